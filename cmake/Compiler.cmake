@@ -1,0 +1,41 @@
+# Language, warnings, sanitizers, ccache and the libraries of the engine.
+set(CMAKE_CXX_STANDARD 20)
+set(CMAKE_CXX_STANDARD_REQUIRED ON)
+set(CMAKE_CXX_EXTENSIONS OFF)
+set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
+set(CMAKE_CXX_FLAGS_RELWITHDEBINFO "-O2 -g1")
+set(CMAKE_CXX_FLAGS_DEBUG "-O1 -g1")
+
+# Seeded draws must agree on every device: no fused multiply-add, no fast-math.
+add_compile_options(-Wall -Wextra -Werror -ffp-contract=off)
+# Traces of exceptions name our functions.
+add_link_options(-rdynamic)
+
+if(QUILLVANE_CHECKED)
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  add_link_options(-fsanitize=address,undefined)
+  add_compile_definitions(QUILLVANE_CHECKED)
+endif()
+
+find_program(CCACHE ccache)
+if(CCACHE)
+  # A second checkout takes what the first has built.
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
+      CCACHE_SLOPPINESS=pch_defines,time_macros ${CCACHE})
+endif()
+
+find_package(PkgConfig REQUIRED)
+find_package(Threads REQUIRED)
+find_package(fmt REQUIRED)
+find_package(glm REQUIRED)
+find_package(Boost 1.74 REQUIRED)
+find_package(GTest REQUIRED)
+pkg_check_modules(DEPS REQUIRED IMPORTED_TARGET
+  sdl2 epoxy freetype2 harfbuzz fribidi openal vorbisfile libcurl pugixml libpcre2-8 openssl)
+
+add_library(thirdparty INTERFACE)
+target_link_libraries(thirdparty INTERFACE PkgConfig::DEPS Threads::Threads Boost::headers physfs tinygltf ${CMAKE_DL_LIBS})
+
+add_library(glm INTERFACE)
+target_link_libraries(glm INTERFACE glm::glm)
+target_compile_definitions(glm INTERFACE GLM_FORCE_LEFT_HANDED GLM_FORCE_CTOR_INIT GLM_ENABLE_EXPERIMENTAL)

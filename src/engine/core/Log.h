@@ -1,0 +1,60 @@
+#pragma once
+#include <exception>
+#include <functional>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+enum class LogKind { Info, Warning, Error, Exception };
+
+struct LogLine {
+    LogKind Kind = LogKind::Info;
+    std::string Text{};
+    std::string Trace{};  // of exceptions: where it was thrown
+};
+
+// One line each, to standard error and to the listeners. Callable from every thread; listeners hear a line of
+// another thread on the main thread, in the next frame.
+void LogInfo(std::string_view text);
+void LogWarning(std::string_view text);
+void LogError(std::string_view text);
+// Call it inside the handler that caught the exception, so that its trace is still known.
+void LogException(const std::exception& fault, std::string_view where = {});
+
+using LogListener = std::function<void(const LogLine&)>;
+// Hears every line on the main thread until RemoveLogListener is called with the returned number.
+int AddLogListener(LogListener listener);
+void RemoveLogListener(int number);
+// Hands on what other threads have logged. The frame loop calls it.
+void DeliverLog();
+
+// What must hold. Throws Fault in every build: the callback that is running ends there, and nothing else.
+class Fault : public std::exception {
+  public:
+    explicit Fault(std::string text) : _text(std::move(text)) {}
+    const char* what() const noexcept override { return _text.c_str(); }
+
+  private:
+    std::string _text;
+};
+[[noreturn]] void Fail(std::string_view what);
+inline void Check(bool holds, std::string_view what) {
+    if (!holds) Fail(what);
+}
+
+// Runs a callback and ends an exception here: it is logged, and the caller goes on. False after an exception.
+template <class Callback>
+bool Guard(std::string_view where, Callback&& callback) {
+    try {
+        callback();
+        return true;
+    } catch (const std::exception& fault) {
+        LogException(fault, where);
+    } catch (...) {
+        LogException(Fault("an exception of unknown type"), where);
+    }
+    return false;
+}
+
+}  // namespace engine

@@ -1,0 +1,14 @@
+#include "support/ExpectedLog.h"
+
+#include <gtest/gtest.h>
+
+#ifdef QUILLVANE_CHECKED
+// Unloaded drivers leave leaks that nobody can name: keep them loaded.
+extern "C" int dlclose(void*) { return 0; }
+#endif
+
+int main(int count, char** arguments) {
+    testing::InitGoogleTest(&count, arguments);
+    testing::UnitTest::GetInstance()->listeners().Append(new ExpectedLog::Watch);
+    return RUN_ALL_TESTS();
+}

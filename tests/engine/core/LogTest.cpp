@@ -1,0 +1,34 @@
+#include "engine/core/Log.h"
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "support/ExpectedLog.h"
+
+namespace {
+
+void ReadBadRecord() { engine::Fail("bad record"); }
+
+TEST(Log, ExceptionEndsItsCallbackAndIsLoggedWithWhereItWasThrown) {
+    ExpectedLog::AllowExceptions(1);
+    bool after = false;
+    const bool went = engine::Guard("a reader", [&] {
+        ReadBadRecord();
+        after = true;
+    });
+    EXPECT_FALSE(went);
+    EXPECT_FALSE(after);
+    ASSERT_EQ(ExpectedLog::Lines().size(), 1u);
+    EXPECT_EQ(ExpectedLog::Lines()[0].Text, "bad record (in a reader)");
+    EXPECT_NE(ExpectedLog::Lines()[0].Trace.find("Fail"), std::string::npos);
+}
+
+TEST(Log, LinesOfOtherThreadsReachListenersOnTheMainThread) {
+    std::thread([] { engine::LogInfo("from outside"); }).join();
+    EXPECT_FALSE(ExpectedLog::Has("from outside"));
+    engine::DeliverLog();
+    EXPECT_TRUE(ExpectedLog::Has("from outside"));
+}
+
+}  // namespace
