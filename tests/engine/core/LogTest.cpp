@@ -1,10 +1,9 @@
 #include "engine/core/Log.h"
+#include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
 
 #include <thread>
-
-#include "support/ExpectedLog.h"
 
 namespace {
 

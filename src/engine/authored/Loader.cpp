@@ -1,0 +1,325 @@
+#include "engine/authored/Loader.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Prototype.h"
+#include "engine/core/Scene.h"
+#include "engine/core/World.h"
+
+#include <algorithm>
+#include <map>
+
+namespace engine {
+
+namespace {
+
+constexpr int DeepestNesting = 32;  // a template that uses itself would never end
+
+// ---- templates
+// -------------------------------------------------------------------------------------------------------
+
+bool IsObject(const Node& node) { return node.Name == "object" || node.Name == "widget"; }
+bool IsPart(const Node& node) { return IsObject(node) || node.Name == "use"; }
+bool IsComponent(const Node& node) {
+    return !node.Name.empty() && std::isupper(static_cast<unsigned char>(node.Name[0]));
+}
+
+std::string NameOf(const Node& node) {
+    const std::string* name = node.Attribute("name");
+    return name ? *name : "";
+}
+
+Node* FindPart(Node& object, std::string_view path) {
+    const size_t end = std::min(path.find('/'), path.size());
+    for (Node& child : object.Children) {
+        if (!IsObject(child) || NameOf(child) != path.substr(0, end)) continue;
+        Node* found = end == path.size() ? &child : FindPart(child, path.substr(end + 1));
+        if (found) return found;
+    }
+    return nullptr;
+}
+
+void Change(Node& object, const Node& change, int depth);
+
+Node ExpandWithin(const Node& element, int depth) {
+    if (depth > DeepestNesting) throw AuthoredError(element, "templates are nested too deeply");
+    if (element.Name == "use") {
+        const std::string* name = element.Attribute("template");
+        if (!name) throw AuthoredError(element, "<use> names no template");
+        const Node file = ReadNode("templates/" + *name + ".xml");
+        if (file.Name != "template" || file.Children.size() != 1 || !IsPart(file.Children[0]))
+            throw AuthoredError(file, "a template holds one <object>, <widget> or <use>");
+        Node expanded = ExpandWithin(file.Children[0], depth + 1);
+        if (NameOf(expanded).empty()) expanded.SetAttribute("name", name->substr(name->rfind('/') + 1));
+        Change(expanded, element, depth);
+        return expanded;
+    }
+    Node expanded = element;
+    expanded.Children.clear();
+    for (const Node& child : element.Children)
+        expanded.Children.push_back(IsPart(child) ? ExpandWithin(child, depth + 1) : child);
+    return expanded;
+}
+
+// What <use> and <at> say of an object that a template has brought.
+void Change(Node& object, const Node& change, int depth) {
+    for (const auto& [name, value] : change.Attributes)
+        if (name != "template" && name != "path") object.SetAttribute(name, value);
+    std::map<std::string, int> seen;
+    for (const Node& child : change.Children) {
+        if (IsPart(child)) {
+            object.Children.push_back(ExpandWithin(child, depth + 1));
+        } else if (child.Name == "at" || child.Name == "without") {
+            const std::string* path = child.Attribute("path");
+            Node* part = path ? FindPart(object, *path) : nullptr;
+            if (!part) throw AuthoredError(child, "the template has no part \"" + (path ? *path : "") + "\"");
+            if (child.Name == "at") {
+                Change(*part, child, depth);
+                continue;
+            }
+            const size_t cut = path->rfind('/');
+            Node& parent = cut == std::string::npos ? object : *FindPart(object, path->substr(0, cut));
+            parent.Children.erase(parent.Children.begin() + (part - parent.Children.data()));
+        } else if (IsComponent(child)) {
+            // The n-th of a class changes the template's n-th; one more adds a component.
+            int skip = seen[child.Name]++;
+            const auto own = std::find_if(
+                object.Children.begin(), object.Children.end(),
+                [&](const Node& component) { return component.Name == child.Name && skip-- == 0; });
+            if (own == object.Children.end()) {
+                object.Children.push_back(child);
+                continue;
+            }
+            own->File = child.File;
+            own->Line = child.Line;
+            for (const auto& [name, value] : child.Attributes) {
+                std::erase_if(own->Children,
+                              [&name = name](const Node& field) { return field.Name == name; });
+                own->SetAttribute(name, value);
+            }
+            for (const Node& field : child.Children) {
+                std::erase_if(own->Children, [&](const Node& old) { return old.Name == field.Name; });
+                std::erase_if(own->Attributes, [&](const auto& old) { return old.first == field.Name; });
+                own->Children.push_back(field);
+            }
+        } else {
+            throw AuthoredError(child, "<" + child.Name + "> has no meaning here");
+        }
+    }
+}
+
+// ---- places
+// ----------------------------------------------------------------------------------------------------------
+
+template <int Count>
+auto Numbers(const Node& node, const std::string& text) {
+    glm::vec<Count, float> numbers(0);
+    if (!detail::ReadNumbers(text, &numbers[0], Count))
+        throw AuthoredError(node, "\"" + text + "\" is no list of " + std::to_string(Count) + " numbers");
+    return numbers;
+}
+
+glm::vec3 ScaleOf(const Node& node, const std::string& text) {
+    float one = 1;
+    return detail::ReadNumbers(text, &one, 1) ? glm::vec3(one) : Numbers<3>(node, text);
+}
+
+struct Axis {
+    float Min = 0, Max = 1;
+};
+std::optional<Axis> AxisByWord(std::string_view word) {
+    static const std::map<std::string_view, Axis> words{
+        {"left", {0, 0}},  {"bottom", {0, 0}}, {"center", {0.5f, 0.5f}}, {"middle", {0.5f, 0.5f}},
+        {"right", {1, 1}}, {"top", {1, 1}},    {"stretch", {0, 1}}};
+    const auto found = words.find(word);
+    return found == words.end() ? std::nullopt : std::optional(found->second);
+}
+
+void PlaceWidget(RectTransform& rect, const Node& node) {
+    Axis x, y;
+    if (const std::string* anchor = node.Attribute("anchor")) {
+        const auto words = detail::Split(*anchor, ' ');
+        if (words.size() == 4) {
+            const glm::vec4 given = Numbers<4>(node, *anchor);
+            x = {given.x, given.z};
+            y = {given.y, given.w};
+        } else {
+            const auto first = AxisByWord(words.empty() ? "" : words.front());
+            const auto second = AxisByWord(words.empty() ? "" : words.back());
+            if (!first || !second || words.size() > 2)
+                throw AuthoredError(node, "\"" + *anchor + "\" is no anchor");
+            x = *first;
+            y = *second;
+        }
+    } else if (node.Attribute("size")) {
+        x = y = {0.5f, 0.5f};
+    }
+    rect.SetAnchors({x.Min, y.Min}, {x.Max, y.Max});
+    rect.SetPivot({(x.Min + x.Max) / 2, (y.Min + y.Max) / 2});
+    rect.SetSizeDelta({x.Min == x.Max ? 100.f : 0.f, y.Min == y.Max ? 100.f : 0.f});
+    if (const std::string* pivot = node.Attribute("pivot")) rect.SetPivot(Numbers<2>(node, *pivot));
+    if (const std::string* size = node.Attribute("size")) rect.SetSizeDelta(Numbers<2>(node, *size));
+    if (const std::string* inset = node.Attribute("inset")) {
+        // Left, top, right, bottom: distances from the parent's edges, on the stretched axes.
+        const glm::vec4 edge = Numbers<4>(node, *inset);
+        glm::vec2 min = rect.OffsetMin(), max = rect.OffsetMax();
+        if (x.Min != x.Max) min.x = edge.x, max.x = -edge.z;
+        if (y.Min != y.Max) min.y = edge.w, max.y = -edge.y;
+        rect.SetOffsets(min, max);
+    }
+    if (const std::string* position = node.Attribute("pos"))
+        rect.SetAnchoredPosition(rect.AnchoredPosition() + Numbers<2>(node, *position));
+}
+
+// ---- objects
+// ---------------------------------------------------------------------------------------------------------
+
+struct Draft {
+    Reading& Fields;
+    std::vector<std::pair<Component*, const Node*>> Components{};
+};
+
+Object& Make(const Node& node, Object& parent, Draft& draft) {
+    const bool widget = node.Name == "widget";
+    Object& object = Prototype::New(NameOf(node), &parent, widget);
+    object.SetLayer(parent.Layer());
+    draft.Fields.Try([&] {
+        if (widget) PlaceWidget(*object.Rect(), node);
+        for (const auto& [name, text] : node.Attributes) {
+            if (name == "name" || (widget && (name == "anchor" || name == "size" || name == "inset" ||
+                                              name == "pivot" || name == "pos")))
+                continue;
+            if (name == "active")
+                object.SetActive(text == "true");
+            else if (name == "layer")
+                object.SetLayer(static_cast<int>(Numbers<1>(node, text).x));
+            else if (name == "at")
+                object.Transform().SetLocalPosition(Numbers<3>(node, text));
+            else if (name == "turn")
+                object.Transform().SetLocalAngles(Numbers<3>(node, text));
+            else if (name == "scale")
+                object.Transform().SetLocalScale(ScaleOf(node, text));
+            else if (name != "keep" || parent.Parent())
+                throw AuthoredError(node, "<" + node.Name + "> has no attribute \"" + name + "\" here");
+        }
+    });
+    for (const Node& child : node.Children) {
+        if (IsObject(child)) {
+            Make(child, object, draft);
+        } else if (IsComponent(child)) {
+            draft.Fields.Try([&] {
+                const Type* type = Type::Find(child.Name);
+                if (!type || !type->CanBeMade())
+                    throw AuthoredError(child, "there is no component " + child.Name);
+                draft.Components.emplace_back(&object.Add(*type), &child);
+            });
+        } else {
+            draft.Fields.Try([&] { throw AuthoredError(child, "<" + child.Name + "> has no meaning here"); });
+        }
+    }
+    return object;
+}
+
+void ReadComponent(Component& component, const Node& node, Reading& reading) {
+    const auto read = [&](const Node& where, const std::string& name, const Written& written) {
+        reading.Try([&] {
+            const Field* field = component.AuthoredType()->FindField(name);
+            if (!field) throw AuthoredError(where, node.Name + " has no field \"" + name + "\"");
+            field->Read(&component, written, component.Host(), reading);
+        });
+    };
+    for (const auto& [name, text] : node.Attributes) {
+        if (name == "on")
+            component.SetOn(text == "true");
+        else
+            read(node, name, Written{node, text});
+    }
+    for (const Node& child : node.Children) read(child, child.Name, Written{child, child.Text, &child});
+}
+
+std::map<std::string, std::unique_ptr<Object>, std::less<>> templates;
+
+}  // namespace
+
+Node Expand(const Node& element) { return ExpandWithin(element, 0); }
+
+std::vector<std::unique_ptr<Object>> Build(const Node& file) {
+    const Node expanded = Expand(file);
+    Reading reading;
+    Draft draft{reading};
+    // All that a file holds hangs below one object until its references are found.
+    const std::unique_ptr<Object> top(&Prototype::New("", nullptr, false));
+    for (const Node& child : expanded.Children) {
+        if (!IsObject(child)) throw AuthoredError(child, "<" + child.Name + "> has no meaning here");
+        Make(child, *top, draft);
+    }
+    for (const auto& [component, node] : draft.Components) ReadComponent(*component, *node, reading);
+    reading.Finish();
+    for (const auto& [component, node] : draft.Components) component->OnFieldsWritten();
+    std::vector<std::unique_ptr<Object>> objects;
+    for (Object* object : top->Children()) objects.push_back(Prototype::Release(*object));
+    for (size_t i = 0; i < objects.size(); ++i)
+        if (const std::string* keep = expanded.Children[i].Attribute("keep"); keep && *keep == "true")
+            KeepAcrossScenes(*objects[i]);
+    return objects;
+}
+
+std::unique_ptr<Object> MakeTemplate(const Node& file) {
+    if (file.Name != "template" || file.Children.size() != 1)
+        throw AuthoredError(file, "a template holds one <object>, <widget> or <use>");
+    return std::move(Build(file)[0]);
+}
+
+Object& Template(std::string_view name) {
+    if (const auto known = templates.find(name); known != templates.end()) return *known->second;
+    Node file = ReadNode("templates/" + std::string(name) + ".xml");
+    if (file.Children.size() == 1 && NameOf(file.Children[0]).empty())
+        file.Children[0].SetAttribute("name", std::string(name.substr(name.rfind('/') + 1)));
+    return *templates.insert_or_assign(std::string(name), MakeTemplate(file)).first->second;
+}
+
+void DropTemplates() { templates.clear(); }
+
+// ---- scenes
+// ----------------------------------------------------------------------------------------------------------
+
+namespace Scenes {
+namespace {
+
+std::string current;
+
+void Create(const std::string& name, const Node& file) {
+    current = name;
+    Prototype::Enter(Build(file), nullptr, true);
+}
+
+}  // namespace
+
+void Load(std::string name) {
+    World::Instance().ChangeScene(
+        [name = std::move(name)] { Create(name, ReadNode("scenes/" + name + ".xml")); });
+}
+
+const std::string& Current() { return current; }
+
+float Loading::Progress() const { return _progress; }
+
+void Loading::Activate() { _activated = true; }
+
+std::shared_ptr<Loading> LoadInBackground(std::string name) {
+    auto loading = std::make_shared<Loading>(std::move(name));
+    StartRoutine([](std::shared_ptr<Loading> state) -> Routine {
+        co_await NextFrame();
+        const auto file = std::make_shared<Node>(ReadNode("scenes/" + state->_name + ".xml"));
+        state->_progress = 0.9f;
+        while (!state->_activated) co_await NextFrame();
+        World::Instance().ChangeScene([state, file] {
+            Create(state->_name, *file);
+            state->_progress = 1;
+            state->_done = true;
+        });
+    }(loading));
+    return loading;
+}
+
+}  // namespace Scenes
+}  // namespace engine

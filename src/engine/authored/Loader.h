@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/authored/Node.h"
+#include "engine/core/Object.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// The template assets/templates/<name>.xml: an object that is in no scene. Copy it. Read once, then kept.
+Object& Template(std::string_view name);
+// The same from text that did not come from assets/, such as a content bundle.
+std::unique_ptr<Object> MakeTemplate(const Node& file);
+void DropTemplates();
+
+// Puts templates into the places that use them: what is left are objects, widgets and components.
+Node Expand(const Node& element);
+
+// Builds the objects of a scene or template, outside of any scene and told nothing.
+std::vector<std::unique_ptr<Object>> Build(const Node& file);
+
+}  // namespace engine

@@ -1,0 +1,90 @@
+#include "engine/authored/Node.h"
+
+#include <algorithm>
+#include <fstream>
+#include <pugixml.hpp>
+#include <sstream>
+
+namespace engine {
+namespace {
+
+// pugixml knows places as offsets only.
+class Lines {
+  public:
+    explicit Lines(std::string_view text) {
+        for (size_t i = 0; i < text.size(); ++i)
+            if (text[i] == '\n') _ends.push_back(static_cast<ptrdiff_t>(i));
+    }
+    int At(ptrdiff_t offset) const {
+        return 1 + static_cast<int>(std::lower_bound(_ends.begin(), _ends.end(), offset) - _ends.begin());
+    }
+
+  private:
+    std::vector<ptrdiff_t> _ends{};
+};
+
+std::string AssetFolder() {
+    const char* given = std::getenv("QUILLVANE_ASSETS");
+    return given ? std::string(given) + "/" : "assets/";
+}
+
+Node Convert(const pugi::xml_node& from, const Lines& lines, const std::shared_ptr<const std::string>& file) {
+    Node node;
+    node.Name = from.name();
+    node.File = file;
+    node.Line = lines.At(from.offset_debug());
+    for (const auto& attribute : from.attributes())
+        node.Attributes.emplace_back(attribute.name(), attribute.value());
+    for (const auto& child : from.children())
+        if (child.type() == pugi::node_element) node.Children.push_back(Convert(child, lines, file));
+    node.Text = from.text().get();
+    return node;
+}
+
+}  // namespace
+
+const std::string* Node::Attribute(std::string_view name) const {
+    for (const auto& [key, value] : Attributes)
+        if (key == name) return &value;
+    return nullptr;
+}
+
+void Node::SetAttribute(std::string_view name, std::string value) {
+    for (auto& [key, old] : Attributes) {
+        if (key != name) continue;
+        old = std::move(value);
+        return;
+    }
+    Attributes.emplace_back(name, std::move(value));
+}
+
+std::string Node::Where() const { return (File ? *File : "?") + ":" + std::to_string(Line); }
+
+AuthoredError::AuthoredError(const Node& node, std::string_view what)
+    : _text(node.Where() + ": " + std::string(what)) {}
+
+Node ParseNode(std::string_view text, const std::string& name) {
+    const Lines lines(text);
+    const auto file = std::make_shared<const std::string>(name);
+    pugi::xml_document document;
+    const pugi::xml_parse_result result =
+        document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+    if (!result) {
+        Node place;
+        place.File = file;
+        place.Line = lines.At(result.offset);
+        throw AuthoredError(place, result.description());
+    }
+    return Convert(document.document_element(), lines, file);
+}
+
+Node ReadNode(const std::string& path) {
+    std::ifstream stream(AssetFolder() + path, std::ios::binary);
+    const std::string text{std::istreambuf_iterator<char>(stream), {}};
+    Node place;
+    place.File = std::make_shared<const std::string>(path);
+    if (!stream) throw AuthoredError(place, "there is no such file");
+    return ParseNode(text, path);
+}
+
+}  // namespace engine

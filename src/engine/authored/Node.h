@@ -1,0 +1,40 @@
+#pragma once
+#include <exception>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+// An element of an authored file. It knows where it was written, also after templates were put into each
+// other.
+struct Node {
+    std::string Name{};
+    std::vector<std::pair<std::string, std::string>> Attributes{};
+    std::vector<Node> Children{};
+    std::string Text{};
+    std::shared_ptr<const std::string> File{};
+    int Line = 0;
+
+    const std::string* Attribute(std::string_view name) const;
+    void SetAttribute(std::string_view name, std::string value);
+    std::string Where() const;  // "templates/Button.xml:12"
+};
+
+// A wrong name, type or target in an authored file: the text begins with file and line.
+class AuthoredError : public std::exception {
+  public:
+    AuthoredError(const Node& node, std::string_view what);
+    const char* what() const noexcept override { return _text.c_str(); }
+
+  private:
+    std::string _text;
+};
+
+// Reads a file below assets/ (or one of the other asset folders), or the text of one. Throws AuthoredError.
+Node ReadNode(const std::string& path);
+Node ParseNode(std::string_view text, const std::string& name);
+
+}  // namespace engine

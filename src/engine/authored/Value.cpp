@@ -1,0 +1,130 @@
+#include "engine/authored/Value.h"
+
+#include "engine/authored/Loader.h"
+#include "engine/authored/Registry.h"
+
+namespace engine {
+namespace {
+
+std::string_view Trim(std::string_view text) {
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
+    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
+    return text;
+}
+
+// By name at any depth below, nearest to the tree's order; then on along the path.
+Object* Search(Object& top, std::string_view first, std::string_view rest) {
+    for (Object* child : top.Children())
+        if (child->Name() == first)
+            if (Object* found = rest.empty() ? child : child->Find(rest)) return found;
+    for (Object* child : top.Children())
+        if (Object* found = Search(*child, first, rest)) return found;
+    return nullptr;
+}
+
+}  // namespace
+
+std::vector<std::string_view> detail::Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    if (Trim(text).empty()) return parts;
+    for (size_t start = 0; start <= text.size();) {
+        const size_t end = std::min(text.find(separator, start), text.size());
+        parts.push_back(Trim(text.substr(start, end - start)));
+        start = end + 1;
+    }
+    return parts;
+}
+
+bool detail::ReadNumbers(std::string_view text, float* numbers, int count) {
+    for (int i = 0; i < count; ++i) {
+        text = Trim(text);
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), numbers[i]);
+        if (error != std::errc()) return false;
+        text.remove_prefix(static_cast<size_t>(end - text.data()));
+        if (!text.empty() && !std::isspace(static_cast<unsigned char>(text.front()))) return false;
+    }
+    return Trim(text).empty();
+}
+
+void Reading::Try(const std::function<void()>& part) {
+    try {
+        part();
+    } catch (const AuthoredError& error) {
+        _errors += std::string(_errors.empty() ? "" : "\n") + error.what();
+    }
+}
+
+void Reading::Finish() {
+    for (size_t i = 0; i < _later.size(); ++i) Try(_later[i]);
+    _later.clear();
+    if (!_errors.empty()) Fail(std::exchange(_errors, {}));
+}
+
+Object& FindReferenced(Object& from, std::string_view path, const Node& where) {
+    if (path.starts_with("template:")) return Template(path.substr(9));
+    Object* start = &from;
+    while (start && (path == ".." || path.starts_with("../"))) {
+        start = start->Parent();
+        path.remove_prefix(std::min<size_t>(3, path.size()));
+        if (start && path.empty()) return *start;
+    }
+    if (path == ".") return from;
+    const size_t end = std::min(path.find('/'), path.size());
+    const std::string_view first = path.substr(0, end);
+    const std::string_view rest = path.substr(std::min(end + 1, path.size()));
+    Object* top = start;
+    for (Object* scope = start; scope; scope = scope->Parent()) {
+        if (Object* found = Search(*scope, first, rest)) return *found;
+        top = scope;
+    }
+    if (top && top->Name() == first)
+        if (Object* found = rest.empty() ? top : top->Find(rest)) return *found;
+    throw AuthoredError(where, "no object \"" + std::string(path) + "\" is seen from " + from.Path());
+}
+
+std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where) {
+    std::vector<Binding> bindings;
+    for (const std::string_view whole : detail::Split(text, ';')) {
+        std::string_view call = whole;
+        Binding binding;
+        const auto wrong = [&](std::string_view what) {
+            return AuthoredError(where, "\"" + std::string(whole) + "\" " + std::string(what));
+        };
+        if (const size_t open = call.find('('); open != std::string_view::npos) {
+            if (!call.ends_with(')')) throw wrong("lacks its closing bracket");
+            binding.Constant = std::string(Trim(call.substr(open + 1, call.size() - open - 2)));
+            call = call.substr(0, open);
+        }
+        const size_t dot = call.rfind('.');
+        if (dot == std::string_view::npos || dot + 1 == call.size()) throw wrong("is no object.Operation");
+        const std::string_view name = call.substr(dot + 1);
+        Object& target = FindReferenced(from, dot == 0 ? "." : call.substr(0, dot), where);
+        for (const auto& component : target.Components()) {
+            const Type* type = component->AuthoredType();
+            binding.Call = type ? type->FindOperation(name) : nullptr;
+            if (!binding.Call) continue;
+            binding.Target = component.get();
+            break;
+        }
+        if (!binding.Call) throw wrong("names no operation of that object");
+        if (binding.Constant && !binding.Call->TakesValue)
+            throw wrong("gives a value to an operation that takes none");
+        bindings.push_back(std::move(binding));
+    }
+    return bindings;
+}
+
+void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder,
+                Reading& reading) {
+    const auto find = [&](const std::string& name, const Node& where) -> const Field& {
+        for (const auto& field : fields)
+            if (field->Name == name) return *field;
+        throw AuthoredError(where, "there is no field \"" + name + "\"");
+    };
+    for (const auto& [name, text] : element.Attributes)
+        find(name, element).Read(record, Written{element, text}, holder, reading);
+    for (const Node& child : element.Children)
+        find(child.Name, child).Read(record, Written{child, child.Text, &child}, holder, reading);
+}
+
+}  // namespace engine

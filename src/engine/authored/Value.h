@@ -1,0 +1,146 @@
+#pragma once
+#include "engine/authored/Node.h"
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/Object.h"
+
+#include <charconv>
+#include <functional>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <glm/vec4.hpp>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <unordered_map>
+#include <vector>
+
+namespace engine {
+
+// What an authored field is read from: an attribute's text, or an element for lists and records.
+struct Written {
+    const Node& Where;
+    std::string_view Text{};
+    const Node* Element = nullptr;
+};
+
+// One file on its way to objects. References are looked up once all objects of the file exist.
+class Reading {
+  public:
+    void Later(std::function<void()> resolve) { _later.push_back(std::move(resolve)); }
+    // Runs a part of the reading and keeps its error: an author sees all his errors at once.
+    void Try(const std::function<void()>& part);
+    // Looks up the references. Throws Fault with every error, a line each.
+    void Finish();
+
+  private:
+    std::vector<std::function<void()>> _later{};
+    std::string _errors{};
+};
+
+// Finds what a reference names, seen from the object that holds it: "." is the object itself, ".." its
+// parent, "template:Row" another file's template; any other path is looked for below the object, then below
+// each of its parents in turn.
+Object& FindReferenced(Object& from, std::string_view path, const Node& where);
+std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where);
+
+// From the parts of a source to those of its copy.
+class CopyMap {
+  public:
+    void Add(const Referable* from, Referable* to) { _parts[from] = to; }
+    template <class T>
+    Ref<T> Map(const Ref<T>& reference) const {
+        const auto part = _parts.find(AsReferable(reference.Get()));
+        if (part == _parts.end()) return reference;
+        return Ref<T>(dynamic_cast<T*>(part->second));
+    }
+
+  private:
+    template <class T>
+    static const Referable* AsReferable(T* target) {
+        if constexpr (std::is_convertible_v<T*, const Referable*>)
+            return target;
+        else
+            return dynamic_cast<const Referable*>(target);
+    }
+    std::unordered_map<const Referable*, Referable*> _parts{};
+};
+
+// One authored field of a component or record.
+class Field {
+  public:
+    explicit Field(std::string name) : Name(std::move(name)) {}
+    virtual ~Field() = default;
+    virtual void Read(void* owner, const Written& written, Object& holder, Reading& reading) const = 0;
+    virtual void Copy(const void* from, void* to, const CopyMap& map) const = 0;
+    // The numbers that a clip can move: 1 for a number or flag, 2 to 4 for vectors and colours, 0 for
+    // anything else.
+    virtual int NumberCount() const { return 0; }
+    virtual void GetNumbers(const void*, float*) const {}
+    virtual void SetNumbers(void*, const float*) const {}
+
+    std::string Name;
+};
+using FieldList = std::vector<std::unique_ptr<Field>>;
+
+// The fields of a record from the attributes and children of its element.
+void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder, Reading& reading);
+
+namespace detail {
+std::vector<std::string_view> Split(std::string_view text,
+                                    char separator);                 // trimmed; none from an empty text
+bool ReadNumbers(std::string_view text, float* numbers, int count);  // separated by blanks
+template <class T>
+inline constexpr bool IsRef = false;
+template <class T>
+inline constexpr bool IsRef<Ref<T>> = true;
+template <class T>
+inline constexpr bool IsVector = false;
+template <class T>
+inline constexpr bool IsVector<std::vector<T>> = true;
+template <class T>
+inline constexpr bool IsShared = false;
+template <class T>
+inline constexpr bool IsShared<std::shared_ptr<T>> = true;
+template <class T>
+inline constexpr bool IsOptional = false;
+template <class T>
+inline constexpr bool IsOptional<std::optional<T>> = true;
+template <class T>
+inline constexpr bool IsEvent = false;
+template <class... Args>
+inline constexpr bool IsEvent<Event<Args...>> = true;
+template <class T>
+concept HasParse = requires(std::string_view text) {
+    { T::Parse(text) } -> std::convertible_to<std::optional<T>>;
+};
+}  // namespace detail
+
+// The fields of a small record that lists hold: specialised by AUTHORED_RECORD.
+template <class T>
+struct RecordFields;
+template <class T>
+concept AuthoredRecord = requires {
+    RecordFields<T>::All();
+};
+
+// An enumeration's value by its name; enumerations with a table of names specialise it
+// (engine/data/EnumNames.h).
+template <class E>
+std::optional<E> EnumByName(std::string_view name);
+
+// Reads any authored value. Assets are shared pointers to a class with `static std::shared_ptr<T>
+// Load(std::string_view)`, which never fails: what is missing has a placeholder. Values of one text offer
+// `static std::optional<T> Parse(string_view)`.
+template <class V>
+void ReadValue(V& value, const Written& written, Object& holder, Reading& reading);
+
+template <class V>
+void CopyValue(const V& from, V& to, const CopyMap& map);
+
+}  // namespace engine
+
+#include "engine/authored/Value.inl"

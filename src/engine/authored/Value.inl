@@ -1,0 +1,97 @@
+#pragma once
+namespace engine {
+
+template <class V>
+void ReadValue(V& value, const Written& written, Object& holder, Reading& reading) {
+    const std::string_view text = written.Text;
+    const auto wrong = [&](std::string_view kind) {
+        return AuthoredError(written.Where, "\"" + std::string(text) + "\" is no " + std::string(kind));
+    };
+    if constexpr (std::is_same_v<V, std::string>) {
+        value = std::string(text);
+    } else if constexpr (std::is_same_v<V, bool>) {
+        if (text != "true" && text != "false") throw wrong("true or false");
+        value = text == "true";
+    } else if constexpr (std::is_enum_v<V>) {
+        const std::optional<V> named = EnumByName<V>(text);
+        if (!named) throw wrong("value of this enumeration");
+        value = *named;
+    } else if constexpr (std::is_arithmetic_v<V>) {
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        if (error != std::errc() || end != text.data() + text.size()) throw wrong("number");
+    } else if constexpr (std::is_same_v<V, glm::vec2> || std::is_same_v<V, glm::vec3> ||
+                         std::is_same_v<V, glm::vec4>) {
+        if (!detail::ReadNumbers(text, &value[0], V::length()))
+            throw wrong("list of " + std::to_string(V::length()) + " numbers");
+    } else if constexpr (detail::HasParse<V>) {
+        const std::optional<V> parsed = V::Parse(text);
+        if (!parsed) throw wrong("value of this kind");
+        value = *parsed;
+    } else if constexpr (detail::IsOptional<V>) {
+        ReadValue(value.emplace(), written, holder, reading);
+    } else if constexpr (detail::IsShared<V>) {
+        value = text.empty() ? nullptr : V::element_type::Load(text);
+    } else if constexpr (detail::IsRef<V>) {
+        using Target = std::remove_pointer_t<decltype(value.Get())>;
+        value = nullptr;
+        if (text.empty()) return;
+        reading.Later([&value, &holder, path = std::string(text), &where = written.Where] {
+            Object& found = FindReferenced(holder, path, where);
+            if constexpr (std::is_same_v<std::remove_const_t<Target>, Object>) {
+                value = &found;
+            } else {
+                value = found.Get<Target>();
+                if (!value)
+                    throw AuthoredError(where, "\"" + path + "\" has no component of the wanted type");
+            }
+        });
+    } else if constexpr (detail::IsEvent<V>) {
+        reading.Later([&value, &holder, bound = std::string(text), &where = written.Where] {
+            value.Bindings = ReadBindings(holder, bound, where);
+        });
+    } else if constexpr (detail::IsVector<V>) {
+        value.clear();
+        if (written.Element) {
+            // The places must not move any more: references are written into them later.
+            value.resize(written.Element->Children.size());
+            for (size_t i = 0; i < value.size(); ++i) {
+                const Node& item = written.Element->Children[i];
+                if (item.Name != "item")
+                    throw AuthoredError(item, "a list holds <item>, not <" + item.Name + ">");
+                ReadValue(value[i], Written{item, item.Text, &item}, holder, reading);
+            }
+        } else {
+            const auto parts = detail::Split(text, ';');
+            value.resize(parts.size());
+            for (size_t i = 0; i < parts.size(); ++i)
+                ReadValue(value[i], Written{written.Where, parts[i]}, holder, reading);
+        }
+    } else {
+        static_assert(AuthoredRecord<V>, "no authored file can write a value of this type");
+        if (!written.Element) throw wrong("record: write it as an element");
+        ReadFields(RecordFields<V>::All(), &value, *written.Element, holder, reading);
+    }
+}
+
+template <class V>
+void CopyValue(const V& from, V& to, const CopyMap& map) {
+    if constexpr (detail::IsRef<V>) {
+        to = map.Map(from);
+    } else if constexpr (detail::IsEvent<V>) {
+        to = from;
+        for (Binding& binding : to.Bindings) binding.Target = map.Map(binding.Target);
+    } else if constexpr (detail::IsVector<V>) {
+        to.resize(from.size());
+        if constexpr (std::is_same_v<V, std::vector<bool>>)
+            to = from;
+        else
+            for (size_t i = 0; i < from.size(); ++i) CopyValue(from[i], to[i], map);
+    } else if constexpr (AuthoredRecord<V>) {
+        to = from;
+        for (const auto& field : RecordFields<V>::All()) field->Copy(&from, &to, map);
+    } else {
+        to = from;
+    }
+}
+
+}  // namespace engine

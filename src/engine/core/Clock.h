@@ -1,0 +1,46 @@
+#pragma once
+#include <cstdint>
+#include <string>
+
+namespace engine {
+
+// The one clock. Nothing else reads a system clock. Within a frame its times stand still.
+namespace Clock {
+
+// 100 ns steps since the first day of year 1.
+using Ticks = int64_t;
+constexpr Ticks TicksPerSecond = 10'000'000;
+constexpr Ticks MinDate = 0;
+constexpr Ticks MaxDate = 3'155'378'975'999'999'999;
+constexpr Ticks UnixEpoch = 621'355'968'000'000'000;
+
+double Time();          // game time in seconds: stops in a pause, runs faster with the speed factor
+float Delta();          // the game time of this frame
+double UnscaledTime();  // real seconds since the start; a suspension counts
+float UnscaledDelta();  // the real time of this frame
+Ticks UtcNow();
+Ticks LocalNow();
+uint64_t Frame();  // number of this frame
+
+std::string ZoneName();              // of the device's time zone
+int ZoneOffsetSeconds();             // base offset without daylight saving
+std::string ShortTime(Ticks local);  // "14:05"
+
+// Game time passes at Speed x Pause: two factors, since ending a battle action may reset one and not the
+// other.
+void SetSpeed(float factor);
+void SetPause(float factor);
+float Speed();
+float Pause();
+
+// The frame loop moves the clock on by the real time that has passed.
+void Advance(double realSeconds);
+// A fresh clock at the given date. Tests use it; the client sets the device's date once at its start.
+void Reset(Ticks utc = UnixEpoch + 1'767'225'600 * TicksPerSecond);
+
+// Reads the device's clocks, for the frame loop alone.
+double DeviceSeconds();  // goes on in a suspension
+Ticks DeviceUtc();
+
+}  // namespace Clock
+}  // namespace engine

@@ -1,0 +1,98 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "engine/core/Routine.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+namespace engine {
+
+class Object;
+class Type;
+class Transform;
+class RectTransform;
+
+// Which notices a component type wants: a component without a per-frame notice costs nothing in a frame.
+struct Notices {
+    bool Frame = false;
+    bool LateFrame = false;
+    bool Moved = false;
+};
+
+// What sits on an object and gives it behaviour. Override the notices that you need; keep them public.
+class Component : public Referable {
+  public:
+    Component();
+
+    // Inside the call that loads, copies or activates, once, after all authored fields are set.
+    virtual void OnCreated() {}
+    virtual void OnEnabled() {}
+    // In the next frame's start step, once, before the first OnFrame.
+    virtual void OnStarted() {}
+    virtual void OnFrame() {}
+    // After routines, completions and animation: sees this frame's animated values.
+    virtual void OnLateFrame() {}
+    virtual void OnDisabled() {}
+    virtual void OnDestroyed() {}
+    // The place or size of the object, or of a parent, has changed.
+    virtual void OnMoved() {}
+    // A clip or an authored file has written fields of this component directly.
+    virtual void OnFieldsWritten() {}
+    virtual void OnPaused(bool) {}  // the application was suspended, or is back
+    virtual void OnQuit() {}
+
+    Object& Host() const { return *_host; }
+    uint32_t Number() const { return _number; }  // unique in the process
+
+    // The component's own switch. It works when it is on and its object is active in the tree.
+    bool IsOn() const { return _on; }
+    void SetOn(bool on);
+    bool IsWorking() const;
+
+    // The routine ends when the object is switched off or destroyed; on an inactive object it is refused with
+    // an error line. Switching off only the component does not end it.
+    RoutineHandle StartRoutine(Routine routine);
+    void StopRoutines();
+
+    // In game time, in a later frame also for 0 s. Comes although the component or its object is switched
+    // off.
+    void CallLater(double seconds, std::function<void()> call);
+    template <class T>
+    requires std::is_base_of_v<Component, T>
+    void CallLater(double seconds, void (T::*method)()) {
+        CallLater(seconds, [this, method] { (static_cast<T*>(this)->*method)(); });
+    }
+    void CallLater(double seconds, std::string_view operation);  // an authored operation by its name
+    void CancelCalls();
+
+    const engine::Type* AuthoredType() const;  // none for a class that no authored file can name
+
+  private:
+    friend class Object;
+    friend class World;
+    friend class Type;
+    template <class T>
+    friend T* NewComponent();
+
+    Object* _host = nullptr;
+    mutable const engine::Type* _type = nullptr;
+    uint32_t _number;
+    Notices _notices{};
+    bool _on = true;
+    bool _created = false, _enabled = false, _started = false, _waitsForStart = false;
+};
+
+// Makes a component that knows which notices its type overrides. Objects and the registry use it.
+template <class T>
+T* NewComponent() {
+    T* component = new T;
+    component->_notices = {!std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
+                           !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
+                           !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>};
+    return component;
+}
+
+}  // namespace engine

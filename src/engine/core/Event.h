@@ -1,0 +1,112 @@
+#pragma once
+#include "engine/core/Log.h"
+#include "engine/core/Ref.h"
+
+#include <algorithm>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+namespace engine {
+
+class Component;
+class Operation;
+
+// What an authored file binds to an event: an operation of a component, with a constant argument where
+// wanted.
+struct Binding {
+    Ref<Component> Target{};
+    const Operation* Call = nullptr;
+    std::optional<std::string> Constant{};
+};
+// Calls it with its constant, else with the value that the event carries.
+void Run(const Binding& binding, const std::string& value);
+
+// A multicast event: raised at once, in the order of subscription, over a copy, so that subscribers may come
+// and go inside a raise. A subscriber that was destroyed is skipped and dropped, one that is switched off is
+// called. An exception ends that subscriber's call only.
+template <class... Args>
+class Event {
+  public:
+    using Callback = std::function<void(Args...)>;
+
+    Event() = default;
+    Event(const Event& other) : Bindings(other.Bindings) {}
+    Event& operator=(const Event& other) {
+        Bindings = other.Bindings;
+        return *this;
+    }
+
+    // Belongs to the owner: not called after his end, and left with Remove(owner).
+    template <class Owner>
+    void Add(Owner* owner, std::type_identity_t<Callback> callback) {
+        _listeners.push_back({Ref<const Referable>(owner), true, KeyOf(owner),
+                              std::make_shared<Callback>(std::move(callback))});
+    }
+    template <class Owner, class Base>
+    void Add(Owner* owner, void (Base::*method)(Args...)) {
+        Add(owner, [owner, method](Args... args) { (owner->*method)(args...); });
+    }
+    // Without an owner: lives as long as the event.
+    void Add(std::type_identity_t<Callback> callback) {
+        _listeners.push_back({{}, false, nullptr, std::make_shared<Callback>(std::move(callback))});
+    }
+    template <class Owner>
+    void Remove(const Owner* owner) {
+        std::erase_if(_listeners,
+                      [key = KeyOf(owner)](const Listener& listener) { return listener.Key == key; });
+    }
+    void Clear() { _listeners.clear(); }
+    bool HasListeners() const { return !_listeners.empty() || !Bindings.empty(); }
+
+    void Raise(Args... args) {
+        const auto bindings = Bindings;
+        for (const Binding& binding : bindings) Run(binding, Text(args...));
+        std::erase_if(_listeners, [](const Listener& l) { return l.Owned && !l.Owner; });
+        const auto listeners = _listeners;
+        for (const Listener& listener : listeners) {
+            // Left or destroyed by an earlier subscriber of this very raise.
+            if ((listener.Owned && !listener.Owner) || !Contains(listener)) continue;
+            Guard("an event", [&] { (*listener.Call)(args...); });
+        }
+    }
+
+    std::vector<Binding> Bindings{};  // authored; copied with the component that holds the event
+
+  private:
+    struct Listener {
+        Ref<const Referable> Owner{};
+        bool Owned = false;
+        const void* Key = nullptr;
+        std::shared_ptr<Callback> Call{};
+    };
+
+    // One address for an object, whichever of its bases names it.
+    template <class Owner>
+    static const void* KeyOf(const Owner* owner) {
+        return dynamic_cast<const void*>(owner);
+    }
+    bool Contains(const Listener& listener) const {
+        return std::any_of(_listeners.begin(), _listeners.end(),
+                           [&](const Listener& l) { return l.Call == listener.Call; });
+    }
+    static std::string Text() { return {}; }
+    template <class First, class... Rest>
+    static std::string Text(const First& first, const Rest&...) {
+        if constexpr (std::is_convertible_v<First, std::string>)
+            return first;
+        else if constexpr (std::is_same_v<First, bool>)
+            return first ? "true" : "false";
+        else if constexpr (std::is_arithmetic_v<First>)
+            return std::to_string(first);
+        else
+            return {};
+    }
+
+    std::vector<Listener> _listeners{};
+};
+
+}  // namespace engine

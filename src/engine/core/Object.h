@@ -1,0 +1,152 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/RectTransform.h"
+#include "engine/core/Ref.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class Keep { Local, World };  // which placement stays when the parent changes
+enum class Parts { Active, All };  // whether searches look into what is switched off
+
+// A node of the tree: a name, a place, an own active flag, ordered children and components. Whoever searches
+// gets results in the order of the tree. Pointers that these calls return hold for the call at hand; keep a
+// Ref.
+class Object : public Referable {
+  public:
+    // In the scene, or below a parent. With a rectangle it is a widget's place.
+    static Object& Create(std::string name, Object* parent = nullptr, bool rectangle = false);
+    // An active object of the scene, by name or path ("Root/Panel/Title"; a path may start anywhere).
+    static Object* FindActive(std::string_view path);
+    static std::vector<Object*> Roots();
+    ~Object() override;
+
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+
+    // Tree
+    Object* Parent() const { return _parent; }
+    void SetParent(Object* parent, Keep keep = Keep::World);
+    int ChildCount() const { return static_cast<int>(_children.size()); }
+    Object* Child(int n) const;  // none outside the count
+    std::vector<Object*> Children() const { return _children; }
+    Object* Find(std::string_view path) const;  // a child by name, or by a path of names
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index);  // held within the count; a large one is last
+    void MoveToFirst() { SetSiblingIndex(0); }
+    void MoveToLast();
+    bool IsBelow(const Object& other) const;  // an object is below itself
+    std::string Path() const;
+
+    // Flags
+    bool IsActive() const { return _active; }              // its own flag
+    bool IsActiveInTree() const { return _activeInTree; }  // its own and all parents'
+    void SetActive(bool active);
+    int Layer() const { return _layer; }
+    void SetLayer(int layer, bool withChildren = false);
+
+    // Place
+    engine::Transform& Transform() const { return *_transform; }
+    RectTransform* Rect() const { return _rect; }  // none for what is no widget
+    void TellMoved();
+
+    // Components
+    template <class T>
+    T& Add() {
+        return static_cast<T&>(Adopt(std::unique_ptr<Component>(NewComponent<T>())));
+    }
+    Component& Add(const Type& type);
+    const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
+
+    // The first component of a class or interface on this object.
+    template <class T>
+    T* Get() const {
+        for (const auto& component : _components)
+            if (component->IsAlive())
+                if (T* found = dynamic_cast<T*>(component.get())) return found;
+        return nullptr;
+    }
+    template <class T>
+    std::vector<T*> GetAll() const {
+        std::vector<T*> found;
+        Collect(found);
+        return found;
+    }
+    // Here and below, depth first.
+    template <class T>
+    T* GetBelow(Parts parts = Parts::Active) const {
+        if (parts == Parts::Active && !_activeInTree) return nullptr;
+        if (T* own = Get<T>()) return own;
+        for (const Object* child : _children)
+            if (T* found = child->GetBelow<T>(parts)) return found;
+        return nullptr;
+    }
+    template <class T>
+    std::vector<T*> GetAllBelow(Parts parts = Parts::Active) const {
+        std::vector<T*> found;
+        CollectBelow(found, parts);
+        return found;
+    }
+    // Here or on the nearest parent that has one, switched off or not.
+    template <class T>
+    T* GetAbove() const {
+        for (const Object* object = this; object; object = object->_parent)
+            if (T* found = object->Get<T>()) return found;
+        return nullptr;
+    }
+
+  private:
+    friend class World;
+    friend class Component;
+    friend struct Prototype;
+    friend void Destroy(Object&);
+    friend void KeepAcrossScenes(Object&);
+
+    Object(std::string name, bool rectangle);
+    Component& Adopt(std::unique_ptr<Component> component);
+    void Attach(Object* parent);
+    void Detach();
+
+    template <class T>
+    void Collect(std::vector<T*>& found) const {
+        for (const auto& component : _components)
+            if (component->IsAlive())
+                if (T* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+    }
+    template <class T>
+    void CollectBelow(std::vector<T*>& found, Parts parts) const {
+        if (parts == Parts::Active && !_activeInTree) return;
+        Collect(found);
+        for (const Object* child : _children) child->CollectBelow(found, parts);
+    }
+
+    std::string _name;
+    Object* _parent = nullptr;
+    std::vector<Object*> _children{};
+    std::vector<std::unique_ptr<Component>> _components{};
+    std::unique_ptr<engine::Transform> _transform;
+    RectTransform* _rect = nullptr;
+    int _layer = 0;
+    bool _active = true, _activeInTree = false;
+    bool _prototype = false;  // a template: never in a scene, only copied
+    bool _survives = false;   // stays when another scene is loaded
+};
+
+// Takes effect at the end of the frame, but from now on nobody finds, counts or calls it. Twice does nothing.
+void Destroy(Object& object);
+void Destroy(Component& component);  // the component alone
+void Destroy(Object& object, double gameSeconds);
+
+// A copy of an object of the scene or of a template, with its children and authored fields; references inside
+// the copy point into the copy. Created and enabled run inside this call.
+Object& Copy(const Object& source, Object* parent = nullptr, Keep keep = Keep::Local);
+Object& CopyAt(const Object& source, glm::vec3 point);  // at the top of the scene, unrotated
+
+// Stays when another scene is loaded. Only an object without a parent can.
+void KeepAcrossScenes(Object& object);
+
+}  // namespace engine

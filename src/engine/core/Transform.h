@@ -1,0 +1,73 @@
+#pragma once
+#include <glm/gtc/quaternion.hpp>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+
+namespace engine {
+
+class Object;
+
+// Where an object is: left-handed space, y up, z forward; +90 degrees about y turns forward into right.
+// "Local" is relative to the parent object.
+class Transform {
+  public:
+    explicit Transform(Object& host) : _host(host) {}
+    virtual ~Transform() = default;
+    Transform(const Transform&) = delete;
+    Transform& operator=(const Transform&) = delete;
+
+    glm::vec3 LocalPosition() const;
+    void SetLocalPosition(glm::vec3 position);
+    glm::vec3 Position() const;
+    void SetPosition(glm::vec3 world);
+
+    glm::quat LocalRotation() const { return _rotation; }
+    void SetLocalRotation(glm::quat rotation);
+    glm::quat Rotation() const;
+    void SetRotation(glm::quat world);
+    // Degrees, applied about z, then x, then y.
+    glm::vec3 LocalAngles() const;
+    void SetLocalAngles(glm::vec3 degrees);
+    void SetAngles(glm::vec3 degrees);
+    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});
+
+    glm::vec3 LocalScale() const { return _scale; }
+    void SetLocalScale(glm::vec3 scale);
+    void SetLocalScale(float scale) { SetLocalScale(glm::vec3(scale)); }
+    glm::vec3 Scale() const;  // in the world, exact as long as no parent is turned and stretched at once
+
+    glm::vec3 Forward() const { return Rotation() * glm::vec3(0, 0, 1); }
+    glm::vec3 Right() const { return Rotation() * glm::vec3(1, 0, 0); }
+    glm::vec3 Up() const { return Rotation() * glm::vec3(0, 1, 0); }
+
+    const glm::mat4& Matrix() const;  // from here to the world
+    glm::vec3 ToWorld(glm::vec3 local) const;
+    glm::vec3 ToLocal(glm::vec3 world) const;
+
+    virtual void CopyFrom(const Transform& other);
+
+    // Position, size or a parent has changed: tells the components that ask for it (OnMoved), once until it
+    // is read again.
+    void MarkMoved();
+    Object& Host() const { return _host; }
+
+  protected:
+    // Brings _position up to date where something else decides it.
+    virtual void Resolve() const {}
+    virtual void PositionWritten() {}
+    const Transform* Parent() const;
+
+    Object& _host;
+    mutable glm::vec3 _position{0, 0, 0};
+    glm::quat _rotation{1, 0, 0, 0};
+    glm::vec3 _scale{1, 1, 1};
+    mutable glm::mat4 _matrix{1};
+    mutable bool _dirty = true;
+};
+
+glm::quat FromAngles(glm::vec3 degrees);
+glm::vec3 ToAngles(glm::quat rotation);
+glm::quat LookRotation(glm::vec3 forward, glm::vec3 up = {0, 1, 0});
+
+}  // namespace engine

@@ -1,0 +1,264 @@
+#include "engine/core/World.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Completions.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scheduler.h"
+#include "engine/core/Tween.h"
+
+#include <algorithm>
+
+namespace engine {
+namespace {
+
+// Creation that creates again has to end somewhere.
+constexpr int MaxRounds = 100;
+
+void Walk(Object& top, const std::function<void(Object&)>& visit) {
+    visit(top);
+    for (Object* child : top.Children()) Walk(*child, visit);
+}
+
+std::string Name(const Component& component) { return component.Host().Path(); }
+
+}  // namespace
+
+World& World::Instance() {
+    static World world;
+    return world;
+}
+
+void World::AddToStep(FrameStep step, std::function<void()> work) { _steps[step].push_back(std::move(work)); }
+
+void World::RunStep(FrameStep step) {
+    for (const auto& work : _steps[step]) Guard("a step of the frame", work);
+}
+
+void World::Frame(double realSeconds) {
+    Clock::Advance(realSeconds);
+    Completions::BeginFrame();
+    DeliverLog();
+    RunStep(FrameStep::Input);
+    StartNew();
+    Pass(_frame, &Component::OnFrame);
+    Scheduler::Instance().Step();
+    RunCalls();
+    Tweens::Step();
+    Completions::Run();
+    RunStep(FrameStep::Animation);
+    Pass(_late, &Component::OnLateFrame);
+    RunStep(FrameStep::Layout);
+    RunStep(FrameStep::Draw);
+    Scheduler::Instance().AfterDraw();
+    EmptyTrash();
+    if (_nextScene) {
+        const auto create = std::exchange(_nextScene, nullptr);
+        for (Object* root : std::vector<Object*>(_roots))
+            if (!root->_survives) Destroy(*root);
+        EmptyTrash();
+        Clock::SetSpeed(1);
+        Clock::SetPause(1);
+        Guard("a scene's creation", create);
+    }
+}
+
+void World::ChangeScene(std::function<void()> create) { _nextScene = std::move(create); }
+
+// ---- life of objects
+// -------------------------------------------------------------------------------------------------
+
+void World::UpdateActive(Object& top) {
+    std::vector<Component*> concerned;
+    SetActiveInTree(top, !top._parent || top._parent->_activeInTree, concerned);
+    for (Component* component : concerned) {
+        if (!component->_host->_activeInTree) Scheduler::Instance().StopAllOf(*component);
+        Settle(*component, false);
+    }
+}
+
+void World::Awaken(const std::vector<Object*>& entered, bool authoredFlags) {
+    // Flags first, for all of it: a creation notice may ask any other object whether it is active.
+    std::vector<Component*> due;
+    for (Object* top : entered) SetActiveInTree(*top, !top->_parent || top->_parent->_activeInTree, due);
+    for (Component* component : due) Settle(*component, authoredFlags);
+}
+
+void World::SetActiveInTree(Object& object, bool above, std::vector<Component*>& concerned) {
+    const bool now = above && object._active && !object._prototype;
+    if (now == object._activeInTree) return;
+    object._activeInTree = now;
+    for (const auto& component : object._components) concerned.push_back(component.get());
+    for (Object* child : object._children) SetActiveInTree(*child, now, concerned);
+}
+
+// Brings what a component was told in line with what is true now.
+void World::Settle(Component& component, bool createAnyway) {
+    if (!component.IsAlive() || !component._host->IsAlive()) return;
+    const bool active = component._host->_activeInTree;
+    if (!component._created && (active || createAnyway) && !component._host->_prototype) Create(component);
+    if (!component._created) return;
+    if (component.IsWorking() && !component._enabled) Enable(component);
+    if (!component.IsWorking() && component._enabled) Disable(component);
+}
+
+void World::Create(Component& component) {
+    component._created = true;
+    Guard("created: " + Name(component), [&] { component.OnCreated(); });
+    // Whoever ended himself while he was created, such as a second single instance, hears nothing more.
+    if (!component.IsAlive()) component._created = false;
+}
+
+void World::Enable(Component& component) {
+    component._enabled = true;
+    List(component);
+    Guard("enabled: " + Name(component), [&] { component.OnEnabled(); });
+}
+
+void World::Disable(Component& component) {
+    component._enabled = false;
+    Guard("disabled: " + Name(component), [&] { component.OnDisabled(); });
+}
+
+void World::List(Component& component) {
+    if (!component._started) {
+        if (!component._waitsForStart) _toStart.push_back(Ref<Component>(&component));
+        component._waitsForStart = true;
+        return;
+    }
+    const auto add = [&](std::vector<Component*>& list) {
+        if (std::find(list.begin(), list.end(), &component) == list.end()) list.push_back(&component);
+    };
+    if (component._notices.Frame) add(_frame);
+    if (component._notices.LateFrame) add(_late);
+}
+
+void World::StartNew() {
+    for (int round = 0; round < MaxRounds && !_toStart.empty(); ++round) {
+        for (const Ref<Component>& waiting : std::exchange(_toStart, {})) {
+            Component* component = waiting.Get();
+            if (!component) continue;
+            component->_waitsForStart = false;
+            // Switched off since: it starts at its next activation.
+            if (!component->IsWorking()) continue;
+            component->_started = true;
+            Guard("started: " + Name(*component), [&] { component->OnStarted(); });
+            if (component->IsWorking()) List(*component);
+        }
+    }
+}
+
+void World::Pass(std::vector<Component*>& list, void (Component::*notice)()) {
+    const size_t count = list.size();
+    for (size_t i = 0; i < count; ++i) {
+        Component* component = list[i];
+        if (component->IsWorking()) Guard("a frame", [&] { (component->*notice)(); });
+    }
+    std::erase_if(list, [](const Component* component) { return !component->IsWorking(); });
+}
+
+void World::RunCalls() {
+    std::vector<Call> due;
+    std::vector<Call> later;
+    for (Call& call : _calls) {
+        if (!call.Run || !call.Owner) continue;
+        (call.Due <= Clock::Time() && call.AskedIn < Clock::Frame() ? due : later).push_back(std::move(call));
+    }
+    _calls = std::move(later);
+    std::stable_sort(due.begin(), due.end(), [](const Call& a, const Call& b) { return a.Due < b.Due; });
+    // They stay in the list until their turn, so that an earlier one can still cancel them.
+    const size_t first = _calls.size();
+    for (Call& call : due) _calls.push_back(std::move(call));
+    for (size_t i = 0; i < due.size(); ++i) {
+        Call& call = _calls[first + i];
+        const auto run = std::exchange(call.Run, nullptr);
+        if (run && call.Owner) Guard("a delayed call", run);
+    }
+    std::erase_if(_calls, [](const Call& call) { return !call.Run; });
+}
+
+// ---- destruction
+// -----------------------------------------------------------------------------------------------------
+
+void Destroy(Object& object) {
+    if (!object.IsAlive()) return;
+    object.Detach();
+    World::Instance()._trash.push_back(&object);
+    Walk(object, [](Object& below) {
+        below.EndReferences();
+        for (const auto& component : below.Components()) component->EndReferences();
+    });
+}
+
+void Destroy(Component& component) {
+    if (!component.IsAlive()) return;
+    component.EndReferences();
+    World::Instance()._looseTrash.push_back(&component);
+}
+
+void Destroy(Object& object, double gameSeconds) {
+    struct Reaper : Component {};
+    object.Add<Reaper>().CallLater(gameSeconds, [&object] { Destroy(object); });
+}
+
+void World::EmptyTrash() {
+    const auto end = [this](Component& component) {
+        if (component._enabled) Disable(component);
+        if (component._created) Guard("destroyed: " + Name(component), [&] { component.OnDestroyed(); });
+        component._created = false;
+    };
+    for (int round = 0; round < MaxRounds && !(_trash.empty() && _looseTrash.empty()); ++round) {
+        const auto loose = std::exchange(_looseTrash, {});
+        const auto objects = std::exchange(_trash, {});
+        for (Component* component : loose) end(*component);
+        for (Object* top : objects) {
+            std::vector<Component*> all;
+            Walk(*top, [&](Object& object) {
+                for (const auto& component : object._components) all.push_back(component.get());
+            });
+            for (Component* component : all)
+                if (component->_enabled) Disable(*component);
+            for (Component* component : all) end(*component);
+        }
+        std::erase_if(_frame, [](const Component* component) { return !component->IsWorking(); });
+        std::erase_if(_late, [](const Component* component) { return !component->IsWorking(); });
+        for (Component* component : loose)
+            std::erase_if(component->_host->_components,
+                          [&](const auto& owned) { return owned.get() == component; });
+        for (Object* object : objects) delete object;
+    }
+}
+
+void KeepAcrossScenes(Object& object) {
+    Check(!object.Parent(), "Only an object at the top of the scene survives it: " + object.Path());
+    object._survives = true;
+}
+
+void World::TellPaused(bool paused) {
+    for (Object* root : std::vector<Object*>(_roots))
+        Walk(*root, [&](Object& object) {
+            for (const auto& component : object._components)
+                if (component->IsWorking()) Guard("paused", [&] { component->OnPaused(paused); });
+        });
+}
+
+void World::TellQuit() {
+    for (Object* root : std::vector<Object*>(_roots))
+        Walk(*root, [&](Object& object) {
+            for (const auto& component : object._components)
+                if (component->_created && component->IsAlive()) Guard("quit", [&] { component->OnQuit(); });
+        });
+}
+
+void World::Reset() {
+    _nextScene = nullptr;
+    for (Object* root : std::vector<Object*>(_roots)) Destroy(*root);
+    EmptyTrash();
+    Scheduler::Instance().Clear();
+    Tweens::Clear();
+    Completions::Clear();
+    _toStart.clear();
+    _calls.clear();
+    Clock::Reset();
+}
+
+}  // namespace engine

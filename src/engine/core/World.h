@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/core/Object.h"
+
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// Steps of a frame that other parts of the engine fill in.
+enum class FrameStep { Input, Animation, Layout, Draw };
+
+// All objects, and the order of a frame: input; starts; per-frame notices; routines, delayed calls and
+// tweens; completions; animation; late notices; layout; drawing; destructions; a scene change that was asked
+// for.
+class World {
+  public:
+    static World& Instance();
+
+    void Frame(double realSeconds);
+    // Called in every frame, in the order of registration. Engine parts register once, for good.
+    void AddToStep(FrameStep step, std::function<void()> work);
+
+    void TellPaused(bool paused);
+    void TellQuit();
+    // Ends every object, routine and pending call, survivors included: between tests, and when the client
+    // closes.
+    void Reset();
+
+    // Replaces the scene at the end of this frame: the old one is destroyed whole, then `create` makes the
+    // new one.
+    void ChangeScene(std::function<void()> create);
+
+  private:
+    friend class Object;
+    friend class Component;
+    friend struct Prototype;
+    friend void Destroy(Object&);
+    friend void Destroy(Component&);
+    friend void Destroy(Object&, double);
+
+    struct Call {
+        Ref<Component> Owner{};
+        double Due = 0;
+        uint64_t AskedIn = 0;
+        std::function<void()> Run{};
+    };
+
+    // Tells created and enabled to what has just entered the scene.
+    void Awaken(const std::vector<Object*>& entered, bool authoredFlags);
+    void UpdateActive(Object& top);
+    static void SetActiveInTree(Object& object, bool above, std::vector<Component*>& concerned);
+    void Settle(Component& component, bool createAnyway);
+    void Create(Component& component);
+    void Enable(Component& component);
+    void Disable(Component& component);
+    void List(Component& component);
+    void StartNew();
+    void Pass(std::vector<Component*>& list, void (Component::*notice)());
+    void RunCalls();
+    void EmptyTrash();
+    void RunStep(FrameStep step);
+
+    std::vector<Object*> _roots{};
+    std::vector<Object*> _trash{};
+    std::vector<Component*> _looseTrash{};  // components destroyed alone
+    std::vector<Ref<Component>> _toStart{};
+    std::vector<Component*> _frame{}, _late{};
+    std::vector<Call> _calls{};
+    std::map<FrameStep, std::vector<std::function<void()>>> _steps{};
+    std::function<void()> _nextScene{};
+};
+
+}  // namespace engine

@@ -1,0 +1,144 @@
+#include "engine/authored/Loader.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Prototype.h"
+#include "engine/core/World.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace engine;
+
+struct Price {
+    std::string Currency{};
+    int Amount = 0;
+    Ref<Object> Icon{};
+};
+}  // namespace
+AUTHORED_RECORD(Price, Currency, Amount, Icon);
+namespace {
+
+struct Shelf : Component {
+    std::string Title{};
+    int Rows = 1;
+    bool Open = false;
+    glm::vec2 Spacing{0, 0};
+    Color Tint{};
+    Ref<Object> Icon{};
+    Ref<Shelf> Next{};
+    std::vector<int> Slots{};
+    std::vector<Price> Prices{};
+    Event<int> Picked{};
+    int Chosen = 0;
+    void Choose(int slot) { Chosen = slot; }
+    void Close() { Open = false; }
+    float Level() const { return _level; }
+    void SetLevel(float level) { _level = level * 2; }
+
+  private:
+    float _level = 0;
+};
+AUTHORED(Shelf, Component, Title, Rows, Open, Spacing, Tint, Icon, Next, Slots, Prices, Picked, Choose, Close)
+    .Property("Level", &Shelf::Level, &Shelf::SetLevel);
+
+class LoaderTest : public testing::Test {
+  protected:
+    void SetUp() override { setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets", 1); }
+    void TearDown() override { World::Instance().Reset(); }
+
+    static Object& Load(const std::string& text) {
+        auto objects = Build(ParseNode(text, "test.xml"));
+        Object& first = *objects[0];
+        Prototype::Enter(std::move(objects), nullptr, true);
+        return first;
+    }
+    static std::string ErrorOf(const std::string& text) {
+        try {
+            Load(text);
+        } catch (const std::exception& error) {
+            return error.what();
+        }
+        return "";
+    }
+};
+
+TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
+    Object& root = Load(R"xml(<scene>
+        <widget name="Store" anchor="left top" size="300 200" pos="10 -10">
+            <Shelf Title="Offers" Rows="3" Open="true" Spacing="4 8" Tint="#ff0000" Next="Second" Level="2"
+                   Slots="1; 2; 3" Picked="Second.Choose(7); .Close">
+                <Prices>
+                    <item Currency="G" Amount="50" Icon="Second/Coin"/>
+                    <item Currency="C"/>
+                </Prices>
+            </Shelf>
+            <widget name="Second" active="false"><Shelf/><widget name="Coin"/></widget>
+        </widget></scene>)xml");
+    auto* shelf = root.Get<Shelf>();
+    ASSERT_TRUE(shelf);
+    EXPECT_EQ(shelf->Title, "Offers");
+    EXPECT_EQ(shelf->Rows, 3);
+    EXPECT_EQ(shelf->Spacing, glm::vec2(4, 8));
+    EXPECT_EQ(shelf->Tint, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(shelf->Level(), 4);
+    EXPECT_EQ(shelf->Slots, (std::vector<int>{1, 2, 3}));
+    ASSERT_EQ(shelf->Prices.size(), 2u);
+    EXPECT_EQ(shelf->Prices[0].Icon->Name(), "Coin");
+    EXPECT_EQ(shelf->Next->Host().Name(), "Second");
+    shelf->Picked.Raise(1);
+    EXPECT_EQ(shelf->Next->Chosen, 7);
+    EXPECT_FALSE(shelf->Open);
+
+    Object& copy = Copy(root);
+    EXPECT_EQ(copy.Get<Shelf>()->Next->Host().Parent(), &copy);
+    EXPECT_EQ(copy.Get<Shelf>()->Prices[0].Icon->Parent()->Parent(), &copy);
+    copy.Get<Shelf>()->Picked.Raise(1);
+    EXPECT_EQ(copy.Get<Shelf>()->Next->Chosen, 7);
+}
+
+TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
+    const std::string error = ErrorOf(R"xml(<scene><object name="a">
+<Shelf Titel="x"/>
+<Shelf Rows="many"/>
+<Shelf Icon="Nowhere"/>
+<Shelf Next="b"/>
+<Shelf Picked="b.Choose"/>
+<Shelf Picked=".Close(3)"/>
+<Shlef/>
+<object name="b"/></object></scene>)xml");
+    EXPECT_EQ(error,
+              "test.xml:8: there is no component Shlef\n"
+              "test.xml:2: Shelf has no field \"Titel\"\n"
+              "test.xml:3: \"many\" is no number\n"
+              "test.xml:4: no object \"Nowhere\" is seen from /a\n"
+              "test.xml:5: \"b\" has no component of the wanted type\n"
+              "test.xml:6: \"b.Choose\" names no operation of that object\n"
+              "test.xml:7: \".Close(3)\" gives a value to an operation that takes none");
+}
+
+TEST_F(LoaderTest, TemplatesNestAndAreChangedWhereTheyAreUsed) {
+    Object& root = Load(R"xml(<scene><use template="test/Box" name="Offer" active="false">
+        <Shelf Rows="9"/>
+        <Shelf Title="one more"/>
+        <at path="Row"><Shelf Title="Gold"/></at>
+        <at path="Row/Icon" name="Coin"/>
+        <without path="Close"/>
+        <object name="Badge"/>
+    </use></scene>)xml");
+    EXPECT_EQ(root.Name(), "Offer");
+    EXPECT_FALSE(root.IsActive());
+    const auto shelves = root.GetAll<Shelf>();
+    ASSERT_EQ(shelves.size(), 2u);
+    EXPECT_EQ(shelves[0]->Title, "Box");  // as the template has it
+    EXPECT_EQ(shelves[0]->Rows, 9);
+    EXPECT_EQ(shelves[0]->Next->Title, "Gold");
+    EXPECT_EQ(shelves[0]->Next->Rows, 4);
+    EXPECT_TRUE(root.Find("Row/Coin"));
+    EXPECT_FALSE(root.Find("Close"));
+    EXPECT_EQ(root.Child(1)->Name(), "Badge");
+    EXPECT_EQ(ErrorOf(R"xml(<scene>
+<use template="test/Box"><at path="Rwo"/></use></scene>)xml"),
+              "test.xml:2: the template has no part \"Rwo\"");
+}
+
+}  // namespace

@@ -1,0 +1,317 @@
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scheduler.h"
+#include "engine/core/Tween.h"
+#include "engine/core/World.h"
+#include "support/ExpectedLog.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using namespace engine;
+
+std::string story;  // what components were told, a word each
+
+struct Teller : Component {
+    std::string Word{};
+    std::function<void(const std::string&)> Then{};
+
+    void Tell(const std::string& what) {
+        story += Word + what + " ";
+        if (Then) Then(what);
+    }
+    void OnCreated() override { Tell("+"); }
+    void OnEnabled() override { Tell("on"); }
+    void OnStarted() override { Tell("start"); }
+    void OnFrame() override { Tell("frame"); }
+    void OnLateFrame() override { Tell("late"); }
+    void OnDisabled() override { Tell("off"); }
+    void OnDestroyed() override { Tell("-"); }
+};
+AUTHORED(Teller, Component, Word);
+
+class ObjectTest : public testing::Test {
+  protected:
+    void SetUp() override { story.clear(); }
+    void TearDown() override { World::Instance().Reset(); }
+
+    static Teller& Add(Object& object, std::string word) {
+        const bool active = object.IsActive();
+        object.SetActive(false);
+        auto& teller = object.Add<Teller>();
+        teller.Word = std::move(word);
+        object.SetActive(active);
+        return teller;
+    }
+    static std::string Frame(double seconds = 0.1) {
+        story.clear();
+        World::Instance().Frame(seconds);
+        return story;
+    }
+};
+
+TEST_F(ObjectTest, CreationAndEnablingComeAtOnceAndStartComesOnceBeforeTheFirstFrame) {
+    Object& object = Object::Create("a");
+    Add(object, "a");
+    EXPECT_EQ(story, "a+ aon ");
+    EXPECT_EQ(Frame(), "astart aframe alate ");
+    EXPECT_EQ(Frame(), "aframe alate ");
+    story.clear();
+    object.SetActive(false);
+    object.SetActive(true);
+    EXPECT_EQ(story, "aoff aon ");
+    EXPECT_EQ(Frame(), "aframe alate ");
+}
+
+TEST_F(ObjectTest, WhatIsBelowASwitchedOffParentWaitsForItsFirstActivation) {
+    Object& parent = Object::Create("parent");
+    parent.SetActive(false);
+    Add(Object::Create("child", &parent), "c");
+    EXPECT_EQ(story, "");
+    EXPECT_EQ(Frame(), "");
+    parent.SetActive(true);
+    EXPECT_EQ(story, "c+ con ");
+}
+
+TEST_F(ObjectTest, WhoSwitchesHimselfOffInsideDisabledStaysOff) {
+    Object& parent = Object::Create("parent");
+    Object& child = Object::Create("child", &parent);
+    Add(child, "c").Then = [&](const std::string& what) {
+        if (what == "off") child.SetActive(false);
+    };
+    parent.SetActive(false);
+    parent.SetActive(true);
+    EXPECT_EQ(story, "c+ con coff ");
+}
+
+TEST_F(ObjectTest, DestroyedObjectsAreGoneAtOnceAndToldAtTheEndOfTheFrame) {
+    Object& parent = Object::Create("parent");
+    Object& first = Object::Create("first", &parent);
+    Object& second = Object::Create("second", &parent);
+    const Ref<Teller> reference(Add(first, "1"));
+    Add(second, "2").Then = [&](const std::string& what) {
+        if (what == "frame") Destroy(first);
+    };
+    Frame();
+    EXPECT_FALSE(reference);
+    EXPECT_EQ(parent.ChildCount(), 1);
+    EXPECT_EQ(second.SiblingIndex(), 0);
+    EXPECT_EQ(parent.GetAllBelow<Teller>().size(), 1u);
+    EXPECT_TRUE(story.ends_with("2frame 2late 1off 1- ")) << story;
+
+    Destroy(parent);
+    Destroy(parent);
+    EXPECT_EQ(Frame(), "2off 2- ");
+}
+
+TEST_F(ObjectTest, WhoDestroysHisObjectWhileHeIsCreatedHearsNothingMoreNorDoWhoFollow) {
+    Object& object = Object::Create("second hub");
+    object.SetActive(false);
+    auto& hub = object.Add<Teller>();
+    hub.Word = "hub";
+    hub.Then = [&](const std::string&) { Destroy(object); };
+    object.Add<Teller>().Word = "next";
+    object.SetActive(true);
+    Frame();
+    EXPECT_EQ(story, "");
+}
+
+TEST_F(ObjectTest, ACopyHasItsOwnPartsAndAuthoredFields) {
+    Object& source = Object::Create("row");
+    Add(Object::Create("label", &source), "x");
+    source.Transform().SetLocalPosition({1, 2, 3});
+    story.clear();
+    Object& copy = Copy(source);
+    EXPECT_EQ(story, "x+ xon ");
+    EXPECT_EQ(copy.Find("label")->Get<Teller>()->Word, "x");
+    EXPECT_EQ(copy.Transform().Position(), glm::vec3(1, 2, 3));
+    EXPECT_EQ(CopyAt(source, {5, 0, 0}).Transform().Position(), glm::vec3(5, 0, 0));
+}
+
+TEST_F(ObjectTest, AnExceptionEndsItsCallbackOnly) {
+    ExpectedLog::AllowExceptions(1);
+    Add(Object::Create("a"), "a").Then = [](const std::string& what) { Check(what != "frame", "broken"); };
+    Add(Object::Create("b"), "b");
+    EXPECT_EQ(Frame(), "astart bstart aframe bframe alate blate ");
+}
+
+TEST_F(ObjectTest, DelayedCallsComeInLaterFramesAlsoToWhatIsSwitchedOff) {
+    Object& object = Object::Create("a");
+    Teller& teller = Add(object, "a");
+    int calls = 0;
+    teller.CallLater(0, [&] { ++calls; });
+    teller.CallLater(0.15, [&] { calls += 10; });
+    object.SetActive(false);
+    EXPECT_EQ(calls, 0);
+    Frame();
+    EXPECT_EQ(calls, 1);
+    Frame();
+    EXPECT_EQ(calls, 11);
+    teller.CallLater(0, [&] { ++calls; });
+    teller.CancelCalls();
+    Frame();
+    EXPECT_EQ(calls, 11);
+}
+
+TEST_F(ObjectTest, WidgetsHangInTheirParentsRectangle) {
+    Object& panel = Object::Create("panel", nullptr, true);
+    panel.Rect()->SetPivot({0, 0});
+    panel.Rect()->SetSizeDelta({200, 100});
+    RectTransform& rect = *Object::Create("label", &panel, true).Rect();
+    rect.SetAnchors({0, 0}, {1, 1});
+    rect.SetOffsets({10, 20}, {-30, -40});
+    EXPECT_EQ(rect.Size(), glm::vec2(160, 40));
+    EXPECT_EQ(rect.ToWorld({rect.Local().Min, 0}), glm::vec3(10, 20, 0));
+    panel.Rect()->SetSizeDelta({300, 100});
+    EXPECT_EQ(rect.Size(), glm::vec2(260, 40));
+    const glm::vec2 before = rect.AnchoredPosition();
+    rect.SetPosition({100, 50, 0});
+    EXPECT_EQ(rect.Position(), glm::vec3(100, 50, 0));
+    EXPECT_NE(rect.AnchoredPosition(), before);
+}
+
+TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
+    Object& object = Object::Create("a");
+    object.Transform().SetLocalAngles({0, 90, 0});
+    EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(1, 0, 0)), 1e-5f);
+    for (const glm::vec3& angles : {glm::vec3(10, 200, 30), glm::vec3(350, 20, 300), glm::vec3(0, 90, 0)})
+        EXPECT_LT(glm::distance(ToAngles(FromAngles(angles)), angles), 1e-2f);
+    object.Transform().LookAt({0, 0, -5});
+    EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 0, -1)), 1e-5f);
+}
+
+// ---- routines
+// --------------------------------------------------------------------------------------------------------
+
+Routine Steps(std::string word, int count) {
+    for (int i = 0; i < count; ++i) {
+        story += word + std::to_string(i) + " ";
+        co_await NextFrame();
+    }
+    story += word + "end ";
+}
+
+Routine WaitsFor(RoutineHandle other) {
+    co_await other;
+    story += "after ";
+}
+
+TEST_F(ObjectTest, ARoutineStepsAtOnceAndThenOnceAFrame) {
+    RoutineHandle steps = StartRoutine(Steps("r", 2));
+    EXPECT_EQ(story, "r0 ");
+    StartRoutine(WaitsFor(steps));
+    EXPECT_EQ(Frame(), "r1 ");
+    EXPECT_TRUE(steps.IsRunning());
+    EXPECT_EQ(Frame(), "rend after ");
+    EXPECT_FALSE(steps.IsRunning());
+}
+
+TEST_F(ObjectTest, TheThreeOwnersEndTheirRoutinesDifferently) {
+    Object& object = Object::Create("a");
+    Teller& teller = Add(object, "");
+    teller.Then = nullptr;
+    teller.StartRoutine(Steps("component", 9));
+    StartRoutineFor(object, Steps("life", 9));
+    StartRoutine(Steps("free", 9));
+    teller.SetOn(false);
+    Frame();
+    EXPECT_EQ(story, "component1 life1 free1 ");
+    object.SetActive(false);
+    EXPECT_EQ(Frame(), "life2 free2 ");
+    Destroy(object);
+    EXPECT_EQ(Frame(), "free3 - ");
+
+    Object& off = Object::Create("off");
+    off.SetActive(false);
+    EXPECT_FALSE(Add(off, "").StartRoutine(Steps("refused", 1)).IsRunning());
+    EXPECT_TRUE(ExpectedLog::Has("No routine started"));
+}
+
+Routine Waits() {
+    co_await Seconds(0.25);
+    story += "game ";
+    co_await RealSeconds(0.25);
+    story += "real ";
+    bool ready = false;
+    auto condition = [&ready] { return std::exchange(ready, true); };
+    co_await Until(condition);
+    story += "condition ";
+    co_await FrameDrawn();
+    story += "drawn ";
+    Fail("thrown in a routine");
+}
+
+TEST_F(ObjectTest, RoutinesWaitInGameTimeRealTimeAndForConditions) {
+    ExpectedLog::AllowExceptions(1);
+    RoutineHandle waits = StartRoutine(Waits());
+    Frame(0.2);
+    Clock::SetPause(0);
+    Frame(1);
+    EXPECT_EQ(story, "");
+    Clock::SetPause(1);
+    EXPECT_EQ(Frame(0.1), "game ");
+    Clock::SetPause(0);
+    EXPECT_EQ(Frame(0.3), "real ");
+    Frame();
+    EXPECT_EQ(Frame(), "condition drawn ");
+    EXPECT_FALSE(waits.IsRunning());
+}
+
+Routine StopsItself(std::shared_ptr<RoutineHandle> own) {
+    co_await NextFrame();
+    own->Stop();
+    story += "last ";
+    co_await NextFrame();
+    story += "never ";
+}
+
+TEST_F(ObjectTest, ARoutineMayStopItself) {
+    auto own = std::make_shared<RoutineHandle>();
+    *own = StartRoutine(StopsItself(own));
+    Frame();
+    EXPECT_EQ(story, "last ");
+    EXPECT_EQ(Frame(), "");
+}
+
+// ---- events, tweens
+// --------------------------------------------------------------------------------------------------
+
+TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
+    Event<int> event;
+    Object& a = Object::Create("a");
+    Object& b = Object::Create("b");
+    Object& c = Object::Create("c");
+    Teller &first = Add(a, ""), &second = Add(b, ""), &third = Add(c, "");
+    std::string heard;
+    event.Add(&first, [&](int n) {
+        heard += "a" + std::to_string(n);
+        Destroy(b);
+        event.Remove(&first);
+        event.Add(&first, [&](int) { heard += "late"; });
+    });
+    event.Add(&second, [&](int) { heard += "b"; });
+    event.Add(&third, [&](int n) { heard += "c" + std::to_string(n); });
+    c.SetActive(false);
+    event.Raise(1);
+    EXPECT_EQ(heard, "a1c1");
+    event.Raise(2);
+    EXPECT_EQ(heard, "a1c1c2late");
+}
+
+TEST_F(ObjectTest, TweensEndOnTheirTargetAndTheNewerReplacesTheOlder) {
+    Object& object = Object::Create("a");
+    float value = 0;
+    int ends = 0;
+    const auto step = [&](float v) { value = v; };
+    Tweens::Value(object, "alpha", 0, 1, 0.25f, step, {.Done = [&] { ++ends; }});
+    Tweens::Value(object, "alpha", 5, 0.3f, 0.25f, step,
+                  {.Curve = Ease::CubicInOut, .Done = [&] { ends += 10; }});
+    object.SetActive(false);
+    for (int i = 0; i < 4; ++i) Frame();
+    EXPECT_EQ(value, 0.3f);
+    EXPECT_EQ(ends, 10);
+}
+
+}  // namespace
