@@ -1,0 +1,92 @@
+#include "frame/Server.h"
+#include "frame/Settings.h"
+#include "net/Listener.h"
+
+#include <csignal>
+#include <cstdio>
+#include <exception>
+#include <stdexcept>
+#include <string>
+
+namespace {
+
+constexpr int FrameTransportPort = 8080;
+
+constexpr const char* Usage =
+    "localserver --data FOLDER [--address 127.0.0.1] [--port 8081] [--pages FOLDER] [--cards FILE]\n"
+    "            [--bundles FOLDER] [--content-port 8443] [--frames]\n"
+    "  --data      where accounts, players and messages are kept\n"
+    "  --pages     authored data pages\n"
+    "  --cards     the card list\n"
+    "  --bundles   serves the content bundles of this folder over HTTPS\n"
+    "  --frames    takes game requests over a WebSocket on port 8080 as well\n";
+
+Settings Read(int count, char** arguments) {
+    Settings settings;
+    for (int i = 1; i < count; ++i) {
+        const std::string name = arguments[i];
+        if (name == "--frames") {
+            settings.HasFrameTransport = true;
+            continue;
+        }
+        if (i + 1 == count) throw std::invalid_argument("what is " + name + "?");
+        const std::string value = arguments[++i];
+        if (name == "--address")
+            settings.Address = value;
+        else if (name == "--port")
+            settings.Port = std::stoi(value);
+        else if (name == "--content-port")
+            settings.ContentPort = std::stoi(value);
+        else if (name == "--data")
+            settings.Data = value;
+        else if (name == "--pages")
+            settings.Pages = value;
+        else if (name == "--cards")
+            settings.Cards = value;
+        else if (name == "--bundles")
+            settings.Bundles = value;
+        else
+            throw std::invalid_argument("what is " + name + "?");
+    }
+    if (settings.Data.empty()) throw std::invalid_argument("--data is missing");
+    // Everybody who reaches the port can give orders to it.
+    if (!settings.Address.starts_with("127."))
+        throw std::invalid_argument("the address must be of this machine");
+    return settings;
+}
+
+int Run(const Settings& settings) {
+    sigset_t signals;
+    sigemptyset(&signals);
+    sigaddset(&signals, SIGTERM);
+    sigaddset(&signals, SIGINT);
+    sigprocmask(SIG_BLOCK, &signals, nullptr);
+    std::signal(SIGPIPE, SIG_IGN);
+
+    std::filesystem::create_directories(settings.Data);
+    Server server(settings);
+    const Listener game(server, settings.Address, settings.Port);
+    std::unique_ptr<Listener> frames;
+    if (settings.HasFrameTransport)
+        frames = std::make_unique<Listener>(server, settings.Address, FrameTransportPort);
+    std::printf("ready http://%s:%d\n", settings.Address.c_str(), settings.Port);
+    std::fflush(stdout);
+
+    int signal = 0;
+    sigwait(&signals, &signal);
+    return 0;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        return Run(Read(count, arguments));
+    } catch (const std::invalid_argument& fault) {
+        std::fprintf(stderr, "%s\n%s", fault.what(), Usage);
+        return 2;
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "localserver: %s\n", fault.what());
+        return 1;
+    }
+}

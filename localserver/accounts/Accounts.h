@@ -1,0 +1,73 @@
+#pragma once
+#include "base/Files.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+struct Account {
+    int UserID = 0;
+    std::string AccountID{};
+    std::string Name{};  // empty until the player has chosen one
+    std::string Email{};
+    std::string PasswordHash{};
+    std::set<std::string> Services{};
+};
+
+struct Session {
+    int UserID = 0;
+    std::string ID{};
+    std::string Key{};  // signs the requests, never travels after the login
+};
+
+// A login that the device keeps for itself: no e-mail, no password, only its secret.
+struct DeviceLogin {
+    std::string ID{};
+    std::string Secret{};
+};
+
+// Who may play, and from which device. All of it survives a restart.
+class Accounts {
+  public:
+    explicit Accounts(Document document);
+
+    // Each field may be empty. Refuses what is taken or not allowed.
+    Account& Create(const std::string& name, const std::string& email, const std::string& password);
+    Account* Find(int userID);
+    Account* FindByName(const std::string& name);
+    // Refuses with the same words whether the address or the password is wrong.
+    Account& FindByPassword(const std::string& email, const std::string& password);
+    void Rename(Account& account, const std::string& name);
+    void ChangeEmail(Account& account, const std::string& email);
+    void ChangePassword(Account& account, const std::string& password);
+
+    // A device has one session; a new one ends the one before.
+    Session SignIn(const Account& account, const std::string& deviceID);
+    const Session* SessionOfDevice(const std::string& deviceID) const;
+    const Session* FindSession(int userID, const std::string& sessionID) const;
+    std::vector<Session> SessionsOf(int userID) const;
+    void SignOutOtherDevices(int userID, const std::string& deviceID);
+
+    DeviceLogin CreateDeviceLogin(const Account& account);
+    // None when the id is unknown.
+    Account* FindByDeviceLogin(const std::string& loginID, std::string& secret);
+
+    // Sign-in services cannot be asked on this machine: whoever holds a proof is the player it belongs to.
+    Account* FindByProof(const std::string& proof);
+    void LinkProof(Account& account, const std::string& service, const std::string& proof);
+
+    void Save();
+
+  private:
+    struct StoredLogin {
+        int UserID = 0;
+        std::string Secret{};
+    };
+    Document _document;
+    std::map<int, Account> _accounts{};
+    std::map<std::string, Session> _devices{};
+    std::map<std::string, StoredLogin> _logins{};
+    std::map<std::string, int> _proofs{};  // digest to user id
+    int _nextID = 1000;                    // lower ids are the server's own
+};

@@ -1,0 +1,135 @@
+#include "accounts/Register.h"
+
+#include "accounts/Accounts.h"
+#include "base/Call.h"
+#include "base/Secrets.h"
+
+namespace {
+
+Json SignedIn(Accounts& accounts, const Account& account, const Call& call) {
+    const Session session = accounts.SignIn(account, call.Text("devid"));
+    return {{"uid", account.UserID}, {"aid", account.AccountID}, {"sid", session.ID},
+            {"skey", session.Key},   {"uname", account.Name},    {"email", account.Email}};
+}
+
+// The reply of every way in that may belong to a new player: without a name the client asks for one.
+Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
+    Json reply = SignedIn(accounts, account, call);
+    reply["services"] = Json::ListOf(account.Services);
+    if (account.Name.empty()) {
+        reply["noUsername"] = 1;
+        reply["nameSuggest"] = "Warden " + std::to_string(account.UserID);
+    }
+    return reply;
+}
+
+Json CreateAccount(Accounts& accounts, const Call& call) {
+    const Account& account =
+        accounts.Create(call.Text("newusername"), call.Text("newemail"), call.Text("newpassword"));
+    return Welcome(accounts, account, call);
+}
+
+Json SignInWithPassword(Accounts& accounts, const Call& call) {
+    return SignedIn(accounts, accounts.FindByPassword(call.Text("email"), call.Text("password")), call);
+}
+
+Json SignInWithDevice(Accounts& accounts, const Call& call) {
+    if (call.Has("lServiceID")) {
+        std::string secret;
+        const Account* account = accounts.FindByDeviceLogin(call.Text("lServiceID"), secret);
+        if (!account || !call.IsSignedWith(secret))
+            throw Refusal("DEVICE", "This device is not known to the game server.");
+        Json reply = Welcome(accounts, *account, call);
+        // A linked service would make the client try that one first at every start.
+        reply["services"] = Json::List();
+        return reply;
+    }
+    const Account& account = accounts.Create({}, {}, {});
+    Json reply = Welcome(accounts, account, call);
+    const DeviceLogin login = accounts.CreateDeviceLogin(account);
+    reply["lServiceID"] = login.ID;
+    reply["lServiceKey"] = login.Secret;
+    return reply;
+}
+
+// What a sign-in service has handed to the player, as one text.
+std::string Proof(const Call& call, const std::string& service) {
+    std::string proof;
+    for (const char* key : {"token2", "token"})
+        if (proof.empty()) proof = call.FormText(key);
+    if (proof.empty() && !call.Text("sig").empty()) proof = call.Text("playerID") + "|" + call.Text("sig");
+    if (proof.empty()) throw Refusal("SERVICE", "The sign-in service has sent nothing to sign in with.");
+    return service + "|" + proof;
+}
+
+std::string ServiceName(const Call& call) {
+    const std::string service = call.Text("service");
+    if (service == "googlePlay") return "googleplay";
+    if (service == "gameCenter") return "gamecenter";
+    throw Refusal("SERVICE", "This sign-in service is not known.");
+}
+
+Json SignInWithService(Accounts& accounts, const Call& call) {
+    if (call.Text("service") == "device") return SignInWithDevice(accounts, call);
+    const std::string service = ServiceName(call);
+    const std::string proof = Proof(call, service);
+    Account* account = accounts.FindByProof(proof);
+    if (!account) {
+        account = &accounts.Create({}, {}, {});
+        accounts.LinkProof(*account, service, proof);
+    }
+    return Welcome(accounts, *account, call);
+}
+
+Json UpdateCredentials(Accounts& accounts, const Call& call) {
+    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
+    Account* account = session ? accounts.Find(session->UserID) : nullptr;
+    if (!account || !call.IsSignedWith(session->Key))
+        throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    // Only a first name and a first password come without the old password.
+    const bool isFirstName = account->Name.empty() && !call.Has("newemail") && !call.Has("newpassword");
+    if (!isFirstName && !account->PasswordHash.empty() &&
+        !IsPassword(call.Text("password"), account->PasswordHash))
+        throw Refusal("LOGIN", "The password is wrong.");
+
+    Account changed = *account;
+    if (call.Has("newusername")) accounts.Rename(changed, call.Text("newusername"));
+    if (call.Has("newemail")) accounts.ChangeEmail(changed, call.Text("newemail"));
+    if (call.Has("newpassword")) accounts.ChangePassword(changed, call.Text("newpassword"));
+    *account = changed;
+    if (call.Text("removedevices") == "1") accounts.SignOutOtherDevices(account->UserID, call.Text("devid"));
+    return {{"uname", account->Name}, {"email", account->Email}};
+}
+
+}  // namespace
+
+Json AnswerRegister(Accounts& accounts, const Call& call) {
+    const std::string action = call.Text("a");
+    Json reply;
+    if (action == "initial")
+        reply = CreateAccount(accounts, call);
+    else if (action == "registerNewDevice")
+        reply = SignInWithPassword(accounts, call);
+    else if (action == "updateCredentials")
+        reply = UpdateCredentials(accounts, call);
+    else if (action == "loginService")
+        reply = SignInWithService(accounts, call);
+    else
+        throw Refusal("REQUEST", "The game server does not know this request.");
+    accounts.Save();
+    return reply;
+}
+
+Json LinkService(Accounts& accounts, const Call& call) {
+    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
+    Account* account = session ? accounts.Find(session->UserID) : nullptr;
+    if (!account || !call.IsSignedWith(session->Key))
+        throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    const std::string service = ServiceName(call);
+    const std::string proof = Proof(call, service);
+    const Account* holder = accounts.FindByProof(proof);
+    if (holder && holder != account) throw Refusal("SERVICE", "Another account is linked to this player.");
+    accounts.LinkProof(*account, service, proof);
+    accounts.Save();
+    return {{"result", 1}, {"services", Json::ListOf(account->Services)}};
+}

@@ -1,0 +1,42 @@
+#pragma once
+#include <map>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+struct HttpRequest;
+
+// One request as the pages see it, whichever way it came.
+struct Call {
+    std::string Page{};  // "play", "register" ...
+    std::map<std::string, std::string> Values{};
+    std::map<std::string, std::string> Form{};  // what came in the body
+    std::string SignedText{};                   // the exact text that the signature covers
+    std::string Signature{};
+
+    // From a request for "/<page>.php".
+    static Call FromHttp(const HttpRequest& request);
+    // From a frame "<signature>{json}" or "{json}".
+    static Call FromFrame(const std::string& frame);
+
+    bool Has(const std::string& key) const { return Values.contains(key); }
+    std::string Text(const std::string& key) const;
+    std::string FormText(const std::string& key) const;
+    int Int(const std::string& key, int otherwise = 0) const;
+    bool IsSignedWith(const std::string& key) const;
+};
+
+// Ends a request: the client gets the code and the text, and nothing that the request has begun is kept.
+class Refusal : public std::runtime_error {
+  public:
+    enum class Shown { No, Yes };
+    // A shown text appears to the player as it stands, so it is written for him.
+    Refusal(std::string code, const std::string& text, Shown shown = Shown::Yes)
+        : std::runtime_error(text), Code(std::move(code)), IsShown(shown == Shown::Yes) {}
+
+    std::string Code;
+    bool IsShown;
+};
+
+// Pairs of key and value as in a query; "+" is a blank.
+std::map<std::string, std::string> ReadPairs(std::string_view text);

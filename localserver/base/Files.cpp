@@ -1,0 +1,45 @@
+#include "base/Files.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <iterator>
+#include <stdexcept>
+
+std::optional<std::string> ReadFile(const std::filesystem::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file) return {};
+    return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+void WriteFile(const std::filesystem::path& path, const std::string& text) {
+    const std::filesystem::path beside = path.string() + ".new";
+    const int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    if (file < 0) throw std::runtime_error("cannot write " + beside.string());
+    std::size_t done = 0;
+    while (done < text.size()) {
+        const auto count = ::write(file, text.data() + done, text.size() - done);
+        if (count <= 0) break;
+        done += std::size_t(count);
+    }
+    if (::close(file) != 0 || done < text.size()) throw std::runtime_error("cannot write " + beside.string());
+    std::filesystem::rename(beside, path);
+}
+
+Document::Document(std::filesystem::path path) : _path(std::move(path)) {}
+
+Json Document::Load() const {
+    const auto text = ReadFile(_path);
+    if (!text) return {};
+    Json state = Json::Parse(*text);
+    if (state.IsNull()) throw std::runtime_error("cannot read " + _path.string());
+    return state;
+}
+
+void Document::Save(const Json& state) {
+    std::string text = state.Print();
+    if (text == _written) return;
+    WriteFile(_path, text);
+    _written = std::move(text);
+}

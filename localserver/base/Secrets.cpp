@@ -1,0 +1,67 @@
+#include "base/Secrets.h"
+
+#include <openssl/crypto.h>
+#include <openssl/evp.h>
+#include <openssl/rand.h>
+
+#include <array>
+#include <stdexcept>
+
+namespace {
+
+constexpr int PasswordRounds = 60'000;
+constexpr int SaltBytes = 16;
+
+std::string Hex(const unsigned char* bytes, std::size_t count) {
+    static constexpr char Digits[] = "0123456789abcdef";
+    std::string text;
+    for (std::size_t i = 0; i < count; ++i) {
+        text += Digits[bytes[i] >> 4];
+        text += Digits[bytes[i] & 15];
+    }
+    return text;
+}
+
+std::string Digest(const EVP_MD* kind, std::string_view text) {
+    std::array<unsigned char, EVP_MAX_MD_SIZE> bytes{};
+    unsigned count = 0;
+    if (!EVP_Digest(text.data(), text.size(), bytes.data(), &count, kind, nullptr))
+        throw std::runtime_error("no digest");
+    return Hex(bytes.data(), count);
+}
+
+std::string SlowHash(std::string_view password, std::string_view salt) {
+    std::array<unsigned char, 32> bytes{};
+    if (!PKCS5_PBKDF2_HMAC(password.data(), int(password.size()),
+                           reinterpret_cast<const unsigned char*>(salt.data()), int(salt.size()),
+                           PasswordRounds, EVP_sha256(), int(bytes.size()), bytes.data()))
+        throw std::runtime_error("no password hash");
+    return Hex(bytes.data(), bytes.size());
+}
+
+}  // namespace
+
+std::string Md5(std::string_view text) { return Digest(EVP_md5(), text); }
+std::string Sha256(std::string_view text) { return Digest(EVP_sha256(), text); }
+
+std::string RandomHex(int bytes) {
+    std::string random(std::size_t(bytes), '\0');
+    auto* data = reinterpret_cast<unsigned char*>(random.data());
+    if (RAND_bytes(data, bytes) != 1) throw std::runtime_error("no random bytes");
+    return Hex(data, random.size());
+}
+
+bool IsSameSecret(std::string_view a, std::string_view b) {
+    return a.size() == b.size() && CRYPTO_memcmp(a.data(), b.data(), a.size()) == 0;
+}
+
+std::string HashPassword(std::string_view password) {
+    const std::string salt = RandomHex(SaltBytes);
+    return salt + "$" + SlowHash(password, salt);
+}
+
+bool IsPassword(std::string_view password, const std::string& hash) {
+    const auto mark = hash.find('$');
+    if (mark == std::string::npos) return false;
+    return IsSameSecret(hash.substr(mark + 1), SlowHash(password, hash.substr(0, mark)));
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+std::string Md5(std::string_view text);     // 32 lower-case hex digits
+std::string Sha256(std::string_view text);  // 64 lower-case hex digits
+// So many random bytes in hex: identities and keys go into records that allow neither ";" nor "=".
+std::string RandomHex(int bytes);
+// Equality that takes the same time wherever the texts differ.
+bool IsSameSecret(std::string_view a, std::string_view b);
+
+// A salted, slow hash with its salt.
+std::string HashPassword(std::string_view password);
+bool IsPassword(std::string_view password, const std::string& hash);

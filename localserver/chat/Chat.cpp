@@ -1,0 +1,121 @@
+#include "chat/Chat.h"
+
+#include "base/Call.h"
+#include "net/Site.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t KeptMessages = 50;
+constexpr std::size_t LongestText = 1000;
+
+}  // namespace
+
+Chat::Chat(Document document) : _document(std::move(document)) {
+    const Json state = _document.Load();
+    for (const Json& userID : state["public"].AsItems()) _public.insert(int(userID.Int()));
+    for (const auto& [channel, messages] : state["messages"].AsMembers())
+        _messages[channel].assign(messages.AsItems().begin(), messages.AsItems().end());
+}
+
+void Chat::Save() {
+    Json state{{"public", Json::ListOf(_public)}};
+    for (const auto& [channel, messages] : _messages) state["messages"][channel] = Json::ListOf(messages);
+    _document.Save(state);
+}
+
+void Chat::Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket) {
+    socket->Send(ChannelList(userID).Print());
+    _connections[userID].push_back({sessionID, std::move(socket)});
+}
+
+void Chat::Leave(const Socket* socket) {
+    for (auto& [userID, connections] : _connections)
+        std::erase_if(connections,
+                      [&](const Connection& connection) { return connection.Far.get() == socket; });
+    std::erase_if(_connections, [](const auto& entry) { return entry.second.empty(); });
+}
+
+void Chat::Receive(int userID, const std::string& name, Socket& socket, const std::string& text,
+                   std::int64_t now) {
+    const Json frame = Json::Parse(text);
+    const std::string kind = frame["t"].Text();
+    if (kind == "pj") {
+        _public.insert(userID);
+        Save();
+        socket.Send(Json{{"t", "pj"}, {"msgs", History(Public)}}.Print());
+    } else if (kind == "pl") {
+        _public.erase(userID);
+        Save();
+        socket.Send(ChannelList(userID).Print());
+    } else if (kind == "rcs") {
+        socket.Send(ChannelList(userID).Print());
+    } else if (kind == "r" && frame.Has("c")) {
+        Json messages = Json::List();
+        for (const Json& channel : frame["c"].AsItems()) {
+            if (!IsIn(userID, channel.Text())) continue;
+            for (const Json& message : History(channel.Text()).AsItems()) messages.Add(message);
+        }
+        socket.Send(Json{{"t", "r"}, {"msgs", messages}}.Print());
+    } else if (kind == "m" && IsIn(userID, frame["c"].Text()) && !frame["tx"].Text().empty()) {
+        Say({userID, name}, frame["c"].Text(), frame["tx"].Text(), now);
+    }
+}
+
+Json Chat::Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
+    if (!IsIn(sender.UserID, channel)) throw Refusal("CHAT", "You are not in this channel.");
+    if (text.empty() || text.size() > LongestText)
+        throw Refusal("CHAT", "This message is empty or too long.");
+    const Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
+    auto& kept = _messages[channel];
+    kept.push_back(message);
+    if (kept.size() > KeptMessages) kept.pop_front();
+    Save();
+    const std::string frame = message.Print();
+    for (const auto& [listener, connections] : _connections)
+        if (IsIn(listener, channel)) SendToAll(listener, frame, sender.SessionID);
+    return message;
+}
+
+bool Chat::IsIn(int userID, const std::string& channel) const {
+    if (channel == Public) return _public.contains(userID);
+    const auto clan = _clans.find(userID);
+    return clan != _clans.end() && clan->second.contains(channel);
+}
+
+void Chat::SetClanChannels(int userID, std::set<std::string> channels) {
+    if (_clans[userID] == channels) return;
+    _clans[userID] = std::move(channels);
+    SendToAll(userID, ChannelList(userID).Print());
+}
+
+void Chat::Push(int userID, const std::string& kind, const Json& data) {
+    SendToAll(userID, Json{{"t", "data"}, {"dt", kind}, {"data", data}}.Print());
+}
+
+Json Chat::ChannelList(int userID) const {
+    Json list{{"t", "info"}, {"chs", Json::List()}, {"chl", Json::Object()}};
+    const auto clan = _clans.find(userID);
+    if (clan != _clans.end())
+        for (const std::string& channel : clan->second) list["chs"].Add(channel);
+    if (_public.contains(userID)) list["chs"].Add(Public);
+    for (const Json& channel : Json(list["chs"]).AsItems()) {
+        const auto messages = _messages.find(channel.Text());
+        if (messages != _messages.end() && !messages->second.empty())
+            list["chl"][channel.Text()] = messages->second.back()["tm"];
+    }
+    return list;
+}
+
+Json Chat::History(const std::string& channel) const {
+    const auto messages = _messages.find(channel);
+    return messages == _messages.end() ? Json::List() : Json::ListOf(messages->second);
+}
+
+void Chat::SendToAll(int userID, const std::string& frame, const std::string& exceptSession) {
+    const auto found = _connections.find(userID);
+    if (found == _connections.end()) return;
+    for (const Connection& connection : found->second)
+        if (exceptSession.empty() || connection.SessionID != exceptSession) connection.Far->Send(frame);
+}

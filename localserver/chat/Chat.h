@@ -1,0 +1,56 @@
+#pragma once
+#include "base/Files.h"
+
+#include <cstdint>
+#include <deque>
+#include <map>
+#include <memory>
+#include <set>
+#include <string>
+#include <vector>
+
+class Socket;
+
+// The chat rooms and the sockets of the players, which also carry the server's own notices.
+class Chat {
+  public:
+    static constexpr const char* Public = "P";
+
+    explicit Chat(Document document);
+
+    // A player's socket has opened: he learns his channels at once, since clients wait for that.
+    void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
+    void Leave(const Socket* socket);
+    void Receive(int userID, const std::string& name, Socket& socket, const std::string& frame,
+                 std::int64_t now);
+
+    struct Sender {
+        int UserID = 0;
+        std::string Name{};
+        std::string SessionID{};  // its socket is left out: that device learns of the message by the reply
+    };
+    // Keeps a message and tells everybody in the channel.
+    Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
+    bool IsIn(int userID, const std::string& channel) const;
+    // The channels of a player's clan; none when he is in no clan.
+    void SetClanChannels(int userID, std::set<std::string> channels);
+    // A notice of another kind: "clan", "umsg", "quest" or "command".
+    void Push(int userID, const std::string& kind, const Json& data);
+
+  private:
+    struct Connection {
+        std::string SessionID{};
+        std::shared_ptr<Socket> Far{};
+    };
+
+    Json ChannelList(int userID) const;
+    Json History(const std::string& channel) const;
+    void SendToAll(int userID, const std::string& frame, const std::string& exceptSession = {});
+    void Save();
+
+    Document _document;
+    std::map<int, std::vector<Connection>> _connections{};
+    std::set<int> _public{};  // who listens to the public channel; a lost connection does not end that
+    std::map<int, std::set<std::string>> _clans{};
+    std::map<std::string, std::deque<Json>> _messages{};
+};

@@ -1,0 +1,32 @@
+#include "frame/Journal.h"
+
+#include "base/Call.h"
+
+namespace {
+constexpr std::size_t LongestList = 2000;
+}
+
+void Journal::AddRequest(const Call& call, bool isCarriedOut) {
+    Add(_requests, {{"page", call.Page},
+                    {"a", call.Text("a")},
+                    {"uid", call.Int("uid")},
+                    {"netID", call.Text("netID")},
+                    {"carriedOut", isCarriedOut}});
+}
+
+Json Journal::Content() const {
+    return {{"requests", Json::ListOf(_requests)},
+            {"statistics", Json::ListOf(_statistics)},
+            {"errors", Json::ListOf(_errors)}};
+}
+
+void Journal::AddForm(Entries& entries, const Call& call) {
+    Json entry{{"uid", call.Int("uid", call.Int("userid"))}, {"v", call.Text("v")}};
+    for (const auto& [key, value] : call.Form) entry[key] = value;
+    Add(entries, std::move(entry));
+}
+
+void Journal::Add(Entries& entries, Json entry) {
+    entries.push_back(std::move(entry));
+    if (entries.size() > LongestList) entries.pop_front();
+}

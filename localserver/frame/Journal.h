@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Json.h"
+
+#include <deque>
+#include <string>
+
+struct Call;
+
+// What has reached the server lately, for tests and for whoever wonders. Of a request it holds no value but
+// its "a", its user and its number.
+class Journal {
+  public:
+    void AddRequest(const Call& call, bool isCarriedOut);
+    void AddStatistics(const Call& call) { AddForm(_statistics, call); }
+    void AddError(const Call& call) { AddForm(_errors, call); }
+    Json Content() const;
+
+  private:
+    using Entries = std::deque<Json>;
+    static void AddForm(Entries& entries, const Call& call);
+    static void Add(Entries& entries, Json entry);
+
+    Entries _requests{};
+    Entries _statistics{};
+    Entries _errors{};
+};

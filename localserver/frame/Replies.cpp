@@ -1,0 +1,47 @@
+#include "frame/Replies.h"
+
+#include "base/Call.h"
+#include "base/Json.h"
+
+namespace {
+
+constexpr std::int64_t KeptSeconds = 60;
+
+// Everything but the time of sending and the signature.
+std::string Essence(const Call& call) {
+    std::string text = call.Page;
+    for (const auto& values : {call.Values, call.Form})
+        for (const auto& [key, value] : values)
+            if (key != "ts" && key != "h") text += "&" + key + "=" + value;
+    return text;
+}
+
+}  // namespace
+
+void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t now) {
+    auto& replies = _replies[userID];
+    std::erase_if(replies, [&](const auto& entry) { return entry.second.Time + KeptSeconds < now; });
+    // A refusal has changed nothing: the same request may succeed next time.
+    replies[call.Text("netID")] = {Essence(call), reply.Print(), now, !reply.Has("error")};
+}
+
+std::optional<std::string> Replies::Find(int userID, const std::string& number, std::int64_t now) const {
+    const auto replies = _replies.find(userID);
+    if (replies == _replies.end()) return {};
+    const auto reply = replies->second.find(number);
+    if (reply == replies->second.end() || reply->second.Time + KeptSeconds < now) return {};
+    return reply->second.Body;
+}
+
+std::optional<std::string> Replies::FindRepeated(int userID, const Call& call, std::int64_t now) const {
+    const auto replies = _replies.find(userID);
+    if (replies == _replies.end()) return {};
+    const auto reply = replies->second.find(call.Text("netID"));
+    if (reply == replies->second.end() || !reply->second.MayRepeat) return {};
+    if (reply->second.Time + KeptSeconds < now || reply->second.Request != Essence(call)) return {};
+    return reply->second.Body;
+}
+
+void Replies::StartRun(int userID) {
+    for (auto& [number, reply] : _replies[userID]) reply.MayRepeat = false;
+}

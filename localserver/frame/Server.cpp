@@ -1,0 +1,212 @@
+#include "frame/Server.h"
+
+#include "accounts/Register.h"
+#include "base/Call.h"
+#include "base/Secrets.h"
+#include "play/Pages.h"
+
+#include <chrono>
+#include <cstdio>
+
+namespace {
+
+bool TakePrefix(std::string& text, std::string_view prefix) {
+    if (!text.starts_with(prefix)) return false;
+    text.erase(0, prefix.size());
+    return true;
+}
+
+bool TakeSuffix(std::string& text, std::string_view suffix) {
+    if (!text.ends_with(suffix)) return false;
+    text.resize(text.size() - suffix.size());
+    return true;
+}
+
+HttpReply NotFound() {
+    HttpReply reply;
+    reply.Status = 404;
+    reply.Type = "text/plain";
+    reply.Body = "not found";
+    return reply;
+}
+
+HttpReply Reply(std::string body) {
+    HttpReply reply;
+    reply.Body = std::move(body);
+    return reply;
+}
+
+bool IsGamePage(const std::string& page) { return page == "register" || page == "play"; }
+
+}  // namespace
+
+Server::Server(const Settings& settings) : _settings(settings), _world(settings) {}
+
+HttpReply Server::Answer(const HttpRequest& request) {
+    const std::lock_guard lock(_lock);
+    std::string path = request.Path;
+    if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
+    if (TakePrefix(path, "/control/")) return Control(path, request.Body);
+    if (TakePrefix(path, "/data/")) return TakeSuffix(path, ".json") ? AnswerDataPage(path) : NotFound();
+    if (!path.ends_with(".php")) return NotFound();
+
+    const Call call = Call::FromHttp(request);
+    if (call.Page == "retry") return Retry(call);
+    if (call.Page == "logStats") _journal.AddStatistics(call);
+    if (call.Page == "logError") _journal.AddError(call);
+    return AnswerCall(call);
+}
+
+HttpReply Server::AnswerFrame(const std::string& frame) {
+    const std::lock_guard lock(_lock);
+    const Call call = Call::FromFrame(frame);
+    HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page);
+    Json reply{{"rpID", call.Int("rpID")}};
+    reply.Merge(Json::Parse(answer.Body));
+    answer.Body = reply.Print();
+    return answer;
+}
+
+HttpReply Server::AnswerCall(const Call& call) {
+    if (_maintenance.IsDown(_world.Clock.Now())) return Reply(_maintenance.Status().Print());
+    const Json fault = _faults.Take(call.Page, call.Text("a"));
+    const bool isCarriedOut = Faults::IsCarriedOut(fault);
+    _journal.AddRequest(call, isCarriedOut);
+    const Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", _world.Clock.Now()}, {"gt", 0.0}};
+    return fault.IsNull() ? Reply(reply.Print()) : Faults::Spoil(fault, reply);
+}
+
+Json Server::RunOnce(const Call& call) {
+    const Session* session = call.Page == "play" ? FindSession(call) : nullptr;
+    if (!session || !call.Has("netID")) return RunPage(call);
+    const int userID = session->UserID;
+    if (const auto reply = _replies.FindRepeated(userID, call, _world.Clock.Now()))
+        return Json::Parse(*reply);
+    const Json reply = RunPage(call);
+    _replies.Keep(userID, call, reply, _world.Clock.Now());
+    return reply;
+}
+
+Json Server::RunPage(const Call& call) {
+    const auto start = std::chrono::steady_clock::now();
+    Json reply = Json::Object();
+    try {
+        if (call.Page == "register") reply = AnswerRegister(_world.Accounts, call);
+        if (call.Page == "play") reply = Play(call);
+        if (IsGamePage(call.Page))
+            reply["chatServerSSL"] =
+                "ws://" + _settings.Address + ":" + std::to_string(_settings.Port) + "/chat";
+    } catch (const Refusal& refusal) {
+        reply = {{"error", refusal.Code}, {"errortext", refusal.what()}};
+        if (refusal.IsShown) reply["errorShow"] = 1;
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "%s %s failed: %s\n", call.Page.c_str(), call.Text("a").c_str(), fault.what());
+        reply = {{"error", "SERVER"}, {"errortext", "The game server has failed at this request."}};
+    }
+    // A login starts the numbers of the client anew.
+    if (call.Page == "register" && reply.Has("uid")) _replies.Forget(int(reply["uid"].Int()));
+    const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
+    reply["t"] = _world.Clock.Now();
+    reply["gt"] = taken.count();
+    return reply;
+}
+
+Json Server::Play(const Call& call) {
+    if (call.Text("a") == "loginService") return LinkService(_world.Accounts, call);
+    const Session* session = FindSession(call);
+    if (!session) throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    if (call.Text("a") == "fullinfo") _replies.StartRun(session->UserID);
+    return PlayPages::Answer(_world, *session, call);
+}
+
+const Session* Server::FindSession(const Call& call) const {
+    const Session* session = _world.Accounts.FindSession(call.Int("uid", -1), call.Text("sid"));
+    return session && call.IsSignedWith(session->Key) ? session : nullptr;
+}
+
+HttpReply Server::Retry(const Call& call) {
+    const Json fault = _faults.Take(call.Page, {});
+    const std::string body =
+        _replies.Find(call.Int("userID"), call.Text("netID"), _world.Clock.Now()).value_or("0");
+    if (fault.IsNull()) return Reply(body);
+    HttpReply answer = Faults::Spoil(fault, Json::Parse(body));
+    if (answer.Delay > 0) answer.Body = body;
+    return answer;
+}
+
+HttpReply Server::AnswerDataPage(const std::string& name) {
+    const Json fault = _faults.Take(name, {});
+    const std::string* page = _world.DataPages.Find(name);
+    if (!page) return NotFound();
+    return fault.IsNull() ? Reply(*page) : Faults::Spoil(fault, Json::Parse(*page));
+}
+
+HttpReply Server::Control(const std::string& operation, const std::string& body) {
+    const Json wish = Json::Parse(body);
+    if (operation == "journal") return Reply(_journal.Content().Print());
+    if (operation == "fault")
+        _faults.Add(wish);
+    else if (operation == "clear")
+        _faults.Clear();
+    else if (operation == "maintenance")
+        _maintenance.Set(wish);
+    else if (operation == "clock")
+        _world.Clock.Advance(wish["seconds"].Int());
+    else
+        return NotFound();
+    return Reply("{}");
+}
+
+// Ends with the socket that it belongs to.
+class Server::ChatConversation : public Conversation {
+  public:
+    ChatConversation(Server& server, int userID, std::shared_ptr<Socket> socket)
+        : _server(server), _userID(userID), _socket(std::move(socket)) {}
+    ~ChatConversation() override {
+        const std::lock_guard lock(_server._lock);
+        _server._world.Chat.Leave(_socket.get());
+    }
+    void Receive(const std::string& text) override {
+        const std::lock_guard lock(_server._lock);
+        World& world = _server._world;
+        const Account* account = world.Accounts.Find(_userID);
+        world.Chat.Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
+    }
+
+  private:
+    Server& _server;
+    int _userID;
+    std::shared_ptr<Socket> _socket;
+};
+
+class Server::FrameConversation : public Conversation {
+  public:
+    FrameConversation(Server& server, std::shared_ptr<Socket> socket)
+        : _server(server), _socket(std::move(socket)) {}
+    void Receive(const std::string& text) override { _socket->Send(_server.AnswerFrame(text).Body); }
+
+  private:
+    Server& _server;
+    std::shared_ptr<Socket> _socket;
+};
+
+std::unique_ptr<Conversation> Server::Open(const HttpRequest& request, std::shared_ptr<Socket> socket) {
+    if (request.Path == "/chat") return OpenChat(request.Query, std::move(socket));
+    if (_settings.HasFrameTransport) return std::make_unique<FrameConversation>(*this, std::move(socket));
+    return {};
+}
+
+std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::shared_ptr<Socket> socket) {
+    const std::lock_guard lock(_lock);
+    HttpRequest request;
+    request.Query = query;
+    const Call call = Call::FromHttp(request);
+    const int userID = call.Int("u", -1);
+    for (const Session& session : _world.Accounts.SessionsOf(userID)) {
+        if (!call.IsSignedWith(session.Key)) continue;
+        auto conversation = std::make_unique<ChatConversation>(*this, userID, socket);
+        _world.Chat.Join(userID, session.ID, std::move(socket));
+        return conversation;
+    }
+    return {};
+}

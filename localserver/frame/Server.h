@@ -1,0 +1,47 @@
+#pragma once
+#include "frame/Faults.h"
+#include "frame/Journal.h"
+#include "frame/Maintenance.h"
+#include "frame/Replies.h"
+#include "frame/World.h"
+#include "net/Site.h"
+
+#include <mutex>
+
+// The game server: finds the page for a request, checks who asks, and spoils answers on demand.
+//   /register.php /play.php /retry.php /logStats.php /logError.php
+//   /data/<page>.json      /status/<environment>/serverstatus.json
+//   /chat (WebSocket)      /control/<operation>, for tests
+class Server : public Site {
+  public:
+    explicit Server(const Settings& settings);
+
+    HttpReply Answer(const HttpRequest& request) override;
+    std::unique_ptr<Conversation> Open(const HttpRequest& request, std::shared_ptr<Socket> socket) override;
+    // One request that came as a frame; the reply goes back the same way.
+    HttpReply AnswerFrame(const std::string& frame);
+
+  private:
+    class ChatConversation;
+    class FrameConversation;
+
+    HttpReply AnswerCall(const Call& call);
+    // A request that the client repeats, because it has missed the reply, takes effect once.
+    Json RunOnce(const Call& call);
+    Json RunPage(const Call& call);
+    Json Play(const Call& call);
+    HttpReply Retry(const Call& call);
+    HttpReply AnswerDataPage(const std::string& name);
+    HttpReply Control(const std::string& operation, const std::string& body);
+    // None unless the request is signed with the key of its session.
+    const Session* FindSession(const Call& call) const;
+    std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
+
+    std::mutex _lock{};
+    Settings _settings;
+    World _world;
+    Faults _faults{};
+    Replies _replies{};
+    Maintenance _maintenance{};
+    Journal _journal{};
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include <filesystem>
+#include <string>
+
+struct Settings {
+    std::string Address = "127.0.0.1";
+    int Port = 8081;
+    int ContentPort = 8443;           // HTTPS, for the content bundles
+    std::filesystem::path Data{};     // everything that is kept: accounts, players, messages
+    std::filesystem::path Pages{};    // authored data pages
+    std::filesystem::path Bundles{};  // what the content packer has written
+    std::filesystem::path Cards{};    // the card list
+    bool HasFrameTransport = false;   // game requests over a WebSocket on port 8080
+};

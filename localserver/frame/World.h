@@ -1,0 +1,23 @@
+#pragma once
+#include "accounts/Accounts.h"
+#include "chat/Chat.h"
+#include "chat/Messages.h"
+#include "frame/Clock.h"
+#include "frame/DataPages.h"
+#include "frame/Settings.h"
+
+// Everything that the pages work on. One lock guards it whole.
+struct World {
+    explicit World(const Settings& settings)
+        : Accounts(Document(settings.Data / "accounts.json")),
+          Chat(Document(settings.Data / "chat.json")),
+          Messages(Document(settings.Data / "messages.json"), Accounts, Chat) {
+        DataPages.Load(settings.Pages);
+    }
+
+    ::Clock Clock{};
+    ::DataPages DataPages{};
+    ::Accounts Accounts;
+    ::Chat Chat;
+    ::Messages Messages;
+};

@@ -1,0 +1,245 @@
+// The only file that includes Beast: it takes half a minute to compile.
+#include "net/Listener.h"
+
+#include "net/Site.h"
+
+#include <sys/socket.h>
+
+#include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/ssl.hpp>
+#include <boost/beast/core.hpp>
+#include <boost/beast/http.hpp>
+#include <boost/beast/websocket.hpp>
+#include <chrono>
+#include <condition_variable>
+#include <cstdio>
+#include <deque>
+#include <map>
+#include <mutex>
+#include <thread>
+#include <type_traits>
+
+namespace asio = boost::asio;
+namespace beast = boost::beast;
+namespace http = beast::http;
+using asio::ip::tcp;
+
+namespace {
+
+constexpr std::size_t LargestBody = 8 << 20;
+
+void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
+
+HttpRequest Read(const http::request<http::string_body>& message) {
+    const std::string target(message.target());
+    const auto mark = target.find('?');
+    HttpRequest request;
+    request.Method = std::string(message.method_string());
+    request.Path = target.substr(0, mark);
+    if (mark != std::string::npos) request.Query = target.substr(mark + 1);
+    request.ContentType = std::string(message[http::field::content_type]);
+    request.Body = message.body();
+    return request;
+}
+
+// All work on the stream happens on the thread of the connection; others only post to it.
+class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket> {
+  public:
+    OpenSocket(std::shared_ptr<asio::io_context> context, tcp::socket socket)
+        : _context(std::move(context)), _stream(std::move(socket)) {}
+
+    void Send(std::string text) override {
+        asio::post(*_context, [weak = weak_from_this(), text = std::move(text)]() mutable {
+            const auto self = weak.lock();
+            if (!self) return;
+            self->_waiting.push_back(std::move(text));
+            if (self->_waiting.size() == 1) self->WriteNext();
+        });
+    }
+    void Close() override {
+        asio::post(*_context, [weak = weak_from_this()] {
+            beast::error_code ignored;
+            if (const auto self = weak.lock()) self->_stream.next_layer().close(ignored);
+        });
+    }
+
+    void Run(Site& site, const http::request<http::string_body>& upgrade) {
+        beast::error_code error;
+        _stream.accept(upgrade, error);
+        if (error) return;
+        _stream.text(true);
+        _conversation = site.Open(Read(upgrade), shared_from_this());
+        if (!_conversation) {
+            _stream.close(beast::websocket::close_code::policy_error, error);
+            return;
+        }
+        ReadNext();
+        _context->run();
+        _conversation.reset();
+    }
+
+  private:
+    void ReadNext() {
+        _stream.async_read(_received, [this](beast::error_code error, std::size_t) {
+            if (error) return _context->stop();
+            _conversation->Receive(beast::buffers_to_string(_received.data()));
+            _received.clear();
+            ReadNext();
+        });
+    }
+    void WriteNext() {
+        _stream.async_write(asio::buffer(_waiting.front()), [this](beast::error_code error, std::size_t) {
+            if (error) return _context->stop();
+            _waiting.pop_front();
+            if (!_waiting.empty()) WriteNext();
+        });
+    }
+
+    std::shared_ptr<asio::io_context> _context;
+    beast::websocket::stream<tcp::socket> _stream;
+    beast::flat_buffer _received{};
+    std::deque<std::string> _waiting{};
+    std::unique_ptr<Conversation> _conversation{};
+};
+
+}  // namespace
+
+class Listener::Port {
+  public:
+    Port(Site& site, const std::string& address, int port, CertificateFiles certificate)
+        : _site(site),
+          _endpoint(asio::ip::make_address(address), static_cast<unsigned short>(port)),
+          _certificate(std::move(certificate)),
+          _acceptor(_context) {
+        Listen();
+        _thread = std::thread([this] { AcceptAll(); });
+    }
+
+    ~Port() {
+        {
+            const std::lock_guard lock(_mutex);
+            _isEnding = true;
+            HangUp();
+        }
+        _thread.join();
+        std::unique_lock lock(_mutex);
+        _ended.wait(lock, [this] { return _threads == 0; });
+    }
+
+  private:
+    void Listen() {
+        _acceptor.open(_endpoint.protocol());
+        _acceptor.set_option(tcp::acceptor::reuse_address(true));
+        _acceptor.bind(_endpoint);
+        _acceptor.listen();
+    }
+
+    // Ends the wait for connections and every connection that is open. Needs the lock.
+    void HangUp() {
+        ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
+        for (const auto& [number, handle] : _connections) ::shutdown(handle, SHUT_RDWR);
+    }
+
+    void AcceptAll() {
+        for (;;) {
+            auto context = std::make_shared<asio::io_context>(1);
+            beast::error_code error;
+            tcp::socket socket = _acceptor.accept(*context, error);
+            std::unique_lock lock(_mutex);
+            if (_isEnding) return;
+            if (_refuseSeconds > 0) {
+                const double seconds = std::exchange(_refuseSeconds, 0);
+                _acceptor.close(error);
+                lock.unlock();
+                Sleep(seconds);
+                lock.lock();
+                Listen();
+                continue;
+            }
+            if (error) continue;
+            ++_threads;
+            const int number = ++_lastNumber;
+            _connections[number] = socket.native_handle();
+            std::thread([this, context, number, socket = std::move(socket)]() mutable {
+                try {
+                    ServeConnection(context, std::move(socket));
+                } catch (const std::exception& fault) {
+                    std::fprintf(stderr, "connection ended: %s\n", fault.what());
+                }
+                const std::lock_guard last(_mutex);
+                _connections.erase(number);
+                --_threads;
+                _ended.notify_all();
+            }).detach();
+        }
+    }
+
+    void ServeConnection(const std::shared_ptr<asio::io_context>& context, tcp::socket socket) {
+        socket.set_option(tcp::no_delay(true));
+        if (_certificate.Certificate.empty()) {
+            if (const auto upgrade = Serve(socket))
+                std::make_shared<OpenSocket>(context, std::move(socket))->Run(_site, *upgrade);
+        } else {
+            asio::ssl::context tls(asio::ssl::context::tls_server);
+            tls.use_certificate_chain_file(_certificate.Certificate);
+            tls.use_private_key_file(_certificate.Key, asio::ssl::context::pem);
+            asio::ssl::stream<tcp::socket&> stream(socket, tls);
+            beast::error_code error;
+            stream.handshake(asio::ssl::stream_base::server, error);
+            if (!error) Serve(stream);
+        }
+    }
+
+    // Answers request after request; the last one is returned when it asks for a WebSocket.
+    template <class Stream>
+    std::unique_ptr<http::request<http::string_body>> Serve(Stream& stream) {
+        beast::flat_buffer buffer;
+        beast::error_code error;
+        for (;;) {
+            http::request_parser<http::string_body> parser;
+            parser.body_limit(LargestBody);
+            http::read(stream, buffer, parser, error);
+            if (error) return {};
+            auto message = parser.release();
+            if (beast::websocket::is_upgrade(message))
+                return std::make_unique<http::request<http::string_body>>(std::move(message));
+
+            HttpReply reply = _site.Answer(Read(message));
+            if (reply.Delay > 0) Sleep(reply.Delay);
+            if (reply.RefuseSeconds > 0) {
+                const std::lock_guard lock(_mutex);
+                _refuseSeconds = reply.RefuseSeconds;
+                HangUp();
+            }
+            if (reply.IsDropped) return {};
+
+            http::response<http::string_body> response(static_cast<http::status>(reply.Status), 11);
+            response.set(http::field::content_type, reply.Type);
+            response.set(http::field::cache_control, "no-store");
+            response.keep_alive(message.keep_alive() && !reply.IsCutShort);
+            response.content_length(reply.Body.size());
+            if (reply.IsCutShort) reply.Body.resize(reply.Body.size() / 2);
+            response.body() = std::move(reply.Body);
+            http::write(stream, response, error);
+            if (error || !response.keep_alive()) return {};
+        }
+    }
+
+    Site& _site;
+    tcp::endpoint _endpoint;
+    CertificateFiles _certificate;
+    asio::io_context _context{};
+    tcp::acceptor _acceptor;
+    std::thread _thread{};
+    std::mutex _mutex{};
+    std::condition_variable _ended{};
+    std::map<int, int> _connections{};  // number to handle
+    int _lastNumber = 0;
+    int _threads = 0;
+    double _refuseSeconds = 0;
+    bool _isEnding = false;
+};
+
+Listener::Listener(Site& site, const std::string& address, int port, CertificateFiles certificate)
+    : _port(std::make_unique<Port>(site, address, port, std::move(certificate))) {}
+Listener::~Listener() = default;

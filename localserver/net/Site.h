@@ -1,0 +1,46 @@
+#pragma once
+#include <memory>
+#include <string>
+
+struct HttpRequest {
+    std::string Method{};
+    std::string Path{};
+    std::string Query{};  // as it came, undecoded: signatures cover exactly this text
+    std::string ContentType{};
+    std::string Body{};
+};
+
+struct HttpReply {
+    int Status = 200;
+    std::string Type = "application/json";
+    std::string Body{};
+    double Delay = 0;          // seconds before it leaves
+    bool IsDropped = false;    // the connection ends without a reply
+    bool IsCutShort = false;   // the connection ends in the middle of the body
+    double RefuseSeconds = 0;  // afterwards the port takes no connection for this long
+};
+
+// The far end of an open WebSocket. Send may be called from every thread and never waits.
+class Socket {
+  public:
+    virtual ~Socket() = default;
+    virtual void Send(std::string text) = 0;
+    virtual void Close() = 0;
+};
+
+// What the server keeps for one open WebSocket; it is destroyed when the socket has ended.
+class Conversation {
+  public:
+    virtual ~Conversation() = default;
+    virtual void Receive(const std::string& text) = 0;
+};
+
+// What answers at a port. Both operations are called from the threads of the connections.
+class Site {
+  public:
+    virtual ~Site() = default;
+    virtual HttpReply Answer(const HttpRequest& request) = 0;
+    // None refuses the socket.
+    virtual std::unique_ptr<Conversation> Open(const HttpRequest& request,
+                                               std::shared_ptr<Socket> socket) = 0;
+};

@@ -1,0 +1,20 @@
+#include "play/Pages.h"
+
+#include "base/Call.h"
+#include "frame/World.h"
+
+namespace PlayPages {
+
+Json Answer(World& world, const Session& session, const Call& call) {
+    const std::string action = call.Text("a");
+    const std::int64_t now = world.Clock.Now();
+    if (action == "messages") return world.Messages.Answer(session.UserID, call, now);
+    if (action == "chat") {
+        const Account* account = world.Accounts.Find(session.UserID);
+        return {{"msg", world.Chat.Say({session.UserID, account->Name, session.ID}, call.Text("channel"),
+                                       call.Text("text"), now)}};
+    }
+    return Json::Object();
+}
+
+}  // namespace PlayPages

@@ -1,0 +1,79 @@
+#include "Player.h"
+
+namespace {
+
+class FaultsTest : public ServerTest {
+  protected:
+    FaultsTest() {
+        Ann.SignUp("Ann");
+        Ann.Play("messages", {{"type", "get"}});
+    }
+    Json Write(const std::string& number) {
+        return Ann.Play("messages", {{"type", "send"}, {"ruid", Ben}, {"txt", "hello"}, {"netID", number}});
+    }
+    std::int64_t Written() { return Ann.Play("messages", {{"type", "get"}})["umsg"]["c"].At(0).Int(); }
+    std::string Retry(const std::string& number) {
+        return Running->Answer({"GET", "/retry.php", "userID=" + Ann.UserID + "&netID=" + number, "", ""})
+            .Body;
+    }
+
+    Player Ann{Running, "ann's phone"};
+    std::string Ben = [this] {
+        Player ben{Running, "ben's phone"};
+        ben.SignUp("Ben");
+        return ben.UserID;
+    }();
+};
+
+TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
+    const auto before = Written();
+    Control("fault", {{"a", "messages"}, {"do", "drop"}, {"carriedOut", 1}});
+    Write("7");
+    EXPECT_EQ(Json::Parse(Retry("7"))["umsg"]["action"].Text(), "send");
+    EXPECT_EQ(Write("7")["umsg"]["action"].Text(), "send");
+    EXPECT_EQ(Written(), before + 1);
+
+    EXPECT_EQ(Retry("8"), "0");
+    Control("clock", {{"seconds", 120}});
+    EXPECT_EQ(Retry("7"), "0");
+}
+
+TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
+    const auto before = Written();
+    Write("3");
+    Ann.Play("fullinfo");
+    Write("3");
+    EXPECT_EQ(Written(), before + 2);
+}
+
+TEST_F(FaultsTest, EachFaultSpoilsSoManyAnswers) {
+    Control("fault", {{"a", "ping"}, {"times", 2}, {"do", "error"}, {"code", "RESYNC"}, {"text", "again"}});
+    EXPECT_FALSE(Ann.Play("other").Has("error"));
+    EXPECT_EQ(Ann.Play("ping")["error"].Text(), "RESYNC");
+    EXPECT_EQ(Ann.Play("ping")["errortext"].Text(), "again");
+    EXPECT_FALSE(Ann.Play("ping").Has("error"));
+
+    Control("fault", {{"do", "status"}, {"status", 503}});
+    EXPECT_EQ(Ann.Ask("ping").Status, 503);
+    Control("fault", {{"do", "garbage"}});
+    EXPECT_TRUE(Ann.Play("ping").IsNull());
+    Control("fault", {{"do", "late"}, {"seconds", 1.5}});
+    EXPECT_EQ(Ann.Ask("ping").Delay, 1.5);
+    Control("fault", {{"do", "add"}, {"values", {{"debugLatency", 30}}}});
+    EXPECT_EQ(Ann.Play("ping")["debugLatency"].Int(), 30);
+}
+
+TEST_F(FaultsTest, MaintenanceIsAnnouncedAndThenClosesTheGame) {
+    const auto start = Ann.Play("ping")["t"].Int() + 3600;
+    Control("maintenance", {{"textpre", "soon"}, {"text", "closed"}, {"statuschangetime", start}});
+    EXPECT_FALSE(Ann.Play("ping").Has("serverstatus"));
+    const HttpRequest status{"GET", "/status/live/serverstatus.json", "", "", ""};
+    EXPECT_EQ(Json::Parse(Running->Answer(status).Body)["textpre"].Text(), "soon");
+    Control("clock", {{"seconds", 3601}});
+    EXPECT_EQ(Ann.Play("ping")["text"].Text(), "closed");
+    Control("maintenance");
+    EXPECT_FALSE(Ann.Play("ping").Has("serverstatus"));
+    EXPECT_EQ(Json::Parse(Running->Answer(status).Body)["serverstatus"].Int(), 1);
+}
+
+}  // namespace

@@ -1,0 +1,110 @@
+#pragma once
+#include "base/Call.h"
+#include "base/Json.h"
+#include "base/Secrets.h"
+#include "frame/Server.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <memory>
+#include <string>
+#include <vector>
+
+using Values = std::vector<std::pair<std::string, std::string>>;
+
+inline std::string Escaped(const std::string& text) {
+    std::string escaped;
+    char code[4];
+    for (const unsigned char letter : text) {
+        if (std::isalnum(letter))
+            escaped += char(letter);
+        else if (letter == ' ')
+            escaped += '+';
+        else
+            escaped += (std::snprintf(code, sizeof code, "%%%02x", letter), code);
+    }
+    return escaped;
+}
+
+// A game server with a data folder of its own, that can be stopped and started again.
+class ServerTest : public testing::Test {
+  protected:
+    ServerTest() {
+        std::string folder = testing::TempDir() + "quillvaneXXXXXX";
+        Folder = ::mkdtemp(folder.data());
+        Start();
+    }
+    ~ServerTest() override { std::filesystem::remove_all(Folder); }
+
+    void Start() {
+        Settings settings;
+        settings.Data = Folder;
+        Running = std::make_unique<Server>(settings);
+    }
+    void Restart() {
+        Running.reset();
+        Start();
+    }
+    Json Control(const std::string& operation, const Json& wish = {}) {
+        return Json::Parse(Running->Answer({"POST", "/control/" + operation, "", "", wish.Print()}).Body);
+    }
+
+    std::filesystem::path Folder{};
+    std::unique_ptr<Server> Running{};
+};
+
+// A client as the server sees it: it signs what it sends, and remembers its session.
+class Player {
+  public:
+    Player(std::unique_ptr<Server>& server, std::string device)
+        : _server(server), _device(std::move(device)) {}
+
+    HttpReply Send(const std::string& page, const Values& values, const std::string& key,
+                   const Values& form = {}) {
+        HttpRequest request{form.empty() ? "GET" : "POST", "/" + page + ".php", Join(values), "", Join(form)};
+        if (!key.empty()) request.Query += "&h=" + Md5(request.Query + key);
+        return _server->Answer(request);
+    }
+    Json Register(Values values, const std::string& key = {}, const Values& form = {}) {
+        values.insert(values.end(), {{"devtype", "android"}, {"devid", _device}, {"v", "1.0"}, {"ts", "1"}});
+        const Json reply = Json::Parse(Send("register", values, key, form).Body);
+        if (reply.Has("sid")) {
+            UserID = reply["uid"].Text();
+            SessionID = reply["sid"].Text();
+            Key = reply["skey"].Text();
+        }
+        return reply;
+    }
+    // A new player by the login that the device keeps.
+    Json SignUp(const std::string& name) {
+        const Json reply = Register({{"a", "loginService"}, {"service", "device"}});
+        EXPECT_EQ(Register({{"a", "updateCredentials"}, {"newusername", name}}, Key)["uname"].Text(), name);
+        return reply;
+    }
+    HttpReply Ask(const std::string& action, const Values& more = {}, const Values& form = {}) {
+        Values values{{"a", action}};
+        values.insert(values.end(), more.begin(), more.end());
+        values.insert(values.end(),
+                      {{"uid", UserID}, {"sid", SessionID}, {"v", "1.0"}, {"ts", std::to_string(++_time)}});
+        return Send("play", values, Key, form);
+    }
+    Json Play(const std::string& action, const Values& more = {}, const Values& form = {}) {
+        return Json::Parse(Ask(action, more, form).Body);
+    }
+
+    std::string UserID{};
+    std::string SessionID{};
+    std::string Key{};
+
+  private:
+    static std::string Join(const Values& values) {
+        std::string text;
+        for (const auto& [key, value] : values)
+            text += (text.empty() ? "" : "&") + key + "=" + Escaped(value);
+        return text;
+    }
+    std::unique_ptr<Server>& _server;
+    std::string _device;
+    int _time = 1;
+};
