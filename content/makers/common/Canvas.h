@@ -1,0 +1,50 @@
+#pragma once
+
+#include <filesystem>
+#include <glm/glm.hpp>
+#include <string>
+#include <vector>
+
+namespace art {
+
+// Light, not display values: 0.5 is half as many photons.
+using Colour = glm::vec3;
+
+// From "#RRGGBB"; anything else throws.
+Colour ParseColour(const std::string& text);
+// Halfway as the eye sees it.
+Colour Mix(Colour from, Colour to, float share);
+inline Colour Mix(Colour from, Colour middle, Colour to, float share) {
+    return share < 0.5f ? Mix(from, middle, share * 2) : Mix(middle, to, share * 2 - 1);
+}
+
+// A picture in the making: light with cover, rows from the top. The light is not multiplied by the cover.
+class Canvas {
+  public:
+    Canvas() = default;
+    Canvas(int width, int height, glm::vec4 fill = glm::vec4(0))
+        : Width(width), Height(height), Pixels(size_t(width) * size_t(height), fill) {}
+
+    glm::vec4& At(int x, int y) { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
+    glm::vec4 At(int x, int y) const { return Pixels[size_t(y) * size_t(Width) + size_t(x)]; }
+
+    // Paints `light` over the pixel.
+    void Over(int x, int y, Colour light, float cover);
+    void Put(const Canvas& other, int x, int y);
+    // Averages blocks of pixels, so that the result fits into the size.
+    Canvas Shrunk(int width, int height) const;
+
+    int Width = 0;
+    int Height = 0;
+    std::vector<glm::vec4> Pixels{};
+};
+
+// The bytes of a PNG file; opaque pictures go without a cover channel.
+std::string EncodePng(const Canvas& canvas);
+Canvas ReadPng(const std::filesystem::path& file);
+
+// Leaves a file alone that already holds these bytes, so that nothing that reads it is made again.
+void WriteIfChanged(const std::filesystem::path& file, const std::string& bytes);
+std::string ReadWhole(const std::filesystem::path& file);
+
+}  // namespace art

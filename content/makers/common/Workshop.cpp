@@ -1,0 +1,95 @@
+#include "common/Workshop.h"
+
+#include "common/Canvas.h"
+
+#include <atomic>
+#include <exception>
+#include <fstream>
+#include <iostream>
+#include <mutex>
+#include <stdexcept>
+#include <thread>
+
+namespace art {
+
+namespace {
+
+uint64_t Fingerprint(const std::string& text, uint64_t start = 14695981039346656037u) {
+    for (const char c : text) start = (start ^ uint8_t(c)) * 1099511628211u;
+    return start;
+}
+
+}  // namespace
+
+Workshop::Workshop(std::filesystem::path ledger, const std::filesystem::path& maker)
+    : _ledger(std::move(ledger)), _maker(Fingerprint(ReadWhole(maker))) {
+    std::ifstream in(_ledger);
+    uint64_t recipe = 0;
+    for (std::string file; in >> std::hex >> recipe && in.ignore() && std::getline(in, file);)
+        _made[file] = recipe;
+}
+
+void Workshop::Add(std::filesystem::path file, const std::string& recipe, std::function<std::string()> make) {
+    const uint64_t print = Fingerprint(recipe, _maker);
+    if (!_wanted.emplace(file.string(), print).second)
+        throw std::runtime_error("made twice: " + file.string());
+    _jobs.push_back({std::move(file), print, std::move(make)});
+}
+
+bool Workshop::Run() {
+    std::vector<const Job*> open;
+    for (const Job& job : _jobs) {
+        const auto made = _made.find(job.File.string());
+        if (made == _made.end() || made->second != job.Recipe || !std::filesystem::exists(job.File))
+            open.push_back(&job);
+    }
+    std::atomic<size_t> next = 0;
+    std::mutex mutex;
+    std::exception_ptr failure;
+    const auto work = [&] {
+        for (size_t i = next++; i < open.size(); i = next++) {
+            try {
+                WriteIfChanged(open[i]->File, open[i]->Make());
+                const std::lock_guard lock(mutex);
+                _made[open[i]->File.string()] = open[i]->Recipe;
+            } catch (const std::exception& error) {
+                const std::lock_guard lock(mutex);
+                std::cerr << open[i]->File.string() << ": " << error.what() << "\n";
+                if (!failure) failure = std::current_exception();
+            }
+        }
+    };
+    {
+        std::vector<std::jthread> threads;
+        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
+            threads.emplace_back(work);
+    }
+    _jobs.clear();
+    Write();
+    if (failure) std::rethrow_exception(failure);
+    return !open.empty();
+}
+
+void Workshop::SweepOld() {
+    for (auto made = _made.begin(); made != _made.end();) {
+        if (_wanted.count(made->first)) {
+            ++made;
+        } else {
+            std::filesystem::remove(made->first);
+            made = _made.erase(made);
+        }
+    }
+    Write();
+}
+
+void Workshop::Write() const {
+    std::string text;
+    for (const auto& [file, recipe] : _made) {
+        char number[20];
+        std::snprintf(number, sizeof number, "%016llx ", static_cast<unsigned long long>(recipe));
+        text += number + file + "\n";
+    }
+    WriteIfChanged(_ledger, text);
+}
+
+}  // namespace art

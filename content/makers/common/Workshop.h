@@ -1,0 +1,41 @@
+#pragma once
+
+#include <cstdint>
+#include <filesystem>
+#include <functional>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace art {
+
+// Makes files on all cores, and only those whose recipe or maker has changed since the last build.
+class Workshop {
+  public:
+    // `ledger` remembers what was made from what; `maker` is the running program.
+    Workshop(std::filesystem::path ledger, const std::filesystem::path& maker);
+
+    // The file is made by `make` whenever `recipe` differs from the last time, or the file is gone.
+    void Add(std::filesystem::path file, const std::string& recipe, std::function<std::string()> make);
+    // True when something was made. The first failure is thrown after all others have been tried.
+    bool Run();
+    // Files that were made by an earlier build and are no longer wanted.
+    void SweepOld();
+
+  private:
+    struct Job {
+        std::filesystem::path File{};
+        uint64_t Recipe = 0;
+        std::function<std::string()> Make{};
+    };
+
+    void Write() const;
+
+    std::filesystem::path _ledger;
+    uint64_t _maker = 0;
+    std::map<std::string, uint64_t> _made{};
+    std::map<std::string, uint64_t> _wanted{};
+    std::vector<Job> _jobs{};
+};
+
+}  // namespace art

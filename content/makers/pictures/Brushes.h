@@ -1,0 +1,40 @@
+#pragma once
+
+#include <string>
+
+struct Stage;
+class Words;
+
+// Every element of a picture's description is one brush. They paint from the back to the front.
+
+// Air and light.
+void PaintSky(Stage& stage, const Words& words);
+void PaintSun(Stage& stage, const Words& words);
+void PaintStars(Stage& stage, const Words& words);
+void PaintClouds(Stage& stage, const Words& words);
+void PaintRays(Stage& stage, const Words& words);
+void PaintMist(Stage& stage, const Words& words);
+void PaintSparks(Stage& stage, const Words& words);
+// Takes what has been painted so far out of focus.
+void PaintBlur(Stage& stage, const Words& words);
+
+// What stands and lies.
+void PaintRidge(Stage& stage, const Words& words);
+void PaintWood(Stage& stage, const Words& words);
+void PaintGround(Stage& stage, const Words& words);
+void PaintWater(Stage& stage, const Words& words);
+void PaintWall(Stage& stage, const Words& words);
+
+// Forces.
+void PaintBolt(Stage& stage, const Words& words);
+void PaintFlames(Stage& stage, const Words& words);
+void PaintSwirl(Stage& stage, const Words& words);
+
+// A silhouette with volume, lit from the side of the light.
+void PaintFigure(Stage& stage, const Words& words);
+
+// Brush strokes, bloom, vignette, grain: what makes one hand of all pictures.
+void FinishPicture(Stage& stage);
+
+// Paints by the element's name; an unknown one throws.
+void PaintElement(Stage& stage, const std::string& name, const Words& words);

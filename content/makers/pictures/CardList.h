@@ -1,0 +1,16 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <vector>
+
+// What the card list says about the picture of one card.
+struct ListedCard {
+    int Id = 0;
+    std::string Name{};
+    std::string Image{};
+    // The folder in which the client looks for pictures of this type of card.
+    std::string Folder{};
+};
+
+std::vector<ListedCard> ReadCardList(const std::filesystem::path& file);

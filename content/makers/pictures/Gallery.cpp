@@ -1,0 +1,75 @@
+#include "pictures/Gallery.h"
+
+#include "common/Noise.h"
+#include "pictures/Brushes.h"
+#include "pictures/Shapes.h"
+#include "pictures/Stage.h"
+#include "pictures/Words.h"
+
+#include <sstream>
+#include <stdexcept>
+
+namespace {
+
+void SetLight(Stage& stage, const Words& words) {
+    stage.Light = words.Pair("light", stage.Light);
+    stage.LightColour = words.Colour("light-colour", stage.LightColour) * words.Number("brightness", 1);
+    stage.Shade = words.Colour("shade", stage.Shade);
+    stage.Haze = words.Colour("haze", stage.Haze);
+    stage.Seed += uint32_t(words.Number("seed", 0)) * 7919;
+}
+
+}  // namespace
+
+Gallery::Gallery(const std::filesystem::path& file, const Palette& palette) : _palette(palette) {
+    const pugi::xml_parse_result read = _document.load_file(file.c_str());
+    if (!read) throw std::runtime_error(file.string() + ": " + read.description());
+    for (const pugi::xml_node scene : _document.document_element().children("scene"))
+        _scenes[scene.attribute("name").value()] = scene;
+    for (const pugi::xml_node picture : _document.document_element().children("picture"))
+        if (!_pictures.emplace(picture.attribute("name").value(), picture).second)
+            throw std::runtime_error(std::string("two pictures are named ") +
+                                     picture.attribute("name").value());
+}
+
+pugi::xml_node Gallery::SceneOf(pugi::xml_node picture) const {
+    const auto found = _scenes.find(picture.attribute("scene").value());
+    if (found == _scenes.end())
+        throw std::runtime_error(std::string("no scene \"") + picture.attribute("scene").value() + "\"");
+    return found->second;
+}
+
+void Gallery::AddShapesTo(Shapes& shapes) const {
+    for (const pugi::xml_node shape : _document.document_element().children("shape")) {
+        std::ostringstream body;
+        for (const pugi::xml_node path : shape.children()) path.print(body, "", pugi::format_raw);
+        shapes.AddShape(shape.attribute("name").value(), body.str());
+    }
+}
+
+std::string Gallery::Recipe(const std::string& name) const {
+    std::ostringstream text;
+    const pugi::xml_node picture = _pictures.at(name);
+    picture.print(text);
+    SceneOf(picture).print(text);
+    return text.str();
+}
+
+art::Canvas Gallery::Paint(const std::string& name, const Shapes& shapes, int pixels) const {
+    const pugi::xml_node picture = _pictures.at(name), scene = SceneOf(picture);
+    Stage stage{.Paint = art::Canvas(pixels, pixels, {0, 0, 0, 1}), .Silhouettes = shapes};
+    stage.Seed = art::Hash(std::string_view(name));
+    SetLight(stage, Words(scene, _palette));
+    SetLight(stage, Words(picture, _palette));
+    for (const pugi::xml_node element : scene.children()) {
+        // The scene leaves a place for what the picture is about; the rest lies in front of it.
+        if (std::string(element.name()) == "subject") {
+            for (const pugi::xml_node own : picture.children())
+                PaintElement(stage, own.name(), Words(own, _palette));
+        } else {
+            PaintElement(stage, element.name(), Words(element, _palette));
+        }
+    }
+    FinishPicture(stage);
+    return std::move(stage.Paint);
+}
