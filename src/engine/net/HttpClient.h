@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/net/HttpCall.h"
+#include "engine/net/HttpRequest.h"
+
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// Times are in seconds.
+struct HttpSettings {
+    double ConnectTimeOut = 10;
+    double TimeOut = 30;
+    double IdleTime = 20;     // a kept connection without use is closed after it
+    int MaxConnections = 12;  // per server; further requests wait for a free one
+    bool KeepAlive = true;
+    std::string CaFile{};  // trusted certificates beside those of the system
+};
+
+// Sends requests over kept connections on a thread of its own. Each completion comes once, on the main
+// thread, in a later frame than its request. All operations belong to the main thread.
+class HttpClient {
+  public:
+    HttpClient();
+    // Requests that are still on their way end without a completion.
+    ~HttpClient();
+    HttpClient(const HttpClient&) = delete;
+    HttpClient& operator=(const HttpClient&) = delete;
+
+    // The one that the whole client shares, with its connections.
+    static HttpClient& Shared();
+
+    std::shared_ptr<HttpCall> Send(HttpRequest request, HttpCallback done = {});
+
+    const HttpSettings& Settings() const { return *_settings; }
+    // Holds for the requests that follow.
+    void Configure(HttpSettings settings);
+    // None, the initial state, writes nothing.
+    void SetLog(std::shared_ptr<HttpLog> log) { _log = std::move(log); }
+    const std::shared_ptr<HttpLog>& Log() const { return _log; }
+
+  private:
+    std::shared_ptr<const HttpSettings> _settings;
+    std::shared_ptr<HttpLog> _log{};
+    std::shared_ptr<HttpWorker> _worker;
+};
+
+}  // namespace engine

@@ -1,0 +1,32 @@
+#pragma once
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <utility>
+#include <vector>
+
+namespace engine {
+
+enum class HttpMethod { Get, Post };
+
+// What is asked of a server. Values that are left out come from the client's settings. Times are in seconds.
+struct HttpRequest {
+    std::string Url{};  // leaves byte for byte, since signatures cover its text; http and https only
+    HttpMethod Method = HttpMethod::Get;
+    std::vector<std::pair<std::string, std::string>> Form{};  // of a POST, sent in this order
+    std::string UserName{};                                   // with the password: basic credentials
+    std::string Password{};
+    std::optional<double> ConnectTimeOut{};
+    // 0 sets no limit to the whole: the request goes on while data arrives, and ends when none has come for
+    // the client's own time-out. Made for large downloads.
+    std::optional<double> TimeOut{};
+    std::optional<bool> KeepAlive{};
+    // A request whose kept connection breaks before the reply is normally sent again. One with a lasting
+    // effect must set this; a POST is never repeated.
+    bool SendOnce = false;
+    // Where the body of a successful reply goes instead of into memory. The file appears once it is complete.
+    std::filesystem::path SaveTo{};
+    bool Logged = true;  // false keeps it out of the client's log
+};
+
+}  // namespace engine

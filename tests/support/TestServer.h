@@ -1,0 +1,64 @@
+#pragma once
+#include <memory>
+#include <string>
+#include <utility>
+#include <vector>
+
+struct ServedRequest {
+    std::string Method{};
+    std::string Target{};  // byte for byte
+    std::string Body{};
+    std::vector<std::pair<std::string, std::string>> Headers{};
+    int Connection = 0;  // counted from 1: equal numbers shared one connection
+
+    std::string Header(const std::string& name) const;
+};
+
+struct ScriptedReply {
+    int Status = 200;
+    std::string Reason = "OK";
+    std::vector<std::pair<std::string, std::string>> Headers{};
+    std::string Body{};
+    double Delay = 0;       // seconds before the reply
+    bool Dropped = false;   // the connection breaks in place of a reply
+    bool HalfBody = false;  // the connection breaks after half of the body
+};
+
+// A web server inside the test program, on a free port of this machine. It accepts WebSockets on every path.
+// Operations can be called at any time; the server works on a thread of its own.
+class TestServer {
+  public:
+    struct Options {
+        bool Secure = false;  // https and wss, with a certificate that only CaFile() vouches for
+        std::string CertifiedFor = "127.0.0.1";  // another address makes the certificate a wrong one
+        int Port = 0;                            // a free one; or that of a server that has gone
+    };
+
+    TestServer();
+    explicit TestServer(Options options);
+    ~TestServer();
+
+    int Port() const;
+    std::string Url(const std::string& target) const;     // http://127.0.0.1:port/target
+    std::string Socket(const std::string& target) const;  // ws://127.0.0.1:port/target
+    std::string CaFile() const;
+
+    // What a path answers from now on. Others answer with their own target as the body. For a WebSocket only
+    // a delay, a drop and an error status count.
+    void Answer(const std::string& path, ScriptedReply reply);
+    std::vector<ServedRequest> Requests() const;
+    int OpenConnections() const;
+
+    // WebSockets: to all that are open.
+    void SendText(const std::string& text);
+    void CloseSockets(int code, const std::string& reason);
+    std::vector<std::string> Texts() const;  // all that were received
+    int Pings() const;
+
+    // Every connection breaks without a word.
+    void BreakConnections();
+
+  private:
+    struct State;
+    std::unique_ptr<State> _state;
+};
