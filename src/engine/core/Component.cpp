@@ -8,7 +8,7 @@
 
 namespace engine {
 
-Component::Component() {
+Component::Component(ComponentKind kind) : _kind(kind) {
     static uint32_t last = 0;
     _number = ++last;
 }

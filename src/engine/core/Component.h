@@ -20,12 +20,16 @@ struct Notices {
     bool Frame = false;
     bool LateFrame = false;
     bool Moved = false;
+    bool Children = false;
 };
+
+// What drawing asks of thousands of components, without looking at their classes.
+enum class ComponentKind : uint8_t { Other, Graphic, Group, Clip };
 
 // What sits on an object and gives it behaviour. Override the notices that you need; keep them public.
 class Component : public Referable {
   public:
-    Component();
+    explicit Component(ComponentKind kind = ComponentKind::Other);
 
     // Inside the call that loads, copies or activates, once, after all authored fields are set.
     virtual void OnCreated() {}
@@ -39,12 +43,15 @@ class Component : public Referable {
     virtual void OnDestroyed() {}
     // The place or size of the object, or of a parent, has changed.
     virtual void OnMoved() {}
+    // A child came, went, was switched, changed its order or its size.
+    virtual void OnChildrenChanged() {}
     // A clip or an authored file has written fields of this component directly.
     virtual void OnFieldsWritten() {}
     virtual void OnPaused(bool) {}  // the application was suspended, or is back
     virtual void OnQuit() {}
 
     Object& Host() const { return *_host; }
+    ComponentKind Kind() const { return _kind; }
     uint32_t Number() const { return _number; }  // unique in the process
 
     // The component's own switch. It works when it is on and its object is active in the tree.
@@ -81,6 +88,7 @@ class Component : public Referable {
     mutable const engine::Type* _type = nullptr;
     uint32_t _number;
     Notices _notices{};
+    ComponentKind _kind;
     bool _on = true;
     bool _created = false, _enabled = false, _started = false, _waitsForStart = false;
 };
@@ -91,7 +99,8 @@ T* NewComponent() {
     T* component = new T;
     component->_notices = {!std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
                            !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
-                           !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>};
+                           !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>,
+                           !std::is_same_v<decltype(&T::OnChildrenChanged), void (Component::*)()>};
     return component;
 }
 

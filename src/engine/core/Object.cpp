@@ -51,10 +51,12 @@ Object* Object::FindActive(std::string_view path) {
 void Object::Attach(Object* parent) {
     _parent = parent;
     (parent ? parent->_children : World::Instance()._roots).push_back(this);
+    if (parent) parent->TellChildrenChanged();
 }
 
 void Object::Detach() {
     std::erase(_parent ? _parent->_children : World::Instance()._roots, this);
+    if (_parent) _parent->TellChildrenChanged();
     _parent = nullptr;
 }
 
@@ -109,8 +111,8 @@ void Object::SetSiblingIndex(int index) {
     if (place == siblings.end()) return;
     siblings.erase(place);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
-    _transform->MarkMoved();
-    TellMoved();
+    TellMoved();  // also when it was not read since: what is drawn over what has changed
+    if (_parent) _parent->TellChildrenChanged();
 }
 
 void Object::MoveToLast() {
@@ -128,7 +130,9 @@ std::string Object::Path() const { return _parent ? _parent->Path() + "/" + _nam
 void Object::SetActive(bool active) {
     if (active == _active) return;
     _active = active;
-    if (IsAlive()) World::Instance().UpdateActive(*this);
+    if (!IsAlive()) return;
+    World::Instance().UpdateActive(*this);
+    if (_parent) _parent->TellChildrenChanged();
 }
 
 void Object::SetLayer(int layer, bool withChildren) {
@@ -141,6 +145,13 @@ void Object::TellMoved() {
     for (size_t i = 0; i < _components.size(); ++i)
         if (_components[i]->_notices.Moved && _components[i]->IsAlive()) _components[i]->OnMoved();
     for (Object* child : _children) child->_transform->MarkMoved();
+}
+
+void Object::TellChildrenChanged() {
+    ++World::Instance()._treeVersion;
+    for (size_t i = 0; i < _components.size(); ++i)
+        if (_components[i]->_notices.Children && _components[i]->IsAlive())
+            _components[i]->OnChildrenChanged();
 }
 
 Component& Object::Adopt(std::unique_ptr<Component> component) {

@@ -53,6 +53,7 @@ class Object : public Referable {
     engine::Transform& Transform() const { return *_transform; }
     RectTransform* Rect() const { return _rect; }  // none for what is no widget
     void TellMoved();
+    void TellChildrenChanged();
 
     // Components
     template <class T>

@@ -58,6 +58,7 @@ void RectTransform::SetSizeDelta(glm::vec2 delta) {
     if (delta == _sizeDelta) return;
     _sizeDelta = delta;
     MarkMoved();
+    if (Object* parent = _host.Parent()) parent->TellChildrenChanged();
 }
 
 void RectTransform::SetOffsets(glm::vec2 min, glm::vec2 max) {

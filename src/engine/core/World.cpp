@@ -87,6 +87,7 @@ void World::SetActiveInTree(Object& object, bool above, std::vector<Component*>&
     const bool now = above && object._active && !object._prototype;
     if (now == object._activeInTree) return;
     object._activeInTree = now;
+    ++Instance()._treeVersion;
     for (const auto& component : object._components) concerned.push_back(component.get());
     for (Object* child : object._children) SetActiveInTree(*child, now, concerned);
 }

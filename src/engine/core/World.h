@@ -22,6 +22,10 @@ class World {
     // Called in every frame, in the order of registration. Engine parts register once, for good.
     void AddToStep(FrameStep step, std::function<void()> work);
 
+    // Grows with every change of parents, order or active flags: whoever keeps what he found in the tree
+    // looks again.
+    uint64_t TreeVersion() const { return _treeVersion; }
+
     void TellPaused(bool paused);
     void TellQuit();
     // Ends every object, routine and pending call, survivors included: between tests, and when the client
@@ -70,6 +74,7 @@ class World {
     std::vector<Call> _calls{};
     std::map<FrameStep, std::vector<std::function<void()>>> _steps{};
     std::function<void()> _nextScene{};
+    uint64_t _treeVersion = 0;
 };
 
 }  // namespace engine
