@@ -1,9 +1,9 @@
 #include "engine/authored/Node.h"
 
+#include "engine/core/AssetFiles.h"
+
 #include <algorithm>
-#include <fstream>
 #include <pugixml.hpp>
-#include <sstream>
 
 namespace engine {
 namespace {
@@ -22,11 +22,6 @@ class Lines {
   private:
     std::vector<ptrdiff_t> _ends{};
 };
-
-std::string AssetFolder() {
-    const char* given = std::getenv("QUILLVANE_ASSETS");
-    return given ? std::string(given) + "/" : "assets/";
-}
 
 Node Convert(const pugi::xml_node& from, const Lines& lines, const std::shared_ptr<const std::string>& file) {
     Node node;
@@ -79,12 +74,11 @@ Node ParseNode(std::string_view text, const std::string& name) {
 }
 
 Node ReadNode(const std::string& path) {
-    std::ifstream stream(AssetFolder() + path, std::ios::binary);
-    const std::string text{std::istreambuf_iterator<char>(stream), {}};
+    const auto text = ReadAsset(path);
     Node place;
     place.File = std::make_shared<const std::string>(path);
-    if (!stream) throw AuthoredError(place, "there is no such file");
-    return ParseNode(text, path);
+    if (!text) throw AuthoredError(place, "there is no such file");
+    return ParseNode(*text, path);
 }
 
 }  // namespace engine

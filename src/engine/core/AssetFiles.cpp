@@ -1,0 +1,50 @@
+#include "engine/core/AssetFiles.h"
+
+#include "engine/core/Numbers.h"
+
+#include <cstdlib>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+
+namespace engine {
+namespace {
+
+std::map<int, AssetSource>& Sources() {
+    static std::map<int, AssetSource> sources;
+    return sources;
+}
+
+bool StaysInside(std::string_view path) {
+    for (const std::string_view part : SplitText(path, '/'))
+        if (part == "..") return false;
+    return !path.starts_with('/');
+}
+
+}  // namespace
+
+std::optional<std::string> ReadAsset(std::string_view path) {
+    if (!StaysInside(path)) return {};
+    const char* given = std::getenv("QUILLVANE_ASSETS");
+    for (const std::string_view folder : SplitText(given ? given : "assets", ':')) {
+        const std::filesystem::path file = std::filesystem::path(folder) / path;
+        std::error_code error;
+        if (!std::filesystem::is_regular_file(file, error)) continue;
+        std::ifstream stream(file, std::ios::binary);
+        if (stream) return std::string{std::istreambuf_iterator<char>(stream), {}};
+    }
+    for (const auto& [number, source] : Sources())
+        if (auto bytes = source(path)) return bytes;
+    return {};
+}
+
+int AddAssetSource(AssetSource source) {
+    const int number = Sources().empty() ? 1 : Sources().rbegin()->first + 1;
+    Sources().emplace(number, std::move(source));
+    return number;
+}
+
+void RemoveAssetSource(int number) { Sources().erase(number); }
+
+}  // namespace engine
