@@ -1,0 +1,6 @@
+// How much fog lies between the camera and a point of the world.
+float FogAt(vec3 world) {
+    float apart = CameraPosition.w > 0.5 ? dot(world - CameraPosition.xyz, CameraForward.xyz)
+                                         : distance(world, CameraPosition.xyz);
+    return FogColor.w * clamp((apart - FogRange.x) * FogRange.y, 0.0, 1.0);
+}

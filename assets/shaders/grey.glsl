@@ -1,0 +1,16 @@
+// Greys, moved towards white by _Ramp.
+PASS vec2 uv;
+#ifdef VERTEX
+void main() {
+    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
+    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
+}
+#else
+uniform sampler2D _MainTex;
+uniform vec4 _Ramp;
+void main() {
+    vec4 color = texture(_MainTex, uv);
+    float grey = clamp(dot(color.rgb, vec3(0.30, 0.59, 0.11)) + _Ramp.x * color.a, 0.0, color.a);
+    Result = vec4(vec3(grey), color.a);
+}
+#endif

@@ -1,0 +1,26 @@
+// What glows by itself: eyes, runes, lamps.
+#include "fog.glsl"
+#pragma value _Color 1 1 1 1
+#pragma value _Brightness 1
+PASS vec2 uv;
+PASS vec4 tint;
+PASS float fog;
+#ifdef VERTEX
+uniform vec4 _Color;
+uniform vec4 _MainTexPlace;
+void main() {
+    vec4 world = Place * vec4(Position, 1.0);
+    gl_Position = ViewProjection * world;
+    uv = Uv * _MainTexPlace.xy + _MainTexPlace.zw;
+    tint = _Color * Tint * VertexTint;
+    fog = FogAt(world.xyz);
+}
+#else
+uniform sampler2D _MainTex;
+uniform float _Brightness;
+void main() {
+    vec4 color = texture(_MainTex, uv);
+    float alpha = color.a * tint.a;
+    Result = vec4(mix(color.rgb * tint.rgb * tint.a * _Brightness, FogColor.rgb * alpha, fog), alpha);
+}
+#endif

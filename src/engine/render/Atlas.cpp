@@ -1,0 +1,74 @@
+#include "engine/render/Atlas.h"
+
+#include "engine/render/Bitmap.h"
+#include "engine/render/Texture.h"
+
+#include <algorithm>
+
+#define STB_RECT_PACK_IMPLEMENTATION
+#define STBRP_STATIC
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#include <stb/stb_rect_pack.h>
+#pragma GCC diagnostic pop
+
+namespace engine {
+namespace {
+
+// Smaller copies of a page mix neighbours: so the edge of each picture goes on for some pixels, and pictures
+// begin on the grid of the smaller copies.
+constexpr int Margin = 4;
+constexpr int Grid = 4;
+
+int OnGrid(int size) { return (size + 2 * Margin + Grid - 1) / Grid; }
+
+}  // namespace
+
+struct Atlas::Page {
+    explicit Page(int size)
+        : Picture(std::make_shared<Texture>(size, size)), Nodes(static_cast<size_t>(size) / Grid) {
+        Picture->SetFilter(TextureFilter::Mipmaps);
+        Picture->SetName("atlas");
+        stbrp_init_target(&Packer, size / Grid, size / Grid, Nodes.data(), static_cast<int>(Nodes.size()));
+    }
+    std::shared_ptr<Texture> Picture;
+    std::vector<stbrp_node> Nodes;
+    stbrp_context Packer{};
+};
+
+Atlas::Atlas(int pageSize) : _pageSize(pageSize) {}
+Atlas::~Atlas() = default;
+
+bool Atlas::Fits(const Bitmap& picture) {
+    return !picture.IsEmpty() && picture.Width() <= LargestSide && picture.Height() <= LargestSide;
+}
+
+Atlas::Place Atlas::Add(const Bitmap& picture) {
+    stbrp_rect rect{};
+    rect.w = OnGrid(picture.Width());
+    rect.h = OnGrid(picture.Height());
+    Page* page = nullptr;
+    for (const auto& candidate : _pages)
+        if (stbrp_pack_rects(&candidate->Packer, &rect, 1) != 0) {
+            page = candidate.get();
+            break;
+        }
+    if (!page) {
+        const int needed = std::max(rect.w, rect.h) * Grid;
+        page = _pages.emplace_back(std::make_unique<Page>(std::max(_pageSize, needed))).get();
+        stbrp_pack_rects(&page->Packer, &rect, 1);
+    }
+    const int left = rect.x * Grid + Margin, bottom = rect.y * Grid + Margin;
+    Bitmap spread(rect.w * Grid, rect.h * Grid);
+    for (int y = 0; y < spread.Height(); ++y)
+        for (int x = 0; x < spread.Width(); ++x) spread.Set(x, y, picture.At(x - Margin, y - Margin));
+    page->Picture->SetPart(rect.x * Grid, rect.y * Grid, spread);
+    return {page->Picture, {{left, bottom}, {picture.Width(), picture.Height()}}};
+}
+
+Atlas& Atlas::Shared() {
+    static Atlas atlas;
+    return atlas;
+}
+
+}  // namespace engine

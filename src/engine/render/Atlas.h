@@ -1,0 +1,35 @@
+#pragma once
+#include "engine/core/RectTransform.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class Bitmap;
+class Texture;
+
+// Packs small pictures into few large textures, so that what shows them draws in few batches.
+class Atlas {
+  public:
+    explicit Atlas(int pageSize = 2048);
+    ~Atlas();
+
+    struct Place {
+        std::shared_ptr<Texture> Page{};
+        Rect Area{};
+    };
+    static constexpr int LargestSide = 512;
+    static bool Fits(const Bitmap& picture);
+    Place Add(const Bitmap& picture);
+    int PageCount() const { return static_cast<int>(_pages.size()); }
+
+    static Atlas& Shared();
+
+  private:
+    struct Page;
+    int _pageSize;
+    std::vector<std::unique_ptr<Page>> _pages{};
+};
+
+}  // namespace engine

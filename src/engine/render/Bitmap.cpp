@@ -1,0 +1,144 @@
+#include "engine/render/Bitmap.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstring>
+#include <memory>
+
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_NO_STDIO
+#define STB_IMAGE_WRITE_IMPLEMENTATION
+#define STB_IMAGE_WRITE_STATIC
+#define STBI_WRITE_NO_STDIO
+#pragma GCC diagnostic push
+#pragma GCC diagnostic ignored "-Wunused-function"
+#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
+#include <stb/stb_image.h>
+#include <stb/stb_image_write.h>
+#pragma GCC diagnostic pop
+
+namespace engine {
+namespace {
+
+constexpr int LargestSide = 16384;
+
+uint8_t ToByte(float part) { return static_cast<uint8_t>(std::lround(std::clamp(part, 0.f, 1.f) * 255)); }
+
+}  // namespace
+
+uint32_t Pack(Color color) {
+    return static_cast<uint32_t>(ToByte(color.R)) | static_cast<uint32_t>(ToByte(color.G)) << 8 |
+           static_cast<uint32_t>(ToByte(color.B)) << 16 | static_cast<uint32_t>(ToByte(color.A)) << 24;
+}
+
+Bitmap::Bitmap(int width, int height, Color fill)
+    : _width(std::clamp(width, 0, LargestSide)), _height(std::clamp(height, 0, LargestSide)) {
+    _bytes.resize(static_cast<size_t>(_width) * _height * 4);
+    const uint32_t packed = Pack(fill);
+    if (packed != 0)
+        for (size_t i = 0; i < _bytes.size(); i += 4) std::memcpy(&_bytes[i], &packed, 4);
+}
+
+std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
+    int width = 0, height = 0, channels = 0;
+    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
+    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
+        stbi_load_from_memory(data, static_cast<int>(bytes.size()), &width, &height, &channels, 4),
+        stbi_image_free);
+    if (!pixels || width > LargestSide || height > LargestSide) return {};
+    Bitmap picture(width, height);
+    for (int y = 0; y < height; ++y)
+        std::memcpy(picture.Row(height - 1 - y), pixels.get() + static_cast<size_t>(y) * width * 4,
+                    static_cast<size_t>(width) * 4);
+    return picture;
+}
+
+std::string Bitmap::EncodePng() const {
+    std::string bytes;
+    if (IsEmpty()) return bytes;
+    // The file begins with the top row.
+    std::vector<uint8_t> turned;
+    turned.reserve(_bytes.size());
+    for (int y = _height - 1; y >= 0; --y)
+        turned.insert(turned.end(), Row(y), Row(y) + static_cast<size_t>(_width) * 4);
+    const auto append = [](void* to, void* data, int size) {
+        static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<size_t>(size));
+    };
+    stbi_write_png_to_func(append, &bytes, _width, _height, 4, turned.data(), _width * 4);
+    return bytes;
+}
+
+Bitmap Bitmap::Placeholder() {
+    constexpr int side = 64, square = 16;
+    Bitmap picture(side, side);
+    for (int y = 0; y < side; ++y)
+        for (int x = 0; x < side; ++x)
+            picture.Set(
+                x, y, (x / square + y / square) % 2 != 0 ? Color{1, 0, 0.8f, 1} : Color{0.1f, 0.1f, 0.1f, 1});
+    return picture;
+}
+
+Color Bitmap::At(int x, int y) const {
+    if (IsEmpty()) return {0, 0, 0, 0};
+    const uint8_t* pixel = Row(std::clamp(y, 0, _height - 1)) + std::clamp(x, 0, _width - 1) * 4;
+    return {pixel[0] / 255.f, pixel[1] / 255.f, pixel[2] / 255.f, pixel[3] / 255.f};
+}
+
+void Bitmap::Set(int x, int y, Color color) {
+    if (x < 0 || y < 0 || x >= _width || y >= _height) return;
+    const uint32_t packed = Pack(color);
+    std::memcpy(Row(y) + x * 4, &packed, 4);
+}
+
+Bitmap Bitmap::Part(int x, int y, int width, int height) const {
+    Bitmap part(width, height);
+    const int left = std::max(x, 0), right = std::min(x + width, _width);
+    if (left >= right) return part;
+    for (int row = std::max(y, 0); row < std::min(y + height, _height); ++row)
+        std::memcpy(part.Row(row - y) + (left - x) * 4, Row(row) + left * 4,
+                    static_cast<size_t>(right - left) * 4);
+    return part;
+}
+
+Bitmap Bitmap::Scaled(int width, int height) const {
+    Bitmap scaled(width, height);
+    if (IsEmpty() || scaled.IsEmpty()) return scaled;
+    // Each new pixel is the average of the area that it covers; clear pixels add no colour.
+    const float stepX = static_cast<float>(_width) / static_cast<float>(width);
+    const float stepY = static_cast<float>(_height) / static_cast<float>(height);
+    const auto sum = [&](float from, float step, int limit, auto&& add) {
+        if (step <= 1) {
+            const float center = from + step / 2 - 0.5f;
+            const float low = std::floor(center);
+            add(std::clamp(static_cast<int>(low), 0, limit - 1), 1 - (center - low));
+            add(std::clamp(static_cast<int>(low) + 1, 0, limit - 1), center - low);
+            return;
+        }
+        for (int i = static_cast<int>(from); i < limit && static_cast<float>(i) < from + step; ++i) {
+            const float covered = std::min(from + step, i + 1.f) - std::max(from, static_cast<float>(i));
+            add(i, covered / step);
+        }
+    };
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x) {
+            Color total{0, 0, 0, 0};
+            sum(y * stepY, stepY, _height, [&](int fromY, float weightY) {
+                sum(x * stepX, stepX, _width, [&](int fromX, float weightX) {
+                    const Color c = At(fromX, fromY);
+                    const float weight = weightX * weightY;
+                    total.R += c.R * c.A * weight;
+                    total.G += c.G * c.A * weight;
+                    total.B += c.B * c.A * weight;
+                    total.A += c.A * weight;
+                });
+            });
+            if (total.A > 0) total = {total.R / total.A, total.G / total.A, total.B / total.A, total.A};
+            scaled.Set(x, y, total);
+        }
+    return scaled;
+}
+
+}  // namespace engine

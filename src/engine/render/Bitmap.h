@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/core/Color.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A picture in memory: red, green, blue and alpha, a byte each; rows from the bottom.
+class Bitmap {
+  public:
+    Bitmap() = default;
+    Bitmap(int width, int height, Color fill = {0, 0, 0, 0});
+    static std::optional<Bitmap> Decode(std::string_view bytes);  // PNG or JPEG
+    std::string EncodePng() const;
+    // What is shown for a picture that is missing: nobody takes it for a part of the game.
+    static Bitmap Placeholder();
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    bool IsEmpty() const { return _bytes.empty(); }
+    Color At(int x, int y) const;  // outside: the nearest pixel
+    void Set(int x, int y, Color color);
+    const uint8_t* Row(int y) const { return _bytes.data() + static_cast<size_t>(y) * _width * 4; }
+    uint8_t* Row(int y) { return _bytes.data() + static_cast<size_t>(y) * _width * 4; }
+
+    Bitmap Part(int x, int y, int width, int height) const;
+    Bitmap Scaled(int width, int height) const;  // smooth, in both directions
+    friend bool operator==(const Bitmap&, const Bitmap&) = default;
+
+  private:
+    int _width = 0, _height = 0;
+    std::vector<uint8_t> _bytes{};
+};
+
+// One colour as four bytes, the way vertices hold it.
+uint32_t Pack(Color color);
+
+}  // namespace engine

@@ -1,0 +1,121 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/render/CameraView.h"
+#include "engine/render/QuadBatch.h"
+
+#include <glm/mat4x4.hpp>
+#include <limits>
+#include <memory>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+class Mesh;
+class ParticleSystem;
+class Sprite;
+
+struct MeshDraw {
+    const engine::Mesh* Mesh = nullptr;
+    int Part = 0;
+    const engine::Material* Material = nullptr;
+    glm::mat4 Place{1};
+    Color Tint{};
+    bool Shadow = false;  // throws one on the ground
+    int Order = 0;        // of transparent ones
+};
+
+struct SpriteDraw {
+    const engine::Sprite* Sprite = nullptr;
+    const engine::Material* Material = nullptr;  // none: the plain picture
+    glm::mat4 Place{1};
+    glm::vec2 Size{0, 0};  // drawn size in units; 0: the sprite's own
+    Color Tint{};
+    bool FlipX = false, FlipY = false;
+    int Order = 0;
+};
+
+struct LineDraw {
+    std::span<const glm::vec3> Points{};
+    Color From{}, To{};
+    float WidthFrom = 0.1f, WidthTo = 0.1f;
+    const engine::Material* Material = nullptr;  // its main texture runs along the line
+    int Order = 0;
+};
+
+struct QuadDraw {
+    const QuadBatch* Batch = nullptr;
+    glm::mat4 Place{1};  // from the batch's space to the world
+    Color Tint{};
+    int Order = 0;
+    bool InFront = false;  // in the world, shows through what is before it
+};
+
+struct LightDraw {
+    glm::vec3 Position{0};
+    Color Tint{};
+    float Intensity = 1;
+    float Range = 10;
+};
+
+// The light that is everywhere.
+struct Atmosphere {
+    Color Ambient{0.62f, 0.68f, 0.80f, 1};
+    float AmbientIntensity = 0.66f;
+    Color Sun{1.0f, 0.90f, 0.74f, 1};
+    float SunIntensity = 0.74f;
+    glm::vec3 SunDirection{-0.45f, -0.78f, 0.43f};  // where its light goes
+    float ShadowStrength = 0.42f;
+    float GroundHeight = 0;  // where figures throw their shadows
+    bool Fog = false;
+    Color FogColor{0.5f, 0.55f, 0.6f, 1};
+    float FogNear = 20, FogFar = 60;
+};
+
+// What one camera draws. First what is solid, then shadows, then everything transparent: by order, and from
+// back to front within one. What it is given must live until the drawing is done.
+class DrawList {
+  public:
+    explicit DrawList(const CameraView& camera);
+
+    // Whether a ball may be in sight; errs on the side of yes.
+    bool MaySee(glm::vec3 center, float radius) const;
+
+    void Add(const MeshDraw& mesh);
+    void Add(const SpriteDraw& sprite);
+    void Add(const LineDraw& line);
+    void Add(const QuadDraw& quads);
+    void Add(const LightDraw& light) { _lights.push_back(light); }
+    void Add(const ParticleSystem& particles, const glm::mat4& place, const Material* material,
+             int order = 0);
+
+    const CameraView Camera;
+    Atmosphere Air{};
+
+  private:
+    friend class Painter;
+    // Loose quads, or a mesh, or a batch: what is sorted among the transparent.
+    struct Item {
+        int Order = 0;
+        float Depth = 0;
+        uint32_t Number = 0;
+        const Material* Surface = nullptr;
+        const Texture* Picture = nullptr;
+        int FirstCorner = -1, CornerCount = 0;
+        int Mesh = -1, Batch = -1;
+    };
+    void AddQuads(std::span<const QuadVertex> corners, const Texture* picture, const Material* material,
+                  int order, glm::vec3 center);
+    float DepthOf(glm::vec3 point) const;
+
+    glm::mat4 _fromWorld;
+    glm::vec2 _slopes;  // of the sides of what is seen
+
+    std::vector<MeshDraw> _solid{}, _transparent{};
+    std::vector<QuadDraw> _batches{};
+    std::vector<LightDraw> _lights{};
+    std::vector<QuadVertex> _corners{};
+    std::vector<Item> _items{};
+};
+
+}  // namespace engine

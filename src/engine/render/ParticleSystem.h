@@ -1,0 +1,107 @@
+#pragma once
+#include "engine/core/Curve.h"
+#include "engine/core/Gradient.h"
+
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <optional>
+#include <random>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class EmitShape { Point, Sphere, Cone, Box, Circle };
+
+// A value that is drawn anew for each particle, between its ends.
+struct Between {
+    float Min = 0, Max = 0;
+    static std::optional<Between> Parse(std::string_view text);  // "2" or "1 3"
+};
+
+struct ParticleBurst {
+    float Time = 0;
+    int Count = 0;
+};
+
+struct ParticleSettings {
+    float Duration = 5;  // of the emission, in seconds
+    bool Loops = true;
+    float Rate = 10;  // particles a second
+    std::vector<ParticleBurst> Bursts{};
+    int Most = 1000;
+
+    EmitShape Shape = EmitShape::Cone;
+    float Radius = 0.5f;
+    float Angle = 25;          // of a cone, in degrees
+    glm::vec3 Extent{1};       // of a box
+    bool FromSurface = false;  // of the shape, else from its whole inside
+
+    Between Lifetime{2, 2};
+    Between Speed{1, 1};
+    Between Size{0.2f, 0.2f};
+    Between Rotation{0, 0};  // degrees
+    Between Spin{0, 0};      // degrees a second
+    Color Tint{};
+    float Gravity = 0;  // times 9.81, downwards in the world
+    float Drag = 0;     // the part of the speed that is lost in a second
+
+    Curve SizeOverLife{};  // times the size; none: 1
+    Curve SpeedOverLife{};
+    Gradient ColorOverLife{};
+    bool InWorld = false;    // particles stay behind when the emitter moves
+    float Stretch = 0;       // longer along the flight, for sparks: seconds of it
+    glm::ivec2 Sheet{1, 1};  // pictures in the texture, side by side; played over the lifetime
+};
+
+// Particles as numbers: no screen, no object. The same seed gives the same picture.
+class ParticleSystem {
+  public:
+    struct Particle {
+        glm::vec3 Position{0}, Velocity{0};
+        float Age = 0, Lifetime = 1;
+        float Size = 1, Rotation = 0, Spin = 0;
+        float LifePart() const { return Age / Lifetime; }
+    };
+
+    explicit ParticleSystem(ParticleSettings settings = {}, uint32_t seed = 1);
+
+    void Play();
+    void Pause() { _paused = true; }
+    void StopEmitting() { _emitting = false; }
+    void Clear() { _particles.clear(); }
+    void Restart();  // from the start, with the same seed
+    bool IsPlaying() const { return (_emitting || !_particles.empty()) && !_paused; }
+    bool IsEmitting() const { return _emitting; }
+    bool IsAlive() const { return _emitting || !_particles.empty(); }  // anything to come or still there
+    float Time() const { return _time; }
+    void SetTime(float seconds);  // of the emission; the particles that are there stay
+
+    void Step(float seconds);
+    // What there is t seconds after a restart; then it stands still until it plays.
+    void Simulate(float seconds);
+    // Where the emitter is, for particles that stay behind.
+    void Place(const glm::mat4& place) { _place = place; }
+
+    const std::vector<Particle>& Particles() const { return _particles; }
+    float SizeOf(const Particle& particle) const;
+    Color ColorOf(const Particle& particle) const;
+
+    ParticleSettings Settings{};
+
+  private:
+    void Emit(int count, float ago);
+    void Move(Particle& particle, float seconds) const;
+    float Draw(Between range);
+
+    std::vector<Particle> _particles{};
+    std::mt19937 _random;
+    uint32_t _seed;
+    glm::mat4 _place{1};
+    float _time = 0, _owed = 0;
+    bool _emitting = false, _paused = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,70 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/RectTransform.h"
+
+#include <cstdint>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <optional>
+#include <span>
+#include <vector>
+
+namespace engine {
+
+class Material;
+class Texture;
+
+struct QuadVertex {
+    glm::vec3 Position{0};
+    glm::vec2 Uv{0, 0};
+    glm::vec2 Local{0, 0};       // for materials: 0 to 1 over the widget, or whatever its shader wants
+    uint32_t Tint = 0xffffffff;  // Pack(Color)
+};
+
+// What quads have in common that are drawn in one go.
+struct QuadStyle {
+    std::shared_ptr<const engine::Texture> Texture{};    // none: white
+    std::shared_ptr<const engine::Material> Material{};  // none: the plain picture
+    std::optional<Rect> Clip{};                          // in the batch's own space
+    friend bool operator==(const QuadStyle&, const QuadStyle&) = default;
+};
+
+// Flat pictures and letters on their way to the screen. A batch that is kept and not written to costs no new
+// vertices. Quads are drawn in the order in which they were added, as far as one can see: what does not
+// overlap may be drawn earlier, together with others of its style.
+class QuadBatch {
+  public:
+    QuadBatch() = default;
+    ~QuadBatch();
+    QuadBatch(const QuadBatch&) = delete;
+    QuadBatch& operator=(const QuadBatch&) = delete;
+
+    void Clear();
+    // Four corners a quad: bottom left, top left, top right, bottom right.
+    void Add(const QuadStyle& style, std::span<const QuadVertex> corners);
+    // An upright rectangle.
+    void Add(const QuadStyle& style, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax, Color tint);
+
+    bool IsEmpty() const { return _quads == 0; }
+    int QuadCount() const { return _quads; }
+    int RunCount() const { return static_cast<int>(_used); }  // goes in which it is drawn
+
+  private:
+    friend class Painter;
+    struct Run {
+        QuadStyle Style{};
+        std::vector<QuadVertex> Corners{};
+        std::vector<Rect> Covered{};  // what later quads must not slip under
+    };
+    Run& Find(const QuadStyle& style, const Rect& covered);
+
+    std::vector<Run> _runs{};  // those beyond _used keep their memory
+    size_t _used = 0;
+    int _quads = 0;
+    mutable uint32_t _native[2] = {0, 0}, _context = 0;
+    mutable size_t _room = 0;
+    mutable bool _changed = true;
+};
+
+}  // namespace engine

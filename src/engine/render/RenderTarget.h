@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/render/Bitmap.h"
+
+#include <cstdint>
+#include <glm/vec2.hpp>
+#include <memory>
+
+namespace engine {
+
+class Texture;
+
+// What cameras draw into: colour with alpha, and depth.
+class RenderTarget {
+  public:
+    RenderTarget(int width, int height, int samples = 4);  // samples: how smooth edges are
+    ~RenderTarget();
+    RenderTarget(const RenderTarget&) = delete;
+    RenderTarget& operator=(const RenderTarget&) = delete;
+
+    glm::ivec2 Size() const { return _size; }
+    void Resize(glm::ivec2 size);
+    int Samples() const { return _samples; }
+    void SetSamples(int samples);
+
+    // What was drawn last, as a texture that stays the same one.
+    const std::shared_ptr<Texture>& Picture() const { return _picture; }
+    // The same as pixels, rows from the bottom. Clear pixels without a screen.
+    Bitmap Read() const;
+
+    // For the drawing code. Binds what is to be drawn into; with smooth edges where the view has any. What
+    // was drawn before stays visible if it is to be kept. True if the caller has to put the picture so far
+    // under it.
+    bool Begin(bool smoothEdges, bool keep);
+    void End();  // brings it into the picture
+    uint32_t Native() const { return _plain; }
+
+  private:
+    void Release();
+    void Prepare(bool smooth);
+
+    glm::ivec2 _size;
+    int _samples;
+    std::shared_ptr<Texture> _picture;
+    uint32_t _context = 0;
+    uint32_t _plain = 0, _plainDepth = 0;                      // draws into the picture itself
+    uint32_t _smooth = 0, _smoothColor = 0, _smoothDepth = 0;  // several samples a pixel
+    bool _inSmooth = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,42 @@
+#pragma once
+#include <glm/vec4.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Program;
+
+// How surfaces are drawn: assets/shaders/<name>.glsl. See assets/shaders/README.md for what a file may say.
+class Shader {
+  public:
+    explicit Shader(std::string name);
+    ~Shader();
+    // Read once and shared; a plain one and a line in the log if missing.
+    static std::shared_ptr<Shader> Load(std::string_view name);
+
+    const std::string& Name() const { return _name; }
+    bool IsTransparent() const { return _transparent; }  // drawn after what is solid, from back to front
+    bool Has(std::string_view value) const;              // whether a material's value means anything to it
+
+    // Values that every shader sees, such as "_TimeUnscaled".
+    static void SetGlobal(std::string_view name, glm::vec4 value);
+    static void SetGlobal(std::string_view name, float value) { SetGlobal(name, glm::vec4(value)); }
+    static glm::vec4 Global(std::string_view name);
+    static const glm::vec4* FindGlobal(int name);  // by its number; none if it was never set
+    // Switches that files ask for with #ifdef, such as "FANCY_STUFF_ON".
+    static void SetKeyword(std::string_view name, bool on);
+    static bool Keyword(std::string_view name);
+
+    // For the drawing code: compiled for the keywords of now. None without a screen.
+    const Program* Compiled() const;
+
+  private:
+    std::string _name, _source;
+    bool _transparent = false;
+    struct Variants;
+    std::unique_ptr<Variants> _variants;
+};
+
+}  // namespace engine

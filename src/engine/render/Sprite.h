@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/RectTransform.h"
+
+#include <glm/vec4.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class Bitmap;
+class Texture;
+
+// A picture to show: a rectangle of a texture, the borders that keep their size when it is stretched, and
+// where it hangs.
+class Sprite {
+  public:
+    // assets/pictures/<name>.png or .jpg; borders and the like are in assets/pictures/pictures.xml. Small
+    // ones share an atlas. Read once and shared. A placeholder and a line in the log if missing.
+    static std::shared_ptr<Sprite> Load(std::string_view name);
+    // The whole of a texture, hanging from its middle.
+    static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);
+    // A small picture into the shared atlas.
+    static std::shared_ptr<Sprite> Pack(const Bitmap& picture, std::string name = {});
+    // Makes a picture known under a name, so that files can use it.
+    static void Name(std::string_view name, std::shared_ptr<Sprite> sprite);
+
+    glm::vec2 Size() const { return Area.Size; }
+    glm::vec2 UvMin() const;
+    glm::vec2 UvMax() const;
+
+    std::string Title{};  // its name in files and in the log
+    std::shared_ptr<Texture> Picture{};
+    Rect Area{};                   // pixels of the texture, from its bottom left
+    glm::vec4 Border{0, 0, 0, 0};  // left, bottom, right, top, in pixels
+    glm::vec2 Pivot{0.5f, 0.5f};
+    float PixelsPerUnit = 100;  // its size in the world
+    bool Tiled = false;         // the middle repeats instead of being stretched
+};
+
+}  // namespace engine

@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/render/Bitmap.h"
+#include "engine/render/CameraView.h"
+#include "engine/render/DrawList.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+namespace engine {
+
+class RenderTarget;
+
+// Whoever has something to draw. It is on the stage from Enter to Leave.
+class Drawable {
+  public:
+    virtual ~Drawable();
+    // Asked for every camera, when a picture is drawn and never otherwise. Look at the camera's layers, or
+    // whether it is the screen itself, and add what it can see.
+    virtual void Draw(DrawList& list) = 0;
+
+  protected:
+    void EnterStage();
+    void LeaveStage();
+
+  private:
+    friend class Stage;
+    int _place = -1;
+};
+
+// Whoever looks at the stage.
+class Viewer {
+  public:
+    virtual ~Viewer();
+    // `pixels`: the size of the screen. A view with a target of its own says so in Target().
+    virtual CameraView View(glm::vec2 pixels) const = 0;
+    virtual RenderTarget* Target() const { return nullptr; }
+
+  protected:
+    void StartViewing();
+    void StopViewing();
+
+  private:
+    bool _viewing = false;
+};
+
+// Everything that can be drawn now, and the drawing of it.
+class Stage {
+  public:
+    static Stage& Instance();
+
+    // The whole picture: every viewer in its order, then the screen itself.
+    void DrawScreen(RenderTarget& target);
+    // One view now, into a target, with what was set in this very call. Works for a camera that is switched
+    // off.
+    void DrawView(CameraView view, RenderTarget& target);
+
+    // Runs before anything is drawn; costs nothing when nothing has changed. Layout and text register here,
+    // so that pictures taken in the middle of a frame show what was just set.
+    void BeforeDrawing(std::function<void()> settle) { _settle.push_back(std::move(settle)); }
+
+    Atmosphere Air{};
+
+  private:
+    friend class Drawable;
+    friend class Viewer;
+    Stage() = default;
+    void Settle();
+    void Paint(const CameraView& view, RenderTarget& target);
+
+    std::vector<Drawable*> _drawables{};  // with gaps, closed before drawing
+    std::vector<Viewer*> _viewers{};
+    std::vector<std::function<void()>> _settle{};
+};
+
+}  // namespace engine

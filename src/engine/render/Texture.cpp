@@ -1,0 +1,199 @@
+#include "engine/render/Texture.h"
+
+#include "engine/core/AssetFiles.h"
+#include "engine/core/Log.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/gl/Context.h"
+
+#include <algorithm>
+#include <cstring>
+#include <map>
+
+namespace engine {
+namespace {
+
+// Colours are drawn times their alpha: edges then mix without dark or light seams, also in smaller copies.
+void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
+    for (size_t i = 0; i < pixels; ++i, from += 4, to += 4) {
+        const unsigned alpha = from[3];
+        for (int c = 0; c < 3; ++c) to[c] = static_cast<uint8_t>((from[c] * alpha + 127) / 255);
+        to[3] = from[3];
+    }
+}
+
+}  // namespace
+
+Texture::Texture(int width, int height, TextureKind kind) : _width(width), _height(height), _kind(kind) {
+    Resize(width, height);
+}
+
+Texture::Texture(const Bitmap& pixels, TextureFilter filter) : Texture(pixels.Width(), pixels.Height()) {
+    _filter = filter;
+    SetPart(0, 0, pixels);
+}
+
+Texture::~Texture() {
+    if (_native != 0 && _context == gl::Context()) glDeleteTextures(1, &_native);
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_view name) {
+    auto pixels = Bitmap::Decode(bytes);
+    if (!pixels) LogError("Picture " + std::string(name) + " cannot be read");
+    auto texture = std::make_shared<Texture>(pixels ? *pixels : Bitmap::Placeholder());
+    texture->SetName(std::string(name));
+    return texture;
+}
+
+std::shared_ptr<Texture> Texture::Load(std::string_view name) {
+    static std::map<std::string, std::weak_ptr<Texture>, std::less<>> known;
+    if (const auto found = known.find(name); found != known.end())
+        if (auto texture = found->second.lock()) return texture;
+    const std::string path = "pictures/" + std::string(name);
+    auto bytes = ReadAsset(path + ".png");
+    if (!bytes) bytes = ReadAsset(path + ".jpg");
+    std::shared_ptr<Texture> texture;
+    if (bytes) {
+        texture = Decode(*bytes, name);
+    } else {
+        LogError("There is no picture " + std::string(name));
+        texture = std::make_shared<Texture>(Bitmap::Placeholder());
+        texture->SetName(std::string(name));
+    }
+    known.insert_or_assign(std::string(name), texture);
+    return texture;
+}
+
+void Texture::Resize(int width, int height) {
+    _width = std::max(width, 1);
+    _height = std::max(height, 1);
+    _bytes.assign(static_cast<size_t>(_width) * _height * BytesAPixel(), 0);
+    _allocated = false;
+}
+
+void Texture::SetFilter(TextureFilter filter) {
+    _filter = filter;
+    _styled = false;
+    _allocated = false;  // the smaller copies are made with the pixels
+}
+
+void Texture::SetWrap(TextureWrap wrap) {
+    _wrap = wrap;
+    _styled = false;
+}
+
+Bitmap Texture::ToBitmap() const {
+    Bitmap pixels(_width, _height);
+    if (_bytes.empty()) return pixels;
+    if (_kind == TextureKind::Color) {
+        std::memcpy(pixels.Row(0), _bytes.data(), _bytes.size());
+        return pixels;
+    }
+    for (size_t i = 0; i < _bytes.size(); ++i) {
+        std::memset(pixels.Row(0) + i * 4, 255, 3);
+        pixels.Row(0)[i * 4 + 3] = _bytes[i];
+    }
+    return pixels;
+}
+
+std::vector<Color> Texture::GetPixels() const {
+    const Bitmap pixels = ToBitmap();
+    std::vector<Color> colors;
+    colors.reserve(static_cast<size_t>(_width) * _height);
+    for (int y = 0; y < _height; ++y)
+        for (int x = 0; x < _width; ++x) colors.push_back(pixels.At(x, y));
+    return colors;
+}
+
+void Texture::SetPixels(const std::vector<Color>& pixels) {
+    Check(pixels.size() == static_cast<size_t>(_width) * _height, "SetPixels: not as many colours as pixels");
+    Bitmap bitmap(_width, _height);
+    for (size_t i = 0; i < pixels.size(); ++i) {
+        const uint32_t packed = Pack(pixels[i]);
+        std::memcpy(bitmap.Row(0) + i * 4, &packed, 4);
+    }
+    SetPart(0, 0, bitmap);
+}
+
+void Texture::SetPart(int x, int y, const Bitmap& pixels) {
+    Check(x >= 0 && y >= 0 && x + pixels.Width() <= _width && y + pixels.Height() <= _height,
+          "SetPart: the pixels do not fit into the texture");
+    Check(!_bytes.empty(), "What cameras draw into cannot be written");
+    if (pixels.IsEmpty()) return;
+    const size_t size = static_cast<size_t>(BytesAPixel());
+    for (int row = 0; row < pixels.Height(); ++row) {
+        uint8_t* to = _bytes.data() + (static_cast<size_t>(y + row) * _width + x) * size;
+        if (_kind == TextureKind::Color)
+            std::memcpy(to, pixels.Row(row), static_cast<size_t>(pixels.Width()) * 4);
+        else
+            for (int i = 0; i < pixels.Width(); ++i) to[i] = pixels.Row(row)[i * 4 + 3];
+    }
+    Touch(x, y, pixels.Width(), pixels.Height());
+}
+
+void Texture::SetCoverage(int x, int y, int width, int height, const uint8_t* bytes) {
+    Check(_kind == TextureKind::Coverage && x >= 0 && y >= 0 && x + width <= _width && y + height <= _height,
+          "SetCoverage: the pixels do not fit into the texture");
+    for (int row = 0; row < height; ++row)
+        std::memcpy(_bytes.data() + static_cast<size_t>(y + row) * _width + x,
+                    bytes + static_cast<size_t>(row) * width, static_cast<size_t>(width));
+    Touch(x, y, width, height);
+}
+
+void Texture::Touch(int x, int y, int width, int height) {
+    if (_changedMin == _changedMax) _changedMin = {x, y}, _changedMax = {x, y};
+    _changedMin = {std::min(_changedMin.x, x), std::min(_changedMin.y, y)};
+    _changedMax = {std::max(_changedMax.x, x + width), std::max(_changedMax.y, y + height)};
+}
+
+uint32_t Texture::Native() const {
+    if (gl::Context() == 0) return 0;
+    if (gl::Renew(_context, _native)) _allocated = _styled = false;
+    if (_native == 0) glGenTextures(1, &_native);
+    if (!_allocated || !_styled || _changedMin != _changedMax) HandOver();
+    return _native;
+}
+
+void Texture::HandOver() const {
+    glBindTexture(GL_TEXTURE_2D, _native);
+    if (!_styled) {
+        const bool mipmaps = _filter == TextureFilter::Mipmaps;
+        const GLint small = gl::IsSoftware() ? GL_LINEAR_MIPMAP_NEAREST : GL_LINEAR_MIPMAP_LINEAR;
+        const GLint plain = _filter == TextureFilter::Point ? GL_NEAREST : GL_LINEAR;
+        const GLint wrap = _wrap == TextureWrap::Repeat ? GL_REPEAT : GL_CLAMP_TO_EDGE;
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, mipmaps ? small : plain);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, plain);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, wrap);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, wrap);
+        if (_kind == TextureKind::Coverage)
+            for (const GLenum part : {GL_TEXTURE_SWIZZLE_G, GL_TEXTURE_SWIZZLE_B, GL_TEXTURE_SWIZZLE_A})
+                glTexParameteri(GL_TEXTURE_2D, part, GL_RED);
+        _styled = true;
+    }
+    const bool color = _kind == TextureKind::Color;
+    const GLenum format = color ? GL_RGBA : GL_RED;
+    if (!_allocated) {
+        glTexImage2D(GL_TEXTURE_2D, 0, color ? GL_RGBA8 : GL_R8, _width, _height, 0, format, GL_UNSIGNED_BYTE,
+                     nullptr);
+        _allocated = true;
+        _changedMin = {0, 0};
+        _changedMax = {_width, _height};
+    }
+    if (!_bytes.empty()) {
+        // Whole rows from the first changed one to the last: few pixels more, one call.
+        const int first = _changedMin.y, rows = _changedMax.y - first;
+        const size_t pixels = static_cast<size_t>(rows) * _width;
+        const uint8_t* from = _bytes.data() + static_cast<size_t>(first) * _width * BytesAPixel();
+        std::vector<uint8_t> drawn;
+        if (color) {
+            drawn.resize(pixels * 4);
+            Premultiply(from, drawn.data(), pixels);
+            from = drawn.data();
+        }
+        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _width, rows, format, GL_UNSIGNED_BYTE, from);
+        if (_filter == TextureFilter::Mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
+    }
+    _changedMin = _changedMax = {0, 0};
+}
+
+}  // namespace engine

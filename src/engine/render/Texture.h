@@ -1,0 +1,76 @@
+#pragma once
+#include "engine/core/Color.h"
+
+#include <cstdint>
+#include <glm/vec2.hpp>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Bitmap;
+
+enum class TextureKind { Color, Coverage };  // four bytes a pixel, or one: white with that alpha
+enum class TextureFilter { Point, Smooth, Mipmaps };
+enum class TextureWrap { Hold, Repeat };
+
+// Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
+// the next drawing. It needs no screen.
+class Texture {
+  public:
+    Texture(int width, int height, TextureKind kind = TextureKind::Color);
+    explicit Texture(const Bitmap& pixels, TextureFilter filter = TextureFilter::Mipmaps);
+    ~Texture();
+    Texture(const Texture&) = delete;
+    Texture& operator=(const Texture&) = delete;
+
+    // assets/pictures/<name>.png or .jpg, read once and shared. A placeholder and a line in the log if
+    // missing.
+    static std::shared_ptr<Texture> Load(std::string_view name);
+    // From the bytes of a PNG or JPEG; `name` is for the log.
+    static std::shared_ptr<Texture> Decode(std::string_view bytes, std::string_view name);
+
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    glm::vec2 Size() const { return {_width, _height}; }
+    TextureKind Kind() const { return _kind; }
+
+    std::vector<Color> GetPixels() const;
+    void SetPixels(const std::vector<Color>& pixels);  // as many as it has
+    Bitmap ToBitmap() const;
+    void SetPart(int x, int y, const Bitmap& pixels);
+    // For one byte a pixel, such as glyphs: `bytes` holds width x height of them.
+    void SetCoverage(int x, int y, int width, int height, const uint8_t* bytes);
+    void Resize(int width, int height);  // empties it
+
+    TextureFilter Filter() const { return _filter; }
+    void SetFilter(TextureFilter filter);
+    TextureWrap Wrap() const { return _wrap; }
+    void SetWrap(TextureWrap wrap);
+
+    // For the drawing code: the name that the graphics library knows it by, after what has changed was handed
+    // over. 0 without a screen.
+    uint32_t Native() const;
+
+  private:
+    friend class RenderTarget;
+    void Touch(int x, int y, int width, int height);
+    void HandOver() const;
+    int BytesAPixel() const { return _kind == TextureKind::Color ? 4 : 1; }
+
+    std::string _name{};
+    int _width, _height;
+    TextureKind _kind;
+    TextureFilter _filter = TextureFilter::Smooth;
+    TextureWrap _wrap = TextureWrap::Hold;
+    std::vector<uint8_t> _bytes{};  // empty for what cameras draw into
+    mutable uint32_t _native = 0, _context = 0;
+    mutable bool _allocated = false, _styled = false;
+    mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};
+};
+
+}  // namespace engine

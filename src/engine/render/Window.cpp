@@ -1,0 +1,160 @@
+#include "engine/render/Window.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/World.h"
+#include "engine/render/RenderTarget.h"
+#include "engine/render/Stage.h"
+#include "engine/render/gl/Context.h"
+#include "engine/render/gl/Painter.h"
+
+#include <SDL.h>
+
+#include <chrono>
+#include <cstdlib>
+#include <fstream>
+#include <thread>
+
+namespace engine {
+namespace {
+
+constexpr int SmoothSamples = 4;
+constexpr float PlainDpi = 96;
+
+[[maybe_unused]] const bool drawsEachFrame = [] {
+    World::Instance().AddToStep(FrameStep::Draw, [] { Window::Instance().DrawFrame(); });
+    return true;
+}();
+
+SDL_Window* AsWindow(void* window) { return static_cast<SDL_Window*>(window); }
+
+}  // namespace
+
+Window& Window::Instance() {
+    static Window window;
+    return window;
+}
+
+Window::Window() = default;
+Window::~Window() = default;
+
+void Window::Open(const WindowOptions& options) {
+    Close();
+    _size = glm::max(options.Size, glm::ivec2(1));
+    _headless = options.Headless;
+    if (options.Headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    const auto give_up = [this](const std::string& what) {
+        LogError("Nothing can be drawn: " + what + ": " + SDL_GetError());
+        _headless = true;
+    };
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return give_up("no video");
+    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") _headless = true;
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
+    _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, _size.x,
+                               _size.y, flags);
+    if (!_window) return give_up("no window");
+    _context = SDL_GL_CreateContext(AsWindow(_window));
+    if (!_context) return give_up("no OpenGL ES 3.0");
+    gl::SetContext(true);
+    _picture = std::make_unique<RenderTarget>(_size.x, _size.y, _smooth ? SmoothSamples : 1);
+    if (!_headless) {
+        SDL_GL_SetSwapInterval(1);
+        float dpi = 0;
+        if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(AsWindow(_window)), &dpi, nullptr, nullptr) == 0 &&
+            dpi > 0)
+            _dpi = dpi;
+        SystemResized();
+    }
+    SDL_DisableScreenSaver();
+    LogInfo("Drawing with " + std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) +
+            (_headless ? ", off screen" : ""));
+}
+
+void Window::Close() {
+    _picture.reset();
+    gl::SetContext(false);
+    if (_context) SDL_GL_DeleteContext(_context);
+    if (_window) SDL_DestroyWindow(AsWindow(_window));
+    if (_window || _headless) SDL_QuitSubSystem(SDL_INIT_VIDEO);
+    _context = _window = nullptr;
+    _headless = false;
+    _dpi = PlainDpi;
+}
+
+bool Window::CanDraw() const { return _context != nullptr; }
+
+void Window::SetSize(glm::ivec2 pixels) {
+    _size = glm::max(pixels, glm::ivec2(1));
+    if (_picture) _picture->Resize(_size);
+    if (_window && !_headless && !_full) SDL_SetWindowSize(AsWindow(_window), _size.x, _size.y);
+}
+
+void Window::SystemResized() {
+    if (!_window || _headless) return;
+    SDL_GL_GetDrawableSize(AsWindow(_window), &_size.x, &_size.y);
+    _size = glm::max(_size, glm::ivec2(1));
+    if (_picture) _picture->Resize(_size);
+}
+
+void Window::SetFullScreen(bool full, glm::ivec2 resolution, bool verticalSync) {
+    _full = full;
+    if (!_window || _headless) return SetSize(resolution);
+    SDL_DisplayMode wanted{0, resolution.x, resolution.y, 0, nullptr}, mode{};
+    if (full && SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(AsWindow(_window)), &wanted, &mode))
+        SDL_SetWindowDisplayMode(AsWindow(_window), &mode);
+    if (SDL_SetWindowFullscreen(AsWindow(_window), full ? SDL_WINDOW_FULLSCREEN : 0) != 0)
+        LogWarning(std::string("No full screen: ") + SDL_GetError());
+    if (!full) SDL_SetWindowSize(AsWindow(_window), resolution.x, resolution.y);
+    SDL_GL_SetSwapInterval(verticalSync ? 1 : 0);
+    SystemResized();
+}
+
+void Window::SetSmoothEdges(bool smooth) {
+    _smooth = smooth;
+    if (_picture) _picture->SetSamples(smooth ? SmoothSamples : 1);
+}
+
+glm::vec2 Window::ToPixels(glm::vec2 windowPoint) const {
+    glm::ivec2 window = _size;
+    if (_window && !_headless) SDL_GetWindowSize(AsWindow(_window), &window.x, &window.y);
+    const glm::vec2 scale = glm::vec2(_size) / glm::vec2(glm::max(window, glm::ivec2(1)));
+    return {windowPoint.x * scale.x, static_cast<float>(_size.y) - windowPoint.y * scale.y};
+}
+
+void Window::DrawFrame() {
+    // Nobody looks at a picture without a display: whoever wants it asks with Read.
+    if (!CanDraw() || _headless) return;
+    Stage::Instance().DrawScreen(*_picture);
+    glm::ivec2 window{0, 0};
+    SDL_GL_GetDrawableSize(AsWindow(_window), &window.x, &window.y);
+    Painter::Instance().Show(*_picture, window);
+}
+
+void Window::EndFrame() {
+    if (CanDraw() && !_headless) SDL_GL_SwapWindow(AsWindow(_window));
+    if (_limit <= 0) return;
+    const double step = 1.0 / _limit, now = Clock::DeviceSeconds();
+    if (now < _nextFrame) std::this_thread::sleep_for(std::chrono::duration<double>(_nextFrame - now));
+    // After a hitch it does not hurry to catch up.
+    _nextFrame = std::max(_nextFrame + step, now);
+}
+
+Bitmap Window::Read() {
+    if (!CanDraw()) return Bitmap(_size.x, _size.y);
+    Stage::Instance().DrawScreen(*_picture);
+    return _picture->Read();
+}
+
+bool Window::SavePng(const std::string& file) {
+    const std::string bytes = Read().EncodePng();
+    std::ofstream stream(file, std::ios::binary);
+    stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    stream.close();
+    if (!stream) LogError("The picture cannot be written to " + file);
+    return static_cast<bool>(stream);
+}
+
+}  // namespace engine

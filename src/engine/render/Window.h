@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/render/Bitmap.h"
+
+#include <glm/vec2.hpp>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+class RenderTarget;
+
+struct WindowOptions {
+    std::string Title = "Quillvane";
+    glm::ivec2 Size{1280, 720};
+    bool Headless = false;  // pictures without a display
+};
+
+// The one window and the picture in it. Without a display it draws off screen, and then only when somebody
+// asks for the picture; without graphics at all it says so in the log, draws nothing, and everything else
+// goes on.
+class Window {
+  public:
+    static Window& Instance();
+
+    void Open(const WindowOptions& options);
+    void Close();
+    bool IsOpen() const { return _window != nullptr || _headless; }
+    bool CanDraw() const;
+    bool IsHeadless() const { return _headless; }
+
+    glm::ivec2 Size() const { return _size; }  // in pixels
+    void SetSize(glm::ivec2 pixels);
+    float Dpi() const { return _dpi; }
+    void SetDpi(float dpi) { _dpi = dpi; }
+    void SetFullScreen(bool full, glm::ivec2 resolution, bool verticalSync);
+    bool IsFullScreen() const { return _full; }
+    void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60; 0: none
+    int FrameLimit() const { return _limit; }
+    void SetSmoothEdges(bool smooth);
+
+    // From a point of the system's window (y down) to our pixels (y up).
+    glm::vec2 ToPixels(glm::vec2 windowPoint) const;
+    void SystemResized();  // the player has pulled at the window
+
+    void DrawFrame();  // part of every frame
+    void EndFrame();   // shows it, and waits as long as the frame limit says
+    // Draws what there is now and reads it. Clear pixels without graphics.
+    Bitmap Read();
+    bool SavePng(const std::string& file);
+
+  private:
+    Window();
+    ~Window();
+
+    void* _window = nullptr;
+    void* _context = nullptr;
+    std::unique_ptr<RenderTarget> _picture;
+    glm::ivec2 _size{1280, 720};
+    float _dpi = 96;
+    int _limit = 60;
+    double _nextFrame = 0;
+    bool _headless = false, _full = false, _smooth = true;
+};
+
+}  // namespace engine

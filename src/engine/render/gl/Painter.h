@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <glm/mat4x4.hpp>
+
+namespace engine {
+
+class DrawList;
+class Material;
+class Mesh;
+class Program;
+class QuadBatch;
+class RenderTarget;
+class Texture;
+struct CameraView;
+struct MeshDraw;
+struct QuadDraw;
+
+// Puts draw lists on the screen. Everything that it holds belongs to the window's context.
+class Painter {
+  public:
+    static Painter& Instance();
+
+    void Paint(const DrawList& list, RenderTarget& target);
+    // Onto the window itself, as large as it is.
+    void Show(RenderTarget& target, glm::ivec2 windowPixels);
+
+  private:
+    void Prepare();
+    void SetFrame(const DrawList& list);
+    void Clear(const CameraView& camera);
+    void DrawSolid(const DrawList& list);
+    void DrawShadows(const DrawList& list);
+    void DrawTransparent(const DrawList& list, glm::ivec2 pixels);
+    void DrawMesh(const MeshDraw& mesh);
+    void DrawBatch(const DrawList& list, const QuadDraw& quads, glm::ivec2 pixels);
+    void DrawCorners(int quads, size_t first) const;
+    void Bind(const Mesh& mesh);
+    // Makes a program current, with what its material says. `picture` goes before the material's main
+    // texture.
+    const Program& Use(const Material& material, const Texture* picture);
+    void UseTransparent(const Program& program, bool testsDepth);
+    void Cover(const char* shader, uint32_t picture, glm::vec4 values);  // the whole target
+    void Blur(RenderTarget& target);
+    void Grey(RenderTarget& target, float ramp);
+    void NeedQuads(size_t quads);
+
+    uint32_t _context = 0;
+    uint32_t _frame = 0, _corners = 0;  // buffers
+    uint32_t _stream = 0, _streamArray = 0;
+    uint32_t _empty = 0;
+    uint32_t _small[2] = {0, 0}, _smallPictures[2] = {0, 0};
+    glm::ivec2 _smallSize{0, 0};
+    size_t _quads = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,265 @@
+#include "engine/core/Transform.h"
+#include "engine/render/Atlas.h"
+#include "engine/render/Shader.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "support/PictureTest.h"
+
+#include <fstream>
+#include <glm/gtc/quaternion.hpp>
+
+namespace {
+
+using namespace engine;
+
+constexpr Color Red{1, 0, 0, 1}, Green{0, 1, 0, 1}, Blue{0, 0, 1, 1}, Black{0, 0, 0, 1};
+
+class StageTest : public PictureTest {};
+
+// Four colours, so that turned and mirrored pictures show.
+std::shared_ptr<Texture> Corners() {
+    Bitmap picture(2, 2);
+    picture.Set(0, 0, Red);
+    picture.Set(1, 0, Green);
+    picture.Set(0, 1, Blue);
+    picture.Set(1, 1, Color::White());
+    return std::make_shared<Texture>(picture, TextureFilter::Point);
+}
+
+TEST_F(StageTest, ALitBoxIsBrightAboveAndDarkerAtItsSide) {
+    const auto box = Mesh::Box({2, 2, 2});
+    const Material white("lit");
+    CameraView view = Camera();
+    view.Place = glm::mat4_cast(FromAngles({45, 0, 0}));
+    view.Place[3] = {0, 5, -5, 1};
+    view.Size = 3;
+    const Bitmap picture = See(view, [&](DrawList& list) {
+        MeshDraw draw;
+        draw.Mesh = box.get();
+        draw.Material = &white;
+        draw.Shadow = false;
+        list.Add(draw);
+    });
+    const Color top = picture.At(50, 60), side = picture.At(50, 40);
+    EXPECT_GT(top.R, side.R + 0.1f);
+    EXPECT_GT(side.R, 0.2f);
+    ExpectColor(picture, 5, 5, Black);
+}
+
+TEST_F(StageTest, PicturesStandUprightOnScreenAndInPixels) {
+    const auto sprite = Sprite::Of(Corners());
+    const auto draw = [&](bool flip) {
+        return See(Camera(), [&, flip](DrawList& list) {
+            SpriteDraw drawn;
+            drawn.Sprite = sprite.get();
+            drawn.Size = {2, 2};
+            drawn.FlipX = flip;
+            list.Add(drawn);
+        });
+    };
+    const Bitmap picture = draw(false), flipped = draw(true);
+    ExpectColor(picture, 35, 35, Red);
+    ExpectColor(picture, 65, 35, Green);
+    ExpectColor(picture, 35, 65, Blue);
+    ExpectColor(flipped, 65, 35, Red);
+    // The file begins with the top row, and reading turns it back.
+    const auto again = Bitmap::Decode(picture.EncodePng());
+    ASSERT_TRUE(again);
+    EXPECT_EQ(*again, picture);
+}
+
+TEST_F(StageTest, WhatIsNearerHidesAndTransparentThingsMixFromBackToFront) {
+    const auto quad = Mesh::Quad({2, 2});
+    Material red("unlit"), green("unlit"), glass("unlit");
+    red.Set(Material::MainColor, Red);
+    green.Set(Material::MainColor, Green);
+    glass.Set(Material::MainColor, Color{0, 0, 1, 0.5f});
+    glass.SetTransparent(true);
+    const auto draw = [&quad](DrawList& list, const Material& material, glm::vec3 at) {
+        MeshDraw mesh;
+        mesh.Mesh = quad.get();
+        mesh.Material = &material;
+        mesh.Place = At(at);
+        list.Add(mesh);
+    };
+    const Bitmap picture = See(Camera(), [&](DrawList& list) {
+        draw(list, glass, {0, 0, -1});
+        draw(list, green, {0, 0, 0});
+        draw(list, red, {0.5f, 0, 1});
+    });
+    ExpectColor(picture, 50, 50, {0, 0.5f, 0.5f, 1});
+    ExpectColor(picture, 85, 50, Red);
+}
+
+TEST_F(StageTest, BordersKeepTheirSizeAndClippingEndsAtItsRectangle) {
+    Bitmap frame(6, 6, Green);
+    for (int i = 0; i < 6; ++i)
+        for (const int edge : {0, 5}) frame.Set(i, edge, Red), frame.Set(edge, i, Red);
+    auto texture = std::make_shared<Texture>(frame, TextureFilter::Point);
+    const auto sprite = Sprite::Of(texture);
+    sprite->Border = {1, 1, 1, 1};
+    sprite->PixelsPerUnit = 10;
+    const Bitmap sliced = See(Camera(), [&](DrawList& list) {
+        SpriteDraw drawn;
+        drawn.Sprite = sprite.get();
+        drawn.Size = {3.6f, 2};  // 90 x 50 pixels, a border is 2.5
+        list.Add(drawn);
+    });
+    ExpectColor(sliced, 50, 26, Red);
+    ExpectColor(sliced, 50, 31, Green);
+    ExpectColor(sliced, 6, 50, Red);
+    ExpectColor(sliced, 9, 50, Green);
+
+    QuadBatch batch;
+    QuadStyle clipped;
+    clipped.Clip = Rect{{10, 10}, {20, 30}};
+    batch.Add(clipped, {{0, 0}, {100, 100}}, {0, 0}, {1, 1}, Green);
+    const Bitmap cut = See(CameraView::Screen({100, 100}), [&](DrawList& list) {
+        QuadDraw quads;
+        quads.Batch = &batch;
+        list.Add(quads);
+    });
+    ExpectColor(cut, 10, 39, Green);
+    for (const glm::ivec2& outside : {glm::ivec2(9, 20), {30, 20}, {15, 9}, {15, 40}})
+        ExpectColor(cut, outside.x, outside.y, {0, 0, 0, 0});
+}
+
+TEST_F(StageTest, FogHidesWhatIsFar) {
+    const auto quad = Mesh::Quad({2, 2});
+    Material red("unlit");
+    red.Set(Material::MainColor, Red);
+    Stage::Instance().Air.Fog = true;
+    Stage::Instance().Air.FogColor = Blue;
+    Stage::Instance().Air.FogNear = 5;
+    Stage::Instance().Air.FogFar = 15;
+    const auto at = [&](float z) {
+        return See(Camera(), [&, z](DrawList& list) {
+            MeshDraw mesh;
+            mesh.Mesh = quad.get();
+            mesh.Material = &red;
+            mesh.Place = At({0, 0, z});
+            list.Add(mesh);
+        });
+    };
+    ExpectColor(at(0), 50, 50, Red);
+    ExpectColor(at(5), 50, 50, {0.5f, 0, 0.5f, 1});
+    ExpectColor(at(12), 50, 50, Blue);
+}
+
+TEST_F(StageTest, CamerasDrawOverEachOtherInTheirOrder) {
+    struct Eye : Viewer {
+        Eye(int order, ClearMode clear, Color background) : Seen(Camera()) {
+            Seen.Order = order;
+            Seen.Clear = clear;
+            Seen.Background = background;
+            StartViewing();
+        }
+        CameraView View(glm::vec2 pixels) const override {
+            CameraView view = Seen;
+            view.Pixels = pixels;
+            return view;
+        }
+        CameraView Seen;
+    };
+    const auto sprite = Sprite::Of(std::make_shared<Texture>(Bitmap(1, 1, Color::White())));
+    Eye above(2, ClearMode::Depth, Green), below(1, ClearMode::Color, Blue);
+    above.Seen.Layers = 1u << 3;
+    const Painted painted([&](DrawList& list) {
+        SpriteDraw drawn;
+        drawn.Sprite = sprite.get();
+        drawn.Size = {1, 1};
+        if (list.Camera.Shows(3)) drawn.Tint = Red, list.Add(drawn);
+        if (list.Camera.IsScreen) drawn.Tint = Green, drawn.Size = {40, 40}, list.Add(drawn);
+    });
+    const Bitmap picture = Window::Instance().Read();
+    ExpectColor(picture, 100, 50, Red);
+    ExpectColor(picture, 190, 90, Blue);
+    ExpectColor(picture, 10, 10, Green);
+}
+
+TEST_F(StageTest, MissingThingsAreSeenAndLogged) {
+    const auto sprite = Sprite::Load("no/such/picture");
+    const Material odd("nosuchshader");
+    const auto box = Mesh::Box();
+    const Bitmap picture = See(Camera(), [&](DrawList& list) {
+        SpriteDraw drawn;
+        drawn.Sprite = sprite.get();
+        drawn.Size = {2, 2};
+        list.Add(drawn);
+    });
+    ExpectColor(picture, 32, 47, {1, 0, 0.8f, 1});
+    const Bitmap mesh = See(Camera(), [&](DrawList& list) {
+        MeshDraw draw;
+        draw.Mesh = box.get();
+        draw.Material = &odd;
+        list.Add(draw);
+    });
+    EXPECT_GT(mesh.At(50, 50).R, 0.3f);
+    EXPECT_TRUE(ExpectedLog::Has("There is no picture no/such/picture"));
+    EXPECT_TRUE(ExpectedLog::Has("There is no shader nosuchshader"));
+}
+
+TEST_F(StageTest, PixelsWrittenToATextureShowInTheNextDrawing) {
+    const auto texture = std::make_shared<Texture>(4, 4);
+    const auto sprite = Sprite::Of(texture);
+    const auto draw = [&] {
+        return See(Camera(), [&](DrawList& list) {
+            SpriteDraw drawn;
+            drawn.Sprite = sprite.get();
+            drawn.Size = {2, 2};
+            list.Add(drawn);
+        });
+    };
+    ExpectColor(draw(), 50, 50, Black);
+    texture->SetPixels(std::vector<Color>(16, Green));
+    ExpectColor(draw(), 50, 50, Green);
+    texture->SetPart(2, 0, Bitmap(2, 4, Red));
+    const Bitmap half = draw();
+    ExpectColor(half, 40, 50, Green);
+    ExpectColor(half, 65, 50, Red);
+    texture->Resize(2, 2);
+    texture->SetPixels(std::vector<Color>(4, Blue));
+    ExpectColor(draw(), 50, 50, Blue);
+}
+
+TEST_F(StageTest, SmallPicturesShareATextureAndStyleDecidesTheBatches) {
+    Atlas atlas(256);
+    const auto a = atlas.Add(Bitmap(30, 20, Red)), b = atlas.Add(Bitmap(30, 20, Green));
+    EXPECT_EQ(a.Page, b.Page);
+    EXPECT_EQ(atlas.Add(Bitmap(250, 200, Green)).Page == a.Page, false);
+
+    // Rows of a picture with a letter on it: two goes, whatever the number of rows.
+    QuadBatch batch;
+    const QuadStyle picture{a.Page}, letters{std::make_shared<Texture>(8, 8, TextureKind::Coverage)};
+    for (int row = 0; row < 20; ++row) {
+        batch.Add(picture, {{0, row * 10}, {50, 10}}, {0, 0}, {1, 1}, Red);
+        batch.Add(letters, {{5, row * 10 + 2}, {5, 5}}, {0, 0}, {1, 1}, Red);
+    }
+    EXPECT_EQ(batch.RunCount(), 2);
+    batch.Add(picture, {{0, 0}, {50, 10}}, {0, 0}, {1, 1}, Red);
+    EXPECT_EQ(batch.RunCount(), 3) << "what lies over a letter is drawn after it";
+}
+
+TEST_F(StageTest, KeywordsAndGlobalValuesReachTheShaders) {
+    const auto quad = Mesh::Quad({4, 4});
+    const Material material("test_switch");
+    const auto color = [&] {
+        return See(Camera(),
+                   [&](DrawList& list) {
+                       MeshDraw draw;
+                       draw.Mesh = quad.get();
+                       draw.Material = &material;
+                       list.Add(draw);
+                   })
+            .At(50, 50);
+    };
+    Shader::SetGlobal("_TimeUnscaled", 1);
+    EXPECT_EQ(color(), Red);
+    Shader::SetKeyword("FANCY_STUFF_ON", true);
+    EXPECT_EQ(color(), Green);
+    Shader::SetGlobal("_TimeUnscaled", 0);
+    EXPECT_EQ(color(), Black);
+    Shader::SetKeyword("FANCY_STUFF_ON", false);
+}
+
+}  // namespace
