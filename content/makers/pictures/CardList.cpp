@@ -30,6 +30,7 @@ std::vector<ListedCard> ReadCardList(const std::filesystem::path& file) {
     std::vector<ListedCard> result;
     for (const auto& card : document["cards"].GetArray())
         result.push_back({card["id"].GetInt(), card["name"].GetString(), card["image"].GetString(),
-                          FolderOf(card["type"].GetString())});
+                          FolderOf(card["type"].GetString()),
+                          std::string_view(card["main"].GetString()) == "r"});
     return result;
 }

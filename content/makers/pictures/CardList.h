@@ -11,6 +11,8 @@ struct ListedCard {
     std::string Image{};
     // The folder in which the client looks for pictures of this type of card.
     std::string Folder{};
+    // Resources can be a price; prices show an icon.
+    bool Pays = false;
 };
 
 std::vector<ListedCard> ReadCardList(const std::filesystem::path& file);

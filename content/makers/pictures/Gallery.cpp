@@ -73,3 +73,14 @@ art::Canvas Gallery::Paint(const std::string& name, const Shapes& shapes, int pi
     FinishPicture(stage);
     return std::move(stage.Paint);
 }
+
+art::Canvas Gallery::PaintIcon(const std::string& name, const Shapes& shapes, int pixels) const {
+    Stage stage{.Paint = art::Canvas(pixels * 2, pixels * 2), .Silhouettes = shapes};
+    stage.Seed = art::Hash(std::string_view(name));
+    stage.Light = {90, 40};
+    stage.LightColour = art::Colour(1, 0.93f, 0.8f) * 1.3f;
+    stage.Haze = {0.22f, 0.28f, 0.38f};
+    for (const pugi::xml_node figure : _pictures.at(name).children("figure"))
+        PaintFigure(stage, Words(figure, _palette));
+    return stage.Paint.Shrunk(pixels, pixels);
+}

@@ -20,6 +20,8 @@ class Gallery {
     void AddShapesTo(Shapes& shapes) const;
     // Everything that the picture's look depends on.
     std::string Recipe(const std::string& name) const;
+    // What the picture is about, without its scene.
+    art::Canvas PaintIcon(const std::string& name, const Shapes& shapes, int pixels) const;
     art::Canvas Paint(const std::string& name, const Shapes& shapes, int pixels) const;
 
   private:

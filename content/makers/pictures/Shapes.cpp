@@ -21,16 +21,20 @@ Shapes::Shapes(const std::filesystem::path& package, std::filesystem::path kept)
     std::filesystem::create_directories(_kept);
 }
 
+const std::string& Shapes::Body(const std::string& icon) const {
+    const auto found = _bodies.find(icon);
+    if (found == _bodies.end()) throw std::runtime_error("no icon \"" + icon + "\"");
+    return found->second;
+}
+
 art::Plane Shapes::Draw(const std::vector<Placing>& placings, int pixels) const {
     std::string body;
     for (const Placing& placing : placings) {
-        const auto found = _bodies.find(placing.Icon);
-        if (found == _bodies.end()) throw std::runtime_error("no icon \"" + placing.Icon + "\"");
         const float scale = placing.Size / 512;
         body += fmt::format(R"svg(<g transform="translate({:.2f} {:.2f}) scale(1 {:.3f}) rotate({:.2f}))svg"
                             R"svg( scale({:.5f} {:.5f}) translate(-256 -256)">{}</g>)svg",
                             placing.At.x, placing.At.y, placing.Flat, placing.Turn,
-                            placing.Flip ? -scale : scale, scale, found->second);
+                            placing.Flip ? -scale : scale, scale, Body(placing.Icon));
     }
     return DrawSvg(fmt::format(R"svg(<g transform="scale({:.5f})">{}</g>)svg", float(pixels) / 512, body),
                    pixels, pixels);

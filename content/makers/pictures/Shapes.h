@@ -25,6 +25,9 @@ class Shapes {
     // A silhouette of our own, drawn like those of the package on a field of 512 by 512.
     void AddShape(const std::string& name, const std::string& body) { _bodies[name] = body; }
 
+    // The drawing of a silhouette on a field of 512 by 512.
+    const std::string& Body(const std::string& icon) const;
+
     // A mask of `pixels` by `pixels` with all of them.
     art::Plane Draw(const std::vector<Placing>& placings, int pixels) const;
     // A mask of any drawing: `body` is SVG on a field of width by height.
