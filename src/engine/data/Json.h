@@ -1,0 +1,80 @@
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <stdexcept>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+class JsonDocument;
+class JsonElements;
+class JsonMembers;
+struct JsonNode;
+
+// The text is no JSON, or neither an object nor an array.
+class JsonError : public std::runtime_error {
+    using std::runtime_error::runtime_error;
+};
+
+// A value of a parsed text. It is a small handle that keeps the whole text alive, so copy it freely. Reading
+// never fails: what is absent, or of another kind, reads as 0, false, no text and an empty list.
+class Json {
+  public:
+    Json() = default;  // absent
+    static Json Parse(std::string text);
+
+    // There, and not null.
+    bool IsPresent() const;
+    explicit operator bool() const { return IsPresent(); }
+    bool IsArray() const;
+    // Servers write an empty object as [], so that passes too.
+    bool IsObject() const;
+    // Of elements or members; 0 for all else.
+    size_t Size() const;
+
+    // A key that occurs twice gives its last value. The views are for literals and texts of any origin.
+    Json operator[](std::string_view key) const;
+    Json operator[](const char* key) const { return (*this)[std::string_view(key)]; }
+    Json operator[](const std::string& key) const { return (*this)[std::string_view(key)]; }
+    Json operator[](int index) const;
+    bool Has(std::string_view key) const { return (*this)[key].IsPresent(); }
+
+    // Numbers are read from the text of the value, so "12" is 12; 0 when the text is no number of that type.
+    int Int() const;
+    int64_t Long() const;
+    float Float() const;
+    double Double() const;
+    // Every text but an empty one and "false" is true: 0 is true.
+    bool Bool() const;
+    // The text of a text, number or flag; absent and empty are told apart.
+    std::optional<std::string> Text() const;
+    std::string TextOr(std::string_view fallback) const;
+    // The same without a copy, empty when there is none. Valid while a value of this document lives.
+    std::string_view View() const;
+
+    // for (const Json& element : list): nothing when this is no array. An element may be null.
+    JsonElements Elements() const;
+    // for (const auto& [key, value] : node.Members()), in the order of the text.
+    JsonMembers Members() const;
+
+    // The value as JSON again; numbers as they stood.
+    std::string ToCompact() const;
+    std::string ToIndented() const;
+
+  private:
+    friend class JsonElements;
+    friend class JsonMembers;
+    friend class JsonWriter;
+    Json(std::shared_ptr<const JsonDocument> document, const JsonNode* node)
+        : _document(std::move(document)), _node(node) {}
+
+    std::shared_ptr<const JsonDocument> _document{};
+    const JsonNode* _node = nullptr;
+};
+
+}  // namespace engine
+
+#include "engine/data/JsonRange.h"

@@ -1,0 +1,56 @@
+#pragma once
+#include <cstdint>
+#include <memory>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+namespace engine {
+
+// A value as it was parsed. Small, for a reply has a hundred thousand of them; texts and numbers point into
+// the document's text.
+struct JsonNode {
+    enum Type : uint32_t { Null, False, True, Number, Text, Array, Object };
+
+    union {
+        const char* Start;
+        const JsonNode* Children;  // of an object: key, value, key, value
+    };
+    uint32_t Count;  // of bytes, elements or members
+    Type Kind;
+
+    std::string_view View() const { return {Start, Count}; }
+};
+
+// A parsed text with all its nodes. It never changes once Parse has returned, so every thread may read it.
+class JsonDocument {
+  public:
+    explicit JsonDocument(std::string text) : _text(std::move(text)) {}
+    JsonDocument(const JsonDocument&) = delete;
+    JsonDocument& operator=(const JsonDocument&) = delete;
+
+    void Parse();  // throws JsonError
+    const JsonNode* Root() const { return &_root; }
+    // The last value under the key, or null.
+    const JsonNode* Find(const JsonNode& object, std::string_view key) const;
+
+  private:
+    class Builder;
+    using KeyTable = std::unordered_map<std::string_view, const JsonNode*>;
+
+    JsonNode* Allocate(size_t count);
+
+    std::string _text;
+    JsonNode _root{};
+    std::vector<std::unique_ptr<JsonNode[]>> _blocks{};
+    JsonNode* _free = nullptr;
+    size_t _freeCount = 0;
+
+    // Keys of large objects, listed when the first is asked for.
+    mutable std::mutex _tablesMutex{};
+    mutable std::unordered_map<const JsonNode*, KeyTable> _tables{};
+};
+
+}  // namespace engine
