@@ -131,6 +131,12 @@ concept AuthoredRecord = requires {
 // (engine/data/EnumNames.h).
 template <class E>
 std::optional<E> EnumByName(std::string_view name);
+template <class E>
+std::optional<E> PickEnum(std::string_view name, std::initializer_list<std::pair<std::string_view, E>> names) {
+    for (const auto& [text, value] : names)
+        if (text == name) return value;
+    return {};
+}
 
 // Reads any authored value. Assets are shared pointers to a class with `static std::shared_ptr<T>
 // Load(std::string_view)`, which never fails: what is missing has a placeholder. Values of one text offer

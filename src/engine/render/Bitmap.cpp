@@ -141,4 +141,9 @@ Bitmap Bitmap::Scaled(int width, int height) const {
     return scaled;
 }
 
+Color Unpack(uint32_t packed) {
+    const auto part = [packed](int shift) { return static_cast<float>(packed >> shift & 255u) / 255.f; };
+    return {part(0), part(8), part(16), part(24)};
+}
+
 }  // namespace engine

@@ -38,5 +38,6 @@ class Bitmap {
 
 // One colour as four bytes, the way vertices hold it.
 uint32_t Pack(Color color);
+Color Unpack(uint32_t packed);
 
 }  // namespace engine

@@ -1,0 +1,72 @@
+#pragma once
+#include "engine/animation/Controller.h"
+#include "engine/core/Component.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// Plays a controller's states on its object. What no running state writes keeps its last value. Switched off,
+// it falls back to its entry states and authored parameters, unless KeepState is set.
+class Animator : public Component {
+  public:
+    bool Unscaled = false;  // in real time
+    bool KeepState = false;
+    float Speed = 1;  // 0 freezes
+
+    const std::shared_ptr<engine::Controller>& Controller() const { return _controller; }
+    void SetController(std::shared_ptr<engine::Controller> controller);
+    bool IsReady() const { return _controller && IsWorking(); }
+
+    // Unknown names do nothing. A trigger stays set until a transition takes it.
+    void SetTrigger(std::string_view name);
+    void ResetTrigger(std::string_view name);
+    void SetBool(std::string_view name, bool value) { Set(name, value ? 1.f : 0.f); }
+    bool GetBool(std::string_view name) const { return Get(name) != 0; }
+    void SetInt(std::string_view name, int value) { Set(name, static_cast<float>(value)); }
+    void SetFloat(std::string_view name, float value) { Set(name, value); }
+    float Get(std::string_view name) const;
+    bool HasParameter(std::string_view name) const { return _parameters.contains(name); }
+    std::vector<std::string> ParameterNames() const;
+
+    void Play(std::string_view state, float phase = 0);  // at once, on the layer that has it
+    bool IsIn(std::string_view state) const;
+    void Reset();  // entry states, authored parameters
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+
+    void Step();
+
+  private:
+    struct Playing {
+        const engine::Layer* Layer = nullptr;
+        const State* Now = nullptr;
+        std::shared_ptr<ClipBinding> Binding{};
+        float Time = 0;
+        bool Entered = false, Over = false;
+    };
+    void Set(std::string_view name, float value);
+    void Enter(size_t layer, const State& state, float phase);
+    void Advance(size_t layer, float delta);
+    bool TakeWay(size_t layer);
+    bool Holds(const std::vector<Condition>& conditions, bool over) const;
+
+    std::shared_ptr<engine::Controller> _controller{};
+    std::map<std::string, engine::Controller::Parameter, std::less<>> _parameters{};
+    std::vector<Playing> _layers{};
+    std::map<const Clip*, std::shared_ptr<ClipBinding>> _bindings{};
+    uint32_t _reset = 0;  // grows when everything begins anew, also in the middle of a step
+};
+
+// All animators that work; a step of the frame.
+namespace Animators {
+void Step();
+}
+
+}  // namespace engine

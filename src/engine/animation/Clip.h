@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/core/Curve.h"
+#include "engine/core/Ref.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+
+class Component;
+class Field;
+class Node;
+class Object;
+struct Clip;
+
+// One value that a clip moves: a part of the animated object, and what of it.
+//     active | pos | size | at | turn | scale          of the object; .x .y .z picks one number
+//     CanvasGroup.Alpha | Image.Color | Image.Color.A  any authored number, vector or colour of a component
+struct ClipTrack {
+    std::string Part{};  // path below the animated object, "." for itself
+    std::string Value{};
+    std::vector<Curve> Numbers{};
+};
+
+// An operation that a clip calls on the animated object's components.
+struct ClipCall {
+    float At = 0;
+    std::string Operation{};
+    std::string Constant{};
+    bool HasConstant = false;
+};
+
+struct Clip {
+    std::string Name{};
+    float Length = 0;
+    bool Loops = false;
+    std::vector<ClipTrack> Tracks{};
+    std::vector<ClipCall> Calls{};
+
+    static Clip Read(const Node& node);
+};
+
+// A clip's tracks on the parts of one object.
+class ClipBinding {
+  public:
+    ClipBinding(const Clip& clip, Object& host);
+    void Write(float time);
+    // Calls what lies after `from` and not after `to`.
+    void Call(float from, float to);
+
+  private:
+    enum class Place { None, Active, Position, Size, Local, Angles, Scale, Field };
+    struct Target {
+        Ref<Object> Part{};
+        Ref<Component> Owner{};
+        const Field* Written = nullptr;
+        Place What = Place::None;
+        int First = 0, Count = 0, All = 0;  // numbers of the value that the track holds
+    };
+    void Write(const Target& target, const float* numbers);
+    static void Get(const Target& target, float* all);
+
+    const Clip& _clip;
+    Ref<Object> _host;
+    std::vector<Target> _targets{};
+};
+
+}  // namespace engine

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/animation/Clip.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Animator;
+
+// Hears when a state begins and ends. Exit comes when the state is left, also when a trigger interrupts it;
+// switching the animator off is no exit. Registered with STATE_NOTICE(Class); the state names it.
+class StateNotice {
+  public:
+    virtual ~StateNotice() = default;
+    virtual void OnEnter(Animator&) {}
+    virtual void OnExit(Animator&) {}
+
+    static void Register(std::string name, std::unique_ptr<StateNotice> notice);
+    static StateNotice* Find(std::string_view name);
+};
+#define STATE_NOTICE(T)                                \
+    [[maybe_unused]] static const bool registered##T = \
+        (::engine::StateNotice::Register(#T, std::make_unique<T>()), true)
+
+enum class ParameterKind { Trigger, Bool, Int, Float };
+
+// When a transition is taken: all of these hold.
+struct Condition {
+    enum class Test { End, True, False, Greater, Less, Equal };
+    Test Kind = Test::End;
+    std::string Parameter{};
+    float Value = 0;
+};
+
+struct Transition {
+    std::string To{};
+    std::vector<Condition> When{};
+};
+
+struct State {
+    std::string Name{};
+    const Clip* Plays = nullptr;  // none: over at once
+    float Speed = 1;
+    std::string SpeedBy{}, PhaseBy{};  // float parameters: a factor, and where the clip starts (0 to 1)
+    std::vector<StateNotice*> Notices{};
+    std::vector<Transition> Ways{};
+};
+
+struct Layer {
+    std::string Name{};
+    std::vector<State> States{};  // the first is the entry
+    std::vector<Transition> FromAny{};
+    const State* Find(std::string_view name) const;
+};
+
+// assets/animation/<name>.xml: clips, parameters, and the states that play them. See assets/README.md.
+class Controller {
+  public:
+    struct Parameter {
+        ParameterKind Kind = ParameterKind::Trigger;
+        float Value = 0;
+    };
+
+    // A line in the log and an empty controller if it is missing or wrong.
+    static std::shared_ptr<Controller> Load(std::string_view name);
+    static std::shared_ptr<Controller> Read(const Node& file);
+
+    std::string Name{};
+    std::map<std::string, Parameter, std::less<>> Parameters{};
+    std::vector<std::unique_ptr<Clip>> Clips{};
+    std::vector<Layer> Layers{};
+};
+
+}  // namespace engine

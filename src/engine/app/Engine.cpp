@@ -1,0 +1,31 @@
+#include "engine/app/Engine.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/render/Stage.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/PointerEvents.h"
+
+namespace engine {
+
+void StartEngine() {
+    static bool started = false;
+    if (std::exchange(started, true)) return;
+    World& world = World::Instance();
+    world.AddToStep(FrameStep::Input, Input::Step);
+    world.AddToStep(FrameStep::Input, Pointer::Step);
+    world.AddToStep(FrameStep::Animation, Animators::Step);
+    world.AddToStep(FrameStep::Layout, Layout::Step);
+    // Pictures taken in the middle of a frame show what was just set.
+    Stage::Instance().BeforeDrawing(Layout::Step);
+}
+
+void ResetEngine() {
+    World::Instance().Reset();
+    Input::Clear();
+    Pointer::Clear();
+    Layout::Clear();
+}
+
+}  // namespace engine

@@ -1,0 +1,119 @@
+#include "engine/input/Input.h"
+
+#include <array>
+#include <deque>
+#include <set>
+#include <utility>
+
+namespace engine {
+namespace {
+
+constexpr std::array<std::pair<std::string_view, Key>, 21> KeyNames{{
+    {"Escape", Key::Escape},
+    {"Space", Key::Space},
+    {"Enter", Key::Enter},
+    {"Backspace", Key::Backspace},
+    {"Delete", Key::Delete},
+    {"Left", Key::Left},
+    {"Right", Key::Right},
+    {"Up", Key::Up},
+    {"Down", Key::Down},
+    {"Home", Key::Home},
+    {"End", Key::End},
+    {"Tab", Key::Tab},
+    {"LeftControl", Key::LeftControl},
+    {"LeftShift", Key::LeftShift},
+    {"F9", Key::F9},
+    {"A", Key::A},
+    {"C", Key::C},
+    {"G", Key::G},
+    {"R", Key::R},
+    {"V", Key::V},
+    {"X", Key::X},
+}};
+
+struct InputState {
+    std::deque<InputEvent> Waiting{};
+    bool Touching = false;
+    Touch First{};
+    glm::vec2 Pointer{0, 0};
+    std::set<Key> Held{}, Down{};
+    std::vector<InputEvent> Typing{};
+};
+InputState state;
+
+bool IsOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
+
+}  // namespace
+
+Key KeyByName(std::string_view name) {
+    for (const auto& [text, key] : KeyNames)
+        if (text == name) return key;
+    return Key::None;
+}
+
+namespace Input {
+
+void Feed(InputEvent event) { state.Waiting.push_back(std::move(event)); }
+
+void Step() {
+    state.Down.clear();
+    state.Typing.clear();
+    if (state.Touching && IsOver(state.First.Phase)) state.Touching = false;
+    state.First.Phase = TouchPhase::Still;
+    bool touched = false;  // this frame has seen a press or an end
+    while (!state.Waiting.empty()) {
+        const InputEvent& event = state.Waiting.front();
+        const bool isEnd = event.What == InputEvent::Kind::Release || event.What == InputEvent::Kind::Cancel;
+        if ((event.What == InputEvent::Kind::Press || isEnd) && std::exchange(touched, true)) break;
+        switch (event.What) {
+            case InputEvent::Kind::Press:
+                state.Touching = true;
+                state.Pointer = event.Position;
+                state.First.Phase = TouchPhase::Began;
+                break;
+            case InputEvent::Kind::Move:
+                if (state.Touching && !touched && event.Position != state.Pointer)
+                    state.First.Phase = TouchPhase::Moved;
+                state.Pointer = event.Position;
+                break;
+            case InputEvent::Kind::Release:
+            case InputEvent::Kind::Cancel:
+                if (!state.Touching) break;
+                if (event.What == InputEvent::Kind::Release) state.Pointer = event.Position;
+                state.First.Phase =
+                    event.What == InputEvent::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
+                break;
+            case InputEvent::Kind::KeyDown:
+                state.Held.insert(event.Key);
+                state.Down.insert(event.Key);
+                state.Typing.push_back(event);
+                break;
+            case InputEvent::Kind::KeyUp:
+                state.Held.erase(event.Key);
+                break;
+            case InputEvent::Kind::Text:
+                state.Typing.push_back(event);
+                break;
+        }
+        state.Waiting.pop_front();
+    }
+    state.First.Position = state.Pointer;
+}
+
+int TouchCount() { return state.Touching ? 1 : 0; }
+Touch FirstTouch() { return state.First; }
+glm::vec2 Pointer() { return state.Pointer; }
+bool WentDown(Key key) { return state.Down.contains(key); }
+bool IsHeld(Key key) { return state.Held.contains(key); }
+const std::vector<InputEvent>& Typing() { return state.Typing; }
+
+void CancelAll() {
+    state.Held.clear();
+    if (state.Touching) Feed({.What = InputEvent::Kind::Cancel, .Position = state.Pointer});
+}
+
+void Clear() { state = {}; }
+
+}  // namespace Input
+}  // namespace engine

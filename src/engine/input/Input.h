@@ -1,0 +1,69 @@
+#pragma once
+#include <glm/vec2.hpp>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+enum class Key {
+    None,
+    Escape,
+    Space,
+    Enter,
+    Backspace,
+    Delete,
+    Left,
+    Right,
+    Up,
+    Down,
+    Home,
+    End,
+    Tab,
+    LeftControl,
+    LeftShift,
+    F9,
+    A,
+    C,
+    G,
+    R,
+    V,
+    X,
+};
+Key KeyByName(std::string_view name);  // None for an unknown one
+
+enum class TouchPhase { Began, Moved, Still, Ended, Cancelled };
+
+struct Touch {
+    glm::vec2 Position{0, 0};  // pixels from the bottom left
+    TouchPhase Phase = TouchPhase::Still;
+};
+
+// What the platform, the test driver or a test tells.
+struct InputEvent {
+    enum class Kind { Press, Move, Release, Cancel, KeyDown, KeyUp, Text };
+    Kind What = Kind::Move;
+    glm::vec2 Position{0, 0};
+    engine::Key Key = engine::Key::None;
+    std::string Text{};
+};
+
+// One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. What would
+// press and release within one frame is spread over two, so that no tap is lost.
+namespace Input {
+
+void Feed(InputEvent event);
+int TouchCount();
+Touch FirstTouch();   // only with a TouchCount above 0
+glm::vec2 Pointer();  // where it is, or was last
+bool WentDown(Key key);
+bool IsHeld(Key key);
+const std::vector<InputEvent>& Typing();  // this frame's keys and texts, in order
+// A suspension takes the finger off: nothing that was held counts as held for the time away.
+void CancelAll();
+
+void Step();  // the frame loop's
+void Clear();
+
+}  // namespace Input
+}  // namespace engine

@@ -1,0 +1,159 @@
+#include "engine/ui/Control.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+
+#include <algorithm>
+#include <cmath>
+
+AUTHORED_RECORD(engine::ColorBlock, Normal, Highlighted, Pressed, Disabled, Multiplier, FadeTime);
+
+namespace engine {
+
+template <>
+std::optional<LookMode> EnumByName(std::string_view name) {
+    return PickEnum<LookMode>(
+        name, {{"None", LookMode::None}, {"Tint", LookMode::Tint}, {"Animation", LookMode::Animation}});
+}
+
+AUTHORED(Control, Component, Mode, TargetGraphic)
+    .Property("Interactable", &Control::Interactable, &Control::SetInteractable)
+    .Property("Colors", &Control::Colors, &Control::SetColors);
+AUTHORED(Button, Control, Click, Press);
+AUTHORED(Slider, Control, Fill, Handle, Changed, WholeNumbers)
+    .Property("Minimum", &Slider::Minimum, &Slider::SetMinimum)
+    .Property("Maximum", &Slider::Maximum, &Slider::SetMaximum)
+    .Property("Value", &Slider::Value, &Slider::SetValue);
+
+const Color& ColorBlock::Of(Look look) const {
+    return look == Look::Normal        ? Normal
+           : look == Look::Highlighted ? Highlighted
+           : look == Look::Pressed     ? Pressed
+                                       : Disabled;
+}
+
+// ---- control
+// ---------------------------------------------------------------------------------------------------------
+
+void Control::SetInteractable(bool interactable) {
+    if (interactable == _interactable) return;
+    _interactable = interactable;
+    ShowLook(false);
+}
+
+bool Control::IsInteractable() const {
+    if (!_interactable) return false;
+    for (const Object* object = &Host(); object; object = object->Parent())
+        for (const auto* group : object->GetAll<CanvasGroup>())
+            if (group->IsOn() && !group->Interactable()) return false;
+    return true;
+}
+
+void Control::SetColors(const ColorBlock& colors) {
+    _colors = colors;
+    ShowLook(true);
+}
+
+Look Control::CurrentLook() const {
+    if (!IsInteractable()) return Look::Disabled;
+    return _pressed && _inside ? Look::Pressed : _pressed ? Look::Highlighted : Look::Normal;
+}
+
+void Control::ShowLook(bool instant) {
+    if (IsWorking()) ChangeLook(CurrentLook(), instant);
+}
+
+void Control::ChangeLook(Look look, bool instant) {
+    if (Mode != LookMode::Tint || !TargetGraphic) return;
+    const Color color = _colors.Of(look);
+    const float m = _colors.Multiplier;
+    TargetGraphic->FadeTint({color.R * m, color.G * m, color.B * m, color.A}, instant ? 0 : _colors.FadeTime);
+}
+
+void Control::OnEnabled() { ShowLook(true); }
+
+void Control::OnDisabled() { _pressed = _inside = false; }
+
+void Control::OnFieldsWritten() {
+    if (!TargetGraphic) TargetGraphic = Host().Get<Graphic>();
+    ShowLook(true);
+}
+
+void Control::OnPointerDown(const PointerEvent&) {
+    _pressed = true;
+    ShowLook(false);
+}
+
+void Control::OnPointerUp(const PointerEvent&) {
+    _pressed = false;
+    ShowLook(false);
+}
+
+void Control::OnPointerEnter(const PointerEvent&) {
+    _inside = true;
+    if (_pressed) ShowLook(false);
+}
+
+void Control::OnPointerExit(const PointerEvent&) {
+    _inside = false;
+    if (_pressed) ShowLook(false);
+}
+
+// ---- button
+// ----------------------------------------------------------------------------------------------------------
+
+void Button::OnPointerClick(const PointerEvent&) {
+    if (IsWorking() && IsInteractable()) Click.Raise();
+}
+
+void Button::Press() { OnPointerClick({}); }
+
+// ---- slider
+// ----------------------------------------------------------------------------------------------------------
+
+void Slider::SetRange(float minimum, float maximum) {
+    _minimum = minimum;
+    _maximum = maximum;
+    SetValue(_value);
+    Show();
+}
+
+void Slider::SetValue(float value) {
+    if (WholeNumbers) value = std::nearbyint(value);
+    value = std::clamp(value, _minimum, std::max(_minimum, _maximum));
+    if (value == _value) return;
+    _value = value;
+    Show();
+    Changed.Raise(value);
+}
+
+void Slider::OnFieldsWritten() {
+    Control::OnFieldsWritten();
+    Show();
+}
+
+void Slider::Show() {
+    const float part = _maximum > _minimum ? (_value - _minimum) / (_maximum - _minimum) : 0;
+    if (RectTransform* fill = Fill ? Fill->Rect() : nullptr)
+        fill->SetAnchors({0, fill->AnchorMin().y}, {part, fill->AnchorMax().y});
+    if (RectTransform* handle = Handle ? Handle->Rect() : nullptr)
+        handle->SetAnchors({part, handle->AnchorMin().y}, {part, handle->AnchorMax().y});
+}
+
+void Slider::OnPointerDown(const PointerEvent& event) {
+    Control::OnPointerDown(event);
+    // A finger on the handle takes it as it is; one on the bar calls it there.
+    if (!Handle || !event.Hit || !event.Hit->IsBelow(*Handle)) Follow(event);
+}
+
+void Slider::OnDrag(const PointerEvent& event) { Follow(event); }
+
+void Slider::Follow(const PointerEvent& event) {
+    const RectTransform* track = Handle && Handle->Parent() ? Handle->Parent()->Rect() : Host().Rect();
+    if (!track || !IsInteractable() || track->Size().x <= 0) return;
+    const float part =
+        (track->ToLocal({event.Position, track->Position().z}).x - track->Local().Min.x) / track->Size().x;
+    SetValue(_minimum + std::clamp(part, 0.f, 1.f) * (_maximum - _minimum));
+}
+
+}  // namespace engine

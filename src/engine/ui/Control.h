@@ -1,0 +1,90 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/ui/Graphic.h"
+#include "engine/ui/PointerEvents.h"
+
+namespace engine {
+
+enum class Look { Normal, Highlighted, Pressed, Disabled };
+enum class LookMode { None, Tint, Animation };
+
+struct ColorBlock {
+    Color Normal{}, Highlighted{}, Pressed{0.78f, 0.78f, 0.78f, 1}, Disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    float Multiplier = 1;
+    float FadeTime = 0.1f;
+    const Color& Of(Look look) const;
+};
+
+// What can be pressed: it becomes the selected object, shows how it is used, and can be switched to "not
+// interactable", which is another thing than switching the component off.
+class Control : public Component, public HearsPress, public HearsEnter {
+  public:
+    LookMode Mode = LookMode::Tint;
+    Ref<Graphic> TargetGraphic{};  // may be another one at any time, also on another canvas
+
+    bool Interactable() const { return _interactable; }
+    void SetInteractable(bool interactable);
+    bool IsInteractable() const;  // its own switch, and those of all groups above
+
+    const ColorBlock& Colors() const { return _colors; }
+    void SetColors(const ColorBlock& colors);
+
+    Look CurrentLook() const;
+    void ShowLook(bool instant);  // as it should be now
+
+    virtual void OnSelected() {}
+    virtual void OnDeselected() {}
+
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnFieldsWritten() override;
+    void OnPointerDown(const PointerEvent&) override;
+    void OnPointerUp(const PointerEvent&) override;
+    void OnPointerEnter(const PointerEvent&) override;
+    void OnPointerExit(const PointerEvent&) override;
+
+  protected:
+    // Moves the control to a look. Whoever overrides it replaces the way it is shown.
+    virtual void ChangeLook(Look look, bool instant);
+
+  private:
+    bool _interactable = true;
+    bool _pressed = false, _inside = false;
+    ColorBlock _colors{};
+};
+
+class Button : public Control, public HearsClick {
+  public:
+    Event<> Click{};
+
+    // Every click comes here; the base runs the actions if the button is interactable.
+    void OnPointerClick(const PointerEvent& event) override;
+    void Press();  // as if it had been clicked
+};
+
+class Slider : public Control, public HearsDrag {
+  public:
+    Ref<Object> Fill{};    // its right anchor follows the value
+    Ref<Object> Handle{};  // stands at the value
+    Event<float> Changed{};
+
+    float Minimum() const { return _minimum; }
+    float Maximum() const { return _maximum; }
+    void SetRange(float minimum, float maximum);
+    void SetMinimum(float minimum) { SetRange(minimum, _maximum); }
+    void SetMaximum(float maximum) { SetRange(_minimum, maximum); }
+    float Value() const { return _value; }
+    void SetValue(float value);  // held within the range; raises Changed when it differs
+    bool WholeNumbers = false;
+
+    void OnFieldsWritten() override;
+    void OnPointerDown(const PointerEvent& event) override;
+    void OnDrag(const PointerEvent& event) override;
+
+  private:
+    void Follow(const PointerEvent& event);
+    void Show();
+    float _minimum = 0, _maximum = 1, _value = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,105 @@
+#include "engine/ui/Graphic.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+#include "engine/core/Tween.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Material.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/QuadMesh.h"
+
+namespace engine {
+
+AUTHORED(Graphic, Component, TakesTouches)
+    .Property("Color", &Graphic::Color, &Graphic::SetColor)
+    .Property("Material", &Graphic::Material, &Graphic::SetMaterial);
+AUTHORED(CanvasGroup, Component, TakesTouches)
+    .Property("Alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha)
+    .Property("Interactable", &CanvasGroup::Interactable, &CanvasGroup::SetInteractable);
+
+void QuadMesh::Add(const QuadStyle& style, std::span<const QuadVertex> corners) {
+    if (_parts.empty() || !(_parts.back().Style == style)) _parts.push_back({style, {}});
+    auto& all = _parts.back().Corners;
+    all.insert(all.end(), corners.begin(), corners.end());
+}
+
+void QuadMesh::Add(const QuadStyle& style, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax, Color color) {
+    const uint32_t tint = Pack(color);
+    const glm::vec2 min = place.Min, max = place.Max();
+    const QuadVertex corners[4] = {{{min, 0}, uvMin, {0, 0}, tint},
+                                   {{min.x, max.y, 0}, {uvMin.x, uvMax.y}, {0, 1}, tint},
+                                   {{max, 0}, uvMax, {1, 1}, tint},
+                                   {{max.x, min.y, 0}, {uvMax.x, uvMin.y}, {1, 0}, tint}};
+    Add(style, corners);
+}
+
+Graphic::Graphic() : Component(ComponentKind::Graphic) {}
+Graphic::~Graphic() = default;
+
+void Graphic::SetColor(engine::Color color) {
+    if (color == _color) return;
+    _color = color;
+    MarkLooks();
+}
+
+void Graphic::SetTint(engine::Color tint) {
+    if (tint == _tint) return;
+    _tint = tint;
+    MarkLooks();
+}
+
+void Graphic::FadeTint(engine::Color tint, float seconds) {
+    if (seconds <= 0 || !Host().IsActiveInTree()) {
+        Tweens::Stop(Host(), "tint");
+        SetTint(tint);
+        return;
+    }
+    Tweens::Value(Host(), "tint", 0, 1, seconds,
+                  [this, from = _tint, tint](float t) { SetTint(Lerp(from, tint, t)); }, {.Unscaled = true});
+}
+
+void Graphic::OverrideAlpha(std::optional<float> alpha) {
+    if (alpha == _alphaOverride) return;
+    _alphaOverride = alpha;
+    MarkLooks();
+}
+
+void Graphic::SetMaterial(std::shared_ptr<engine::Material> material) {
+    _material = std::move(material);
+    MarkLooks();
+}
+
+Color Graphic::DrawnColor() const { return _color * _tint; }
+
+bool Graphic::IsHit(glm::vec3 world) const { return Host().Rect() && Host().Rect()->ContainsWorld(world); }
+
+Rect Graphic::Reach() const { return Host().Rect() ? Host().Rect()->Local() : Rect{}; }
+
+void Graphic::MarkDirty() {
+    _dirty = true;
+    MarkLooks();
+}
+
+void Graphic::MarkLooks() {
+    if (_canvas) _canvas->MarkChanged();
+}
+
+CanvasGroup::CanvasGroup() : Component(ComponentKind::Group) {}
+
+void CanvasGroup::SetAlpha(float alpha) {
+    if (alpha == _alpha) return;
+    _alpha = alpha;
+    Tell();
+}
+
+void CanvasGroup::SetInteractable(bool interactable) {
+    if (interactable == _interactable) return;
+    _interactable = interactable;
+    for (auto* control : Host().GetAllBelow<Control>()) control->ShowLook(false);
+}
+
+void CanvasGroup::Tell() {
+    if (Canvas* canvas = Host().GetAbove<Canvas>()) canvas->MarkOrderChanged();
+}
+
+}  // namespace engine

@@ -1,0 +1,47 @@
+#pragma once
+#include "engine/ui/Graphic.h"
+#include "engine/ui/Layout.h"
+
+namespace engine {
+
+class Sprite;
+
+enum class FillMode { None, Straight, Radial };
+enum class FillFrom { Left, Right, Bottom, Top };
+
+// A picture in a rectangle: stretched, with borders that keep their size, or filled in part.
+class Image : public Graphic, public MeasuresItself {
+  public:
+    FillMode Fill = FillMode::None;
+    FillFrom From = FillFrom::Left;  // the edge, or the direction in which a radial fill begins
+    bool Clockwise = true;
+    bool KeepShape = false;  // fits into the rectangle instead of being stretched
+    bool Mirrored = false;
+    float BorderScale = 1;  // of the borders that keep their size
+
+    const std::shared_ptr<engine::Sprite>& Sprite() const { return _sprite; }
+    void SetSprite(std::shared_ptr<engine::Sprite> sprite);  // none: a plain rectangle
+    float FillAmount() const { return _fill; }
+    void SetFillAmount(float amount);
+    void SetMirrored(bool mirrored);
+    void SetNativeSize();
+
+    void Build(QuadMesh& mesh) override;
+    float PreferredWidth() const override;
+    float PreferredHeight(float width) const override;
+
+  private:
+    void BuildRadial(QuadMesh& mesh, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax) const;
+    void BuildSliced(QuadMesh& mesh, const Rect& place) const;
+
+    std::shared_ptr<engine::Sprite> _sprite{};
+    float _fill = 1;
+};
+
+// Takes touches and shows nothing.
+class TouchArea : public Graphic {
+  public:
+    void Build(QuadMesh&) override {}
+};
+
+}  // namespace engine

@@ -1,0 +1,98 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/RectTransform.h"
+
+#include <optional>
+
+namespace engine {
+
+// What a widget asks of the group that places it. Several parts of one widget may speak: the largest word
+// counts.
+struct MeasuresItself {
+    virtual ~MeasuresItself() = default;
+    virtual float PreferredWidth() const = 0;
+    virtual float PreferredHeight(float width) const = 0;
+    virtual float MinimumWidth() const { return 0; }
+    virtual float MinimumHeight() const { return 0; }
+};
+
+// Says for a widget what its group gives it; what is not set is left to its parts. A preferred size may be
+// negative: minus the spacing closes the gap that a shrinking widget leaves.
+class LayoutElement : public Component {
+  public:
+    std::optional<float> MinWidth{}, MinHeight{}, PreferredWidth{}, PreferredHeight{}, FlexibleWidth{},
+        FlexibleHeight{};
+    bool Ignore = false;  // the group passes it over
+
+    void SetPreferredWidth(float width);
+    void SetPreferredHeight(float height);
+    void SetMinHeight(float height);
+    void OnFieldsWritten() override;
+    void OnEnabled() override { OnFieldsWritten(); }
+    void OnDisabled() override { OnFieldsWritten(); }
+};
+
+enum class Align { Start, Middle, End };
+
+// Places its active children in a row or a column, in the order of the tree. Switched off, it leaves them
+// where they are; on again, it places them anew.
+class LayoutGroup : public Component, public MeasuresItself {
+  public:
+    bool Vertical = false;
+    float Left = 0, Right = 0, Top = 0, Bottom = 0;  // margins
+    Align Across = Align::Start;                     // of each child, over the row's or column's breadth
+    Align Along = Align::Start;                      // of all children together
+    bool SizesWidth = false;                         // gives the children their widths; else they keep them
+    bool SizesHeight = false;
+    bool FillsWidth = false;  // ... and shares out what is left
+    bool FillsHeight = false;
+    bool Reverse = false;  // the last child comes first
+
+    float Spacing() const { return _spacing; }
+    void SetSpacing(float spacing);
+    void SetMargins(float left, float top);
+
+    float PreferredWidth() const override;
+    float PreferredHeight(float width) const override;
+
+    void OnEnabled() override;
+    void OnMoved() override;
+    void OnChildrenChanged() override;
+    void OnFieldsWritten() override;
+
+    void Arrange();
+    bool HasOtherSize() const;  // than the one it was arranged for
+
+  private:
+    std::vector<Object*> Placed() const;
+    float _spacing = 0;
+    bool _arranging = false;
+    glm::vec2 _arrangedSize{-1, -1};
+};
+
+// Gives its own widget the size that its parts ask for.
+class FitSize : public Component {
+  public:
+    bool Width = false;
+    bool Height = true;
+
+    void OnEnabled() override;
+    void OnChildrenChanged() override;
+    void Fit();
+};
+
+namespace Layout {
+
+// What a group would give this widget.
+float PreferredWidth(const Object& widget);
+float PreferredHeight(const Object& widget, float width);
+// The widget asks for another size, or stands elsewhere among its siblings: whoever places it does so again
+// in this frame's layout step.
+void MarkDirty(Object& widget);
+void Now(Object& top);  // places everything here and below at once
+void NowAll();
+void Step();
+void Clear();
+
+}  // namespace Layout
+}  // namespace engine

@@ -1,0 +1,137 @@
+#include "engine/ui/PointerEvents.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+#include "engine/core/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+
+namespace engine {
+
+AUTHORED(PointerEvents, Component, Down, Up, Enter, Exit);
+AUTHORED(ClickEvents, Component, Click);
+AUTHORED(DragEvents, Component, Begin, End);
+
+namespace {
+
+constexpr float DragDistance = 0.06f;  // inches that a finger moves before a press is a drag
+
+struct Press {
+    bool Active = false;
+    glm::vec2 Start{0, 0}, Last{0, 0};
+    Ref<Object> Over{};     // entered last
+    Ref<Object> Pressed{};  // heard the press
+    Ref<Object> Clicked{};  // would hear the click
+    Ref<Object> Dragged{};
+    bool MayClick = false, Dragging = false;
+};
+Press press;
+Ref<Object> selected;
+
+template <class Hears>
+Object* Handler(Object* from) {
+    for (Object* object = from; object; object = object->Parent())
+        for (Hears* hears : object->GetAll<Hears>()) {
+            const auto* component = dynamic_cast<const Component*>(hears);
+            if (!component || !component->IsWorking()) continue;
+            if constexpr (std::is_same_v<Hears, HearsDrag>)
+                if (!hears->TakesDrags()) continue;
+            return object;
+        }
+    return nullptr;
+}
+
+template <class Hears>
+void Tell(const Ref<Object>& object, void (Hears::*notice)(const PointerEvent&), const PointerEvent& event) {
+    if (!object) return;
+    for (Hears* hears : object->GetAll<Hears>()) {
+        const auto* component = dynamic_cast<const Component*>(hears);
+        if (component && component->IsWorking())
+            Guard("a press on " + component->Host().Path(), [&] { (hears->*notice)(event); });
+    }
+}
+
+void MoveOver(Object* object, const PointerEvent& event) {
+    if (press.Over == object) return;
+    const Ref<Object> left = press.Over;
+    press.Over = object;
+    Tell(left, &HearsEnter::OnPointerExit, event);
+    if (press.Over) Tell(press.Over, &HearsEnter::OnPointerEnter, event);
+}
+
+void Begin(Object* hit, const PointerEvent& event) {
+    press = {.Active = true, .Start = event.Position, .Last = event.Position};
+    MoveOver(Handler<HearsEnter>(hit), event);
+    const Object* control = hit;
+    while (control && !control->Get<Control>()) control = control->Parent();
+    Selection::Set(const_cast<Object*>(control));
+    press.Pressed = Handler<HearsPress>(hit);
+    press.Clicked = Handler<HearsClick>(hit);
+    press.Dragged = Handler<HearsDrag>(hit);
+    press.MayClick = true;
+    Tell(press.Pressed, &HearsPress::OnPointerDown, event);
+}
+
+void Drag(const PointerEvent& event) {
+    if (!press.Dragging) {
+        if (!press.Dragged || glm::distance(event.Position, press.Start) < DragDistance * Screen::Dpi())
+            return;
+        press.Dragging = true;
+        Tell(press.Dragged, &HearsDrag::OnDragBegin, event);
+        const auto* drag = press.Dragged ? press.Dragged->Get<HearsDrag>() : nullptr;
+        if (drag && drag->DragCancelsClick() && press.Dragged != press.Clicked) press.MayClick = false;
+    }
+    Tell(press.Dragged, &HearsDrag::OnDrag, event);
+}
+
+void End(Object* hit, bool released, const PointerEvent& event) {
+    const Press ended = press;
+    press.Active = false;
+    Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
+    if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get())
+        Tell(ended.Clicked, &HearsClick::OnPointerClick, event);
+    if (ended.Dragging) Tell(ended.Dragged, &HearsDrag::OnDragEnd, event);
+    press.Over = ended.Over;
+    MoveOver(nullptr, event);
+}
+
+}  // namespace
+
+Object* Selection::Current() { return selected.Get(); }
+
+void Selection::Set(Object* object) {
+    if (selected == object) return;
+    const Ref<Object> old = selected;
+    selected = object;
+    if (Control* control = old ? old->Get<Control>() : nullptr) control->OnDeselected();
+    if (Control* control = selected ? selected->Get<Control>() : nullptr) control->OnSelected();
+}
+
+Object* Pointer::Hit(glm::vec2 point) { return Canvas::HitAny(point); }
+
+void Pointer::Step() {
+    if (Input::TouchCount() == 0 && !press.Active) return;
+    const Touch touch = Input::FirstTouch();
+    Object* hit = Hit(touch.Position);
+    const PointerEvent event{touch.Position, press.Active ? press.Start : touch.Position,
+                             press.Active ? touch.Position - press.Last : glm::vec2(0), Ref<Object>(hit)};
+    if (touch.Phase == TouchPhase::Began) {
+        Begin(hit, event);
+        return;
+    }
+    if (!press.Active) return;
+    press.Last = touch.Position;
+    if (touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Still)
+        MoveOver(Handler<HearsEnter>(hit), event);
+    if (touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Ended) Drag(event);
+    if (touch.Phase == TouchPhase::Ended || touch.Phase == TouchPhase::Cancelled || Input::TouchCount() == 0)
+        End(hit, touch.Phase == TouchPhase::Ended, event);
+}
+
+void Pointer::Clear() {
+    press = {};
+    selected = nullptr;
+}
+
+}  // namespace engine

@@ -1,0 +1,82 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+
+#include <glm/vec2.hpp>
+
+namespace engine {
+
+class Object;
+
+struct PointerEvent {
+    glm::vec2 Position{0, 0};
+    glm::vec2 Pressed{0, 0};  // where the press began
+    glm::vec2 Moved{0, 0};    // since the last frame
+    Ref<Object> Hit{};        // the object under the finger, a part of whoever handles the event
+};
+
+// What a component can hear of a press. The topmost graphic that takes touches is hit; each notice goes to
+// the nearest object, from there upwards, with a component that offers it. One press may so reach different
+// objects: a long press on a part, and the click on the widget around it. At a release the order is up,
+// click, drag end, exit.
+struct HearsPress {
+    virtual ~HearsPress() = default;
+    virtual void OnPointerDown(const PointerEvent&) {}
+    virtual void OnPointerUp(const PointerEvent&) {}
+};
+struct HearsClick {
+    virtual ~HearsClick() = default;
+    virtual void OnPointerClick(const PointerEvent& event) = 0;
+};
+// Also reaches other widgets than the pressed one while a finger is dragged over them. A finger enters before
+// it presses.
+struct HearsEnter {
+    virtual ~HearsEnter() = default;
+    virtual void OnPointerEnter(const PointerEvent&) {}
+    virtual void OnPointerExit(const PointerEvent&) {}
+};
+struct HearsDrag {
+    virtual ~HearsDrag() = default;
+    virtual void OnDragBegin(const PointerEvent&) {}
+    virtual void OnDrag(const PointerEvent&) {}
+    virtual void OnDragEnd(const PointerEvent&) {}
+    virtual bool TakesDrags() const { return true; }  // else the next one above is asked
+    virtual bool DragCancelsClick() const { return true; }
+};
+
+// Binds what a finger does to operations, in an authored file.
+class PointerEvents : public Component, public HearsPress, public HearsEnter {
+  public:
+    Event<> Down{}, Up{}, Enter{}, Exit{};
+
+    void OnPointerDown(const PointerEvent&) override { Down.Raise(); }
+    void OnPointerUp(const PointerEvent&) override { Up.Raise(); }
+    void OnPointerEnter(const PointerEvent&) override { Enter.Raise(); }
+    void OnPointerExit(const PointerEvent&) override { Exit.Raise(); }
+};
+class ClickEvents : public Component, public HearsClick {
+  public:
+    Event<> Click{};
+    void OnPointerClick(const PointerEvent&) override { Click.Raise(); }
+};
+class DragEvents : public Component, public HearsDrag {
+  public:
+    Event<> Begin{}, End{};
+    void OnDragBegin(const PointerEvent&) override { Begin.Raise(); }
+    void OnDragEnd(const PointerEvent&) override { End.Raise(); }
+};
+
+// The control that was pressed last. A press on anything else clears it.
+namespace Selection {
+Object* Current();
+void Set(Object* object);
+}  // namespace Selection
+
+// Turns the finger into notices; a part of the frame's input step.
+namespace Pointer {
+void Step();
+Object* Hit(glm::vec2 point);  // the topmost graphic that takes touches there
+void Clear();
+}  // namespace Pointer
+
+}  // namespace engine

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/render/QuadBatch.h"
+
+#include <span>
+#include <vector>
+
+namespace engine {
+
+// The quads of one graphic, in its rectangle's own space: they are kept until it changes.
+class QuadMesh {
+  public:
+    struct Part {
+        QuadStyle Style{};
+        std::vector<QuadVertex> Corners{};
+    };
+
+    void Clear() { _parts.clear(); }
+    void Add(const QuadStyle& style, std::span<const QuadVertex> corners);
+    void Add(const QuadStyle& style, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax, Color color = {});
+    const std::vector<Part>& Parts() const { return _parts; }
+
+  private:
+    std::vector<Part> _parts{};
+};
+
+}  // namespace engine

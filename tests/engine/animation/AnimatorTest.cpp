@@ -1,0 +1,108 @@
+#include "engine/animation/Animator.h"
+#include "engine/authored/Registry.h"
+#include "engine/ui/Graphic.h"
+#include "support/ExpectedLog.h"
+#include "support/UiTest.h"
+
+namespace {
+
+using namespace engine;
+
+std::string told;
+
+struct TellTale : StateNotice {
+    void OnEnter(Animator& animator) override { told += "enter:" + animator.Host().Name() + " "; }
+    void OnExit(Animator& animator) override {
+        told += "exit ";
+        if (HidesOnExit) animator.Host().SetActive(false);
+    }
+    static inline bool HidesOnExit = false;
+};
+STATE_NOTICE(TellTale);
+
+struct Caller : Component {
+    void Slide(const std::string& word) { told += "slide:" + word + " "; }
+};
+AUTHORED(Caller, Component, Slide);
+
+class AnimatorTest : public UiTest {
+  protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        told.clear();
+        TellTale::HidesOnExit = false;
+        Object& canvas = Load(
+            R"xml(<widget name="Panel"><CanvasGroup/><Caller/><Animator/><widget name="Glow" size="10 10"/></widget>)xml");
+        Panel = canvas.Find("Panel");
+        Player = Panel->Get<Animator>();
+        Player->SetController(Controller::Read(ParseNode(R"xml(<controller>
+            <parameter name="Show" kind="trigger"/><parameter name="Hide" kind="trigger"/>
+            <parameter name="Pace" kind="float" value="1"/>
+            <clip name="Show"><track value="CanvasGroup.Alpha" keys="0 0, 0.1 1" ease="linear"/>
+                <track part="Glow" value="pos.x" keys="0 100, 0.1 0" ease="linear"/><call at="0.05" operation="Slide" value="in"/></clip>
+            <clip name="Hide"><track value="CanvasGroup.Alpha" keys="0 1, 0.1 0"/></clip>
+            <layer><state name="Rest"/>
+                <state name="Show" clip="Show" speedBy="Pace" tells="TellTale"><to state="Rest" when="end"/></state>
+                <state name="Hide" clip="Hide"><to state="Rest" when="end"/></state>
+                <any><to state="Show" when="Show"/><to state="Hide" when="Hide"/></any></layer></controller>)xml",
+                                                         "screen.xml")));
+    }
+    static std::string Told() { return std::exchange(told, {}); }
+    float Alpha() const { return Panel->Get<CanvasGroup>()->Alpha(); }
+
+    Object* Panel = nullptr;
+    Animator* Player = nullptr;
+};
+
+TEST_F(AnimatorTest, AStateMovesItsValuesCallsItsOperationsAndEndsOnce) {
+    Player->SetTrigger("Show");
+    Frame(0.04);
+    EXPECT_EQ(Told(), "enter:Panel ");
+    EXPECT_EQ(Alpha(), 0);
+    Frame(0.04);
+    EXPECT_FLOAT_EQ(Alpha(), 0.4f);
+    EXPECT_FLOAT_EQ(Panel->Find("Glow")->Rect()->AnchoredPosition().x, 60);
+    Frame(0.04);
+    EXPECT_EQ(Told(), "slide:in ");
+    Frame(0.04);
+    EXPECT_EQ(Told(), "exit ");
+    EXPECT_EQ(Alpha(), 1);
+    EXPECT_TRUE(Player->IsIn("Rest"));
+    Frames(10);
+    EXPECT_EQ(Told(), "");
+}
+
+TEST_F(AnimatorTest, ATriggerInterruptsAndSwitchingOffIsNoExit) {
+    Player->SetTrigger("Show");
+    Frames(2);
+    Player->SetTrigger("Hide");
+    Frame();
+    EXPECT_EQ(Told(), "enter:Panel exit ");
+    Player->SetTrigger("Show");
+    Frames(2);
+    Told();
+    Panel->SetActive(false);
+    Panel->SetActive(true);
+    Frame();
+    EXPECT_EQ(Told(), "");
+    EXPECT_TRUE(Player->IsIn("Rest"));
+
+    Player->KeepState = true;
+    Player->SetFloat("Pace", 0);
+    Player->SetTrigger("Show");
+    Frames(10);
+    Panel->SetActive(false);
+    Panel->SetActive(true);
+    EXPECT_TRUE(Player->IsIn("Show"));
+}
+
+TEST_F(AnimatorTest, ANoticeMaySwitchOffItsOwnObject) {
+    TellTale::HidesOnExit = true;
+    Player->SetTrigger("Show");
+    Frames(20);
+    EXPECT_FALSE(Panel->IsActive());
+    Player->SetTrigger("Nonsense");
+    EXPECT_EQ(Player->Get("Nonsense"), 0);
+}
+
+}  // namespace

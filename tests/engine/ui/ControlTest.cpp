@@ -1,0 +1,148 @@
+#include "engine/authored/Registry.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "support/UiTest.h"
+
+namespace {
+
+using namespace engine;
+
+std::string heard;
+
+struct Ear : Component, HearsPress, HearsEnter {
+    std::string Name{};
+    void Click() { heard += Name + "click "; }
+    void OnPointerDown(const PointerEvent&) override { heard += Name + "down "; }
+    void OnPointerUp(const PointerEvent&) override { heard += Name + "up "; }
+    void OnPointerEnter(const PointerEvent&) override { heard += Name + "enter "; }
+    void OnPointerExit(const PointerEvent&) override { heard += Name + "exit "; }
+};
+AUTHORED(Ear, Component, Name, Click);
+
+struct DragEar : Component, HearsDrag {
+    void OnDragBegin(const PointerEvent&) override { heard += "drag "; }
+    void OnDragEnd(const PointerEvent&) override { heard += "drop "; }
+    bool DragCancelsClick() const override { return false; }
+};
+AUTHORED(DragEar, Component);
+
+class ControlTest : public UiTest {
+  protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        heard.clear();
+    }
+    static std::string Heard() { return std::exchange(heard, {}); }
+};
+
+TEST_F(ControlTest, ATapIsHeardInOrderAndOnlyOnTheTopmost) {
+    Load(
+        R"xml(<widget name="Below" size="400 400"><Image/><Button Click=".Click"/><Ear Name="below:"/></widget>
+               <widget name="Above" size="100 100"><Image/><Button Click=".Click"/><Ear/></widget>)xml");
+    Press({500, 250});
+    EXPECT_EQ(Heard(), "enter down ");
+    Release({500, 250});
+    EXPECT_EQ(Heard(), "up click exit ");
+    Press({500, 250});
+    Move({900, 250});
+    Release({900, 250});
+    EXPECT_EQ(Heard(), "enter down exit up ");
+    Tap({350, 250});
+    EXPECT_EQ(Heard(), "below:enter below:down below:up below:click below:exit ");
+}
+
+TEST_F(ControlTest, AQuickTapWithinOneFrameIsNotLost) {
+    Load(R"xml(<widget size="100 100"><Image/><Button Click=".Click"/><Ear/></widget>)xml");
+    Input::Feed({.What = InputEvent::Kind::Press, .Position = {500, 250}});
+    Input::Feed({.What = InputEvent::Kind::Release, .Position = {500, 250}});
+    Frames(3);
+    EXPECT_EQ(Heard(), "enter down up click exit ");
+}
+
+TEST_F(ControlTest, OnePressServesAPartAndTheClickAroundIt) {
+    Load(R"xml(<widget size="400 400"><Image/><Button Click="Part.Click"/>
+                   <widget name="Part" size="100 100"><Image/><Ear/></widget></widget>)xml");
+    Tap({500, 250});
+    EXPECT_EQ(Heard(), "enter down up click exit ");
+}
+
+TEST_F(ControlTest, APressSelectsItsControlAndAPressElsewhereClearsTheSelection) {
+    Object& canvas = Load(R"xml(<widget name="Catcher"><TouchArea/></widget>
+                                <widget name="Button" size="100 100"><Image/><Button/></widget>)xml");
+    Tap({500, 250});
+    EXPECT_EQ(Selection::Current(), canvas.Find("Button"));
+    Tap({10, 10});
+    EXPECT_EQ(Selection::Current(), nullptr);
+}
+
+TEST_F(ControlTest, WhatCannotBeUsedDoesNotActButIsStillHit) {
+    Object& canvas =
+        Load(R"xml(<widget name="Below"><TouchArea/><ClickEvents Click=".Click"/><Ear Name="below:"/></widget>
+        <widget name="Group"><CanvasGroup Interactable="false"/>
+            <widget size="100 100"><Image/><Button Click=".Click"/><Ear/></widget></widget>)xml");
+    Tap({500, 250});
+    EXPECT_EQ(Heard(), "enter down up exit ");
+    EXPECT_EQ(canvas.GetBelow<Button>()->CurrentLook(), Look::Disabled);
+    canvas.Find("Group")->Get<CanvasGroup>()->TakesTouches = false;
+    canvas.Find("Group")->Get<CanvasGroup>()->SetAlpha(0.5f);
+    Tap({500, 250});
+    EXPECT_EQ(Heard(), "below:enter below:down below:up below:click below:exit ");
+}
+
+TEST_F(ControlTest, TintFadesInRealTimeAndLeavesTheColour) {
+    Object& canvas = Load(R"xml(<widget size="100 100"><Image Color="#ff0000"/><Button/></widget>)xml");
+    auto* image = canvas.GetBelow<Image>();
+    Press({500, 250});
+    Frames(10);
+    EXPECT_NEAR(image->Tint().R, 0.78f, 0.001f);
+    EXPECT_EQ(image->Color(), (Color{1, 0, 0, 1}));
+    Release({500, 250});
+    Frames(10);
+    EXPECT_EQ(image->Tint(), Color::White());
+}
+
+TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
+    Object& canvas = Load(R"xml(<widget size="200 20"><Image/><Slider Minimum="10" Maximum="20" Fill="Fill"/>
+        <widget name="Fill" anchor="stretch stretch"/></widget>)xml");
+    auto* slider = canvas.GetBelow<Slider>();
+    EXPECT_EQ(slider->Value(), 10);
+    Press({500, 250});
+    EXPECT_FLOAT_EQ(slider->Value(), 15);
+    Move({900, 250});
+    Release({900, 250});
+    EXPECT_EQ(slider->Value(), 20);
+}
+
+TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
+    Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
+        <widget name="Content" anchor="stretch top" size="0 600">
+            <widget name="Row" anchor="center top" size="200 100"><Image/><Button Click=".Click"/><Ear/></widget>
+        </widget></widget>)xml");
+    auto* view = canvas.GetBelow<ScrollView>();
+    EXPECT_EQ(view->Position(), glm::vec2(0, 1));
+    Press({500, 300});
+    Move({500, 340});
+    Move({500, 340});
+    Move({500, 341});
+    Release({500, 341});
+    EXPECT_EQ(Heard().find("click"), std::string::npos);
+    EXPECT_NEAR(view->Position().y, 1 - 41.f / 400, 0.02f);
+    Frames(200);
+    view->SetVertical(0);
+    EXPECT_FLOAT_EQ(canvas.Find("View/Content")->Rect()->LocalPosition().y, 500);
+    // A row outside of the view is not hit.
+    EXPECT_EQ(Pointer::Hit({500, 480}), nullptr);
+}
+
+TEST_F(ControlTest, ADragOntoAnotherWidgetDropsThere) {
+    Load(R"xml(<widget anchor="left middle" size="200 200"><Image/><DragEar/></widget>
+               <widget anchor="right middle" size="200 200"><Image/><Ear Name="target:"/></widget>)xml");
+    Press({100, 250});
+    Move({500, 250});
+    Move({900, 250});
+    Release({900, 250});
+    EXPECT_EQ(Heard(), "drag target:enter drop target:exit ");
+}
+
+}  // namespace
