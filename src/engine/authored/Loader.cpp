@@ -1,6 +1,7 @@
 #include "engine/authored/Loader.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Layers.h"
 #include "engine/core/Prototype.h"
 #include "engine/core/Scene.h"
 #include "engine/core/World.h"
@@ -123,6 +124,12 @@ glm::vec3 ScaleOf(const Node& node, const std::string& text) {
     return detail::ReadNumbers(text, &one, 1) ? glm::vec3(one) : Numbers<3>(node, text);
 }
 
+int LayerOf(const Node& node, const std::string& text) {
+    const auto layer = Layers::Find(text);
+    if (!layer) throw AuthoredError(node, "there is no layer \"" + text + "\"");
+    return *layer;
+}
+
 struct Axis {
     float Min = 0, Max = 1;
 };
@@ -191,7 +198,7 @@ Object& Make(const Node& node, Object& parent, Draft& draft) {
             if (name == "active")
                 object.SetActive(text == "true");
             else if (name == "layer")
-                object.SetLayer(static_cast<int>(Numbers<1>(node, text).x));
+                object.SetLayer(LayerOf(node, text));
             else if (name == "at")
                 object.Transform().SetLocalPosition(Numbers<3>(node, text));
             else if (name == "turn")
