@@ -34,7 +34,7 @@ class PictureTest : public testing::Test {
     };
 
     // What a camera at (0, 0, -5) sees, 2 units from the middle to the top.
-    static engine::CameraView Camera() {
+    static engine::CameraView Eye() {
         engine::CameraView view;
         view.Place[3] = {0, 0, -5, 1};
         view.Orthographic = true;

@@ -16,8 +16,8 @@ CameraView CameraView::Screen(glm::vec2 pixels) {
     view.Near = 0;
     view.Far = 2 * depth;
     view.Pixels = pixels;
-    view.Layers = 1u << ScreenLayer;
-    view.Clear = ClearMode::Nothing;
+    view.Layers = 1u << Layers::Screen;
+    view.Clear = ClearMode::Depth;
     view.IsScreen = true;
     return view;
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Color.h"
+#include "engine/core/Layers.h"
 #include "engine/render/Ray.h"
 
 #include <cstdint>
@@ -14,23 +15,22 @@ enum class ClearMode { Color, Depth, Nothing };
 // What a camera sees and how. Screen points are pixels from the bottom left; their z is the depth: the
 // distance along the camera's forward direction.
 struct CameraView {
-    glm::mat4 Place{1};  // from the camera to the world: x right, y up, z forward
+    uint32_t Number = 0;  // of the camera component, for what only one camera shows
+    glm::mat4 Place{1};   // from the camera to the world: x right, y up, z forward
     bool Orthographic = false;
     float FieldOfView = 60;  // degrees, from bottom to top
     float Size = 5;          // orthographic: half of the height, in world units
     float Near = 0.3f, Far = 1000;
     std::optional<glm::mat4> OwnProjection{};  // instead of what the fields above make
     glm::vec2 Pixels{1280, 720};
-    uint32_t Layers = ~(1u << ScreenLayer);  // a bit for each layer that it shows
-    int Order = 0;                           // later ones draw over earlier ones
+    uint32_t Layers = LayerMask{}.Bits;  // a bit for each layer that it shows
+    int Order = 0;                       // later ones draw over earlier ones
     ClearMode Clear = ClearMode::Color;
     Color Background{0, 0, 0, 1};
     bool Blurred = false;
     std::optional<float> GreyRamp{};  // shows greys, moved by this much towards white
     bool IsScreen = false;            // the last pass, in which a unit of the world is a pixel
 
-    // The layer of what lies on the screen itself: the main canvas and what mixes with it.
-    static constexpr int ScreenLayer = 5;
     static CameraView Screen(glm::vec2 pixels);
 
     bool Shows(int layer) const { return layer >= 0 && layer < 32 && (Layers >> layer & 1u) != 0; }

@@ -134,7 +134,7 @@ void DrawList::Add(const ParticleSystem& particles, const glm::mat4& place, cons
     const float scale = settings.InWorld ? 1 : glm::length(glm::vec3(place[0]));
     std::vector<QuadVertex> corners;
     corners.reserve(particles.Particles().size() * 4);
-    const glm::ivec2 sheet = glm::max(settings.Sheet, glm::ivec2(1));
+    const glm::ivec2 sheet = glm::max(glm::ivec2(settings.Sheet), glm::ivec2(1));
     for (const ParticleSystem::Particle& particle : particles.Particles()) {
         const glm::vec3 center =
             settings.InWorld ? particle.Position : glm::vec3(place * glm::vec4(particle.Position, 1));

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Color.h"
 
+#include <cstdint>
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
@@ -49,6 +50,8 @@ class Material {
 
     bool IsTransparent() const;
     void SetTransparent(bool transparent) { _transparent = transparent; }
+
+    uint32_t Owner = 0;  // the component that made this copy for itself; 0: shared
 
     // For the drawing code, by the numbers of names.
     const glm::vec4* Value(int name) const;

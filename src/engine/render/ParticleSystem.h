@@ -51,9 +51,9 @@ struct ParticleSettings {
     Curve SizeOverLife{};  // times the size; none: 1
     Curve SpeedOverLife{};
     Gradient ColorOverLife{};
-    bool InWorld = false;    // particles stay behind when the emitter moves
-    float Stretch = 0;       // longer along the flight, for sparks: seconds of it
-    glm::ivec2 Sheet{1, 1};  // pictures in the texture, side by side; played over the lifetime
+    bool InWorld = false;   // particles stay behind when the emitter moves
+    float Stretch = 0;      // longer along the flight, for sparks: seconds of it
+    glm::vec2 Sheet{1, 1};  // pictures in the texture, side by side and in rows; played over the lifetime
 };
 
 // Particles as numbers: no screen, no object. The same seed gives the same picture.
@@ -68,6 +68,7 @@ class ParticleSystem {
 
     explicit ParticleSystem(ParticleSettings settings = {}, uint32_t seed = 1);
 
+    void Reseed(uint32_t seed) { _seed = seed; }  // from the next restart on
     void Play();
     void Pause() { _paused = true; }
     void StopEmitting() { _emitting = false; }

@@ -72,6 +72,7 @@ void Stage::DrawScreen(RenderTarget& target) {
     };
     std::vector<Turn> turns;
     for (const Viewer* viewer : _viewers) {
+        if (!viewer->IsLooking()) continue;
         RenderTarget* own = viewer->Target();
         turns.push_back({viewer->View(own ? glm::vec2(own->Size()) : pixels), own});
     }

@@ -16,7 +16,7 @@ class Drawable {
   public:
     virtual ~Drawable();
     // Asked for every camera, when a picture is drawn and never otherwise. Look at the camera's layers, or
-    // whether it is the screen itself, and add what it can see.
+    // whether it is the screen itself, and add what it can see. A component asks first whether it is alive.
     virtual void Draw(DrawList& list) = 0;
 
   protected:
@@ -35,6 +35,7 @@ class Viewer {
     // `pixels`: the size of the screen. A view with a target of its own says so in Target().
     virtual CameraView View(glm::vec2 pixels) const = 0;
     virtual RenderTarget* Target() const { return nullptr; }
+    virtual bool IsLooking() const { return true; }
 
   protected:
     void StartViewing();

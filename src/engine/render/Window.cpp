@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Screen.h"
 #include "engine/core/World.h"
 #include "engine/render/RenderTarget.h"
 #include "engine/render/Stage.h"
@@ -19,7 +20,6 @@ namespace engine {
 namespace {
 
 constexpr int SmoothSamples = 4;
-constexpr float PlainDpi = 96;
 
 [[maybe_unused]] const bool drawsEachFrame = [] {
     World::Instance().AddToStep(FrameStep::Draw, [] { Window::Instance().DrawFrame(); });
@@ -35,13 +35,17 @@ Window& Window::Instance() {
     return window;
 }
 
-Window::Window() = default;
+Window::Window() {
+    // Whoever sets the size of the screen sets that of the picture.
+    Screen::Changed().Add([this] { Resize(Screen::Size()); });
+}
 Window::~Window() = default;
 
 void Window::Open(const WindowOptions& options) {
     Close();
     _size = glm::max(options.Size, glm::ivec2(1));
     _headless = options.Headless;
+    Screen::Set(_size, Screen::Dpi());
     if (options.Headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     const auto give_up = [this](const std::string& what) {
         LogError("Nothing can be drawn: " + what + ": " + SDL_GetError());
@@ -62,10 +66,6 @@ void Window::Open(const WindowOptions& options) {
     _picture = std::make_unique<RenderTarget>(_size.x, _size.y, _smooth ? SmoothSamples : 1);
     if (!_headless) {
         SDL_GL_SetSwapInterval(1);
-        float dpi = 0;
-        if (SDL_GetDisplayDPI(SDL_GetWindowDisplayIndex(AsWindow(_window)), &dpi, nullptr, nullptr) == 0 &&
-            dpi > 0)
-            _dpi = dpi;
         SystemResized();
     }
     SDL_DisableScreenSaver();
@@ -81,22 +81,27 @@ void Window::Close() {
     if (_window || _headless) SDL_QuitSubSystem(SDL_INIT_VIDEO);
     _context = _window = nullptr;
     _headless = false;
-    _dpi = PlainDpi;
 }
 
 bool Window::CanDraw() const { return _context != nullptr; }
 
-void Window::SetSize(glm::ivec2 pixels) {
+void Window::Resize(glm::ivec2 pixels) {
     _size = glm::max(pixels, glm::ivec2(1));
     if (_picture) _picture->Resize(_size);
+}
+
+void Window::SetSize(glm::ivec2 pixels) {
+    Resize(pixels);
     if (_window && !_headless && !_full) SDL_SetWindowSize(AsWindow(_window), _size.x, _size.y);
+    Screen::Set(_size, Screen::Dpi());
 }
 
 void Window::SystemResized() {
     if (!_window || _headless) return;
-    SDL_GL_GetDrawableSize(AsWindow(_window), &_size.x, &_size.y);
-    _size = glm::max(_size, glm::ivec2(1));
-    if (_picture) _picture->Resize(_size);
+    glm::ivec2 pixels{0, 0};
+    SDL_GL_GetDrawableSize(AsWindow(_window), &pixels.x, &pixels.y);
+    Resize(pixels);
+    Screen::Set(_size, Screen::Dpi());
 }
 
 void Window::SetFullScreen(bool full, glm::ivec2 resolution, bool verticalSync) {

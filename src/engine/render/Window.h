@@ -28,10 +28,8 @@ class Window {
     bool CanDraw() const;
     bool IsHeadless() const { return _headless; }
 
-    glm::ivec2 Size() const { return _size; }  // in pixels
+    glm::ivec2 Size() const { return _size; }  // in pixels: the same as Screen::Size()
     void SetSize(glm::ivec2 pixels);
-    float Dpi() const { return _dpi; }
-    void SetDpi(float dpi) { _dpi = dpi; }
     void SetFullScreen(bool full, glm::ivec2 resolution, bool verticalSync);
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60; 0: none
@@ -51,12 +49,12 @@ class Window {
   private:
     Window();
     ~Window();
+    void Resize(glm::ivec2 pixels);
 
     void* _window = nullptr;
     void* _context = nullptr;
     std::unique_ptr<RenderTarget> _picture;
     glm::ivec2 _size{1280, 720};
-    float _dpi = 96;
     int _limit = 60;
     double _nextFrame = 0;
     bool _headless = false, _full = false, _smooth = true;

@@ -29,7 +29,7 @@ std::shared_ptr<Texture> Corners() {
 TEST_F(StageTest, ALitBoxIsBrightAboveAndDarkerAtItsSide) {
     const auto box = Mesh::Box({2, 2, 2});
     const Material white("lit");
-    CameraView view = Camera();
+    CameraView view = Eye();
     view.Place = glm::mat4_cast(FromAngles({45, 0, 0}));
     view.Place[3] = {0, 5, -5, 1};
     view.Size = 3;
@@ -49,7 +49,7 @@ TEST_F(StageTest, ALitBoxIsBrightAboveAndDarkerAtItsSide) {
 TEST_F(StageTest, PicturesStandUprightOnScreenAndInPixels) {
     const auto sprite = Sprite::Of(Corners());
     const auto draw = [&](bool flip) {
-        return See(Camera(), [&, flip](DrawList& list) {
+        return See(Eye(), [&, flip](DrawList& list) {
             SpriteDraw drawn;
             drawn.Sprite = sprite.get();
             drawn.Size = {2, 2};
@@ -82,7 +82,7 @@ TEST_F(StageTest, WhatIsNearerHidesAndTransparentThingsMixFromBackToFront) {
         mesh.Place = At(at);
         list.Add(mesh);
     };
-    const Bitmap picture = See(Camera(), [&](DrawList& list) {
+    const Bitmap picture = See(Eye(), [&](DrawList& list) {
         draw(list, glass, {0, 0, -1});
         draw(list, green, {0, 0, 0});
         draw(list, red, {0.5f, 0, 1});
@@ -99,7 +99,7 @@ TEST_F(StageTest, BordersKeepTheirSizeAndClippingEndsAtItsRectangle) {
     const auto sprite = Sprite::Of(texture);
     sprite->Border = {1, 1, 1, 1};
     sprite->PixelsPerUnit = 10;
-    const Bitmap sliced = See(Camera(), [&](DrawList& list) {
+    const Bitmap sliced = See(Eye(), [&](DrawList& list) {
         SpriteDraw drawn;
         drawn.Sprite = sprite.get();
         drawn.Size = {3.6f, 2};  // 90 x 50 pixels, a border is 2.5
@@ -133,7 +133,7 @@ TEST_F(StageTest, FogHidesWhatIsFar) {
     Stage::Instance().Air.FogNear = 5;
     Stage::Instance().Air.FogFar = 15;
     const auto at = [&](float z) {
-        return See(Camera(), [&, z](DrawList& list) {
+        return See(Eye(), [&, z](DrawList& list) {
             MeshDraw mesh;
             mesh.Mesh = quad.get();
             mesh.Material = &red;
@@ -147,8 +147,8 @@ TEST_F(StageTest, FogHidesWhatIsFar) {
 }
 
 TEST_F(StageTest, CamerasDrawOverEachOtherInTheirOrder) {
-    struct Eye : Viewer {
-        Eye(int order, ClearMode clear, Color background) : Seen(Camera()) {
+    struct Watcher : Viewer {
+        Watcher(int order, ClearMode clear, Color background) : Seen(Eye()) {
             Seen.Order = order;
             Seen.Clear = clear;
             Seen.Background = background;
@@ -162,7 +162,7 @@ TEST_F(StageTest, CamerasDrawOverEachOtherInTheirOrder) {
         CameraView Seen;
     };
     const auto sprite = Sprite::Of(std::make_shared<Texture>(Bitmap(1, 1, Color::White())));
-    Eye above(2, ClearMode::Depth, Green), below(1, ClearMode::Color, Blue);
+    Watcher above(2, ClearMode::Depth, Green), below(1, ClearMode::Color, Blue);
     above.Seen.Layers = 1u << 3;
     const Painted painted([&](DrawList& list) {
         SpriteDraw drawn;
@@ -181,14 +181,14 @@ TEST_F(StageTest, MissingThingsAreSeenAndLogged) {
     const auto sprite = Sprite::Load("no/such/picture");
     const Material odd("nosuchshader");
     const auto box = Mesh::Box();
-    const Bitmap picture = See(Camera(), [&](DrawList& list) {
+    const Bitmap picture = See(Eye(), [&](DrawList& list) {
         SpriteDraw drawn;
         drawn.Sprite = sprite.get();
         drawn.Size = {2, 2};
         list.Add(drawn);
     });
     ExpectColor(picture, 32, 47, {1, 0, 0.8f, 1});
-    const Bitmap mesh = See(Camera(), [&](DrawList& list) {
+    const Bitmap mesh = See(Eye(), [&](DrawList& list) {
         MeshDraw draw;
         draw.Mesh = box.get();
         draw.Material = &odd;
@@ -203,7 +203,7 @@ TEST_F(StageTest, PixelsWrittenToATextureShowInTheNextDrawing) {
     const auto texture = std::make_shared<Texture>(4, 4);
     const auto sprite = Sprite::Of(texture);
     const auto draw = [&] {
-        return See(Camera(), [&](DrawList& list) {
+        return See(Eye(), [&](DrawList& list) {
             SpriteDraw drawn;
             drawn.Sprite = sprite.get();
             drawn.Size = {2, 2};
@@ -244,7 +244,7 @@ TEST_F(StageTest, KeywordsAndGlobalValuesReachTheShaders) {
     const auto quad = Mesh::Quad({4, 4});
     const Material material("test_switch");
     const auto color = [&] {
-        return See(Camera(),
+        return See(Eye(),
                    [&](DrawList& list) {
                        MeshDraw draw;
                        draw.Mesh = quad.get();

@@ -1,0 +1,79 @@
+#include "engine/scene/Camera.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/core/Screen.h"
+
+#include <algorithm>
+
+namespace engine {
+
+template <>
+std::optional<ClearMode> EnumByName(std::string_view name) {
+    if (name == "Color") return ClearMode::Color;
+    if (name == "Depth") return ClearMode::Depth;
+    if (name == "Nothing") return ClearMode::Nothing;
+    return {};
+}
+
+namespace {
+
+std::vector<Camera*>& Working() {
+    static std::vector<Camera*> cameras;
+    return cameras;
+}
+
+}  // namespace
+
+Camera* Camera::Main() {
+    const auto& cameras = Working();
+    const auto marked = std::find_if(cameras.begin(), cameras.end(), [](const Camera* camera) {
+        return camera->IsMain && camera->IsAlive();
+    });
+    if (marked != cameras.end()) return *marked;
+    const auto first =
+        std::find_if(cameras.begin(), cameras.end(), [](const Camera* camera) { return camera->IsAlive(); });
+    return first == cameras.end() ? nullptr : *first;
+}
+
+void Camera::OnEnabled() {
+    Working().push_back(this);
+    StartViewing();
+}
+
+void Camera::OnDisabled() {
+    std::erase(Working(), this);
+    StopViewing();
+}
+
+CameraView Camera::View() const { return View(_target ? glm::vec2(_target->Size()) : Screen::Size()); }
+
+CameraView Camera::View(glm::vec2 pixels) const {
+    CameraView view;
+    view.Number = Number();
+    view.Place = Host().Transform().Matrix();
+    view.Orthographic = Orthographic;
+    view.FieldOfView = FieldOfView;
+    view.Size = Size;
+    view.Near = Near;
+    view.Far = Far;
+    view.OwnProjection = _projection;
+    view.Pixels = pixels;
+    view.Layers = Layers.Bits;
+    view.Order = Order;
+    view.Clear = Clear;
+    view.Background = Background;
+    view.Blurred = Blur;
+    if (Grey) view.GreyRamp = GreyRamp;
+    return view;
+}
+
+void Camera::Render() {
+    Check(_target != nullptr, "A camera without a target can't draw by itself: " + Host().Path());
+    Stage::Instance().DrawView(View(), *_target);
+}
+
+AUTHORED(Camera, Component, IsMain, Orthographic, FieldOfView, Size, Near, Far, Layers, Order, Clear,
+         Background, Blur, Grey, GreyRamp);
+
+}  // namespace engine

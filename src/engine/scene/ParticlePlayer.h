@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/render/ParticleSystem.h"
+#include "engine/scene/Renderer.h"
+
+namespace engine {
+
+class Texture;
+
+// Particles that come from an object. Its fields are those of ParticleSettings. Whatever it is told holds for
+// the players below its object too, unless the call says otherwise.
+class ParticlePlayer : public Renderer, public ParticleSettings {
+  public:
+    ParticlePlayer();
+
+    void Play();
+    void Pause();
+    void StopEmitting();
+    void Clear();
+    bool IsPlaying() const { return _system.IsPlaying(); }  // this one alone
+    bool AnyAlive() const;                                  // this one or any below
+    float Time() const { return _system.Time(); }
+    void SetTime(float seconds);
+    // What there is t seconds after a restart. Then it stands still until it plays.
+    void Simulate(float seconds, bool withChildren = true);
+    int ParticleCount() const { return static_cast<int>(_system.Particles().size()); }
+
+    engine::Bounds Bounds() const override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLateFrame() override;
+    void OnFieldsWritten() override;
+
+    std::shared_ptr<Texture> Picture{};  // none: a soft dot. A material goes before it
+    bool Glows = false;                  // adds light instead of covering
+    bool PlaysAtOnce = true;             // from the start whenever it is switched on
+    bool Unscaled = false;               // goes on while the game stands still
+    int Seed = 0;                        // 0: another picture for each
+
+  protected:
+    void Show(DrawList& list) override;
+
+  private:
+    void Take();  // hands changed fields on
+    std::vector<ParticlePlayer*> Group() const;
+
+    ParticleSystem _system;
+    std::shared_ptr<Material> _plain{};
+};
+
+}  // namespace engine
