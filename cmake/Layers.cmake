@@ -34,10 +34,14 @@ function(layer path)
 endfunction()
 
 # program(name layer files...): an executable with every object of the layer and of the floors below it. Components
-# register themselves in files that nobody else names, so nothing may be dropped.
+# register themselves in files that nobody else names, so nothing may be dropped. Without a layer: the whole house.
 function(program name layer)
-  string(REPLACE "/" "_" layer ${layer})
+  string(REPLACE "/" "_" layer "${layer}")
   add_executable(${name} ${ARGN})
-  get_property(all GLOBAL PROPERTY LAYERS_OF_${layer})
+  if(layer)
+    get_property(all GLOBAL PROPERTY LAYERS_OF_${layer})
+  else()
+    get_property(all GLOBAL PROPERTY LAYERS)
+  endif()
   target_link_libraries(${name} PRIVATE ${all} thirdparty)
 endfunction()

@@ -56,6 +56,8 @@ class Stage {
     // off.
     void DrawView(CameraView view, RenderTarget& target);
 
+    const std::vector<Viewer*>& Viewers() const { return _viewers; }
+
     // Runs before anything is drawn; costs nothing when nothing has changed. Layout and text register here,
     // so that pictures taken in the middle of a frame show what was just set.
     void BeforeDrawing(std::function<void()> settle) { _settle.push_back(std::move(settle)); }

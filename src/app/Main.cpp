@@ -1,0 +1,62 @@
+#include "engine/app/Engine.h"
+#include "engine/app/Loop.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/core/Scene.h"
+
+#include <cstdio>
+#include <cstdlib>
+#include <cstring>
+#include <string>
+
+namespace {
+
+constexpr const char* Usage =
+    "quillvane [gallery] [--scene NAME] [--size WxH] [--dpi N] [--headless] [--drive]\n"
+    "  gallery       every widget, text and figure in one scene\n"
+    "  --drive       takes commands from standard input\n"
+    "  --headless    needs no display\n";
+
+struct Options {
+    engine::LoopOptions Loop{};
+    std::string Scene = "gallery";
+    bool Wrong = false;
+};
+
+Options Read(int count, char** arguments) {
+    Options options;
+    for (int i = 1; i < count; ++i) {
+        const std::string argument = arguments[i];
+        const auto next = [&]() -> std::string { return i + 1 < count ? arguments[++i] : ""; };
+        if (argument == "gallery")
+            options.Scene = "gallery";
+        else if (argument == "--scene")
+            options.Scene = next();
+        else if (argument == "--size")
+            options.Wrong |= std::sscanf(next().c_str(), "%dx%d", &options.Loop.Size.x, &options.Loop.Size.y) != 2;
+        else if (argument == "--dpi")
+            options.Loop.Dpi = std::strtof(next().c_str(), nullptr);
+        else if (argument == "--headless")
+            options.Loop.Headless = true;
+        else if (argument == "--drive")
+            options.Loop.Drive = true;
+        else
+            options.Wrong = true;
+    }
+    return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    const Options options = Read(count, arguments);
+    if (options.Wrong) {
+        std::fputs(Usage, stderr);
+        return 2;
+    }
+    engine::StartEngine();
+    engine::Clock::Reset(engine::Clock::DeviceUtc());
+    engine::Scenes::Load(options.Scene);
+    engine::RunLoop(options.Loop);
+    return 0;
+}

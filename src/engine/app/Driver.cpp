@@ -1,0 +1,249 @@
+#include "engine/app/Driver.h"
+
+#include "engine/app/Loop.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Completions.h"
+#include "engine/core/Log.h"
+#include "engine/core/Object.h"
+#include "engine/core/Screen.h"
+#include "engine/core/World.h"
+#include "engine/input/Input.h"
+#include "engine/render/Stage.h"
+#include "engine/render/Window.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/PointerEvents.h"
+#include "engine/ui/ShowsText.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <iostream>
+#include <optional>
+#include <sstream>
+#include <thread>
+#include <vector>
+
+namespace engine::Driver {
+namespace {
+
+#ifndef QUILLVANE_STORE
+
+constexpr double Patience = 10;   // seconds that a command waits if it does not say
+constexpr int MostFrames = 600;   // of a skip
+constexpr double SkipStep = 0.1;
+
+std::function<std::string()> tellScreen;
+std::vector<std::string> lines;  // of the log since the last "log"
+double skipped = 0;
+
+struct Command {
+    std::string Verb{}, Rest{};
+    std::vector<std::string> Words{};
+
+    // "NAME [seconds]": a name may have blanks.
+    std::pair<std::string, double> NameAndSeconds(double otherwise) const {
+        if (Words.size() < 2) return {Rest, otherwise};
+        char* end = nullptr;
+        const double seconds = std::strtod(Words.back().c_str(), &end);
+        if (*end != '\0') return {Rest, otherwise};
+        std::string name = Rest.substr(0, Rest.rfind(Words.back()));
+        while (!name.empty() && name.back() == ' ') name.pop_back();
+        return {name, seconds};
+    }
+    std::optional<std::vector<float>> Numbers(size_t count) const {
+        std::vector<float> numbers;
+        for (const std::string& word : Words) {
+            char* end = nullptr;
+            numbers.push_back(std::strtof(word.c_str(), &end));
+            if (*end != '\0') return {};
+        }
+        return numbers.size() == count ? std::optional(numbers) : std::nullopt;
+    }
+};
+
+Command Parse(const std::string& line) {
+    Command command;
+    std::istringstream stream(line);
+    stream >> command.Verb >> std::ws;
+    std::getline(stream, command.Rest);
+    std::istringstream words(command.Rest);
+    for (std::string word; words >> word;) command.Words.push_back(word);
+    return command;
+}
+
+void Answer(const std::string& text) {
+    std::string one = text;
+    std::replace(one.begin(), one.end(), '\n', ' ');
+    std::printf("%s\n", one.c_str());
+    std::fflush(stdout);
+}
+
+std::optional<glm::vec2> PointOf(const Object& object) {
+    const glm::vec3 middle = object.Rect() ? object.Transform().ToWorld({object.Rect()->Local().Center(), 0}) : object.Transform().Position();
+    const Canvas* canvas = Canvas::Above(object);
+    if (canvas && canvas->Mode == CanvasMode::Screen) return glm::vec2(middle);
+    for (const Viewer* viewer : Stage::Instance().Viewers()) {
+        const CameraView view = viewer->View(Screen::Size());
+        if (viewer->Target() || !view.Shows(object.Layer())) continue;
+        const glm::vec3 seen = view.WorldToScreen(middle);
+        if (seen.z > 0) return glm::vec2(seen);
+    }
+    return {};
+}
+
+// Why a finger would not reach it, or nothing.
+std::string Covered(const Object& object, glm::vec2 point) {
+    const glm::vec2 size = Screen::Size();
+    if (point.x < 0 || point.y < 0 || point.x > size.x || point.y > size.y) return object.Name() + " is outside of the screen";
+    const Object* hit = Pointer::Hit(point);
+    if (!object.Rect() || (hit && (hit->IsBelow(object) || object.IsBelow(*hit)))) return {};
+    return object.Name() + (hit ? " is covered by " + hit->Path() : " takes no touches");
+}
+
+void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
+
+Routine PressFor(glm::vec2 at, double seconds) {
+    Touch(InputEvent::Kind::Press, at);
+    co_await RealSeconds(seconds);
+    Touch(InputEvent::Kind::Release, at);
+    co_await NextFrame();
+    co_await NextFrame();
+    Answer("ok");
+}
+
+Routine Drag(glm::vec2 from, glm::vec2 to) {
+    constexpr int Steps = 12;
+    Touch(InputEvent::Kind::Press, from);
+    for (int i = 1; i <= Steps; ++i) {
+        co_await NextFrame();
+        Touch(InputEvent::Kind::Move, from + (to - from) * (static_cast<float>(i) / Steps));
+    }
+    co_await NextFrame();
+    Touch(InputEvent::Kind::Release, to);
+    co_await NextFrame();
+    co_await NextFrame();
+    Answer("ok");
+}
+
+Routine WaitFor(std::string name, bool there, double seconds) {
+    const double end = Clock::DeviceSeconds() + seconds;
+    while ((Object::FindActive(name) != nullptr) != there) {
+        if (Clock::DeviceSeconds() > end) {
+            Answer("error " + name + (there ? " did not come" : " is still there"));
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    Answer("ok");
+}
+
+Routine WaitForLog(std::string text, double seconds) {
+    const double end = Clock::DeviceSeconds() + seconds;
+    while (Clock::DeviceSeconds() <= end) {
+        const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& l) { return l.find(text) != std::string::npos; });
+        if (line != lines.end()) {
+            const std::string found = *line;
+            lines.erase(lines.begin(), line + 1);
+            Answer("ok " + found);
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    Answer("error the log has no line with \"" + text + "\"");
+}
+
+Routine AnswerSoon() {
+    co_await NextFrame();
+    co_await NextFrame();
+    Answer("ok");
+}
+
+void Tap(const Command& command, double seconds) {
+    if (const auto point = command.Numbers(2)) {
+        StartRoutine(PressFor({(*point)[0], (*point)[1]}, seconds));
+        return;
+    }
+    const std::string name = command.Verb == "hold" ? command.NameAndSeconds(0).first : command.Rest;
+    const Object* object = Object::FindActive(name);
+    const std::optional<glm::vec2> point = object ? PointOf(*object) : std::nullopt;
+    if (!point) return Answer("error there is no " + name);
+    if (const std::string covered = Covered(*object, *point); !covered.empty()) return Answer("error " + covered);
+    StartRoutine(PressFor(*point, seconds));
+}
+
+void Run(const Command& command) {
+    const std::string& verb = command.Verb;
+    if (verb == "wait" || verb == "gone") {
+        const auto [name, seconds] = command.NameAndSeconds(Patience);
+        StartRoutine(WaitFor(name, verb == "wait", seconds));
+    } else if (verb == "tap") {
+        Tap(command, 0.05);
+    } else if (verb == "hold") {
+        Tap(command, command.NameAndSeconds(1).second);
+    } else if (verb == "drag") {
+        const auto at = command.Numbers(4);
+        if (!at) return Answer("error drag X Y X Y");
+        StartRoutine(Drag({(*at)[0], (*at)[1]}, {(*at)[2], (*at)[3]}));
+    } else if (verb == "type") {
+        Input::Feed({.What = InputEvent::Kind::Text, .Text = command.Rest});
+        StartRoutine(AnswerSoon());
+    } else if (verb == "key") {
+        const Key key = KeyByName(command.Rest);
+        if (key == Key::None) return Answer("error there is no key " + command.Rest);
+        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
+        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
+        StartRoutine(AnswerSoon());
+    } else if (verb == "text") {
+        const Object* object = Object::FindActive(command.Rest);
+        const auto* shown = object ? object->GetBelow<ShowsText>() : nullptr;
+        Answer(shown ? "ok " + shown->ShownText() : "error there is no text " + command.Rest);
+    } else if (verb == "screen") {
+        Answer(tellScreen ? "ok " + tellScreen() : "error no screens");
+    } else if (verb == "log") {
+        const auto [text, seconds] = command.NameAndSeconds(Patience);
+        StartRoutine(WaitForLog(text, seconds));
+    } else if (verb == "skip") {
+        skipped = command.Numbers(1).value_or(std::vector<float>{0})[0];
+        StartRoutine(AnswerSoon());
+    } else if (verb == "shot") {
+        Answer(Window::Instance().SavePng(command.Rest) ? "ok" : "error " + command.Rest + " can't be written");
+    } else if (verb == "quit") {
+        Answer("ok");
+        Quit();
+    } else if (!verb.empty()) {
+        Answer("error unknown command " + verb);
+    }
+}
+
+#endif
+
+}  // namespace
+
+#ifndef QUILLVANE_STORE
+
+void Start() {
+    AddLogListener([](const LogLine& line) { lines.push_back(line.Text); });
+    // It waits in a read that nothing can end: the process does not wait for it.
+    std::thread([] {
+        for (std::string line; std::getline(std::cin, line);) Completions::Post([line] { Run(Parse(line)); }, 0);
+        Completions::Post([] { Quit(); }, 0);
+    }).detach();
+}
+
+void Skip() {
+    if (skipped <= 0) return;
+    const int frames = std::clamp(static_cast<int>(skipped / SkipStep), 1, MostFrames);
+    const double step = std::exchange(skipped, 0) / frames;
+    for (int i = 0; i < frames; ++i) World::Instance().Frame(step);
+}
+
+void TellScreen(std::function<std::string()> screen) { tellScreen = std::move(screen); }
+
+#else
+
+void Start() {}
+void Skip() {}
+void TellScreen(std::function<std::string()>) {}
+
+#endif
+
+}  // namespace engine::Driver

@@ -1,0 +1,12 @@
+#pragma once
+#include <string>
+
+namespace engine {
+
+// What a widget shows as text, for those who cannot see it.
+struct ShowsText {
+    virtual ~ShowsText() = default;
+    virtual std::string ShownText() const = 0;
+};
+
+}  // namespace engine
