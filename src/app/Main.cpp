@@ -33,7 +33,8 @@ Options Read(int count, char** arguments) {
         else if (argument == "--scene")
             options.Scene = next();
         else if (argument == "--size")
-            options.Wrong |= std::sscanf(next().c_str(), "%dx%d", &options.Loop.Size.x, &options.Loop.Size.y) != 2;
+            options.Wrong |=
+                std::sscanf(next().c_str(), "%dx%d", &options.Loop.Size.x, &options.Loop.Size.y) != 2;
         else if (argument == "--dpi")
             options.Loop.Dpi = std::strtof(next().c_str(), nullptr);
         else if (argument == "--headless")

@@ -27,8 +27,8 @@ namespace {
 
 #ifndef QUILLVANE_STORE
 
-constexpr double Patience = 10;   // seconds that a command waits if it does not say
-constexpr int MostFrames = 600;   // of a skip
+constexpr double Patience = 10;  // seconds that a command waits if it does not say
+constexpr int MostFrames = 600;  // of a skip
 constexpr double SkipStep = 0.1;
 
 std::function<std::string()> tellScreen;
@@ -78,7 +78,8 @@ void Answer(const std::string& text) {
 }
 
 std::optional<glm::vec2> PointOf(const Object& object) {
-    const glm::vec3 middle = object.Rect() ? object.Transform().ToWorld({object.Rect()->Local().Center(), 0}) : object.Transform().Position();
+    const glm::vec3 middle = object.Rect() ? object.Transform().ToWorld({object.Rect()->Local().Center(), 0})
+                                           : object.Transform().Position();
     const Canvas* canvas = Canvas::Above(object);
     if (canvas && canvas->Mode == CanvasMode::Screen) return glm::vec2(middle);
     for (const Viewer* viewer : Stage::Instance().Viewers()) {
@@ -93,7 +94,8 @@ std::optional<glm::vec2> PointOf(const Object& object) {
 // Why a finger would not reach it, or nothing.
 std::string Covered(const Object& object, glm::vec2 point) {
     const glm::vec2 size = Screen::Size();
-    if (point.x < 0 || point.y < 0 || point.x > size.x || point.y > size.y) return object.Name() + " is outside of the screen";
+    if (point.x < 0 || point.y < 0 || point.x > size.x || point.y > size.y)
+        return object.Name() + " is outside of the screen";
     const Object* hit = Pointer::Hit(point);
     if (!object.Rect() || (hit && (hit->IsBelow(object) || object.IsBelow(*hit)))) return {};
     return object.Name() + (hit ? " is covered by " + hit->Path() : " takes no touches");
@@ -139,7 +141,9 @@ Routine WaitFor(std::string name, bool there, double seconds) {
 Routine WaitForLog(std::string text, double seconds) {
     const double end = Clock::DeviceSeconds() + seconds;
     while (Clock::DeviceSeconds() <= end) {
-        const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& l) { return l.find(text) != std::string::npos; });
+        const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& l) {
+            return l.find(text) != std::string::npos;
+        });
         if (line != lines.end()) {
             const std::string found = *line;
             lines.erase(lines.begin(), line + 1);
@@ -166,7 +170,8 @@ void Tap(const Command& command, double seconds) {
     const Object* object = Object::FindActive(name);
     const std::optional<glm::vec2> point = object ? PointOf(*object) : std::nullopt;
     if (!point) return Answer("error there is no " + name);
-    if (const std::string covered = Covered(*object, *point); !covered.empty()) return Answer("error " + covered);
+    if (const std::string covered = Covered(*object, *point); !covered.empty())
+        return Answer("error " + covered);
     StartRoutine(PressFor(*point, seconds));
 }
 
@@ -205,7 +210,8 @@ void Run(const Command& command) {
         skipped = command.Numbers(1).value_or(std::vector<float>{0})[0];
         StartRoutine(AnswerSoon());
     } else if (verb == "shot") {
-        Answer(Window::Instance().SavePng(command.Rest) ? "ok" : "error " + command.Rest + " can't be written");
+        Answer(Window::Instance().SavePng(command.Rest) ? "ok"
+                                                        : "error " + command.Rest + " can't be written");
     } else if (verb == "quit") {
         Answer("ok");
         Quit();
@@ -224,7 +230,8 @@ void Start() {
     AddLogListener([](const LogLine& line) { lines.push_back(line.Text); });
     // It waits in a read that nothing can end: the process does not wait for it.
     std::thread([] {
-        for (std::string line; std::getline(std::cin, line);) Completions::Post([line] { Run(Parse(line)); }, 0);
+        for (std::string line; std::getline(std::cin, line);)
+            Completions::Post([line] { Run(Parse(line)); }, 0);
         Completions::Post([] { Quit(); }, 0);
     }).detach();
 }

@@ -4,8 +4,9 @@
 
 namespace engine::Driver {
 
-// Plays the client by commands, for tests and whoever can't see it: one command a line on standard input, one line of answer
-// on standard output that begins with "ok" or "error". A name is an object's, or a path of names; it has to be active.
+// Plays the client by commands, for tests and whoever can't see it: one command a line on standard input, one
+// line of answer on standard output that begins with "ok" or "error". A name is an object's, or a path of
+// names; it has to be active.
 //
 //     wait NAME [seconds]     until there is such an object     hold NAME seconds
 //     gone NAME [seconds]     until there is none               drag X Y X Y

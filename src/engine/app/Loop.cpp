@@ -16,25 +16,38 @@
 namespace engine {
 namespace {
 
-constexpr float PhoneDpi = 400;     // of a display that does not say
 constexpr double LongestStep = 0.1;  // after a hitch the game goes on where it was
 
 bool running = false;
 bool suspended = false;
 
 Key KeyOf(SDL_Keycode code) {
-    static const std::map<SDL_Keycode, Key> keys{
-        {SDLK_ESCAPE, Key::Escape}, {SDLK_AC_BACK, Key::Escape}, {SDLK_SPACE, Key::Space}, {SDLK_RETURN, Key::Enter},
-        {SDLK_KP_ENTER, Key::Enter}, {SDLK_BACKSPACE, Key::Backspace}, {SDLK_DELETE, Key::Delete},
-        {SDLK_LEFT, Key::Left}, {SDLK_RIGHT, Key::Right}, {SDLK_UP, Key::Up}, {SDLK_DOWN, Key::Down},
-        {SDLK_HOME, Key::Home}, {SDLK_END, Key::End}, {SDLK_TAB, Key::Tab}, {SDLK_LCTRL, Key::LeftControl},
-        {SDLK_LSHIFT, Key::LeftShift}, {SDLK_F9, Key::F9}, {SDLK_a, Key::A}, {SDLK_c, Key::C}, {SDLK_g, Key::G},
-        {SDLK_r, Key::R}, {SDLK_v, Key::V}, {SDLK_x, Key::X}};
+    static const std::map<SDL_Keycode, Key> keys{{SDLK_ESCAPE, Key::Escape},
+                                                 {SDLK_AC_BACK, Key::Escape},
+                                                 {SDLK_SPACE, Key::Space},
+                                                 {SDLK_RETURN, Key::Enter},
+                                                 {SDLK_KP_ENTER, Key::Enter},
+                                                 {SDLK_BACKSPACE, Key::Backspace},
+                                                 {SDLK_DELETE, Key::Delete},
+                                                 {SDLK_LEFT, Key::Left},
+                                                 {SDLK_RIGHT, Key::Right},
+                                                 {SDLK_UP, Key::Up},
+                                                 {SDLK_DOWN, Key::Down},
+                                                 {SDLK_HOME, Key::Home},
+                                                 {SDLK_END, Key::End},
+                                                 {SDLK_TAB, Key::Tab},
+                                                 {SDLK_LCTRL, Key::LeftControl},
+                                                 {SDLK_LSHIFT, Key::LeftShift},
+                                                 {SDLK_F9, Key::F9},
+                                                 {SDLK_a, Key::A},
+                                                 {SDLK_c, Key::C},
+                                                 {SDLK_g, Key::G},
+                                                 {SDLK_r, Key::R},
+                                                 {SDLK_v, Key::V},
+                                                 {SDLK_x, Key::X}};
     const auto found = keys.find(code);
     return found == keys.end() ? Key::None : found->second;
 }
-
-void FollowWindow() { Screen::Set(Window::Instance().Size(), Window::Instance().Dpi()); }
 
 void Suspend(bool away) {
     if (away == suspended) return;
@@ -48,29 +61,43 @@ void Handle(const SDL_Event& event) {
         Input::Feed({.What = what, .Position = Window::Instance().ToPixels({x, y})});
     };
     switch (event.type) {
-        case SDL_QUIT: Quit(); break;
+        case SDL_QUIT:
+            Quit();
+            break;
         // A finger comes as a mouse too.
         case SDL_MOUSEBUTTONDOWN:
-            if (event.button.button == SDL_BUTTON_LEFT) touch(InputEvent::Kind::Press, event.button.x, event.button.y);
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touch(InputEvent::Kind::Press, event.button.x, event.button.y);
             break;
         case SDL_MOUSEBUTTONUP:
-            if (event.button.button == SDL_BUTTON_LEFT) touch(InputEvent::Kind::Release, event.button.x, event.button.y);
+            if (event.button.button == SDL_BUTTON_LEFT)
+                touch(InputEvent::Kind::Release, event.button.x, event.button.y);
             break;
-        case SDL_MOUSEMOTION: touch(InputEvent::Kind::Move, event.motion.x, event.motion.y); break;
-        case SDL_KEYDOWN: Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym.sym)}); break;
-        case SDL_KEYUP: Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = KeyOf(event.key.keysym.sym)}); break;
-        case SDL_TEXTINPUT: Input::Feed({.What = InputEvent::Kind::Text, .Text = event.text.text}); break;
-        case SDL_APP_WILLENTERBACKGROUND: Suspend(true); break;
-        case SDL_APP_DIDENTERFOREGROUND: Suspend(false); break;
+        case SDL_MOUSEMOTION:
+            touch(InputEvent::Kind::Move, event.motion.x, event.motion.y);
+            break;
+        case SDL_KEYDOWN:
+            Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = KeyOf(event.key.keysym.sym)});
+            break;
+        case SDL_KEYUP:
+            Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = KeyOf(event.key.keysym.sym)});
+            break;
+        case SDL_TEXTINPUT:
+            Input::Feed({.What = InputEvent::Kind::Text, .Text = event.text.text});
+            break;
+        case SDL_APP_WILLENTERBACKGROUND:
+            Suspend(true);
+            break;
+        case SDL_APP_DIDENTERFOREGROUND:
+            Suspend(false);
+            break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) {
-                Window::Instance().SystemResized();
-                FollowWindow();
-            }
+            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::Instance().SystemResized();
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
             break;
-        default: break;
+        default:
+            break;
     }
 }
 
@@ -81,11 +108,7 @@ void Quit() { running = false; }
 void RunLoop(const LoopOptions& options) {
     Window& window = Window::Instance();
     window.Open({"Quillvane", options.Size, options.Headless});
-    if (options.Dpi > 0)
-        window.SetDpi(options.Dpi);
-    else if (window.IsHeadless())
-        window.SetDpi(PhoneDpi);
-    FollowWindow();
+    if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();
     running = true;
     double last = Clock::DeviceSeconds();

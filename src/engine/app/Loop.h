@@ -1,13 +1,12 @@
 #pragma once
 #include <glm/vec2.hpp>
-
 #include <string>
 
 namespace engine {
 
 struct LoopOptions {
     glm::ivec2 Size{1280, 720};
-    float Dpi = 0;  // 0: the display's, or a phone's where there is none
+    float Dpi = 0;  // 0: a phone's, since a desk's monitor would count as a large tablet
     bool Headless = false;
     bool Drive = false;  // takes commands from standard input
 };
