@@ -1,5 +1,4 @@
 #include "support/ExpectedLog.h"
-#include "support/FreshData.h"
 
 #include <gtest/gtest.h>
 
@@ -10,8 +9,6 @@ extern "C" int dlclose(void*) { return 0; }
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
-    auto& listeners = testing::UnitTest::GetInstance()->listeners();
-    listeners.Append(new ExpectedLog::Watch);
-    listeners.Append(new FreshData);
+    testing::UnitTest::GetInstance()->listeners().Append(new ExpectedLog::Watch);
     return RUN_ALL_TESTS();
 }

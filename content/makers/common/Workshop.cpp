@@ -1,14 +1,11 @@
 #include "common/Workshop.h"
 
 #include "common/Canvas.h"
+#include "common/Parallel.h"
 
-#include <atomic>
-#include <exception>
 #include <fstream>
-#include <iostream>
 #include <mutex>
 #include <stdexcept>
-#include <thread>
 
 namespace art {
 
@@ -21,8 +18,8 @@ uint64_t Fingerprint(const std::string& text, uint64_t start = 14695981039346656
 
 }  // namespace
 
-Workshop::Workshop(std::filesystem::path ledger, const std::filesystem::path& maker)
-    : _ledger(std::move(ledger)), _maker(Fingerprint(ReadWhole(maker))) {
+Workshop::Workshop(std::filesystem::path ledger, const std::string& all)
+    : _ledger(std::move(ledger)), _all(Fingerprint(all)) {
     std::ifstream in(_ledger);
     uint64_t recipe = 0;
     for (std::string file; in >> std::hex >> recipe && in.ignore() && std::getline(in, file);)
@@ -30,7 +27,7 @@ Workshop::Workshop(std::filesystem::path ledger, const std::filesystem::path& ma
 }
 
 void Workshop::Add(std::filesystem::path file, const std::string& recipe, std::function<std::string()> make) {
-    const uint64_t print = Fingerprint(recipe, _maker);
+    const uint64_t print = Fingerprint(recipe, _all);
     if (!_wanted.emplace(file.string(), print).second)
         throw std::runtime_error("made twice: " + file.string());
     _jobs.push_back({std::move(file), print, std::move(make)});
@@ -43,30 +40,22 @@ bool Workshop::Run() {
         if (made == _made.end() || made->second != job.Recipe || !std::filesystem::exists(job.File))
             open.push_back(&job);
     }
-    std::atomic<size_t> next = 0;
     std::mutex mutex;
-    std::exception_ptr failure;
-    const auto work = [&] {
-        for (size_t i = next++; i < open.size(); i = next++) {
-            try {
-                WriteIfChanged(open[i]->File, open[i]->Make());
-                const std::lock_guard lock(mutex);
-                _made[open[i]->File.string()] = open[i]->Recipe;
-            } catch (const std::exception& error) {
-                const std::lock_guard lock(mutex);
-                std::cerr << open[i]->File.string() << ": " << error.what() << "\n";
-                if (!failure) failure = std::current_exception();
-            }
+    std::string failures;
+    InParallel(open.size(), [&](size_t i) {
+        try {
+            WriteIfChanged(open[i]->File, open[i]->Make());
+            const std::lock_guard lock(mutex);
+            _made[open[i]->File.string()] = open[i]->Recipe;
+        } catch (const std::exception& error) {
+            const std::lock_guard lock(mutex);
+            failures += "\n  " + open[i]->File.string() + ": " + error.what();
         }
-    };
-    {
-        std::vector<std::jthread> threads;
-        for (unsigned i = 0; i < std::max(1u, std::thread::hardware_concurrency()); ++i)
-            threads.emplace_back(work);
-    }
+    });
     _jobs.clear();
+    // What did succeed need not be made again.
     Write();
-    if (failure) std::rethrow_exception(failure);
+    if (!failures.empty()) throw std::runtime_error("not made:" + failures);
     return !open.empty();
 }
 

@@ -12,12 +12,13 @@ namespace art {
 // Makes files on all cores, and only those whose recipe or maker has changed since the last build.
 class Workshop {
   public:
-    // `ledger` remembers what was made from what; `maker` is the running program.
-    Workshop(std::filesystem::path ledger, const std::filesystem::path& maker);
+    // `ledger` remembers what was made from what. A change in `all`, such as the maker's own program, makes
+    // everything again.
+    Workshop(std::filesystem::path ledger, const std::string& all);
 
     // The file is made by `make` whenever `recipe` differs from the last time, or the file is gone.
     void Add(std::filesystem::path file, const std::string& recipe, std::function<std::string()> make);
-    // True when something was made. The first failure is thrown after all others have been tried.
+    // True when something was made. Throws with a list of what failed, after all the rest has been made.
     bool Run();
     // Files that were made by an earlier build and are no longer wanted.
     void SweepOld();
@@ -32,7 +33,7 @@ class Workshop {
     void Write() const;
 
     std::filesystem::path _ledger;
-    uint64_t _maker = 0;
+    uint64_t _all = 0;
     std::map<std::string, uint64_t> _made{};
     std::map<std::string, uint64_t> _wanted{};
     std::vector<Job> _jobs{};

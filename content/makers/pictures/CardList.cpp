@@ -25,12 +25,28 @@ std::string FolderOf(const std::string& type) {
 std::vector<ListedCard> ReadCardList(const std::filesystem::path& file) {
     rapidjson::Document document;
     document.Parse(art::ReadWhole(file).c_str());
-    if (document.HasParseError() || !document.IsObject() || !document.HasMember("cards"))
+    if (document.HasParseError() || !document.IsObject() || !document.HasMember("cards") ||
+        !document.HasMember("defaults"))
         throw std::runtime_error("no card list: " + file.string());
     std::vector<ListedCard> result;
-    for (const auto& card : document["cards"].GetArray())
-        result.push_back({card["id"].GetInt(), card["name"].GetString(), card["image"].GetString(),
-                          FolderOf(card["type"].GetString()),
-                          std::string_view(card["main"].GetString()) == "r"});
+    const rapidjson::Value& usual = document["defaults"];
+    for (const auto& card : document["cards"].GetArray()) {
+        const auto find = [&](const char* key) -> const rapidjson::Value& {
+            const rapidjson::Value& holder = card.HasMember(key) ? card : usual;
+            if (!holder.IsObject() || !holder.HasMember(key))
+                throw std::runtime_error("a card without " + std::string(key));
+            return holder[key];
+        };
+        const std::string type = find("type").GetString();
+        result.push_back({.Name = find("name").GetString(),
+                          .Text = find("text").GetString(),
+                          .Type = type,
+                          .Class = find("class").GetString(),
+                          .Rarity = find("rarity").GetInt(),
+                          .Power = find("power").GetInt(),
+                          .Image = find("image").GetString(),
+                          .Folder = FolderOf(type),
+                          .Pays = std::string_view(find("main").GetString()) == "r"});
+    }
     return result;
 }

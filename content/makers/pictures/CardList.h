@@ -6,8 +6,12 @@
 
 // What the card list says about the picture of one card.
 struct ListedCard {
-    int Id = 0;
     std::string Name{};
+    std::string Text{};
+    std::string Type{};
+    std::string Class{};
+    int Rarity = 0;
+    int Power = 0;
     std::string Image{};
     // The folder in which the client looks for pictures of this type of card.
     std::string Folder{};

@@ -39,12 +39,36 @@ pugi::xml_node Gallery::SceneOf(pugi::xml_node picture) const {
     return found->second;
 }
 
+std::map<std::string, std::string> Gallery::Folders(const std::vector<ListedCard>& cards) const {
+    std::map<std::string, std::string> result;
+    for (const ListedCard& card : cards) {
+        if (!_pictures.count(card.Image))
+            throw std::runtime_error("no picture \"" + card.Image + "\" for the card " + card.Name);
+        if (!result.emplace(card.Image, card.Folder).second)
+            throw std::runtime_error("two cards show the picture \"" + card.Image + "\"");
+    }
+    for (const auto& [name, picture] : _pictures) {
+        const std::string own = picture.attribute("folder").value();
+        if (own.empty() && !result.count(name))
+            throw std::runtime_error("nothing uses the picture \"" + name + "\"");
+        if (!own.empty() && !result.emplace(name, own == "none" ? "" : own).second)
+            throw std::runtime_error("a card's picture has a folder of its own: \"" + name + "\"");
+    }
+    return result;
+}
+
 void Gallery::AddShapesTo(Shapes& shapes) const {
     for (const pugi::xml_node shape : _document.document_element().children("shape")) {
         std::ostringstream body;
         for (const pugi::xml_node path : shape.children()) path.print(body, "", pugi::format_raw);
         shapes.AddShape(shape.attribute("name").value(), body.str());
     }
+}
+
+std::string Gallery::ShapeRecipe() const {
+    std::ostringstream text;
+    for (const pugi::xml_node shape : _document.document_element().children("shape")) shape.print(text);
+    return text.str();
 }
 
 std::string Gallery::Recipe(const std::string& name) const {

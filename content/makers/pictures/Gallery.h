@@ -1,6 +1,7 @@
 #pragma once
 
 #include "common/Canvas.h"
+#include "pictures/CardList.h"
 #include "pictures/Palette.h"
 
 #include <filesystem>
@@ -16,9 +17,14 @@ class Gallery {
     Gallery(const std::filesystem::path& file, const Palette& palette);
 
     const std::map<std::string, pugi::xml_node>& Pictures() const { return _pictures; }
+    // The folder of each picture, by its card's type or as the picture says itself; none for those that are
+    // only seen through other things. Throws for a card without a picture, a picture of two cards and one
+    // that nothing uses.
+    std::map<std::string, std::string> Folders(const std::vector<ListedCard>& cards) const;
     // Gives the silhouettes that are drawn in the file itself.
     void AddShapesTo(Shapes& shapes) const;
-    // Everything that the picture's look depends on.
+    std::string ShapeRecipe() const;
+    // Everything that the picture's look depends on, besides shapes and palette.
     std::string Recipe(const std::string& name) const;
     // What the picture is about, without its scene.
     art::Canvas PaintIcon(const std::string& name, const Shapes& shapes, int pixels) const;

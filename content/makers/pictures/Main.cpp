@@ -1,6 +1,8 @@
+#include "common/Parallel.h"
 #include "common/Workshop.h"
 #include "pictures/CardList.h"
 #include "pictures/Gallery.h"
+#include "pictures/Samples.h"
 #include "pictures/Shapes.h"
 #include "pictures/Sheet.h"
 #include "pictures/parts/PartList.h"
@@ -9,32 +11,22 @@
 
 namespace {
 
-constexpr int CardPixels = 512;
+constexpr int CardPixels = 512, IconPixels = 128;
 
 void AddCards(art::Workshop& workshop, const Gallery& gallery, const Shapes& shapes,
-              const std::filesystem::path& source, const std::filesystem::path& images) {
-    std::map<std::string, std::string> folders;
-    const std::vector<ListedCard> cards = ReadCardList(source / "cards/cards.json");
-    for (const ListedCard& card : cards) {
-        if (!gallery.Pictures().count(card.Image))
-            throw std::runtime_error("no picture \"" + card.Image + "\" for the card " + card.Name);
-        if (!folders.emplace(card.Image, card.Folder).second)
-            throw std::runtime_error("two cards show the picture \"" + card.Image + "\"");
-    }
+              const std::vector<ListedCard>& cards, const std::filesystem::path& images) {
+    for (const auto& [name, folder] : gallery.Folders(cards))
+        if (!folder.empty())
+            workshop.Add(images / folder / (name + ".png"), gallery.Recipe(name),
+                         [&gallery, &shapes, name = name] {
+                             return EncodePng(gallery.Paint(name, shapes, CardPixels));
+                         });
     for (const ListedCard& card : cards)
         if (card.Pays)
             workshop.Add(images / "Icons" / (card.Image + ".png"), gallery.Recipe(card.Image),
                          [&gallery, &shapes, image = card.Image] {
-                             return EncodePng(gallery.PaintIcon(image, shapes, 128));
+                             return EncodePng(gallery.PaintIcon(image, shapes, IconPixels));
                          });
-    for (const auto& [name, picture] : gallery.Pictures()) {
-        const std::string folder = picture.attribute("folder").as_string(folders[name].c_str());
-        if (folder == "none") continue;
-        if (folder.empty()) throw std::runtime_error("nothing uses the picture \"" + name + "\"");
-        workshop.Add(
-            images / folder / (name + ".png"), gallery.Recipe(name),
-            [&gallery, &shapes, name = name] { return EncodePng(gallery.Paint(name, shapes, CardPixels)); });
-    }
 }
 
 void DrawCardSheets(const Gallery& gallery, const Shapes& shapes, const std::filesystem::path& build) {
@@ -71,20 +63,34 @@ void DrawPartSheets(const PartList& parts, const Shapes& shapes, const std::file
         art::WriteIfChanged(build / "sheets" / (group + ".png"), EncodePng(sheet.Draw(shapes)));
 }
 
+void DrawSamples(const Samples& samples, const Shapes& shapes, const std::vector<ListedCard>& cards,
+                 const std::filesystem::path& folder) {
+    std::vector<art::Canvas> faces(cards.size());
+    art::InParallel(cards.size(), [&](size_t i) { faces[i] = samples.Face(cards[i]).Shrunk(250, 357); });
+    Sheet sheet(10, {250, 357}, art::Colour(0.01f));
+    for (art::Canvas& face : faces) sheet.Add("", std::move(face));
+    art::WriteIfChanged(folder / "card_faces.png", EncodePng(sheet.Draw(shapes)));
+    art::WriteIfChanged(folder / "interface_at_work.png", EncodePng(samples.Box()));
+}
+
 int Make(const std::filesystem::path& maker, const std::filesystem::path& project,
          const std::filesystem::path& build, const std::filesystem::path& icons) {
-    const std::filesystem::path source = project / "content";
-    const Palette palette(project / "assets/styles/palette.xml");
-    Shapes shapes(icons, build / "shapes");
+    const std::filesystem::path source = project / "content", colours = project / "assets/styles/palette.xml";
+    const Palette palette(colours);
     const Gallery gallery(source / "pictures/cards.xml", palette);
+    Shapes shapes(icons, build / "shapes");
     gallery.AddShapesTo(shapes);
-    art::Workshop workshop(build / "pictures.ledger", maker);
-    AddCards(workshop, gallery, shapes, source, build / "bundles/images");
     const PartList parts(source / "pictures/interface.xml", palette, gallery, shapes);
+    const std::vector<ListedCard> cards = ReadCardList(source / "cards/cards.json");
+
+    art::Workshop workshop(build / "pictures.ledger",
+                           art::ReadWhole(maker) + art::ReadWhole(colours) + gallery.ShapeRecipe());
+    AddCards(workshop, gallery, shapes, cards, build / "bundles/images");
     AddParts(workshop, parts, build);
-    if (workshop.Run()) {
+    if (workshop.Run() || !std::filesystem::exists(build / "sheets")) {
         DrawCardSheets(gallery, shapes, build);
         DrawPartSheets(parts, shapes, build);
+        DrawSamples(Samples(parts, shapes, palette, build), shapes, cards, build / "sheets");
     }
     workshop.SweepOld();
     return 0;
@@ -98,7 +104,7 @@ int main(int count, char** arguments) {
         return 2;
     }
     try {
-        return Make(arguments[0], arguments[1], arguments[2], arguments[3]);
+        return Make("/proc/self/exe", arguments[1], arguments[2], arguments[3]);
     } catch (const std::exception& error) {
         std::cerr << "make_pictures: " << error.what() << "\n";
         return 1;

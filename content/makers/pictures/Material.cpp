@@ -46,7 +46,7 @@ std::vector<Material> Material::Find(const Words& words) {
         Material material = Known(name.substr(0, colon));
         if (colon != std::string::npos) material.Tint = words.NamedColour(name.substr(colon + 1));
         material.Tint = words.Colour("colour", material.Tint);
-        if (material.Glow < 1) material.Core = art::Mix(material.Tint, art::Colour(1), 0.5f) * 1.3f;
+        if (material.Glow < 1) material.Core = art::Mix(material.Tint, art::Colour(1), 0.3f) * 1.5f;
         material.Core = words.Colour("core", material.Core);
         material.Glow = words.Number("glow", material.Glow);
         material.Gloss = words.Number("gloss", material.Gloss);

@@ -59,6 +59,15 @@ Plane Swell(const Plane& mask, const Plane& body, float size) {
     return result;
 }
 
+// First and last row of the figure.
+glm::vec2 Extent(const Plane& body) {
+    glm::vec2 result(float(body.Height), 0);
+    for (int y = 0; y < body.Height; ++y)
+        for (int x = 0; x < body.Width; ++x)
+            if (body.At(x, y) > 0.5f) result = {std::min(result.x, float(y)), float(y)};
+    return result;
+}
+
 // The dark spot where a thing touches the ground.
 void DropShadow(Stage& stage, const Plane& body) {
     int foot = body.Height - 1;
@@ -121,9 +130,12 @@ void PaintFigure(Stage& stage, const Words& words) {
     if (words.Text("stands") == "yes") DropShadow(stage, body);
     const Plane wide = halo > 0 ? art::Blurred(body, 0.09f * size) : Plane();
 
+    const glm::vec2 rows = Extent(body);
     for (int y = 0; y < stage.Paint.Height; ++y)
         for (int x = 0; x < stage.Paint.Width; ++x) {
             const glm::vec2 at = stage.Place(x, y);
+            // Light gathers at the top, which gives the eye a place to start.
+            const float fall = 1.18f - 0.5f * glm::smoothstep(rows.x, rows.y + 1, float(y));
             const float stands = 1 - glm::smoothstep(fade.x, fade.y + 0.01f, at.y);
             glm::vec4& pixel = stage.Paint.At(x, y);
             const glm::vec2 toLight2 = stage.Light - at;
@@ -148,7 +160,7 @@ void PaintFigure(Stage& stage, const Words& words) {
 
             const float facing = glm::dot(normal, toLight);
             const float day = glm::smoothstep(0.02f, 0.95f, facing);
-            const float reach = 0.55f + 0.75f * std::exp(-away / 300);
+            const float reach = (0.55f + 0.75f * std::exp(-away / 300)) * fall;
             const float sky = 0.65f - 0.35f * normal.y;
             const Colour fill = stage.Shade * 1.3f + stage.Haze * 0.6f;
             // Full colour would turn every metal into copper.

@@ -52,7 +52,7 @@ void PaintWood(Stage& stage, const Words& words) {
     Dice dice(stage.Seed + 61 + uint32_t(words.Number("seed", 0)) * 17);
     art::Plane mask(stage.Paint.Width, stage.Paint.Height);
     for (float middle = -20; middle < 540; middle += gap * dice.Roll(0.5f, 1.5f)) {
-        const float height = tall * dice.Roll(0.55f, 1.1f), lean = dice.Roll(-0.05f, 0.05f);
+        const float height = tall * (trunks ? 1 : dice.Roll(0.55f, 1.1f)), lean = dice.Roll(-0.05f, 0.05f);
         const float width = trunks ? gap * dice.Roll(0.12f, 0.34f) : height * dice.Roll(0.16f, 0.24f);
         const uint32_t seed = uint32_t(dice.Roll() * 100000);
         if (middle > clearing.x && middle < clearing.y) continue;

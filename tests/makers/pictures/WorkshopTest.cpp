@@ -1,0 +1,59 @@
+#include "common/Canvas.h"
+#include "common/Workshop.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <map>
+#include <mutex>
+
+namespace {
+
+class WorkshopTest : public testing::Test {
+  protected:
+    void SetUp() override { std::filesystem::remove_all(Folder); }
+
+    // Builds files from name and recipe; returns what was made anew.
+    std::string Build(const std::map<std::string, std::string>& recipes, const std::string& all = "maker") {
+        art::Workshop workshop(Folder / "ledger", all);
+        std::string made;
+        for (const auto& [name, recipe] : recipes)
+            workshop.Add(Folder / name, recipe, [&made, name = name, recipe = recipe] {
+                if (recipe == "broken") throw std::runtime_error("no paint left");
+                static std::mutex mutex;
+                const std::lock_guard lock(mutex);
+                made += name;
+                return recipe;
+            });
+        try {
+            workshop.Run();
+        } catch (const std::runtime_error& error) {
+            Failure = error.what();
+        }
+        workshop.SweepOld();
+        std::sort(made.begin(), made.end());
+        return made;
+    }
+
+    const std::filesystem::path Folder = testing::TempDir() + "workshop_test";
+    std::string Failure{};
+};
+
+}  // namespace
+
+TEST_F(WorkshopTest, OnlyWhatChangedIsMadeAgain) {
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "1"}}), "ab");
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "1"}}), "");
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "2"}}), "b");
+    std::filesystem::remove(Folder / "a");
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "2"}}), "a");
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "2"}}, "another maker"), "ab");
+    EXPECT_EQ(Build({{"b", "2"}}, "another maker"), "");
+    EXPECT_FALSE(std::filesystem::exists(Folder / "a")) << "nobody wants it any more";
+}
+
+TEST_F(WorkshopTest, AFailureIsToldAndTriedAgain) {
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "broken"}}), "a");
+    EXPECT_NE(Failure.find("b: no paint left"), std::string::npos) << Failure;
+    EXPECT_EQ(Build({{"a", "1"}, {"b", "2"}}), "b");
+}
