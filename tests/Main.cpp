@@ -1,4 +1,5 @@
 #include "support/ExpectedLog.h"
+#include "support/FreshData.h"
 
 #include <gtest/gtest.h>
 
@@ -9,6 +10,8 @@ extern "C" int dlclose(void*) { return 0; }
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
-    testing::UnitTest::GetInstance()->listeners().Append(new ExpectedLog::Watch);
+    auto& listeners = testing::UnitTest::GetInstance()->listeners();
+    listeners.Append(new ExpectedLog::Watch);
+    listeners.Append(new FreshData);
     return RUN_ALL_TESTS();
 }

@@ -2,9 +2,10 @@
 
 #include "engine/data/JsonDocument.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/data/Unicode.h"
 
-#include <algorithm>
 #include <charconv>
+#include <cmath>
 
 namespace engine {
 namespace {
@@ -19,13 +20,8 @@ Number ReadNumber(std::string_view text) {
     if (text.starts_with('+') && !text.starts_with("+-")) text.remove_prefix(1);
     Number number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    return error == std::errc() && end == text.data() + text.size() ? number : 0;
-}
-
-bool IsFalse(std::string_view text) {
-    constexpr std::string_view word = "false";
-    return std::equal(text.begin(), text.end(), word.begin(), word.end(),
-                      [](char a, char b) { return (a >= 'A' && a <= 'Z' ? a + ('a' - 'A') : a) == b; });
+    const bool isNumber = error == std::errc() && end == text.data() + text.size();
+    return isNumber && std::isfinite(static_cast<double>(number)) ? number : 0;  // "nan" is a word
 }
 
 }  // namespace
@@ -62,7 +58,7 @@ double Json::Double() const { return ReadNumber<double>(View()); }
 
 bool Json::Bool() const {
     const std::string_view text = View();
-    return !text.empty() && !IsFalse(text);
+    return !text.empty() && !IsSameWord(text, "false");
 }
 
 std::optional<std::string> Json::Text() const {

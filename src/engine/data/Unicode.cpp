@@ -4,6 +4,8 @@
 #include <unicode/utf16.h>
 #include <unicode/utf8.h>
 
+#include <algorithm>
+
 namespace engine {
 namespace {
 
@@ -97,5 +99,12 @@ char32_t ToLower(char32_t character) {
 }
 std::string ToUpper(std::string_view text) { return MapCharacters(text, ToUpper); }
 std::string ToLower(std::string_view text) { return MapCharacters(text, ToLower); }
+
+bool IsSameWord(std::string_view a, std::string_view b) {
+    const auto small = [](char letter) {
+        return letter >= 'A' && letter <= 'Z' ? letter + ('a' - 'A') : letter;
+    };
+    return std::ranges::equal(a, b, {}, small, small);
+}
 
 }  // namespace engine

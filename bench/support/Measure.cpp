@@ -1,0 +1,52 @@
+#include "support/Measure.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cstdio>
+#include <limits>
+#include <utility>
+#include <vector>
+
+namespace bench {
+namespace {
+
+double Seconds(const std::function<void()>& work) {
+    const auto start = std::chrono::steady_clock::now();
+    work();
+    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+}
+
+auto& Measurements() {
+    static std::vector<std::pair<std::string, std::function<void()>>> measurements;
+    return measurements;
+}
+
+}  // namespace
+
+void PrintRatio(const std::string& name, const std::function<void()>& ours,
+                const std::function<void()>& other, int rounds) {
+    double bestOurs = std::numeric_limits<double>::max();
+    double bestOther = bestOurs;
+    for (int i = 0; i < rounds; ++i) {
+        bestOther = std::min(bestOther, Seconds(other));
+        bestOurs = std::min(bestOurs, Seconds(ours));
+    }
+    std::printf("%s: %.2f\n", name.c_str(), bestOurs / bestOther);
+    std::fflush(stdout);
+}
+
+Measurement::Measurement(std::string name, std::function<void()> run) {
+    Measurements().emplace_back(std::move(name), std::move(run));
+}
+
+int Measurement::RunAll(const std::string& part) {
+    int count = 0;
+    for (const auto& [name, run] : Measurements()) {
+        if (name.find(part) == std::string::npos) continue;
+        run();
+        ++count;
+    }
+    return count;
+}
+
+}  // namespace bench

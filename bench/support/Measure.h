@@ -1,0 +1,20 @@
+#pragma once
+#include <functional>
+#include <string>
+
+namespace bench {
+
+// One line "name: ratio": how long `ours` takes, in times of `other`. Both run by turns and the best time of
+// each counts, so that a busy machine disturbs little.
+void PrintRatio(const std::string& name, const std::function<void()>& ours,
+                const std::function<void()>& other, int rounds = 30);
+
+// A measurement that the program runs: static const bench::Measurement name([] { ... });
+// An argument of the program runs only those whose name holds it.
+class Measurement {
+  public:
+    Measurement(std::string name, std::function<void()> run);
+    static int RunAll(const std::string& part);
+};
+
+}  // namespace bench

@@ -1,0 +1,36 @@
+#pragma once
+#include <filesystem>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A zip file that is open for reading, from Open until its end. The file on the disk may be replaced or
+// deleted meanwhile. Names that lead out of the archive find nothing.
+class Archive {
+  public:
+    // Null, with a line in the log, when it is no whole zip file.
+    static std::unique_ptr<Archive> Open(const std::filesystem::path& path);
+    ~Archive();
+    Archive(const Archive&) = delete;
+    Archive& operator=(const Archive&) = delete;
+
+    bool Has(std::string_view name) const;
+    std::optional<std::string> Read(std::string_view name) const;
+    // Names of the files that lie directly in a folder of the archive.
+    std::vector<std::string> List(std::string_view folder = {}) const;
+
+  private:
+    Archive(std::string place, std::string source, std::shared_ptr<const void> bytes)
+        : _place(std::move(place)), _source(std::move(source)), _bytes(std::move(bytes)) {}
+    std::string Inside(std::string_view name) const;
+
+    std::string _place;   // where its files appear
+    std::string _source;  // what it is called when it is taken out again
+    std::shared_ptr<const void> _bytes;
+};
+
+}  // namespace engine

@@ -1,0 +1,14 @@
+#pragma once
+#include "engine/data/Folder.h"
+
+// The client's own files on this device. What ships with the client is read with ReadAsset
+// (core/AssetFiles.h).
+namespace engine {
+
+// Where preferences, pictures and downloads lie. It is QUILLVANE_DATA if that is set, else the player's usual
+// place for such files. Two players on one machine have a folder each.
+const Folder& DataFolder();
+// Call it before anything is read. Preferences that were not saved are dropped.
+void SetDataFolder(std::filesystem::path path);
+
+}  // namespace engine

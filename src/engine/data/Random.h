@@ -1,0 +1,12 @@
+#pragma once
+#include <cstdint>
+
+// The client's one source of chance. For the main thread.
+namespace engine::Random {
+
+int Int(int min, int max);          // from min up to max - 1; min when there is nothing between
+float Float(float min, float max);  // both ends can come
+// The same numbers follow each time: for tests. Without it every run differs.
+void Seed(uint64_t seed);
+
+}  // namespace engine::Random
