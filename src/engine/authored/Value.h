@@ -4,6 +4,7 @@
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
+#include "engine/data/EnumNames.h"
 
 #include <charconv>
 #include <functional>
@@ -126,17 +127,6 @@ template <class T>
 concept AuthoredRecord = requires {
     RecordFields<T>::All();
 };
-
-// An enumeration's value by its name; enumerations with a table of names specialise it
-// (engine/data/EnumNames.h).
-template <class E>
-std::optional<E> EnumByName(std::string_view name);
-template <class E>
-std::optional<E> PickEnum(std::string_view name, std::initializer_list<std::pair<std::string_view, E>> names) {
-    for (const auto& [text, value] : names)
-        if (text == name) return value;
-    return {};
-}
 
 // Reads any authored value. Assets are shared pointers to a class with `static std::shared_ptr<T>
 // Load(std::string_view)`, which never fails: what is missing has a placeholder. Values of one text offer

@@ -13,8 +13,9 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         if (text != "true" && text != "false") throw wrong("true or false");
         value = text == "true";
     } else if constexpr (std::is_enum_v<V>) {
-        const std::optional<V> named = EnumByName<V>(text);
-        if (!named) throw wrong("value of this enumeration");
+        const auto values = EnumValues<V>();
+        const auto named = std::find_if(values.begin(), values.end(), [&](V v) { return EnumName(v) == text; });
+        if (named == values.end()) throw wrong("value of this enumeration");
         value = *named;
     } else if constexpr (std::is_arithmetic_v<V>) {
         const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Color.h"
 #include "engine/core/Layers.h"
+#include "engine/data/EnumNames.h"
 #include "engine/render/Ray.h"
 
 #include <cstdint>
@@ -11,6 +12,7 @@
 namespace engine {
 
 enum class ClearMode { Color, Depth, Nothing };
+ENUM_NAMES(ClearMode, Color, Depth, Nothing)
 
 // What a camera sees and how. Screen points are pixels from the bottom left; their z is the depth: the
 // distance along the camera's forward direction.

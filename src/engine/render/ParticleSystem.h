@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Curve.h"
 #include "engine/core/Gradient.h"
+#include "engine/data/EnumNames.h"
 
 #include <cstdint>
 #include <glm/mat4x4.hpp>
@@ -14,6 +15,7 @@
 namespace engine {
 
 enum class EmitShape { Point, Sphere, Cone, Box, Circle };
+ENUM_NAMES(EmitShape, Point, Sphere, Cone, Box, Circle)
 
 // A value that is drawn anew for each particle, between its ends.
 struct Between {

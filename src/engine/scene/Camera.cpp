@@ -8,14 +8,6 @@
 
 namespace engine {
 
-template <>
-std::optional<ClearMode> EnumByName(std::string_view name) {
-    if (name == "Color") return ClearMode::Color;
-    if (name == "Depth") return ClearMode::Depth;
-    if (name == "Nothing") return ClearMode::Nothing;
-    return {};
-}
-
 namespace {
 
 std::vector<Camera*>& Working() {

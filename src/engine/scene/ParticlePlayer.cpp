@@ -13,17 +13,6 @@ AUTHORED_RECORD(engine::ParticleBurst, Time, Count);
 
 namespace engine {
 
-template <>
-std::optional<EmitShape> EnumByName(std::string_view name) {
-    static const std::map<std::string_view, EmitShape> names{{"Point", EmitShape::Point},
-                                                             {"Sphere", EmitShape::Sphere},
-                                                             {"Cone", EmitShape::Cone},
-                                                             {"Box", EmitShape::Box},
-                                                             {"Circle", EmitShape::Circle}};
-    const auto found = names.find(name);
-    return found == names.end() ? std::nullopt : std::optional(found->second);
-}
-
 namespace {
 
 std::shared_ptr<Texture> SoftDot() {

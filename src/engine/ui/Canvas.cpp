@@ -13,12 +13,6 @@
 
 namespace engine {
 
-template <>
-std::optional<CanvasMode> EnumByName(std::string_view name) {
-    return PickEnum<CanvasMode>(
-        name, {{"Screen", CanvasMode::Screen}, {"Camera", CanvasMode::Camera}, {"World", CanvasMode::World}});
-}
-
 AUTHORED(Canvas, Component, Mode, ReferenceHeight, PlaneDistance, Camera, Order);
 
 namespace {

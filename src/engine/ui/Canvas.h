@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/data/EnumNames.h"
 #include "engine/render/QuadBatch.h"
 #include "engine/render/Stage.h"
 
@@ -13,6 +14,7 @@ namespace engine {
 class Graphic;
 
 enum class CanvasMode { Screen, Camera, World };
+ENUM_NAMES(CanvasMode, Screen, Camera, World)
 
 // Draws the graphics below it in the order of the tree, and finds which of them a finger hits. What does not
 // change is neither laid out nor built again.

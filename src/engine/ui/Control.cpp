@@ -10,12 +10,6 @@ AUTHORED_RECORD(engine::ColorBlock, Normal, Highlighted, Pressed, Disabled, Mult
 
 namespace engine {
 
-template <>
-std::optional<LookMode> EnumByName(std::string_view name) {
-    return PickEnum<LookMode>(
-        name, {{"None", LookMode::None}, {"Tint", LookMode::Tint}, {"Animation", LookMode::Animation}});
-}
-
 AUTHORED(Control, Component, Mode, TargetGraphic)
     .Property("Interactable", &Control::Interactable, &Control::SetInteractable)
     .Property("Colors", &Control::Colors, &Control::SetColors);

@@ -1,12 +1,15 @@
 #pragma once
 #include "engine/core/Color.h"
+#include "engine/data/EnumNames.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/PointerEvents.h"
 
 namespace engine {
 
 enum class Look { Normal, Highlighted, Pressed, Disabled };
+ENUM_NAMES(Look, Normal, Highlighted, Pressed, Disabled)
 enum class LookMode { None, Tint, Animation };
+ENUM_NAMES(LookMode, None, Tint, Animation)
 
 struct ColorBlock {
     Color Normal{}, Highlighted{}, Pressed{0.78f, 0.78f, 0.78f, 1}, Disabled{0.78f, 0.78f, 0.78f, 0.5f};

@@ -11,19 +11,6 @@
 
 namespace engine {
 
-template <>
-std::optional<FillMode> EnumByName(std::string_view name) {
-    return PickEnum<FillMode>(
-        name, {{"None", FillMode::None}, {"Straight", FillMode::Straight}, {"Radial", FillMode::Radial}});
-}
-template <>
-std::optional<FillFrom> EnumByName(std::string_view name) {
-    return PickEnum<FillFrom>(name, {{"Left", FillFrom::Left},
-                                     {"Right", FillFrom::Right},
-                                     {"Bottom", FillFrom::Bottom},
-                                     {"Top", FillFrom::Top}});
-}
-
 AUTHORED(Image, Graphic, Fill, From, Clockwise, KeepShape, Mirrored, BorderScale, SetNativeSize)
     .Property("Sprite", &Image::Sprite, &Image::SetSprite)
     .Property("FillAmount", &Image::FillAmount, &Image::SetFillAmount);

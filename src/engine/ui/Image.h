@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/data/EnumNames.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/Layout.h"
 
@@ -7,7 +8,9 @@ namespace engine {
 class Sprite;
 
 enum class FillMode { None, Straight, Radial };
+ENUM_NAMES(FillMode, None, Straight, Radial)
 enum class FillFrom { Left, Right, Bottom, Top };
+ENUM_NAMES(FillFrom, Left, Right, Bottom, Top)
 
 // A picture in a rectangle: stretched, with borders that keep their size, or filled in part.
 class Image : public Graphic, public MeasuresItself {

@@ -8,11 +8,6 @@
 
 namespace engine {
 
-template <>
-std::optional<Align> EnumByName(std::string_view name) {
-    return PickEnum<Align>(name, {{"Start", Align::Start}, {"Middle", Align::Middle}, {"End", Align::End}});
-}
-
 AUTHORED(LayoutElement, Component, MinWidth, MinHeight, PreferredWidth, PreferredHeight, FlexibleWidth,
          FlexibleHeight, Ignore);
 AUTHORED(LayoutGroup, Component, Vertical, Left, Right, Top, Bottom, Across, Along, SizesWidth, SizesHeight,

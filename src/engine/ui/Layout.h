@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/RectTransform.h"
+#include "engine/data/EnumNames.h"
 
 #include <optional>
 
@@ -33,6 +34,7 @@ class LayoutElement : public Component {
 };
 
 enum class Align { Start, Middle, End };
+ENUM_NAMES(Align, Start, Middle, End)
 
 // Places its active children in a row or a column, in the order of the tree. Switched off, it leaves them
 // where they are; on again, it places them anew.
