@@ -1,13 +1,10 @@
 #include "engine/data/Archive.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/ArchiveSource.h"
 
-#include <fcntl.h>
 #include <fmt/format.h>
 #include <physfs.h>
-#include <sys/mman.h>
-#include <sys/stat.h>
-#include <unistd.h>
 
 #include <atomic>
 
@@ -28,28 +25,12 @@ class Library {
     Library& operator=(const Library&) = delete;
 };
 
-// The bytes of a file without reading them yet; null when there are none. They stay when its name on the disk
-// goes.
-std::shared_ptr<const void> Map(const std::filesystem::path& path, size_t& size) {
-    const int file = ::open(path.c_str(), O_RDONLY | O_CLOEXEC);
-    if (file < 0) return {};
-    struct stat state {};
-    void* bytes = MAP_FAILED;
-    if (::fstat(file, &state) == 0 && S_ISREG(state.st_mode) && state.st_size > 0)
-        bytes = ::mmap(nullptr, state.st_size, PROT_READ, MAP_PRIVATE, file, 0);
-    ::close(file);
-    if (bytes == MAP_FAILED) return {};
-    size = state.st_size;
-    return {bytes, [size](void* mapped) { ::munmap(mapped, size); }};
-}
-
 }  // namespace
 
 std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
     static const Library library;
     static std::atomic<int> count = 0;
-    size_t size = 0;
-    std::shared_ptr<const void> bytes = Map(path, size);
+    std::unique_ptr<ArchiveSource> bytes = ArchiveSource::Open(path);
     if (!bytes) {
         LogWarning(fmt::format("cannot read the archive {}", path.string()));
         return nullptr;
@@ -57,11 +38,12 @@ std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
     // The same file can be open twice, so archives go by a number.
     const std::string place = std::to_string(++count);
     const std::string source = place + ".zip";
-    if (PHYSFS_mountMemory(bytes.get(), size, nullptr, source.c_str(), place.c_str(), 1) == 0) {
+    if (PHYSFS_mountIo(bytes.get(), source.c_str(), place.c_str(), 1) == 0) {
         LogWarning(fmt::format("cannot read the archive {}: {}", path.string(), ErrorText()));
         return nullptr;
     }
-    return std::unique_ptr<Archive>(new Archive(place, source, std::move(bytes)));
+    bytes.release();  // the library deletes it when the archive is taken out
+    return std::unique_ptr<Archive>(new Archive(place, source));
 }
 
 // Files are read whole and closed at once: while one is open, its archive cannot be taken out.

@@ -24,13 +24,11 @@ class Archive {
     std::vector<std::string> List(std::string_view folder = {}) const;
 
   private:
-    Archive(std::string place, std::string source, std::shared_ptr<const void> bytes)
-        : _place(std::move(place)), _source(std::move(source)), _bytes(std::move(bytes)) {}
+    Archive(std::string place, std::string source) : _place(std::move(place)), _source(std::move(source)) {}
     std::string Inside(std::string_view name) const;
 
     std::string _place;   // where its files appear
     std::string _source;  // what it is called when it is taken out again
-    std::shared_ptr<const void> _bytes;
 };
 
 }  // namespace engine
