@@ -65,10 +65,10 @@ void Bloom(Canvas& canvas, float scale) {
 
 // Straight up to the shoulder, then ever slower towards white.
 float Soften(float light) {
-    constexpr float Shoulder = 0.55f;
-    return light < Shoulder
+    constexpr float shoulder = 0.55f;
+    return light < shoulder
                ? light
-               : Shoulder + (1 - Shoulder) * std::tanh((light - Shoulder) / (1 - Shoulder) * 0.8f);
+               : shoulder + (1 - shoulder) * std::tanh((light - shoulder) / (1 - shoulder) * 0.8f);
 }
 
 }  // namespace
