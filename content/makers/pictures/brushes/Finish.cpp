@@ -48,7 +48,10 @@ void Stroke(Canvas& canvas, int radius, float amount) {
             }
             const Colour root = mean / weights;
             glm::vec4& pixel = canvas.At(x, y);
-            pixel = glm::vec4(art::Mix(Colour(pixel), root * root, amount), pixel.w);
+            // Sparks and stars are put on last, with the point of the brush.
+            const float spark = glm::dot(Colour(pixel) - root * root, Colour(0.33f));
+            const float share = amount * (1 - glm::smoothstep(0.02f, 0.12f, spark));
+            pixel = glm::vec4(art::Mix(Colour(pixel), root * root, share), pixel.w);
         }
 }
 
