@@ -1,0 +1,39 @@
+#pragma once
+
+#include "sounds/kit/Audio.h"
+#include "sounds/kit/Chance.h"
+
+#include <initializer_list>
+
+// What short sounds are made of. `force` is 0 to 1, lengths are seconds.
+namespace sound {
+
+Samples Wood(double hz, double ring, double force, Chance& chance);
+Samples Metal(double hz, double ring, double force, Chance& chance);
+Samples Coin(Chance& chance);
+// A dull stroke on something that gives way.
+Samples Thud(double hz, double ring, double force, Chance& chance);
+// Noise around a frequency that starts at once and dies away.
+Samples Puff(double hz, double sharpness, double length, double force, Chance& chance);
+// Air that is cut: from one height over another to a third, loudest at `peak` of its length.
+Samples Whoosh(double length, double from, double over, double to, double peak, Chance& chance);
+Samples Paper(double length, double force, Chance& chance);
+// Many small breaks, `count` of them, thinning out.
+Samples Crackle(double length, int count, double low, double high, Chance& chance);
+// Bubbles and wet flesh.
+Samples Wet(double length, double hz, int count, Chance& chance);
+// A throat; `rough` 0 is a man, 1 a beast.
+Samples Throat(double length, double from, double to, double rough, Chance& chance);
+// Low rolling noise.
+Samples Rumble(double length, double hz, Chance& chance);
+
+// Notes one after the other, `apart` seconds between them: glass, or a plucked string.
+Samples Chimes(std::initializer_list<int> pitches, double apart, double ring, double force);
+Samples Plucks(std::initializer_list<int> pitches, double apart, double force, Chance& chance);
+
+// Adds the answer of a small room; `wet` is its part.
+Samples InRoom(const Samples& dry, double ring, double wet);
+// A loop whose end rings on into its start.
+Samples Looped(const Samples& sound, double length);
+
+}  // namespace sound

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "sounds/instruments/Instrument.h"
+#include "sounds/instruments/Timbre.h"
+
+#include <map>
+
+namespace sound {
+
+// How a bowed, blown or sung note is played.
+struct Manner {
+    Timbre Colour{};
+    int Players = 1;
+    // Cents by which the players are apart.
+    double Apart = 0;
+    double Width = 0;
+    double Attack = 0.06;
+    double Release = 0.12;
+    // Seconds in which a bound note reaches its pitch: a finger slides, a key does not.
+    double Glide = 0.006;
+    double VibratoHz = 5.2;
+    double VibratoCents = 12;
+    // Seconds until a held note begins to swing.
+    double VibratoAfter = 0.35;
+    // The part of breath or bow hair in the sound, and how many times its pitch it lies above the note.
+    double Breath = 0;
+    double BreathAt = 2;
+    // Noise of the first moment.
+    double Chiff = 0;
+    double Gain = 1;
+};
+
+class Held : public Instrument {
+  public:
+    explicit Held(Manner manner) : _manner(std::move(manner)) {}
+
+    Stereo Play(const std::vector<Stroke>& strokes, Chance& chance) const override;
+
+  private:
+    struct Waves {
+        Samples Soft{};
+        Samples Loud{};
+    };
+
+    Samples PlayOne(const Stroke& stroke, const Waves& waves, Chance& chance) const;
+
+    Manner _manner;
+};
+
+}  // namespace sound

@@ -1,0 +1,38 @@
+#pragma once
+
+#include "sounds/instruments/Instrument.h"
+#include "sounds/instruments/Timbre.h"
+
+namespace sound {
+
+struct String {
+    // Seconds until the middle string has fallen by 60 dB; low ones ring longer.
+    double Ring = 4;
+    // How much of the height is lost at each turn, 0 to 0.5.
+    double Dull = 0.2;
+    // Where it is plucked, as a part of its length.
+    double Place = 0.2;
+    // Hardness of the finger: the height of the first noise in Hz at full force.
+    double Finger = 6000;
+    // What the wooden body adds, in dB.
+    std::vector<Formant> Body{};
+    // Damped when the written length is over; else it rings out.
+    bool Damped = false;
+    // Low notes lie on one side, high ones on the other.
+    double Width = 0.3;
+    double Gain = 1;
+};
+
+Samples Pluck(const String& string, double hz, double force, Chance& chance);
+
+class Plucked : public Instrument {
+  public:
+    explicit Plucked(String string) : _string(std::move(string)) {}
+
+    Stereo Play(const std::vector<Stroke>& strokes, Chance& chance) const override;
+
+  private:
+    String _string;
+};
+
+}  // namespace sound

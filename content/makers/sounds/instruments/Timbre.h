@@ -1,0 +1,33 @@
+#pragma once
+
+#include "sounds/kit/Audio.h"
+
+#include <vector>
+
+namespace sound {
+
+// A place in the spectrum where a body, a bore or a mouth answers.
+struct Formant {
+    double Hz = 500;
+    double Width = 200;
+    double Gain = 1;
+};
+
+// Which overtones a held note has, from soft to loud playing.
+struct Timbre {
+    // Overtones fall by this power of their number.
+    double SoftFall = 2;
+    double LoudFall = 1;
+    // Even overtones against odd ones: a closed pipe has few.
+    double Even = 1;
+    // What the body passes beside its formants.
+    double Open = 0.3;
+    std::vector<Formant> Formants{};
+};
+
+constexpr int WaveSize = 2048;
+
+// One turn of the wave, with one sample more than WaveSize and no overtone that `hz` would fold back.
+Samples DrawWave(const Timbre& timbre, double hz, double loud);
+
+}  // namespace sound

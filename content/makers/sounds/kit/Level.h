@@ -1,0 +1,24 @@
+#pragma once
+
+#include "sounds/kit/Audio.h"
+
+namespace sound {
+
+struct Squeeze {
+    double Threshold = -20;
+    double Ratio = 1.6;
+    double Attack = 0.03;
+    double Release = 0.25;
+};
+
+// Evens out loud and soft. A loop is squeezed as a ring, so that its end goes over into its start.
+void Compress(Stereo& sound, const Squeeze& squeeze, bool loop);
+// Lowers only what would pass the ceiling (a factor), a moment before it does.
+void Limit(Stereo& sound, double ceiling, bool loop);
+
+// To this loudness in LUFS, with no peak above -1 dB.
+void Master(Stereo& sound, double loudness, bool loop);
+// The same for a short sound of one channel, by its loudest moment.
+void Master(Samples& sound, double loudness);
+
+}  // namespace sound

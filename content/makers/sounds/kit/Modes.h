@@ -1,0 +1,19 @@
+#pragma once
+
+#include "sounds/kit/Audio.h"
+
+namespace sound {
+
+// One way in which a struck body rings.
+struct Mode {
+    double Hz = 0;
+    double Gain = 1;
+    // Seconds until it has fallen by 60 dB.
+    double Ring = 1;
+};
+
+// The sum of all modes, struck at once. `bend` raises the pitch at the stroke by that part, and it falls
+// back within `bendTime` seconds, as a skin does.
+Samples Ring(const std::vector<Mode>& modes, double bend = 0, double bendTime = 0.03);
+
+}  // namespace sound

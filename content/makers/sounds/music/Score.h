@@ -1,0 +1,63 @@
+#pragma once
+
+#include "sounds/music/Chord.h"
+
+#include <string>
+#include <vector>
+
+namespace sound {
+
+struct Note {
+    double Beat = 0;
+    double Beats = 1;
+    int Pitch = 60;
+    double Force = 0.5;
+    // A quick note before this one; 0 for none.
+    int Grace = 0;
+};
+
+struct Voice {
+    std::string Name{};
+    std::string Instrument{};
+    double Gain = 0;
+    double Pan = 0;
+    // How much of it the room answers.
+    double Room = 0.25;
+    // Where it lies when it follows the harmony, and in how many tones besides the bass.
+    int Low = 48;
+    int High = 72;
+    int Tones = 3;
+    // Seconds by which its player is early or late.
+    double Loose = 0.008;
+    // Follows another voice on purpose.
+    bool Doubles = false;
+    // Written note by note, so the rules of voice leading hold for it.
+    bool Written = false;
+    std::vector<Note> Notes{};
+};
+
+struct Score {
+    std::string Name{};
+    double Tempo = 100;
+    double Meter = 4;
+    std::vector<int> Scale{};
+    double Loudness = -16;
+    double Ring = 2.2;
+    bool Loop = true;
+    unsigned Seed = 1;
+    double Beats = 0;
+    // Where sections end: the players take a breath.
+    std::vector<double> Ends{};
+    std::vector<Chord> Chords{};
+    std::vector<Voice> Voices{};
+
+    const Chord& ChordAt(double beat) const;
+};
+
+// Reads what scores/README.md describes. Throws with name and line.
+Score ReadScore(const std::string& name, const std::string& text);
+
+// What breaks the rules: wrong notes, leaps out of a dissonance, voices that run in parallel.
+std::vector<std::string> FindFaults(const Score& score);
+
+}  // namespace sound

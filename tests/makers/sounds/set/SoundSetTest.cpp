@@ -1,0 +1,101 @@
+// Listens to the finished files as they lie in the build.
+#include "common/Canvas.h"
+#include "sounds/effects/Effect.h"
+#include "sounds/kit/Loudness.h"
+#include "sounds/kit/OggFile.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <regex>
+#include <set>
+
+using namespace sound;
+
+namespace {
+
+const std::filesystem::path Made = CONTENT_DIR;
+
+std::vector<Samples> Hear(const std::filesystem::path& file) { return DecodeOgg(art::ReadWhole(file)); }
+
+std::vector<std::filesystem::path> FilesIn(const std::string& folder) {
+    std::vector<std::filesystem::path> files;
+    for (const auto& entry : std::filesystem::directory_iterator(Made / folder))
+        files.push_back(entry.path());
+    return files;
+}
+
+// The names in the first column of the table, "hit_1..3" as three.
+std::set<std::string> NamesInTable() {
+    const std::string text = art::ReadWhole(SOURCE_DIR "/content/makers/sounds/README.md");
+    std::set<std::string> names;
+    const std::regex row("\n\\| (`[^|]*`) \\|"), name("`([a-z_]+?)(_(\\d)(\\.\\.(\\d))?)?`");
+    const size_t table = text.find("| file |");
+    for (std::sregex_iterator at(text.begin() + long(table), text.end(), row), end; at != end; ++at) {
+        const std::string cell = (*at)[1];
+        for (std::sregex_iterator n(cell.begin(), cell.end(), name); n != end; ++n) {
+            if (!(*n)[3].matched)
+                names.insert((*n)[1]);
+            else
+                for (int take = std::stoi((*n)[3]); take <= std::stoi((*n)[(*n)[5].matched ? 5 : 3]); ++take)
+                    names.insert((*n)[1].str() + "_" + std::to_string(take));
+        }
+    }
+    return names;
+}
+
+// How sharply the wave turns between the end and the start, against its sharpest turn nearby.
+double Jump(const Samples& loop) {
+    const size_t size = loop.size();
+    const auto turn = [&](size_t i) {
+        return std::abs(loop[(i + 1) % size] - 2 * loop[i % size] + loop[(i + size - 1) % size]);
+    };
+    float nearby = 0.0005f;
+    for (size_t i = 2; i < SamplesIn(0.2); ++i) nearby = std::max({nearby, turn(i), turn(size - 1 - i)});
+    return std::max(turn(0), turn(size - 1)) / nearby;
+}
+
+}  // namespace
+
+TEST(SoundSet, TheTableNamesEveryFileAndNoOther) {
+    std::set<std::string> files;
+    for (const char* folder : {"shipped/sounds", "shipped/music", "bundles/music"})
+        for (const auto& file : FilesIn(folder)) files.insert(file.stem());
+    EXPECT_EQ(NamesInTable(), files);
+}
+
+TEST(SoundSet, ShortSoundsAreAsLoudAsTheirGroupAndEndInSilence) {
+    for (const Effect& effect : AllEffects()) {
+        SCOPED_TRACE(effect.Name);
+        const std::vector<Samples> channels = Hear(Made / "shipped/sounds" / (effect.Name + ".ogg"));
+        ASSERT_EQ(channels.size(), 1u);
+        EXPECT_NEAR(LoudestMoment(channels[0]), effect.Loudness, 1);
+        EXPECT_LT(TruePeak(channels[0]), 1);
+        if (effect.Loop)
+            EXPECT_LT(Jump(channels[0]), 2);
+        else
+            EXPECT_LT(std::abs(channels[0].back()), 0.01);
+    }
+}
+
+TEST(SoundSet, MusicIsEquallyLoudAndLoopsWithoutAJump) {
+    for (const char* folder : {"shipped/music", "bundles/music"})
+        for (const auto& file : FilesIn(folder)) {
+            SCOPED_TRACE(file);
+            const std::vector<Samples> channels = Hear(file);
+            ASSERT_EQ(channels.size(), 2u);
+            const bool ambience = file.stem().string().starts_with("ambience");
+            EXPECT_NEAR(Loudness({channels[0], channels[1]}), ambience ? -27 : -16, 0.5);
+            const double seconds = double(channels[0].size()) / Rate;
+            for (const Samples& channel : channels) {
+                EXPECT_LT(TruePeak(channel), 1);
+                // What is shorter is played once.
+                if (seconds > 30)
+                    EXPECT_LT(Jump(channel), 2);
+                else
+                    EXPECT_LT(std::abs(channel.back()), 0.01);
+            }
+            EXPECT_LT(seconds, 120);
+        }
+}
