@@ -23,7 +23,7 @@ float ToDisplay(float light) {
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;
 }
 
-uint8_t ToByte(float display) { return uint8_t(std::clamp(display, 0.0f, 1.0f) * 255 + 0.5f); }
+uint8_t ToByte(float display) { return uint8_t(std::lround(std::clamp(display, 0.0f, 1.0f) * 255)); }
 
 }  // namespace
 

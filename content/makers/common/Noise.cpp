@@ -33,12 +33,12 @@ std::array<glm::vec2, 256> MakeDirections() {
 }  // namespace
 
 float Noise(glm::vec2 at, uint32_t seed) {
-    static const std::array<glm::vec2, 256> Directions = MakeDirections();
+    static const std::array<glm::vec2, 256> directions = MakeDirections();
     const glm::vec2 cell = glm::floor(at), in = at - cell;
     const auto corner = [&](int dx, int dy) {
         const uint32_t x = uint32_t(int(cell.x) + dx), y = uint32_t(int(cell.y) + dy);
         const uint32_t key = Hash(x * 73856093u ^ y * 19349663u ^ seed * 83492791u);
-        return glm::dot(Directions[key >> 24], in - glm::vec2(dx, dy));
+        return glm::dot(directions[key >> 24], in - glm::vec2(dx, dy));
     };
     const glm::vec2 blend = in * in * in * (in * (in * 6.0f - 15.0f) + 10.0f);
     const float top = glm::mix(corner(0, 0), corner(1, 0), blend.x);

@@ -118,8 +118,12 @@ Plane Closed(const Plane& mask, float width) {
         return result;
     };
     Plane result = grown(grown(mask, width / 2), -width / 2);
+    // Between two tips the closed part would hang like a web: it is cut back from the outline.
+    const Plane border = Distance(result);
     for (size_t i = 0; i < result.Values.size(); ++i)
-        result.Values[i] = std::max(result.Values[i], mask.Values[i]);
+        result.Values[i] =
+            std::max(mask.Values[i],
+                     result.Values[i] * glm::smoothstep(0.03f * width, 0.2f * width, border.Values[i]));
     // Where gaps meet, pockets stay open that are wider than each gap.
     Plane pockets = Filled(result);
     for (size_t i = 0; i < pockets.Values.size(); ++i) pockets.Values[i] -= result.Values[i];
@@ -131,7 +135,7 @@ Plane Closed(const Plane& mask, float width) {
             ++sizes[size_t(part)];
         }
     for (size_t i = 0; i < parts.size(); ++i)
-        if (parts[i] >= 0 && sizes[size_t(parts[i])] < width * width * 2.5f)
+        if (parts[i] >= 0 && sizes[size_t(parts[i])] < width * width * 4)
             result.Values[i] += pockets.Values[i];
     return result;
 }

@@ -4,14 +4,14 @@
 #include <stdexcept>
 
 void PaintElement(Stage& stage, const std::string& name, const Words& words) {
-    static const std::map<std::string, void (*)(Stage&, const Words&)> Brushes = {
+    static const std::map<std::string, void (*)(Stage&, const Words&)> brushes = {
         {"sky", PaintSky},       {"sun", PaintSun},       {"stars", PaintStars},   {"clouds", PaintClouds},
         {"rays", PaintRays},     {"mist", PaintMist},     {"sparks", PaintSparks}, {"ridge", PaintRidge},
         {"wood", PaintWood},     {"ground", PaintGround}, {"water", PaintWater},   {"wall", PaintWall},
         {"blur", PaintBlur},     {"bolt", PaintBolt},     {"flames", PaintFlames}, {"swirl", PaintSwirl},
         {"figure", PaintFigure},
     };
-    const auto found = Brushes.find(name);
-    if (found == Brushes.end()) throw std::runtime_error("no brush <" + name + ">");
+    const auto found = brushes.find(name);
+    if (found == brushes.end()) throw std::runtime_error("no brush <" + name + ">");
     found->second(stage, words);
 }

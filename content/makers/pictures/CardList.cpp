@@ -10,14 +10,14 @@
 namespace {
 
 std::string FolderOf(const std::string& type) {
-    static const std::map<std::string, std::string> Folders = {
+    static const std::map<std::string, std::string> folders = {
         {"w", "CardEquipmentImages"},  {"m", "CardEquipmentImages"},  {"o", "CardEquipmentImages"},
         {"c", "CardEquipmentImages"},  {"rc", "CardEquipmentImages"}, {"rq", "CardEquipmentImages"},
         {"cr", "CardEquipmentImages"}, {"wb", "CardEquipmentImages"}, {"wa", "CardAllyImages"},
         {"wm", "CardLandmarkImages"},  {"wl", "CardLevelImages"},
     };
-    const auto found = Folders.find(type);
-    return found == Folders.end() ? "CardImages" : found->second;
+    const auto found = folders.find(type);
+    return found == folders.end() ? "CardImages" : found->second;
 }
 
 }  // namespace

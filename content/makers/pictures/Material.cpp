@@ -10,7 +10,7 @@ namespace {
 
 Material Known(const std::string& name) {
     using art::ParseColour;
-    static const std::map<std::string, Material> Materials = {
+    static const std::map<std::string, Material> materials = {
         {"steel", {ParseColour("#8797A8"), 1.0f, 22, 0.35f, {34, 5}}},
         {"iron", {ParseColour("#56606C"), 0.6f, 14, 0.5f, {12, 12}}},
         {"gold", {ParseColour("#D9A441"), 1.1f, 18, 0.3f, {26, 9}}},
@@ -31,8 +31,8 @@ Material Known(const std::string& name) {
         {"light", {ParseColour("#D9A441"), 0, 8, 0.2f, {30, 30}, 1, art::Colour(1.5f, 1.4f, 1.1f)}},
     };
     if (name == "none") return {.Absent = true};
-    const auto found = Materials.find(name);
-    if (found == Materials.end()) throw std::runtime_error("no material \"" + name + "\"");
+    const auto found = materials.find(name);
+    if (found == materials.end()) throw std::runtime_error("no material \"" + name + "\"");
     return found->second;
 }
 

@@ -31,8 +31,7 @@ std::string PlayScore(const std::string& name, const std::string& text) {
     return EncodeStereo(Perform(score));
 }
 
-void Make(const std::filesystem::path& maker, const std::filesystem::path& scores,
-          const std::filesystem::path& build) {
+void Make(const std::filesystem::path& scores, const std::filesystem::path& build) {
     const std::filesystem::path bundle = build / "bundles/music", shipped = build / "shipped";
     art::Workshop workshop(build / "sounds.ledger", art::ReadWhole("/proc/self/exe"));
     std::vector<std::filesystem::path> files;

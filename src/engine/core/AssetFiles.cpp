@@ -27,7 +27,7 @@ bool StaysInside(std::string_view path) {
 std::optional<std::string> ReadAsset(std::string_view path) {
     if (!StaysInside(path)) return {};
     const char* given = std::getenv("QUILLVANE_ASSETS");
-    for (const std::string_view folder : SplitText(given ? given : "assets", ':')) {
+    for (const std::string_view folder : SplitText(given ? given : "assets:build/content/shipped", ':')) {
         const std::filesystem::path file = std::filesystem::path(folder) / path;
         std::error_code error;
         if (!std::filesystem::is_regular_file(file, error)) continue;

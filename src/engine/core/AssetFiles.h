@@ -6,9 +6,10 @@
 
 namespace engine {
 
-// The bytes of a file that ships with the client, by its path below assets/ ("shaders/lit.glsl"). None if
-// there is no such file; paths that leave the folder find nothing. QUILLVANE_ASSETS names other folders,
-// separated by colons: the first that has the file gives it.
+// The bytes of a file that ships with the client, by its path below assets/ ("shaders/lit.glsl") or below the
+// folder of what is made when the content is built. None if there is no such file; paths that leave the
+// folder find nothing. QUILLVANE_ASSETS names other folders, separated by colons: the first that has the file
+// gives it.
 std::optional<std::string> ReadAsset(std::string_view path);
 
 // Another place to look in after the folders, such as the content bundles. Returns a number for

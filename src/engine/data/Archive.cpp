@@ -42,7 +42,7 @@ std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
         LogWarning(fmt::format("cannot read the archive {}: {}", path.string(), ErrorText()));
         return nullptr;
     }
-    bytes.release();  // the library deletes it when the archive is taken out
+    static_cast<void>(bytes.release());  // the library deletes it when the archive is taken out
     return std::unique_ptr<Archive>(new Archive(place, source));
 }
 

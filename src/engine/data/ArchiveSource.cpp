@@ -38,10 +38,11 @@ ArchiveSource::ArchiveSource(std::shared_ptr<const int> file, PHYSFS_uint64 size
 }
 
 PHYSFS_sint64 ArchiveSource::Read(char* buffer, PHYSFS_uint64 length) {
-    const PHYSFS_uint64 wanted = std::min(length, _size - _position);
-    PHYSFS_uint64 done = 0;
+    const auto wanted = static_cast<PHYSFS_sint64>(std::min(length, _size - _position));
+    const auto start = static_cast<off_t>(_position);
+    PHYSFS_sint64 done = 0;
     while (done < wanted) {
-        const ssize_t count = ::pread(*_file, buffer + done, wanted - done, _position + done);
+        const ssize_t count = ::pread(*_file, buffer + done, wanted - done, start + done);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) return -1;
         if (count == 0) break;

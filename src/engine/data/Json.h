@@ -35,7 +35,7 @@ class Json {
     // Of elements or members; 0 for all else.
     size_t Size() const;
 
-    // A key that occurs twice gives its last value. The views are for literals and texts of any origin.
+    // A key that occurs twice gives its last value.
     Json operator[](std::string_view key) const;
     Json operator[](const char* key) const { return (*this)[std::string_view(key)]; }
     Json operator[](const std::string& key) const { return (*this)[std::string_view(key)]; }

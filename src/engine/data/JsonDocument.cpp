@@ -60,8 +60,9 @@ class JsonDocument::Builder {
         JsonNode* children = nullptr;
         if (nodes > 0) {
             children = _document.Allocate(nodes);
-            std::copy(_waiting.end() - nodes, _waiting.end(), children);
-            _waiting.resize(_waiting.size() - nodes);
+            const size_t first = _waiting.size() - nodes;
+            std::copy_n(_waiting.data() + first, nodes, children);
+            _waiting.resize(first);
         }
         Add(kind, nullptr, count);
         _waiting.back().Children = children;
@@ -106,7 +107,7 @@ JsonNode* JsonDocument::Allocate(size_t count) {
 const JsonNode* JsonDocument::Find(const JsonNode& object, std::string_view key) const {
     const JsonNode* keys = object.Children;
     if (object.Count < LargeObject) {
-        for (uint32_t i = object.Count; i-- > 0;)
+        for (size_t i = object.Count; i-- > 0;)
             if (keys[i * 2].View() == key) return &keys[i * 2 + 1];
         return nullptr;
     }
@@ -114,7 +115,7 @@ const JsonNode* JsonDocument::Find(const JsonNode& object, std::string_view key)
     KeyTable& table = _tables[keys];
     if (table.empty()) {
         table.reserve(object.Count);
-        for (uint32_t i = 0; i < object.Count; ++i) table[keys[i * 2].View()] = &keys[i * 2 + 1];
+        for (size_t i = 0; i < object.Count; ++i) table[keys[i * 2].View()] = &keys[i * 2 + 1];
     }
     const auto found = table.find(key);
     return found == table.end() ? nullptr : found->second;

@@ -66,7 +66,7 @@ std::optional<PatternMatch> Pattern::Find(std::string_view text, size_t start) c
     const size_t* ends = pcre2_get_ovector_pointer(data.get());
     PatternMatch match;
     match._start = ends[0];
-    for (int i = 0; i < groups; ++i) {
+    for (size_t i = 0; i < static_cast<size_t>(groups); ++i) {
         const bool tookPart = ends[i * 2] != PCRE2_UNSET;
         match._groups.push_back(tookPart ? text.substr(ends[i * 2], ends[i * 2 + 1] - ends[i * 2]) : "");
     }
@@ -76,12 +76,14 @@ std::optional<PatternMatch> Pattern::Find(std::string_view text, size_t start) c
 std::vector<PatternMatch> Pattern::FindAll(std::string_view text) const {
     std::vector<PatternMatch> matches;
     size_t start = 0;
-    while (auto match = Find(text, start)) {
+    while (true) {
+        const auto match = Find(text, start);
+        if (!match) return matches;
         // An empty match would be found for ever: go on behind the next character.
-        start = (*match)[0].empty() ? NextCharacter(text, match->End()) : match->End();
-        matches.push_back(std::move(*match));
+        const size_t end = match->End();
+        start = end == match->Start() ? NextCharacter(text, end) : end;
+        matches.push_back(*match);
     }
-    return matches;
 }
 
 std::string Pattern::Replace(std::string_view text, std::string_view replacement) const {

@@ -1,3 +1,4 @@
+#include "engine/core/AssetFiles.h"
 #include "engine/data/DownloadCache.h"
 #include "engine/data/Files.h"
 #include "support/ExpectedLog.h"
@@ -5,6 +6,7 @@
 #include <gtest/gtest.h>
 #include <sys/stat.h>
 
+#include <cstdlib>
 #include <fstream>
 
 using engine::DataFolder;
@@ -53,6 +55,24 @@ TEST(Folder, TellsWhenTheDiskRefuses) {
     EXPECT_FALSE(DataFolder().Write("file/below", "y"));
     EXPECT_FALSE(DataFolder().Rename("absent", "b"));
     EXPECT_EQ(DataFolder().Read("file"), "x");
+}
+
+TEST(ShippedFiles, ComeFromTheFirstFolderThatHasThem) {
+    const std::string root = DataFolder().Path();
+    for (const char* name : {"a/both", "b/both", "b/made", "secret"})
+        ASSERT_TRUE(DataFolder().Write(name, name));
+    const char* before = std::getenv("QUILLVANE_ASSETS");
+    const std::string kept = before ? before : "";
+    setenv("QUILLVANE_ASSETS", (root + "/a:" + root + "/b").c_str(), 1);
+    EXPECT_EQ(engine::ReadAsset("both"), "a/both");
+    EXPECT_EQ(engine::ReadAsset("made"), "b/made");
+    for (const std::string& name :
+         {std::string("../secret"), root + "/secret", std::string("none"), std::string()})
+        EXPECT_EQ(engine::ReadAsset(name), std::nullopt) << name;
+    if (before)
+        setenv("QUILLVANE_ASSETS", kept.c_str(), 1);
+    else
+        unsetenv("QUILLVANE_ASSETS");
 }
 
 struct Downloads : testing::Test {

@@ -15,11 +15,11 @@ namespace {
 
 TEST(Json, ValuesReadAsWhatIsAskedFor) {
     struct Case {
-        const char* Value;
-        int Int;
-        double Double;
-        bool Bool;
-        std::optional<std::string> Text;
+        const char* Value = "";
+        int Int = 0;
+        double Double = 0;
+        bool Bool = false;
+        std::optional<std::string> Text{};
     };
     const Case cases[] = {
         {"12", 12, 12, true, "12"},

@@ -8,7 +8,7 @@ namespace {
 const std::filesystem::path Project = SOURCE_DIR;
 
 class GalleryTest : public testing::Test {
-  protected:
+  public:
     Gallery Hang(const std::string& pictures) {
         art::WriteIfChanged(File, "<pictures><scene name=\"night\"/>" + pictures + "</pictures>");
         return Gallery(File, Colours);

@@ -40,7 +40,7 @@ TEST(PlaneTest, PartsAreCountedFromTheLargest) {
     const Plane plane =
         Draw({"..........", ".#...###..", ".....###..", "..........", ".##.......", ".........."});
     const std::vector<int> parts = art::Parts(plane);
-    const auto part = [&](int x, int y) { return parts[size_t(y * 10 + x)]; };
+    const auto part = [&](int x, int y) { return parts[size_t(y) * 10 + size_t(x)]; };
     EXPECT_EQ(part(6, 1), 0);
     EXPECT_EQ(part(1, 4), 1);
     EXPECT_EQ(part(1, 1), 2);

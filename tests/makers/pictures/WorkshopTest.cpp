@@ -10,7 +10,7 @@
 namespace {
 
 class WorkshopTest : public testing::Test {
-  protected:
+  public:
     void SetUp() override { std::filesystem::remove_all(Folder); }
 
     // Builds files from name and recipe; returns what was made anew.

@@ -165,7 +165,7 @@ void PaintFigure(Stage& stage, const Words& words) {
             const Colour fill = stage.Shade * 1.3f + stage.Haze * 0.6f;
             // Full colour would turn every metal into copper.
             const Colour sun =
-                glm::mix(stage.LightColour, Colour(glm::dot(stage.LightColour, Colour(0.33f))), 0.45f);
+                glm::mix(stage.LightColour, Colour(glm::dot(stage.LightColour, Colour(0.33f))), 0.6f);
             Colour light = own * (fill * sky + sun * day * reach * key * 1.35f);
             const glm::vec3 half = glm::normalize(toLight + glm::vec3(0, 0, 1));
             const float mirror = std::pow(std::max(0.0f, glm::dot(normal, half)), material.Sharpness);

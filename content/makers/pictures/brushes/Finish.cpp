@@ -48,7 +48,10 @@ void Stroke(Canvas& canvas, int radius, float amount) {
             }
             const Colour root = mean / weights;
             glm::vec4& pixel = canvas.At(x, y);
-            pixel = glm::vec4(art::Mix(Colour(pixel), root * root, amount), pixel.w);
+            // Sparks and stars are put on last, with the point of the brush.
+            const float spark = glm::dot(Colour(pixel) - root * root, Colour(0.33f));
+            const float share = amount * (1 - glm::smoothstep(0.02f, 0.12f, spark));
+            pixel = glm::vec4(art::Mix(Colour(pixel), root * root, share), pixel.w);
         }
 }
 
@@ -65,10 +68,10 @@ void Bloom(Canvas& canvas, float scale) {
 
 // Straight up to the shoulder, then ever slower towards white.
 float Soften(float light) {
-    constexpr float Shoulder = 0.55f;
-    return light < Shoulder
+    constexpr float shoulder = 0.55f;
+    return light < shoulder
                ? light
-               : Shoulder + (1 - Shoulder) * std::tanh((light - Shoulder) / (1 - Shoulder) * 0.8f);
+               : shoulder + (1 - shoulder) * std::tanh((light - shoulder) / (1 - shoulder) * 0.8f);
 }
 
 }  // namespace

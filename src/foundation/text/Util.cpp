@@ -1,0 +1,222 @@
+#include "foundation/text/Util.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Digest.h"
+#include "engine/data/Unicode.h"
+
+#include <charconv>
+#include <cmath>
+#include <limits>
+
+namespace {
+
+using engine::Clock::Ticks;
+using engine::Clock::TicksPerSecond;
+
+constexpr int64_t Minute = 60, Hour = 3600, Day = 86400;
+
+std::string_view Trimmed(std::string_view text) {
+    const auto isSpace = [](char c) { return c == ' ' || (c >= '\t' && c <= '\r'); };
+    while (!text.empty() && isSpace(text.front())) text.remove_prefix(1);
+    while (!text.empty() && isSpace(text.back())) text.remove_suffix(1);
+    return text;
+}
+
+}  // namespace
+
+namespace Util {
+
+std::string ToGUI(int32_t number) {
+    std::string digits = std::to_string(std::abs(static_cast<int64_t>(number)));
+    for (size_t place = digits.size(); place > 3;) digits.insert(place -= 3, ".");
+    return number < 0 ? "-" + digits : digits;
+}
+
+std::string ToModifier(int32_t number) { return (number < 0 ? "" : "+") + std::to_string(number); }
+
+int32_t ToInt(std::string_view text) {
+    if (text.empty()) return 0;
+    std::string_view digits = Trimmed(text);
+    if (digits.starts_with('+') && digits.size() > 1 && digits[1] != '-') digits.remove_prefix(1);
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
+    engine::Check(error == std::errc() && end == digits.data() + digits.size(),
+                  "\"" + std::string(text) + "\" is no whole number");
+    return number;
+}
+
+std::vector<std::string_view> Split(std::string_view text, char separator) {
+    std::vector<std::string_view> parts;
+    for (size_t start = 0;;) {
+        const size_t end = text.find(separator, start);
+        parts.push_back(text.substr(start, end - start));
+        if (end == std::string_view::npos) return parts;
+        start = end + 1;
+    }
+}
+
+void ProcessCSVPairs(std::string_view text,
+                     const std::function<void(std::string_view, std::string_view)>& callback) {
+    if (text.empty()) return;
+    for (const std::string_view piece : Split(text, ';')) {
+        const auto parts = Split(piece, '=');
+        callback(parts[0], parts.size() == 2 ? parts[1] : "0");
+    }
+}
+
+// ---- time
+// ------------------------------------------------------------------------------------------------------------
+
+int32_t GetEpoch() { return ToEpoch(engine::Clock::UtcNow()); }
+
+Ticks AddSeconds(Ticks date, double seconds) {
+    const double sum = static_cast<double>(date) + seconds * static_cast<double>(TicksPerSecond);
+    if (std::isnan(sum) || sum <= static_cast<double>(engine::Clock::MinDate)) return engine::Clock::MinDate;
+    if (sum >= static_cast<double>(engine::Clock::MaxDate)) return engine::Clock::MaxDate;
+    return date + std::llround(seconds * static_cast<double>(TicksPerSecond));
+}
+
+Ticks FromEpoch(int64_t seconds) {
+    return AddSeconds(engine::Clock::UnixEpoch, static_cast<double>(seconds));
+}
+
+int32_t ToEpoch(Ticks date) {
+    constexpr int64_t Least = std::numeric_limits<int32_t>::min(), Most = std::numeric_limits<int32_t>::max();
+    return static_cast<int32_t>(std::clamp((date - engine::Clock::UnixEpoch) / TicksPerSecond, Least, Most));
+}
+
+std::string PrintTimeUnit(int64_t value, std::string_view unit, TimeStringUnit style) {
+    switch (style) {
+        case TimeStringUnit::None:
+            return value < 0 ? fmt::format("-{:02}", -value) : fmt::format("{:02}", value);
+        case TimeStringUnit::Short:
+            return fmt::format("{}{}", value, unit.substr(0, 1));
+        case TimeStringUnit::Medium:
+            if (unit.size() >= 4) return fmt::format("{} {}", value, unit.substr(0, 3));
+            [[fallthrough]];
+        case TimeStringUnit::Long:
+            return fmt::format("{} {}{}", value, unit, value == 1 ? "" : "s");
+    }
+    return {};
+}
+
+std::string SecondsToString(int64_t seconds, int partsToShow, std::string_view separator,
+                            TimeStringUnit style) {
+    std::string text;
+    int count = 0;
+    const auto write = [&](int64_t value, std::string_view unit) {
+        if (count > 0) text += separator;
+        text += PrintTimeUnit(value, unit, style);
+        ++count;
+    };
+    if (const int64_t days = seconds / Day; days >= 1) {
+        write(days, "day");
+        seconds -= days * Day;
+    }
+    if (const int64_t hours = seconds / Hour; count < partsToShow && (hours >= 1 || count > 0)) {
+        write(hours, "hour");
+        seconds -= hours * Hour;
+    }
+    const int64_t minutes = seconds / Minute;
+    if (style == TimeStringUnit::None || (count < partsToShow && (minutes > 0 || count > 0))) {
+        write(minutes, "minute");
+        seconds -= minutes * Minute;
+    }
+    if ((style != TimeStringUnit::Long || minutes <= 9) && count < partsToShow &&
+        (seconds >= 1 || count >= 1))
+        write(seconds, "second");
+    return text;
+}
+
+std::string SecondsToString(float seconds, int partsToShow, std::string_view separator,
+                            TimeStringUnit style) {
+    // Timers without an end hold infinities.
+    const double whole = std::clamp(std::ceil(static_cast<double>(seconds)), -9e15, 9e15);
+    return SecondsToString(std::isnan(whole) ? 0 : static_cast<int64_t>(whole), partsToShow, separator,
+                           style);
+}
+
+std::string SecondsToCrudeString(float seconds) {
+    int64_t left =
+        std::isnan(seconds) ? 0 : static_cast<int64_t>(std::clamp(static_cast<double>(seconds), -9e15, 9e15));
+    if (left > 25 * Hour) {
+        const int64_t days = left / Day;
+        return PrintTimeUnit(days, "day", TimeStringUnit::Long) + ", " +
+               PrintTimeUnit((left - days * Day) / Hour, "hour", TimeStringUnit::Long);
+    }
+    const int64_t hours = left / Hour;
+    std::string text;
+    if (hours > 0) {
+        text = PrintTimeUnit(hours, "hour", TimeStringUnit::Long);
+        left -= hours * Hour;
+    }
+    if (hours <= 5) {
+        const auto minutes = 5 * static_cast<int64_t>(std::ceil(static_cast<float>(left) / 300.f));
+        text += (hours >= 1 ? ", " : "") + PrintTimeUnit(minutes, "minute", TimeStringUnit::Medium);
+    }
+    return text;
+}
+
+// ---- texts
+// -----------------------------------------------------------------------------------------------------------
+
+std::string Md5Sum(std::string_view text) { return engine::Md5Hex(text); }
+
+bool RandomChance(int chance, int total) { return engine::Random::Int(0, total) < chance; }
+
+std::string ToRichText(std::string_view text, std::string_view subSize) {
+    static const engine::Pattern marks("<s>|</s>|\\\\n");
+    const std::string open = "<size=-" + std::string(subSize) + ">";
+    return marks.Replace(text, [&](const engine::PatternMatch& match) -> std::string {
+        return match[0] == "<s>" ? open : match[0] == "</s>" ? "</size>" : "\n";
+    });
+}
+
+std::string StripTags(std::string_view text) {
+    static const engine::Pattern breaks("\r\n?|\n"), tags("<.*?>");
+    return tags.Replace(breaks.Replace(text, " "), "");
+}
+
+std::string ReplaceTokens(const engine::Pattern& pattern, std::string_view text,
+                          const engine::OrderedMap<std::string, std::string>& values) {
+    return pattern.Replace(text, [&](const engine::PatternMatch& match) {
+        const std::string* value = values.Find(match[1]);
+        engine::Check(value != nullptr, "There is no value for \"" + std::string(match[1]) + "\"");
+        return *value;
+    });
+}
+
+int ClosestMatchIndex(const engine::Pattern& pattern, std::string_view text, int pivotIndex) {
+    int closest = -1;
+    for (const engine::PatternMatch& match : pattern.FindAll(text)) {
+        const int index = static_cast<int>(engine::TextLength(text.substr(0, match.Start())));
+        if (closest < 0 || std::abs(index - pivotIndex) < std::abs(closest - pivotIndex)) closest = index;
+    }
+    return closest;
+}
+
+std::vector<std::string> GetLines(std::string_view text) {
+    std::vector<std::string> lines;
+    bool inComment = false;
+    for (const std::string_view whole : Split(text, '\n')) {
+        const std::string_view line = Trimmed(whole);
+        if (inComment)
+            inComment = !(line.size() >= 2 && line.ends_with("*/"));
+        else if (line.starts_with("/*"))
+            inComment = true;
+        else if (!line.empty() && !line.starts_with('#') && !line.starts_with("//"))
+            lines.emplace_back(line);
+    }
+    return lines;
+}
+
+void SetIfFilled(std::string& variable, std::string_view value) {
+    if (!value.empty()) variable = value;
+}
+
+void AddWithSeparator(std::string& variable, std::string_view add, std::string_view separator) {
+    if (!variable.empty()) variable += separator;
+    variable += add;
+}
+
+}  // namespace Util

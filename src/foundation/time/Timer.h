@@ -1,0 +1,71 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "engine/data/Json.h"
+
+#include <cmath>
+#include <cstdint>
+#include <limits>
+#include <string>
+
+// A countdown, kept on the clock of dates and on the engine's own. Both go on while the client is suspended.
+// Some records share one: a restart is seen by all who hold it.
+class Timer {
+  public:
+    // Reads as long elapsed by Remaining, and as never ending by EndTime.
+    Timer();
+    explicit Timer(float durationRemaining) { StartTimer(durationRemaining, durationRemaining); }
+    // Counts down, but does not run until StartTimer.
+    Timer(float duration, float durationRemaining);
+    static Timer Until(engine::Clock::Ticks endTime);
+
+    void StartTimer(float duration, float durationRemaining);
+    void StopTimer() { _isRunning = false; }
+    void AddToTimer(float timeToAdd);
+    Timer Copy() const { return *this; }
+
+    bool IsRunning() const { return _isRunning && Remaining() > 0; }
+    bool IsStarted() const { return _isRunning; }  // started and not stopped, run out or not
+    float Remaining() const;                       // below 0 once it is over
+    float RemainingRatio() const { return Remaining() / Duration; }
+
+    float LastUpdated = 0;  // on the engine's clock
+    float Duration = std::numeric_limits<float>::infinity();
+    float EndTime = std::numeric_limits<float>::infinity();
+    engine::Clock::Ticks LastUpdateDateTime = 0;
+    engine::Clock::Ticks EndDateTime = 0;
+
+  private:
+    bool _isRunning = false;
+};
+
+// Points that come back, one each interval, up to a maximum.
+class TimeResource {
+  public:
+    int32_t PointsMax = 0;
+    int32_t Interval = 0;  // seconds
+    std::string Type{};    // "fixed": a step fills it up at once
+    engine::Clock::Ticks TimerStarted = 0;
+    engine::Clock::Ticks EndDateTime = 0;
+
+    void Update(const engine::Json& node);
+    void Update(int32_t points, int32_t timeSinceStarted);
+    void Refresh();
+    int32_t Points();
+    void SetPoints(int32_t points) { _points = points; }
+    int32_t PointsFromMax() { return PointsMax - Points(); }
+    float Remaining();  // until the next point
+
+  private:
+    int32_t _points = 0;
+};
+
+// When the server will renew something, and how far away that was when it was told.
+class RefreshTimer {
+  public:
+    static RefreshTimer At(engine::Clock::Ticks refreshTime);
+    explicit RefreshTimer(double secondsFromNow = 0);
+
+    engine::Clock::Ticks RefreshTime = 0;
+    int32_t InitialTimeToRefresh = 0;
+    int32_t TimeToRefresh() const;  // rounded up; below 0 afterwards
+};

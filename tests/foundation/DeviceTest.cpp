@@ -1,0 +1,88 @@
+#include "engine/core/Log.h"
+#include "engine/data/Files.h"
+#include "foundation/device/SaveObject.h"
+#include "foundation/time/Timer.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+
+class DeviceTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        Folder = std::filesystem::temp_directory_path() / ("quillvane-test-" + std::to_string(getpid()));
+        engine::SetDataFolder(Folder);
+        engine::Clock::Reset();
+    }
+    void TearDown() override { std::filesystem::remove_all(Folder); }
+    std::filesystem::path Folder{};
+};
+
+TEST_F(DeviceTest, RecordsReadBackWhatTheyWrote) {
+    SaveObject record("rnetwork");
+    record.SetInt("uid", 7);
+    record.SetBool("on", true);
+    record.SetList("list", std::vector{3, 1, 2});
+    record.SetDictionary("map",
+                         engine::OrderedMap<std::string, std::string>{{"server", "live"}, {"fps", "30"}});
+    record.SetDateTime("date", DateTime::UtcNow());
+    record.SetString("name", "Ann");
+    EXPECT_THROW(record.SetString("name", "x=y"), engine::Fault);
+    record.Save();
+    const auto read = SaveObject::Load("rnetwork");
+    ASSERT_TRUE(read);
+    EXPECT_EQ(read->ToString(), record.ToString());
+    EXPECT_EQ(read->GetString("name"), "Ann");
+    EXPECT_EQ(read->GetList<int>("list"), (std::vector{3, 1, 2}));
+    EXPECT_EQ((read->GetDictionary<std::string, int>("map").Get("fps")), 30);
+    EXPECT_EQ(read->GetDateTime("date"), DateTime::UtcNow());
+    EXPECT_FALSE(SaveObject::Load("never"));
+    EXPECT_TRUE(SaveObject::Load("never", true));
+}
+
+TEST_F(DeviceTest, BrokenPiecesOfARecordArePassedOver) {
+    const SaveObject record("k", "a=1;b=2=3;c;;d=");
+    EXPECT_EQ(record.ToString(), "a=1;d=");
+    EXPECT_EQ(record.GetInt("d"), -1);
+    EXPECT_TRUE(record.HasKey("d"));
+    try {
+        SaveObject("rnetwork").SetString("skey", "00ff=");
+        FAIL();
+    } catch (const engine::Fault& fault) {
+        EXPECT_STREQ(fault.what(), "Illegal character in SaveObject string: skey :: ***");
+    }
+}
+
+TEST_F(DeviceTest, TimersCountThroughASuspensionOnBothClocks) {
+    Timer timer;
+    EXPECT_LT(timer.Remaining(), -1e9f);
+    EXPECT_FALSE(timer.IsRunning());
+    timer.StartTimer(86400, 1200);
+    EXPECT_NEAR(timer.RemainingRatio(), 0.0139f, 1e-4f);
+    EXPECT_TRUE(timer.IsRunning());
+    engine::Clock::Advance(1201);
+    EXPECT_FALSE(timer.IsRunning());
+    EXPECT_TRUE(timer.IsStarted());
+    EXPECT_LT(timer.EndTime, static_cast<float>(engine::Clock::UnscaledTime()));
+    timer.AddToTimer(600);
+    EXPECT_NEAR(timer.Remaining(), 599, 0.01f);
+    EXPECT_FALSE(Timer(100, 50).IsRunning());
+    EXPECT_EQ(Timer(std::numeric_limits<float>::infinity()).EndDateTime, engine::Clock::MaxDate);
+    EXPECT_EQ(RefreshTimer(12.2).InitialTimeToRefresh, 13);
+}
+
+TEST_F(DeviceTest, PointsComeBackStepByStep) {
+    TimeResource points;
+    points.Update(engine::Json::Parse(R"({"m":5,"i":3600,"p":2,"t":0})"));
+    engine::Clock::Advance(3.5 * 3600);
+    EXPECT_EQ(points.Points(), 5);
+    EXPECT_NEAR(points.Remaining(), 1800, 1);
+    points.Update(engine::Json::Parse(R"({"m":5,"i":3600,"p":2,"t":0,"ty":"fixed"})"));
+    engine::Clock::Advance(2.5 * 3600);
+    EXPECT_EQ(points.PointsFromMax(), 0);
+    EXPECT_NEAR(points.Remaining(), -1800, 1);
+}
+
+}  // namespace
