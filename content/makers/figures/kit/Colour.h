@@ -1,0 +1,33 @@
+#pragma once
+
+#include <glm/glm.hpp>
+
+// Colours are display values from 0 to 1, as a painter picks them.
+using Colour = glm::vec3;
+
+constexpr Colour Hex(unsigned rgb) {
+    return Colour((rgb >> 16 & 255) / 255.0f, (rgb >> 8 & 255) / 255.0f, (rgb & 255) / 255.0f);
+}
+
+inline Colour Mix(Colour a, Colour b, float share) { return a + (b - a) * share; }
+
+// The palette that figures, boards and portraits share with the interface.
+namespace palette {
+inline constexpr Colour Ink = Hex(0x14181F);
+inline constexpr Colour Slate = Hex(0x232B36);
+inline constexpr Colour Steel = Hex(0x3A4656);
+inline constexpr Colour Mist = Hex(0x9FB0C0);
+inline constexpr Colour Parchment = Hex(0xF2E6CF);
+inline constexpr Colour Brass = Hex(0xD9A441);
+inline constexpr Colour Ember = Hex(0xE0683C);
+inline constexpr Colour Leaf = Hex(0x6FB04A);
+inline constexpr Colour Azure = Hex(0x4A90C8);
+inline constexpr Colour Violet = Hex(0x8E62C7);
+inline constexpr Colour Rose = Hex(0xC8506A);
+
+inline constexpr Colour Skin = Hex(0xD99A72);
+inline constexpr Colour Leather = Hex(0x7A4E32);
+inline constexpr Colour DarkLeather = Hex(0x4A3128);
+inline constexpr Colour Iron = Hex(0x8C9AAA);
+inline constexpr Colour Wood = Hex(0x8A5A38);
+}  // namespace palette

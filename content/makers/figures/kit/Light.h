@@ -1,0 +1,30 @@
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "Colour.h"
+#include "Model.h"
+
+class Rays;
+
+// Light that is painted into the colours of a model: the dark of corners, the cast of a sun, the glow of lamps.
+struct BakedLight {
+    struct Lamp {
+        glm::vec3 At{0};
+        Colour Glow{1};
+        float Reach = 4;
+    };
+
+    float Reach = 0.5f;        // how far a neighbour darkens
+    float Strength = 0.8f;     // 0: no dark corners
+    Colour Dark = Hex(0x5A4E78);  // what corners tend to
+    glm::vec3 Sun{0};          // direction towards the sun; zero: no cast shadow
+    float SunShade = 0.3f;     // how much its shadow takes away
+    std::vector<Lamp> Lamps;
+    int Samples = 48;
+};
+
+void Bake(Model& model, const BakedLight& light);
+// An even spread of directions over the half-space above a normal, denser towards it.
+glm::vec3 Spread(glm::vec3 normal, int index, int count, float turn);

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include <glm/glm.hpp>
+
+#include "Colour.h"
+
+class Shape;
+
+// What is drawn: triangles over shared vertices, with the normals that the creases of the shape ask for.
+struct Mesh {
+    struct Vertex {
+        glm::vec3 At{0};
+        glm::vec3 Normal{0, 1, 0};
+        Colour Tint{1};
+    };
+
+    static Mesh From(const Shape& shape);
+    size_t TriangleCount() const { return (Solid.size() + Glow.size()) / 3; }
+
+    std::vector<Vertex> Vertices;
+    std::vector<uint32_t> Solid;
+    std::vector<uint32_t> Glow;  // shines by itself
+};

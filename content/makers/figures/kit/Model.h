@@ -1,0 +1,54 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
+
+#include "Mesh.h"
+#include "Shape.h"
+
+struct Placement {
+    glm::mat4 Matrix() const;
+
+    glm::vec3 At{0};
+    glm::quat Turn{1, 0, 0, 0};
+    glm::vec3 Size{1};
+};
+
+using Pose = std::vector<Placement>;  // one for each part of a model
+
+struct Clip {
+    static constexpr int Rate = 30;  // poses a second
+
+    std::string Name;
+    bool Loops = false;
+    float Strike = 0;  // seconds from the start to the moment the blow lands; 0: none
+    float Stride = 0;  // world units a second that the feet cover
+    std::vector<Pose> Poses;
+
+    float Length() const { return float(Poses.size() - 1) / Rate; }
+};
+
+// Rigid parts in a tree, parents first, with the clips that move them. A part without a shape is a point.
+struct Model {
+    struct Part {
+        std::string Name;
+        int Parent = -1;
+        Placement Rest;
+        Shape Solid;
+        Mesh Skin;
+    };
+
+    int Add(std::string name, int parent, glm::vec3 at, Shape solid = {});
+    int Find(const std::string& name) const;  // -1: none
+    Pose RestPose() const;
+    std::vector<glm::mat4> Places(const Pose& pose) const;
+    size_t TriangleCount() const;
+    const Clip* FindClip(const std::string& name) const;
+
+    std::string Name;
+    std::vector<Part> Parts;
+    std::vector<Clip> Clips;
+};

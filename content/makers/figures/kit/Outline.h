@@ -1,0 +1,12 @@
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include <glm/glm.hpp>
+
+// Flat outlines: closed loops of points without crossings.
+std::vector<glm::vec2> Anticlockwise(std::vector<glm::vec2> loop);
+std::vector<glm::vec2> DrawnIn(const std::vector<glm::vec2>& loop, float by);
+// Takes an anticlockwise loop, hollows included.
+std::vector<std::array<int, 3>> Triangles(const std::vector<glm::vec2>& loop);

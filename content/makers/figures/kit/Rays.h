@@ -1,0 +1,47 @@
+#pragma once
+
+#include <vector>
+
+#include <glm/glm.hpp>
+
+#include "Mesh.h"
+
+// Triangles in a tree of boxes: what does a ray meet?
+class Rays {
+  public:
+    struct Triangle {
+        glm::vec3 A{0}, U{0}, V{0};  // a corner and the two edges that leave it
+        glm::vec3 Normals[3];
+        Colour Tints[3];
+        bool Glow = false;
+        int Owner = 0;
+    };
+    struct Hit {
+        const Triangle* Face = nullptr;
+        float Distance = 1e9f;
+        float U = 0, V = 0;
+
+        glm::vec3 Normal() const;
+        Colour Tint() const;
+    };
+
+    void Add(const Mesh& mesh, const glm::mat4& place, int owner = 0);
+    void Build();
+    Hit Nearest(glm::vec3 from, glm::vec3 along, float reach = 1e9f) const;
+    // Only faces that look towards the ray count, so a start inside a solid is not in its dark.
+    bool Blocked(glm::vec3 from, glm::vec3 along, float reach) const;
+    bool Empty() const { return _triangles.empty(); }
+
+  private:
+    struct Box {
+        glm::vec3 Low{1e9f}, High{-1e9f};
+        int First = 0, Count = 0;  // Count 0: First is the first of two boxes
+    };
+
+    void Split(int box, int depth);
+    template <class Visit>
+    void Walk(glm::vec3 from, glm::vec3 along, float& reach, Visit visit) const;
+
+    std::vector<Triangle> _triangles;
+    std::vector<Box> _boxes;
+};

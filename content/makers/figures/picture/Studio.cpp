@@ -1,0 +1,114 @@
+#include "Studio.h"
+
+#include <cmath>
+
+#include "../kit/Light.h"
+#include "../kit/Parallel.h"
+#include "../kit/Shape.h"
+
+using glm::vec3;
+
+namespace {
+Colour ToLight(Colour display) { return glm::pow(glm::max(display, Colour(0)), Colour(2.2f)); }
+
+// Strong light fades a little towards white instead of turning shrill.
+Colour ToDisplay(Colour light) {
+    float peak = std::max({light.x, light.y, light.z, 1e-5f});
+    float kept = peak <= 0.6f ? peak : 0.6f + 0.4f * (1 - std::exp(-(peak - 0.6f) / 0.4f));
+    Colour colour = light * (kept / peak);
+    float fade = 0.16f * glm::smoothstep(0.4f, 1.6f, peak);
+    return glm::pow(Mix(colour, Colour(kept), fade), Colour(1 / 2.2f));
+}
+
+class Painter {
+  public:
+    Painter(const Rays& scene, const Lighting& light) : _scene(scene), _light(light) {
+        _key = glm::normalize(light.Key);
+        _rim = glm::normalize(light.Rim);
+    }
+
+    // Returns false where there is nothing.
+    bool Paint(vec3 from, vec3 along, unsigned seed, Colour& result, Colour behind) const {
+        Rays::Hit hit = _scene.Nearest(from, along);
+        float floor = _light.Ground && along.y < 0 ? -from.y / along.y : 1e9f;
+        if (!hit.Face && floor > 1e8f) return false;
+        if (floor < hit.Distance) {
+            vec3 at = from + along * floor;
+            float away = glm::length(glm::vec2(at.x, at.z));
+            float lit = Lit(at + vec3(0, 0.002f, 0), vec3(0, 1, 0), seed);
+            float blocked = 0;
+            for (int i = 0; i < 4; i++)
+                blocked += _scene.Blocked(at + vec3(0, 0.002f, 0), Spread(vec3(0, 1, 0), i, 4, Chance(seed, 77)), 0.6f);
+            Colour tint = ToLight(_light.GroundTint);
+            Colour colour = tint * (_light.Sky * (1 - blocked * 0.2f) + _light.KeyTint * (lit * std::max(_key.y, 0.0f)));
+            result = Mix(ToDisplay(colour), behind, glm::smoothstep(1.2f, 3.2f, away));
+            return true;
+        }
+        Colour tint = ToLight(hit.Tint());
+        Colour colour = tint * 2.2f;
+        vec3 at = from + along * hit.Distance;
+        if (!hit.Face->Glow) {
+            vec3 n = hit.Normal();
+            if (glm::dot(n, along) > 0) n = glm::normalize(n - along * (glm::dot(n, along) * 1.02f));
+            // The light wraps round the edge of its shadow.
+            float wrap = std::max((glm::dot(n, _key) + 0.25f) / 1.25f, 0.0f);
+            // Rounded shading on flat faces would shade itself at the edge of the light.
+            vec3 flat = glm::normalize(glm::cross(hit.Face->U, hit.Face->V));
+            if (glm::dot(flat, along) > 0) flat = -flat;
+            bool turned = glm::dot(flat, _key) < 0.05f;
+            float key = wrap * (_light.Shadows && !turned ? Lit(at + flat * 0.01f, n, seed) : 1);
+            Colour ambient = Mix(_light.Floor, _light.Sky, n.y * 0.5f + 0.5f);
+            float edge = std::pow(1 - std::max(-glm::dot(n, along), 0.0f), 3.0f);
+            float rim = edge * std::max(glm::dot(n, _rim) * 0.7f + 0.3f, 0.0f);
+            vec3 half = glm::normalize(_key - along);
+            float shine = std::pow(std::max(glm::dot(n, half), 0.0f), 24.0f) * 0.10f * key;
+            colour = tint * (ambient + _light.KeyTint * key) + _light.RimTint * rim * (tint + 0.08f) + _light.KeyTint * shine;
+        }
+        result = ToDisplay(colour);
+        if (_light.FogFar > 0) {
+            float share = glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f);
+            result = Mix(result, _light.Fog, share);
+        }
+        return true;
+    }
+
+  private:
+    float Lit(vec3 at, vec3 normal, unsigned seed) const {
+        if (glm::dot(normal, _key) <= -0.2f) return 0;
+        // The samples of one pixel share out the face of the light.
+        vec3 aside = Spread(_key, int(seed % Shares), Shares, Chance(seed / Shares, 6));
+        return _scene.Blocked(at, glm::normalize(_key + aside * _light.Softness), 60) ? 0 : 1;
+    }
+
+    static constexpr int Shares = 16;
+
+    const Rays& _scene;
+    const Lighting& _light;
+    vec3 _key{0}, _rim{0};
+};
+}  // namespace
+
+Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height, int samples,
+               const std::function<Colour(float, float)>& behind) {
+    Picture picture(width, height);
+    Painter painter(scene, light);
+    vec3 forward = glm::normalize(camera.Target - camera.At);
+    vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), forward));
+    vec3 up = glm::cross(forward, right);
+    float tall = std::tan(glm::radians(camera.View) / 2), wide = tall * width / height;
+    InParallel(height, [&](int y) {
+        for (int x = 0; x < width; x++) {
+            Colour sum(0);
+            for (int s = 0; s < samples * samples; s++) {
+                unsigned seed = unsigned((y * width + x) * 16 + s * 16 / (samples * samples));
+                float u = (x + (s % samples + Chance(seed, 1 + unsigned(s))) / samples) / width;
+                float v = (y + (s / samples + Chance(seed, 2 + unsigned(s))) / samples) / height;
+                vec3 along = glm::normalize(forward + right * ((u * 2 - 1) * wide) + up * ((1 - v * 2) * tall));
+                Colour back = behind(u, v), colour;
+                sum += painter.Paint(camera.At, along, seed, colour, back) ? colour : back;
+            }
+            picture.At(x, y) = sum / float(samples * samples);
+        }
+    });
+    return picture;
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <functional>
+
+#include "../kit/Rays.h"
+#include "Picture.h"
+
+struct Camera {
+    glm::vec3 At{0, 3, 8};
+    glm::vec3 Target{0, 1, 0};
+    float View = 30;  // degrees from top to bottom
+};
+
+// How a scene is lit. Light colours may exceed 1.
+struct Lighting {
+    glm::vec3 Key{0.45f, 0.75f, -0.5f};  // direction towards the light
+    Colour KeyTint = Colour(1.0f, 0.93f, 0.80f) * 1.9f;
+    Colour Sky = Colour(0.50f, 0.60f, 0.80f) * 0.75f;
+    Colour Floor = Colour(0.45f, 0.36f, 0.30f) * 0.55f;
+    glm::vec3 Rim{-0.6f, 0.4f, 0.8f};
+    Colour RimTint = Colour(0.7f, 0.85f, 1.0f) * 0.9f;
+    float Softness = 0.10f;
+    bool Shadows = true;
+    bool Ground = false;  // a floor at height 0 that takes shadows
+    Colour GroundTint = palette::Steel;
+    Colour Fog = Colour(0);
+    float FogNear = 0, FogFar = 0;  // FogFar 0: none
+};
+
+// Draws a scene; where it is empty, `behind` (0 to 1 across and down) shows.
+Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height, int samples,
+               const std::function<Colour(float, float)>& behind);

@@ -1,0 +1,20 @@
+#pragma once
+
+#include <glm/glm.hpp>
+#include <glm/gtc/quaternion.hpp>
+#include <glm/gtx/quaternion.hpp>
+
+// Two bones that reach from a joint to a point. Bones hang along -y by themselves and bend about x.
+struct Bones {
+    // The joint between the bones moves towards `bend`.
+    static Bones Reach(glm::vec3 from, glm::vec3 to, float upper, float lower, glm::vec3 bend, bool bendsForward);
+
+    glm::quat Upper{1, 0, 0, 0};  // both in the space of the points
+    glm::quat Lower{1, 0, 0, 0};
+    glm::vec3 End{0};  // where the limb really ends: nearer than asked for when it is too short
+};
+
+// The turn of a thing whose z looks along `forward` and whose -y looks towards `down`.
+glm::quat Facing(glm::vec3 forward, glm::vec3 down);
+// (forward, right, to the left side) in degrees.
+glm::quat Turns(glm::vec3 degrees);

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "Body.h"
+
+// The motions that figures on two legs share, each told from its own way to stand.
+struct Moves {
+    BodyPose Ready;     // stands for battle
+    BodyPose Casual;    // stands about
+    BodyPose Carry;     // arms, chest and head while running
+    float Breath = 1;   // how much idling moves
+    float Pace = 0.56f;  // seconds of two steps
+    float Step = 0.86f;  // length on the ground of each
+    float Bounce = 1;
+    float Swing = 1;    // how much the arms take part in a run
+
+    // All of them but the attack. `peak` is the height of joy, `low` the depth of sorrow.
+    void Teach(Model& model, const Body& body, const BodyPose& peak, const BodyPose& low, bool fallsBack) const;
+
+    Clip Idle(const Body& body) const;
+    Clip Stroll(const Body& body) const;  // stands about, shifts its weight, looks round
+    Clip Run(const Body& body) const;
+    Clip Hit(const Body& body) const;
+    Clip FallBack(const Body& body) const;     // ends on the back
+    Clip FallForward(const Body& body) const;  // to the knees, then on the face
+    Clip Cheer(const Body& body, const BodyPose& peak) const;
+    Clip Grieve(const Body& body, const BodyPose& low) const;
+};
+
+// A foot as it runs: where it is along its stride at a share of the cycle.
+struct Footfall {
+    float Forward = 0, Up = 0, Heel = 0;
+
+    static Footfall At(float share, float step);
+};

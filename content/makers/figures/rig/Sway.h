@@ -1,0 +1,37 @@
+#pragma once
+
+#include <vector>
+
+#include "../kit/Model.h"
+
+// Parts that hang and lag behind: capes, braids, skirts, tails. They hang along -y from their own joint.
+class Sway {
+  public:
+    struct Hanging {
+        int Part = -1;
+        float Stiffness = 70;  // pull towards the authored place
+        float Damping = 9;
+        float Weight = 1;            // pull of gravity and of its parent's motion
+        float Flutter = 0;           // degrees that a breath of air moves it
+        float Phase = 0;             // 0 to 1, so that neighbours do not move as one
+        glm::vec2 Pitch{-80, 80};    // degrees it may swing, back and forth
+        glm::vec2 Roll{-30, 30};
+    };
+    // A part of a skirt: legs push it outwards.
+    struct Panel {
+        int Part = -1;
+        int Knees[2] = {-1, -1};
+        int Ankles[2] = {-1, -1};
+        float Facing = 0;  // degrees to the right from forward
+        float Slope = 0;   // how far it leans out by itself
+        float Margin = 0.1f;
+    };
+
+    void Add(const Hanging& hanging) { _hanging.push_back(hanging); }
+    void Add(const Panel& panel) { _panels.push_back(panel); }
+    void Settle(const Model& model, Clip& clip) const;
+
+  private:
+    std::vector<Hanging> _hanging;
+    std::vector<Panel> _panels;
+};

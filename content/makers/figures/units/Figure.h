@@ -1,0 +1,44 @@
+#pragma once
+
+#include <functional>
+#include <string>
+#include <vector>
+
+#include "../kit/Model.h"
+#include "../picture/Studio.h"
+
+// What the portraits of a figure show: a pose, a place to look from, and a scene behind.
+struct Portrait {
+    enum class Scene { Rays, Arches, Forest, Moon, Embers, Crystals };
+
+    std::string Clip = "idle";
+    float Time = 0;
+    glm::vec3 From{-0.5f, 1.75f, 2.2f};
+    glm::vec3 At{0, 1.62f, 0};
+    float View = 22;
+    Scene Behind = Scene::Rays;
+    Colour Near = palette::Brass;
+    Colour Far = palette::Slate;
+};
+
+struct Figure {
+    Model Solid;
+    Portrait Face;   // <name>_pts
+    Portrait Bust;   // <name>_crd
+    float RunSpeed = 0;
+};
+
+Figure MakeFighter();
+Figure MakeArcher();
+Figure MakeMage();
+Figure MakePriest();
+Figure MakeRogue();
+Figure MakeGoblin();
+Figure MakeOgre();
+Figure MakeWolf();
+Figure MakeWraith();
+Figure MakeChest();
+Figure MakeBanner();
+Figure MakeStranger();  // stands in for a figure that a bundle lacks
+
+std::vector<std::function<Figure()>> AllFigures();

@@ -1,0 +1,229 @@
+#include <cmath>
+
+#include "../rig/Body.h"
+#include "../rig/Bones.h"
+#include "../rig/Moves.h"
+#include "Figure.h"
+#include "Tailor.h"
+
+using glm::vec3;
+using namespace tailor;
+
+namespace {
+const Colour White = Hex(0xEDE2CC), Cream = Hex(0xC9B48E), Gold = Hex(0xD9A441), Wine = Hex(0x9C3F46);
+const Colour Sun = Hex(0xFFE08A);
+
+// A ring with rays, facing z.
+Shape Halo() {
+    Shape halo;
+    constexpr int Rays = 12;
+    auto rim = [](int i) {
+        float turn = i * 6.2831853f / Rays;
+        return vec3(std::sin(turn), std::cos(turn), 0) * 0.26f;
+    };
+    for (int i = 0; i < Rays; i++) {
+        halo.Add(Shape::Bar({rim(i) * 1.003f, rim(i + 1) * 1.003f}, {0.024f, 0.024f}, Gold, 4, 50));
+        halo.Add(Shape::Cone(rim(i) * 1.05f, rim(i) * (i % 2 ? 1.28f : 1.58f), 0.026f, Sun, 4, 0));
+    }
+    return halo;
+}
+
+Shape Mace() {
+    Shape mace = Shape::Bar({{0, 0, -0.20f}, {0, 0, 0.62f}}, {0.024f, 0.022f}, Hex(0x7A4E32), 6);
+    mace.Add(Shape::Ball({0, 0, -0.22f}, vec3(0.036f), Gold, 6, 4, 0));
+    mace.Add(Shape::Bar({{0, 0, 0.50f}, {0, 0, 0.55f}}, {0.040f, 0.052f}, Gold, 6, 20));
+    mace.Add(Shape::Ball({0, 0, 0.68f}, vec3(0.092f), Sun, 7, 5, 0).Glowing());
+    for (int i = 0; i < 5; i++)
+        mace.Add(Shape::Plate({{0.05f, 0.55f}, {0.155f, 0.66f}, {0.125f, 0.77f}, {0.05f, 0.85f}, {0.09f, 0.68f}}, 0.032f, 0.010f, Gold, Gold * 1.2f)
+                     .Turned(90, {1, 0, 0})
+                     .Bent([](vec3 p) { return vec3(p.x, p.y, -p.z); })
+                     .Bent([](vec3 p) { return vec3(p.x, p.y, std::abs(p.z)); })
+                     .Turned(i * 72.0f, {0, 0, 1}));
+    return mace.Moved({0, -0.05f, 0});
+}
+
+Shape Book() {
+    Shape book = Shape::Box({0, 0, 0}, {0.20f, 0.05f, 0.26f}, Hex(0xF2E6CF), 0);
+    for (float side : {1.0f, -1.0f}) book.Add(Shape::Box({0, side * 0.030f, 0}, {0.225f, 0.016f, 0.285f}, Wine, 0));
+    book.Add(Shape::Box({-0.11f, 0, 0}, {0.016f, 0.074f, 0.285f}, Wine * 0.8f, 0));
+    book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 8).Turned(-90, {1, 0, 0}).Moved({0, 0.042f, 0}));
+    book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 8).Turned(90, {1, 0, 0}).Moved({0, -0.042f, 0}));
+    return book.Moved({0.04f, -0.13f, 0.03f});
+}
+}  // namespace
+
+Figure MakePriest() {
+    Figure figure;
+    Model& model = figure.Solid;
+    model.Name = "priest";
+    Build build;
+    build.Shoulders = 0.225f;
+    build.HipWidth = 0.112f;
+    Body body(model, build);
+
+    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, Cream * 0.6f, 0.1f}, {{0, -0.02f, 0}, 0.178f, 0.146f, White, 0.1f}, {{0, 0.08f, 0}, 0.150f, 0.125f, White, 0.1f}}, 9));
+    body.Dress("Hips", Band({0, 0.060f, 0}, 0.190f, 0.158f, 0.065f, Gold, 9));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.138f, 0.115f, White, 0.1f}, {{0, 0.10f, 0}, 0.132f, 0.110f, White, 0.1f}, {{0, 0.20f, 0}, 0.150f, 0.122f, White, 0.1f}}, 9));
+    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.142f, 0.118f, White, 0.1f}, {{0, 0.08f, 0.014f}, 0.182f, 0.155f, White, 0.2f}, {{0, 0.18f, 0.008f}, 0.190f, 0.148f, White, 0.2f}, {{0, 0.27f, -0.006f}, 0.140f, 0.110f, White, 0.1f}, {{0, 0.32f, 0}, 0.075f, 0.078f, Wine, 0}}, 9, 34));
+    body.Dress("Chest", Mantle(0.310f, 0.225f, 0.135f, 0.340f, White, Gold, 12));
+    body.Dress("Chest", Disc(0.115f, 0.115f, 0.03f, Sun, 8).Moved({0, 0.165f, 0.212f}).Glowing());
+    body.Dress("Chest", Disc(0.150f, 0.150f, 0.03f, Gold, 8).Moved({0, 0.165f, 0.202f}));
+    // The stole shows in front, from the collar down over the gown.
+    body.Dress("Chest", Shape::Cloth({{{0.055f, 0.12f, 0.190f}, {-0.055f, 0.12f, 0.190f}}, {{0.055f, -0.02f, 0.170f}, {-0.055f, -0.02f, 0.170f}}, {{0.055f, -0.12f, 0.155f}, {-0.055f, -0.12f, 0.155f}}}, 0.016f, [](float, float) { return Wine; }));
+    body.DressBoth("UpperArm", Limb(build.UpperArm, 0.074f, 0.066f, White, White * 0.94f, 7));
+    body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.066f, 0.108f, White, Gold));
+    Colour skin = Hex(0x8E5A3E);
+    body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.032f, skin, skin, 5));
+    body.DressBoth("Hand", Fist(skin, 0.92f));
+    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, Cream * 0.5f, Cream * 0.5f, 5));
+    body.DressBoth("Shin", Limb(build.Shin, 0.062f, 0.05f, Cream * 0.6f, Cream * 0.6f, 5));
+    body.DressBoth("Foot", Boot(Hex(0xA8743C), palette::DarkLeather, build.Ankle, 0.95f));
+    Gown gown;
+    gown.Width = 0.18f;
+    gown.Hem = 0.35f;
+    gown.Tint = White;
+    gown.Low = Hex(0xD8C49C);
+    gown.Front = Wine;
+    gown.Trim = Gold;
+    Wear(body, gown);
+
+    Face face;
+    face.Skin = skin;
+    face.Eyes = Hex(0x5A3420);
+    face.Brows = Hex(0x2A1A16);
+    face.Lips = Hex(0xA04A48);
+    face.Jaw = 0.90f;
+    face.Nose = 0.85f;
+    face.Brow = 4;
+    Shape head = Head(face);
+    Colour hair = Hex(0x33221E);
+    // Hair drawn back under a circlet, with a bun.
+    head.Add(Shape::Loft({{{0, 0.08f, -0.055f}, 0.105f, 0.095f, hair * 0.8f, 0}, {{0, 0.20f, -0.035f}, 0.152f, 0.135f, hair, 0, -6}, {{0, 0.315f, -0.018f}, 0.152f, 0.158f, hair * 1.15f, 0, -12}, {{0, 0.395f, -0.020f}, 0.105f, 0.115f, hair * 1.35f, 0, -8}, {{0, 0.425f, -0.025f}, 0, 0, hair * 1.4f}}, 10, 30));
+    head.Add(Shape::Ball({0, 0.34f, -0.185f}, {0.090f, 0.085f, 0.080f}, hair * 1.25f, 8, 5, 25));
+    head.Add(Band({0, 0.325f, -0.012f}, 0.168f, 0.176f, 0.034f, Gold, 10, 0).Turned(-7, {1, 0, 0}));
+    head.Add(Shape::Plate({{0, 0.045f}, {0.026f, 0}, {0, -0.04f}, {-0.026f, 0}}, 0.03f, 0.008f, Sun, Sun).Moved({0, 0.345f, 0.168f}).Glowing());
+    head.AddMirrored(Shape::Ball({0.150f, 0.135f, -0.01f}, {0.014f, 0.026f, 0.014f}, Gold, 5, 3, 0));
+    body.Dress("Head", head);
+    Sway::Hanging ring;
+    ring.Pitch = {-4, 4};
+    ring.Roll = {-5, 5};
+    ring.Weight = 0.2f;
+    ring.Stiffness = 40;
+    body.Hang("Halo", "Chest", {0, 0.56f, -0.24f}, Halo(), ring);
+
+    int mace = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Mace());
+    model.Add("RangeOrigin", mace, {0, -0.05f, 0.7f});
+    body.Dress("HandLeft", Book());
+
+    Moves moves;
+    BodyPose& ready = moves.Ready;
+    ready.Hips = {0, -0.045f, 0};
+    ready.HipsTurn = {2, 18, 0};
+    ready.Waist = {2, -4, 0};
+    ready.Chest = {0, -5, 0};
+    ready.Head = {-3, -9, 0};
+    ready.LeftFoot = {{0.04f, 0, 0.15f}, 4, 0, 6};
+    ready.RightFoot = {{0.07f, 0, -0.14f}, 30, 0, 4};
+    ready.Right.Reach = {0.22f, -0.24f, 0.22f};
+    ready.Right.Aim = {0.20f, 0.92f, 0.25f};
+    ready.Right.Knuckles = {0.1f, -0.25f, 0.95f};
+    ready.Right.Elbow = 45;
+    ready.Left.Reach = {0.02f, -0.24f, 0.36f};
+    ready.Left.Aim = {0.1f, 0.75f, 0.6f};
+    ready.Left.Knuckles = {-0.2f, -0.6f, 0.75f};
+    ready.Left.Elbow = 40;
+
+    BodyPose& casual = moves.Casual;
+    casual.Hips = {0.01f, -0.012f, 0};
+    casual.Chest = {-2, 0, 0};
+    casual.Head = {4, 0, 0};
+    casual.RightFoot = {{0.03f, 0, 0}, 12, 0, 6};
+    casual.LeftFoot = {{0.03f, 0, 0.04f}, 12, 0, 6};
+    casual.Right.Reach = {0.12f, -0.46f, 0.16f};
+    casual.Right.Aim = {0.15f, -0.4f, 0.9f};
+    casual.Right.Knuckles = {0, -0.9f, -0.4f};
+    casual.Left.Reach = {-0.08f, -0.26f, 0.32f};
+    casual.Left.Aim = {-0.1f, 0.6f, 0.75f};
+    casual.Left.Knuckles = {-0.3f, -0.7f, 0.6f};
+
+    BodyPose& carry = moves.Carry;
+    carry.HipsTurn = {11, 0, 0};
+    carry.Waist = {5, 0, 0};
+    carry.Head = {-14, 0, 0};
+    carry.Right.Reach = {0.20f, -0.38f, 0.06f};
+    carry.Right.Aim = {0.15f, 0.75f, 0.6f};
+    carry.Right.Knuckles = {0.2f, -0.6f, 0.75f};
+    carry.Left.Reach = {-0.02f, -0.28f, 0.28f};
+    carry.Left.Aim = {0, 0.9f, 0.3f};
+    carry.Left.Knuckles = {-0.5f, -0.3f, 0.8f};
+    moves.Step = 0.78f;
+    moves.Swing = 0.6f;
+
+    BodyPose peak = ready;
+    peak.Hips = {0, 0.005f, 0};
+    peak.HipsTurn = {-3, 0, 0};
+    peak.Chest = {-12, 0, 0};
+    peak.Head = {-18, 0, 0};
+    peak.Right.Reach = {0.22f, 0.46f, 0.06f};
+    peak.Right.Aim = {0.1f, 1, 0};
+    peak.Left.Reach = {0.30f, 0.36f, 0.12f};
+    peak.Left.Aim = {0.2f, 1, 0.2f};
+    peak.Left.Knuckles = {0.3f, -0.2f, 0.9f};
+
+    BodyPose low = casual;  // kneels with clasped hands
+    low.Hips = {0, -0.44f, 0.02f};
+    low.HipsTurn = {6, 0, 0};
+    low.Waist = {10, 0, 0};
+    low.Chest = {10, 0, 0};
+    low.Head = {30, 0, 0};
+    low.LeftFoot = {{0.02f, 0.02f, -0.40f}, 6, 76, 8};
+    low.RightFoot = {{0.02f, 0.02f, -0.40f}, 6, 76, 8};
+    low.Right.Reach = {-0.14f, -0.26f, 0.36f};
+    low.Right.Aim = {0.1f, -0.8f, 0.6f};
+    low.Right.Knuckles = {-0.6f, 0.3f, 0.7f};
+    low.Left.Reach = {-0.14f, -0.24f, 0.32f};
+    moves.Teach(model, body, peak, low, true);
+
+    // The sun comes down.
+    BodyPose raise = ready, hold, down, after;
+    raise.Hips = {0, -0.02f, -0.08f};
+    raise.HipsTurn = {-5, 30, 0};
+    raise.Chest = {-12, 16, -4};
+    raise.Head = {-2, -38, 0};
+    raise.Right.Reach = {0.20f, 0.40f, -0.08f};
+    raise.Right.Aim = {0.25f, 0.85f, -0.5f};
+    raise.Right.Knuckles = {0, 0.5f, 0.85f};
+    raise.Right.Elbow = 70;
+    raise.Left.Reach = {0.16f, -0.05f, 0.46f};
+    raise.RightFoot.Heel = 10;
+    hold = raise;
+    hold.Right.Reach.y += 0.02f;
+    hold.Hips.y += 0.01f;
+    down = ready;
+    down.Hips = {0, -0.16f, 0.16f};
+    down.HipsTurn = {14, -14, 0};
+    down.Waist = {9, -8, 0};
+    down.Chest = {8, -14, 3};
+    down.Head = {-22, 26, 0};
+    down.LeftFoot = {{0.06f, 0, 0.36f}, 2, 0, 6};
+    down.RightFoot = {{0.08f, 0, -0.18f}, 30, 36, 4};
+    down.Right.Reach = {-0.05f, -0.06f, 0.52f};
+    down.Right.Aim = {0, 0.25f, 1};
+    down.Right.Knuckles = {0, -1, 0.25f};
+    down.Right.Elbow = 55;
+    down.Left.Reach = {0.24f, -0.30f, 0.06f};
+    after = down;
+    after.Hips.y -= 0.02f;
+    after.Right.Reach = {-0.12f, -0.26f, 0.44f};
+    after.Right.Aim = {-0.2f, -0.2f, 1};
+    Keys<BodyPose> attack;
+    attack.At(0, ready).At(0.26f, raise).At(0.38f, hold).At(0.55f, down).At(0.66f, after).At(0.82f, after).At(1.2f, ready);
+    Clip strike = body.Make("attack_03", attack);
+    strike.Strike = 0.55f;
+    model.Clips.push_back(strike);
+
+    figure.RunSpeed = model.FindClip("run")->Stride;
+    figure.Face = {.Clip = "idle_boring", .Time = 0, .From = {-0.7f, 1.66f, 2.5f}, .At = {0.0f, 1.66f, 0.04f}, .View = 19, .Behind = Portrait::Scene::Arches, .Near = palette::Brass, .Far = Hex(0x3A2630)};
+    figure.Bust = {.Clip = "win", .Time = 0.6f, .From = {-0.6f, 1.5f, 3.3f}, .At = {0.02f, 1.60f, 0.0f}, .View = 28, .Behind = Portrait::Scene::Arches, .Near = palette::Parchment, .Far = palette::Mist};
+    return figure;
+}
