@@ -16,8 +16,42 @@ static Picture Shot(const Model& m, const std::string& clip, float time, Camera 
     return Render(rays, cam, light, w, h, s, [](float, float v) { return Mix(palette::Steel, palette::Slate, v); });
 }
 
+#include "places/Board.h"
+static void ShowBoard(Board b, const char* name) {
+    for (auto& p : b.Solid.Parts) p.Skin = Mesh::From(p.Solid);
+    Bake(b.Solid, b.Light);
+    size_t v = 0; for (auto& p : b.Solid.Parts) { v += p.Skin.Vertices.size(); std::printf("%s %zu  ", p.Name.c_str(), p.Skin.TriangleCount()); }
+    std::printf("\n%s %zu triangles %zu vertices\n", name, b.Solid.TriangleCount(), v);
+    Rays rays; auto places = b.Solid.Places(b.Solid.RestPose());
+    for (size_t i = 0; i < b.Solid.Parts.size(); i++) rays.Add(b.Solid.Parts[i].Skin, places[i]);
+    auto makers = AllFigures();
+    int n = 0;
+    for (auto& make : makers) {
+        Figure f = make();
+        for (auto& p : f.Solid.Parts) Prune(p.Solid), p.Skin = Mesh::From(p.Solid);
+        Bake(f.Solid, {});
+        const Clip* c = f.Solid.FindClip("idle");
+        auto pl = f.Solid.Places(c->Poses[0]);
+        bool foe = n >= 5;
+        glm::vec3 at((n % 6) * 2.0f * 2 - 9 , 0, foe ? 3 - 2*(n%2) : -5 + 2*(n % 2));
+        glm::mat4 m = glm::translate(glm::mat4(1), at) * glm::mat4_cast(glm::angleAxis(foe ? 3.14f : 0.0f, glm::vec3(0,1,0)));
+        for (size_t i = 0; i < f.Solid.Parts.size(); i++) rays.Add(f.Solid.Parts[i].Skin, m * pl[i], 1);
+        n++;
+    }
+    rays.Build();
+    Lighting light; light.Game = true; light.Ambient = b.Ambient * b.AmbientIntensity; light.Fog = b.Fog; light.FogNear = b.FogNear; light.FogFar = b.FogFar;
+    Camera cam{{0, 15.5f, -14.5f}, {0, 0, 1.0f}, 38};
+    Render(rays, cam, light, 1600, 900, 2, [&](float, float) { return b.Fog; }).WritePng(std::string("/tmp/fig/board-") + name + ".png");
+    Camera side{{-16, 21.5f, -16}, {-2, 0, -2}, 42};
+    Render(rays, side, light, 1600, 900, 2, [&](float, float) { return b.Fog; }).WritePng(std::string("/tmp/fig/board-") + name + "2.png");
+}
+
 int main(int argc, char** argv) {
     SetJobs(4);
+    std::string w = argc > 1 ? argv[1] : "";
+    if (w == "road") return ShowBoard(MakeRoad(), "road"), 0;
+    if (w == "crypt") return ShowBoard(MakeCrypt(), "crypt"), 0;
+    if (w == "village") return ShowBoard(MakeVillage(), "village"), 0;
     std::string what = argc > 1 ? argv[1] : "fighter";
     for (auto& make : AllFigures()) {
         Figure f = make();

@@ -20,6 +20,12 @@ void Bake(Model& model, const BakedLight& light) {
     Rays rays;
     std::vector<glm::mat4> places = model.Places(model.RestPose());
     for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i], int(i));
+    if (light.Ground) {
+        Mesh floor;
+        for (vec3 p : {vec3(-9, 0, -9), vec3(9, 0, -9), vec3(9, 0, 9), vec3(-9, 0, 9)}) floor.Vertices.push_back({p, vec3(0, 1, 0), Colour(1)});
+        floor.Solid = {0, 2, 1, 0, 3, 2};
+        rays.Add(floor, glm::mat4(1));
+    }
     rays.Build();
 
     for (size_t i = 0; i < model.Parts.size(); i++) {
@@ -58,7 +64,7 @@ void Bake(Model& model, const BakedLight& light) {
                     float facing = 0.35f + 0.65f * glm::dot(to / distance, normal);
                     glow += lamp.Glow * (fade * fade * facing);
                 }
-                v.Tint = v.Tint * shade + v.Tint * glow + glow * 0.06f;
+                v.Tint = v.Tint * (shade * light.Tone + glow) + glow * light.Haze;
                 v.Tint = glm::clamp(v.Tint, Colour(0), Colour(1));
             }
         });

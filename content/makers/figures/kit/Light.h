@@ -21,7 +21,10 @@ struct BakedLight {
     Colour Dark = Hex(0x5A4E78);  // what corners tend to
     glm::vec3 Sun{0};          // direction towards the sun; zero: no cast shadow
     float SunShade = 0.3f;     // how much its shadow takes away
+    Colour Tone{1};            // of everything that no lamp reaches
+    float Haze = 0.08f;        // what lamps add whatever the colour of a thing
     std::vector<Lamp> Lamps;
+    bool Ground = false;  // stands on a floor at height 0
     int Samples = 48;
 };
 

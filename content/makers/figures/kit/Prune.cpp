@@ -2,16 +2,18 @@
 
 #include "Light.h"
 #include "Mesh.h"
+#include "Parallel.h"
 #include "Rays.h"
 #include "Shape.h"
 
 using glm::vec3;
 
-void Prune(Shape& shape) {
+namespace {
+void Drop(const std::vector<Shape*>& shapes, float rise) {
     Rays rays;
-    rays.Add(Mesh::From(shape), glm::mat4(1));
+    for (const Shape* shape : shapes) rays.Add(Mesh::From(*shape), glm::mat4(1));
     rays.Build();
-    auto seen = [&](const Shape::Face& f) {
+    auto seen = [&](const Shape& shape, const Shape::Face& f) {
         vec3 a = shape.Points[size_t(f.A)], b = shape.Points[size_t(f.B)], c = shape.Points[size_t(f.C)];
         vec3 normal = glm::cross(b - a, c - a);
         if (glm::length(normal) < 1e-10f) return false;
@@ -19,12 +21,26 @@ void Prune(Shape& shape) {
         vec3 middle = (a + b + c) / 3.0f;
         for (vec3 p : {middle, glm::mix(a, middle, 0.15f), glm::mix(b, middle, 0.15f), glm::mix(c, middle, 0.15f),
                        glm::mix((a + b) * 0.5f, middle, 0.1f), glm::mix((b + c) * 0.5f, middle, 0.1f), glm::mix((c + a) * 0.5f, middle, 0.1f)})
-            for (int i = 0; i < 40; i++)
-                if (!rays.Nearest(p + normal * 0.0005f, Spread(normal, i, 40, 0)).Face) return true;
+            for (int i = 0; i < 40; i++) {
+                vec3 along = Spread(normal, i, 40, 0);
+                if (along.y > rise && !rays.Nearest(p + normal * 0.0005f, along).Face) return true;
+            }
         return false;
     };
-    std::vector<Shape::Face> kept;
-    for (const Shape::Face& face : shape.Faces)
-        if (seen(face)) kept.push_back(face);
-    shape.Faces = kept;
+    for (Shape* shape : shapes) {
+        std::vector<char> visible(shape->Faces.size());
+        constexpr int Block = 64;
+        InParallel(int((visible.size() + Block - 1) / Block), [&](int block) {
+            for (size_t i = size_t(block) * Block; i < std::min(visible.size(), size_t(block + 1) * Block); i++)
+                visible[i] = seen(*shape, shape->Faces[i]);
+        });
+        std::vector<Shape::Face> kept;
+        for (size_t i = 0; i < visible.size(); i++)
+            if (visible[i]) kept.push_back(shape->Faces[i]);
+        shape->Faces = kept;
+    }
 }
+}  // namespace
+
+void Prune(Shape& shape) { Drop({&shape}, -2); }
+void PruneFromAbove(const std::vector<Shape*>& shapes) { Drop(shapes, 0.2f); }

@@ -137,3 +137,14 @@ bool Rays::Blocked(vec3 from, vec3 along, float reach) const {
     });
     return blocked;
 }
+
+bool Rays::Shaded(vec3 from, vec3 light) const {
+    bool shaded = false;
+    float reach = 20;
+    Walk(from, light, reach, [&](const Triangle& t) {
+        float distance, u, v;
+        shaded = t.Owner > 0 && Meets(t, from, light, reach, distance, u, v);
+        return shaded;
+    });
+    return shaded;
+}

@@ -30,6 +30,8 @@ class Rays {
     Hit Nearest(glm::vec3 from, glm::vec3 along, float reach = 1e9f) const;
     // Only faces that look towards the ray count, so a start inside a solid is not in its dark.
     bool Blocked(glm::vec3 from, glm::vec3 along, float reach) const;
+    // Whether a figure (an owner above 0) stands between a place and the light.
+    bool Shaded(glm::vec3 from, glm::vec3 light) const;
     bool Empty() const { return _triangles.empty(); }
 
   private:

@@ -21,6 +21,8 @@ struct Lighting {
     Colour RimTint = Colour(0.7f, 0.85f, 1.0f) * 0.9f;
     float Softness = 0.10f;
     bool Shadows = true;
+    bool Game = false;     // lit as the client does it, with the shadows of what stands on the ground
+    Colour Ambient{0.41f, 0.45f, 0.53f};
     bool Ground = false;  // a floor at height 0 that takes shadows
     Colour GroundTint = palette::Steel;
     Colour Fog = Colour(0);

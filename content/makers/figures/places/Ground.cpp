@@ -1,0 +1,114 @@
+#include <cmath>
+
+#include "../kit/Prune.h"
+#include "Board.h"
+
+using glm::vec2;
+using glm::vec3;
+
+Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const Paint& paint, float depth) {
+    Shape slab;
+    int side = cells + 1;
+    vec2 low = from + joint, high = to - joint;
+    for (int row = 0; row < side; row++)
+        for (int column = 0; column < side; column++) {
+            vec2 at = low + (high - low) * vec2(float(column) / cells, float(row) / cells);
+            slab.Points.emplace_back(at.x, top, at.y);
+            slab.Tints.push_back(paint(at.x, at.y));
+        }
+    for (int row = 0; row < cells; row++)
+        for (int column = 0; column < cells; column++) {
+            int a = row * side + column;
+            bool turned = (row + column) % 2;
+            if (turned) {
+                slab.Faces.push_back({a, a + side, a + 1});
+                slab.Faces.push_back({a + 1, a + side, a + side + 1});
+            } else {
+                slab.Faces.push_back({a, a + side, a + side + 1});
+                slab.Faces.push_back({a, a + side + 1, a + 1});
+            }
+        }
+    // The edge: light where it turns, dark in the joint.
+    vec3 corners[] = {{from.x, 0, from.y}, {to.x, 0, from.y}, {to.x, 0, to.y}, {from.x, 0, to.y}};
+    vec3 inner[] = {{low.x, 0, low.y}, {high.x, 0, low.y}, {high.x, 0, high.y}, {low.x, 0, high.y}};
+    for (int i = 0; i < 4; i++) {
+        int next = (i + 1) % 4, start = int(slab.Points.size());
+        Colour a = paint(inner[i].x, inner[i].z), b = paint(inner[next].x, inner[next].z);
+        slab.Points.insert(slab.Points.end(), {inner[i] + vec3(0, top, 0), inner[next] + vec3(0, top, 0), corners[next] + vec3(0, top - joint * 1.5f, 0), corners[i] + vec3(0, top - joint * 1.5f, 0)});
+        slab.Tints.insert(slab.Tints.end(), {a * 0.92f, b * 0.92f, b * depth, a * depth});
+        slab.Faces.push_back({start, start + 1, start + 2});
+        slab.Faces.push_back({start, start + 2, start + 3});
+    }
+    return slab;
+}
+
+float Ground::Away(float x, float z) const {
+    vec2 out(std::max(std::abs(x) - _halfX, 0.0f), std::max(std::abs(z) - _halfZ, 0.0f));
+    return glm::length(out);
+}
+
+Shape Ground::Land(const std::function<float(float, float)>& height, const Paint& paint, unsigned seed) const {
+    auto lines = [](float half) {
+        std::vector<float> list;
+        for (float at = -half; at < half + 0.1f; at += 2) list.push_back(at);
+        float step = 2;
+        for (float away = half; away < half + 52;) {
+            away += step;
+            step *= 1.16f;
+            list.push_back(away);
+            list.insert(list.begin(), -away);
+        }
+        return list;
+    };
+    std::vector<float> xs = lines(_halfX), zs = lines(_halfZ);
+    Shape land;
+    int columns = int(xs.size());
+    for (size_t row = 0; row < zs.size(); row++)
+        for (size_t column = 0; column < xs.size(); column++) {
+            float x = xs[column], z = zs[row];
+            if (Away(x, z) > 0.5f) {
+                // Nature draws no grid.
+                unsigned key = unsigned(row * 997 + column);
+                float step = column + 1 < xs.size() && column > 0 ? (xs[column + 1] - xs[column - 1]) / 2 : 2;
+                x += (Chance(seed, key) - 0.5f) * step * 0.7f;
+                z += (Chance(seed + 1, key) - 0.5f) * step * 0.7f;
+            }
+            land.Points.emplace_back(x, Away(x, z) > 0.01f ? height(x, z) : -0.05f, z);
+            land.Tints.push_back(paint(x, z));
+        }
+    for (size_t row = 0; row + 1 < zs.size(); row++)
+        for (size_t column = 0; column + 1 < xs.size(); column++) {
+            float x = (xs[column] + xs[column + 1]) / 2, z = (zs[row] + zs[row + 1]) / 2;
+            if (std::abs(x) < _halfX && std::abs(z) < _halfZ) continue;
+            int a = int(row) * columns + int(column), b = a + 1, c = a + columns, d = c + 1;
+            if (Chance(seed + 5, unsigned(a)) < 0.5f) {
+                land.Faces.push_back({a, c, d});
+                land.Faces.push_back({a, d, b});
+            } else {
+                land.Faces.push_back({a, c, b});
+                land.Faces.push_back({b, c, d});
+            }
+        }
+    return land.Faceted(0.045f, seed);
+}
+
+void Ground::Put(const Shape& prop, float x, float z, float turn, float size) {
+    PutOn([](float, float) { return 0.0f; }, prop, x, z, turn, size);
+}
+
+void Ground::PutOn(const std::function<float(float, float)>& height, const Shape& prop, float x, float z, float turn, float size) {
+    int quarter = (x > 0) + 2 * (z > 0);
+    _props[quarter].Add(prop.Scaled(vec3(size)).Turned(turn, {0, 1, 0}).Moved({x, height(x, z), z}));
+}
+
+void Ground::Finish(Model& model, Shape land, Shape tiles) {
+    // Below the joints lies earth, a little wider than the tiles.
+    Colour earth = tiles.Tints.front() * 0.45f;
+    vec2 wide(_halfX + 0.6f, _halfZ + 0.6f);
+    tiles.Add(Slab(-wide, wide, -0.085f, 1, 0.01f, [=](float, float) { return earth; }));
+    PruneFromAbove({&_props[0], &_props[1], &_props[2], &_props[3], &land, &tiles});
+    model.Add("Land", -1, {0, 0, 0}, std::move(land));
+    model.Add("Tiles", -1, {0, 0, 0}, std::move(tiles));
+    const char* const names[] = {"SceneryA", "SceneryB", "SceneryC", "SceneryD"};
+    for (int i = 0; i < 4; i++) model.Add(names[i], -1, {0, 0, 0}, std::move(_props[i]));
+}

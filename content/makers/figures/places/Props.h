@@ -1,0 +1,39 @@
+#pragma once
+
+#include "../kit/Shape.h"
+
+// What stands about on boards. Everything stands on height 0 around the origin.
+namespace props {
+Shape Rock(float size, unsigned seed, Colour tint, Colour moss);
+Shape Boulders(float reach, int count, unsigned seed, Colour tint, Colour moss);
+Shape Tree(float height, unsigned seed, Colour leaves);
+Shape Pine(float height, unsigned seed, Colour needles);
+Shape DeadTree(float height, unsigned seed);
+Shape Bush(float size, unsigned seed, Colour leaves);
+Shape Grass(float size, unsigned seed, Colour tint);
+Shape Flowers(float size, unsigned seed, Colour petals);
+Shape Stump(unsigned seed);
+
+Shape Barrel(float size);
+Shape Crate(float size, Colour wood);
+Shape Sack(float size, unsigned seed);
+Shape Fence(float length, unsigned seed);
+Shape Cart();
+Shape Haystack(float size);
+Shape Signpost();
+Shape Milestone();
+Shape Well();
+Shape Stall(Colour cloth);
+Shape LampPost();  // its light is 2.35 above the ground and 0.42 ahead
+Shape House(float width, float depth, float walls, Colour roof, unsigned seed);
+
+Shape Column(float height, bool broken, Colour stone, unsigned seed);
+Shape Tomb(Colour stone);
+Shape Gravestone(Colour stone, unsigned seed);
+Shape Brazier();  // its light is 1.15 above the ground
+Shape Candles(unsigned seed);
+Shape Bones(unsigned seed);
+Shape Urn(float size, Colour tint);
+Shape Statue(Colour stone);
+Shape Flame(float size, unsigned seed);
+}  // namespace props
