@@ -1,93 +1,195 @@
-#include <cstdio>
+// make_figures PROJECT CONTENT: models, portraits and their sheets, from what is told in this folder.
+#include <fstream>
+#include <iostream>
+#include <memory>
+#include <mutex>
+
+#include "Sheets.h"
+#include "common/Canvas.h"
+#include "common/Workshop.h"
 #include "kit/Gltf.h"
-#include "kit/Light.h"
 #include "kit/Parallel.h"
-#include "kit/Prune.h"
-#include "units/Figure.h"
-#include <glm/gtc/matrix_transform.hpp>
-
-static Picture Shot(const Model& m, const std::string& clip, float time, Camera cam, int w, int h, int s, Lighting light) {
-    const Clip* c = m.FindClip(clip);
-    Pose pose = c ? c->Poses[std::min(size_t(time * Clip::Rate + 0.5f), c->Poses.size() - 1)] : m.RestPose();
-    Rays rays;
-    auto places = m.Places(pose);
-    for (size_t i = 0; i < m.Parts.size(); i++) rays.Add(m.Parts[i].Skin, places[i]);
-    rays.Build();
-    return Render(rays, cam, light, w, h, s, [](float, float v) { return Mix(palette::Steel, palette::Slate, v); });
-}
-
 #include "places/Board.h"
-static void ShowBoard(Board b, const char* name) {
-    for (auto& p : b.Solid.Parts) p.Skin = Mesh::From(p.Solid);
-    Bake(b.Solid, b.Light);
-    size_t v = 0; for (auto& p : b.Solid.Parts) { v += p.Skin.Vertices.size(); std::printf("%s %zu  ", p.Name.c_str(), p.Skin.TriangleCount()); }
-    std::printf("\n%s %zu triangles %zu vertices\n", name, b.Solid.TriangleCount(), v);
-    Rays rays; auto places = b.Solid.Places(b.Solid.RestPose());
-    for (size_t i = 0; i < b.Solid.Parts.size(); i++) rays.Add(b.Solid.Parts[i].Skin, places[i]);
-    auto makers = AllFigures();
-    int n = 0;
-    for (auto& make : makers) {
-        Figure f = make();
-        for (auto& p : f.Solid.Parts) Prune(p.Solid), p.Skin = Mesh::From(p.Solid);
-        Bake(f.Solid, {});
-        const Clip* c = f.Solid.FindClip("idle");
-        auto pl = f.Solid.Places(c->Poses[0]);
-        bool foe = n >= 5;
-        glm::vec3 at((n % 6) * 2.0f * 2 - 9 , 0, foe ? 3 - 2*(n%2) : -5 + 2*(n % 2));
-        glm::mat4 m = glm::translate(glm::mat4(1), at) * glm::mat4_cast(glm::angleAxis(foe ? 3.14f : 0.0f, glm::vec3(0,1,0)));
-        for (size_t i = 0; i < f.Solid.Parts.size(); i++) rays.Add(f.Solid.Parts[i].Skin, m * pl[i], 1);
-        n++;
+#include "places/Effects.h"
+#include "places/Obstacle.h"
+#include "units/Figure.h"
+
+namespace {
+namespace fs = std::filesystem;
+
+// A model that is lit when somebody first needs it.
+class Piece {
+  public:
+    Piece(Model& model, BakedLight light) : _model(model), _light(std::move(light)), _recipe(model.Digest()) {}
+
+    const std::string& Recipe() const { return _recipe; }
+    const Model& Done() {
+        std::call_once(_once, [this] { _model.Complete(_light); });
+        return _model;
     }
-    rays.Build();
-    Lighting light; light.Game = true; light.Ambient = b.Ambient * b.AmbientIntensity; light.Fog = b.Fog; light.FogNear = b.FogNear; light.FogFar = b.FogFar;
-    Camera cam{{0, 15.5f, -14.5f}, {0, 0, 1.0f}, 38};
-    Render(rays, cam, light, 1600, 900, 2, [&](float, float) { return b.Fog; }).WritePng(std::string("/tmp/fig/board-") + name + ".png");
-    Camera side{{-16, 21.5f, -16}, {-2, 0, -2}, 42};
-    Render(rays, side, light, 1600, 900, 2, [&](float, float) { return b.Fog; }).WritePng(std::string("/tmp/fig/board-") + name + "2.png");
+
+  private:
+    Model& _model;
+    BakedLight _light;
+    std::string _recipe;
+    std::once_flag _once;
+};
+
+// The tools that every model goes through: when one of them changes, all is made again.
+std::string Tools(const fs::path& sources) {
+    std::vector<fs::path> files = {sources / "Sheets.cpp", sources / "Main.cpp"};
+    for (const char* folder : {"kit", "picture"})
+        for (const auto& entry : fs::directory_iterator(sources / folder)) files.push_back(entry.path());
+    std::sort(files.begin(), files.end());
+    std::string text;
+    for (const fs::path& file : files) text += art::ReadWhole(file);
+    return text;
 }
 
-int main(int argc, char** argv) {
-    SetJobs(4);
-    std::string w = argc > 1 ? argv[1] : "";
-    if (w == "road") return ShowBoard(MakeRoad(), "road"), 0;
-    if (w == "crypt") return ShowBoard(MakeCrypt(), "crypt"), 0;
-    if (w == "village") return ShowBoard(MakeVillage(), "village"), 0;
-    std::string what = argc > 1 ? argv[1] : "fighter";
-    for (auto& make : AllFigures()) {
-        Figure f = make();
-        if (f.Solid.Name != what) continue;
-        for (auto& p : f.Solid.Parts) Prune(p.Solid), p.Skin = Mesh::From(p.Solid);
-        Bake(f.Solid, {});
-        std::printf("%s %zu triangles, run %.2f\n", what.c_str(), f.Solid.TriangleCount(), f.RunSpeed);
-        for (auto& p : f.Solid.Parts) if (argc > 3) std::printf("  %s %zu\n", p.Name.c_str(), p.Skin.TriangleCount());
-        Lighting light;
-        light.Ground = true;
-        if (argc > 2 && std::string(argv[2]) == "turn") {
-            Picture sheet(1800, 1200);
-            for (int i = 0; i < 6; i++) {
-                float a = i * 1.0472f + 0.3f;
-                Camera cam{{std::sin(a) * 5, 2.2f, std::cos(a) * 5}, {0, 1.0f, 0}, 28};
-                sheet.Put(Shot(f.Solid, "idle", 0, cam, 600, 600, 2, light), i % 3 * 600, i / 3 * 600);
+class Set {
+  public:
+    Set(const fs::path& project, fs::path content) : _content(std::move(content)), _bundles(_content / "bundles"), _sheets(_content / "sheets") {
+        fs::path tools = _content / "figures.tools";
+        art::WriteIfChanged(tools, Tools(project / "content/makers/figures"));
+        _workshop = std::make_unique<art::Workshop>(_content / "figures.ledger", tools);
+    }
+
+    void Make() {
+        AddBoards();
+        AddFigures();
+        AddObstacles();
+        for (auto& make : MapObjects()) AddLoose(make(), "levels/GameMapObjects");
+        for (auto& make : Missiles()) AddLoose(make(), "effects/EffectsAttack");
+        _workshop->Run();
+        _workshop->SweepOld();
+    }
+
+  private:
+    Piece& Own(Model& model, const BakedLight& light) {
+        _pieces.push_back(std::make_unique<Piece>(model, light));
+        return *_pieces.back();
+    }
+
+    void AddModel(const fs::path& file, Piece& piece, bool alone = true) {
+        _workshop->Add(file, piece.Recipe(), [&piece, alone] {
+            if (!alone) return ToGltf(piece.Done());
+            Alone only;
+            return ToGltf(piece.Done());
+        });
+    }
+
+    void AddPicture(const fs::path& file, const std::string& recipe, std::function<Picture()> make) {
+        _workshop->Add(file, recipe, [make = std::move(make)] {
+            Alone only;
+            return make().Png();
+        });
+    }
+
+    void AddFigures() {
+        for (auto& make : AllFigures()) _figures.push_back(std::make_unique<Figure>(make()));
+        std::string all;
+        for (auto& figure : _figures) {
+            Piece& piece = Own(figure->Solid, {});
+            const std::string& name = figure->Solid.Name;
+            all += piece.Recipe();
+            _people.push_back(&piece);
+            AddModel(name == "default" ? _content / "shipped/Heroes/default.glb" : _bundles / "units/Heroes" / (name + ".glb"), piece);
+            AddPicture(_sheets / ("figure_" + name + ".png"), piece.Recipe(), [&piece] { return sheets::Clips(piece.Done()); });
+            if (name == "default") continue;
+            const Figure& one = *figure;
+            for (bool pale : {false, true}) {
+                const Portrait& portrait = pale ? one.Bust : one.Face;
+                std::string framing = portrait.Clip;
+                for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y, portrait.From.z, portrait.At.x, portrait.At.y, portrait.At.z, portrait.Near.x, portrait.Near.y, portrait.Near.z, portrait.Far.x, portrait.Far.y, portrait.Far.z, float(portrait.Behind)})
+                    framing += " " + std::to_string(number);
+                _framings += framing;
+                AddPicture(_bundles / "portraits" / (name + (pale ? "_crd.png" : "_pts.png")), piece.Recipe() + framing, [&piece, &one, &portrait, pale] {
+                    piece.Done();
+                    return sheets::Portrait(one, portrait, 512, pale);
+                });
             }
-            sheet.WritePng("/tmp/fig/turn.png");
-        } else if (argc > 2 && std::string(argv[2]) == "face") {
-            Picture sheet(1600, 800);
-            Camera a{f.Face.From, f.Face.At, f.Face.View}, b{f.Bust.From, f.Bust.At, f.Bust.View};
-            sheet.Put(Shot(f.Solid, f.Face.Clip, f.Face.Time, a, 800, 800, 3, light), 0, 0);
-            sheet.Put(Shot(f.Solid, f.Bust.Clip, f.Bust.Time, b, 800, 800, 3, light), 800, 0);
-            sheet.WritePng("/tmp/fig/face.png");
-        } else {
-            int n = 8, size = 240;
-            Picture sheet(n * size, int(f.Solid.Clips.size()) * size);
-            for (size_t c = 0; c < f.Solid.Clips.size(); c++)
-                for (int i = 0; i < n; i++) {
-                    const Clip& clip = f.Solid.Clips[c];
-                    float t = clip.Loops ? clip.Length() * i / n : clip.Length() * i / (n - 1);
-                    Camera cam{{-3.6f, 3.6f, 5.0f}, {0, 0.85f, 0}, 26};
-                    sheet.Put(Shot(f.Solid, clip.Name, t, cam, size, size, 2, light), i * size, int(c) * size);
-                    sheet.Label(clip.Name + " " + std::to_string(t).substr(0, 4), i * size + 5, int(c) * size + 5, palette::Parchment, 1);
-                }
-            sheet.WritePng("/tmp/fig/clips.png");
         }
+        AddPicture(_sheets / "figures.png", all, [this] {
+            std::vector<const Model*> models;
+            for (Piece* piece : _people) models.push_back(&piece->Done());
+            return sheets::Parade(models, 4, 480);
+        });
+        AddPicture(_sheets / "portraits.png", all + _framings, [this] {
+            std::vector<Picture> pictures;
+            for (size_t i = 0; i < _figures.size(); i++)
+                for (bool pale : {false, true}) {
+                    _people[i]->Done();
+                    pictures.push_back(sheets::Portrait(*_figures[i], pale ? _figures[i]->Bust : _figures[i]->Face, 256, pale));
+                }
+            return sheets::Wall(pictures, 8);
+        });
+        for (size_t i = 0; i < _boards.size(); i++)
+            for (float turn : {0.0f, 45.0f})
+                AddPicture(_sheets / ("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner.png" : ".png")), all + _grounds[i]->Recipe(), [this, i, turn] {
+                    _grounds[i]->Done();
+                    std::vector<const Model*> models;
+                    for (Piece* piece : _people) models.push_back(&piece->Done());
+                    return sheets::Battle(*_boards[i], models, turn, 1600);
+                });
+    }
+
+    void AddBoards() {
+        for (Board (*make)() : {MakeRoad, MakeCrypt, MakeVillage}) {
+            _boards.push_back(std::make_unique<Board>(make()));
+            Board& board = *_boards.back();
+            Piece& piece = Own(board.Solid, board.Light);
+            _grounds.push_back(&piece);
+            AddModel(_bundles / "levels/Gameboards" / (board.Solid.Name + ".glb"), piece, false);
+            if (board.Solid.Name == "road") AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
+        }
+    }
+
+    void AddObstacles() {
+        for (auto& make : AllObstacles()) _obstacles.push_back(std::make_unique<Obstacle>(make()));
+        std::string all;
+        BakedLight light;
+        light.Ground = true;
+        light.Reach = 0.9f;
+        for (auto& obstacle : _obstacles) {
+            Piece& piece = Own(obstacle->Solid, light);
+            _things.push_back(&piece);
+            all += piece.Recipe();
+            const std::string& name = obstacle->Solid.Name;
+            AddModel(name == "default" ? _content / "shipped/Obstacles/default.glb" : _bundles / "obst/Obstacles" / (name + ".glb"), piece);
+        }
+        AddPicture(_sheets / "obstacles.png", all, [this] {
+            std::vector<const Model*> models;
+            for (Piece* piece : _things) models.push_back(&piece->Done());
+            return sheets::Parade(models, 6, 300);
+        });
+    }
+
+    void AddLoose(Model model, const std::string& folder) {
+        _loose.push_back(std::make_unique<Model>(std::move(model)));
+        AddModel(_bundles / folder / (_loose.back()->Name + ".glb"), Own(*_loose.back(), {}));
+    }
+
+    fs::path _content, _bundles, _sheets;
+    std::unique_ptr<art::Workshop> _workshop;
+    std::vector<std::unique_ptr<Figure>> _figures;
+    std::vector<std::unique_ptr<Board>> _boards;
+    std::vector<std::unique_ptr<Obstacle>> _obstacles;
+    std::vector<std::unique_ptr<Model>> _loose;
+    std::vector<std::unique_ptr<Piece>> _pieces;
+    std::vector<Piece*> _people, _grounds, _things;
+    std::string _framings;
+};
+}  // namespace
+
+int main(int count, char** words) {
+    if (count != 3) {
+        std::cerr << "make_figures PROJECT CONTENT\n";
+        return 2;
+    }
+    try {
+        Set(words[1], words[2]).Make();
+    } catch (const std::exception& error) {
+        std::cerr << "make_figures: " << error.what() << "\n";
+        return 1;
     }
 }

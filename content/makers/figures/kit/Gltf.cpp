@@ -2,6 +2,7 @@
 
 #include <cmath>
 #include <cstring>
+#include <sstream>
 #include <stdexcept>
 
 #include <tiny_gltf.h>
@@ -17,7 +18,7 @@ class Writer {
   public:
     explicit Writer(const Model& model) : _model(model) {}
 
-    void Write(const std::filesystem::path& file) {
+    std::string Write() {
         _file.asset.version = "2.0";
         _file.asset.generator = "Quillvane figures";
         _file.buffers.emplace_back();
@@ -38,8 +39,9 @@ class Writer {
             for (const Clip& clip : _model.Clips) AddClip(clip);
         }
         tinygltf::TinyGLTF writer;
-        if (!writer.WriteGltfSceneToFile(&_file, file.string(), true, true, false, true))
-            throw std::runtime_error("cannot write " + file.string());
+        std::ostringstream out;
+        if (!writer.WriteGltfSceneToStream(&_file, out, false, true)) throw std::runtime_error("cannot write " + _model.Name);
+        return out.str();
     }
 
   private:
@@ -205,7 +207,4 @@ class Writer {
 };
 }  // namespace
 
-void WriteGltf(const Model& model, const std::filesystem::path& file) {
-    std::filesystem::create_directories(file.parent_path());
-    Writer(model).Write(file);
-}
+std::string ToGltf(const Model& model) { return Writer(model).Write(); }

@@ -1,8 +1,8 @@
 #pragma once
 
-#include <filesystem>
+#include <string>
 
 struct Model;
 
-// Writes a model as .glb with the light that is baked into its colours. Equal models give equal files.
-void WriteGltf(const Model& model, const std::filesystem::path& file);
+// A model as the bytes of a .glb file, with the light that is baked into its colours. Equal models give equal bytes.
+std::string ToGltf(const Model& model);

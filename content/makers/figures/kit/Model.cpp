@@ -2,6 +2,24 @@
 
 #include <glm/gtc/matrix_transform.hpp>
 
+#include "Light.h"
+#include "Prune.h"
+
+namespace {
+struct Print {
+    void Add(const void* data, size_t size) {
+        const auto* bytes = static_cast<const unsigned char*>(data);
+        for (size_t i = 0; i < size; i++) Value = (Value ^ bytes[i]) * 1099511628211u;
+    }
+    template <class T>
+    void Add(const std::vector<T>& list) {
+        Add(list.data(), list.size() * sizeof(T));
+    }
+
+    uint64_t Value = 14695981039346656037u;
+};
+}  // namespace
+
 glm::mat4 Placement::Matrix() const {
     return glm::translate(glm::mat4(1), At) * glm::mat4_cast(Turn) * glm::scale(glm::mat4(1), Size);
 }
@@ -44,4 +62,41 @@ const Clip* Model::FindClip(const std::string& name) const {
     for (const Clip& clip : Clips)
         if (clip.Name == name) return &clip;
     return nullptr;
+}
+
+void Model::Complete(const BakedLight& light) {
+    if (Still) {
+        std::vector<Shape*> shapes;
+        for (Part& part : Parts) shapes.push_back(&part.Solid);
+        PruneFromAbove(shapes);
+    }
+    for (Part& part : Parts) {
+        if (!Still) Prune(part.Solid);
+        part.Skin = Mesh::From(part.Solid);
+    }
+    Bake(*this, light);
+    if (Clips.empty()) return;
+    for (size_t i = 0; i < Parts.size(); i++) Parts[i].Rest = Clips.front().Poses.front()[i];
+}
+
+std::string Model::Digest() const {
+    Print print;
+    for (const Part& part : Parts) {
+        print.Add(part.Name.data(), part.Name.size());
+        print.Add(&part.Parent, sizeof part.Parent);
+        print.Add(&part.Rest, sizeof part.Rest);
+        print.Add(part.Solid.Points);
+        print.Add(part.Solid.Tints);
+        for (const Shape::Face& f : part.Solid.Faces) {
+            float numbers[] = {float(f.A), float(f.B), float(f.C), f.Crease, float(f.Glow)};
+            print.Add(numbers, sizeof numbers);
+        }
+    }
+    for (const Clip& clip : Clips) {
+        float notes[] = {clip.Strike, clip.Stride, float(clip.Loops)};
+        print.Add(clip.Name.data(), clip.Name.size());
+        print.Add(notes, sizeof notes);
+        for (const Pose& pose : clip.Poses) print.Add(pose);
+    }
+    return Name + " " + std::to_string(print.Value);
 }

@@ -9,6 +9,8 @@
 #include "Mesh.h"
 #include "Shape.h"
 
+struct BakedLight;
+
 struct Placement {
     glm::mat4 Matrix() const;
 
@@ -48,7 +50,14 @@ struct Model {
     size_t TriangleCount() const;
     const Clip* FindClip(const std::string& name) const;
 
+    // From solids to what is drawn: hidden faces go, light is painted, and the first pose of the first clip becomes
+    // the place of each part.
+    void Complete(const BakedLight& light);
+    // All that the model is made of, in a short text.
+    std::string Digest() const;
+
     std::string Name;
+    bool Still = false;  // stands in one piece for good and is seen from above
     std::vector<Part> Parts;
     std::vector<Clip> Clips;
 };

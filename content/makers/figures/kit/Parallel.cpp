@@ -7,14 +7,14 @@
 #include <vector>
 
 namespace {
-int allowed = 0;
 thread_local bool inside = false;
 }  // namespace
 
-void SetJobs(int jobs) { allowed = jobs; }
+Alone::Alone() : _before(inside) { inside = true; }
+Alone::~Alone() { inside = _before; }
 
 void InParallel(int count, const std::function<void(int)>& work) {
-    int jobs = std::min(count, allowed > 0 ? allowed : int(std::thread::hardware_concurrency()));
+    int jobs = std::min(count, int(std::thread::hardware_concurrency()));
     if (jobs <= 1 || inside) {
         for (int i = 0; i < count; i++) work(i);
         return;

@@ -2,6 +2,17 @@
 
 #include <functional>
 
-// Runs work(0) to work(count - 1) on all cores, or on as many as --jobs allows.
+// Runs work(0) to work(count - 1) on all cores.
 void InParallel(int count, const std::function<void(int)>& work);
-void SetJobs(int jobs);
+
+// While it lives, this thread works alone: others have the cores already.
+class Alone {
+  public:
+    Alone();
+    ~Alone();
+    Alone(const Alone&) = delete;
+    Alone& operator=(const Alone&) = delete;
+
+  private:
+    bool _before;
+};

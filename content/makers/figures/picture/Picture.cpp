@@ -1,16 +1,12 @@
 #include "Picture.h"
 
-#include <cstdint>
-#include <fstream>
-#include <stdexcept>
+#include <cmath>
+
+#include "common/Canvas.h"
 
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
-#define STB_IMAGE_WRITE_STATIC
-#define STB_IMAGE_WRITE_IMPLEMENTATION
 #include <stb/stb_easy_font.h>
-#include <stb/stb_image_write.h>
 #pragma GCC diagnostic pop
 
 Picture::Picture(int width, int height, Colour fill)
@@ -39,12 +35,14 @@ void Picture::Label(const std::string& text, int x, int y, Colour tint, int scal
     }
 }
 
-void Picture::WritePng(const std::filesystem::path& file) const {
-    std::vector<uint8_t> bytes;
-    bytes.reserve(_pixels.size() * 3);
-    for (const Colour& pixel : _pixels)
-        for (int i = 0; i < 3; i++) bytes.push_back(uint8_t(glm::clamp(pixel[i], 0.0f, 1.0f) * 255 + 0.5f));
-    std::filesystem::create_directories(file.parent_path());
-    if (!stbi_write_png(file.string().c_str(), _width, _height, 3, bytes.data(), _width * 3))
-        throw std::runtime_error("cannot write " + file.string());
+std::string Picture::Png() const {
+    art::Canvas canvas(_width, _height);
+    for (int y = 0; y < _height; y++)
+        for (int x = 0; x < _width; x++) {
+            // A canvas holds light.
+            Colour c = glm::clamp(At(x, y), Colour(0), Colour(1));
+            for (int i = 0; i < 3; i++) c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
+            canvas.At(x, y) = glm::vec4(c, 1);
+        }
+    return art::EncodePng(canvas);
 }

@@ -1,6 +1,5 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -20,7 +19,7 @@ class Picture {
 
     void Put(const Picture& other, int x, int y);
     void Label(const std::string& text, int x, int y, Colour tint, int scale = 1);
-    void WritePng(const std::filesystem::path& file) const;
+    std::string Png() const;
 
   private:
     int _width = 0;

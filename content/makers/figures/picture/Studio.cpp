@@ -83,12 +83,12 @@ class Painter {
         if (!hit.Face->Glow) {
             vec3 n = hit.Normal();
             Colour sky = _light.Ambient * Colour(0.94f, 1, 1.08f), floor = _light.Ambient * Colour(0.62f, 0.52f, 0.46f);
-            Colour light = Mix(floor, sky, n.y * 0.5f + 0.5f) + Colour(0.74f, 0.666f, 0.548f) * std::max((glm::dot(n, sun) + 0.25f) / 1.25f, 0.0f);
+            Colour light = Mix(floor, sky, n.y * 0.5f + 0.5f) + _light.Sun * std::max((glm::dot(n, sun) + 0.25f) / 1.25f, 0.0f);
             float edge = 1 - std::max(-glm::dot(n, along), 0.0f);
             colour *= light + sky * (edge * edge * edge * (n.y * 0.3f + 0.35f));
             if (at.y < 0.02f && n.y > 0.9f && hit.Face->Owner == 0 && _scene.Shaded(at + vec3(0, 0.03f, 0), sun)) colour = Mix(colour, Colour(0.05f, 0.04f, 0.12f), 0.42f);
         }
-        float share = _light.FogFar > 0 ? glm::clamp((glm::distance(at, at - along * hit.Distance) - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f) : 0;
+        float share = _light.FogFar > 0 ? glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f) : 0;
         return Mix(glm::min(colour, Colour(1)), _light.Fog, share);
     }
 

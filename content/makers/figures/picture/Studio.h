@@ -23,6 +23,7 @@ struct Lighting {
     bool Shadows = true;
     bool Game = false;     // lit as the client does it, with the shadows of what stands on the ground
     Colour Ambient{0.41f, 0.45f, 0.53f};
+    Colour Sun{0.74f, 0.666f, 0.548f};
     bool Ground = false;  // a floor at height 0 that takes shadows
     Colour GroundTint = palette::Steel;
     Colour Fog = Colour(0);

@@ -16,6 +16,7 @@ struct Board {
     // What the battle's air should be like here.
     Colour Ambient{0.62f, 0.68f, 0.80f};
     float AmbientIntensity = 0.66f;
+    Colour Sun{0.74f, 0.666f, 0.548f};
     Colour Fog{0.5f, 0.55f, 0.6f};
     float FogNear = 30, FogFar = 75;
 };

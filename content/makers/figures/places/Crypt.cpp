@@ -19,7 +19,7 @@ Board MakeCrypt() {
     Board board;
     board.SizeX = SizeX;
     board.SizeY = SizeY;
-    board.Solid.Name = "Crypt";
+    board.Solid.Name = "crypt";
     board.Ambient = {0.50f, 0.60f, 0.86f};
     board.AmbientIntensity = 0.70f;
     board.Fog = Hex(0x141A26);

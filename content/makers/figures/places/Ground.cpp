@@ -1,6 +1,5 @@
 #include <cmath>
 
-#include "../kit/Prune.h"
 #include "Board.h"
 
 using glm::vec2;
@@ -106,7 +105,7 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
     Colour earth = tiles.Tints.front() * 0.45f;
     vec2 wide(_halfX + 0.6f, _halfZ + 0.6f);
     tiles.Add(Slab(-wide, wide, -0.085f, 1, 0.01f, [=](float, float) { return earth; }));
-    PruneFromAbove({&_props[0], &_props[1], &_props[2], &_props[3], &land, &tiles});
+    model.Still = true;
     model.Add("Land", -1, {0, 0, 0}, std::move(land));
     model.Add("Tiles", -1, {0, 0, 0}, std::move(tiles));
     const char* const names[] = {"SceneryA", "SceneryB", "SceneryC", "SceneryD"};

@@ -30,7 +30,7 @@ Board MakeRoad() {
     Board board;
     board.SizeX = SizeX;
     board.SizeY = SizeY;
-    board.Solid.Name = "Road";
+    board.Solid.Name = "road";
     board.Ambient = {0.62f, 0.68f, 0.80f};
     board.Fog = Hex(0xB9D3DC);
     board.FogNear = 34;

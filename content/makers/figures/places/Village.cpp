@@ -16,7 +16,7 @@ Board MakeVillage() {
     Board board;
     board.SizeX = SizeX;
     board.SizeY = SizeY;
-    board.Solid.Name = "Village";
+    board.Solid.Name = "village";
     board.Ambient = {0.56f, 0.58f, 0.90f};
     board.AmbientIntensity = 0.62f;
     board.Fog = Hex(0x4A4470);

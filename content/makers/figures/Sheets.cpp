@@ -1,0 +1,142 @@
+#include "Sheets.h"
+
+#include <cmath>
+
+#include <glm/gtc/matrix_transform.hpp>
+
+#include "picture/Backdrop.h"
+#include "picture/Studio.h"
+
+using glm::vec3;
+
+namespace sheets {
+namespace {
+Rays Posed(const Model& model, const Pose& pose) {
+    Rays rays;
+    std::vector<glm::mat4> places = model.Places(pose);
+    for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i]);
+    rays.Build();
+    return rays;
+}
+
+const Pose& PoseAt(const Model& model, const std::string& name, float time, Pose& rest) {
+    const Clip* clip = model.FindClip(name);
+    if (!clip) return rest = model.RestPose();
+    return clip->Poses[std::min(size_t(time * Clip::Rate + 0.5f), clip->Poses.size() - 1)];
+}
+
+// Lowest and highest point, and how far it reaches to the side.
+vec3 Extent(const Model& model) {
+    vec3 extent(0);
+    std::vector<glm::mat4> places = model.Places(model.RestPose());
+    for (size_t i = 0; i < model.Parts.size(); i++)
+        for (const Mesh::Vertex& v : model.Parts[i].Skin.Vertices) {
+            vec3 p(places[i] * glm::vec4(v.At, 1));
+            extent = glm::max(extent, vec3(std::max(std::abs(p.x), std::abs(p.z)), p.y, 0));
+        }
+    return extent;
+}
+}  // namespace
+
+Picture Shot(const Model& model, const std::string& clip, float time, int size, vec3 from, float reach) {
+    Pose rest;
+    Rays rays = Posed(model, PoseAt(model, clip, time, rest));
+    Lighting light;
+    light.Ground = true;
+    light.Key = {-0.35f, 0.80f, 0.50f};
+    light.Rim = {0.7f, 0.4f, -0.7f};
+    vec3 target(0, reach * 0.40f, 0);
+    Camera camera{target + glm::normalize(from) * reach * 3.2f, target, 24};
+    return Render(rays, camera, light, size, size, 3, [](float, float v) { return Mix(palette::Steel * 1.05f, palette::Slate, v); });
+}
+
+Picture Clips(const Model& model) {
+    constexpr int Columns = 8, Size = 220;
+    Picture sheet(Columns * Size, int(model.Clips.size()) * Size);
+    float reach = std::max(Extent(model).y * 1.25f, 1.6f);
+    for (size_t row = 0; row < model.Clips.size(); row++) {
+        const Clip& clip = model.Clips[row];
+        for (int i = 0; i < Columns; i++) {
+            float time = clip.Length() * i / (clip.Loops ? Columns : Columns - 1);
+            // The blow itself is one of the poses.
+            if (clip.Strike > 0 && std::abs(time - clip.Strike) <= clip.Length() / (Columns - 1) / 2) time = clip.Strike;
+            vec3 from = clip.Name == "run" ? vec3(-1, 0.35f, 0.25f) : vec3(-0.75f, 0.55f, 0.9f);
+            sheet.Put(Shot(model, clip.Name, time, Size, from, reach), i * Size, int(row) * Size);
+            sheet.Label(clip.Name + " " + std::to_string(time).substr(0, 4), i * Size + 6, int(row) * Size + 6, palette::Mist);
+        }
+    }
+    return sheet;
+}
+
+Picture Parade(const std::vector<const Model*>& models, int columns, int size) {
+    int rows = (int(models.size()) + columns - 1) / columns;
+    Picture sheet(columns * size, rows * size, palette::Slate);
+    for (int i = 0; i < int(models.size()); i++) {
+        const Model& model = *models[size_t(i)];
+        vec3 extent = Extent(model);
+        int x = i % columns * size, y = i / columns * size;
+        sheet.Put(Shot(model, "idle", 0, size, {-0.45f, 0.40f, 0.9f}, std::max({extent.y, extent.x * 1.5f, 1.2f})), x, y);
+        sheet.Label(model.Name + "  " + std::to_string(model.TriangleCount()), x + 8, y + 8, palette::Mist, size > 300 ? 2 : 1);
+    }
+    return sheet;
+}
+
+Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width) {
+    Rays rays;
+    std::vector<glm::mat4> places = board.Solid.Places(board.Solid.RestPose());
+    for (size_t i = 0; i < places.size(); i++) rays.Add(board.Solid.Parts[i].Skin, places[i]);
+    // Two sides face each other, one tile or more apart.
+    const int tiles[][2] = {{3, 3}, {5, 2}, {6, 4}, {8, 3}, {4, 5}, {5, 7}, {7, 6}, {8, 8}, {3, 7}, {9, 5}, {10, 7}, {2, 5}};
+    for (size_t n = 0; n < figures.size() && n < std::size(tiles); n++) {
+        const Model& figure = *figures[n];
+        vec3 at(2 * tiles[n][0] - board.SizeX + 1, 0, 2 * tiles[n][1] - board.SizeY + 1);
+        float facing = tiles[n][1] > 4 ? 180.0f : 0.0f;
+        glm::mat4 place = glm::rotate(glm::translate(glm::mat4(1), at), glm::radians(facing), vec3(0, 1, 0));
+        std::vector<glm::mat4> parts = figure.Places(figure.RestPose());
+        for (size_t i = 0; i < parts.size(); i++) rays.Add(figure.Parts[i].Skin, place * parts[i], int(n) + 1);
+    }
+    rays.Build();
+    Lighting light;
+    light.Game = true;
+    light.Ambient = board.Ambient * board.AmbientIntensity;
+    light.Sun = board.Sun;
+    light.Fog = board.Fog;
+    light.FogNear = board.FogNear;
+    light.FogFar = board.FogFar;
+    float r = glm::radians(turn);
+    Camera camera{vec3(-std::sin(r) * 15.5f, 16, -std::cos(r) * 15.5f), vec3(std::sin(r), 0, std::cos(r)), 38};
+    return Render(rays, camera, light, width, width * 9 / 16, 2, [&](float, float) { return board.Fog; });
+}
+
+Picture Wall(const std::vector<Picture>& pictures, int columns) {
+    int width = pictures[0].Width(), height = pictures[0].Height(), rows = (int(pictures.size()) + columns - 1) / columns;
+    Picture wall(columns * width, rows * height, palette::Slate);
+    for (int i = 0; i < int(pictures.size()); i++) wall.Put(pictures[size_t(i)], i % columns * width, i / columns * height);
+    return wall;
+}
+
+Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size, bool pale) {
+    Pose rest;
+    Rays rays = Posed(figure.Solid, PoseAt(figure.Solid, portrait.Clip, portrait.Time, rest));
+    Lighting light;
+    vec3 view = glm::normalize(portrait.At - portrait.From), right = glm::normalize(glm::cross(vec3(0, 1, 0), view));
+    // Light from above on the left, a glow of the scene from behind on the right.
+    light.Key = -view * 0.75f - right * 0.75f + vec3(0, 0.75f, 0);
+    light.KeyTint = Colour(1.0f, 0.92f, 0.80f) * 2.3f;
+    light.Rim = view * 0.9f + right * 0.8f + vec3(0, 0.5f, 0);
+    light.RimTint = Mix(portrait.Near, Colour(1), 0.35f) * 2.6f;
+    light.Softness = 0.16f;
+    Camera camera{portrait.From, portrait.At, portrait.View};
+    Picture picture = Render(rays, camera, light, size, size, 4, [&](float u, float v) { return Backdrop(portrait, u, v); });
+    if (!pale) return picture;
+    // Screens lay the colour of a class over it: it keeps the drawing and leaves out most of the hue.
+    for (int y = 0; y < size; y++)
+        for (int x = 0; x < size; x++) {
+            Colour& c = picture.At(x, y);
+            float grey = glm::dot(c, Colour(0.30f, 0.59f, 0.11f));
+            c = Mix(Colour(grey), c, 0.30f);
+            c = Mix(c, glm::smoothstep(Colour(0), Colour(1), c), 0.5f) * 0.88f + 0.12f;
+        }
+    return picture;
+}
+}  // namespace sheets

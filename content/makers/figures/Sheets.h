@@ -1,0 +1,23 @@
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "picture/Picture.h"
+#include "places/Board.h"
+#include "units/Figure.h"
+
+// Pictures for whoever looks over the set. Models must be complete.
+namespace sheets {
+// A model in one pose, on a floor with light from one side.
+Picture Shot(const Model& model, const std::string& clip, float time, int size, glm::vec3 from, float reach);
+// Each clip in its key poses.
+Picture Clips(const Model& model);
+// Everybody side by side, large.
+Picture Parade(const std::vector<const Model*>& models, int columns, int size);
+// A board from the battle camera, as the client lights it, with figures on its tiles.
+Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width);
+Picture Wall(const std::vector<Picture>& pictures, int columns);
+
+Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size, bool pale);
+}  // namespace sheets
