@@ -1,18 +1,18 @@
 // make_figures PROJECT CONTENT: models, portraits and their sheets, from what is told in this folder.
+#include "common/Canvas.h"
+#include "common/Workshop.h"
+#include "figures/Sheets.h"
+#include "figures/kit/Gltf.h"
+#include "figures/kit/Parallel.h"
+#include "figures/places/Board.h"
+#include "figures/places/Effects.h"
+#include "figures/places/Obstacle.h"
+#include "figures/units/Figure.h"
+
 #include <fstream>
 #include <iostream>
 #include <memory>
 #include <mutex>
-
-#include "Sheets.h"
-#include "common/Canvas.h"
-#include "common/Workshop.h"
-#include "kit/Gltf.h"
-#include "kit/Parallel.h"
-#include "places/Board.h"
-#include "places/Effects.h"
-#include "places/Obstacle.h"
-#include "units/Figure.h"
 
 namespace {
 namespace fs = std::filesystem;
@@ -20,7 +20,8 @@ namespace fs = std::filesystem;
 // A model that is lit when somebody first needs it.
 class Piece {
   public:
-    Piece(Model& model, BakedLight light) : _model(model), _light(std::move(light)), _recipe(model.Digest()) {}
+    Piece(Model& model, BakedLight light)
+        : _model(model), _light(std::move(light)), _recipe(model.Digest()) {}
 
     const std::string& Recipe() const { return _recipe; }
     const Model& Done() {
@@ -48,7 +49,8 @@ std::string Tools(const fs::path& sources) {
 
 class Set {
   public:
-    Set(const fs::path& project, fs::path content) : _content(std::move(content)), _bundles(_content / "bundles"), _sheets(_content / "sheets") {
+    Set(const fs::path& project, fs::path content)
+        : _content(std::move(content)), _bundles(_content / "bundles"), _sheets(_content / "sheets") {
         fs::path tools = _content / "figures.tools";
         art::WriteIfChanged(tools, Tools(project / "content/makers/figures"));
         _workshop = std::make_unique<art::Workshop>(_content / "figures.ledger", tools);
@@ -93,20 +95,27 @@ class Set {
             const std::string& name = figure->Solid.Name;
             all += piece.Recipe();
             _people.push_back(&piece);
-            AddModel(name == "default" ? _content / "shipped/Heroes/default.glb" : _bundles / "units/Heroes" / (name + ".glb"), piece);
-            AddPicture(_sheets / ("figure_" + name + ".png"), piece.Recipe(), [&piece] { return sheets::Clips(piece.Done()); });
+            AddModel(name == "default" ? _content / "shipped/Heroes/default.glb"
+                                       : _bundles / "units/Heroes" / (name + ".glb"),
+                     piece);
+            AddPicture(_sheets / ("figure_" + name + ".png"), piece.Recipe(),
+                       [&piece] { return sheets::Clips(piece.Done()); });
             if (name == "default") continue;
             const Figure& one = *figure;
             for (bool pale : {false, true}) {
                 const Portrait& portrait = pale ? one.Bust : one.Face;
                 std::string framing = portrait.Clip;
-                for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y, portrait.From.z, portrait.At.x, portrait.At.y, portrait.At.z, portrait.Near.x, portrait.Near.y, portrait.Near.z, portrait.Far.x, portrait.Far.y, portrait.Far.z, float(portrait.Behind)})
+                for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y,
+                                     portrait.From.z, portrait.At.x, portrait.At.y, portrait.At.z,
+                                     portrait.Near.x, portrait.Near.y, portrait.Near.z, portrait.Far.x,
+                                     portrait.Far.y, portrait.Far.z, float(portrait.Behind)})
                     framing += " " + std::to_string(number);
                 _framings += framing;
-                AddPicture(_bundles / "portraits" / (name + (pale ? "_crd.png" : "_pts.png")), piece.Recipe() + framing, [&piece, &one, &portrait, pale] {
-                    piece.Done();
-                    return sheets::Portrait(one, portrait, 512, pale);
-                });
+                AddPicture(_bundles / "portraits" / (name + (pale ? "_crd.png" : "_pts.png")),
+                           piece.Recipe() + framing, [&piece, &one, &portrait, pale] {
+                               piece.Done();
+                               return sheets::Portrait(one, portrait, 512, pale);
+                           });
             }
         }
         AddPicture(_sheets / "figures.png", all, [this] {
@@ -119,18 +128,21 @@ class Set {
             for (size_t i = 0; i < _figures.size(); i++)
                 for (bool pale : {false, true}) {
                     _people[i]->Done();
-                    pictures.push_back(sheets::Portrait(*_figures[i], pale ? _figures[i]->Bust : _figures[i]->Face, 256, pale));
+                    pictures.push_back(sheets::Portrait(
+                        *_figures[i], pale ? _figures[i]->Bust : _figures[i]->Face, 256, pale));
                 }
             return sheets::Wall(pictures, 8);
         });
         for (size_t i = 0; i < _boards.size(); i++)
             for (float turn : {0.0f, 45.0f})
-                AddPicture(_sheets / ("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner.png" : ".png")), all + _grounds[i]->Recipe(), [this, i, turn] {
-                    _grounds[i]->Done();
-                    std::vector<const Model*> models;
-                    for (Piece* piece : _people) models.push_back(&piece->Done());
-                    return sheets::Battle(*_boards[i], models, turn, 1600);
-                });
+                AddPicture(
+                    _sheets / ("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner.png" : ".png")),
+                    all + _grounds[i]->Recipe(), [this, i, turn] {
+                        _grounds[i]->Done();
+                        std::vector<const Model*> models;
+                        for (Piece* piece : _people) models.push_back(&piece->Done());
+                        return sheets::Battle(*_boards[i], models, turn, 1600);
+                    });
     }
 
     void AddBoards() {
@@ -155,7 +167,9 @@ class Set {
             _things.push_back(&piece);
             all += piece.Recipe();
             const std::string& name = obstacle->Solid.Name;
-            AddModel(name == "default" ? _content / "shipped/Obstacles/default.glb" : _bundles / "obst/Obstacles" / (name + ".glb"), piece);
+            AddModel(name == "default" ? _content / "shipped/Obstacles/default.glb"
+                                       : _bundles / "obst/Obstacles" / (name + ".glb"),
+                     piece);
         }
         AddPicture(_sheets / "obstacles.png", all, [this] {
             std::vector<const Model*> models;

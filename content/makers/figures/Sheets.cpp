@@ -1,11 +1,10 @@
-#include "Sheets.h"
+#include "figures/Sheets.h"
+
+#include "figures/picture/Backdrop.h"
+#include "figures/picture/Studio.h"
 
 #include <cmath>
-
 #include <glm/gtc/matrix_transform.hpp>
-
-#include "picture/Backdrop.h"
-#include "picture/Studio.h"
 
 using glm::vec3;
 
@@ -38,7 +37,8 @@ vec3 Extent(const Model& model) {
 }
 }  // namespace
 
-Picture Shot(const Model& model, const std::string& clip, float time, int size, vec3 from, float reach) {
+Picture Shot(const Model& model, const std::string& clip, float time, int size, vec3 from, float reach,
+             int samples) {
     Pose rest;
     Rays rays = Posed(model, PoseAt(model, clip, time, rest));
     Lighting light;
@@ -47,22 +47,26 @@ Picture Shot(const Model& model, const std::string& clip, float time, int size, 
     light.Rim = {0.7f, 0.4f, -0.7f};
     vec3 target(0, reach * 0.40f, 0);
     Camera camera{target + glm::normalize(from) * reach * 3.2f, target, 24};
-    return Render(rays, camera, light, size, size, 3, [](float, float v) { return Mix(palette::Steel * 1.05f, palette::Slate, v); });
+    return Render(rays, camera, light, size, size, samples,
+                  [](float, float v) { return Mix(palette::Steel * 1.05f, palette::Slate, v); });
 }
 
 Picture Clips(const Model& model) {
     constexpr int Columns = 8, Size = 220;
     Picture sheet(Columns * Size, int(model.Clips.size()) * Size);
-    float reach = std::max(Extent(model).y * 1.25f, 1.6f);
+    vec3 extent = Extent(model);
+    float reach = std::max({extent.y * 1.25f, extent.x * 1.7f, 1.6f});
     for (size_t row = 0; row < model.Clips.size(); row++) {
         const Clip& clip = model.Clips[row];
         for (int i = 0; i < Columns; i++) {
             float time = clip.Length() * i / (clip.Loops ? Columns : Columns - 1);
             // The blow itself is one of the poses.
-            if (clip.Strike > 0 && std::abs(time - clip.Strike) <= clip.Length() / (Columns - 1) / 2) time = clip.Strike;
+            if (clip.Strike > 0 && std::abs(time - clip.Strike) <= clip.Length() / (Columns - 1) / 2)
+                time = clip.Strike;
             vec3 from = clip.Name == "run" ? vec3(-1, 0.35f, 0.25f) : vec3(-0.75f, 0.55f, 0.9f);
-            sheet.Put(Shot(model, clip.Name, time, Size, from, reach), i * Size, int(row) * Size);
-            sheet.Label(clip.Name + " " + std::to_string(time).substr(0, 4), i * Size + 6, int(row) * Size + 6, palette::Mist);
+            sheet.Put(Shot(model, clip.Name, time, Size, from, reach, 2), i * Size, int(row) * Size);
+            sheet.Label(clip.Name + " " + std::to_string(time).substr(0, 4), i * Size + 6,
+                        int(row) * Size + 6, palette::Mist);
         }
     }
     return sheet;
@@ -75,8 +79,11 @@ Picture Parade(const std::vector<const Model*>& models, int columns, int size) {
         const Model& model = *models[size_t(i)];
         vec3 extent = Extent(model);
         int x = i % columns * size, y = i / columns * size;
-        sheet.Put(Shot(model, "idle", 0, size, {-0.45f, 0.40f, 0.9f}, std::max({extent.y, extent.x * 1.5f, 1.2f})), x, y);
-        sheet.Label(model.Name + "  " + std::to_string(model.TriangleCount()), x + 8, y + 8, palette::Mist, size > 300 ? 2 : 1);
+        sheet.Put(Shot(model, "idle", 0, size, {-0.45f, 0.40f, 0.9f},
+                       std::max({extent.y, extent.x * 1.5f, 1.2f}), 3),
+                  x, y);
+        sheet.Label(model.Name + "  " + std::to_string(model.TriangleCount()), x + 8, y + 8, palette::Mist,
+                    size > 300 ? 2 : 1);
     }
     return sheet;
 }
@@ -86,14 +93,16 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
     std::vector<glm::mat4> places = board.Solid.Places(board.Solid.RestPose());
     for (size_t i = 0; i < places.size(); i++) rays.Add(board.Solid.Parts[i].Skin, places[i]);
     // Two sides face each other, one tile or more apart.
-    const int tiles[][2] = {{3, 3}, {5, 2}, {6, 4}, {8, 3}, {4, 5}, {5, 7}, {7, 6}, {8, 8}, {3, 7}, {9, 5}, {10, 7}, {2, 5}};
+    const int tiles[][2] = {{3, 3}, {5, 2}, {6, 4}, {8, 3}, {4, 5},  {5, 7},
+                            {7, 6}, {8, 8}, {3, 7}, {9, 5}, {10, 7}, {2, 5}};
     for (size_t n = 0; n < figures.size() && n < std::size(tiles); n++) {
         const Model& figure = *figures[n];
         vec3 at(2 * tiles[n][0] - board.SizeX + 1, 0, 2 * tiles[n][1] - board.SizeY + 1);
         float facing = tiles[n][1] > 4 ? 180.0f : 0.0f;
         glm::mat4 place = glm::rotate(glm::translate(glm::mat4(1), at), glm::radians(facing), vec3(0, 1, 0));
         std::vector<glm::mat4> parts = figure.Places(figure.RestPose());
-        for (size_t i = 0; i < parts.size(); i++) rays.Add(figure.Parts[i].Skin, place * parts[i], int(n) + 1);
+        for (size_t i = 0; i < parts.size(); i++)
+            rays.Add(figure.Parts[i].Skin, place * parts[i], int(n) + 1);
     }
     rays.Build();
     Lighting light;
@@ -104,14 +113,17 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
     light.FogNear = board.FogNear;
     light.FogFar = board.FogFar;
     float r = glm::radians(turn);
-    Camera camera{vec3(-std::sin(r) * 15.5f, 16, -std::cos(r) * 15.5f), vec3(std::sin(r), 0, std::cos(r)), 38};
+    Camera camera{vec3(-std::sin(r) * 15.5f, 16, -std::cos(r) * 15.5f), vec3(std::sin(r), 0, std::cos(r)),
+                  38};
     return Render(rays, camera, light, width, width * 9 / 16, 2, [&](float, float) { return board.Fog; });
 }
 
 Picture Wall(const std::vector<Picture>& pictures, int columns) {
-    int width = pictures[0].Width(), height = pictures[0].Height(), rows = (int(pictures.size()) + columns - 1) / columns;
+    int width = pictures[0].Width(), height = pictures[0].Height(),
+        rows = (int(pictures.size()) + columns - 1) / columns;
     Picture wall(columns * width, rows * height, palette::Slate);
-    for (int i = 0; i < int(pictures.size()); i++) wall.Put(pictures[size_t(i)], i % columns * width, i / columns * height);
+    for (int i = 0; i < int(pictures.size()); i++)
+        wall.Put(pictures[size_t(i)], i % columns * width, i / columns * height);
     return wall;
 }
 
@@ -119,15 +131,17 @@ Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size
     Pose rest;
     Rays rays = Posed(figure.Solid, PoseAt(figure.Solid, portrait.Clip, portrait.Time, rest));
     Lighting light;
-    vec3 view = glm::normalize(portrait.At - portrait.From), right = glm::normalize(glm::cross(vec3(0, 1, 0), view));
+    vec3 view = glm::normalize(portrait.At - portrait.From),
+         right = glm::normalize(glm::cross(vec3(0, 1, 0), view));
     // Light from above on the left, a glow of the scene from behind on the right.
     light.Key = -view * 0.75f - right * 0.75f + vec3(0, 0.75f, 0);
-    light.KeyTint = Colour(1.0f, 0.92f, 0.80f) * 2.3f;
+    light.KeyTint = Colour(1.0f, 0.92f, 0.80f) * 1.75f;
     light.Rim = view * 0.9f + right * 0.8f + vec3(0, 0.5f, 0);
     light.RimTint = Mix(portrait.Near, Colour(1), 0.35f) * 2.6f;
     light.Softness = 0.16f;
     Camera camera{portrait.From, portrait.At, portrait.View};
-    Picture picture = Render(rays, camera, light, size, size, 4, [&](float u, float v) { return Backdrop(portrait, u, v); });
+    Picture picture = Render(rays, camera, light, size, size, 3,
+                             [&](float u, float v) { return Backdrop(portrait, u, v); });
     if (!pale) return picture;
     // Screens lay the colour of a class over it: it keeps the drawing and leaves out most of the hue.
     for (int y = 0; y < size; y++)

@@ -1,16 +1,17 @@
 #pragma once
 
+#include "figures/picture/Picture.h"
+#include "figures/places/Board.h"
+#include "figures/units/Figure.h"
+
 #include <string>
 #include <vector>
-
-#include "picture/Picture.h"
-#include "places/Board.h"
-#include "units/Figure.h"
 
 // Pictures for whoever looks over the set. Models must be complete.
 namespace sheets {
 // A model in one pose, on a floor with light from one side.
-Picture Shot(const Model& model, const std::string& clip, float time, int size, glm::vec3 from, float reach);
+Picture Shot(const Model& model, const std::string& clip, float time, int size, glm::vec3 from, float reach,
+             int samples);
 // Each clip in its key poses.
 Picture Clips(const Model& model);
 // Everybody side by side, large.

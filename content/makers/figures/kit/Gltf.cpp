@@ -1,13 +1,13 @@
-#include "Gltf.h"
+#include "figures/kit/Gltf.h"
+
+#include "figures/kit/Model.h"
+
+#include <tiny_gltf.h>
 
 #include <cmath>
 #include <cstring>
 #include <sstream>
 #include <stdexcept>
-
-#include <tiny_gltf.h>
-
-#include "Model.h"
 
 namespace {
 // Files are right-handed: z and the sense of triangles turn over on the way out, as they do on the way in.
@@ -40,7 +40,8 @@ class Writer {
         }
         tinygltf::TinyGLTF writer;
         std::ostringstream out;
-        if (!writer.WriteGltfSceneToStream(&_file, out, false, true)) throw std::runtime_error("cannot write " + _model.Name);
+        if (!writer.WriteGltfSceneToStream(&_file, out, false, true))
+            throw std::runtime_error("cannot write " + _model.Name);
         return out.str();
     }
 
@@ -82,7 +83,8 @@ class Writer {
         }
         constexpr int Float = TINYGLTF_COMPONENT_TYPE_FLOAT, Array = TINYGLTF_TARGET_ARRAY_BUFFER;
         std::map<std::string, int> attributes;
-        attributes["POSITION"] = Add(at, Float, TINYGLTF_TYPE_VEC3, Array, {low.x, low.y, low.z}, {high.x, high.y, high.z});
+        attributes["POSITION"] =
+            Add(at, Float, TINYGLTF_TYPE_VEC3, Array, {low.x, low.y, low.z}, {high.x, high.y, high.z});
         attributes["NORMAL"] = Add(normals, Float, TINYGLTF_TYPE_VEC3, Array);
         attributes["COLOR_0"] = Add(tints, Float, TINYGLTF_TYPE_VEC4, Array);
         tinygltf::Mesh mesh;
@@ -134,8 +136,8 @@ class Writer {
 
     // Writes only the keys that a straight line between their neighbours would miss.
     template <class T>
-    void AddChannel(tinygltf::Animation& animation, int node, const char* path, int type, const std::vector<T>& values,
-                    T rest, float tolerance) {
+    void AddChannel(tinygltf::Animation& animation, int node, const char* path, int type,
+                    const std::vector<T>& values, T rest, float tolerance) {
         // A part that any clip moves has a key in every clip, so that none leaves it astray for the next.
         bool& moves = _moves[{node, path}];
         for (const T& value : values) moves |= glm::length(value - rest) > tolerance;
@@ -145,7 +147,8 @@ class Writer {
             size_t start = kept.back();
             bool straight = true;
             for (size_t i = start + 1; i < end; i++) {
-                T line = values[start] + (values[end] - values[start]) * (float(i - start) / float(end - start));
+                T line =
+                    values[start] + (values[end] - values[start]) * (float(i - start) / float(end - start));
                 straight &= glm::length(values[i] - line) <= tolerance;
             }
             if (!straight) kept.push_back(end - 1);

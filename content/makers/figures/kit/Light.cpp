@@ -1,9 +1,9 @@
-#include "Light.h"
+#include "figures/kit/Light.h"
+
+#include "figures/kit/Parallel.h"
+#include "figures/kit/Rays.h"
 
 #include <cmath>
-
-#include "Parallel.h"
-#include "Rays.h"
 
 using glm::vec3;
 
@@ -22,7 +22,8 @@ void Bake(Model& model, const BakedLight& light) {
     for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i], int(i));
     if (light.Ground) {
         Mesh floor;
-        for (vec3 p : {vec3(-9, 0, -9), vec3(9, 0, -9), vec3(9, 0, 9), vec3(-9, 0, 9)}) floor.Vertices.push_back({p, vec3(0, 1, 0), Colour(1)});
+        for (vec3 p : {vec3(-9, 0, -9), vec3(9, 0, -9), vec3(9, 0, 9), vec3(-9, 0, 9)})
+            floor.Vertices.push_back({p, vec3(0, 1, 0), Colour(1)});
         floor.Solid = {0, 2, 1, 0, 3, 2};
         rays.Add(floor, glm::mat4(1));
     }

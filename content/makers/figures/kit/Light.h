@@ -1,14 +1,15 @@
 #pragma once
 
+#include "figures/kit/Colour.h"
+#include "figures/kit/Model.h"
+
 #include <functional>
 #include <vector>
 
-#include "Colour.h"
-#include "Model.h"
-
 class Rays;
 
-// Light that is painted into the colours of a model: the dark of corners, the cast of a sun, the glow of lamps.
+// Light that is painted into the colours of a model: the dark of corners, the cast of a sun, the glow of
+// lamps.
 struct BakedLight {
     struct Lamp {
         glm::vec3 At{0};
@@ -16,13 +17,13 @@ struct BakedLight {
         float Reach = 4;
     };
 
-    float Reach = 0.5f;        // how far a neighbour darkens
-    float Strength = 0.8f;     // 0: no dark corners
+    float Reach = 0.5f;           // how far a neighbour darkens
+    float Strength = 0.8f;        // 0: no dark corners
     Colour Dark = Hex(0x5A4E78);  // what corners tend to
-    glm::vec3 Sun{0};          // direction towards the sun; zero: no cast shadow
-    float SunShade = 0.3f;     // how much its shadow takes away
-    Colour Tone{1};            // of everything that no lamp reaches
-    float Haze = 0.08f;        // what lamps add whatever the colour of a thing
+    glm::vec3 Sun{0};             // direction towards the sun; zero: no cast shadow
+    float SunShade = 0.3f;        // how much its shadow takes away
+    Colour Tone{1};               // of everything that no lamp reaches
+    float Haze = 0.08f;           // what lamps add whatever the colour of a thing
     std::vector<Lamp> Lamps;
     bool Ground = false;  // stands on a floor at height 0
     int Samples = 48;

@@ -1,11 +1,11 @@
-#include "Mesh.h"
+#include "figures/kit/Mesh.h"
+
+#include "figures/kit/Shape.h"
 
 #include <array>
 #include <cmath>
 #include <map>
 #include <tuple>
-
-#include "Shape.h"
 
 using glm::vec3;
 
@@ -37,7 +37,8 @@ Mesh Mesh::From(const Shape& shape) {
             for (int other : around[Cell(shape.Points[point])]) {
                 if (other == int(i) || f.Crease <= 0 || glm::length(normals[other]) < 1e-10f) continue;
                 float crease = std::min(f.Crease, faces[other].Crease);
-                if (glm::dot(own, glm::normalize(normals[other])) > std::cos(glm::radians(crease))) sum += normals[other];
+                if (glm::dot(own, glm::normalize(normals[other])) > std::cos(glm::radians(crease)))
+                    sum += normals[other];
             }
             Vertex v{shape.Points[point], glm::normalize(sum), shape.Tints[point]};
             auto [entry, fresh] = known.try_emplace({Cell(v.At), Cell(v.Normal), Cell(v.Tint), f.Glow},

@@ -1,11 +1,10 @@
 #pragma once
 
+#include "figures/kit/Colour.h"
+
 #include <cstdint>
-#include <vector>
-
 #include <glm/glm.hpp>
-
-#include "Colour.h"
+#include <vector>
 
 class Shape;
 

@@ -1,9 +1,9 @@
-#include "Model.h"
+#include "figures/kit/Model.h"
+
+#include "figures/kit/Light.h"
+#include "figures/kit/Prune.h"
 
 #include <glm/gtc/matrix_transform.hpp>
-
-#include "Light.h"
-#include "Prune.h"
 
 namespace {
 struct Print {

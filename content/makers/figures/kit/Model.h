@@ -1,13 +1,12 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "figures/kit/Mesh.h"
+#include "figures/kit/Shape.h"
 
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
-
-#include "Mesh.h"
-#include "Shape.h"
+#include <string>
+#include <vector>
 
 struct BakedLight;
 
@@ -50,8 +49,8 @@ struct Model {
     size_t TriangleCount() const;
     const Clip* FindClip(const std::string& name) const;
 
-    // From solids to what is drawn: hidden faces go, light is painted, and the first pose of the first clip becomes
-    // the place of each part.
+    // From solids to what is drawn: hidden faces go, light is painted, and the first pose of the first clip
+    // becomes the place of each part.
     void Complete(const BakedLight& light);
     // All that the model is made of, in a short text.
     std::string Digest() const;

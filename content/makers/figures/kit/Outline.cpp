@@ -1,4 +1,4 @@
-#include "Outline.h"
+#include "figures/kit/Outline.h"
 
 #include <algorithm>
 

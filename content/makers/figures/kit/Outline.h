@@ -1,9 +1,8 @@
 #pragma once
 
 #include <array>
-#include <vector>
-
 #include <glm/glm.hpp>
+#include <vector>
 
 // Flat outlines: closed loops of points without crossings.
 std::vector<glm::vec2> Anticlockwise(std::vector<glm::vec2> loop);

@@ -1,4 +1,4 @@
-#include "Parallel.h"
+#include "figures/kit/Parallel.h"
 
 #include <atomic>
 #include <exception>

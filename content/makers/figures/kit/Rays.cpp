@@ -1,4 +1,4 @@
-#include "Rays.h"
+#include "figures/kit/Rays.h"
 
 #include <algorithm>
 
@@ -27,7 +27,9 @@ vec3 Rays::Hit::Normal() const {
     return glm::normalize(Face->Normals[0] * (1 - U - V) + Face->Normals[1] * U + Face->Normals[2] * V);
 }
 
-Colour Rays::Hit::Tint() const { return Face->Tints[0] * (1 - U - V) + Face->Tints[1] * U + Face->Tints[2] * V; }
+Colour Rays::Hit::Tint() const {
+    return Face->Tints[0] * (1 - U - V) + Face->Tints[1] * U + Face->Tints[2] * V;
+}
 
 void Rays::Add(const Mesh& mesh, const glm::mat4& place, int owner) {
     glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(place)));
@@ -131,7 +133,8 @@ bool Rays::Blocked(vec3 from, vec3 along, float reach) const {
     bool blocked = false;
     Walk(from, along, reach, [&](const Triangle& t) {
         float distance, u, v;
-        if (!t.Glow && glm::dot(glm::cross(t.U, t.V), along) < 0 && Meets(t, from, along, reach, distance, u, v))
+        if (!t.Glow && glm::dot(glm::cross(t.U, t.V), along) < 0 &&
+            Meets(t, from, along, reach, distance, u, v))
             blocked = true;
         return blocked;
     });

@@ -1,10 +1,9 @@
 #pragma once
 
-#include <vector>
+#include "figures/kit/Mesh.h"
 
 #include <glm/glm.hpp>
-
-#include "Mesh.h"
+#include <vector>
 
 // Triangles in a tree of boxes: what does a ray meet?
 class Rays {

@@ -1,8 +1,8 @@
-#include "Shape.h"
+#include "figures/kit/Shape.h"
+
+#include "figures/kit/Outline.h"
 
 #include <cmath>
-
-#include "Outline.h"
 
 using glm::vec2;
 using glm::vec3;
@@ -109,7 +109,10 @@ Shape Shape::Cone(vec3 foot, vec3 tip, float radius, Colour tint, int sides, flo
 Shape Shape::Box(vec3 at, vec3 size, Colour tint, float bevel) {
     vec3 half = size * 0.5f;
     bevel = std::min({bevel, half.x * 0.6f, half.y * 0.6f, half.z * 0.6f});
-    if (bevel <= 0) return Plate({{-half.x, -half.y}, {half.x, -half.y}, {half.x, half.y}, {-half.x, half.y}}, size.z, 0, tint, tint).Moved(at);
+    if (bevel <= 0)
+        return Plate({{-half.x, -half.y}, {half.x, -half.y}, {half.x, half.y}, {-half.x, half.y}}, size.z, 0,
+                     tint, tint)
+            .Moved(at);
     Shape s;
     // Three points at each corner, one on each face that meets there.
     int corner[8][3];
@@ -233,11 +236,13 @@ Shape Shape::Cloth(const std::vector<std::vector<vec3>>& rows, float thickness,
     for (int r = 0; r + 1 < down; r++)
         for (int c = 0; c + 1 < across; c++) {
             s.Quad(at(top, r, c), at(top, r, c + 1), at(top, r + 1, c + 1), at(top, r + 1, c), crease);
-            s.Quad(at(under, r, c), at(under, r + 1, c), at(under, r + 1, c + 1), at(under, r, c + 1), crease);
+            s.Quad(at(under, r, c), at(under, r + 1, c), at(under, r + 1, c + 1), at(under, r, c + 1),
+                   crease);
         }
     for (int c = 0; c + 1 < across; c++) {
         s.Quad(at(top, 0, c), at(under, 0, c), at(under, 0, c + 1), at(top, 0, c + 1), 0);
-        s.Quad(at(top, down - 1, c), at(top, down - 1, c + 1), at(under, down - 1, c + 1), at(under, down - 1, c), 0);
+        s.Quad(at(top, down - 1, c), at(top, down - 1, c + 1), at(under, down - 1, c + 1),
+               at(under, down - 1, c), 0);
     }
     for (int r = 0; r + 1 < down; r++) {
         s.Quad(at(top, r, 0), at(top, r + 1, 0), at(under, r + 1, 0), at(under, r, 0), 0);
@@ -314,7 +319,8 @@ Shape Shape::Rough(float amount, unsigned seed) const {
     // Points at one place move together, so that the skin stays closed.
     return Bent([=](vec3 p) {
         glm::ivec3 cell(glm::round(p * 512.0f));
-        unsigned key = unsigned(cell.x * 73856093) ^ unsigned(cell.y * 19349663) ^ unsigned(cell.z * 83492791);
+        unsigned key =
+            unsigned(cell.x * 73856093) ^ unsigned(cell.y * 19349663) ^ unsigned(cell.z * 83492791);
         vec3 draw(Chance(seed, key), Chance(seed + 1, key), Chance(seed + 2, key));
         return p + (draw * 2.0f - 1.0f) * amount;
     });

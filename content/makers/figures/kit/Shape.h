@@ -1,12 +1,11 @@
 #pragma once
 
-#include <functional>
-#include <vector>
+#include "figures/kit/Colour.h"
 
+#include <functional>
 #include <glm/glm.hpp>
 #include <glm/gtc/quaternion.hpp>
-
-#include "Colour.h"
+#include <vector>
 
 // A solid made of triangles with a colour at each point. Space is the game's: x right, y up, z forward.
 // Every solid is closed, so its faces are turned outwards by themselves.
@@ -34,17 +33,20 @@ class Shape {
     // A skin over cross-sections: limbs, torsos, heads, helmets, trunks.
     static Shape Loft(const std::vector<Ring>& rings, int sides, float crease = 35);
     static Shape Box(glm::vec3 at, glm::vec3 size, Colour tint, float bevel = 0.02f);
-    static Shape Ball(glm::vec3 at, glm::vec3 radii, Colour tint, int sides = 8, int rings = 5, float crease = 35);
+    static Shape Ball(glm::vec3 at, glm::vec3 radii, Colour tint, int sides = 8, int rings = 5,
+                      float crease = 35);
     // A round bar through points, its radius given at each.
     static Shape Bar(const std::vector<glm::vec3>& points, const std::vector<float>& radii, Colour tint,
                      int sides = 6, float crease = 50);
-    // An outline in x and y, given thickness along z; the faces are drawn in by `inset`, which leaves an edge.
+    // An outline in x and y, given thickness along z; the faces are drawn in by `inset`, which leaves an
+    // edge.
     static Shape Plate(const std::vector<glm::vec2>& outline, float thickness, float inset, Colour face,
                        Colour edge);
     // Cloth: rows of points from one hem to the other, given a thickness.
     static Shape Cloth(const std::vector<std::vector<glm::vec3>>& rows, float thickness,
                        const std::function<Colour(float across, float down)>& tint, float crease = 30);
-    static Shape Cone(glm::vec3 foot, glm::vec3 tip, float radius, Colour tint, int sides = 6, float crease = 35);
+    static Shape Cone(glm::vec3 foot, glm::vec3 tip, float radius, Colour tint, int sides = 6,
+                      float crease = 35);
 
     Shape& Add(const Shape& other);
     Shape& AddMirrored(const Shape& other);  // the other and its reflection in x

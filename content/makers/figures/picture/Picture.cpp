@@ -1,8 +1,8 @@
-#include "Picture.h"
-
-#include <cmath>
+#include "figures/picture/Picture.h"
 
 #include "common/Canvas.h"
+
+#include <cmath>
 
 #pragma GCC diagnostic push
 #pragma GCC diagnostic ignored "-Wunused-function"
@@ -26,12 +26,14 @@ void Picture::Label(const std::string& text, int x, int y, Colour tint, int scal
     };
     std::vector<Corner> corners(text.size() * 80 + 4);
     std::string copy = text;
-    int quads = stb_easy_font_print(0, 0, copy.data(), nullptr, corners.data(), int(corners.size() * sizeof(Corner)));
+    int quads =
+        stb_easy_font_print(0, 0, copy.data(), nullptr, corners.data(), int(corners.size() * sizeof(Corner)));
     for (int q = 0; q < quads; q++) {
         const Corner &a = corners[size_t(q) * 4], &b = corners[size_t(q) * 4 + 2];
         for (int py = int(a.Y) * scale; py < int(b.Y) * scale; py++)
             for (int px = int(a.X) * scale; px < int(b.X) * scale; px++)
-                if (x + px >= 0 && x + px < _width && y + py >= 0 && y + py < _height) At(x + px, y + py) = tint;
+                if (x + px >= 0 && x + px < _width && y + py >= 0 && y + py < _height)
+                    At(x + px, y + py) = tint;
     }
 }
 
@@ -41,7 +43,8 @@ std::string Picture::Png() const {
         for (int x = 0; x < _width; x++) {
             // A canvas holds light.
             Colour c = glm::clamp(At(x, y), Colour(0), Colour(1));
-            for (int i = 0; i < 3; i++) c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
+            for (int i = 0; i < 3; i++)
+                c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
             canvas.At(x, y) = glm::vec4(c, 1);
         }
     return art::EncodePng(canvas);

@@ -1,11 +1,10 @@
 #pragma once
 
-#include <string>
-#include <vector>
+#include "figures/kit/Colour.h"
 
 #include <glm/glm.hpp>
-
-#include "../kit/Colour.h"
+#include <string>
+#include <vector>
 
 // A canvas of display colours, rows from the top.
 class Picture {

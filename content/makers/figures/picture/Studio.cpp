@@ -1,10 +1,10 @@
-#include "Studio.h"
+#include "figures/picture/Studio.h"
+
+#include "figures/kit/Light.h"
+#include "figures/kit/Parallel.h"
+#include "figures/kit/Shape.h"
 
 #include <cmath>
-
-#include "../kit/Light.h"
-#include "../kit/Parallel.h"
-#include "../kit/Shape.h"
 
 using glm::vec3;
 
@@ -38,9 +38,11 @@ class Painter {
             float lit = Lit(at + vec3(0, 0.002f, 0), vec3(0, 1, 0), seed);
             float blocked = 0;
             for (int i = 0; i < 4; i++)
-                blocked += _scene.Blocked(at + vec3(0, 0.002f, 0), Spread(vec3(0, 1, 0), i, 4, Chance(seed, 77)), 0.6f);
+                blocked += _scene.Blocked(at + vec3(0, 0.002f, 0),
+                                          Spread(vec3(0, 1, 0), i, 4, Chance(seed, 77)), 0.6f);
             Colour tint = ToLight(_light.GroundTint);
-            Colour colour = tint * (_light.Sky * (1 - blocked * 0.2f) + _light.KeyTint * (lit * std::max(_key.y, 0.0f)));
+            Colour colour =
+                tint * (_light.Sky * (1 - blocked * 0.2f) + _light.KeyTint * (lit * std::max(_key.y, 0.0f)));
             result = Mix(ToDisplay(colour), behind, glm::smoothstep(1.2f, 3.2f, away));
             return true;
         }
@@ -66,11 +68,13 @@ class Painter {
             float rim = edge * std::max(glm::dot(n, _rim) * 0.7f + 0.3f, 0.0f);
             vec3 half = glm::normalize(_key - along);
             float shine = std::pow(std::max(glm::dot(n, half), 0.0f), 24.0f) * 0.10f * key;
-            colour = tint * (ambient + _light.KeyTint * key) + _light.RimTint * rim * (tint + 0.08f) + _light.KeyTint * shine;
+            colour = tint * (ambient + _light.KeyTint * key) + _light.RimTint * rim * (tint + 0.08f) +
+                     _light.KeyTint * shine;
         }
         result = ToDisplay(colour);
         if (_light.FogFar > 0) {
-            float share = glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f);
+            float share =
+                glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f);
             result = Mix(result, _light.Fog, share);
         }
         return true;
@@ -82,13 +86,20 @@ class Painter {
         Colour colour = hit.Tint();
         if (!hit.Face->Glow) {
             vec3 n = hit.Normal();
-            Colour sky = _light.Ambient * Colour(0.94f, 1, 1.08f), floor = _light.Ambient * Colour(0.62f, 0.52f, 0.46f);
-            Colour light = Mix(floor, sky, n.y * 0.5f + 0.5f) + _light.Sun * std::max((glm::dot(n, sun) + 0.25f) / 1.25f, 0.0f);
+            Colour sky = _light.Ambient * Colour(0.94f, 1, 1.08f),
+                   floor = _light.Ambient * Colour(0.62f, 0.52f, 0.46f);
+            Colour light = Mix(floor, sky, n.y * 0.5f + 0.5f) +
+                           _light.Sun * std::max((glm::dot(n, sun) + 0.25f) / 1.25f, 0.0f);
             float edge = 1 - std::max(-glm::dot(n, along), 0.0f);
             colour *= light + sky * (edge * edge * edge * (n.y * 0.3f + 0.35f));
-            if (at.y < 0.02f && n.y > 0.9f && hit.Face->Owner == 0 && _scene.Shaded(at + vec3(0, 0.03f, 0), sun)) colour = Mix(colour, Colour(0.05f, 0.04f, 0.12f), 0.42f);
+            if (at.y < 0.02f && n.y > 0.9f && hit.Face->Owner == 0 &&
+                _scene.Shaded(at + vec3(0, 0.03f, 0), sun))
+                colour = Mix(colour, Colour(0.05f, 0.04f, 0.12f), 0.42f);
         }
-        float share = _light.FogFar > 0 ? glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f) : 0;
+        float share =
+            _light.FogFar > 0
+                ? glm::clamp((hit.Distance - _light.FogNear) / (_light.FogFar - _light.FogNear), 0.0f, 1.0f)
+                : 0;
         return Mix(glm::min(colour, Colour(1)), _light.Fog, share);
     }
 
@@ -107,8 +118,8 @@ class Painter {
 };
 }  // namespace
 
-Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height, int samples,
-               const std::function<Colour(float, float)>& behind) {
+Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height,
+               int samples, const std::function<Colour(float, float)>& behind) {
     Picture picture(width, height);
     Painter painter(scene, light);
     vec3 forward = glm::normalize(camera.Target - camera.At);
@@ -122,7 +133,8 @@ Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, i
                 unsigned seed = unsigned((y * width + x) * 16 + s * 16 / (samples * samples));
                 float u = (x + (s % samples + Chance(seed, 1 + unsigned(s))) / samples) / width;
                 float v = (y + (s / samples + Chance(seed, 2 + unsigned(s))) / samples) / height;
-                vec3 along = glm::normalize(forward + right * ((u * 2 - 1) * wide) + up * ((1 - v * 2) * tall));
+                vec3 along =
+                    glm::normalize(forward + right * ((u * 2 - 1) * wide) + up * ((1 - v * 2) * tall));
                 Colour back = behind(u, v), colour;
                 sum += painter.Paint(camera.At, along, seed, colour, back) ? colour : back;
             }

@@ -1,9 +1,9 @@
 #pragma once
 
-#include <functional>
+#include "figures/kit/Rays.h"
+#include "figures/picture/Picture.h"
 
-#include "../kit/Rays.h"
-#include "Picture.h"
+#include <functional>
 
 struct Camera {
     glm::vec3 At{0, 3, 8};
@@ -14,14 +14,14 @@ struct Camera {
 // How a scene is lit. Light colours may exceed 1.
 struct Lighting {
     glm::vec3 Key{0.45f, 0.75f, -0.5f};  // direction towards the light
-    Colour KeyTint = Colour(1.0f, 0.93f, 0.80f) * 1.9f;
-    Colour Sky = Colour(0.50f, 0.60f, 0.80f) * 0.75f;
+    Colour KeyTint = Colour(1.0f, 0.93f, 0.82f) * 1.45f;
+    Colour Sky = Colour(0.52f, 0.60f, 0.78f) * 0.66f;
     Colour Floor = Colour(0.45f, 0.36f, 0.30f) * 0.55f;
     glm::vec3 Rim{-0.6f, 0.4f, 0.8f};
     Colour RimTint = Colour(0.7f, 0.85f, 1.0f) * 0.9f;
     float Softness = 0.10f;
     bool Shadows = true;
-    bool Game = false;     // lit as the client does it, with the shadows of what stands on the ground
+    bool Game = false;  // lit as the client does it, with the shadows of what stands on the ground
     Colour Ambient{0.41f, 0.45f, 0.53f};
     Colour Sun{0.74f, 0.666f, 0.548f};
     bool Ground = false;  // a floor at height 0 that takes shadows
@@ -31,5 +31,5 @@ struct Lighting {
 };
 
 // Draws a scene; where it is empty, `behind` (0 to 1 across and down) shows.
-Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height, int samples,
-               const std::function<Colour(float, float)>& behind);
+Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height,
+               int samples, const std::function<Colour(float, float)>& behind);

@@ -1,14 +1,14 @@
 #pragma once
 
+#include "figures/kit/Light.h"
+#include "figures/kit/Model.h"
+
 #include <functional>
 #include <string>
 #include <vector>
 
-#include "../kit/Light.h"
-#include "../kit/Model.h"
-
-// A board: tiles of 2 x 2 units around the origin, with land as far as a camera can see. What stands around is
-// never taller than its distance from the tiles, so that it hides none of them from any side.
+// A board: tiles of 2 x 2 units around the origin, with land as far as a camera can see. What stands around
+// is hardly taller than its distance from the tiles, so that it hides none of them from any side.
 struct Board {
     Model Solid;
     int SizeX = 10, SizeY = 8;  // tiles to the right and forward
@@ -32,15 +32,17 @@ class Ground {
 
     Ground(int sizeX, int sizeY) : _halfX(float(sizeX)), _halfZ(float(sizeY)) {}
 
-    // A slab from one corner to the other, its top at `top`, with an edge that falls into a joint. A `depth` near 1
-    // leaves the joint as light as the slab.
-    static Shape Slab(glm::vec2 from, glm::vec2 to, float top, int cells, float joint, const Paint& paint, float depth = 0.42f);
+    // A slab from one corner to the other, its top at `top`, with an edge that falls into a joint. A `depth`
+    // near 1 leaves the joint as light as the slab.
+    static Shape Slab(glm::vec2 from, glm::vec2 to, float top, int cells, float joint, const Paint& paint,
+                      float depth = 0.42f);
     // The land around the tiles, ever coarser with the distance.
     Shape Land(const std::function<float(float x, float z)>& height, const Paint& paint, unsigned seed) const;
 
     void Put(const Shape& prop, float x, float z, float turn = 0, float size = 1);
     // Puts it at its height above the land.
-    void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z, float turn = 0, float size = 1);
+    void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z,
+               float turn = 0, float size = 1);
     // How far a place lies outside the tiles; 0 inside.
     float Away(float x, float z) const;
     // Adds ground, tiles and props to the model, in pieces that can be left out when they are out of sight.

@@ -1,17 +1,19 @@
-#include <cmath>
+#include "figures/places/Board.h"
+#include "figures/places/Props.h"
 
-#include "Board.h"
-#include "Props.h"
+#include <cmath>
 
 using glm::vec3;
 
 namespace {
 constexpr int SizeX = 12, SizeY = 10;
-const Colour Flag = Hex(0x727A8C), Dark = Hex(0x444B5E), Moss = Hex(0x4E7A72), Abyss = Hex(0x141A26), Bronze = Hex(0xB98A4A);
+const Colour Flag = Hex(0x727A8C), Dark = Hex(0x444B5E), Moss = Hex(0x4E7A72), Abyss = Hex(0x141A26),
+             Bronze = Hex(0xB98A4A);
 
 Colour Floor(float x, float z) {
     float wave = std::sin(x * 0.31f + std::sin(z * 0.4f)) * std::cos(z * 0.27f);
-    return Mix(Mix(Flag, Dark, 0.25f + 0.25f * wave), Moss, 0.30f * std::max(std::sin(x * 0.5f + 2) * std::sin(z * 0.45f), 0.0f));
+    return Mix(Mix(Flag, Dark, 0.25f + 0.25f * wave), Moss,
+               0.30f * std::max(std::sin(x * 0.5f + 2) * std::sin(z * 0.45f), 0.0f));
 }
 }  // namespace
 
@@ -35,7 +37,8 @@ Board MakeCrypt() {
     for (int y = 0; y < SizeY; y++)
         for (int x = 0; x < SizeX; x++) {
             unsigned key = unsigned(y * 31 + x);
-            float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY, light = ((x + y) % 2 ? 1.07f : 0.93f) * (0.95f + 0.10f * Chance(3, key));
+            float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY,
+                  light = ((x + y) % 2 ? 1.07f : 0.93f) * (0.95f + 0.10f * Chance(3, key));
             auto paint = [&](float px, float pz) { return Floor(px, pz) * light; };
             float top = -0.035f * Chance(8, key);
             tiles.Add(Ground::Slab({left, low}, {left + 2, low + 2}, top, 4, 0.06f, paint));
@@ -45,7 +48,8 @@ Board MakeCrypt() {
                 float turn = Chance(5, key) * 6.28f;
                 vec3 along(std::sin(turn), 0, std::cos(turn)), aside(along.z, 0, -along.x);
                 Colour deep = Floor(middle.x, middle.z) * 0.42f;
-                vec3 way[] = {middle - along * 0.85f, middle - along * 0.3f + aside * 0.16f, middle + along * 0.15f - aside * 0.10f, middle + along * 0.72f + aside * 0.14f};
+                vec3 way[] = {middle - along * 0.85f, middle - along * 0.3f + aside * 0.16f,
+                              middle + along * 0.15f - aside * 0.10f, middle + along * 0.72f + aside * 0.14f};
                 for (int i = 0; i < 3; i++) {
                     float wide = i == 1 ? 0.032f : 0.022f;
                     vec3 step = glm::normalize(way[i + 1] - way[i]), out = vec3(step.z, 0, -step.x) * wide;
@@ -55,8 +59,10 @@ Board MakeCrypt() {
                         tiles.Tints.push_back(deep);
                     }
                     bool up = glm::cross(way[i + 1] - way[i], out).y > 0;
-                    tiles.Faces.push_back(up ? Shape::Face{start, start + 1, start + 2} : Shape::Face{start, start + 2, start + 1});
-                    tiles.Faces.push_back(up ? Shape::Face{start, start + 2, start + 3} : Shape::Face{start, start + 3, start + 2});
+                    tiles.Faces.push_back(up ? Shape::Face{start, start + 1, start + 2}
+                                             : Shape::Face{start, start + 2, start + 1});
+                    tiles.Faces.push_back(up ? Shape::Face{start, start + 2, start + 3}
+                                             : Shape::Face{start, start + 3, start + 2});
                 }
             }
         }
@@ -66,45 +72,78 @@ Board MakeCrypt() {
         for (float radius : {2.45f, 3.35f}) {
             int start = int(tiles.Points.size());
             float wide = radius > 3 ? 0.16f : 0.09f;
-            for (vec3 p : {vec3(std::sin(a), 0, std::cos(a)) * radius, vec3(std::sin(b), 0, std::cos(b)) * radius, vec3(std::sin(b), 0, std::cos(b)) * (radius + wide), vec3(std::sin(a), 0, std::cos(a)) * (radius + wide)}) {
+            for (vec3 p :
+                 {vec3(std::sin(a), 0, std::cos(a)) * radius, vec3(std::sin(b), 0, std::cos(b)) * radius,
+                  vec3(std::sin(b), 0, std::cos(b)) * (radius + wide),
+                  vec3(std::sin(a), 0, std::cos(a)) * (radius + wide)}) {
                 tiles.Points.push_back(p + vec3(0, 0.006f, 0));
                 tiles.Tints.push_back(Bronze * (0.62f + 0.14f * std::sin(a * 3)));
             }
-            vec3 n = glm::cross(tiles.Points[size_t(start) + 1] - tiles.Points[size_t(start)], tiles.Points[size_t(start) + 2] - tiles.Points[size_t(start)]);
-            tiles.Faces.push_back(n.y > 0 ? Shape::Face{start, start + 1, start + 2} : Shape::Face{start, start + 2, start + 1});
-            tiles.Faces.push_back(n.y > 0 ? Shape::Face{start, start + 2, start + 3} : Shape::Face{start, start + 3, start + 2});
+            vec3 n = glm::cross(tiles.Points[size_t(start) + 1] - tiles.Points[size_t(start)],
+                                tiles.Points[size_t(start) + 2] - tiles.Points[size_t(start)]);
+            tiles.Faces.push_back(n.y > 0 ? Shape::Face{start, start + 1, start + 2}
+                                          : Shape::Face{start, start + 2, start + 1});
+            tiles.Faces.push_back(n.y > 0 ? Shape::Face{start, start + 2, start + 3}
+                                          : Shape::Face{start, start + 3, start + 2});
         }
     }
 
     // Beyond the floor a step goes down to a walk, then walls, then rock that is lost in the dark.
     auto height = [&](float x, float z) {
         float away = ground.Away(x, z);
-        return away < 3.6f ? -0.30f : -0.30f + glm::smoothstep(5.0f, 13.0f, away) * (2.2f + 1.6f * std::sin(x * 0.7f) * std::cos(z * 0.6f));
+        return away < 3.6f ? -0.30f
+                           : -0.30f + glm::smoothstep(5.0f, 13.0f, away) *
+                                          (2.2f + 1.6f * std::sin(x * 0.7f) * std::cos(z * 0.6f));
     };
-    auto paint = [&](float x, float z) { return Mix(Floor(x, z) * 0.72f, Abyss, glm::smoothstep(3.0f, 15.0f, ground.Away(x, z))); };
+    auto paint = [&](float x, float z) {
+        return Mix(Floor(x, z) * 0.72f, Abyss, glm::smoothstep(3.0f, 15.0f, ground.Away(x, z)));
+    };
     const Colour stone = Hex(0x76809A);
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1, float y = -0.28f) { ground.Put(prop.Moved({0, y / size, 0}), x, z, turn, size); };
-    auto lamp = [&](float x, float y, float z, Colour glow, float reach) { board.Light.Lamps.push_back({{x, y, z}, glow, reach}); };
+    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1, float y = -0.28f) {
+        ground.Put(prop.Moved({0, y / size, 0}), x, z, turn, size);
+    };
+    auto lamp = [&](float x, float y, float z, Colour glow, float reach) {
+        board.Light.Lamps.push_back({{x, y, z}, glow, reach});
+    };
 
     // The edge of the floor: blocks, here and there a gap.
     for (int i = 0; i < SizeX + 1; i++)
         for (float z : {-SizeY - 0.32f, SizeY + 0.32f})
-            if (Chance(31, unsigned(i + int(z))) > 0.1f) put(Shape::Box({0, 0.16f, 0}, {1.94f, 0.42f, 0.60f}, stone * (0.8f + 0.2f * Chance(32, unsigned(i) + unsigned(z > 0) * 40)), 0.05f), 2.0f * i - SizeX, z);
+            if (Chance(31, unsigned(i + int(z))) > 0.1f)
+                put(Shape::Box({0, 0.16f, 0}, {1.94f, 0.42f, 0.60f},
+                               stone * (0.8f + 0.2f * Chance(32, unsigned(i) + unsigned(z > 0) * 40)), 0.05f),
+                    2.0f * i - SizeX, z);
     for (int i = 0; i < SizeY; i++)
         for (float x : {-SizeX - 0.32f, SizeX + 0.32f})
-            if (Chance(33, unsigned(i + int(x))) > 0.1f) put(Shape::Box({0, 0.16f, 0}, {0.60f, 0.42f, 1.94f}, stone * (0.8f + 0.2f * Chance(34, unsigned(i) + unsigned(x > 0) * 40)), 0.05f), x, 2.0f * i - SizeY + 1);
+            if (Chance(33, unsigned(i + int(x))) > 0.1f)
+                put(Shape::Box({0, 0.16f, 0}, {0.60f, 0.42f, 1.94f},
+                               stone * (0.8f + 0.2f * Chance(34, unsigned(i) + unsigned(x > 0) * 40)), 0.05f),
+                    x, 2.0f * i - SizeY + 1);
     // Low walls with coffins in them.
     for (float side : {-1.0f, 1.0f}) {
         for (int i = 0; i < 9; i++) {
             float tall = 0.9f + 1.1f * Chance(35, unsigned(i) + unsigned(side > 0) * 9);
             float x = -16.0f + 4.0f * i, z = side * (SizeY + 4.4f), w = side * (SizeX + 4.6f);
-            put(Shape::Box({0, tall / 2, 0}, {3.9f, tall, 0.9f}, stone * (0.62f + 0.12f * Chance(36, unsigned(i))), 0.06f).Rough(0.04f, unsigned(i)), x, z);
-            if (i < 7) put(Shape::Box({0, tall / 2, 0}, {0.9f, tall, 3.9f}, stone * (0.62f + 0.12f * Chance(37, unsigned(i))), 0.06f).Rough(0.04f, unsigned(i) + 20), w, -12.0f + 4.0f * i);
+            put(Shape::Box({0, tall / 2, 0}, {3.9f, tall, 0.9f},
+                           stone * (0.62f + 0.12f * Chance(36, unsigned(i))), 0.06f)
+                    .Rough(0.04f, unsigned(i)),
+                x, z);
+            if (i < 7)
+                put(Shape::Box({0, tall / 2, 0}, {0.9f, tall, 3.9f},
+                               stone * (0.62f + 0.12f * Chance(37, unsigned(i))), 0.06f)
+                        .Rough(0.04f, unsigned(i) + 20),
+                    w, -12.0f + 4.0f * i);
         }
-        for (float x : {-9.0f, -3.0f, 3.0f, 9.0f}) put(props::Column(x * side > 0 ? 2.3f : 1.3f, true, stone, unsigned(x + 20)), x, side * (SizeY + 3.0f));
-        for (float z : {-6.0f, 0.0f, 6.0f}) put(props::Column(z * side > 0 ? 2.2f : 1.2f, true, stone, unsigned(z + 60)), side * (SizeX + 3.1f), z);
+        for (float x : {-9.0f, -3.0f, 3.0f, 9.0f})
+            put(props::Column(x * side > 0 ? 2.3f : 1.3f, true, stone, unsigned(x + 20)), x,
+                side * (SizeY + 3.0f));
+        for (float z : {-6.0f, 0.0f, 6.0f})
+            put(props::Column(z * side > 0 ? 2.2f : 1.2f, true, stone, unsigned(z + 60)),
+                side * (SizeX + 3.1f), z);
     }
-    const float braziers[][2] = {{-6, -SizeY - 2.0f}, {6, -SizeY - 2.0f}, {-6, SizeY + 2.0f}, {6, SizeY + 2.0f}, {-SizeX - 2.0f, -3}, {SizeX + 2.0f, 3}, {-SizeX - 2.0f, 6.5f}, {SizeX + 2.0f, -6.5f}};
+    const float braziers[][2] = {{-6, -SizeY - 2.0f},   {6, -SizeY - 2.0f},   {-6, SizeY + 2.0f},
+                                 {6, SizeY + 2.0f},     {-SizeX - 2.0f, -3},  {SizeX + 2.0f, 3},
+                                 {-SizeX - 2.0f, 6.5f}, {SizeX + 2.0f, -6.5f}};
     for (const auto& at : braziers) {
         put(props::Brazier(), at[0], at[1], at[0] * 30, 1.15f);
         lamp(at[0], 1.25f, at[1], Colour(1.9f, 1.0f, 0.34f), 8.5f);
@@ -115,12 +154,15 @@ Board MakeCrypt() {
     put(props::Tomb(stone), -SizeX - 2.2f, 1.5f, 180);
     for (float x : {-1.0f, 1.0f})
         for (float z : {-1.0f, 1.0f}) {
-            put(props::Statue(stone), x * (SizeX + 2.9f), z * (SizeY + 2.9f), x > 0 ? (z > 0 ? 225.0f : 315.0f) : (z > 0 ? 135.0f : 45.0f), 0.95f);
+            put(props::Statue(stone), x * (SizeX + 2.9f), z * (SizeY + 2.9f),
+                x > 0 ? (z > 0 ? 225.0f : 315.0f) : (z > 0 ? 135.0f : 45.0f), 0.95f);
             put(props::Candles(unsigned(x + z + 9)), x * (SizeX + 1.4f), z * (SizeY + 1.5f), 40 * x, 1.3f);
             lamp(x * (SizeX + 1.4f), 0.4f, z * (SizeY + 1.5f), Colour(1.4f, 0.85f, 0.40f), 4);
         }
     for (unsigned i = 0; i < 22; i++) {
-        float turn = i * 0.2856f + 0.1f, x = std::sin(turn), z = std::cos(turn), reach = std::min((SizeX + 1.3f) / std::max(std::abs(x), 0.01f), (SizeY + 1.3f) / std::max(std::abs(z), 0.01f));
+        float turn = i * 0.2856f + 0.1f, x = std::sin(turn), z = std::cos(turn),
+              reach = std::min((SizeX + 1.3f) / std::max(std::abs(x), 0.01f),
+                               (SizeY + 1.3f) / std::max(std::abs(z), 0.01f));
         x *= reach;
         z *= reach;
         if (i % 3 == 0)
@@ -132,11 +174,18 @@ Board MakeCrypt() {
     }
     // Cold light seeps from crystals in the rock.
     for (unsigned i = 0; i < 16; i++) {
-        float turn = i * 0.3927f + 0.2f, x = std::sin(turn) * (SizeX + 8.5f + 3 * Chance(41, i)), z = std::cos(turn) * (SizeY + 8.5f + 3 * Chance(42, i));
+        float turn = i * 0.3927f + 0.2f, x = std::sin(turn) * (SizeX + 8.5f + 3 * Chance(41, i)),
+              z = std::cos(turn) * (SizeY + 8.5f + 3 * Chance(42, i));
         Shape crystals;
         for (int k = 0; k < 4; k++) {
-            vec3 lean((Chance(43, i * 5 + unsigned(k)) - 0.5f) * 0.9f, 0.9f + 0.9f * Chance(44, i * 5 + unsigned(k)), (Chance(45, i * 5 + unsigned(k)) - 0.5f) * 0.9f);
-            crystals.Add(Shape::Bar({vec3(0), lean * 0.75f, lean}, {0.12f, 0.15f, 0.0f}, Hex(0x5FD8D0), 5, 0).Tinted([](vec3 p, Colour c) { return Mix(c * 0.4f, Colour(0.75f, 1, 0.97f), glm::clamp(p.y / 1.5f, 0.0f, 1.0f)); }));
+            vec3 lean((Chance(43, i * 5 + unsigned(k)) - 0.5f) * 0.9f,
+                      0.9f + 0.9f * Chance(44, i * 5 + unsigned(k)),
+                      (Chance(45, i * 5 + unsigned(k)) - 0.5f) * 0.9f);
+            crystals.Add(Shape::Bar({vec3(0), lean * 0.75f, lean}, {0.12f, 0.15f, 0.0f}, Hex(0x5FD8D0), 5, 0)
+                             .Tinted([](vec3 p, Colour c) {
+                                 return Mix(c * 0.4f, Colour(0.75f, 1, 0.97f),
+                                            glm::clamp(p.y / 1.5f, 0.0f, 1.0f));
+                             }));
         }
         ground.PutOn(height, crystals.Glowing(), x, z, 0, 1.2f);
         lamp(x, height(x, z) + 1.2f, z, Colour(0.35f, 1.5f, 1.5f), 6);

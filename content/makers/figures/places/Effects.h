@@ -1,9 +1,9 @@
 #pragma once
 
+#include "figures/kit/Model.h"
+
 #include <functional>
 #include <vector>
-
-#include "../kit/Model.h"
 
 // Flames and zones on a board, and what flies from a figure to its foe. What flies looks along z.
 std::vector<std::function<Model()>> MapObjects();

@@ -1,6 +1,6 @@
-#include <cmath>
+#include "figures/places/Board.h"
 
-#include "Board.h"
+#include <cmath>
 
 using glm::vec2;
 using glm::vec3;
@@ -33,7 +33,9 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
     for (int i = 0; i < 4; i++) {
         int next = (i + 1) % 4, start = int(slab.Points.size());
         Colour a = paint(inner[i].x, inner[i].z), b = paint(inner[next].x, inner[next].z);
-        slab.Points.insert(slab.Points.end(), {inner[i] + vec3(0, top, 0), inner[next] + vec3(0, top, 0), corners[next] + vec3(0, top - joint * 1.5f, 0), corners[i] + vec3(0, top - joint * 1.5f, 0)});
+        slab.Points.insert(slab.Points.end(), {inner[i] + vec3(0, top, 0), inner[next] + vec3(0, top, 0),
+                                               corners[next] + vec3(0, top - joint * 1.5f, 0),
+                                               corners[i] + vec3(0, top - joint * 1.5f, 0)});
         slab.Tints.insert(slab.Tints.end(), {a * 0.92f, b * 0.92f, b * depth, a * depth});
         slab.Faces.push_back({start, start + 1, start + 2});
         slab.Faces.push_back({start, start + 2, start + 3});
@@ -46,7 +48,8 @@ float Ground::Away(float x, float z) const {
     return glm::length(out);
 }
 
-Shape Ground::Land(const std::function<float(float, float)>& height, const Paint& paint, unsigned seed) const {
+Shape Ground::Land(const std::function<float(float, float)>& height, const Paint& paint,
+                   unsigned seed) const {
     auto lines = [](float half) {
         std::vector<float> list;
         for (float at = -half; at < half + 0.1f; at += 2) list.push_back(at);
@@ -95,7 +98,8 @@ void Ground::Put(const Shape& prop, float x, float z, float turn, float size) {
     PutOn([](float, float) { return 0.0f; }, prop, x, z, turn, size);
 }
 
-void Ground::PutOn(const std::function<float(float, float)>& height, const Shape& prop, float x, float z, float turn, float size) {
+void Ground::PutOn(const std::function<float(float, float)>& height, const Shape& prop, float x, float z,
+                   float turn, float size) {
     int quarter = (x > 0) + 2 * (z > 0);
     _props[quarter].Add(prop.Scaled(vec3(size)).Turned(turn, {0, 1, 0}).Moved({x, height(x, z), z}));
 }

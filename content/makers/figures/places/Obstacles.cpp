@@ -1,6 +1,5 @@
-#include "Obstacle.h"
-
-#include "Props.h"
+#include "figures/places/Obstacle.h"
+#include "figures/places/Props.h"
 
 using glm::vec3;
 
@@ -18,20 +17,37 @@ struct Kind {
 Shape Barrels() {
     Shape group = props::Barrel(1.0f).Moved({-0.42f, 0, 0.30f});
     group.Add(props::Barrel(0.85f).Turned(50, {0, 1, 0}).Moved({0.44f, 0, 0.38f}));
-    return group.Add(props::Barrel(0.90f).Moved({0, -0.45f, 0}).Turned(90, {0, 0, 1}).Turned(24, {0, 1, 0}).Moved({0.05f, 0.35f, -0.50f}));
+    return group.Add(props::Barrel(0.90f)
+                         .Moved({0, -0.45f, 0})
+                         .Turned(90, {0, 0, 1})
+                         .Turned(24, {0, 1, 0})
+                         .Moved({0.05f, 0.35f, -0.50f}));
 }
 
 Shape Crates() {
     Shape group = props::Crate(0.95f, Wood).Turned(8, {0, 1, 0}).Moved({-0.42f, 0, -0.30f});
-    group.Add(props::Crate(0.80f, Wood * 0.92f).Turned(-14, {0, 1, 0}).Moved({0.52f, 0, -0.36f})).Add(props::Crate(0.72f, Wood * 1.08f).Turned(30, {0, 1, 0}).Moved({-0.36f, 0.95f, -0.30f}));
-    return group.Add(props::Sack(0.85f, 3).Moved({0.45f, 0, 0.50f})).Add(props::Sack(0.75f, 6).Turned(70, {0, 1, 0}).Moved({-0.30f, 0, 0.58f}));
+    group.Add(props::Crate(0.80f, Wood * 0.92f).Turned(-14, {0, 1, 0}).Moved({0.52f, 0, -0.36f}))
+        .Add(props::Crate(0.72f, Wood * 1.08f).Turned(30, {0, 1, 0}).Moved({-0.36f, 0.95f, -0.30f}));
+    return group.Add(props::Sack(0.85f, 3).Moved({0.45f, 0, 0.50f}))
+        .Add(props::Sack(0.75f, 6).Turned(70, {0, 1, 0}).Moved({-0.30f, 0, 0.58f}));
 }
 
 // A stone with a sign that means: something should stand here.
 Shape Unknown() {
-    Shape stone = Shape::Loft({{{0, -0.04f, 0}, 0.72f, 0.72f, Cold * 0.8f, 0.7f}, {{0, 0.16f, 0}, 0.66f, 0.66f, Cold, 0.7f}, {{0, 0.18f, 0}, 0.46f, 0.46f, Cold * 0.85f, 0.7f}, {{0, 1.35f, 0}, 0.36f, 0.36f, Cold * 1.05f, 0.7f}, {{0, 1.62f, 0}, 0, 0, Cold * 1.2f}}, 8, 0).Rough(0.02f, 3).Faceted(0.06f, 2);
+    Shape stone = Shape::Loft({{{0, -0.04f, 0}, 0.72f, 0.72f, Cold * 0.8f, 0.7f},
+                               {{0, 0.16f, 0}, 0.66f, 0.66f, Cold, 0.7f},
+                               {{0, 0.18f, 0}, 0.46f, 0.46f, Cold * 0.85f, 0.7f},
+                               {{0, 1.35f, 0}, 0.36f, 0.36f, Cold * 1.05f, 0.7f},
+                               {{0, 1.62f, 0}, 0, 0, Cold * 1.2f}},
+                              8, 0)
+                      .Rough(0.02f, 3)
+                      .Faceted(0.06f, 2);
     for (float turn : {0.0f, 90.0f, 180.0f, 270.0f})
-        stone.Add(Shape::Plate({{0, 0.20f}, {0.13f, 0}, {0, -0.20f}, {-0.13f, 0}}, 0.05f, 0.015f, palette::Brass, palette::Brass * 1.2f).Turned(-4.5f, {1, 0, 0}).Moved({0, 0.85f, 0.375f}).Turned(turn, {0, 1, 0}));
+        stone.Add(Shape::Plate({{0, 0.20f}, {0.13f, 0}, {0, -0.20f}, {-0.13f, 0}}, 0.05f, 0.015f,
+                               palette::Brass, palette::Brass * 1.2f)
+                      .Turned(-4.5f, {1, 0, 0})
+                      .Moved({0, 0.85f, 0.375f})
+                      .Turned(turn, {0, 1, 0}));
     return stone;
 }
 }  // namespace
@@ -41,27 +57,59 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
         {"default", 1, 1, false, false, 1.8f, Unknown},
         {"empty", 1, 1, false, false, 1.0f, [] { return Shape(); }},
         {"rock", 1, 1, false, false, 1.3f, [] { return props::Boulders(0.80f, 4, 12, Stone, Moss); }},
-        {"boulder", 1, 1, true, false, 2.2f, [] { return props::Rock(1.05f, 5, Stone, Moss).Scaled({0.88f, 1.5f, 0.88f}).Add(props::Boulders(0.85f, 4, 31, Stone * 0.95f, Moss)); }},
-        {"rocks", 2, 1, true, false, 1.7f, [] { return props::Boulders(0.95f, 5, 3, Stone, Moss).Moved({-0.85f, 0, 0}).Add(props::Rock(0.95f, 22, Stone * 1.04f, Moss).Moved({0.75f, 0, 0.05f})).Add(props::Bush(0.45f, 2, Hex(0x6E9A4A)).Moved({1.55f, 0, -0.45f})); }},
-        {"tree", 1, 1, true, true, 3.6f, [] { return props::Tree(3.7f, 4, Hex(0x74A64A)).Add(props::Grass(0.4f, 2, Moss).Moved({0.5f, 0, 0.4f})); }},
+        {"boulder", 1, 1, true, false, 2.2f,
+         [] {
+             return props::Rock(1.05f, 5, Stone, Moss)
+                 .Scaled({0.88f, 1.5f, 0.88f})
+                 .Add(props::Boulders(0.85f, 4, 31, Stone * 0.95f, Moss));
+         }},
+        {"rocks", 2, 1, true, false, 1.7f,
+         [] {
+             return props::Boulders(0.95f, 5, 3, Stone, Moss)
+                 .Moved({-0.85f, 0, 0})
+                 .Add(props::Rock(0.95f, 22, Stone * 1.04f, Moss).Moved({0.75f, 0, 0.05f}))
+                 .Add(props::Bush(0.45f, 2, Hex(0x6E9A4A)).Moved({1.55f, 0, -0.45f}));
+         }},
+        {"tree", 1, 1, true, true, 3.6f,
+         [] {
+             return props::Tree(3.7f, 4, Hex(0x74A64A))
+                 .Add(props::Grass(0.4f, 2, Moss).Moved({0.5f, 0, 0.4f}));
+         }},
         {"tree_autumn", 1, 1, true, true, 3.5f, [] { return props::Tree(3.5f, 9, Hex(0xD8894A)); }},
         {"pine", 1, 1, true, true, 4.2f, [] { return props::Pine(4.2f, 3, Hex(0x4A8058)); }},
         {"tree_dead", 1, 1, false, true, 3.2f, [] { return props::DeadTree(3.1f, 6); }},
-        {"bush", 1, 1, false, true, 1.2f, [] { return props::Bush(0.95f, 7, Hex(0x6E9E4A)).Add(props::Flowers(0.35f, 3, Hex(0xF2E6CF)).Moved({0.55f, 0, 0.5f})); }},
+        {"bush", 1, 1, false, true, 1.2f,
+         [] {
+             return props::Bush(0.95f, 7, Hex(0x6E9E4A))
+                 .Add(props::Flowers(0.35f, 3, Hex(0xF2E6CF)).Moved({0.55f, 0, 0.5f}));
+         }},
         {"stump", 1, 1, false, true, 1.4f, [] { return props::Stump(4); }},
         {"barrels", 1, 1, false, true, 1.9f, Barrels},
         {"crates", 1, 1, true, true, 2.0f, Crates},
         {"haystack", 1, 1, true, true, 1.8f, [] { return props::Haystack(0.92f); }},
         {"fence", 2, 1, false, true, 1.3f, [] { return props::Fence(3.6f, 5); }},
-        {"cart", 1, 2, false, true, 2.0f, [] { return props::Cart().Moved({0, 0, -0.35f}); }},
-        {"stall", 2, 1, true, true, 2.6f, [] { return props::Stall(Hex(0xB8483E)).Scaled({1.25f, 1, 0.85f}); }},
+        {"cart", 1, 2, false, true, 2.0f,
+         [] {
+             return props::Cart().Moved({0, 0, -0.35f});
+         }},
+        {"stall", 2, 1, true, true, 2.6f,
+         [] {
+             return props::Stall(Hex(0xB8483E)).Scaled({1.25f, 1, 0.85f});
+         }},
         {"well", 1, 1, true, false, 2.8f, [] { return props::Well().Scaled(vec3(0.92f)); }},
         {"lamp", 1, 1, false, false, 2.9f, [] { return props::LampPost(); }},
         {"statue", 1, 1, true, false, 2.8f, [] { return props::Statue(Cold); }},
         {"column", 1, 1, true, false, 3.4f, [] { return props::Column(3.3f, false, Cold, 4); }},
-        {"column_broken", 1, 1, false, false, 1.9f, [] { return props::Column(1.5f, true, Cold, 8).Add(props::Boulders(0.40f, 3, 5, Cold, Cold).Moved({0.58f, 0, 0.52f})); }},
+        {"column_broken", 1, 1, false, false, 1.9f,
+         [] {
+             return props::Column(1.5f, true, Cold, 8)
+                 .Add(props::Boulders(0.40f, 3, 5, Cold, Cold).Moved({0.58f, 0, 0.52f}));
+         }},
         {"tomb", 1, 2, false, false, 1.6f, [] { return props::Tomb(Cold * 1.05f); }},
-        {"grave", 1, 1, false, false, 1.7f, [] { return props::Gravestone(Cold, 5).Scaled({0.95f, 1, 0.75f}).Moved({0, 0, -0.45f}); }},
+        {"grave", 1, 1, false, false, 1.7f,
+         [] {
+             return props::Gravestone(Cold, 5).Scaled({0.95f, 1, 0.75f}).Moved({0, 0, -0.45f});
+         }},
         {"brazier", 1, 1, false, false, 2.0f, [] { return props::Brazier().Scaled(vec3(1.15f)); }},
     };
     std::vector<std::function<Obstacle()>> makers;

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../kit/Shape.h"
+#include "figures/kit/Shape.h"
 
 // What stands about on boards. Everything stands on height 0 around the origin.
 namespace props {

@@ -1,27 +1,32 @@
-#include <cmath>
+#include "figures/places/Board.h"
+#include "figures/places/Props.h"
 
-#include "Board.h"
-#include "Props.h"
+#include <cmath>
 
 namespace {
 constexpr int SizeX = 12, SizeY = 10;
-const Colour Meadow = Hex(0x98B25A), DeepMeadow = Hex(0x74984E), Dry = Hex(0xC6BC6A), Earth = Hex(0xD6B284), Rut = Hex(0xB08A5E), Stone = Hex(0xA9A79C);
+const Colour Meadow = Hex(0x98B25A), DeepMeadow = Hex(0x74984E), Dry = Hex(0xC6BC6A), Earth = Hex(0xD6B284),
+             Rut = Hex(0xB08A5E), Stone = Hex(0xA9A79C);
 
 float RoadAt(float x) { return 1.1f * std::sin(x * 0.13f + 0.4f) + 0.35f * std::sin(x * 0.37f); }
 
 // A brook runs north of the road.
 float BrookAt(float x) { return 20.5f + 1.6f * std::sin(x * 0.14f + 2) + 0.5f * std::sin(x * 0.4f); }
 
-float Wave(float x, float z, float scale) { return std::sin(x * scale + std::sin(z * scale * 0.7f) * 1.3f) * std::cos(z * scale * 0.9f + 1); }
+float Wave(float x, float z, float scale) {
+    return std::sin(x * scale + std::sin(z * scale * 0.7f) * 1.3f) * std::cos(z * scale * 0.9f + 1);
+}
 
 Colour Paint(float x, float z) {
     float off = std::abs(z - RoadAt(x));
-    Colour grass = Mix(Mix(DeepMeadow, Meadow, 0.55f + 0.45f * Wave(x, z, 0.23f)), Dry, 0.30f * std::max(Wave(x, z, 0.11f), 0.0f));
+    Colour grass = Mix(Mix(DeepMeadow, Meadow, 0.55f + 0.45f * Wave(x, z, 0.23f)), Dry,
+                       0.30f * std::max(Wave(x, z, 0.11f), 0.0f));
     // Two ruts in the earth, grass between them here and there.
     float rut = std::exp(-std::pow((off - 0.95f) / 0.32f, 2.0f));
     Colour road = Mix(Earth, Rut, rut);
     float edge = glm::smoothstep(2.15f, 2.95f, off + 0.35f * Wave(x, z, 1.3f));
-    Colour bank = Mix(Hex(0xC8B284), grass, glm::smoothstep(2.2f, 3.6f, std::abs(z - BrookAt(x)) + 0.4f * Wave(x, z, 0.8f)));
+    Colour bank = Mix(Hex(0xC8B284), grass,
+                      glm::smoothstep(2.2f, 3.6f, std::abs(z - BrookAt(x)) + 0.4f * Wave(x, z, 0.8f)));
     return Mix(road, bank, edge);
 }
 }  // namespace
@@ -47,19 +52,26 @@ Board MakeRoad() {
         float hills = (0.5f + 0.5f * Wave(x, z, 0.12f)) * 2.3f + 0.4f * Wave(x, z, 0.31f);
         float bank = glm::smoothstep(2.5f, 7.0f, off);
         float brook = glm::smoothstep(1.2f, 4.5f, std::abs(z - BrookAt(x)));
-        return -0.05f + (glm::smoothstep(2.0f, 16.0f, away) * hills * bank + glm::smoothstep(26.0f, 50.0f, away) * 4 * bank) * brook - 0.9f * (1 - brook);
+        return -0.05f +
+               (glm::smoothstep(2.0f, 16.0f, away) * hills * bank +
+                glm::smoothstep(26.0f, 50.0f, away) * 4 * bank) *
+                   brook -
+               0.9f * (1 - brook);
     };
     Shape tiles;
     for (int y = 0; y < SizeY; y++)
         for (int x = 0; x < SizeX; x++) {
             float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY;
             float light = ((x + y) % 2 ? 1.05f : 0.95f) * (0.985f + 0.03f * Chance(3, unsigned(y * 31 + x)));
-            tiles.Add(Ground::Slab({left, low}, {left + 2, low + 2}, -0.012f * Chance(8, unsigned(x * 17 + y)), 3, 0.042f, [&](float px, float pz) { return Paint(px, pz) * light; }, 0.56f));
+            tiles.Add(Ground::Slab(
+                {left, low}, {left + 2, low + 2}, -0.012f * Chance(8, unsigned(x * 17 + y)), 3, 0.042f,
+                [&](float px, float pz) { return Paint(px, pz) * light; }, 0.56f));
         }
     // Small things between the tiles, never in their middle.
     Shape small;
     for (unsigned i = 0; i < 150; i++) {
-        float x = (Chance(11, i) * 2 - 1) * (SizeX + 9), z = (Chance(12, i) * 2 - 1) * (SizeY + 9), off = std::abs(z - RoadAt(x));
+        float x = (Chance(11, i) * 2 - 1) * (SizeX + 9), z = (Chance(12, i) * 2 - 1) * (SizeY + 9),
+              off = std::abs(z - RoadAt(x));
         bool inside = ground.Away(x, z) < 0.2f;
         if (inside) {
             // To the nearest corner of a tile.
@@ -82,11 +94,25 @@ Board MakeRoad() {
     std::vector<std::vector<glm::vec3>> water;
     for (float x = -60; x <= 60; x += 2.5f) {
         float z = BrookAt(x);
-        water.push_back({{x, -0.42f, z - 2.6f}, {x, -0.40f, z - 1.3f}, {x, -0.40f, z}, {x, -0.40f, z + 1.3f}, {x, -0.42f, z + 2.6f}});
+        water.push_back({{x, -0.42f, z - 2.6f},
+                         {x, -0.40f, z - 1.3f},
+                         {x, -0.40f, z},
+                         {x, -0.40f, z + 1.3f},
+                         {x, -0.42f, z + 2.6f}});
     }
-    Shape brook = Shape::Cloth(water, 0.02f, [](float across, float) { return across == 0.5f ? Hex(0x7CC4D8) : across == 0 || across == 1 ? Hex(0xD8F0F0) : Hex(0x4E9CC0); }, 0).Faceted(0.05f, 3);
+    Shape brook = Shape::Cloth(
+                      water, 0.02f,
+                      [](float across, float) {
+                          return across == 0.5f               ? Hex(0x7CC4D8)
+                                 : across == 0 || across == 1 ? Hex(0xD8F0F0)
+                                                              : Hex(0x4E9CC0);
+                      },
+                      0)
+                      .Faceted(0.05f, 3);
 
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) { ground.PutOn(height, prop, x, z, turn, size); };
+    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+        ground.PutOn(height, prop, x, z, turn, size);
+    };
     ground.Put(brook, 0, 0);
     // Wheat stands in rows south of the road.
     for (unsigned row = 0; row < 9; row++)
@@ -97,16 +123,21 @@ Board MakeRoad() {
     for (float x : {2.4f, 7.4f, 12.4f}) put(props::Fence(5.0f, unsigned(x)), x + 2.0f, -SizeY - 3.5f);
     // Reeds and stones along the brook.
     for (unsigned i = 0; i < 60; i++) {
-        float x = (Chance(81, i) * 2 - 1) * 30, z = BrookAt(x) + (i % 2 ? 2.5f : -2.5f) + 0.5f * Chance(82, i);
-        ground.Put(i % 4 ? props::Grass(0.55f, i, Hex(0x86A050)) : props::Rock(0.35f, i, Stone, Stone * 1.1f), x, z);
+        float x = (Chance(81, i) * 2 - 1) * 30,
+              z = BrookAt(x) + (i % 2 ? 2.5f : -2.5f) + 0.5f * Chance(82, i);
+        ground.Put(i % 4 ? props::Grass(0.55f, i, Hex(0x86A050)) : props::Rock(0.35f, i, Stone, Stone * 1.1f),
+                   x, z);
     }
     // Woods thicken with the distance; nothing tall stands near the tiles.
     const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
     unsigned planted = 0;
     for (unsigned i = 0; i < 1500 && planted < 120; i++) {
-        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z), off = std::abs(z - RoadAt(x));
+        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z),
+              off = std::abs(z - RoadAt(x));
         bool wheat = x > 0 && x < 18 && z < -SizeY - 2 && z > -SizeY - 12;
-        if (away < 2.6f || off < 4.2f || wheat || std::abs(z - BrookAt(x)) < 4 || Chance(23, i) > 0.35f + away / 24 || Wave(x, z, 0.16f) < -0.35f) continue;
+        if (away < 2.6f || off < 4.2f || wheat || std::abs(z - BrookAt(x)) < 4 ||
+            Chance(23, i) > 0.35f + away / 24 || Wave(x, z, 0.16f) < -0.35f)
+            continue;
         float tall = std::min(2.2f + 2.6f * Chance(24, i), away * 0.95f);
         planted++;
         if (away < 3.4f)
@@ -118,8 +149,10 @@ Board MakeRoad() {
     }
     // Low things close to the tiles.
     for (unsigned i = 0; i < 70; i++) {
-        float turn = Chance(91, i) * 6.2832f, x = std::sin(turn) * (SizeX + 1.4f + 4 * Chance(92, i)), z = std::cos(turn) * (SizeY + 1.4f + 4 * Chance(93, i));
-        if (ground.Away(x, z) < 0.9f || std::abs(z - RoadAt(x)) < 3.4f || (x > 1 && z < -SizeY - 2.8f)) continue;
+        float turn = Chance(91, i) * 6.2832f, x = std::sin(turn) * (SizeX + 1.4f + 4 * Chance(92, i)),
+              z = std::cos(turn) * (SizeY + 1.4f + 4 * Chance(93, i));
+        if (ground.Away(x, z) < 1.2f || std::abs(z - RoadAt(x)) < 3.4f || (x > 1 && z < -SizeY - 2.8f))
+            continue;
         if (i % 4 == 0)
             put(props::Bush(0.42f + 0.3f * Chance(94, i), i, greens[i % 3]), x, z);
         else if (i % 4 == 1)
@@ -128,8 +161,10 @@ Board MakeRoad() {
             put(props::Grass(0.45f, i, Mix(Meadow, Dry, Chance(95, i))), x, z);
     }
     for (unsigned i = 0; i < 9; i++) {
-        float turn = i * 0.7f + 0.3f, x = std::sin(turn) * (SizeX + 3.4f), z = std::cos(turn) * (SizeY + 3.0f);
-        if (std::abs(z - RoadAt(x)) > 4) put(props::Boulders(0.9f, 3, i, Stone, Mix(Stone, Meadow, 0.6f)), x, z);
+        float turn = i * 0.7f + 0.3f, x = std::sin(turn) * (SizeX + 3.4f),
+              z = std::cos(turn) * (SizeY + 3.0f);
+        if (std::abs(z - RoadAt(x)) > 4 && ground.Away(x, z) > 1.5f)
+            put(props::Boulders(0.9f, 3, i, Stone, Mix(Stone, Meadow, 0.6f)), x, z);
     }
     // Fences keep the fields from the road; a cart has stopped.
     for (float x : {-20.5f, -16.0f, 16.5f, 21.0f}) {

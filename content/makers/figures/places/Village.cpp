@@ -1,15 +1,18 @@
-#include <cmath>
+#include "figures/places/Board.h"
+#include "figures/places/Props.h"
 
-#include "Board.h"
-#include "Props.h"
+#include <cmath>
 
 using glm::vec2;
 
 namespace {
 constexpr int SizeX = 12, SizeY = 10;
-const Colour Paving = Hex(0xA9A7A8), Cold = Hex(0x8C93A8), Warm = Hex(0xBBA48E), Lawn = Hex(0x7E9862), Path = Hex(0xB09A80);
+const Colour Paving = Hex(0xA9A7A8), Cold = Hex(0x8C93A8), Warm = Hex(0xBBA48E), Lawn = Hex(0x7E9862),
+             Path = Hex(0xB09A80);
 
-float Wave(float x, float z, float scale) { return std::sin(x * scale + std::sin(z * scale * 0.8f)) * std::cos(z * scale + 1); }
+float Wave(float x, float z, float scale) {
+    return std::sin(x * scale + std::sin(z * scale * 0.8f)) * std::cos(z * scale + 1);
+}
 }  // namespace
 
 Board MakeVillage() {
@@ -33,13 +36,16 @@ Board MakeVillage() {
     Ground ground(SizeX, SizeY);
     auto height = [&](float x, float z) {
         float away = ground.Away(x, z);
-        return -0.05f + glm::smoothstep(9.0f, 26.0f, away) * (1.0f + Wave(x, z, 0.15f)) + glm::smoothstep(24.0f, 50.0f, away) * 5;
+        return -0.05f + glm::smoothstep(9.0f, 26.0f, away) * (1.0f + Wave(x, z, 0.15f)) +
+               glm::smoothstep(24.0f, 50.0f, away) * 5;
     };
     auto paint = [&](float x, float z) {
-        float away = ground.Away(x, z), street = std::min(std::abs(x + 0.6f * std::sin(z * 0.2f)), std::abs(z + 0.6f * std::sin(x * 0.2f)));
+        float away = ground.Away(x, z), street = std::min(std::abs(x + 0.6f * std::sin(z * 0.2f)),
+                                                          std::abs(z + 0.6f * std::sin(x * 0.2f)));
         Colour lawn = Mix(Lawn, Hex(0x54664E), 0.5f + 0.5f * Wave(x, z, 0.25f));
         Colour open = Mix(Path, lawn, glm::smoothstep(1.7f, 2.7f, street + 0.3f * Wave(x, z, 1.1f)));
-        return Mix(Mix(Paving, Cold, 0.4f) * 0.94f, open, glm::smoothstep(1.8f, 3.2f, away + 0.3f * Wave(x, z, 0.9f)));
+        return Mix(Mix(Paving, Cold, 0.4f) * 0.94f, open,
+                   glm::smoothstep(1.8f, 3.2f, away + 0.3f * Wave(x, z, 0.9f)));
     };
 
     // Paving in three patterns: whole slabs, halves and quarters; each tile keeps its border.
@@ -51,8 +57,12 @@ Board MakeVillage() {
             float light = (x + y) % 2 ? 1.05f : 0.95f;
             auto stone = [&](vec2 from, vec2 to, unsigned piece, int cells) {
                 float own = light * (0.94f + 0.11f * Chance(5, key * 4 + piece));
-                Colour hue = Mix(Mix(Paving, Cold, Chance(6, key * 4 + piece) * 0.6f), Warm, Chance(7, key * 4 + piece) * 0.3f) * own;
-                tiles.Add(Ground::Slab(low + from, low + to, -0.02f * Chance(9, key * 4 + piece), cells, 0.022f, [&](float, float) { return hue; }, 0.74f));
+                Colour hue = Mix(Mix(Paving, Cold, Chance(6, key * 4 + piece) * 0.6f), Warm,
+                                 Chance(7, key * 4 + piece) * 0.3f) *
+                             own;
+                tiles.Add(Ground::Slab(
+                    low + from, low + to, -0.02f * Chance(9, key * 4 + piece), cells, 0.022f,
+                    [&](float, float) { return hue; }, 0.74f));
             };
             // The joint around the tile is deeper than those within.
             constexpr float Rim = 0.05f;
@@ -74,39 +84,49 @@ Board MakeVillage() {
             }
         }
     for (unsigned i = 0; i < 36; i++) {
-        float x = std::round((Chance(51, i) * 2 - 1) * SizeX / 2) * 2 + 0.12f * (Chance(53, i) - 0.5f), z = std::round((Chance(52, i) * 2 - 1) * SizeY / 2) * 2 + 0.12f * (Chance(54, i) - 0.5f);
+        float x = std::round((Chance(51, i) * 2 - 1) * SizeX / 2) * 2 + 0.12f * (Chance(53, i) - 0.5f),
+              z = std::round((Chance(52, i) * 2 - 1) * SizeY / 2) * 2 + 0.12f * (Chance(54, i) - 0.5f);
         tiles.Add(props::Grass(0.16f, i, Hex(0x6E8858)).Moved({x, -0.02f, z}));
     }
 
-    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) { ground.PutOn(height, prop, x, z, turn, size); };
+    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+        ground.PutOn(height, prop, x, z, turn, size);
+    };
     const Colour roofs[] = {Hex(0x9A4A4A), Hex(0x5E5A86), Hex(0x8A5A4A)};
     struct Site {
         float X, Z, Turn, Width, Depth, Walls;
     };
     // Houses look at the square.
-    const Site sites[] = {{-11.5f, 19.5f, 180, 5.0f, 6.0f, 2.6f}, {-3.8f, 20.6f, 180, 4.6f, 5.2f, 3.0f}, {4.6f, 19.6f, 180, 5.2f, 5.6f, 2.5f}, {12.6f, 20.4f, 190, 4.8f, 6.0f, 2.9f},
-                          {-11.5f, -19.8f, 0, 5.0f, 6.0f, 2.7f}, {-3.6f, -20.4f, 0, 4.8f, 5.2f, 2.5f}, {4.8f, -19.8f, 0, 5.0f, 5.8f, 3.0f}, {12.8f, -20.2f, -10, 5.0f, 5.6f, 2.6f},
-                          {-21.8f, 7.6f, 90, 5.0f, 6.0f, 2.8f}, {-22.2f, -7.0f, 90, 5.0f, 5.6f, 2.5f}, {21.8f, 7.4f, -90, 5.2f, 6.0f, 2.6f}, {22.4f, -7.2f, -90, 4.8f, 5.6f, 2.9f}};
+    const Site sites[] = {{-11.5f, 19.5f, 180, 5.0f, 6.0f, 2.6f}, {-3.8f, 20.6f, 180, 4.6f, 5.2f, 3.0f},
+                          {4.6f, 19.6f, 180, 5.2f, 5.6f, 2.5f},   {12.6f, 20.4f, 190, 4.8f, 6.0f, 2.9f},
+                          {-11.5f, -19.8f, 0, 5.0f, 6.0f, 2.7f},  {-3.6f, -20.4f, 0, 4.8f, 5.2f, 2.5f},
+                          {4.8f, -19.8f, 0, 5.0f, 5.8f, 3.0f},    {12.8f, -20.2f, -10, 5.0f, 5.6f, 2.6f},
+                          {-21.8f, 7.6f, 90, 5.0f, 6.0f, 2.8f},   {-22.2f, -7.0f, 90, 5.0f, 5.6f, 2.5f},
+                          {21.8f, 7.4f, -90, 5.2f, 6.0f, 2.6f},   {22.4f, -7.2f, -90, 4.8f, 5.6f, 2.9f}};
     unsigned number = 0;
     for (const Site& s : sites) {
         put(props::House(s.Width, s.Depth, s.Walls, roofs[number % 3], number), s.X, s.Z, s.Turn);
         // Windows throw their light on the ground.
         float turn = glm::radians(s.Turn);
-        board.Light.Lamps.push_back({{s.X + std::sin(turn) * (s.Depth / 2 + 0.8f), 1.6f, s.Z + std::cos(turn) * (s.Depth / 2 + 0.8f)}, Colour(1.1f, 0.68f, 0.26f), 5.0f});
+        board.Light.Lamps.push_back(
+            {{s.X + std::sin(turn) * (s.Depth / 2 + 0.8f), 1.6f, s.Z + std::cos(turn) * (s.Depth / 2 + 0.8f)},
+             Colour(1.1f, 0.68f, 0.26f),
+             5.0f});
         number++;
     }
     auto post = [&](float x, float z, float turn) {
         put(props::LampPost(), x, z, turn);
         float r = glm::radians(turn);
-        board.Light.Lamps.push_back({{x + std::sin(r) * 0.42f, 2.25f, z + std::cos(r) * 0.42f}, Colour(1.45f, 0.88f, 0.30f), 8.0f});
+        board.Light.Lamps.push_back(
+            {{x + std::sin(r) * 0.42f, 2.25f, z + std::cos(r) * 0.42f}, Colour(1.45f, 0.88f, 0.30f), 8.0f});
     };
     for (float x : {-8.0f, 0.0f, 8.0f}) {
-        post(x, SizeY + 1.3f, 180);
-        post(x, -SizeY - 1.3f, 0);
+        post(x, SizeY + 1.9f, 180);
+        post(x, -SizeY - 1.9f, 0);
     }
     for (float z : {-5.0f, 5.0f}) {
-        post(-SizeX - 1.3f, z, 90);
-        post(SizeX + 1.3f, z, -90);
+        post(-SizeX - 1.9f, z, 90);
+        post(SizeX + 1.9f, z, -90);
     }
     put(props::Stall(Hex(0xB8483E)), -4.2f, SizeY + 3.9f, 180);
     put(props::Stall(Hex(0x3F78A0)), 4.4f, SizeY + 4.0f, 180);
@@ -115,7 +135,8 @@ Board MakeVillage() {
     put(props::Cart(), SizeX + 4.3f, 0.4f, 12);
     put(props::Statue(Hex(0x9A96A8)), 4.6f, -SizeY - 3.8f, 0, 0.95f);
     for (unsigned i = 0; i < 20; i++) {
-        float side = i % 2 ? 1.0f : -1.0f, x = side * (SizeX + 2.6f + 1.2f * Chance(61, i)), z = (Chance(62, i) * 2 - 1) * SizeY;
+        float side = i % 2 ? 1.0f : -1.0f, x = side * (SizeX + 2.6f + 1.2f * Chance(61, i)),
+              z = (Chance(62, i) * 2 - 1) * SizeY;
         if (i % 4 > 1) {
             x = (Chance(63, i) * 2 - 1) * SizeX;
             z = side * (SizeY + 2.4f + 0.5f * Chance(64, i));
@@ -136,12 +157,15 @@ Board MakeVillage() {
         if (!free || Chance(73, i) > 0.2f + away / 22) continue;
         planted++;
         if (i % 3)
-            put(props::Tree(std::min(2.6f + 2.0f * Chance(74, i), away * 0.9f), i, i % 2 ? Hex(0x76864E) : Hex(0xB8784A)), x, z);
+            put(props::Tree(std::min(2.6f + 2.0f * Chance(74, i), away * 0.9f), i,
+                            i % 2 ? Hex(0x76864E) : Hex(0xB8784A)),
+                x, z);
         else
             put(props::Pine(std::min(3.5f + 2.0f * Chance(74, i), away * 0.95f), i, Hex(0x4E6E62)), x, z);
     }
     for (float x : {-17.0f, 17.0f})
-        for (float z : {-SizeY - 3.4f, SizeY + 3.4f}) put(props::Fence(5.0f, unsigned(x + z + 60)), x, z, x * z > 0 ? 20.0f : -20.0f);
+        for (float z : {-SizeY - 3.4f, SizeY + 3.4f})
+            put(props::Fence(5.0f, unsigned(x + z + 60)), x, z, x * z > 0 ? 20.0f : -20.0f);
     ground.Finish(board.Solid, ground.Land(height, paint, 13), tiles);
     return board;
 }

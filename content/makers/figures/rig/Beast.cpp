@@ -1,10 +1,10 @@
-#include "Beast.h"
+#include "figures/rig/Beast.h"
+
+#include "figures/rig/Bones.h"
 
 #include <cmath>
 #include <functional>
 #include <stdexcept>
-
-#include "Bones.h"
 
 using glm::vec3;
 
@@ -18,12 +18,17 @@ Beast::Beast(Model& model, const Build& b) : _model(model), _build(b) {
     _neck = model.Add("Neck", _chest, b.Neck + vec3(0, 0, b.Length * 0.5f));
     _head = model.Add("Head", _neck, b.Head);
     _jaw = model.Add("Jaw", _head, vec3(0, -0.02f, 0.05f));
+    model.Add("RangeTarget", _chest, vec3(0, 0, b.Length * 0.5f));
+    model.Add("Speech", -1, vec3(0, b.Height + 0.9f, b.Length * 0.5f));
     for (int leg = 0; leg < 4; leg++) {
         bool front = leg < 2;
         float x = (leg % 2 ? -1 : 1) * b.Width;
-        _upper[leg] = model.Add(std::string("Upper") + Legs[leg], front ? _chest : _hips, vec3(x, -0.06f, front ? b.Length * 0.5f : 0));
-        _lower[leg] = model.Add(std::string("Lower") + Legs[leg], _upper[leg], vec3(0, -(front ? b.FrontUpper : b.HindUpper), 0));
-        _paw[leg] = model.Add(std::string("Paw") + Legs[leg], _lower[leg], vec3(0, -(front ? b.FrontLower : b.HindLower), 0));
+        _upper[leg] = model.Add(std::string("Upper") + Legs[leg], front ? _chest : _hips,
+                                vec3(x, -0.06f, front ? b.Length * 0.5f : 0));
+        _lower[leg] = model.Add(std::string("Lower") + Legs[leg], _upper[leg],
+                                vec3(0, -(front ? b.FrontUpper : b.HindUpper), 0));
+        _paw[leg] = model.Add(std::string("Paw") + Legs[leg], _lower[leg],
+                              vec3(0, -(front ? b.FrontLower : b.HindLower), 0));
     }
 }
 
@@ -38,7 +43,8 @@ void Beast::DressBoth(const std::string& part, const Shape& solid) {
     Dress(part + "Left", solid.Mirrored());
 }
 
-int Beast::Hang(const std::string& name, const std::string& parent, vec3 at, const Shape& solid, Sway::Hanging how, float turn) {
+int Beast::Hang(const std::string& name, const std::string& parent, vec3 at, const Shape& solid,
+                Sway::Hanging how, float turn) {
     how.Part = _model.Add(name, _model.Find(parent), at, solid);
     _model.Parts[size_t(how.Part)].Rest.Turn = Turns(vec3(turn, 0, 0));
     _sway.Add(how);
@@ -62,12 +68,14 @@ Pose Beast::Solve(const BeastPose& p) const {
         int parent = front ? _chest : _hips;
         vec3 joint(x * _build.Width, -0.06f, front ? _build.Length * 0.5f : 0);
         vec3 from = vec3(places[size_t(parent)] * glm::vec4(joint, 1));
-        vec3 ground(x * _build.Width, 0, front ? _build.Length * 0.5f + 0.02f : -_build.Length * 0.5f + 0.02f);
+        vec3 ground(x * _build.Width, 0,
+                    front ? _build.Length * 0.5f + 0.02f : -_build.Length * 0.5f + 0.02f);
         const BeastPose::Paw& paw = p.Paws[leg];
         glm::quat sole = Turns(vec3(paw.Heel, 0, 0));
         vec3 ankle = ground + paw.At * vec3(x, 1, 1) + sole * vec3(0, rise, front ? 0.0f : -0.10f);
         glm::quat parentTurn = glm::normalize(glm::quat_cast(glm::mat3(places[size_t(parent)])));
-        Bones limb = Bones::Reach(from, ankle, front ? _build.FrontUpper : _build.HindUpper, front ? _build.FrontLower : _build.HindLower,
+        Bones limb = Bones::Reach(from, ankle, front ? _build.FrontUpper : _build.HindUpper,
+                                  front ? _build.FrontLower : _build.HindLower,
                                   parentTurn * vec3(x * 0.12f, 0, front ? -1 : 1), !front);
         turn(_upper[leg]) = glm::inverse(parentTurn) * limb.Upper;
         turn(_lower[leg]) = glm::inverse(limb.Upper) * limb.Lower;
@@ -80,7 +88,8 @@ Clip Beast::Make(const std::string& name, const Keys<BeastPose>& keys, bool loop
     return Make(name, keys.Length(), loops, [&](float time) { return keys.Sample(time); });
 }
 
-Clip Beast::Make(const std::string& name, float length, bool loops, const std::function<BeastPose(float)>& pose) const {
+Clip Beast::Make(const std::string& name, float length, bool loops,
+                 const std::function<BeastPose(float)>& pose) const {
     Clip clip;
     clip.Name = name;
     clip.Loops = loops;

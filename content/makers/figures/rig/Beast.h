@@ -1,11 +1,11 @@
 #pragma once
 
+#include "figures/kit/Model.h"
+#include "figures/rig/Keys.h"
+#include "figures/rig/Sway.h"
+
 #include <functional>
 #include <string>
-
-#include "../kit/Model.h"
-#include "Keys.h"
-#include "Sway.h"
 
 // A pose of an animal on four legs, in world units and degrees. Floats only.
 struct BeastPose {
@@ -27,9 +27,9 @@ struct BeastPose {
 class Beast {
   public:
     struct Build {
-        float Height = 0.82f;      // of the hips
-        float Length = 0.62f;      // from the hips to the joint of the chest
-        float Width = 0.14f;       // from the middle to a leg
+        float Height = 0.82f;  // of the hips
+        float Length = 0.62f;  // from the hips to the joint of the chest
+        float Width = 0.14f;   // from the middle to a leg
         float FrontUpper = 0.36f, FrontLower = 0.36f, FrontPaw = 0.10f;
         float HindUpper = 0.38f, HindLower = 0.34f, HindPaw = 0.22f;
         glm::vec3 Neck{0, 0.14f, 0.26f};
@@ -40,10 +40,12 @@ class Beast {
 
     void Dress(const std::string& part, const Shape& solid);
     void DressBoth(const std::string& part, const Shape& solid);
-    int Hang(const std::string& name, const std::string& parent, glm::vec3 at, const Shape& solid, Sway::Hanging how, float turn);
+    int Hang(const std::string& name, const std::string& parent, glm::vec3 at, const Shape& solid,
+             Sway::Hanging how, float turn);
 
     Pose Solve(const BeastPose& pose) const;
-    Clip Make(const std::string& name, float length, bool loops, const std::function<BeastPose(float)>& pose) const;
+    Clip Make(const std::string& name, float length, bool loops,
+              const std::function<BeastPose(float)>& pose) const;
     Clip Make(const std::string& name, const Keys<BeastPose>& keys, bool loops = false) const;
 
   private:

@@ -1,9 +1,9 @@
-#include "Body.h"
+#include "figures/rig/Body.h"
+
+#include "figures/rig/Bones.h"
 
 #include <cmath>
 #include <stdexcept>
-
-#include "Bones.h"
 
 using glm::vec3;
 
@@ -13,6 +13,9 @@ Body::Body(Model& model, const Build& b) : _model(model), _build(b) {
     _chest = model.Add("Chest", _waist, vec3(0, b.Waist, 0));
     _head = model.Add("Head", _chest, vec3(0, b.Neck, b.Hunch));
     model.Parts[size_t(_head)].Rest.Size = vec3(b.Head);
+    model.Add("RangeTarget", _chest, vec3(0, b.ShoulderRise * 0.5f, 0));
+    // Speech stays where it is while the figure moves.
+    model.Add("Speech", -1, vec3(0, HipHeight() + b.Waist + b.Neck + 0.66f * b.Head, 0));
     for (int side : {Right, Left}) {
         float x = side == Right ? 1 : -1;
         std::string end = side == Right ? "Right" : "Left";
@@ -34,22 +37,25 @@ int Body::Part(const std::string& name) const {
     return part;
 }
 
-void Body::Dress(const std::string& part, const Shape& solid) { _model.Parts[size_t(Part(part))].Solid.Add(solid); }
+void Body::Dress(const std::string& part, const Shape& solid) {
+    _model.Parts[size_t(Part(part))].Solid.Add(solid);
+}
 
 void Body::DressBoth(const std::string& part, const Shape& solid) {
     Dress(part + "Right", solid);
     Dress(part + "Left", solid.Mirrored());
 }
 
-int Body::Hang(const std::string& name, const std::string& parent, vec3 at, const Shape& solid, Sway::Hanging how,
-               float turn) {
+int Body::Hang(const std::string& name, const std::string& parent, vec3 at, const Shape& solid,
+               Sway::Hanging how, float turn) {
     how.Part = _model.Add(name, Part(parent), at, solid);
     _model.Parts[size_t(how.Part)].Rest.Turn = Turns(vec3(turn, 0, 0));
     _sway.Add(how);
     return how.Part;
 }
 
-void Body::Skirt(const std::string& name, float facing, vec3 at, const Shape& solid, float slope, float margin) {
+void Body::Skirt(const std::string& name, float facing, vec3 at, const Shape& solid, float slope,
+                 float margin) {
     Sway::Panel panel;
     panel.Part = _model.Add(name, _hips, at, solid);
     panel.Facing = facing;
@@ -83,22 +89,26 @@ Pose Body::Solve(const BodyPose& p) const {
         const BodyPose::Hand& hand = side == Right ? p.Right : p.Left;
         float out = glm::radians(hand.Elbow);
         vec3 elbow(x * std::sin(out), -0.45f, -std::cos(out));
-        Bones armLimb = Bones::Reach(vec3(0), hand.Reach * mirror * arm, _build.UpperArm, _build.ForeArm, elbow, false);
+        Bones armLimb =
+            Bones::Reach(vec3(0), hand.Reach * mirror * arm, _build.UpperArm, _build.ForeArm, elbow, false);
         turn(_upperArm[side]) = armLimb.Upper;
         turn(_foreArm[side]) = glm::inverse(armLimb.Upper) * armLimb.Lower;
         glm::quat grip = Facing(hand.Aim * mirror, hand.Knuckles * mirror);
-        turn(_hand[side]) = glm::slerp(glm::inverse(armLimb.Lower) * grip, glm::quat(1, 0, 0, 0), glm::clamp(hand.Slack, 0.0f, 1.0f));
+        turn(_hand[side]) = glm::slerp(glm::inverse(armLimb.Lower) * grip, glm::quat(1, 0, 0, 0),
+                                       glm::clamp(hand.Slack, 0.0f, 1.0f));
 
         // The leg is solved in the frame of the figure; the foot rolls over its ball or its heel.
         const BodyPose::Foot& foot = side == Right ? p.RightFoot : p.LeftFoot;
         glm::quat sole = Turns(vec3(foot.Heel, x * foot.Out, 0));
         glm::quat flat = Turns(vec3(0, x * foot.Out, 0));
         vec3 pivot(0, -_build.Ankle, foot.Heel > 0 ? 0.15f * leg : -0.05f * leg);
-        vec3 ankle = vec3(x * _build.HipWidth, _build.Ankle, 0) + foot.At * mirror * leg + flat * pivot - sole * pivot;
+        vec3 ankle =
+            vec3(x * _build.HipWidth, _build.Ankle, 0) + foot.At * mirror * leg + flat * pivot - sole * pivot;
         vec3 from = hips + hipsTurn * vec3(x * _build.HipWidth, 0, 0);
         vec3 knee = Turns(vec3(0, p.HipsTurn.y * 0.5f + x * (foot.Knee + foot.Out), 0)) * vec3(0, 0, 1);
         // Whoever lies down bends the knees away from the belly's side all the same.
-        knee = glm::normalize(glm::mix(knee, hipsTurn * vec3(x * 0.1f, 0, 1), std::min(std::abs(p.HipsTurn.x) / 60, 1.0f)));
+        knee = glm::normalize(
+            glm::mix(knee, hipsTurn * vec3(x * 0.1f, 0, 1), std::min(std::abs(p.HipsTurn.x) / 60, 1.0f)));
         Bones legLimb = Bones::Reach(from, ankle, _build.Thigh, _build.Shin, knee, true);
         turn(_thigh[side]) = glm::inverse(hipsTurn) * legLimb.Upper;
         turn(_shin[side]) = glm::inverse(legLimb.Upper) * legLimb.Lower;
@@ -111,8 +121,9 @@ Pose Body::Solve(const BodyPose& p) const {
 void Body::KeepAboveGround(Pose& pose) const {
     std::vector<glm::mat4> places = _model.Places(pose);
     float lowest = 0;
-    for (int part : {_hips, _waist, _chest, _head})
-        for (vec3 p : _model.Parts[size_t(part)].Solid.Points) lowest = std::min(lowest, (places[size_t(part)] * glm::vec4(p, 1)).y);
+    for (int part : {_hips, _waist, _chest})
+        for (vec3 p : _model.Parts[size_t(part)].Solid.Points)
+            lowest = std::min(lowest, (places[size_t(part)] * glm::vec4(p, 1)).y);
     pose[size_t(_hips)].At.y -= lowest;
 }
 
@@ -120,7 +131,8 @@ Clip Body::Make(const std::string& name, const Keys<BodyPose>& keys, bool loops)
     return Make(name, keys.Length(), loops, [&](float time) { return keys.Sample(time); });
 }
 
-Clip Body::Make(const std::string& name, float length, bool loops, const std::function<BodyPose(float)>& pose) const {
+Clip Body::Make(const std::string& name, float length, bool loops,
+                const std::function<BodyPose(float)>& pose) const {
     Clip clip;
     clip.Name = name;
     clip.Loops = loops;

@@ -1,25 +1,25 @@
 #pragma once
 
+#include "figures/kit/Model.h"
+#include "figures/rig/BodyPose.h"
+#include "figures/rig/Keys.h"
+#include "figures/rig/Sway.h"
+
 #include <functional>
 #include <string>
-
-#include "../kit/Model.h"
-#include "BodyPose.h"
-#include "Keys.h"
-#include "Sway.h"
 
 // The measures of a figure on two legs, in world units.
 struct Build {
     float Thigh = 0.46f, Shin = 0.42f, Ankle = 0.10f;
-    float HipWidth = 0.125f;    // from the middle to a leg
-    float Waist = 0.17f;        // from the hips to the joint of the chest
-    float Shoulders = 0.27f;    // from the middle to an arm
+    float HipWidth = 0.125f;     // from the middle to a leg
+    float Waist = 0.17f;         // from the hips to the joint of the chest
+    float Shoulders = 0.27f;     // from the middle to an arm
     float ShoulderRise = 0.24f;  // above the joint of the chest
-    float Neck = 0.32f;         // above the joint of the chest
+    float Neck = 0.32f;          // above the joint of the chest
     float UpperArm = 0.30f, ForeArm = 0.28f;
-    float Stand = 0.985f;       // hips above the ground as a share of the stretched leg
-    float Hunch = 0;            // the neck this far ahead
-    float Head = 1.1f;          // size of the head and of all that it wears
+    float Stand = 0.985f;  // hips above the ground as a share of the stretched leg
+    float Hunch = 0;       // the neck this far ahead
+    float Head = 1.1f;     // size of the head and of all that it wears
 };
 
 // The parts and points that every figure on two legs has, and the clips made from poses.
@@ -35,11 +35,13 @@ class Body {
     int Hang(const std::string& name, const std::string& parent, glm::vec3 at, const Shape& solid,
              Sway::Hanging how, float turn = 0);
     // A piece of a skirt that starts at `radius` from the middle of the hips and gives way to the legs.
-    void Skirt(const std::string& name, float facing, glm::vec3 at, const Shape& solid, float slope, float margin = 0.1f);
+    void Skirt(const std::string& name, float facing, glm::vec3 at, const Shape& solid, float slope,
+               float margin = 0.1f);
     int Part(const std::string& name) const;
 
     Clip Make(const std::string& name, const Keys<BodyPose>& keys, bool loops = false) const;
-    Clip Make(const std::string& name, float length, bool loops, const std::function<BodyPose(float)>& pose) const;
+    Clip Make(const std::string& name, float length, bool loops,
+              const std::function<BodyPose(float)>& pose) const;
     Pose Solve(const BodyPose& pose) const;
 
     float HipHeight() const { return (_build.Thigh + _build.Shin) * _build.Stand + _build.Ankle; }

@@ -2,9 +2,9 @@
 
 #include <glm/glm.hpp>
 
-// A figure that stands, strikes or lies, told the way an animator thinks: where hips, hands and feet are. Lengths
-// are for a body of two units and fit themselves to others; turns are (forward, right, to the left side) in degrees.
-// It holds floats only: they are blended one by one.
+// A figure that stands, strikes or lies, told the way an animator thinks: where hips, hands and feet are.
+// Lengths are for a body of two units and fit themselves to others; turns are (forward, right, to the left
+// side) in degrees. It holds floats only: they are blended one by one.
 struct BodyPose {
     // Measured from the shoulder, in the frame of the chest; x points away from the body on either side.
     struct Hand {
@@ -17,9 +17,9 @@ struct BodyPose {
     // Measured from where the foot stands by itself; x points away from the body.
     struct Foot {
         glm::vec3 At{0};
-        float Out = 8;    // toes outwards
-        float Heel = 0;   // heel lifted; below 0 the toes
-        float Knee = 6;   // knee outwards
+        float Out = 8;   // toes outwards
+        float Heel = 0;  // heel lifted; below 0 the toes
+        float Knee = 6;  // knee outwards
     };
 
     glm::vec3 Hips{0};

@@ -1,4 +1,4 @@
-#include "Bones.h"
+#include "figures/rig/Bones.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +14,8 @@ glm::quat Facing(vec3 forward, vec3 down) {
 
 glm::quat Turns(vec3 degrees) {
     vec3 r = glm::radians(degrees);
-    return glm::angleAxis(r.y, vec3(0, 1, 0)) * glm::angleAxis(r.x, vec3(1, 0, 0)) * glm::angleAxis(r.z, vec3(0, 0, 1));
+    return glm::angleAxis(r.y, vec3(0, 1, 0)) * glm::angleAxis(r.x, vec3(1, 0, 0)) *
+           glm::angleAxis(r.z, vec3(0, 0, 1));
 }
 
 Bones Bones::Reach(vec3 from, vec3 to, float upper, float lower, vec3 bend, bool bendsForward) {
@@ -23,7 +24,8 @@ Bones Bones::Reach(vec3 from, vec3 to, float upper, float lower, vec3 bend, bool
     vec3 along = glm::length(way) > 1e-5f ? glm::normalize(way) : vec3(0, -1, 0);
     vec3 aside = bend - along * glm::dot(bend, along);
     aside = glm::length(aside) > 1e-4f ? glm::normalize(aside) : vec3(0, 0, bendsForward ? 1 : -1);
-    float angle = std::acos(std::clamp((upper * upper + reach * reach - lower * lower) / (2 * upper * reach), -1.0f, 1.0f));
+    float angle = std::acos(
+        std::clamp((upper * upper + reach * reach - lower * lower) / (2 * upper * reach), -1.0f, 1.0f));
     vec3 middle = from + (along * std::cos(angle) + aside * std::sin(angle)) * upper;
     Bones limb;
     limb.End = from + along * reach;

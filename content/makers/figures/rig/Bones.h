@@ -7,7 +7,8 @@
 // Two bones that reach from a joint to a point. Bones hang along -y by themselves and bend about x.
 struct Bones {
     // The joint between the bones moves towards `bend`.
-    static Bones Reach(glm::vec3 from, glm::vec3 to, float upper, float lower, glm::vec3 bend, bool bendsForward);
+    static Bones Reach(glm::vec3 from, glm::vec3 to, float upper, float lower, glm::vec3 bend,
+                       bool bendsForward);
 
     glm::quat Upper{1, 0, 0, 0};  // both in the space of the points
     glm::quat Lower{1, 0, 0, 0};

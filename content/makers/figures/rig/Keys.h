@@ -35,7 +35,8 @@ class Keys {
             float a = _values[last][i], b = _values[next][i];
             float m = Slope(last, i) * span, n = Slope(next, i) * span;
             float t2 = t * t, t3 = t2 * t;
-            result[i] = (2 * t3 - 3 * t2 + 1) * a + (t3 - 2 * t2 + t) * m + (3 * t2 - 2 * t3) * b + (t3 - t2) * n;
+            result[i] =
+                (2 * t3 - 3 * t2 + 1) * a + (t3 - 2 * t2 + t) * m + (3 * t2 - 2 * t3) * b + (t3 - t2) * n;
         }
         Pose pose;
         std::memcpy(static_cast<void*>(&pose), result.data(), sizeof(Pose));

@@ -1,4 +1,4 @@
-#include "Moves.h"
+#include "figures/rig/Moves.h"
 
 #include <cmath>
 
@@ -11,8 +11,14 @@ float Wave(float share) { return std::sin(share * 6.2831853f); }
 Footfall Footfall::At(float share, float step) {
     static const Keys<Footfall> keys = [] {
         Keys<Footfall> k(true);
-        k.At(0.00f, {0.44f, 0.00f, -16}).At(0.09f, {0.20f, 0, 0}).At(0.20f, {-0.10f, 0, 4}).At(0.34f, {-0.50f, 0.01f, 48});
-        k.At(0.48f, {-0.56f, 0.26f, 84}).At(0.66f, {-0.04f, 0.30f, 46}).At(0.84f, {0.46f, 0.15f, -6}).At(1.00f, {0.44f, 0, -16});
+        k.At(0.00f, {0.44f, 0.00f, -16})
+            .At(0.09f, {0.20f, 0, 0})
+            .At(0.20f, {-0.10f, 0, 4})
+            .At(0.34f, {-0.50f, 0.01f, 48});
+        k.At(0.48f, {-0.56f, 0.26f, 84})
+            .At(0.66f, {-0.04f, 0.30f, 46})
+            .At(0.84f, {0.46f, 0.15f, -6})
+            .At(1.00f, {0.44f, 0, -16});
         return k;
     }();
     Footfall fall = keys.Sample(share - std::floor(share));
@@ -20,7 +26,8 @@ Footfall Footfall::At(float share, float step) {
     return fall;
 }
 
-void Moves::Teach(Model& model, const Body& body, const BodyPose& peak, const BodyPose& low, bool fallsBack) const {
+void Moves::Teach(Model& model, const Body& body, const BodyPose& peak, const BodyPose& low,
+                  bool fallsBack) const {
     model.Clips.push_back(Idle(body));
     model.Clips.push_back(Run(body));
     model.Clips.push_back(Hit(body));
@@ -67,7 +74,13 @@ Clip Moves::Stroll(const Body& body) const {
     sigh.Head.x += 9;
     for (BodyPose::Hand* hand : {&sigh.Right, &sigh.Left}) hand->Reach.y += 0.02f;
     Keys<BodyPose> keys(true);
-    keys.At(0, rest).At(0.9f, left).At(1.7f, left).At(2.5f, sigh).At(3.3f, right).At(4.1f, right).At(4.8f, rest);
+    keys.At(0, rest)
+        .At(0.9f, left)
+        .At(1.7f, left)
+        .At(2.5f, sigh)
+        .At(3.3f, right)
+        .At(4.1f, right)
+        .At(4.8f, rest);
     return body.Make("idle_boring", 4.8f, true, [&](float time) {
         BodyPose p = keys.Sample(time);
         float t = time / 2.4f;
@@ -191,7 +204,13 @@ Clip Moves::FallBack(const Body& body) const {
     rest.LeftFoot.Knee = 26;
     rest.LeftFoot.At.z += 0.08f;
     Keys<BodyPose> keys;
-    keys.At(0, Ready).At(0.13f, struck).At(0.42f, buckle).At(0.66f, fall).At(0.82f, land).At(0.93f, bounce).At(1.06f, land);
+    keys.At(0, Ready)
+        .At(0.13f, struck)
+        .At(0.42f, buckle)
+        .At(0.66f, fall)
+        .At(0.82f, land)
+        .At(0.93f, bounce)
+        .At(1.06f, land);
     keys.At(1.5f, rest).At(1.8f, rest);
     return body.Make("death_1", keys);
 }
@@ -254,7 +273,13 @@ Clip Moves::FallForward(const Body& body) const {
     bounce.RightFoot.At.y += 0.10f;
     bounce.LeftFoot.At.y += 0.07f;
     Keys<BodyPose> keys;
-    keys.At(0, Ready).At(0.12f, struck).At(0.46f, knees).At(0.74f, sway).At(1.06f, fall).At(1.22f, land).At(1.32f, bounce);
+    keys.At(0, Ready)
+        .At(0.12f, struck)
+        .At(0.46f, knees)
+        .At(0.74f, sway)
+        .At(1.06f, fall)
+        .At(1.22f, land)
+        .At(1.32f, bounce);
     keys.At(1.44f, land).At(1.8f, rest).At(2.0f, rest);
     return body.Make("death_1", keys);
 }
@@ -275,7 +300,13 @@ Clip Moves::Cheer(const Body& body, const BodyPose& peak) const {
     pump.Left.Reach += vec3(0.02f, -0.05f, 0);
     pump.Head.x += 4;
     Keys<BodyPose> keys;
-    keys.At(0, Ready).At(0.22f, low).At(0.44f, high).At(0.58f, peak).At(0.82f, pump).At(1.02f, high).At(1.16f, peak);
+    keys.At(0, Ready)
+        .At(0.22f, low)
+        .At(0.44f, high)
+        .At(0.58f, peak)
+        .At(0.82f, pump)
+        .At(1.02f, high)
+        .At(1.16f, peak);
     keys.At(1.40f, pump).At(1.60f, high).At(1.74f, peak).At(2.2f, peak).At(2.6f, Casual);
     return body.Make("win", keys);
 }

@@ -1,20 +1,21 @@
 #pragma once
 
-#include "Body.h"
+#include "figures/rig/Body.h"
 
 // The motions that figures on two legs share, each told from its own way to stand.
 struct Moves {
-    BodyPose Ready;     // stands for battle
-    BodyPose Casual;    // stands about
-    BodyPose Carry;     // arms, chest and head while running
-    float Breath = 1;   // how much idling moves
+    BodyPose Ready;      // stands for battle
+    BodyPose Casual;     // stands about
+    BodyPose Carry;      // arms, chest and head while running
+    float Breath = 1;    // how much idling moves
     float Pace = 0.56f;  // seconds of two steps
     float Step = 0.86f;  // length on the ground of each
     float Bounce = 1;
-    float Swing = 1;    // how much the arms take part in a run
+    float Swing = 1;  // how much the arms take part in a run
 
     // All of them but the attack. `peak` is the height of joy, `low` the depth of sorrow.
-    void Teach(Model& model, const Body& body, const BodyPose& peak, const BodyPose& low, bool fallsBack) const;
+    void Teach(Model& model, const Body& body, const BodyPose& peak, const BodyPose& low,
+               bool fallsBack) const;
 
     Clip Idle(const Body& body) const;
     Clip Stroll(const Body& body) const;  // stands about, shifts its weight, looks round

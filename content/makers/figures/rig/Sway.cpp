@@ -1,4 +1,4 @@
-#include "Sway.h"
+#include "figures/rig/Sway.h"
 
 #include <cmath>
 
@@ -35,7 +35,8 @@ void Sway::Settle(const Model& model, Clip& clip) const {
             for (int side : {0, 1}) {
                 // A negative pitch swings the hem outwards.
                 lean = std::min(lean, Push(hinge, Position(places[size_t(panel.Knees[side])]), panel.Margin));
-                lean = std::min(lean, Push(hinge, Position(places[size_t(panel.Ankles[side])]), panel.Margin * 0.8f));
+                lean = std::min(
+                    lean, Push(hinge, Position(places[size_t(panel.Ankles[side])]), panel.Margin * 0.8f));
             }
             angles.push_back(std::max(lean, glm::radians(-100.0f)));
         }
@@ -47,7 +48,8 @@ void Sway::Settle(const Model& model, Clip& clip) const {
                 lean = std::min(lean, glm::mix(angles[size_t(before)], angles[size_t(i)], k / 5.0f));
             }
             clip.Poses[size_t(i)][size_t(panel.Part)].Turn =
-                glm::angleAxis(glm::radians(panel.Facing), vec3(0, 1, 0)) * glm::angleAxis(lean, vec3(1, 0, 0));
+                glm::angleAxis(glm::radians(panel.Facing), vec3(0, 1, 0)) *
+                glm::angleAxis(lean, vec3(1, 0, 0));
         }
     }
 
@@ -73,8 +75,10 @@ void Sway::Settle(const Model& model, Clip& clip) const {
             push = glm::length(push) > 40 ? push * (40 / glm::length(push)) : push;
             vec3 pull = glm::transpose(glm::mat3(parents[size_t(frame)])) * (vec3(0, -9.8f, 0) - push * 0.6f);
             pull = glm::inverse(rest) * pull;
-            vec2 hang(std::atan2(-pull.z, std::max(-pull.y, 2.0f)), std::atan2(pull.x, std::max(-pull.y, 2.0f)));
-            vec2 low = glm::radians(vec2(h.Pitch.x, h.Roll.x)), high = glm::radians(vec2(h.Pitch.y, h.Roll.y));
+            vec2 hang(std::atan2(-pull.z, std::max(-pull.y, 2.0f)),
+                      std::atan2(pull.x, std::max(-pull.y, 2.0f)));
+            vec2 low = glm::radians(vec2(h.Pitch.x, h.Roll.x)),
+                 high = glm::radians(vec2(h.Pitch.y, h.Roll.y));
             for (int s = 0; s < Steps; s++) {
                 vec2 target = glm::clamp(hang * h.Weight, low, high);
                 speed += ((target - angle) * h.Stiffness - speed * h.Damping) * step;

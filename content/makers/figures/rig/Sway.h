@@ -1,8 +1,8 @@
 #pragma once
 
-#include <vector>
+#include "figures/kit/Model.h"
 
-#include "../kit/Model.h"
+#include <vector>
 
 // Parts that hang and lag behind: capes, braids, skirts, tails. They hang along -y from their own joint.
 class Sway {
@@ -11,10 +11,10 @@ class Sway {
         int Part = -1;
         float Stiffness = 70;  // pull towards the authored place
         float Damping = 9;
-        float Weight = 1;            // pull of gravity and of its parent's motion
-        float Flutter = 0;           // degrees that a breath of air moves it
-        float Phase = 0;             // 0 to 1, so that neighbours do not move as one
-        glm::vec2 Pitch{-80, 80};    // degrees it may swing, back and forth
+        float Weight = 1;          // pull of gravity and of its parent's motion
+        float Flutter = 0;         // degrees that a breath of air moves it
+        float Phase = 0;           // 0 to 1, so that neighbours do not move as one
+        glm::vec2 Pitch{-80, 80};  // degrees it may swing, back and forth
         glm::vec2 Roll{-30, 30};
     };
     // A part of a skirt: legs push it outwards.

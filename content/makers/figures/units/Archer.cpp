@@ -1,10 +1,10 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec2;
 using glm::vec3;
@@ -17,13 +17,20 @@ constexpr float TipUp = 0.74f, TipBack = 0.20f;  // where the string is tied
 
 Shape Bow() {
     Colour wood = Hex(0x9A5E34), horn = Hex(0xE6D2A8);
-    Shape limb = Shape::Bar({{0, 0, 0}, {0, -0.015f, 0.16f}, {0, 0.03f, 0.36f}, {0, 0.13f, 0.58f}, {0, 0.20f, 0.74f}, {0, 0.17f, 0.83f}},
+    Shape limb = Shape::Bar({{0, 0, 0},
+                             {0, -0.015f, 0.16f},
+                             {0, 0.03f, 0.36f},
+                             {0, 0.13f, 0.58f},
+                             {0, 0.20f, 0.74f},
+                             {0, 0.17f, 0.83f}},
                             {0.030f, 0.034f, 0.030f, 0.024f, 0.018f, 0.010f}, wood, 4, 30)
                      .Tinted([=](vec3 p, Colour was) { return std::abs(p.z) > 0.65f ? horn : was; });
     Shape bow = limb;
     bow.Add(limb.Bent([](vec3 p) { return vec3(-p.x, p.y, -p.z); }));
     bow.Add(Shape::Bar({{0, 0, -0.09f}, {0, 0, 0.09f}}, {0.038f, 0.038f}, Green, 6));
-    for (float z : {-0.11f, 0.11f}) bow.Add(Shape::Bar({{0, -0.002f, z - 0.015f}, {0, -0.002f, z + 0.015f}}, {0.044f, 0.044f}, palette::Brass, 6));
+    for (float z : {-0.11f, 0.11f})
+        bow.Add(Shape::Bar({{0, -0.002f, z - 0.015f}, {0, -0.002f, z + 0.015f}}, {0.044f, 0.044f},
+                           palette::Brass, 6));
     return bow.Moved({0, -0.05f, 0});
 }
 
@@ -31,16 +38,26 @@ Shape Bow() {
 Shape Arrow() {
     Shape arrow = Shape::Bar({{0, 0, 0}, {0, -0.74f, 0}}, {0.009f, 0.009f}, Linen, 4);
     arrow.Add(Shape::Cone({0, -0.72f, 0}, {0, -0.84f, 0}, 0.026f, Hex(0xC8D4E0), 4, 0));
-    for (float turn : {0.0f, 90.0f}) arrow.Add(Shape::Box({0, -0.07f, 0}, {0.07f, 0.12f, 0.006f}, palette::Ember, 0).Turned(turn, {0, 1, 0}));
+    for (float turn : {0.0f, 90.0f})
+        arrow.Add(
+            Shape::Box({0, -0.07f, 0}, {0.07f, 0.12f, 0.006f}, palette::Ember, 0).Turned(turn, {0, 1, 0}));
     return arrow;
 }
 
 Shape Quiver() {
-    Shape quiver = Shape::Loft({{{0, -0.34f, 0}, 0.050f, 0.042f, DarkHide}, {{0, -0.30f, 0}, 0.062f, 0.052f, Hide}, {{0, 0.10f, 0}, 0.078f, 0.062f, Hide}, {{0, 0.105f, 0}, 0.088f, 0.072f, palette::Brass}, {{0, 0.145f, 0}, 0.088f, 0.072f, palette::Brass}, {{0, 0.12f, 0}, 0.05f, 0.04f, palette::Ink}}, 7, 25);
+    Shape quiver = Shape::Loft({{{0, -0.34f, 0}, 0.050f, 0.042f, DarkHide},
+                                {{0, -0.30f, 0}, 0.062f, 0.052f, Hide},
+                                {{0, 0.10f, 0}, 0.078f, 0.062f, Hide},
+                                {{0, 0.105f, 0}, 0.088f, 0.072f, palette::Brass},
+                                {{0, 0.145f, 0}, 0.088f, 0.072f, palette::Brass},
+                                {{0, 0.12f, 0}, 0.05f, 0.04f, palette::Ink}},
+                               7, 25);
     const vec2 places[] = {{-0.035f, 0.01f}, {0.03f, 0.025f}, {0.0f, -0.03f}, {0.042f, -0.02f}};
     for (int i = 0; i < 3; i++) {
         Shape shaft = Shape::Bar({{0, 0.05f, 0}, {0, 0.24f, 0}}, {0.008f, 0.008f}, Linen, 3);
-        shaft.Add(Shape::Plate({{-0.034f, 0.15f}, {0, 0.135f}, {0.034f, 0.15f}, {0.034f, 0.26f}, {0, 0.245f}, {-0.034f, 0.26f}}, 0.010f, 0, i % 2 ? palette::Ember : Linen, palette::Ember * 0.7f));
+        shaft.Add(Shape::Plate(
+            {{-0.034f, 0.15f}, {0, 0.135f}, {0.034f, 0.15f}, {0.034f, 0.26f}, {0, 0.245f}, {-0.034f, 0.26f}},
+            0.010f, 0, i % 2 ? palette::Ember : Linen, palette::Ember * 0.7f));
         quiver.Add(shaft.Turned(i * 50.0f, {0, 1, 0}).Moved({places[i].x, 0.01f * i, places[i].y}));
     }
     return quiver;
@@ -57,11 +74,19 @@ Figure MakeArcher() {
     build.UpperArm = 0.295f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.14f, 0.12f, DarkHide, 0.2f}, {{0, -0.03f, 0}, 0.190f, 0.150f, DarkHide, 0.2f}, {{0, 0.08f, 0}, 0.155f, 0.125f, DeepGreen, 0.2f}}, 9));
+    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.14f, 0.12f, DarkHide, 0.2f},
+                                    {{0, -0.03f, 0}, 0.190f, 0.150f, DarkHide, 0.2f},
+                                    {{0, 0.08f, 0}, 0.155f, 0.125f, DeepGreen, 0.2f}},
+                                   9));
     body.Dress("Hips", Band({0, 0.05f, 0}, 0.180f, 0.148f, 0.06f, Hide, 9));
     body.Dress("Hips", Shape::Box({0.02f, 0.05f, 0.150f}, {0.075f, 0.065f, 0.03f}, palette::Brass, 0.012f));
-    body.Dress("Hips", Shape::Box({-0.165f, -0.01f, 0.06f}, {0.07f, 0.11f, 0.10f}, Hide, 0.02f).Turned(-8, {0, 0, 1}));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.142f, 0.115f, DeepGreen, 0.2f}, {{0, 0.09f, 0}, 0.132f, 0.110f, Green, 0.2f}, {{0, 0.20f, 0}, 0.150f, 0.120f, Green, 0.2f}}, 9));
+    body.Dress(
+        "Hips",
+        Shape::Box({-0.165f, -0.01f, 0.06f}, {0.07f, 0.11f, 0.10f}, Hide, 0.02f).Turned(-8, {0, 0, 1}));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.142f, 0.115f, DeepGreen, 0.2f},
+                                     {{0, 0.09f, 0}, 0.132f, 0.110f, Green, 0.2f},
+                                     {{0, 0.20f, 0}, 0.150f, 0.120f, Green, 0.2f}},
+                                    9));
     Shape chest = Shape::Loft(
         {
             {{0, -0.07f, 0}, 0.140f, 0.115f, Green * 0.9f, 0.2f},
@@ -72,15 +97,28 @@ Figure MakeArcher() {
         },
         10, 34);
     // A leather cuirass, laced in front, and the strap of the quiver.
-    chest.Add(Shape::Loft({{{0, -0.075f, 0.004f}, 0.156f, 0.130f, DarkHide, 0.2f}, {{0, -0.045f, 0.006f}, 0.162f, 0.138f, Hide, 0.2f}, {{0, 0.085f, 0.020f}, 0.194f, 0.170f, Hide * 1.08f, 0.2f}, {{0, 0.115f, 0.018f}, 0.180f, 0.155f, DarkHide, 0.2f}}, 10, 30));
-    chest.Add(Shape::Bar({{-0.165f, -0.02f, 0.105f}, {-0.06f, 0.09f, 0.192f}, {0.07f, 0.20f, 0.165f}, {0.145f, 0.285f, 0.03f}, {0.10f, 0.24f, -0.12f}}, {0.020f, 0.020f, 0.020f, 0.020f, 0.018f}, DarkHide, 4, 20));
+    chest.Add(Shape::Loft({{{0, -0.075f, 0.004f}, 0.156f, 0.130f, DarkHide, 0.2f},
+                           {{0, -0.045f, 0.006f}, 0.162f, 0.138f, Hide, 0.2f},
+                           {{0, 0.085f, 0.020f}, 0.194f, 0.170f, Hide * 1.08f, 0.2f},
+                           {{0, 0.115f, 0.018f}, 0.180f, 0.155f, DarkHide, 0.2f}},
+                          10, 30));
+    chest.Add(Shape::Bar({{-0.165f, -0.02f, 0.105f},
+                          {-0.06f, 0.09f, 0.192f},
+                          {0.07f, 0.20f, 0.165f},
+                          {0.145f, 0.285f, 0.03f},
+                          {0.10f, 0.24f, -0.12f}},
+                         {0.020f, 0.020f, 0.020f, 0.020f, 0.018f}, DarkHide, 4, 20));
     chest.Add(Shape::Ball({-0.0f, 0.145f, 0.192f}, {0.030f, 0.030f, 0.018f}, palette::Brass, 6, 3));
     body.Dress("Chest", chest);
     body.Dress("Chest", Mantle(0.275f, 0.205f, 0.155f, 0.335f, DeepGreen, Hex(0x7FB356), 11));
 
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.066f, 0.050f, Linen, Linen * 0.85f, 6));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.052f, 0.040f, Linen, Linen * 0.85f, 6));
-    body.DressBoth("ForeArm", Shape::Loft({{{0, -0.265f, 0}, 0.050f, 0.050f, DarkHide}, {{0, -0.235f, 0}, 0.056f, 0.056f, Hide}, {{0, -0.08f, 0}, 0.070f, 0.070f, Hide * 1.1f}, {{0, -0.055f, 0}, 0.060f, 0.060f, DarkHide}}, 7, 25));
+    body.DressBoth("ForeArm", Shape::Loft({{{0, -0.265f, 0}, 0.050f, 0.050f, DarkHide},
+                                           {{0, -0.235f, 0}, 0.056f, 0.056f, Hide},
+                                           {{0, -0.08f, 0}, 0.070f, 0.070f, Hide * 1.1f},
+                                           {{0, -0.055f, 0}, 0.060f, 0.060f, DarkHide}},
+                                          7, 25));
     body.DressBoth("Hand", Fist(DarkHide * 1.2f, 0.98f));
     body.DressBoth("Thigh", Limb(build.Thigh, 0.100f, 0.066f, DarkHide * 1.1f, DarkHide, 7));
     body.DressBoth("Shin", Shin(build.Shin, Hide, Hide * 1.15f, 1.06f));
@@ -89,10 +127,16 @@ Figure MakeArcher() {
     for (float facing : {0.0f, 65.0f, -65.0f, 180.0f}) {
         bool ahead = facing == 0, behind = facing == 180;
         float wide = ahead || behind ? 0.115f : 0.10f, deep = ahead ? 0.30f : behind ? 0.34f : 0.26f;
-        Shape flap = Shape::Cloth({{{wide, 0.01f, 0}, {0, 0.01f, 0.012f}, {-wide, 0.01f, 0}}, {{wide * 1.25f, -deep * 0.6f, 0}, {0, -deep * 0.6f, 0.02f}, {-wide * 1.25f, -deep * 0.6f, 0}}, {{wide * 0.9f, -deep * 0.9f, 0}, {0, -deep * 1.12f, 0.014f}, {-wide * 0.9f, -deep * 0.9f, 0}}}, 0.02f,
-                                  [&](float, float down) { return down > 0.9f ? Hex(0x7FB356) : Mix(Green, DeepGreen, down * 0.8f); });
+        Shape flap = Shape::Cloth(
+            {{{wide, 0.01f, 0}, {0, 0.01f, 0.012f}, {-wide, 0.01f, 0}},
+             {{wide * 1.25f, -deep * 0.6f, 0}, {0, -deep * 0.6f, 0.02f}, {-wide * 1.25f, -deep * 0.6f, 0}},
+             {{wide * 0.9f, -deep * 0.9f, 0}, {0, -deep * 1.12f, 0.014f}, {-wide * 0.9f, -deep * 0.9f, 0}}},
+            0.02f, [&](float, float down) {
+                return down > 0.9f ? Hex(0x7FB356) : Mix(Green, DeepGreen, down * 0.8f);
+            });
         float turn = glm::radians(facing);
-        body.Skirt("Flap" + std::to_string(int(facing)), facing, {0.168f * std::sin(turn), 0.02f, 0.138f * std::cos(turn)}, flap, 14, 0.10f);
+        body.Skirt("Flap" + std::to_string(int(facing)), facing,
+                   {0.168f * std::sin(turn), 0.02f, 0.138f * std::cos(turn)}, flap, 14, 0.10f);
     }
 
     Face face;
@@ -108,19 +152,36 @@ Figure MakeArcher() {
     head.Add(Hood(Green, 1.0f, 0.05f));
     // Locks of hair frame the face below the hood.
     for (float side : {1.0f, -1.0f})
-        head.Add(Shape::Bar({{side * 0.03f, 0.345f, 0.145f}, {side * 0.095f, 0.285f, 0.142f}, {side * 0.112f, 0.18f, 0.112f}, {side * 0.102f, 0.05f, 0.110f}}, {0.034f, 0.032f, 0.026f, 0.010f}, Hair, 5, 25));
-    head.Add(Shape::Bar({{0.05f, 0.352f, 0.125f}, {-0.03f, 0.325f, 0.160f}, {-0.09f, 0.275f, 0.142f}}, {0.03f, 0.034f, 0.012f}, Hair * 1.12f, 5, 25));
+        head.Add(Shape::Bar({{side * 0.03f, 0.345f, 0.145f},
+                             {side * 0.095f, 0.285f, 0.142f},
+                             {side * 0.112f, 0.18f, 0.112f},
+                             {side * 0.102f, 0.05f, 0.110f}},
+                            {0.034f, 0.032f, 0.026f, 0.010f}, Hair, 5, 25));
+    head.Add(Shape::Bar({{0.05f, 0.352f, 0.125f}, {-0.03f, 0.325f, 0.160f}, {-0.09f, 0.275f, 0.142f}},
+                        {0.03f, 0.034f, 0.012f}, Hair * 1.12f, 5, 25));
     // A feather on the hood.
-    head.Add(Shape::Plate({{0, 0}, {0.05f, 0.10f}, {0.04f, 0.25f}, {-0.01f, 0.34f}, {-0.045f, 0.22f}, {-0.035f, 0.09f}}, 0.016f, 0.006f, palette::Ember, Hex(0xF6B070)).Turned(-65, {0, 1, 0}).Turned(-34, {1, 0, 0}).Moved({0.158f, 0.28f, -0.02f}));
+    head.Add(
+        Shape::Plate(
+            {{0, 0}, {0.05f, 0.10f}, {0.04f, 0.25f}, {-0.01f, 0.34f}, {-0.045f, 0.22f}, {-0.035f, 0.09f}},
+            0.016f, 0.006f, palette::Ember, Hex(0xF6B070))
+            .Turned(-65, {0, 1, 0})
+            .Turned(-34, {1, 0, 0})
+            .Moved({0.158f, 0.28f, -0.02f}));
     body.Dress("Head", head);
 
     Sway::Hanging lock;
     lock.Pitch = {-30, 6};
     lock.Roll = {-16, 16};
-    Shape strand = Shape::Loft({{{0, 0.02f, 0}, 0.022f, 0.022f, Hair}, {{0, -0.05f, 0.004f}, 0.042f, 0.036f, Hair * 1.12f}, {{0, -0.10f, 0}, 0.026f, 0.024f, Hair * 0.8f}, {{0, -0.15f, 0.004f}, 0.038f, 0.034f, Hair * 1.12f}, {{0, -0.20f, 0}, 0.022f, 0.02f, Hair * 0.8f}}, 6, 20);
+    Shape strand = Shape::Loft({{{0, 0.02f, 0}, 0.022f, 0.022f, Hair},
+                                {{0, -0.05f, 0.004f}, 0.042f, 0.036f, Hair * 1.12f},
+                                {{0, -0.10f, 0}, 0.026f, 0.024f, Hair * 0.8f},
+                                {{0, -0.15f, 0.004f}, 0.038f, 0.034f, Hair * 1.12f},
+                                {{0, -0.20f, 0}, 0.022f, 0.02f, Hair * 0.8f}},
+                               6, 20);
     body.Hang("Braid", "Chest", {-0.115f, 0.285f, 0.155f}, strand, lock);
     Shape tassel = strand.Scaled({0.85f, 0.7f, 0.85f});
-    tassel.Add(Band({0, -0.135f, 0}, 0.026f, 0.026f, 0.03f, palette::Brass, 6, 0)).Add(Shape::Cone({0, -0.14f, 0}, {0, -0.24f, 0}, 0.030f, Hair, 5));
+    tassel.Add(Band({0, -0.135f, 0}, 0.026f, 0.026f, 0.03f, palette::Brass, 6, 0))
+        .Add(Shape::Cone({0, -0.14f, 0}, {0, -0.24f, 0}, 0.030f, Hair, 5));
     lock.Stiffness = 50;
     body.Hang("BraidEnd", "Braid", {0, -0.19f, 0}, tassel, lock);
 
@@ -130,23 +191,37 @@ Figure MakeArcher() {
     cape.Roll = {-12, 12};
     cape.Stiffness = 45;
     auto cloth = [&](float top, float bottom, float length, Colour from, Colour to, bool hem) {
-        return Shape::Cloth({{{-top, 0, 0.03f}, {-top * 0.4f, 0, -0.01f}, {top * 0.4f, 0, -0.01f}, {top, 0, 0.03f}}, {{-bottom, -length * 0.8f, 0.03f}, {-bottom * 0.4f, -length * 0.8f, -0.02f}, {bottom * 0.4f, -length * 0.8f, -0.02f}, {bottom, -length * 0.8f, 0.03f}}, {{-bottom, -length, 0.03f}, {-bottom * 0.4f, -length * 1.03f, -0.02f}, {bottom * 0.4f, -length * 1.03f, -0.02f}, {bottom, -length, 0.03f}}}, 0.018f,
-                            [=](float, float down) { return hem && down > 0.9f ? Hex(0x7FB356) : Mix(from, to, down); });
+        return Shape::Cloth(
+            {{{-top, 0, 0.03f}, {-top * 0.4f, 0, -0.01f}, {top * 0.4f, 0, -0.01f}, {top, 0, 0.03f}},
+             {{-bottom, -length * 0.8f, 0.03f},
+              {-bottom * 0.4f, -length * 0.8f, -0.02f},
+              {bottom * 0.4f, -length * 0.8f, -0.02f},
+              {bottom, -length * 0.8f, 0.03f}},
+             {{-bottom, -length, 0.03f},
+              {-bottom * 0.4f, -length * 1.03f, -0.02f},
+              {bottom * 0.4f, -length * 1.03f, -0.02f},
+              {bottom, -length, 0.03f}}},
+            0.018f,
+            [=](float, float down) { return hem && down > 0.9f ? Hex(0x7FB356) : Mix(from, to, down); });
     };
-    body.Hang("Cape", "Chest", {0, 0.22f, -0.175f}, cloth(0.17f, 0.21f, 0.34f, Green * 0.95f, DeepGreen, false), cape);
-    body.Hang("CapeEnd", "Cape", {0, -0.32f, -0.004f}, cloth(0.205f, 0.26f, 0.32f, DeepGreen, DeepGreen * 0.85f, true), cape);
+    body.Hang("Cape", "Chest", {0, 0.22f, -0.175f},
+              cloth(0.17f, 0.21f, 0.34f, Green * 0.95f, DeepGreen, false), cape);
+    body.Hang("CapeEnd", "Cape", {0, -0.32f, -0.004f},
+              cloth(0.205f, 0.26f, 0.32f, DeepGreen, DeepGreen * 0.85f, true), cape);
     int quiver = model.Add("Quiver", body.Part("Chest"), {0.06f, 0.12f, -0.235f}, Quiver());
     model.Parts[size_t(quiver)].Rest.Turn = Turns({-6, 0, -26});
 
     int bow = model.Add("Weapon", body.Part("HandLeft"), {0, 0, 0}, Bow());
     Shape string = Shape::Bar({{0, 0, 0}, {0, -1, 0}}, {0.006f, 0.006f}, Linen, 3);
-    int strings[] = {model.Add("StringUp", bow, {0, TipBack - 0.05f, TipUp}, string), model.Add("StringDown", bow, {0, TipBack - 0.05f, -TipUp}, string)};
+    int strings[] = {model.Add("StringUp", bow, {0, TipBack - 0.05f, TipUp}, string),
+                     model.Add("StringDown", bow, {0, TipBack - 0.05f, -TipUp}, string)};
     int arrow = model.Add("Arrow", bow, {0, 0, 0}, Arrow());
     model.Add("RangeOrigin", bow, {0, -0.2f, 0});
     int right = body.Part("HandRight");
     body.Finish = [&model, bow, strings, arrow, right](Pose& pose, const BodyPose& from) {
         std::vector<glm::mat4> places = model.Places(pose);
-        vec3 fingers = vec3(glm::inverse(places[size_t(bow)]) * places[size_t(right)] * glm::vec4(0, -0.09f, 0.02f, 1));
+        vec3 fingers =
+            vec3(glm::inverse(places[size_t(bow)]) * places[size_t(right)] * glm::vec4(0, -0.09f, 0.02f, 1));
         vec3 nock = glm::mix(vec3(0, TipBack - 0.05f, 0), fingers, glm::clamp(from.Prop, 0.0f, 1.0f));
         auto lay = [&](int part, vec3 start, vec3 end) {
             Placement& p = pose[size_t(part)];
@@ -154,7 +229,9 @@ Figure MakeArcher() {
             p.Turn = glm::rotation(vec3(0, -1, 0), glm::normalize(end - start));
             return glm::length(end - start);
         };
-        for (int i : {0, 1}) pose[size_t(strings[i])].Size.y = lay(strings[i], vec3(0, TipBack - 0.05f, i ? -TipUp : TipUp), nock);
+        for (int i : {0, 1})
+            pose[size_t(strings[i])].Size.y =
+                lay(strings[i], vec3(0, TipBack - 0.05f, i ? -TipUp : TipUp), nock);
         lay(arrow, nock, vec3(0.03f, -0.06f, 0.05f));
         pose[size_t(arrow)].Size = vec3(from.Prop > 0.05f ? 1 : 0.001f);
     };
@@ -273,7 +350,13 @@ Figure MakeArcher() {
     fetch.Right.Knuckles = {0, 0.9f, -0.3f};
     fetch.Chest.y += 6;
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.10f, nock).At(0.32f, draw).At(0.58f, aim).At(0.62f, loose).At(0.78f, after).At(1.05f, fetch);
+    attack.At(0, ready)
+        .At(0.10f, nock)
+        .At(0.32f, draw)
+        .At(0.58f, aim)
+        .At(0.62f, loose)
+        .At(0.78f, after)
+        .At(1.05f, fetch);
     BodyPose set = ready;
     set.Prop = 0;
     attack.At(1.30f, set).At(1.34f, ready).At(1.4f, ready);
@@ -282,7 +365,21 @@ Figure MakeArcher() {
     model.Clips.push_back(shot);
 
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle_boring", .Time = 0, .From = {0.95f, 1.66f, 2.3f}, .At = {0.0f, 1.62f, 0.04f}, .View = 16, .Behind = Portrait::Scene::Forest, .Near = palette::Leaf, .Far = Hex(0x18302A)};
-    figure.Bust = {.Clip = "attack_03", .Time = 0.45f, .From = {-1.6f, 1.6f, 2.9f}, .At = {0.0f, 1.5f, 0.1f}, .View = 26, .Behind = Portrait::Scene::Forest, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle_boring",
+                   .Time = 0,
+                   .From = {0.95f, 1.66f, 2.3f},
+                   .At = {0.0f, 1.62f, 0.04f},
+                   .View = 16,
+                   .Behind = Portrait::Scene::Forest,
+                   .Near = palette::Leaf,
+                   .Far = Hex(0x18302A)};
+    figure.Bust = {.Clip = "attack_03",
+                   .Time = 0.45f,
+                   .From = {-1.6f, 1.6f, 2.9f},
+                   .At = {0.0f, 1.5f, 0.1f},
+                   .View = 26,
+                   .Behind = Portrait::Scene::Forest,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

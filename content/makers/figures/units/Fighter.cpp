@@ -1,21 +1,28 @@
-#include "../rig/Body.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include "figures/rig/Body.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
 using glm::vec2;
 using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour Plate = Hex(0x8D9BAB), PlateDark = Hex(0x566375), Cloth = Hex(0xC9502F), ClothDark = Hex(0x8E3226);
+const Colour Plate = Hex(0x8D9BAB), PlateDark = Hex(0x566375), Cloth = Hex(0xC9502F),
+             ClothDark = Hex(0x8E3226);
 const Colour Trim = palette::Brass, Mail = Hex(0x4D5866);
 
 Shape Sword() {
-    Shape blade = Shape::Plate({{-0.062f, 0.12f}, {-0.070f, 0.92f}, {0, 1.16f}, {0.070f, 0.92f}, {0.062f, 0.12f}}, 0.034f, 0.026f,
-                               Hex(0xA9B8C8), Hex(0xEAF2F8));
+    Shape blade =
+        Shape::Plate({{-0.062f, 0.12f}, {-0.070f, 0.92f}, {0, 1.16f}, {0.070f, 0.92f}, {0.062f, 0.12f}},
+                     0.034f, 0.026f, Hex(0xA9B8C8), Hex(0xEAF2F8));
     blade.Add(Shape::Box({0, 0.46f, 0}, {0.022f, 0.62f, 0.040f}, Hex(0x6E7E90), 0.006f));
-    Shape guard = Shape::Plate({{-0.21f, 0.125f}, {-0.17f, 0.075f}, {0.17f, 0.075f}, {0.21f, 0.125f}, {0.05f, 0.135f}, {-0.05f, 0.135f}},
+    Shape guard = Shape::Plate({{-0.21f, 0.125f},
+                                {-0.17f, 0.075f},
+                                {0.17f, 0.075f},
+                                {0.21f, 0.125f},
+                                {0.05f, 0.135f},
+                                {-0.05f, 0.135f}},
                                0.07f, 0.012f, Trim, Trim * 1.15f);
     Shape grip = Shape::Bar({{0, -0.10f, 0}, {0, 0.10f, 0}}, {0.024f, 0.026f}, palette::DarkLeather, 6);
     grip.Add(Shape::Ball({0, -0.13f, 0}, vec3(0.042f), Trim, 6, 4, 0));
@@ -25,7 +32,8 @@ Shape Sword() {
 }
 
 Shape Shield() {
-    std::vector<vec2> outline = {{-0.30f, 0.36f}, {0, 0.42f}, {0.30f, 0.36f}, {0.32f, 0.02f}, {0.20f, -0.28f}, {0, -0.46f}, {-0.20f, -0.28f}, {-0.32f, 0.02f}};
+    std::vector<vec2> outline = {{-0.30f, 0.36f}, {0, 0.42f},  {0.30f, 0.36f},   {0.32f, 0.02f},
+                                 {0.20f, -0.28f}, {0, -0.46f}, {-0.20f, -0.28f}, {-0.32f, 0.02f}};
     auto smaller = [&](float by) {
         std::vector<vec2> loop = outline;
         for (vec2& p : loop) p *= by;
@@ -35,7 +43,11 @@ Shape Shield() {
     shield.Add(Shape::Plate(smaller(0.86f), 0.07f, 0.012f, Cloth, ClothDark).Moved({0, 0, 0.014f}));
     // A sun over a ridge: the sign of the watch.
     Colour light = palette::Parchment;
-    shield.Add(Shape::Plate({{-0.23f, -0.13f}, {-0.23f, -0.04f}, {0, 0.08f}, {0.23f, -0.04f}, {0.23f, -0.13f}, {0, -0.01f}}, 0.05f, 0.010f, light, light * 0.8f).Moved({0, 0, 0.036f}));
+    shield.Add(
+        Shape::Plate(
+            {{-0.23f, -0.13f}, {-0.23f, -0.04f}, {0, 0.08f}, {0.23f, -0.04f}, {0.23f, -0.13f}, {0, -0.01f}},
+            0.05f, 0.010f, light, light * 0.8f)
+            .Moved({0, 0, 0.036f}));
     shield.Add(Disc(0.17f, 0.17f, 0.03f, Trim * 1.1f, 8).Moved({0, 0.20f, 0.052f}));
     // Curved around the arm behind it.
     shield = shield.Bent([](vec3 p) { return p + vec3(0, 0, -p.x * p.x * 0.9f); });
@@ -57,13 +69,25 @@ Shape Helmet() {
     Shape band = Band({0, 0.283f, -0.010f}, 0.178f, 0.186f, 0.042f, Trim, 12, 0.05f);
     helmet.Add(band);
     // Cheek guards and a neck guard leave the face free.
-    Shape cheek = Shape::Plate({{-0.06f, 0.13f}, {0.075f, 0.13f}, {0.085f, 0.02f}, {0.045f, -0.11f}, {-0.02f, -0.07f}, {-0.055f, 0.0f}}, 0.03f, 0.010f, Plate, Plate * 1.15f)
+    Shape cheek = Shape::Plate({{-0.06f, 0.13f},
+                                {0.075f, 0.13f},
+                                {0.085f, 0.02f},
+                                {0.045f, -0.11f},
+                                {-0.02f, -0.07f},
+                                {-0.055f, 0.0f}},
+                               0.03f, 0.010f, Plate, Plate * 1.15f)
                       .Turned(78, {0, 1, 0})
                       .Moved({0.150f, 0.165f, 0.030f});
     helmet.AddMirrored(cheek);
-    helmet.Add(Shape::Loft({{{0, 0.02f, -0.075f}, 0.150f, 0.120f, PlateDark, 0.2f, 14}, {{0, 0.10f, -0.05f}, 0.158f, 0.130f, Plate, 0.1f, 8}, {{0, 0.26f, -0.030f}, 0.160f, 0.145f, Plate, 0.05f}}, 12, 32)
+    helmet.Add(Shape::Loft({{{0, 0.02f, -0.075f}, 0.150f, 0.120f, PlateDark, 0.2f, 14},
+                            {{0, 0.10f, -0.05f}, 0.158f, 0.130f, Plate, 0.1f, 8},
+                            {{0, 0.26f, -0.030f}, 0.160f, 0.145f, Plate, 0.05f}},
+                           12, 32)
                    .Bent([](vec3 p) { return vec3(p.x, p.y, std::min(p.z, 0.02f)); }));
-    helmet.Add(Shape::Plate({{-0.016f, 0.29f}, {0.016f, 0.29f}, {0.020f, 0.165f}, {0, 0.145f}, {-0.020f, 0.165f}}, 0.022f, 0.006f, Trim, Trim * 1.2f).Moved({0, 0.01f, 0.192f}));
+    helmet.Add(
+        Shape::Plate({{-0.016f, 0.29f}, {0.016f, 0.29f}, {0.020f, 0.165f}, {0, 0.145f}, {-0.020f, 0.165f}},
+                     0.022f, 0.006f, Trim, Trim * 1.2f)
+            .Moved({0, 0.01f, 0.192f}));
     return helmet;
 }
 }  // namespace
@@ -77,10 +101,18 @@ Figure MakeFighter() {
     build.HipWidth = 0.14f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.11f, 0}, 0.15f, 0.12f, Mail, 0.3f}, {{0, -0.02f, 0}, 0.21f, 0.155f, Mail, 0.3f}, {{0, 0.08f, 0}, 0.185f, 0.145f, Mail, 0.3f}}, 10));
+    body.Dress("Hips", Shape::Loft({{{0, -0.11f, 0}, 0.15f, 0.12f, Mail, 0.3f},
+                                    {{0, -0.02f, 0}, 0.21f, 0.155f, Mail, 0.3f},
+                                    {{0, 0.08f, 0}, 0.185f, 0.145f, Mail, 0.3f}},
+                                   10));
     body.Dress("Hips", Band({0, 0.055f, 0}, 0.205f, 0.165f, 0.075f, palette::Leather));
-    body.Dress("Hips", Shape::Plate({{-0.06f, -0.04f}, {0.06f, -0.04f}, {0.06f, 0.04f}, {-0.06f, 0.04f}}, 0.04f, 0.014f, Trim, Trim * 1.2f).Moved({0, 0.055f, 0.165f}));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.170f, 0.130f, Mail, 0.3f}, {{0, 0.10f, 0}, 0.175f, 0.135f, Mail, 0.3f}, {{0, 0.20f, 0}, 0.19f, 0.14f, Mail, 0.3f}}, 10));
+    body.Dress("Hips", Shape::Plate({{-0.06f, -0.04f}, {0.06f, -0.04f}, {0.06f, 0.04f}, {-0.06f, 0.04f}},
+                                    0.04f, 0.014f, Trim, Trim * 1.2f)
+                           .Moved({0, 0.055f, 0.165f}));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.170f, 0.130f, Mail, 0.3f},
+                                     {{0, 0.10f, 0}, 0.175f, 0.135f, Mail, 0.3f},
+                                     {{0, 0.20f, 0}, 0.19f, 0.14f, Mail, 0.3f}},
+                                    10));
     Shape chest = Shape::Loft(
         {
             {{0, -0.075f, 0.005f}, 0.185f, 0.150f, PlateDark, 0.3f},
@@ -92,40 +124,67 @@ Figure MakeFighter() {
         },
         12, 30);
     chest.Add(Band({0, 0.315f, 0}, 0.128f, 0.125f, 0.075f, Trim, 10, 0));
-    chest.Add(Shape::Plate({{-0.025f, -0.07f}, {0.025f, -0.07f}, {0.04f, 0.10f}, {0, 0.15f}, {-0.04f, 0.10f}}, 0.04f, 0.012f, Trim, Trim * 1.2f).Turned(-4, {1, 0, 0}).Moved({0, 0.08f, 0.205f}));
+    chest.Add(Shape::Plate({{-0.025f, -0.07f}, {0.025f, -0.07f}, {0.04f, 0.10f}, {0, 0.15f}, {-0.04f, 0.10f}},
+                           0.04f, 0.012f, Trim, Trim * 1.2f)
+                  .Turned(-4, {1, 0, 0})
+                  .Moved({0, 0.08f, 0.205f}));
     body.Dress("Chest", chest);
 
     // Two plates over each shoulder, the upper one with a rim.
-    Shape shoulder = Shape::Ball({0, 0, 0}, {0.165f, 0.120f, 0.165f}, Plate, 9, 6, 34).Bent([](vec3 p) { return vec3(p.x, std::max(p.y, -0.035f), p.z); });
+    Shape shoulder = Shape::Ball({0, 0, 0}, {0.165f, 0.120f, 0.165f}, Plate, 9, 6, 34).Bent([](vec3 p) {
+        return vec3(p.x, std::max(p.y, -0.035f), p.z);
+    });
     shoulder.Add(Band({0, -0.030f, 0}, 0.172f, 0.172f, 0.036f, Trim, 9, 0));
     shoulder = shoulder.Turned(-24, {0, 0, 1}).Moved({0.025f, 0.055f, 0});
     body.DressBoth("UpperArm", shoulder);
-    body.DressBoth("UpperArm", Shape::Loft({{{0.01f, -0.15f, 0}, 0.105f, 0.105f, PlateDark}, {{0.01f, -0.12f, 0}, 0.112f, 0.112f, Plate}, {{0.01f, 0.02f, 0}, 0.10f, 0.10f, Plate}}, 9, 34));
+    body.DressBoth("UpperArm", Shape::Loft({{{0.01f, -0.15f, 0}, 0.105f, 0.105f, PlateDark},
+                                            {{0.01f, -0.12f, 0}, 0.112f, 0.112f, Plate},
+                                            {{0.01f, 0.02f, 0}, 0.10f, 0.10f, Plate}},
+                                           9, 34));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.078f, 0.066f, Mail, Mail, 5));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.068f, 0.052f, Mail, Mail, 5));
-    body.DressBoth("ForeArm", Shape::Loft({{{0, -0.245f, 0}, 0.066f, 0.066f, PlateDark, 0.2f}, {{0, -0.225f, 0}, 0.072f, 0.072f, Plate, 0.2f}, {{0, -0.09f, 0}, 0.088f, 0.088f, Plate * 1.05f, 0.2f}, {{0, -0.055f, 0}, 0.094f, 0.094f, Trim, 0.2f}, {{0, -0.04f, 0}, 0.08f, 0.08f, Trim, 0.2f}}, 8, 25));
+    body.DressBoth("ForeArm", Shape::Loft({{{0, -0.245f, 0}, 0.066f, 0.066f, PlateDark, 0.2f},
+                                           {{0, -0.225f, 0}, 0.072f, 0.072f, Plate, 0.2f},
+                                           {{0, -0.09f, 0}, 0.088f, 0.088f, Plate * 1.05f, 0.2f},
+                                           {{0, -0.055f, 0}, 0.094f, 0.094f, Trim, 0.2f},
+                                           {{0, -0.04f, 0}, 0.08f, 0.08f, Trim, 0.2f}},
+                                          8, 25));
     body.DressBoth("Hand", Fist(PlateDark, 1.12f));
 
     body.DressBoth("Thigh", Limb(build.Thigh, 0.112f, 0.080f, Mail, Mail, 6));
-    body.DressBoth("Thigh", Shape::Loft({{{0.01f, -0.36f, 0.02f}, 0.084f, 0.088f, PlateDark, 0.2f}, {{0.012f, -0.32f, 0.02f}, 0.094f, 0.098f, Plate, 0.2f}, {{0.018f, -0.14f, 0.012f}, 0.112f, 0.112f, Plate * 1.05f, 0.2f}, {{0.018f, -0.12f, 0.01f}, 0.10f, 0.10f, PlateDark, 0.2f}}, 8, 30));
+    body.DressBoth("Thigh", Shape::Loft({{{0.01f, -0.36f, 0.02f}, 0.084f, 0.088f, PlateDark, 0.2f},
+                                         {{0.012f, -0.32f, 0.02f}, 0.094f, 0.098f, Plate, 0.2f},
+                                         {{0.018f, -0.14f, 0.012f}, 0.112f, 0.112f, Plate * 1.05f, 0.2f},
+                                         {{0.018f, -0.12f, 0.01f}, 0.10f, 0.10f, PlateDark, 0.2f}},
+                                        8, 30));
     body.DressBoth("Shin", Shin(build.Shin, Plate, Plate * 1.06f, 1.2f));
     body.DressBoth("Shin", Shape::Ball({0, 0.015f, 0.045f}, {0.070f, 0.078f, 0.062f}, Trim, 7, 4, 30));
     body.DressBoth("Foot", Boot(PlateDark, palette::Ink * 1.4f, build.Ankle, 1.12f));
 
     // A coat of the watch below the belt.
     for (float facing : {0.0f, 180.0f}) {
-        Shape flap = Shape::Cloth({{{0.13f, 0.02f, 0}, {0.0f, 0.02f, 0.012f}, {-0.13f, 0.02f, 0}},
-                                   {{0.155f, -0.20f, 0.0f}, {0, -0.20f, 0.02f}, {-0.155f, -0.20f, 0.0f}},
-                                   {{0.165f, -0.40f, -0.012f}, {0, -0.46f, 0.012f}, {-0.165f, -0.40f, -0.012f}}},
-                                  0.022f, [](float across, float down) { return Mix(Cloth, ClothDark, down * 0.8f) * (across == 0.5f ? 1.0f : 0.9f); });
-        flap.Add(Shape::Cloth({{{0.166f, -0.385f, 0}, {0, -0.445f, 0.026f}, {-0.166f, -0.385f, 0}}, {{0.170f, -0.43f, -0.004f}, {0, -0.49f, 0.024f}, {-0.170f, -0.43f, -0.004f}}}, 0.034f,
-                              [](float, float) { return Trim; }));
-        body.Skirt(facing == 0 ? "FlapFront" : "FlapBack", facing, vec3(0, 0.02f, facing == 0 ? 0.155f : -0.155f), flap, 7, 0.115f);
+        Shape flap =
+            Shape::Cloth({{{0.13f, 0.02f, 0}, {0.0f, 0.02f, 0.012f}, {-0.13f, 0.02f, 0}},
+                          {{0.155f, -0.20f, 0.0f}, {0, -0.20f, 0.02f}, {-0.155f, -0.20f, 0.0f}},
+                          {{0.165f, -0.40f, -0.012f}, {0, -0.46f, 0.012f}, {-0.165f, -0.40f, -0.012f}}},
+                         0.022f, [](float across, float down) {
+                             return Mix(Cloth, ClothDark, down * 0.8f) * (across == 0.5f ? 1.0f : 0.9f);
+                         });
+        flap.Add(Shape::Cloth({{{0.166f, -0.385f, 0}, {0, -0.445f, 0.026f}, {-0.166f, -0.385f, 0}},
+                               {{0.170f, -0.43f, -0.004f}, {0, -0.49f, 0.024f}, {-0.170f, -0.43f, -0.004f}}},
+                              0.034f, [](float, float) { return Trim; }));
+        body.Skirt(facing == 0 ? "FlapFront" : "FlapBack", facing,
+                   vec3(0, 0.02f, facing == 0 ? 0.155f : -0.155f), flap, 7, 0.115f);
     }
     for (float side : {1.0f, -1.0f}) {
-        Shape tasset = Shape::Cloth({{{0.11f, 0.03f, 0}, {0, 0.03f, 0.02f}, {-0.11f, 0.03f, 0}}, {{0.128f, -0.19f, 0.0f}, {0, -0.21f, 0.03f}, {-0.128f, -0.19f, 0.0f}}, {{0.128f, -0.191f, 0.0f}, {0, -0.211f, 0.03f}, {-0.128f, -0.191f, 0.0f}}, {{0.11f, -0.25f, 0.0f}, {0, -0.29f, 0.02f}, {-0.11f, -0.25f, 0.0f}}}, 0.03f,
-                                    [](float, float down) { return down > 0.6f ? Trim : Plate * (1 - 0.15f * down); });
-        body.Skirt(side > 0 ? "TassetRight" : "TassetLeft", side * 82, vec3(side * 0.185f, 0.02f, 0), tasset, 16, 0.10f);
+        Shape tasset = Shape::Cloth(
+            {{{0.11f, 0.03f, 0}, {0, 0.03f, 0.02f}, {-0.11f, 0.03f, 0}},
+             {{0.128f, -0.19f, 0.0f}, {0, -0.21f, 0.03f}, {-0.128f, -0.19f, 0.0f}},
+             {{0.128f, -0.191f, 0.0f}, {0, -0.211f, 0.03f}, {-0.128f, -0.191f, 0.0f}},
+             {{0.11f, -0.25f, 0.0f}, {0, -0.29f, 0.02f}, {-0.11f, -0.25f, 0.0f}}},
+            0.03f, [](float, float down) { return down > 0.6f ? Trim : Plate * (1 - 0.15f * down); });
+        body.Skirt(side > 0 ? "TassetRight" : "TassetLeft", side * 82, vec3(side * 0.185f, 0.02f, 0), tasset,
+                   16, 0.10f);
     }
 
     Face face;
@@ -138,15 +197,24 @@ Figure MakeFighter() {
     Shape head = Head(face);
     // A full beard in three wedges.
     Colour beard = Hex(0x8E4A26);
-    head.Add(Shape::Loft({{{0, -0.055f, 0.085f}, 0.018f, 0.016f, beard * 0.75f, 0.2f}, {{0, 0.005f, 0.075f}, 0.078f, 0.058f, beard * 0.9f, 0.2f}, {{0, 0.060f, 0.052f}, 0.112f, 0.098f, beard, 0.1f}, {{0, 0.098f, 0.034f}, 0.122f, 0.112f, beard, 0}, {{0, 0.112f, 0.020f}, 0.110f, 0.105f, beard, 0}}, 11, 20));
-    head.AddMirrored(Shape::Bar({{0.004f, 0.142f, 0.160f}, {0.048f, 0.130f, 0.148f}, {0.082f, 0.096f, 0.116f}}, {0.016f, 0.018f, 0.007f}, beard * 1.12f, 5, 20));
+    head.Add(Shape::Loft({{{0, -0.055f, 0.085f}, 0.018f, 0.016f, beard * 0.75f, 0.2f},
+                          {{0, 0.005f, 0.075f}, 0.078f, 0.058f, beard * 0.9f, 0.2f},
+                          {{0, 0.060f, 0.052f}, 0.112f, 0.098f, beard, 0.1f},
+                          {{0, 0.098f, 0.034f}, 0.122f, 0.112f, beard, 0},
+                          {{0, 0.112f, 0.020f}, 0.110f, 0.105f, beard, 0}},
+                         11, 20));
+    head.AddMirrored(
+        Shape::Bar({{0.004f, 0.142f, 0.160f}, {0.048f, 0.130f, 0.148f}, {0.082f, 0.096f, 0.116f}},
+                   {0.016f, 0.018f, 0.007f}, beard * 1.12f, 5, 20));
     head.Add(Helmet());
     body.Dress("Head", head);
     Sway::Hanging plume;
     plume.Pitch = {-10, 30};
     plume.Roll = {-14, 14};
     plume.Weight = 0.35f;
-    std::vector<vec2> crest = {{0.13f, 0.0f}, {0.16f, 0.11f}, {0.08f, 0.20f}, {-0.06f, 0.235f}, {-0.20f, 0.17f}, {-0.30f, 0.03f}, {-0.32f, -0.16f}, {-0.25f, -0.12f}, {-0.20f, 0.0f}, {-0.10f, 0.035f}};
+    std::vector<vec2> crest = {{0.13f, 0.0f},   {0.16f, 0.11f},  {0.08f, 0.20f},   {-0.06f, 0.235f},
+                               {-0.20f, 0.17f}, {-0.30f, 0.03f}, {-0.32f, -0.16f}, {-0.25f, -0.12f},
+                               {-0.20f, 0.0f},  {-0.10f, 0.035f}};
     Shape crestShape = Shape::Plate(crest, 0.075f, 0.022f, Cloth, Hex(0xF08A50)).Turned(-90, {0, 1, 0});
     body.Hang("Plume", "Head", {0, 0.485f, -0.02f}, crestShape, plume);
 
@@ -275,13 +343,33 @@ Figure MakeFighter() {
     settle = through;
     settle.Hips += vec3(0, 0.04f, -0.04f);
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.22f, raise).At(0.34f, hold).At(0.50f, down).At(0.60f, through).At(0.78f, settle).At(1.15f, ready);
+    attack.At(0, ready)
+        .At(0.22f, raise)
+        .At(0.34f, hold)
+        .At(0.50f, down)
+        .At(0.60f, through)
+        .At(0.78f, settle)
+        .At(1.15f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.50f;
     model.Clips.push_back(strike);
 
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle", .Time = 0, .From = {-0.95f, 1.66f, 2.4f}, .At = {0.0f, 1.60f, 0.06f}, .View = 17, .Behind = Portrait::Scene::Embers, .Near = palette::Ember, .Far = Hex(0x2A1C22)};
-    figure.Bust = {.Clip = "win", .Time = 0.56f, .From = {-0.9f, 1.55f, 3.2f}, .At = {0.02f, 1.55f, 0.0f}, .View = 26, .Behind = Portrait::Scene::Rays, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-0.95f, 1.66f, 2.4f},
+                   .At = {0.0f, 1.66f, 0.06f},
+                   .View = 20,
+                   .Behind = Portrait::Scene::Embers,
+                   .Near = palette::Ember,
+                   .Far = Hex(0x2A1C22)};
+    figure.Bust = {.Clip = "win",
+                   .Time = 0.56f,
+                   .From = {-0.9f, 1.55f, 3.2f},
+                   .At = {0.02f, 1.55f, 0.0f},
+                   .View = 26,
+                   .Behind = Portrait::Scene::Rays,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

@@ -1,11 +1,11 @@
 #pragma once
 
+#include "figures/kit/Model.h"
+#include "figures/picture/Studio.h"
+
 #include <functional>
 #include <string>
 #include <vector>
-
-#include "../kit/Model.h"
-#include "../picture/Studio.h"
 
 // What the portraits of a figure show: a pose, a place to look from, and a scene behind.
 struct Portrait {
@@ -23,8 +23,8 @@ struct Portrait {
 
 struct Figure {
     Model Solid;
-    Portrait Face;   // <name>_pts
-    Portrait Bust;   // <name>_crd
+    Portrait Face;  // <name>_pts
+    Portrait Bust;  // <name>_crd
     float RunSpeed = 0;
 };
 

@@ -1,20 +1,30 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec2;
 using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour Hide = Hex(0x8FA845), HideDark = Hex(0x5E7434), Rag = Hex(0x8A4A36), Bone = Hex(0xE8DDBE), Rust = Hex(0x9A6A50);
+const Colour Hide = Hex(0x8FA845), HideDark = Hex(0x5E7434), Rag = Hex(0x8A4A36), Bone = Hex(0xE8DDBE),
+             Rust = Hex(0x9A6A50);
 
 Shape Cleaver() {
-    Shape blade = Shape::Plate({{-0.03f, 0.10f}, {0.09f, 0.12f}, {0.13f, 0.22f}, {0.10f, 0.27f}, {0.15f, 0.36f}, {0.13f, 0.50f}, {0.02f, 0.56f}, {-0.05f, 0.48f}, {-0.04f, 0.30f}}, 0.032f, 0.018f, Hex(0x7F8790), Hex(0xC9D2D8));
+    Shape blade = Shape::Plate({{-0.03f, 0.10f},
+                                {0.09f, 0.12f},
+                                {0.13f, 0.22f},
+                                {0.10f, 0.27f},
+                                {0.15f, 0.36f},
+                                {0.13f, 0.50f},
+                                {0.02f, 0.56f},
+                                {-0.05f, 0.48f},
+                                {-0.04f, 0.30f}},
+                               0.032f, 0.018f, Hex(0x7F8790), Hex(0xC9D2D8));
     blade.Add(Shape::Bar({{0, -0.11f, 0}, {0.005f, 0.14f, 0}}, {0.024f, 0.026f}, palette::DarkLeather, 5));
     blade.Add(Shape::Box({0, 0.02f, 0}, {0.056f, 0.03f, 0.056f}, Bone, 0));
     return blade.Turned(90, {0, 1, 0}).Turned(90, {1, 0, 0}).Moved({0, -0.04f, 0});
@@ -23,7 +33,9 @@ Shape Cleaver() {
 // A lid of planks with a spike.
 Shape Buckler() {
     Shape shield = Disc(0.44f, 0.44f, 0.045f, Rust, 9);
-    for (int i = -1; i <= 1; i++) shield.Add(Shape::Box({i * 0.115f, 0, 0.022f}, {0.105f, 0.36f - std::abs(i) * 0.07f, 0.03f}, palette::Wood * (1 + 0.1f * i), 0));
+    for (int i = -1; i <= 1; i++)
+        shield.Add(Shape::Box({i * 0.115f, 0, 0.022f}, {0.105f, 0.36f - std::abs(i) * 0.07f, 0.03f},
+                              palette::Wood * (1 + 0.1f * i), 0));
     shield.Add(Shape::Box({0, 0.04f, 0.04f}, {0.37f, 0.05f, 0.02f}, Hex(0x6C7680), 0));
     shield.Add(Shape::Cone({0, 0, 0.03f}, {0, 0, 0.15f}, 0.055f, Hex(0x9AA4AE), 5, 0));
     return shield.Turned(90, {1, 0, 0}).Moved({0, -0.08f, 0});
@@ -44,24 +56,47 @@ Shape GoblinHead() {
     Shape skull = head;
     head.Add(Shape::Bar({{0, -0.07f, -0.03f}, {0, 0.08f, 0.01f}}, {0.070f, 0.075f}, HideDark, 6));
     // A long hooked nose.
-    head.Add(Shape::Bar({{0, 0.185f, 0.150f}, {0, 0.150f, 0.235f}, {0, 0.105f, 0.275f}, {0, 0.070f, 0.265f}}, {0.026f, 0.036f, 0.030f, 0.008f}, Hide * 1.1f, 5, 40));
+    head.Add(Shape::Bar({{0, 0.185f, 0.150f}, {0, 0.150f, 0.235f}, {0, 0.105f, 0.275f}, {0, 0.070f, 0.265f}},
+                        {0.026f, 0.036f, 0.030f, 0.008f}, Hide * 1.1f, 5, 40));
     // Ears like sails, with a torn edge.
-    Shape ear = Shape::Plate({{0, -0.04f}, {0.10f, -0.05f}, {0.16f, -0.01f}, {0.20f, -0.03f}, {0.36f, 0.07f}, {0.20f, 0.075f}, {0.02f, 0.06f}}, 0.030f, 0.012f, Mix(Hide, Rag, 0.35f), Hide);
+    Shape ear = Shape::Plate({{0, -0.04f},
+                              {0.10f, -0.05f},
+                              {0.16f, -0.01f},
+                              {0.20f, -0.03f},
+                              {0.36f, 0.07f},
+                              {0.20f, 0.075f},
+                              {0.02f, 0.06f}},
+                             0.030f, 0.012f, Mix(Hide, Rag, 0.35f), Hide);
     head.AddMirrored(ear.Turned(28, {0, 1, 0}).Turned(10, {0, 0, 1}).Moved({0.145f, 0.175f, -0.005f}));
     // Yellow eyes below one heavy brow.
     Shape eye = Disc(0.066f, 0.052f, 0.012f, Hex(0xFFD84A), 7).Glowing();
     eye.Add(Disc(0.016f, 0.040f, 0.012f, palette::Ink, 4).Moved({-0.006f, 0, 0.007f}));
-    Shape brow = Shape::Plate({{-0.052f, -0.024f}, {0.050f, 0.010f}, {0.054f, 0.036f}, {-0.050f, 0.012f}}, 0.05f, 0.008f, HideDark, Hide);
+    Shape brow = Shape::Plate({{-0.052f, -0.024f}, {0.050f, 0.010f}, {0.054f, 0.036f}, {-0.050f, 0.012f}},
+                              0.05f, 0.008f, HideDark, Hide);
     head.AddMirrored(Stuck(skull, 0.070f, 0.185f, eye).Add(Stuck(skull, 0.070f, 0.214f, brow, 0.012f)));
     // A wide grin with teeth that do not fit.
-    head.Add(Stuck(skull, 0, 0.072f, Shape::Plate({{-0.100f, 0.022f}, {-0.05f, -0.012f}, {0.05f, -0.012f}, {0.100f, 0.022f}, {0.05f, 0.012f}, {-0.05f, 0.012f}}, 0.020f, 0, Hex(0x3A1E1E), Hex(0x3A1E1E))));
+    head.Add(Stuck(skull, 0, 0.072f,
+                   Shape::Plate({{-0.100f, 0.022f},
+                                 {-0.05f, -0.012f},
+                                 {0.05f, -0.012f},
+                                 {0.100f, 0.022f},
+                                 {0.05f, 0.012f},
+                                 {-0.05f, 0.012f}},
+                                0.020f, 0, Hex(0x3A1E1E), Hex(0x3A1E1E))));
     for (float x : {-0.066f, -0.020f, 0.034f, 0.072f}) {
         bool up = x < -0.03f || x > 0.05f;
-        head.Add(Stuck(skull, x, 0.070f, Shape::Cone({0, up ? -0.016f : 0.016f, 0.010f}, {0, up ? 0.034f : -0.016f, 0.016f}, 0.013f, Bone, 4, 0)));
+        head.Add(Stuck(skull, x, 0.070f,
+                       Shape::Cone({0, up ? -0.016f : 0.016f, 0.010f}, {0, up ? 0.034f : -0.016f, 0.016f},
+                                   0.013f, Bone, 4, 0)));
     }
     // A cap of leather with a horn at one side.
-    head.Add(Shape::Loft({{{0, 0.225f, 0.010f}, 0.164f, 0.158f, Rag * 0.6f}, {{0, 0.235f, 0.010f}, 0.168f, 0.162f, Rag * 0.9f}, {{0, 0.300f, -0.015f}, 0.120f, 0.122f, Rag}, {{0, 0.345f, -0.03f}, 0.04f, 0.04f, Rag * 1.1f}}, 8, 20));
-    head.Add(Shape::Bar({{0.10f, 0.275f, 0.0f}, {0.175f, 0.335f, 0.0f}, {0.19f, 0.42f, 0.02f}}, {0.036f, 0.026f, 0.003f}, Bone, 5, 30));
+    head.Add(Shape::Loft({{{0, 0.225f, 0.010f}, 0.164f, 0.158f, Rag * 0.6f},
+                          {{0, 0.235f, 0.010f}, 0.168f, 0.162f, Rag * 0.9f},
+                          {{0, 0.300f, -0.015f}, 0.120f, 0.122f, Rag},
+                          {{0, 0.345f, -0.03f}, 0.04f, 0.04f, Rag * 1.1f}},
+                         8, 20));
+    head.Add(Shape::Bar({{0.10f, 0.275f, 0.0f}, {0.175f, 0.335f, 0.0f}, {0.19f, 0.42f, 0.02f}},
+                        {0.036f, 0.026f, 0.003f}, Bone, 5, 30));
     return head;
 }
 }  // namespace
@@ -85,18 +120,35 @@ Figure MakeGoblin() {
     build.Head = 1.22f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.08f, 0}, 0.11f, 0.10f, Rag * 0.6f, 0.2f}, {{0, 0.00f, 0}, 0.150f, 0.130f, Rag * 0.8f, 0.2f}, {{0, 0.07f, 0}, 0.145f, 0.135f, Hide, 0.2f}}, 8));
+    body.Dress("Hips", Shape::Loft({{{0, -0.08f, 0}, 0.11f, 0.10f, Rag * 0.6f, 0.2f},
+                                    {{0, 0.00f, 0}, 0.150f, 0.130f, Rag * 0.8f, 0.2f},
+                                    {{0, 0.07f, 0}, 0.145f, 0.135f, Hide, 0.2f}},
+                                   8));
     body.Dress("Hips", Band({0, 0.045f, 0.005f}, 0.162f, 0.150f, 0.05f, palette::DarkLeather, 8));
-    body.Dress("Hips", Shape::Ball({0.13f, -0.01f, 0.08f}, {0.045f, 0.055f, 0.045f}, palette::Leather, 6, 4, 20));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.140f, 0.130f, Hide, 0.1f}, {{0, 0.06f, 0.02f}, 0.155f, 0.155f, Hide * 1.12f, 0.1f}, {{0, 0.14f, 0.01f}, 0.150f, 0.135f, Hide, 0.1f}}, 9, 50));
-    body.Dress("Chest", Shape::Loft({{{0, -0.06f, 0.01f}, 0.140f, 0.130f, Rag * 0.8f, 0.2f}, {{0, 0.08f, 0.0f}, 0.175f, 0.135f, Rag, 0.2f}, {{0, 0.17f, -0.01f}, 0.155f, 0.120f, Rag * 1.05f, 0.2f}, {{0, 0.23f, 0.03f}, 0.08f, 0.08f, HideDark, 0}}, 9, 34));
+    body.Dress("Hips",
+               Shape::Ball({0.13f, -0.01f, 0.08f}, {0.045f, 0.055f, 0.045f}, palette::Leather, 6, 4, 20));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.140f, 0.130f, Hide, 0.1f},
+                                     {{0, 0.06f, 0.02f}, 0.155f, 0.155f, Hide * 1.12f, 0.1f},
+                                     {{0, 0.14f, 0.01f}, 0.150f, 0.135f, Hide, 0.1f}},
+                                    9, 50));
+    body.Dress("Chest", Shape::Loft({{{0, -0.06f, 0.01f}, 0.140f, 0.130f, Rag * 0.8f, 0.2f},
+                                     {{0, 0.08f, 0.0f}, 0.175f, 0.135f, Rag, 0.2f},
+                                     {{0, 0.17f, -0.01f}, 0.155f, 0.120f, Rag * 1.05f, 0.2f},
+                                     {{0, 0.23f, 0.03f}, 0.08f, 0.08f, HideDark, 0}},
+                                    9, 34));
     // Fur and bones round the neck.
     for (int i = 0; i < 7; i++) {
         float turn = -1.5f + 0.5f * i;
         vec3 at(std::sin(turn) * 0.155f, 0.165f, std::cos(turn) * 0.120f + 0.02f);
-        body.Dress("Chest", Shape::Cone(at, at + vec3(std::sin(turn) * 0.03f, -0.085f, std::cos(turn) * 0.03f), 0.022f, Bone, 4, 0));
+        body.Dress("Chest",
+                   Shape::Cone(at, at + vec3(std::sin(turn) * 0.03f, -0.085f, std::cos(turn) * 0.03f), 0.022f,
+                               Bone, 4, 0));
     }
-    body.Dress("Chest", Shape::Loft({{{0, 0.13f, 0.0f}, 0.185f, 0.150f, palette::DarkLeather * 0.8f}, {{0, 0.17f, 0.01f}, 0.190f, 0.155f, palette::Leather}, {{0, 0.225f, 0.02f}, 0.115f, 0.110f, palette::DarkLeather}}, 9, 15).Rough(0.012f, 7));
+    body.Dress("Chest", Shape::Loft({{{0, 0.13f, 0.0f}, 0.185f, 0.150f, palette::DarkLeather * 0.8f},
+                                     {{0, 0.17f, 0.01f}, 0.190f, 0.155f, palette::Leather},
+                                     {{0, 0.225f, 0.02f}, 0.115f, 0.110f, palette::DarkLeather}},
+                                    9, 15)
+                            .Rough(0.012f, 7));
 
     body.Dress("UpperArmRight", Shape::Ball({0.01f, 0.01f, 0}, {0.098f, 0.080f, 0.098f}, Rust, 7, 4, 20));
     body.Dress("UpperArmRight", Shape::Cone({0.03f, 0.06f, 0}, {0.10f, 0.20f, 0}, 0.035f, Bone, 5, 0));
@@ -106,12 +158,22 @@ Figure MakeGoblin() {
     body.DressBoth("Hand", Fist(HideDark * 1.1f, 1.1f));
     body.DressBoth("Thigh", Limb(build.Thigh, 0.078f, 0.054f, Rag * 0.75f, Rag * 0.6f, 6));
     body.DressBoth("Shin", Limb(build.Shin, 0.052f, 0.042f, Hide, HideDark, 6));
-    Shape foot = Shape::Loft({{{0, 0.04f, 0}, 0.040f, 0.042f, Hide}, {{0, -0.02f, 0.01f}, 0.046f, 0.058f, Hide}, {{0, -0.045f, 0.07f}, 0.066f, 0.125f, Hide, 0.4f, 8}, {{0, -0.07f, 0.07f}, 0.064f, 0.125f, HideDark, 0.4f}}, 7, 40);
-    for (float x : {-0.04f, 0.0f, 0.04f}) foot.Add(Shape::Cone({x, -0.05f, 0.17f}, {x * 1.3f, -0.065f, 0.235f}, 0.020f, Bone, 4, 0));
+    Shape foot = Shape::Loft({{{0, 0.04f, 0}, 0.040f, 0.042f, Hide},
+                              {{0, -0.02f, 0.01f}, 0.046f, 0.058f, Hide},
+                              {{0, -0.045f, 0.07f}, 0.066f, 0.125f, Hide, 0.4f, 8},
+                              {{0, -0.07f, 0.07f}, 0.064f, 0.125f, HideDark, 0.4f}},
+                             7, 40);
+    for (float x : {-0.04f, 0.0f, 0.04f})
+        foot.Add(Shape::Cone({x, -0.05f, 0.17f}, {x * 1.3f, -0.065f, 0.235f}, 0.020f, Bone, 4, 0));
     body.DressBoth("Foot", foot);
     for (float facing : {0.0f, 180.0f}) {
-        Shape flap = Shape::Cloth({{{0.10f, 0.01f, 0}, {0, 0.01f, 0.01f}, {-0.10f, 0.01f, 0}}, {{0.115f, -0.12f, 0}, {0, -0.14f, 0.015f}, {-0.115f, -0.12f, 0}}, {{0.07f, -0.23f, 0}, {0.01f, -0.17f, 0.01f}, {-0.08f, -0.26f, 0}}}, 0.018f, [](float, float down) { return Mix(Rag * 1.05f, Rag * 0.6f, down); });
-        body.Skirt(facing == 0 ? "RagFront" : "RagBack", facing, {0, 0.02f, facing == 0 ? 0.135f : -0.125f}, flap, 10, 0.08f);
+        Shape flap =
+            Shape::Cloth({{{0.10f, 0.01f, 0}, {0, 0.01f, 0.01f}, {-0.10f, 0.01f, 0}},
+                          {{0.115f, -0.12f, 0}, {0, -0.14f, 0.015f}, {-0.115f, -0.12f, 0}},
+                          {{0.07f, -0.23f, 0}, {0.01f, -0.17f, 0.01f}, {-0.08f, -0.26f, 0}}},
+                         0.018f, [](float, float down) { return Mix(Rag * 1.05f, Rag * 0.6f, down); });
+        body.Skirt(facing == 0 ? "RagFront" : "RagBack", facing, {0, 0.02f, facing == 0 ? 0.135f : -0.125f},
+                   flap, 10, 0.08f);
     }
     body.Dress("Head", GoblinHead());
 
@@ -229,7 +291,13 @@ Figure MakeGoblin() {
     stuck.Hips.y = -0.40f;
     stuck.Right.Reach = {-0.02f, -0.24f, 0.46f};
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.20f, crouch).At(0.29f, hold).At(0.42f, leap).At(0.54f, chop).At(0.64f, stuck).At(0.80f, stuck);
+    attack.At(0, ready)
+        .At(0.20f, crouch)
+        .At(0.29f, hold)
+        .At(0.42f, leap)
+        .At(0.54f, chop)
+        .At(0.64f, stuck)
+        .At(0.80f, stuck);
     BodyPose hop = ready;
     hop.Hips = {0, 0.05f, 0.18f};
     hop.RightFoot.At = {0.18f, 0.14f, 0.06f};
@@ -240,7 +308,21 @@ Figure MakeGoblin() {
     model.Clips.push_back(strike);
 
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle", .Time = 0.6f, .From = {-0.75f, 1.05f, 2.5f}, .At = {0.02f, 0.86f, 0.16f}, .View = 18, .Behind = Portrait::Scene::Forest, .Near = Hex(0xC8B04A), .Far = Hex(0x2A3020)};
-    figure.Bust = {.Clip = "win", .Time = 0.58f, .From = {-0.6f, 0.9f, 3.0f}, .At = {0.0f, 0.98f, 0.0f}, .View = 26, .Behind = Portrait::Scene::Forest, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0.6f,
+                   .From = {-0.75f, 1.05f, 2.5f},
+                   .At = {0.02f, 0.86f, 0.16f},
+                   .View = 18,
+                   .Behind = Portrait::Scene::Forest,
+                   .Near = Hex(0xC8B04A),
+                   .Far = Hex(0x2A3020)};
+    figure.Bust = {.Clip = "win",
+                   .Time = 0.58f,
+                   .From = {-0.6f, 0.9f, 3.0f},
+                   .At = {0.0f, 0.98f, 0.0f},
+                   .View = 26,
+                   .Behind = Portrait::Scene::Forest,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

@@ -1,10 +1,10 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec3;
 using namespace tailor;
@@ -16,12 +16,20 @@ const Colour Glow = Hex(0x8FE3FF);
 // Its shaft runs along z, through the hand.
 Shape Staff() {
     Colour wood = Hex(0x6E4A34);
-    Shape staff = Shape::Bar({{0.01f, 0, -0.92f}, {-0.008f, 0, -0.45f}, {0.008f, 0, 0}, {-0.008f, 0, 0.42f}, {0, 0, 0.74f}}, {0.020f, 0.026f, 0.026f, 0.030f, 0.036f}, wood, 5, 30);
+    Shape staff = Shape::Bar(
+        {{0.01f, 0, -0.92f}, {-0.008f, 0, -0.45f}, {0.008f, 0, 0}, {-0.008f, 0, 0.42f}, {0, 0, 0.74f}},
+        {0.020f, 0.026f, 0.026f, 0.030f, 0.036f}, wood, 5, 30);
     staff.Add(Shape::Bar({{0, 0, 0.66f}, {0, 0, 0.72f}}, {0.048f, 0.048f}, Gold, 6, 20));
     // Three claws hold a crystal.
     for (int i = 0; i < 3; i++)
-        staff.Add(Shape::Bar({{0.02f, 0, 0.72f}, {0.105f, 0, 0.80f}, {0.135f, 0, 0.93f}, {0.075f, 0, 1.05f}}, {0.026f, 0.028f, 0.022f, 0.005f}, Gold, 4, 20).Turned(i * 120.0f + 30, {0, 0, 1}));
-    Shape crystal = Shape::Loft({{{0, 0, 0}, 0, 0, Glow * 0.7f}, {{0, 0.10f, 0}, 0.070f, 0.070f, Glow}, {{0, 0.20f, 0}, 0.060f, 0.060f, Colour(0.88f, 0.98f, 1)}, {{0, 0.34f, 0}, 0, 0, Colour(1)}}, 5, 0);
+        staff.Add(Shape::Bar({{0.02f, 0, 0.72f}, {0.105f, 0, 0.80f}, {0.135f, 0, 0.93f}, {0.075f, 0, 1.05f}},
+                             {0.026f, 0.028f, 0.022f, 0.005f}, Gold, 4, 20)
+                      .Turned(i * 120.0f + 30, {0, 0, 1}));
+    Shape crystal = Shape::Loft({{{0, 0, 0}, 0, 0, Glow * 0.7f},
+                                 {{0, 0.10f, 0}, 0.070f, 0.070f, Glow},
+                                 {{0, 0.20f, 0}, 0.060f, 0.060f, Colour(0.88f, 0.98f, 1)},
+                                 {{0, 0.34f, 0}, 0, 0, Colour(1)}},
+                                5, 0);
     staff.Add(crystal.Turned(90, {1, 0, 0}).Moved({0, 0, 0.76f}).Glowing());
     return staff.Moved({0, -0.05f, 0});
 }
@@ -47,10 +55,21 @@ Shape Hat() {
     hat = hat.Bent([](vec3 p) {
         float away = std::max(std::sqrt(p.x * p.x + p.z * p.z) - 0.18f, 0.0f);
         if (p.y > 0.32f) return p;
-        return p + vec3(0, away * (0.45f * std::abs(p.x) / 0.34f - 0.22f) + 0.04f * away * std::sin(p.x * 17), 0);
+        return p +
+               vec3(0, away * (0.45f * std::abs(p.x) / 0.34f - 0.22f) + 0.04f * away * std::sin(p.x * 17), 0);
     });
     hat.Add(Band({0, 0.335f, -0.012f}, 0.188f, 0.194f, 0.055f, Gold, 10, 0));
-    hat.Add(Shape::Plate({{0, 0.055f}, {0.022f, 0.020f}, {0.055f, 0}, {0.022f, -0.020f}, {0, -0.055f}, {-0.022f, -0.020f}, {-0.055f, 0}, {-0.022f, 0.020f}}, 0.03f, 0.008f, Glow, Glow).Moved({0, 0.345f, 0.190f}).Glowing());
+    hat.Add(Shape::Plate({{0, 0.055f},
+                          {0.022f, 0.020f},
+                          {0.055f, 0},
+                          {0.022f, -0.020f},
+                          {0, -0.055f},
+                          {-0.022f, -0.020f},
+                          {-0.055f, 0},
+                          {-0.022f, 0.020f}},
+                         0.03f, 0.008f, Glow, Glow)
+                .Moved({0, 0.345f, 0.190f})
+                .Glowing());
     return hat;
 }
 }  // namespace
@@ -65,16 +84,34 @@ Figure MakeMage() {
     build.Hunch = 0.03f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, DeepBlue * 0.6f, 0.1f}, {{0, -0.02f, 0}, 0.175f, 0.145f, DeepBlue, 0.1f}, {{0, 0.08f, 0}, 0.160f, 0.135f, Blue, 0.1f}}, 9));
+    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, DeepBlue * 0.6f, 0.1f},
+                                    {{0, -0.02f, 0}, 0.175f, 0.145f, DeepBlue, 0.1f},
+                                    {{0, 0.08f, 0}, 0.160f, 0.135f, Blue, 0.1f}},
+                                   9));
     body.Dress("Hips", Band({0, 0.055f, 0}, 0.198f, 0.165f, 0.07f, palette::DarkLeather, 9));
     body.Dress("Hips", Disc(0.10f, 0.10f, 0.03f, Gold, 8).Moved({0, 0.055f, 0.170f}));
-    body.Dress("Hips", Shape::Box({0.17f, 0.0f, 0.07f}, {0.07f, 0.12f, 0.10f}, Hex(0x9C3F46), 0.02f).Turned(8, {0, 0, 1}));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.150f, 0.128f, Blue, 0.1f}, {{0, 0.10f, 0}, 0.150f, 0.128f, Blue, 0.1f}, {{0, 0.20f, 0}, 0.165f, 0.135f, Blue, 0.1f}}, 9));
-    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.155f, 0.130f, Blue, 0.1f}, {{0, 0.10f, 0.008f}, 0.190f, 0.155f, Blue, 0.2f}, {{0, 0.20f, 0}, 0.195f, 0.150f, Blue, 0.2f}, {{0, 0.28f, -0.01f}, 0.145f, 0.115f, Blue, 0.1f}, {{0, 0.33f, 0}, 0.09f, 0.09f, DeepBlue, 0}}, 9, 34));
+    body.Dress(
+        "Hips",
+        Shape::Box({0.17f, 0.0f, 0.07f}, {0.07f, 0.12f, 0.10f}, Hex(0x9C3F46), 0.02f).Turned(8, {0, 0, 1}));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.150f, 0.128f, Blue, 0.1f},
+                                     {{0, 0.10f, 0}, 0.150f, 0.128f, Blue, 0.1f},
+                                     {{0, 0.20f, 0}, 0.165f, 0.135f, Blue, 0.1f}},
+                                    9));
+    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.155f, 0.130f, Blue, 0.1f},
+                                     {{0, 0.10f, 0.008f}, 0.190f, 0.155f, Blue, 0.2f},
+                                     {{0, 0.20f, 0}, 0.195f, 0.150f, Blue, 0.2f},
+                                     {{0, 0.28f, -0.01f}, 0.145f, 0.115f, Blue, 0.1f},
+                                     {{0, 0.33f, 0}, 0.09f, 0.09f, DeepBlue, 0}},
+                                    9, 34));
     body.Dress("Chest", Mantle(0.300f, 0.225f, 0.110f, 0.345f, DeepBlue, Gold, 11));
     // A stole falls from the collar.
     for (float side : {1.0f, -1.0f})
-        body.Dress("Chest", Shape::Cloth({{{side * 0.11f + 0.035f, 0.16f, 0.185f}, {side * 0.11f - 0.035f, 0.16f, 0.190f}}, {{side * 0.085f + 0.035f, -0.02f, 0.170f}, {side * 0.085f - 0.035f, -0.02f, 0.175f}}, {{side * 0.080f + 0.038f, -0.12f, 0.165f}, {side * 0.080f - 0.038f, -0.12f, 0.170f}}}, 0.016f, [](float, float) { return Gold; }));
+        body.Dress("Chest",
+                   Shape::Cloth(
+                       {{{side * 0.11f + 0.035f, 0.16f, 0.185f}, {side * 0.11f - 0.035f, 0.16f, 0.190f}},
+                        {{side * 0.085f + 0.035f, -0.02f, 0.170f}, {side * 0.085f - 0.035f, -0.02f, 0.175f}},
+                        {{side * 0.080f + 0.038f, -0.12f, 0.165f}, {side * 0.080f - 0.038f, -0.12f, 0.170f}}},
+                       0.016f, [](float, float) { return Gold; }));
 
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.076f, 0.070f, Blue, Blue, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.070f, 0.118f, Blue, Gold));
@@ -101,16 +138,32 @@ Figure MakeMage() {
     Shape head = Head(face);
     head.Add(Hat());
     // White hair below the hat, moustache and the root of the beard.
-    head.Add(Shape::Loft({{{0, 0.02f, -0.05f}, 0.105f, 0.090f, Beard * 0.75f, 0, 10}, {{0, 0.12f, -0.035f}, 0.150f, 0.130f, Beard * 0.9f, 0, 6}, {{0, 0.27f, -0.025f}, 0.152f, 0.140f, Beard, 0}}, 10, 25).Bent([](vec3 p) { return vec3(p.x, p.y, std::min(p.z, 0.015f)); }));
-    head.Add(Shape::Loft({{{0, -0.06f, 0.100f}, 0.070f, 0.045f, Beard * 0.88f, 0.1f}, {{0, 0.03f, 0.078f}, 0.098f, 0.075f, Beard, 0.1f}, {{0, 0.095f, 0.040f}, 0.122f, 0.108f, Beard, 0}, {{0, 0.118f, 0.020f}, 0.112f, 0.100f, Beard, 0}}, 9, 22));
-    head.AddMirrored(Shape::Bar({{0.004f, 0.142f, 0.166f}, {0.056f, 0.122f, 0.156f}, {0.092f, 0.055f, 0.134f}}, {0.018f, 0.024f, 0.005f}, Colour(1), 5, 20));
+    head.Add(Shape::Loft({{{0, 0.02f, -0.05f}, 0.105f, 0.090f, Beard * 0.75f, 0, 10},
+                          {{0, 0.12f, -0.035f}, 0.150f, 0.130f, Beard * 0.9f, 0, 6},
+                          {{0, 0.27f, -0.025f}, 0.152f, 0.140f, Beard, 0}},
+                         10, 25)
+                 .Bent([](vec3 p) { return vec3(p.x, p.y, std::min(p.z, 0.015f)); }));
+    head.Add(Shape::Loft({{{0, -0.06f, 0.100f}, 0.070f, 0.045f, Beard * 0.88f, 0.1f},
+                          {{0, 0.03f, 0.078f}, 0.098f, 0.075f, Beard, 0.1f},
+                          {{0, 0.095f, 0.040f}, 0.122f, 0.108f, Beard, 0},
+                          {{0, 0.118f, 0.020f}, 0.112f, 0.100f, Beard, 0}},
+                         9, 22));
+    head.AddMirrored(
+        Shape::Bar({{0.004f, 0.142f, 0.166f}, {0.056f, 0.122f, 0.156f}, {0.092f, 0.055f, 0.134f}},
+                   {0.018f, 0.024f, 0.005f}, Colour(1), 5, 20));
     body.Dress("Head", head);
     Sway::Hanging hair;
     hair.Pitch = {-46, 12};
     hair.Roll = {-14, 14};
     hair.Weight = 0.6f;
     hair.Stiffness = 60;
-    body.Hang("Beard", "Head", {0, -0.02f, 0.105f}, Shape::Loft({{{0, 0.04f, 0}, 0.070f, 0.042f, Beard, 0.1f}, {{0, -0.07f, 0.012f}, 0.084f, 0.048f, Beard * 0.96f, 0.1f}, {{0, -0.20f, 0.010f}, 0.052f, 0.036f, Beard * 0.9f, 0}, {{0, -0.31f, 0}, 0.006f, 0.006f, Beard * 0.8f, 0}}, 7, 24), hair);
+    body.Hang("Beard", "Head", {0, -0.02f, 0.105f},
+              Shape::Loft({{{0, 0.04f, 0}, 0.070f, 0.042f, Beard, 0.1f},
+                           {{0, -0.07f, 0.012f}, 0.084f, 0.048f, Beard * 0.96f, 0.1f},
+                           {{0, -0.20f, 0.010f}, 0.052f, 0.036f, Beard * 0.9f, 0},
+                           {{0, -0.31f, 0}, 0.006f, 0.006f, Beard * 0.8f, 0}},
+                          7, 24),
+              hair);
 
     int staff = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Staff());
     model.Add("RangeOrigin", staff, {0, -0.05f, 0.95f});
@@ -221,13 +274,33 @@ Figure MakeMage() {
     after.Right.Reach.y += 0.06f;
     after.Right.Aim = {0.05f, 0.62f, 0.78f};
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.28f, gather).At(0.42f, hold).At(0.60f, cast).At(0.72f, after).At(0.92f, after).At(1.30f, ready);
+    attack.At(0, ready)
+        .At(0.28f, gather)
+        .At(0.42f, hold)
+        .At(0.60f, cast)
+        .At(0.72f, after)
+        .At(0.92f, after)
+        .At(1.30f, ready);
     Clip spell = body.Make("attack_03", attack);
     spell.Strike = 0.60f;
     model.Clips.push_back(spell);
 
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle", .Time = 0, .From = {-0.8f, 1.62f, 2.5f}, .At = {0.06f, 1.66f, 0.04f}, .View = 19, .Behind = Portrait::Scene::Crystals, .Near = palette::Azure, .Far = Hex(0x1A2444)};
-    figure.Bust = {.Clip = "attack_03", .Time = 0.36f, .From = {-0.9f, 1.5f, 3.3f}, .At = {0.1f, 1.62f, 0.0f}, .View = 28, .Behind = Portrait::Scene::Crystals, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-0.8f, 1.62f, 2.5f},
+                   .At = {0.06f, 1.66f, 0.04f},
+                   .View = 19,
+                   .Behind = Portrait::Scene::Crystals,
+                   .Near = palette::Azure,
+                   .Far = Hex(0x1A2444)};
+    figure.Bust = {.Clip = "attack_03",
+                   .Time = 0.36f,
+                   .From = {-0.9f, 1.5f, 3.3f},
+                   .At = {0.1f, 1.62f, 0.0f},
+                   .View = 28,
+                   .Behind = Portrait::Scene::Crystals,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

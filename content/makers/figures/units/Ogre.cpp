@@ -1,25 +1,37 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour Hide = Hex(0x8C7C9C), HideDark = Hex(0x5C4F70), Belly = Hex(0xC2AEB4), Fur = Hex(0x5E4434), Bone = Hex(0xEADFC2), Paint = Hex(0xB8423A);
+const Colour Hide = Hex(0x8C7C9C), HideDark = Hex(0x5C4F70), Belly = Hex(0xC2AEB4), Fur = Hex(0x5E4434),
+             Bone = Hex(0xEADFC2), Paint = Hex(0xB8423A);
 
 Shape Club() {
     Colour wood = Hex(0x6E4A30);
-    Shape club = Shape::Bar({{0, 0, -0.30f}, {0.01f, 0, 0.0f}, {0, 0, 0.35f}, {-0.01f, 0, 0.75f}, {0, 0, 1.10f}, {0, 0, 1.20f}}, {0.045f, 0.050f, 0.070f, 0.125f, 0.150f, 0.09f}, wood, 7, 20).Rough(0.012f, 3).Faceted(0.12f, 5);
-    for (float z : {0.52f, 0.98f}) club.Add(Shape::Bar({{0, 0, z}, {0, 0, z + 0.06f}}, {z > 0.7f ? 0.160f : 0.112f, z > 0.7f ? 0.164f : 0.120f}, Hex(0x6C7680), 7, 20));
+    Shape club = Shape::Bar({{0, 0, -0.30f},
+                             {0.01f, 0, 0.0f},
+                             {0, 0, 0.35f},
+                             {-0.01f, 0, 0.75f},
+                             {0, 0, 1.10f},
+                             {0, 0, 1.20f}},
+                            {0.045f, 0.050f, 0.070f, 0.125f, 0.150f, 0.09f}, wood, 7, 20)
+                     .Rough(0.012f, 3)
+                     .Faceted(0.12f, 5);
+    for (float z : {0.52f, 0.98f})
+        club.Add(Shape::Bar({{0, 0, z}, {0, 0, z + 0.06f}},
+                            {z > 0.7f ? 0.160f : 0.112f, z > 0.7f ? 0.164f : 0.120f}, Hex(0x6C7680), 7, 20));
     for (int i = 0; i < 7; i++) {
         float turn = i * 2.4f, z = 0.64f + 0.065f * i;
         vec3 out(std::cos(turn), std::sin(turn), 0);
-        club.Add(Shape::Cone(out * 0.10f + vec3(0, 0, z), out * 0.25f + vec3(0, 0, z + 0.03f), 0.034f, Bone, 4, 0));
+        club.Add(Shape::Cone(out * 0.10f + vec3(0, 0, z), out * 0.25f + vec3(0, 0, z + 0.03f), 0.034f, Bone,
+                             4, 0));
     }
     return club.Moved({0, -0.08f, 0});
 }
@@ -39,20 +51,30 @@ Shape OgreHead() {
     Shape skull = head;
     head.Add(Shape::Bar({{0, -0.14f, -0.06f}, {0, 0.06f, 0}}, {0.15f, 0.125f}, HideDark, 7));
     head.Add(Shape::Bar({{0, 0.165f, 0.135f}, {0, 0.115f, 0.185f}}, {0.030f, 0.046f}, Hide * 1.12f, 5, 40));
-    Shape brow = Shape::Box({0, 0.190f, 0.128f}, {0.24f, 0.048f, 0.07f}, HideDark, 0.018f).Bent([](vec3 p) { return p + vec3(0, std::abs(p.x) * 0.25f - 0.02f, -std::abs(p.x) * 0.35f); });
+    Shape brow = Shape::Box({0, 0.190f, 0.128f}, {0.24f, 0.048f, 0.07f}, HideDark, 0.018f).Bent([](vec3 p) {
+        return p + vec3(0, std::abs(p.x) * 0.25f - 0.02f, -std::abs(p.x) * 0.35f);
+    });
     head.Add(brow);
     Shape eye = Disc(0.042f, 0.028f, 0.012f, Hex(0xFFE9A0), 6).Glowing();
     eye.Add(Disc(0.014f, 0.022f, 0.012f, palette::Ink, 4).Moved({-0.003f, 0, 0.006f}));
     head.AddMirrored(Stuck(skull, 0.056f, 0.152f, eye, 0.002f));
     head.Add(Stuck(skull, 0, 0.048f, Shape::Box({0, 0, 0}, {0.19f, 0.020f, 0.02f}, Hex(0x3A1E1E), 0)));
     // Tusks stand up from the lower jaw.
-    head.AddMirrored(Shape::Bar({{0.082f, 0.030f, 0.165f}, {0.105f, 0.085f, 0.195f}, {0.098f, 0.150f, 0.190f}}, {0.026f, 0.022f, 0.003f}, Bone, 5, 30));
-    head.AddMirrored(Shape::Loft({{{0.125f, 0.100f, -0.01f}, 0.02f, 0.03f, HideDark}, {{0.170f, 0.140f, -0.025f}, 0.018f, 0.042f, Hide}, {{0.205f, 0.200f, -0.04f}, 0.003f, 0.006f, Hide}}, 5, 20));
+    head.AddMirrored(
+        Shape::Bar({{0.082f, 0.030f, 0.165f}, {0.105f, 0.085f, 0.195f}, {0.098f, 0.150f, 0.190f}},
+                   {0.026f, 0.022f, 0.003f}, Bone, 5, 30));
+    head.AddMirrored(Shape::Loft({{{0.125f, 0.100f, -0.01f}, 0.02f, 0.03f, HideDark},
+                                  {{0.170f, 0.140f, -0.025f}, 0.018f, 0.042f, Hide},
+                                  {{0.205f, 0.200f, -0.04f}, 0.003f, 0.006f, Hide}},
+                                 5, 20));
     // A knot of hair, held by a bone.
-    head.Add(Shape::Bar({{0, 0.265f, -0.02f}, {0, 0.345f, -0.05f}, {0, 0.39f, -0.13f}, {0, 0.34f, -0.23f}}, {0.050f, 0.042f, 0.052f, 0.008f}, Hex(0x2E2422), 6, 20));
+    head.Add(Shape::Bar({{0, 0.265f, -0.02f}, {0, 0.345f, -0.05f}, {0, 0.39f, -0.13f}, {0, 0.34f, -0.23f}},
+                        {0.050f, 0.042f, 0.052f, 0.008f}, Hex(0x2E2422), 6, 20));
     head.Add(Shape::Bar({{-0.11f, 0.325f, -0.045f}, {0.11f, 0.335f, -0.045f}}, {0.018f, 0.018f}, Bone, 5));
     // War paint across one eye.
-    head.Add(Stuck(skull, 0.058f, 0.108f, Shape::Plate({{-0.016f, -0.03f}, {0.012f, -0.035f}, {0.018f, 0.03f}, {-0.012f, 0.03f}}, 0.006f, 0, Paint, Paint)));
+    head.Add(Stuck(skull, 0.058f, 0.108f,
+                   Shape::Plate({{-0.016f, -0.03f}, {0.012f, -0.035f}, {0.018f, 0.03f}, {-0.012f, 0.03f}},
+                                0.006f, 0, Paint, Paint)));
     return head;
 }
 }  // namespace
@@ -76,43 +98,85 @@ Figure MakeOgre() {
     build.Head = 1.20f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.16f, 0}, 0.22f, 0.19f, Fur * 0.7f, 0.2f}, {{0, -0.04f, 0}, 0.33f, 0.29f, Fur, 0.2f}, {{0, 0.12f, 0.02f}, 0.34f, 0.31f, Fur, 0.1f}}, 10));
-    body.Dress("Hips", Shape::Loft({{{0, 0.0f, 0.01f}, 0.345f, 0.305f, Fur * 0.6f}, {{0, 0.04f, 0.015f}, 0.372f, 0.335f, palette::Leather}, {{0, 0.11f, 0.02f}, 0.368f, 0.335f, palette::Leather * 1.15f}, {{0, 0.14f, 0.02f}, 0.34f, 0.31f, Fur}}, 10, 20));
+    body.Dress("Hips", Shape::Loft({{{0, -0.16f, 0}, 0.22f, 0.19f, Fur * 0.7f, 0.2f},
+                                    {{0, -0.04f, 0}, 0.33f, 0.29f, Fur, 0.2f},
+                                    {{0, 0.12f, 0.02f}, 0.34f, 0.31f, Fur, 0.1f}},
+                                   10));
+    body.Dress("Hips", Shape::Loft({{{0, 0.0f, 0.01f}, 0.345f, 0.305f, Fur * 0.6f},
+                                    {{0, 0.04f, 0.015f}, 0.372f, 0.335f, palette::Leather},
+                                    {{0, 0.11f, 0.02f}, 0.368f, 0.335f, palette::Leather * 1.15f},
+                                    {{0, 0.14f, 0.02f}, 0.34f, 0.31f, Fur}},
+                                   10, 20));
     // A skull for a buckle.
     Shape skull = Shape::Ball({0, 0.02f, 0}, {0.075f, 0.070f, 0.055f}, Bone, 7, 5, 30);
     skull.Add(Shape::Box({0, -0.05f, 0.012f}, {0.075f, 0.05f, 0.06f}, Bone * 0.92f, 0.01f));
     skull.AddMirrored(Disc(0.036f, 0.036f, 0.02f, palette::Ink, 5).Moved({0.030f, 0.012f, 0.046f}));
     body.Dress("Hips", skull.Moved({0, 0.075f, 0.355f}));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0.02f}, 0.34f, 0.32f, Belly, 0.1f}, {{0, 0.12f, 0.06f}, 0.37f, 0.36f, Belly * 1.08f, 0.1f}, {{0, 0.26f, 0.04f}, 0.35f, 0.31f, Belly, 0.1f}, {{0, 0.36f, 0.0f}, 0.32f, 0.26f, Hide, 0.1f}}, 11, 50).Tinted([](vec3 p, Colour was) { return p.z > -0.02f ? was : Hide; }));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0.02f}, 0.34f, 0.32f, Belly, 0.1f},
+                                     {{0, 0.12f, 0.06f}, 0.37f, 0.36f, Belly * 1.08f, 0.1f},
+                                     {{0, 0.26f, 0.04f}, 0.35f, 0.31f, Belly, 0.1f},
+                                     {{0, 0.36f, 0.0f}, 0.32f, 0.26f, Hide, 0.1f}},
+                                    11, 50)
+                            .Tinted([](vec3 p, Colour was) { return p.z > -0.02f ? was : Hide; }));
     body.Dress("Waist", Disc(0.045f, 0.035f, 0.02f, HideDark, 5).Moved({0, 0.09f, 0.412f}));
-    Shape chest = Shape::Loft({{{0, -0.08f, 0.02f}, 0.33f, 0.28f, Hide, 0.1f}, {{0, 0.10f, 0.03f}, 0.41f, 0.31f, Hide * 1.05f, 0.2f}, {{0, 0.28f, 0.0f}, 0.43f, 0.29f, Hide * 1.08f, 0.2f}, {{0, 0.44f, -0.01f}, 0.30f, 0.23f, Hide, 0.1f}, {{0, 0.52f, 0.05f}, 0.15f, 0.15f, HideDark, 0}}, 11, 45);
-    chest.Add(Shape::Bar({{0.36f, -0.03f, 0.16f}, {0.10f, 0.14f, 0.345f}, {-0.20f, 0.33f, 0.25f}, {-0.29f, 0.42f, 0.02f}}, {0.036f, 0.036f, 0.036f, 0.03f}, palette::DarkLeather, 4, 20));
+    Shape chest = Shape::Loft({{{0, -0.08f, 0.02f}, 0.33f, 0.28f, Hide, 0.1f},
+                               {{0, 0.10f, 0.03f}, 0.41f, 0.31f, Hide * 1.05f, 0.2f},
+                               {{0, 0.28f, 0.0f}, 0.43f, 0.29f, Hide * 1.08f, 0.2f},
+                               {{0, 0.44f, -0.01f}, 0.30f, 0.23f, Hide, 0.1f},
+                               {{0, 0.52f, 0.05f}, 0.15f, 0.15f, HideDark, 0}},
+                              11, 45);
+    chest.Add(Shape::Bar(
+        {{0.36f, -0.03f, 0.16f}, {0.10f, 0.14f, 0.345f}, {-0.20f, 0.33f, 0.25f}, {-0.29f, 0.42f, 0.02f}},
+        {0.036f, 0.036f, 0.036f, 0.03f}, palette::DarkLeather, 4, 20));
     body.Dress("Chest", chest);
     // A pelt over the left shoulder.
-    Shape pelt = Shape::Ball({0, 0.0f, 0}, {0.255f, 0.175f, 0.265f}, Fur * 1.25f, 9, 6, 12).Rough(0.028f, 11).Faceted(0.16f, 3);
+    Shape pelt = Shape::Ball({0, 0.0f, 0}, {0.255f, 0.175f, 0.265f}, Fur * 1.25f, 9, 6, 12)
+                     .Rough(0.028f, 11)
+                     .Faceted(0.16f, 3);
     for (int i = 0; i < 9; i++) {
         float turn = i * 0.698f;
         vec3 out(std::cos(turn), 0, std::sin(turn));
-        pelt.Add(Shape::Cone(out * 0.17f + vec3(0, 0.02f, 0), out * 0.32f + vec3(0, -0.13f, 0), 0.075f, Fur * (1.0f + 0.2f * (i % 2)), 4, 0));
+        pelt.Add(Shape::Cone(out * 0.17f + vec3(0, 0.02f, 0), out * 0.32f + vec3(0, -0.13f, 0), 0.075f,
+                             Fur * (1.0f + 0.2f * (i % 2)), 4, 0));
     }
     body.Dress("UpperArmLeft", pelt.Moved({-0.02f, 0.06f, 0}));
     Shape iron = Shape::Ball({0, 0, 0}, {0.215f, 0.16f, 0.215f}, Hex(0x6C7680), 8, 5, 20);
-    for (int i = 0; i < 3; i++) iron.Add(Shape::Cone({0.06f, 0.11f, (i - 1) * 0.12f}, {0.17f, 0.29f, (i - 1) * 0.16f}, 0.05f, Bone, 5, 0));
+    for (int i = 0; i < 3; i++)
+        iron.Add(
+            Shape::Cone({0.06f, 0.11f, (i - 1) * 0.12f}, {0.17f, 0.29f, (i - 1) * 0.16f}, 0.05f, Bone, 5, 0));
     body.Dress("UpperArmRight", iron.Moved({0.02f, 0.07f, 0}));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.165f, 0.115f, Hide, Hide, 7));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.120f, 0.115f, Hide, Hide * 1.05f, 7));
-    body.DressBoth("ForeArm", Shape::Loft({{{0, -0.37f, 0}, 0.115f, 0.115f, palette::DarkLeather}, {{0, -0.35f, 0}, 0.130f, 0.130f, palette::Leather}, {{0, -0.16f, 0}, 0.142f, 0.142f, palette::Leather * 1.15f}, {{0, -0.14f, 0}, 0.12f, 0.12f, palette::DarkLeather}}, 7, 20));
+    body.DressBoth("ForeArm", Shape::Loft({{{0, -0.37f, 0}, 0.115f, 0.115f, palette::DarkLeather},
+                                           {{0, -0.35f, 0}, 0.130f, 0.130f, palette::Leather},
+                                           {{0, -0.16f, 0}, 0.142f, 0.142f, palette::Leather * 1.15f},
+                                           {{0, -0.14f, 0}, 0.12f, 0.12f, palette::DarkLeather}},
+                                          7, 20));
     body.DressBoth("Hand", Fist(Hide * 0.95f, 2.1f));
     body.DressBoth("Thigh", Limb(build.Thigh, 0.185f, 0.135f, HideDark, Hide * 0.9f, 7));
     body.DressBoth("Shin", Limb(build.Shin, 0.135f, 0.110f, Hide * 0.95f, HideDark, 7));
-    body.DressBoth("Shin", Shape::Loft({{{0, -0.34f, 0}, 0.130f, 0.130f, Fur}, {{0, -0.24f, 0}, 0.158f, 0.158f, Fur * 1.3f}, {{0, -0.14f, 0}, 0.125f, 0.125f, Fur * 1.1f}}, 7, 15).Rough(0.012f, 2));
-    Shape foot = Shape::Loft({{{0, 0.06f, 0}, 0.10f, 0.10f, HideDark}, {{0, -0.04f, 0.03f}, 0.115f, 0.14f, Hide * 0.9f}, {{0, -0.09f, 0.09f}, 0.145f, 0.205f, Hide * 0.9f, 0.5f}, {{0, -0.12f, 0.09f}, 0.145f, 0.205f, HideDark, 0.5f}}, 8, 40);
-    for (float x : {-0.085f, 0.0f, 0.085f}) foot.Add(Shape::Ball({x, -0.085f, 0.285f}, {0.042f, 0.034f, 0.046f}, Bone * 0.9f, 5, 3, 20));
+    body.DressBoth("Shin", Shape::Loft({{{0, -0.34f, 0}, 0.130f, 0.130f, Fur},
+                                        {{0, -0.24f, 0}, 0.158f, 0.158f, Fur * 1.3f},
+                                        {{0, -0.14f, 0}, 0.125f, 0.125f, Fur * 1.1f}},
+                                       7, 15)
+                               .Rough(0.012f, 2));
+    Shape foot = Shape::Loft({{{0, 0.06f, 0}, 0.10f, 0.10f, HideDark},
+                              {{0, -0.04f, 0.03f}, 0.115f, 0.14f, Hide * 0.9f},
+                              {{0, -0.09f, 0.09f}, 0.145f, 0.205f, Hide * 0.9f, 0.5f},
+                              {{0, -0.12f, 0.09f}, 0.145f, 0.205f, HideDark, 0.5f}},
+                             8, 40);
+    for (float x : {-0.085f, 0.0f, 0.085f})
+        foot.Add(Shape::Ball({x, -0.085f, 0.285f}, {0.042f, 0.034f, 0.046f}, Bone * 0.9f, 5, 3, 20));
     body.DressBoth("Foot", foot);
     for (float facing : {0.0f, 60.0f, -60.0f, 120.0f, -120.0f, 180.0f}) {
         float turn = glm::radians(facing);
-        Shape flap = Shape::Cloth({{{0.20f, 0.02f, 0}, {0, 0.02f, 0.03f}, {-0.20f, 0.02f, 0}}, {{0.23f, -0.18f, 0}, {0, -0.20f, 0.04f}, {-0.23f, -0.18f, 0}}, {{0.16f, -0.34f, 0}, {0.03f, -0.27f, 0.03f}, {-0.13f, -0.36f, 0}}}, 0.03f, [](float across, float down) { return Fur * (1.35f - 0.5f * down + 0.15f * across); });
-        body.Skirt("Kilt" + std::to_string(int(facing)), facing, {0.335f * std::sin(turn), 0.03f, 0.30f * std::cos(turn)}, flap, 10, 0.17f);
+        Shape flap = Shape::Cloth(
+            {{{0.20f, 0.02f, 0}, {0, 0.02f, 0.03f}, {-0.20f, 0.02f, 0}},
+             {{0.23f, -0.18f, 0}, {0, -0.20f, 0.04f}, {-0.23f, -0.18f, 0}},
+             {{0.16f, -0.34f, 0}, {0.03f, -0.27f, 0.03f}, {-0.13f, -0.36f, 0}}},
+            0.03f, [](float across, float down) { return Fur * (1.35f - 0.5f * down + 0.15f * across); });
+        body.Skirt("Kilt" + std::to_string(int(facing)), facing,
+                   {0.335f * std::sin(turn), 0.03f, 0.30f * std::cos(turn)}, flap, 10, 0.17f);
     }
     body.Dress("Head", OgreHead());
 
@@ -229,13 +293,34 @@ Figure MakeOgre() {
     lift = shake;
     lift.Hips.y += 0.06f;
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.34f, heave).At(0.50f, hold).At(0.72f, smash).At(0.80f, shake).At(0.88f, lift).At(1.10f, lift).At(1.55f, ready);
+    attack.At(0, ready)
+        .At(0.34f, heave)
+        .At(0.50f, hold)
+        .At(0.72f, smash)
+        .At(0.80f, shake)
+        .At(0.88f, lift)
+        .At(1.10f, lift)
+        .At(1.55f, ready);
     Clip strike = body.Make("attack_03", attack);
-    strike.Strike = 0.72f;
+    strike.Strike = 0.70f;
     model.Clips.push_back(strike);
 
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle", .Time = 0, .From = {-1.4f, 1.95f, 3.4f}, .At = {0.0f, 1.82f, 0.2f}, .View = 20, .Behind = Portrait::Scene::Embers, .Near = palette::Ember, .Far = Hex(0x30201C)};
-    figure.Bust = {.Clip = "win", .Time = 0.58f, .From = {-1.0f, 1.5f, 4.6f}, .At = {0.0f, 1.85f, 0.0f}, .View = 30, .Behind = Portrait::Scene::Embers, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-1.3f, 1.75f, 3.4f},
+                   .At = {0.02f, 1.60f, 0.25f},
+                   .View = 18,
+                   .Behind = Portrait::Scene::Embers,
+                   .Near = palette::Ember,
+                   .Far = Hex(0x30201C)};
+    figure.Bust = {.Clip = "win",
+                   .Time = 0.58f,
+                   .From = {-1.0f, 1.5f, 4.6f},
+                   .At = {0.0f, 1.85f, 0.0f},
+                   .View = 30,
+                   .Behind = Portrait::Scene::Embers,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

@@ -1,10 +1,10 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec3;
 using namespace tailor;
@@ -34,17 +34,20 @@ Shape Mace() {
     mace.Add(Shape::Bar({{0, 0, 0.50f}, {0, 0, 0.55f}}, {0.040f, 0.052f}, Gold, 6, 20));
     mace.Add(Shape::Ball({0, 0, 0.68f}, vec3(0.092f), Sun, 7, 5, 0).Glowing());
     for (int i = 0; i < 5; i++)
-        mace.Add(Shape::Plate({{0.05f, 0.55f}, {0.155f, 0.66f}, {0.125f, 0.77f}, {0.05f, 0.85f}, {0.09f, 0.68f}}, 0.032f, 0.010f, Gold, Gold * 1.2f)
-                     .Turned(90, {1, 0, 0})
-                     .Bent([](vec3 p) { return vec3(p.x, p.y, -p.z); })
-                     .Bent([](vec3 p) { return vec3(p.x, p.y, std::abs(p.z)); })
-                     .Turned(i * 72.0f, {0, 0, 1}));
+        mace.Add(
+            Shape::Plate({{0.05f, 0.55f}, {0.155f, 0.66f}, {0.125f, 0.77f}, {0.05f, 0.85f}, {0.09f, 0.68f}},
+                         0.032f, 0.010f, Gold, Gold * 1.2f)
+                .Turned(90, {1, 0, 0})
+                .Bent([](vec3 p) { return vec3(p.x, p.y, -p.z); })
+                .Bent([](vec3 p) { return vec3(p.x, p.y, std::abs(p.z)); })
+                .Turned(i * 72.0f, {0, 0, 1}));
     return mace.Moved({0, -0.05f, 0});
 }
 
 Shape Book() {
     Shape book = Shape::Box({0, 0, 0}, {0.20f, 0.05f, 0.26f}, Hex(0xF2E6CF), 0);
-    for (float side : {1.0f, -1.0f}) book.Add(Shape::Box({0, side * 0.030f, 0}, {0.225f, 0.016f, 0.285f}, Wine, 0));
+    for (float side : {1.0f, -1.0f})
+        book.Add(Shape::Box({0, side * 0.030f, 0}, {0.225f, 0.016f, 0.285f}, Wine, 0));
     book.Add(Shape::Box({-0.11f, 0, 0}, {0.016f, 0.074f, 0.285f}, Wine * 0.8f, 0));
     book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 8).Turned(-90, {1, 0, 0}).Moved({0, 0.042f, 0}));
     book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 8).Turned(90, {1, 0, 0}).Moved({0, -0.042f, 0}));
@@ -61,15 +64,29 @@ Figure MakePriest() {
     build.HipWidth = 0.112f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, Cream * 0.6f, 0.1f}, {{0, -0.02f, 0}, 0.178f, 0.146f, White, 0.1f}, {{0, 0.08f, 0}, 0.150f, 0.125f, White, 0.1f}}, 9));
+    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, Cream * 0.6f, 0.1f},
+                                    {{0, -0.02f, 0}, 0.178f, 0.146f, White, 0.1f},
+                                    {{0, 0.08f, 0}, 0.150f, 0.125f, White, 0.1f}},
+                                   9));
     body.Dress("Hips", Band({0, 0.060f, 0}, 0.190f, 0.158f, 0.065f, Gold, 9));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.138f, 0.115f, White, 0.1f}, {{0, 0.10f, 0}, 0.132f, 0.110f, White, 0.1f}, {{0, 0.20f, 0}, 0.150f, 0.122f, White, 0.1f}}, 9));
-    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.142f, 0.118f, White, 0.1f}, {{0, 0.08f, 0.014f}, 0.182f, 0.155f, White, 0.2f}, {{0, 0.18f, 0.008f}, 0.190f, 0.148f, White, 0.2f}, {{0, 0.27f, -0.006f}, 0.140f, 0.110f, White, 0.1f}, {{0, 0.32f, 0}, 0.075f, 0.078f, Wine, 0}}, 9, 34));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.138f, 0.115f, White, 0.1f},
+                                     {{0, 0.10f, 0}, 0.132f, 0.110f, White, 0.1f},
+                                     {{0, 0.20f, 0}, 0.150f, 0.122f, White, 0.1f}},
+                                    9));
+    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.142f, 0.118f, White, 0.1f},
+                                     {{0, 0.08f, 0.014f}, 0.182f, 0.155f, White, 0.2f},
+                                     {{0, 0.18f, 0.008f}, 0.190f, 0.148f, White, 0.2f},
+                                     {{0, 0.27f, -0.006f}, 0.140f, 0.110f, White, 0.1f},
+                                     {{0, 0.32f, 0}, 0.075f, 0.078f, Wine, 0}},
+                                    9, 34));
     body.Dress("Chest", Mantle(0.310f, 0.225f, 0.135f, 0.340f, White, Gold, 12));
     body.Dress("Chest", Disc(0.115f, 0.115f, 0.03f, Sun, 8).Moved({0, 0.165f, 0.212f}).Glowing());
     body.Dress("Chest", Disc(0.150f, 0.150f, 0.03f, Gold, 8).Moved({0, 0.165f, 0.202f}));
     // The stole shows in front, from the collar down over the gown.
-    body.Dress("Chest", Shape::Cloth({{{0.055f, 0.12f, 0.190f}, {-0.055f, 0.12f, 0.190f}}, {{0.055f, -0.02f, 0.170f}, {-0.055f, -0.02f, 0.170f}}, {{0.055f, -0.12f, 0.155f}, {-0.055f, -0.12f, 0.155f}}}, 0.016f, [](float, float) { return Wine; }));
+    body.Dress("Chest", Shape::Cloth({{{0.055f, 0.12f, 0.190f}, {-0.055f, 0.12f, 0.190f}},
+                                      {{0.055f, -0.02f, 0.170f}, {-0.055f, -0.02f, 0.170f}},
+                                      {{0.055f, -0.12f, 0.155f}, {-0.055f, -0.12f, 0.155f}}},
+                                     0.016f, [](float, float) { return Wine; }));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.074f, 0.066f, White, White * 0.94f, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.066f, 0.108f, White, Gold));
     Colour skin = Hex(0x8E5A3E);
@@ -98,10 +115,17 @@ Figure MakePriest() {
     Shape head = Head(face);
     Colour hair = Hex(0x33221E);
     // Hair drawn back under a circlet, with a bun.
-    head.Add(Shape::Loft({{{0, 0.08f, -0.055f}, 0.105f, 0.095f, hair * 0.8f, 0}, {{0, 0.20f, -0.035f}, 0.152f, 0.135f, hair, 0, -6}, {{0, 0.315f, -0.018f}, 0.152f, 0.158f, hair * 1.15f, 0, -12}, {{0, 0.395f, -0.020f}, 0.105f, 0.115f, hair * 1.35f, 0, -8}, {{0, 0.425f, -0.025f}, 0, 0, hair * 1.4f}}, 10, 30));
+    head.Add(Shape::Loft({{{0, 0.08f, -0.055f}, 0.105f, 0.095f, hair * 0.8f, 0},
+                          {{0, 0.20f, -0.035f}, 0.152f, 0.135f, hair, 0, -6},
+                          {{0, 0.315f, -0.018f}, 0.152f, 0.158f, hair * 1.15f, 0, -12},
+                          {{0, 0.395f, -0.020f}, 0.105f, 0.115f, hair * 1.35f, 0, -8},
+                          {{0, 0.425f, -0.025f}, 0, 0, hair * 1.4f}},
+                         10, 30));
     head.Add(Shape::Ball({0, 0.34f, -0.185f}, {0.090f, 0.085f, 0.080f}, hair * 1.25f, 8, 5, 25));
     head.Add(Band({0, 0.325f, -0.012f}, 0.168f, 0.176f, 0.034f, Gold, 10, 0).Turned(-7, {1, 0, 0}));
-    head.Add(Shape::Plate({{0, 0.045f}, {0.026f, 0}, {0, -0.04f}, {-0.026f, 0}}, 0.03f, 0.008f, Sun, Sun).Moved({0, 0.345f, 0.168f}).Glowing());
+    head.Add(Shape::Plate({{0, 0.045f}, {0.026f, 0}, {0, -0.04f}, {-0.026f, 0}}, 0.03f, 0.008f, Sun, Sun)
+                 .Moved({0, 0.345f, 0.168f})
+                 .Glowing());
     head.AddMirrored(Shape::Ball({0.150f, 0.135f, -0.01f}, {0.014f, 0.026f, 0.014f}, Gold, 5, 3, 0));
     body.Dress("Head", head);
     Sway::Hanging ring;
@@ -217,13 +241,33 @@ Figure MakePriest() {
     after.Right.Reach = {-0.12f, -0.26f, 0.44f};
     after.Right.Aim = {-0.2f, -0.2f, 1};
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.26f, raise).At(0.38f, hold).At(0.55f, down).At(0.66f, after).At(0.82f, after).At(1.2f, ready);
+    attack.At(0, ready)
+        .At(0.26f, raise)
+        .At(0.38f, hold)
+        .At(0.55f, down)
+        .At(0.66f, after)
+        .At(0.82f, after)
+        .At(1.2f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.55f;
     model.Clips.push_back(strike);
 
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle_boring", .Time = 0, .From = {-0.7f, 1.66f, 2.5f}, .At = {0.0f, 1.66f, 0.04f}, .View = 19, .Behind = Portrait::Scene::Arches, .Near = palette::Brass, .Far = Hex(0x3A2630)};
-    figure.Bust = {.Clip = "win", .Time = 0.6f, .From = {-0.6f, 1.5f, 3.3f}, .At = {0.02f, 1.60f, 0.0f}, .View = 28, .Behind = Portrait::Scene::Arches, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle_boring",
+                   .Time = 0,
+                   .From = {-0.7f, 1.66f, 2.5f},
+                   .At = {0.0f, 1.66f, 0.04f},
+                   .View = 19,
+                   .Behind = Portrait::Scene::Arches,
+                   .Near = palette::Brass,
+                   .Far = Hex(0x3A2630)};
+    figure.Bust = {.Clip = "win",
+                   .Time = 0.6f,
+                   .From = {-0.6f, 1.5f, 3.3f},
+                   .At = {0.02f, 1.60f, 0.0f},
+                   .View = 28,
+                   .Behind = Portrait::Scene::Arches,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

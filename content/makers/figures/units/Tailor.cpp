@@ -1,8 +1,8 @@
-#include "Tailor.h"
+#include "figures/units/Tailor.h"
+
+#include "figures/rig/Body.h"
 
 #include <cmath>
-
-#include "../rig/Body.h"
 
 using glm::vec2;
 using glm::vec3;
@@ -15,7 +15,8 @@ Shape Disc(float width, float height, float thickness, Colour tint, int corners)
     for (float depth : {0.5f, -0.5f})
         for (int i = 0; i < corners; i++) {
             float turn = 6.2831853f * (i + 0.5f) / corners, wide = depth > 0 ? 0.9f : 1;
-            disc.Points.emplace_back(std::cos(turn) * width / 2 * wide, std::sin(turn) * height / 2 * wide, thickness * depth);
+            disc.Points.emplace_back(std::cos(turn) * width / 2 * wide, std::sin(turn) * height / 2 * wide,
+                                     thickness * depth);
             disc.Tints.push_back(tint);
         }
     for (int i = 0; i < corners; i++) {
@@ -34,7 +35,9 @@ Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
         vec3 a = on.Points[size_t(f.A)], b = on.Points[size_t(f.B)], c = on.Points[size_t(f.C)];
         vec3 n = glm::cross(b - a, c - a);
         if (n.z <= 1e-8f) continue;
-        auto side = [&](vec3 p, vec3 q) { return (q.x - p.x) * (y - p.y) - (q.y - p.y) * (x - p.x) >= -1e-7f; };
+        auto side = [&](vec3 p, vec3 q) {
+            return (q.x - p.x) * (y - p.y) - (q.y - p.y) * (x - p.x) >= -1e-7f;
+        };
         if (!side(a, b) || !side(b, c) || !side(c, a)) continue;
         float z = a.z - (n.x * (x - a.x) + n.y * (y - a.y)) / n.z;
         if (z > best) {
@@ -50,7 +53,8 @@ Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
 }
 
 Shape Head(const Face& face) {
-    Colour skin = face.Skin, shade = face.Skin * Colour(0.86f, 0.78f, 0.78f), light = glm::min(face.Skin * 1.08f, Colour(1));
+    Colour skin = face.Skin, shade = face.Skin * Colour(0.86f, 0.78f, 0.78f),
+           light = glm::min(face.Skin * 1.08f, Colour(1));
     float j = face.Jaw;
     Shape skull = Shape::Loft(
         {
@@ -70,19 +74,34 @@ Shape Head(const Face& face) {
     // A nose with a bridge, a tip and two wings.
     float n = face.Nose;
     Shape nose;
-    nose.Points = {{0, 0.235f, 0.142f}, {0, 0.166f, 0.150f + 0.044f * n}, {0.026f * n, 0.156f, 0.140f},
-                   {-0.026f * n, 0.156f, 0.140f}, {0, 0.148f, 0.138f}, {0, 0.2f, 0.10f}};
+    nose.Points = {{0, 0.235f, 0.142f},          {0, 0.166f, 0.150f + 0.044f * n},
+                   {0.026f * n, 0.156f, 0.140f}, {-0.026f * n, 0.156f, 0.140f},
+                   {0, 0.148f, 0.138f},          {0, 0.2f, 0.10f}};
     nose.Tints = {skin, glm::min(light * 1.04f, Colour(1)), shade, shade, shade * 0.9f, shade};
-    nose.Faces = {{0, 1, 2, 20}, {0, 3, 1, 20}, {1, 4, 2, 0}, {1, 3, 4, 0}, {0, 2, 5, 0}, {2, 4, 5, 0}, {4, 3, 5, 0}, {3, 0, 5, 0}};
+    nose.Faces = {{0, 1, 2, 20}, {0, 3, 1, 20}, {1, 4, 2, 0}, {1, 3, 4, 0},
+                  {0, 2, 5, 0},  {2, 4, 5, 0},  {4, 3, 5, 0}, {3, 0, 5, 0}};
     head.Add(nose);
     Shape eye = Disc(0.062f, 0.044f, 0.008f, Hex(0xF4F0E8), 6);
     Shape iris = Disc(0.034f, 0.042f, 0.008f, face.Eyes, 6);
     Shape pupil = Disc(0.018f, 0.024f, 0.008f, palette::Ink, 4);
     Shape spark = Disc(0.009f, 0.009f, 0.008f, Colour(1), 4).Moved({-0.006f, 0.007f, 0.010f});
-    Shape lid = Shape::Plate({{-0.034f, -0.008f}, {-0.020f, 0.006f}, {0.018f, 0.008f}, {0.037f, -0.006f}, {0.040f, 0.004f}, {0.018f, 0.020f}, {-0.022f, 0.018f}}, 0.014f, 0, face.Brows * 0.45f, face.Brows * 0.45f).Moved({0, 0.012f, 0.004f});
+    Shape lid = Shape::Plate({{-0.034f, -0.008f},
+                              {-0.020f, 0.006f},
+                              {0.018f, 0.008f},
+                              {0.037f, -0.006f},
+                              {0.040f, 0.004f},
+                              {0.018f, 0.020f},
+                              {-0.022f, 0.018f}},
+                             0.014f, 0, face.Brows * 0.45f, face.Brows * 0.45f)
+                    .Moved({0, 0.012f, 0.004f});
     Shape look = eye;
     look.Add(iris.Moved({-0.003f, 0, 0.004f})).Add(pupil.Moved({-0.003f, 0, 0.008f})).Add(lid);
-    Shape brow = Shape::Plate({{-0.036f, -0.006f}, {0.004f, 0.003f}, {0.038f, -0.006f}, {0.034f, 0.008f}, {0.002f, 0.017f}, {-0.036f, 0.010f}},
+    Shape brow = Shape::Plate({{-0.036f, -0.006f},
+                               {0.004f, 0.003f},
+                               {0.038f, -0.006f},
+                               {0.034f, 0.008f},
+                               {0.002f, 0.017f},
+                               {-0.036f, 0.010f}},
                               0.018f, 0, face.Brows, face.Brows)
                      .Turned(face.Brow, {0, 0, 1});
     Shape features = Stuck(skull, 0.056f, 0.214f, look);
@@ -90,9 +109,19 @@ Shape Head(const Face& face) {
     head.AddMirrored(features);
     // The spark is not mirrored: both eyes see one light.
     head.Add(Stuck(skull, 0.056f, 0.214f, spark)).Add(Stuck(skull, -0.056f, 0.214f, spark));
-    head.Add(Stuck(skull, 0, 0.114f, Shape::Plate({{-0.034f, 0.002f}, {0, -0.007f}, {0.034f, 0.002f}, {0.014f, 0.008f}, {0, 0.005f}, {-0.014f, 0.008f}}, 0.010f, 0, face.Lips, face.Lips * 0.7f)));
+    head.Add(Stuck(skull, 0, 0.114f,
+                   Shape::Plate({{-0.034f, 0.002f},
+                                 {0, -0.007f},
+                                 {0.034f, 0.002f},
+                                 {0.014f, 0.008f},
+                                 {0, 0.005f},
+                                 {-0.014f, 0.008f}},
+                                0.010f, 0, face.Lips, face.Lips * 0.7f)));
     if (face.Ears)
-        head.AddMirrored(Shape::Loft({{{0.134f, 0.160f, -0.01f}, 0.012f, 0.018f, shade}, {{0.146f, 0.205f, -0.018f}, 0.016f, 0.030f, skin}, {{0.150f, 0.245f, -0.024f}, 0.008f, 0.016f, skin}}, 6));
+        head.AddMirrored(Shape::Loft({{{0.134f, 0.160f, -0.01f}, 0.012f, 0.018f, shade},
+                                      {{0.146f, 0.205f, -0.018f}, 0.016f, 0.030f, skin},
+                                      {{0.150f, 0.245f, -0.024f}, 0.008f, 0.016f, skin}},
+                                     6));
     return head;
 }
 
@@ -102,7 +131,10 @@ Shape Limb(float length, float top, float bottom, Colour tint, Colour end, int s
             {{0, top * 0.92f, 0}, top * 0.45f, top * 0.45f, tint},
             {{0, top * 0.45f, 0}, top * 0.92f, top * 0.92f, tint},
             {{0, -top * 0.3f, 0}, top * 1.04f, top * 1.04f, tint},
-            {{0, -length * 0.55f, 0}, glm::mix(top, bottom, 0.5f), glm::mix(top, bottom, 0.5f), Mix(tint, end, 0.5f)},
+            {{0, -length * 0.55f, 0},
+             glm::mix(top, bottom, 0.5f),
+             glm::mix(top, bottom, 0.5f),
+             Mix(tint, end, 0.5f)},
             {{0, -length, 0}, bottom, bottom, end},
             {{0, -length - bottom * 0.7f, 0}, bottom * 0.55f, bottom * 0.55f, end},
         },
@@ -120,7 +152,8 @@ Shape Fist(Colour tint, float size) {
         },
         6, 40);
     // The thumb lies across the fingers on the inner side.
-    hand.Add(Shape::Bar({{-0.035f, -0.005f, 0.045f}, {-0.052f, -0.045f, 0.060f}, {-0.030f, -0.085f, 0.062f}}, {0.018f, 0.020f, 0.014f}, tint, 4));
+    hand.Add(Shape::Bar({{-0.035f, -0.005f, 0.045f}, {-0.052f, -0.045f, 0.060f}, {-0.030f, -0.085f, 0.062f}},
+                        {0.018f, 0.020f, 0.014f}, tint, 4));
     return hand.Scaled(vec3(size));
 }
 
@@ -135,7 +168,9 @@ Shape Boot(Colour tint, Colour sole, float ankle, float size) {
             {{0, floor + 0.022f, 0.064f}, 0.070f, 0.144f, tint * 0.75f, 0.65f},
         },
         8, 45);
-    boot.Add(Shape::Loft({{{0, floor + 0.024f, 0.064f}, 0.076f, 0.152f, sole, 0.65f}, {{0, floor, 0.064f}, 0.074f, 0.148f, sole, 0.65f}}, 8));
+    boot.Add(Shape::Loft({{{0, floor + 0.024f, 0.064f}, 0.076f, 0.152f, sole, 0.65f},
+                          {{0, floor, 0.064f}, 0.074f, 0.148f, sole, 0.65f}},
+                         8));
     return boot.Bent([=](vec3 p) { return vec3(p.x * size, p.y, p.z * size); });
 }
 
@@ -167,23 +202,32 @@ Shape Hood(Colour outside, float size, float peak, float brow) {
     struct Row {
         float Up, Width, Depth, Back, Open;
     };
-    const Row rows[] = {{-0.075f, 0.135f, 0.130f, -0.02f, 62}, {0.02f, 0.148f, 0.158f, -0.005f, 52},
-                        {0.13f, 0.166f, 0.180f, 0.00f, 47}, {0.22f, 0.176f, 0.192f, 0.00f, 43},
-                        {0.30f, 0.172f, 0.200f, 0.00f, 34}, {0.365f, 0.148f, 0.190f, -0.002f, 12},
-                        {0.415f, 0.105f, 0.150f, -0.018f - peak * 0.2f, 0}, {0.455f, 0.020f, 0.040f, -0.07f - peak, 0}};
+    const Row rows[] = {{-0.075f, 0.135f, 0.130f, -0.02f, 62},
+                        {0.02f, 0.148f, 0.158f, -0.005f, 52},
+                        {0.13f, 0.166f, 0.180f, 0.00f, 47},
+                        {0.22f, 0.176f, 0.192f, 0.00f, 43},
+                        {0.30f, 0.172f, 0.200f, 0.00f, 34},
+                        {0.365f, 0.148f, 0.190f, -0.002f, 12},
+                        {0.415f, 0.105f, 0.150f, -0.018f - peak * 0.2f, 0},
+                        {0.455f, 0.020f, 0.040f, -0.07f - peak, 0}};
     std::vector<std::vector<vec3>> points;
     for (const Row& row : rows) {
         std::vector<vec3> line;
         for (int i = 0; i <= 8; i++) {
             float turn = glm::radians(row.Open + (360 - 2 * row.Open) * i / 8);
-            line.push_back(vec3(std::sin(turn) * row.Width, row.Up, std::cos(turn) * row.Depth * (std::cos(turn) > 0 ? brow : 1) + row.Back) * vec3(size, 1, size));
+            line.push_back(vec3(std::sin(turn) * row.Width, row.Up,
+                                std::cos(turn) * row.Depth * (std::cos(turn) > 0 ? brow : 1) + row.Back) *
+                           vec3(size, 1, size));
         }
         points.push_back(line);
     }
-    return Shape::Cloth(points, 0.026f, [=](float across, float down) {
-        float edge = std::abs(across - 0.5f) * 2;
-        return outside * (edge > 0.95f ? 1.25f : 0.85f + 0.22f * down);
-    }, 32);
+    return Shape::Cloth(
+        points, 0.026f,
+        [=](float across, float down) {
+            float edge = std::abs(across - 0.5f) * 2;
+            return outside * (edge > 0.95f ? 1.25f : 0.85f + 0.22f * down);
+        },
+        32);
 }
 
 Shape Sleeve(float length, float top, float cuff, Colour tint, Colour trim) {
@@ -231,12 +275,16 @@ void Wear(Body& body, const Gown& gown) {
             std::vector<vec3> row;
             for (int i = 0; i <= 3; i++) {
                 float aside = (0.5f - i / 3.0f) * 2 * 3.1416f / gown.Pieces * 1.5f;
-                row.emplace_back(radius * std::sin(aside), -gown.Length * down + (i % 3 ? -0.012f : 0.012f) * down, radius * (std::cos(aside) - 1));
+                row.emplace_back(radius * std::sin(aside),
+                                 -gown.Length * down + (i % 3 ? -0.012f : 0.012f) * down,
+                                 radius * (std::cos(aside) - 1));
             }
             rows.push_back(row);
         }
         Colour tint = piece == 0 ? gown.Front : gown.Tint;
-        Shape cloth = Shape::Cloth(rows, 0.018f, [&](float, float row) { return row > 0.7f ? gown.Trim : Mix(tint, gown.Low, row * 1.5f); }, 34);
+        Shape cloth = Shape::Cloth(
+            rows, 0.018f,
+            [&](float, float row) { return row > 0.7f ? gown.Trim : Mix(tint, gown.Low, row * 1.5f); }, 34);
         body.Skirt("Gown" + std::to_string(piece), facing, at, cloth, slope, 0.105f);
     }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "../kit/Shape.h"
+#include "figures/kit/Shape.h"
 
 class Body;
 
@@ -11,8 +11,8 @@ struct Face {
     Colour Eyes = Hex(0x3A5A78);
     Colour Brows = Hex(0x4A3026);
     Colour Lips = Hex(0xA85A4A);
-    float Jaw = 1;      // width of the jaw
-    float Brow = 0;     // how sternly the brows slope
+    float Jaw = 1;   // width of the jaw
+    float Brow = 0;  // how sternly the brows slope
     float Nose = 1;
     bool Ears = true;
 };
@@ -27,7 +27,8 @@ Shape Fist(Colour tint, float size = 1);
 Shape Boot(Colour tint, Colour sole, float ankle, float size = 1);
 Shape Shin(float length, Colour tint, Colour top, float width = 1);
 // A belt or a hem: a ring with an oval section around the body.
-Shape Band(glm::vec3 at, float width, float depth, float height, Colour tint, int sides = 10, float square = 0.2f);
+Shape Band(glm::vec3 at, float width, float depth, float height, Colour tint, int sides = 10,
+           float square = 0.2f);
 // A hood that leaves the face free; `peak` draws its tip backwards.
 Shape Hood(Colour outside, float size, float peak, float brow = 1);
 // A wide sleeve from the elbow to an open cuff.
@@ -41,7 +42,7 @@ struct Gown {
     float Width = 0.19f, Depth = 0.15f;  // at the belt
     float Hem = 0.34f;                   // radius at the ground
     float Length = 0.80f;
-    float Belt = 0.03f;                  // above the hips
+    float Belt = 0.03f;  // above the hips
     int Pieces = 6;
     Colour Tint = palette::Azure;
     Colour Low = palette::Slate;

@@ -1,16 +1,17 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec3;
 using namespace tailor;
 
 namespace {
-Clip Move(const Model& model, const std::string& name, float length, bool loops, const std::function<void(float, Pose&)>& rule) {
+Clip Move(const Model& model, const std::string& name, float length, bool loops,
+          const std::function<void(float, Pose&)>& rule) {
     Clip clip;
     clip.Name = name;
     clip.Loops = loops;
@@ -37,26 +38,45 @@ Figure MakeChest() {
     for (int i = 0; i < 3; i++) {
         float y = 0.08f + i * 0.150f;
         Colour plank = wood * (i % 2 ? 1.06f : 0.94f);
-        for (float z : {Deep - 0.03f, -Deep + 0.03f}) box.Add(Shape::Box({0, y + 0.07f, z}, {Wide * 2 - 0.04f, 0.142f, 0.06f}, plank, 0.014f));
-        for (float x : {Wide - 0.03f, -Wide + 0.03f}) box.Add(Shape::Box({x, y + 0.07f, 0}, {0.06f, 0.142f, Deep * 2 - 0.10f}, plank * 0.95f, 0.014f));
+        for (float z : {Deep - 0.03f, -Deep + 0.03f})
+            box.Add(Shape::Box({0, y + 0.07f, z}, {Wide * 2 - 0.04f, 0.142f, 0.06f}, plank, 0.014f));
+        for (float x : {Wide - 0.03f, -Wide + 0.03f})
+            box.Add(Shape::Box({x, y + 0.07f, 0}, {0.06f, 0.142f, Deep * 2 - 0.10f}, plank * 0.95f, 0.014f));
     }
     box.Add(Shape::Box({0, 0.06f, 0}, {Wide * 2 + 0.04f, 0.09f, Deep * 2 + 0.04f}, dark, 0.02f));
     for (float x : {-0.40f, 0.40f}) {
         box.Add(Shape::Box({x, 0.29f, Deep}, {0.12f, 0.50f, 0.04f}, iron, 0.012f));
         box.Add(Shape::Box({x, 0.29f, -Deep}, {0.12f, 0.50f, 0.04f}, iron, 0.012f));
-        for (float y : {0.14f, 0.42f}) box.Add(Shape::Ball({x, y, Deep + 0.022f}, {0.026f, 0.026f, 0.016f}, gold, 5, 3, 0));
+        for (float y : {0.14f, 0.42f})
+            box.Add(Shape::Ball({x, y, Deep + 0.022f}, {0.026f, 0.026f, 0.016f}, gold, 5, 3, 0));
     }
     for (float x : {-Wide, Wide})
-        for (float z : {-Deep, Deep}) box.Add(Shape::Box({x * 0.985f, 0.29f, z * 0.98f}, {0.09f, 0.50f, 0.09f}, iron * 0.9f, 0.018f));
+        for (float z : {-Deep, Deep})
+            box.Add(Shape::Box({x * 0.985f, 0.29f, z * 0.98f}, {0.09f, 0.50f, 0.09f}, iron * 0.9f, 0.018f));
     int root = model.Add("Anchor", -1, {0, 0, 0});
     int base = model.Add("Box", root, {0, 0, 0}, box);
 
     // Gold lies heaped inside and shines when the lid is up.
-    Shape heap = Shape::Loft({{{0, 0.16f, 0}, Wide - 0.07f, Deep - 0.07f, gold * 0.7f, 0.8f}, {{0, 0.40f, 0}, Wide - 0.08f, Deep - 0.08f, gold * 0.9f, 0.7f}, {{0.05f, 0.52f, 0}, 0.34f, 0.20f, gold * 1.15f, 0.2f}, {{0.06f, 0.56f, 0}, 0, 0, gold * 1.2f}}, 10, 0).Rough(0.014f, 5).Faceted(0.22f, 8);
+    Shape heap = Shape::Loft({{{0, 0.16f, 0}, Wide - 0.07f, Deep - 0.07f, gold * 0.7f, 0.8f},
+                              {{0, 0.40f, 0}, Wide - 0.08f, Deep - 0.08f, gold * 0.9f, 0.7f},
+                              {{0.05f, 0.52f, 0}, 0.34f, 0.20f, gold * 1.15f, 0.2f},
+                              {{0.06f, 0.56f, 0}, 0, 0, gold * 1.2f}},
+                             10, 0)
+                     .Rough(0.014f, 5)
+                     .Faceted(0.22f, 8);
     for (int i = 0; i < 10; i++)
-        heap.Add(Disc(0.10f, 0.10f, 0.020f, Mix(gold, Hex(0xFFE9A0), Chance(4, unsigned(i))), 6).Turned(-90 + 40 * (Chance(1, unsigned(i)) - 0.5f), {1, 0.3f, 0}).Moved({(Chance(2, unsigned(i)) - 0.5f) * 0.86f, 0.475f + 0.03f * Chance(7, unsigned(i)), (Chance(3, unsigned(i)) - 0.5f) * 0.44f}));
-    Shape gem = Shape::Loft({{{0, 0, 0}, 0, 0, palette::Rose}, {{0, 0.06f, 0}, 0.055f, 0.055f, palette::Rose * 1.2f}, {{0, 0.09f, 0}, 0.034f, 0.034f, Colour(1, 0.75f, 0.8f)}}, 6, 0).Glowing();
-    heap.Add(gem.Turned(30, {1, 0, 0}).Moved({-0.22f, 0.48f, 0.14f})).Add(gem.Tinted([](vec3, Colour c) { return Colour(c.z, c.y, c.x) * Colour(0.4f, 1, 1); }).Moved({0.26f, 0.47f, 0.10f}));
+        heap.Add(Disc(0.10f, 0.10f, 0.020f, Mix(gold, Hex(0xFFE9A0), Chance(4, unsigned(i))), 6)
+                     .Turned(-90 + 40 * (Chance(1, unsigned(i)) - 0.5f), {1, 0.3f, 0})
+                     .Moved({(Chance(2, unsigned(i)) - 0.5f) * 0.86f, 0.475f + 0.03f * Chance(7, unsigned(i)),
+                             (Chance(3, unsigned(i)) - 0.5f) * 0.44f}));
+    Shape gem = Shape::Loft({{{0, 0, 0}, 0, 0, palette::Rose},
+                             {{0, 0.06f, 0}, 0.055f, 0.055f, palette::Rose * 1.2f},
+                             {{0, 0.09f, 0}, 0.034f, 0.034f, Colour(1, 0.75f, 0.8f)}},
+                            6, 0)
+                    .Glowing();
+    heap.Add(gem.Turned(30, {1, 0, 0}).Moved({-0.22f, 0.48f, 0.14f}))
+        .Add(gem.Tinted([](vec3, Colour c) { return Colour(c.z, c.y, c.x) * Colour(0.4f, 1, 1); })
+                 .Moved({0.26f, 0.47f, 0.10f}));
     model.Add("Gold", base, {0, 0, 0}, heap);
 
     // The lid turns about its rear edge.
@@ -64,21 +84,34 @@ Figure MakeChest() {
     constexpr int Staves = 5;
     for (int i = 0; i < Staves; i++) {
         float turn = 180.0f * (i + 0.5f) / Staves;
-        lid.Add(Shape::Box({0, Deep - 0.03f, 0}, {Wide * 2 - 0.02f, 0.06f, 0.27f}, wood * (i % 2 ? 1.05f : 0.93f), 0.014f).Turned(90 - turn, {1, 0, 0}));
-        for (float x : {-0.40f, 0.40f}) lid.Add(Shape::Box({x, Deep + 0.005f, 0}, {0.12f, 0.05f, 0.275f}, iron, 0.010f).Turned(90 - turn, {1, 0, 0}));
-        for (float x : {-Wide, Wide}) lid.Add(Shape::Box({x * 0.985f, Deep, 0}, {0.085f, 0.065f, 0.280f}, iron * 0.9f, 0.014f).Turned(90 - turn, {1, 0, 0}));
+        lid.Add(Shape::Box({0, Deep - 0.03f, 0}, {Wide * 2 - 0.02f, 0.06f, 0.27f},
+                           wood * (i % 2 ? 1.05f : 0.93f), 0.014f)
+                    .Turned(90 - turn, {1, 0, 0}));
+        for (float x : {-0.40f, 0.40f})
+            lid.Add(Shape::Box({x, Deep + 0.005f, 0}, {0.12f, 0.05f, 0.275f}, iron, 0.010f)
+                        .Turned(90 - turn, {1, 0, 0}));
+        for (float x : {-Wide, Wide})
+            lid.Add(Shape::Box({x * 0.985f, Deep, 0}, {0.085f, 0.065f, 0.280f}, iron * 0.9f, 0.014f)
+                        .Turned(90 - turn, {1, 0, 0}));
     }
     // Its two ends are half moons.
     std::vector<glm::vec2> moon;
-    for (int i = 0; i <= 6; i++) moon.emplace_back(std::cos(i * 0.5236f) * (Deep - 0.03f), std::sin(i * 0.5236f) * (Deep - 0.03f));
-    for (float x : {-Wide + 0.04f, Wide - 0.04f}) lid.Add(Shape::Plate(moon, 0.05f, 0, wood * 0.85f, wood * 0.85f).Turned(90, {0, 1, 0}).Moved({x, 0, 0}));
+    for (int i = 0; i <= 6; i++)
+        moon.emplace_back(std::cos(i * 0.5236f) * (Deep - 0.03f), std::sin(i * 0.5236f) * (Deep - 0.03f));
+    for (float x : {-Wide + 0.04f, Wide - 0.04f})
+        lid.Add(
+            Shape::Plate(moon, 0.05f, 0, wood * 0.85f, wood * 0.85f).Turned(90, {0, 1, 0}).Moved({x, 0, 0}));
     lid = lid.Scaled({1, 0.72f, 1});
-    Shape lock = Shape::Plate({{-0.10f, 0.10f}, {0.10f, 0.10f}, {0.11f, -0.06f}, {0, -0.15f}, {-0.11f, -0.06f}}, 0.07f, 0.018f, gold, gold * 1.15f);
-    lock.Add(Disc(0.045f, 0.045f, 0.02f, palette::Ink, 6).Moved({0, 0.0f, 0.032f})).Add(Shape::Box({0, -0.040f, 0.030f}, {0.020f, 0.06f, 0.02f}, palette::Ink, 0));
+    Shape lock =
+        Shape::Plate({{-0.10f, 0.10f}, {0.10f, 0.10f}, {0.11f, -0.06f}, {0, -0.15f}, {-0.11f, -0.06f}}, 0.07f,
+                     0.018f, gold, gold * 1.15f);
+    lock.Add(Disc(0.045f, 0.045f, 0.02f, palette::Ink, 6).Moved({0, 0.0f, 0.032f}))
+        .Add(Shape::Box({0, -0.040f, 0.030f}, {0.020f, 0.06f, 0.02f}, palette::Ink, 0));
     lid.Add(lock.Moved({0, 0.02f, Deep + 0.03f}));
     lid = lid.Moved({0, 0, Deep});
     vec3 hinge(0, High + 0.025f, -Deep);
     int lidPart = model.Add("Lid", base, hinge, lid);
+    model.Parts[size_t(lidPart)].Rest.Turn = Turns({-108, 0, 0});  // so that light finds the gold
     model.Add("LidClosed", base, hinge);
     int open = model.Add("LidOpen", base, hinge);
     model.Parts[size_t(open)].Rest.Turn = Turns({-108, 0, 0});
@@ -97,11 +130,19 @@ Figure MakeChest() {
         part(pose, lidPart).Turn = Turns({-14 * std::abs(Shake(t, 13, 6)), 0, 0});
     }));
     model.Clips.push_back(Move(model, "death_1", 1.0f, false, [&](float t, Pose& pose) {
-        float swing = t < 0.12f ? t / 0.12f * 0.06f : 1 - std::exp(-(t - 0.12f) * 8) * std::cos((t - 0.12f) * 11) * 0.94f;
+        float swing = t < 0.12f ? t / 0.12f * 0.06f
+                                : 1 - std::exp(-(t - 0.12f) * 8) * std::cos((t - 0.12f) * 11) * 0.94f;
         part(pose, lidPart).Turn = Turns({-108 * swing, 0, 0});
         part(pose, base).At.y = 0.05f * std::max(Shake(t, 9, 5), 0.0f);
     }));
-    figure.Face = {.Clip = "death_1", .Time = 1.0f, .From = {-1.5f, 2.1f, 3.4f}, .At = {0, 0.62f, -0.05f}, .View = 27, .Behind = Portrait::Scene::Rays, .Near = palette::Brass, .Far = Hex(0x2C2018)};
+    figure.Face = {.Clip = "death_1",
+                   .Time = 1.0f,
+                   .From = {-1.5f, 2.1f, 3.4f},
+                   .At = {0, 0.62f, -0.05f},
+                   .View = 27,
+                   .Behind = Portrait::Scene::Rays,
+                   .Near = palette::Brass,
+                   .Far = Hex(0x2C2018)};
     figure.Bust = figure.Face;
     figure.Bust.Near = palette::Parchment;
     figure.Bust.Far = palette::Mist;
@@ -112,22 +153,33 @@ Figure MakeBanner() {
     Figure figure;
     Model& model = figure.Solid;
     model.Name = "banner";
-    const Colour cloth = Hex(0xC24A38), deep = Hex(0x7C2A34), gold = palette::Brass, wood = Hex(0x6E4A34), stone = Hex(0x8A93A0);
+    const Colour cloth = Hex(0xC24A38), deep = Hex(0x7C2A34), gold = palette::Brass, wood = Hex(0x6E4A34),
+                 stone = Hex(0x8A93A0);
     int root = model.Add("Anchor", -1, {0, 0, 0});
     Shape base;
     for (int i = 0; i < 7; i++) {
         float turn = i * 0.898f, size = 0.15f + 0.05f * Chance(3, unsigned(i));
-        base.Add(Shape::Ball({std::sin(turn) * 0.27f, size * 0.35f, std::cos(turn) * 0.27f}, {size, size * 0.75f, size}, stone * (0.85f + 0.3f * Chance(5, unsigned(i))), 6, 4, 0).Rough(0.02f, unsigned(i)));
+        base.Add(Shape::Ball({std::sin(turn) * 0.27f, size * 0.35f, std::cos(turn) * 0.27f},
+                             {size, size * 0.75f, size}, stone * (0.85f + 0.3f * Chance(5, unsigned(i))), 6,
+                             4, 0)
+                     .Rough(0.02f, unsigned(i)));
     }
-    base.Add(Shape::Loft({{{0, 0, 0}, 0.24f, 0.24f, Hex(0x5A4A3C)}, {{0, 0.16f, 0}, 0.17f, 0.17f, Hex(0x6E5C48)}, {{0, 0.20f, 0}, 0, 0, Hex(0x6E5C48)}}, 8, 20));
+    base.Add(Shape::Loft({{{0, 0, 0}, 0.24f, 0.24f, Hex(0x5A4A3C)},
+                          {{0, 0.16f, 0}, 0.17f, 0.17f, Hex(0x6E5C48)},
+                          {{0, 0.20f, 0}, 0, 0, Hex(0x6E5C48)}},
+                         8, 20));
     model.Add("Base", root, {0, 0, 0}, base);
-    Shape pole = Shape::Bar({{0, 0, 0}, {0.006f, 1.4f, 0}, {0, 2.62f, 0}}, {0.046f, 0.042f, 0.036f}, wood, 6, 50);
+    Shape pole =
+        Shape::Bar({{0, 0, 0}, {0.006f, 1.4f, 0}, {0, 2.62f, 0}}, {0.046f, 0.042f, 0.036f}, wood, 6, 50);
     pole.Add(Shape::Bar({{-0.60f, 2.42f, 0.045f}, {0.60f, 2.42f, 0.045f}}, {0.028f, 0.028f}, wood * 1.1f, 6));
     for (float x : {-0.62f, 0.62f}) pole.Add(Shape::Ball({x, 2.42f, 0.045f}, vec3(0.052f), gold, 6, 4, 0));
     pole.Add(Shape::Bar({{0, 2.34f, 0.02f}, {0, 2.50f, 0.02f}}, {0.066f, 0.066f}, gold, 6, 20));
     // A blade for a tip, with two wings.
-    pole.Add(Shape::Plate({{0, 3.02f}, {0.075f, 2.80f}, {0.035f, 2.62f}, {-0.035f, 2.62f}, {-0.075f, 2.80f}}, 0.05f, 0.026f, gold, Hex(0xFFE9A0)));
-    pole.AddMirrored(Shape::Plate({{0.03f, 2.66f}, {0.17f, 2.72f}, {0.25f, 2.84f}, {0.20f, 2.66f}, {0.05f, 2.59f}}, 0.036f, 0.010f, gold * 0.9f, gold * 1.2f));
+    pole.Add(Shape::Plate({{0, 3.02f}, {0.075f, 2.80f}, {0.035f, 2.62f}, {-0.035f, 2.62f}, {-0.075f, 2.80f}},
+                          0.05f, 0.026f, gold, Hex(0xFFE9A0)));
+    pole.AddMirrored(
+        Shape::Plate({{0.03f, 2.66f}, {0.17f, 2.72f}, {0.25f, 2.84f}, {0.20f, 2.66f}, {0.05f, 2.59f}}, 0.036f,
+                     0.010f, gold * 0.9f, gold * 1.2f));
     int staff = model.Add("Pole", root, {0, 0.05f, 0}, pole);
 
     // The cloth hangs in strips, each from the one above.
@@ -137,50 +189,67 @@ Figure MakeBanner() {
         float wide = 0.50f - 0.010f * i, next = 0.50f - 0.010f * (i + 1);
         bool last = i == 4;
         std::vector<std::vector<vec3>> rows = {{}, {}};
-        for (int c = 0; c <= 4; c++) {
-            float x = 1 - c * 0.5f, bulge = 0.05f * (1 - x * x);
+        // Two points lie on one another where the hem begins: its colour has an edge.
+        const float across[] = {1, 0.86f, 0.859f, 0.43f, 0, -0.43f, -0.859f, -0.86f, -1};
+        for (float x : across) {
+            float bulge = 0.05f * (1 - x * x);
             rows[0].push_back({x * wide, 0.012f, bulge});
             // Two tails at the end.
-            float tail = last ? (c % 2 ? -0.06f : c == 2 ? 0.12f : -0.10f) : 0;
+            float tail = last ? 0.12f - 0.24f * std::abs(x) : 0;
             rows[1].push_back({x * next, -Strip + tail, bulge});
         }
-        Shape strip = Shape::Cloth(rows, 0.022f, [=](float across, float down) {
-            bool edge = across < 0.05f || across > 0.95f;
-            return (edge ? gold : Mix(cloth, deep, (i + down) / 6.5f));
-        }, 40);
+        Shape strip = Shape::Cloth(
+            rows, 0.022f,
+            [=](float across, float down) {
+                bool edge = across < 0.2f || across > 0.8f;
+                return (edge ? gold : Mix(cloth, deep, (i + down) / 6.5f));
+            },
+            40);
         if (i == 1 || i == 2) {
             // The sun of the watch over two strips; a ridge on the next.
             float lower = i == 1 ? -1.0f : 1.0f;
             std::vector<glm::vec2> half;
-            for (int k = 0; k <= 6; k++) half.emplace_back(std::cos(k * 0.5236f) * 0.155f, -std::sin(k * 0.5236f) * 0.155f * lower);
-            strip.Add(Shape::Plate(half, 0.020f, 0, palette::Parchment, palette::Parchment).Moved({0, i == 1 ? -Strip : 0, 0.066f}));
+            for (int k = 0; k <= 6; k++)
+                half.emplace_back(std::cos(k * 0.5236f) * 0.155f, -std::sin(k * 0.5236f) * 0.155f * lower);
+            strip.Add(Shape::Plate(half, 0.020f, 0, palette::Parchment, palette::Parchment)
+                          .Moved({0, i == 1 ? -Strip : 0, 0.066f}));
             for (int k = 0; k < 3; k++) {
                 float turn = glm::radians(30.0f + 60 * k);
-                vec3 out(std::cos(turn), -std::sin(turn) * lower, 0), aside(-out.y * 0.035f, out.x * 0.035f, 0);
+                vec3 out(std::cos(turn), -std::sin(turn) * lower, 0),
+                    aside(-out.y * 0.035f, out.x * 0.035f, 0);
                 vec3 centre(0, i == 1 ? -Strip : 0, 0);
                 auto flat = [&](vec3 p) { return glm::vec2(p + centre); };
-                strip.Add(Shape::Plate({flat(out * 0.185f + aside), flat(out * 0.285f), flat(out * 0.185f - aside)}, 0.020f, 0, palette::Parchment, palette::Parchment).Moved({0, 0, 0.060f}));
+                strip.Add(
+                    Shape::Plate({flat(out * 0.185f + aside), flat(out * 0.285f), flat(out * 0.185f - aside)},
+                                 0.020f, 0, palette::Parchment, palette::Parchment)
+                        .Moved({0, 0, 0.060f}));
             }
         }
-        strips[i] = model.Add("Cloth" + std::to_string(i), i ? strips[i - 1] : staff, i ? vec3(0, -Strip, 0) : vec3(0, 2.41f, 0.060f), strip);
+        strips[i] = model.Add("Cloth" + std::to_string(i), i ? strips[i - 1] : staff,
+                              i ? vec3(0, -Strip, 0) : vec3(0, 2.41f, 0.060f), strip);
     }
     model.Add("Speech", root, {0, 3.2f, 0});
     model.Add("RangeTarget", root, {0, 1.5f, 0});
 
     auto wave = [strips](Pose& pose, float phase, float strength) {
         for (int i = 0; i < 5; i++)
-            pose[size_t(strips[i])].Turn = Turns(vec3(-3 * strength + (3.5f + 2.2f * i) * strength * std::sin(phase - i * 0.95f), 2.2f * strength * std::sin(phase - i * 0.7f + 1), 0));
+            pose[size_t(strips[i])].Turn =
+                Turns(vec3(-3 * strength + (3.5f + 2.2f * i) * strength * std::sin(phase - i * 0.95f),
+                           2.2f * strength * std::sin(phase - i * 0.7f + 1), 0));
     };
     constexpr float Round = 6.2831853f;
-    model.Clips.push_back(Move(model, "idle", 2.4f, true, [&](float t, Pose& pose) { wave(pose, t / 2.4f * Round, 1); }));
+    model.Clips.push_back(
+        Move(model, "idle", 2.4f, true, [&](float t, Pose& pose) { wave(pose, t / 2.4f * Round, 1); }));
     model.Clips.push_back(Move(model, "hit", 0.8f, false, [&](float t, Pose& pose) {
         wave(pose, t / 2.4f * Round, 1 + 2.2f * std::exp(-t * 4) * std::min(t * 12, 1.0f));
         pose[size_t(staff)].Turn = Turns(vec3(-13 * Shake(t, 15, 5), 0, 5 * Shake(t, 19, 5)));
     }));
     model.Clips.push_back(Move(model, "death_1", 1.6f, false, [&](float t, Pose& pose) {
         // Creaks, leans, and falls ever faster; the cloth arrives last.
-        float fall = t < 0.35f ? -0.06f * std::sin(t / 0.35f * 3.14f) : std::min(std::pow((t - 0.35f) / 0.65f, 2.6f), 1.0f);
-        float after = std::max(t - 1.0f, 0.0f), bounce = 0.05f * std::abs(std::sin(after * 12)) * std::exp(-after * 7);
+        float fall = t < 0.35f ? -0.06f * std::sin(t / 0.35f * 3.14f)
+                               : std::min(std::pow((t - 0.35f) / 0.65f, 2.6f), 1.0f);
+        float after = std::max(t - 1.0f, 0.0f),
+              bounce = 0.05f * std::abs(std::sin(after * 12)) * std::exp(-after * 7);
         pose[size_t(staff)].Turn = Turns(vec3(-84 * (fall - bounce), 10 * fall, 0));
         wave(pose, t / 2.4f * Round, 1 - std::min(std::max(t - 0.5f, 0.0f) * 1.3f, 1.0f));
         for (int i = 0; i < 5; i++) {
@@ -189,7 +258,14 @@ Figure MakeBanner() {
             turn = turn * Turns(vec3((i == 0 ? -7.0f : -1.0f) * late + 18 * std::sin(late * 3.14f), 0, 0));
         }
     }));
-    figure.Face = {.Clip = "idle", .Time = 0.4f, .From = {-1.5f, 2.0f, 5.0f}, .At = {0, 2.15f, 0}, .View = 25, .Behind = Portrait::Scene::Rays, .Near = palette::Ember, .Far = Hex(0x2A1C22)};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0.4f,
+                   .From = {-1.5f, 2.0f, 5.0f},
+                   .At = {0, 2.15f, 0},
+                   .View = 25,
+                   .Behind = Portrait::Scene::Rays,
+                   .Near = palette::Ember,
+                   .Far = Hex(0x2A1C22)};
     figure.Bust = figure.Face;
     figure.Bust.Near = palette::Parchment;
     figure.Bust.Far = palette::Mist;
@@ -203,10 +279,19 @@ Figure MakeStranger() {
     const Colour cloak = Hex(0x5E6E80), deep = Hex(0x39445A), hide = palette::Leather;
     Build build;
     Body body(model, build);
-    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, deep, 0.1f}, {{0, -0.02f, 0}, 0.175f, 0.145f, deep, 0.1f}, {{0, 0.08f, 0}, 0.160f, 0.135f, cloak, 0.1f}}, 9));
+    body.Dress("Hips", Shape::Loft({{{0, -0.12f, 0}, 0.13f, 0.11f, deep, 0.1f},
+                                    {{0, -0.02f, 0}, 0.175f, 0.145f, deep, 0.1f},
+                                    {{0, 0.08f, 0}, 0.160f, 0.135f, cloak, 0.1f}},
+                                   9));
     body.Dress("Hips", Band({0, 0.055f, 0}, 0.190f, 0.160f, 0.06f, hide, 9));
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.150f, 0.125f, cloak, 0.1f}, {{0, 0.20f, 0}, 0.165f, 0.135f, cloak, 0.1f}}, 9));
-    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.155f, 0.130f, cloak, 0.1f}, {{0, 0.10f, 0.008f}, 0.195f, 0.155f, cloak, 0.2f}, {{0, 0.20f, 0}, 0.200f, 0.150f, cloak, 0.2f}, {{0, 0.29f, 0}, 0.12f, 0.11f, deep, 0}}, 9, 34));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.150f, 0.125f, cloak, 0.1f},
+                                     {{0, 0.20f, 0}, 0.165f, 0.135f, cloak, 0.1f}},
+                                    9));
+    body.Dress("Chest", Shape::Loft({{{0, -0.07f, 0}, 0.155f, 0.130f, cloak, 0.1f},
+                                     {{0, 0.10f, 0.008f}, 0.195f, 0.155f, cloak, 0.2f},
+                                     {{0, 0.20f, 0}, 0.200f, 0.150f, cloak, 0.2f},
+                                     {{0, 0.29f, 0}, 0.12f, 0.11f, deep, 0}},
+                                    9, 34));
     body.Dress("Chest", Mantle(0.315f, 0.235f, 0.09f, 0.345f, deep, palette::Mist, 11));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.074f, 0.064f, cloak, cloak, 7));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.062f, 0.048f, cloak, cloak, 6));
@@ -223,9 +308,14 @@ Figure MakeStranger() {
     Wear(body, gown);
     Shape head = Hood(cloak, 1.0f, 0.05f, 1.08f);
     head.Add(Shape::Ball({0, 0.20f, -0.005f}, {0.145f, 0.19f, 0.142f}, palette::Ink, 9, 6, 40));
-    head.AddMirrored(Disc(0.040f, 0.022f, 0.012f, palette::Brass, 6).Turned(18, {0, 1, 0}).Moved({0.052f, 0.215f, 0.138f}).Glowing());
+    head.AddMirrored(Disc(0.040f, 0.022f, 0.012f, palette::Brass, 6)
+                         .Turned(18, {0, 1, 0})
+                         .Moved({0.052f, 0.215f, 0.138f})
+                         .Glowing());
     body.Dress("Head", head);
-    Shape stick = Shape::Bar({{0, 0, -0.85f}, {0.015f, 0, 0}, {-0.01f, 0, 0.5f}, {0.02f, 0, 0.80f}}, {0.022f, 0.026f, 0.028f, 0.040f}, palette::Wood, 5, 30).Moved({0, -0.05f, 0});
+    Shape stick = Shape::Bar({{0, 0, -0.85f}, {0.015f, 0, 0}, {-0.01f, 0, 0.5f}, {0.02f, 0, 0.80f}},
+                             {0.022f, 0.026f, 0.028f, 0.040f}, palette::Wood, 5, 30)
+                      .Moved({0, -0.05f, 0});
     int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, stick);
     model.Add("RangeOrigin", weapon, {0, -0.05f, 0.8f});
 
@@ -272,11 +362,20 @@ Figure MakeStranger() {
     blow.Right.Aim = {0, 0.25f, 1};
     blow.Right.Knuckles = {0, -1, 0.2f};
     Keys<BodyPose> attack;
-    Clip strike = body.Make("attack_03", attack.At(0, ready).At(0.25f, wind).At(0.34f, wind).At(0.50f, blow).At(0.72f, blow).At(1.1f, ready));
+    Clip strike = body.Make(
+        "attack_03",
+        attack.At(0, ready).At(0.25f, wind).At(0.34f, wind).At(0.50f, blow).At(0.72f, blow).At(1.1f, ready));
     strike.Strike = 0.50f;
     model.Clips.push_back(strike);
     figure.RunSpeed = model.FindClip("run")->Stride;
-    figure.Face = {.Clip = "idle", .Time = 0, .From = {-0.8f, 1.62f, 2.5f}, .At = {0, 1.64f, 0.04f}, .View = 18, .Behind = Portrait::Scene::Arches, .Near = palette::Mist, .Far = palette::Slate};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-0.8f, 1.62f, 2.5f},
+                   .At = {0, 1.64f, 0.04f},
+                   .View = 18,
+                   .Behind = Portrait::Scene::Arches,
+                   .Near = palette::Mist,
+                   .Far = palette::Slate};
     figure.Bust = figure.Face;
     figure.Bust.View = 26;
     figure.Bust.Near = palette::Parchment;

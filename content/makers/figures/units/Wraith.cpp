@@ -1,28 +1,44 @@
-#include <cmath>
+#include "figures/rig/Body.h"
+#include "figures/rig/Bones.h"
+#include "figures/rig/Moves.h"
+#include "figures/units/Figure.h"
+#include "figures/units/Tailor.h"
 
-#include "../rig/Body.h"
-#include "../rig/Bones.h"
-#include "../rig/Moves.h"
-#include "Figure.h"
-#include "Tailor.h"
+#include <cmath>
 
 using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour Shroud = Hex(0x3E5560), Deep = Hex(0x1C2732), Ghost = Hex(0x7FF0D0), Pale = Hex(0xCFE8DC), Iron = Hex(0x56646E);
+const Colour Shroud = Hex(0x3E5560), Deep = Hex(0x1C2732), Ghost = Hex(0x7FF0D0), Pale = Hex(0xCFE8DC),
+             Iron = Hex(0x56646E);
 
 Shape Scythe() {
-    Shape scythe = Shape::Bar({{0, 0, -0.80f}, {0.02f, 0, -0.2f}, {-0.01f, 0, 0.4f}, {0, 0, 0.95f}}, {0.018f, 0.024f, 0.024f, 0.030f}, Hex(0x4A3C40), 5, 30);
+    Shape scythe = Shape::Bar({{0, 0, -0.80f}, {0.02f, 0, -0.2f}, {-0.01f, 0, 0.4f}, {0, 0, 0.95f}},
+                              {0.018f, 0.024f, 0.024f, 0.030f}, Hex(0x4A3C40), 5, 30);
     scythe.Add(Shape::Bar({{0, 0, 0.84f}, {0, 0, 0.96f}}, {0.042f, 0.046f}, Iron, 6));
     // The blade reaches out on the side of the knuckles.
-    Shape blade = Shape::Plate({{0.02f, 0.98f}, {0.02f, 0.86f}, {0.22f, 0.90f}, {0.46f, 0.80f}, {0.66f, 0.60f}, {0.78f, 0.34f}, {0.72f, 0.66f}, {0.54f, 0.90f}, {0.28f, 1.02f}}, 0.032f, 0.020f, Hex(0x6F8088), Ghost);
+    Shape blade = Shape::Plate({{0.02f, 0.98f},
+                                {0.02f, 0.86f},
+                                {0.22f, 0.90f},
+                                {0.46f, 0.80f},
+                                {0.66f, 0.60f},
+                                {0.78f, 0.34f},
+                                {0.72f, 0.66f},
+                                {0.54f, 0.90f},
+                                {0.28f, 1.02f}},
+                               0.032f, 0.020f, Hex(0x6F8088), Ghost);
     return scythe.Add(blade.Turned(90, {1, 0, 0}).Turned(-90, {0, 0, 1})).Moved({0, -0.05f, 0});
 }
 
 Shape Claw() {
-    Shape hand = Shape::Loft({{{0, 0.03f, 0}, 0.026f, 0.028f, Pale * 0.8f}, {{0, -0.02f, 0}, 0.036f, 0.046f, Pale, 0.4f}, {{0, -0.07f, 0}, 0.036f, 0.050f, Pale, 0.5f}}, 6, 30);
-    for (float z : {-0.034f, 0.0f, 0.034f}) hand.Add(Shape::Bar({{0, -0.06f, z}, {-0.03f, -0.125f, z * 1.2f}, {-0.075f, -0.125f, z * 1.1f}}, {0.015f, 0.014f, 0.003f}, Pale, 4, 20));
+    Shape hand = Shape::Loft({{{0, 0.03f, 0}, 0.026f, 0.028f, Pale * 0.8f},
+                              {{0, -0.02f, 0}, 0.036f, 0.046f, Pale, 0.4f},
+                              {{0, -0.07f, 0}, 0.036f, 0.050f, Pale, 0.5f}},
+                             6, 30);
+    for (float z : {-0.034f, 0.0f, 0.034f})
+        hand.Add(Shape::Bar({{0, -0.06f, z}, {-0.03f, -0.125f, z * 1.2f}, {-0.075f, -0.125f, z * 1.1f}},
+                            {0.015f, 0.014f, 0.003f}, Pale, 4, 20));
     return hand;
 }
 }  // namespace
@@ -40,31 +56,53 @@ Figure MakeWraith() {
     build.Head = 1.18f;
     Body body(model, build);
 
-    body.Dress("Hips", Shape::Loft({{{0, -0.22f, -0.02f}, 0.18f, 0.15f, Deep, 0}, {{0, -0.05f, 0}, 0.185f, 0.155f, Shroud * 0.8f, 0}, {{0, 0.08f, 0}, 0.150f, 0.125f, Shroud, 0}}, 9));
+    body.Dress("Hips", Shape::Loft({{{0, -0.22f, -0.02f}, 0.18f, 0.15f, Deep, 0},
+                                    {{0, -0.05f, 0}, 0.185f, 0.155f, Shroud * 0.8f, 0},
+                                    {{0, 0.08f, 0}, 0.150f, 0.125f, Shroud, 0}},
+                                   9));
     // Light burns where a heart was; ribs stand before it.
-    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.140f, 0.115f, Shroud, 0}, {{0, 0.10f, -0.01f}, 0.125f, 0.100f, Shroud, 0}, {{0, 0.20f, -0.01f}, 0.150f, 0.115f, Shroud, 0}}, 9));
-    body.Dress("Chest", Shape::Loft({{{0, -0.07f, -0.01f}, 0.145f, 0.110f, Shroud, 0.1f}, {{0, 0.10f, -0.01f}, 0.200f, 0.140f, Shroud * 1.1f, 0.2f}, {{0, 0.21f, -0.01f}, 0.215f, 0.140f, Shroud * 1.15f, 0.2f}, {{0, 0.30f, 0}, 0.130f, 0.110f, Shroud, 0.1f}}, 9, 34));
+    body.Dress("Waist", Shape::Loft({{{0, -0.02f, 0}, 0.140f, 0.115f, Shroud, 0},
+                                     {{0, 0.10f, -0.01f}, 0.125f, 0.100f, Shroud, 0},
+                                     {{0, 0.20f, -0.01f}, 0.150f, 0.115f, Shroud, 0}},
+                                    9));
+    body.Dress("Chest", Shape::Loft({{{0, -0.07f, -0.01f}, 0.145f, 0.110f, Shroud, 0.1f},
+                                     {{0, 0.10f, -0.01f}, 0.200f, 0.140f, Shroud * 1.1f, 0.2f},
+                                     {{0, 0.21f, -0.01f}, 0.215f, 0.140f, Shroud * 1.15f, 0.2f},
+                                     {{0, 0.30f, 0}, 0.130f, 0.110f, Shroud, 0.1f}},
+                                    9, 34));
     body.Dress("Chest", Disc(0.10f, 0.15f, 0.03f, Ghost, 6).Moved({0, 0.10f, 0.130f}).Glowing());
     for (int i = 0; i < 3; i++) {
         float y = 0.035f + 0.062f * i;
-        body.Dress("Chest", Shape::Bar({{-0.10f, y + 0.02f, 0.110f}, {-0.045f, y, 0.158f}, {0.045f, y, 0.158f}, {0.10f, y + 0.02f, 0.110f}}, {0.008f, 0.013f, 0.013f, 0.008f}, Pale, 4, 20));
+        body.Dress("Chest", Shape::Bar({{-0.10f, y + 0.02f, 0.110f},
+                                        {-0.045f, y, 0.158f},
+                                        {0.045f, y, 0.158f},
+                                        {0.10f, y + 0.02f, 0.110f}},
+                                       {0.008f, 0.013f, 0.013f, 0.008f}, Pale, 4, 20));
     }
     // A ragged cape hides where the ribs end.
     for (int i = 0; i < 9; i++) {
         float turn = 6.2831853f * (i + 0.5f) / 9;
         vec3 out(std::sin(turn) * 0.150f, 0, std::cos(turn) * 0.105f);
-        if (out.z < 0.07f) body.Dress("Chest", Shape::Cone(out + vec3(0, 0.02f, -0.01f), out * 1.25f + vec3(0, -0.20f - 0.05f * (i % 2), 0), 0.075f, Shroud * (0.85f + 0.12f * (i % 2)), 4, 0));
+        if (out.z < 0.07f)
+            body.Dress("Chest", Shape::Cone(out + vec3(0, 0.02f, -0.01f),
+                                            out * 1.25f + vec3(0, -0.20f - 0.05f * (i % 2), 0), 0.075f,
+                                            Shroud * (0.85f + 0.12f * (i % 2)), 4, 0));
     }
     // Torn shoulders.
     Shape shoulder = Shape::Ball({0.01f, 0.02f, 0}, {0.125f, 0.090f, 0.130f}, Shroud * 1.15f, 8, 5, 25);
     for (int i = 0; i < 5; i++) {
         float turn = -1.3f + 0.65f * i;
         vec3 out(std::cos(turn), 0, std::sin(turn));
-        shoulder.Add(Shape::Cone(out * 0.08f, out * 0.165f + vec3(0, -0.15f - 0.03f * (i % 2), 0), 0.048f, Shroud * 0.9f, 4, 0));
+        shoulder.Add(Shape::Cone(out * 0.08f, out * 0.165f + vec3(0, -0.15f - 0.03f * (i % 2), 0), 0.048f,
+                                 Shroud * 0.9f, 4, 0));
     }
     body.DressBoth("UpperArm", shoulder);
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.058f, 0.044f, Shroud, Shroud * 0.9f, 6));
-    Shape sleeve = Shape::Loft({{{0, -0.12f, 0}, 0.05f, 0.05f, Deep * 0.6f}, {{0, -0.23f, -0.05f}, 0.095f, 0.150f, Shroud * 0.8f, 0, 28}, {{0, -0.08f, -0.01f}, 0.070f, 0.085f, Shroud}, {{0, 0.02f, 0}, 0.052f, 0.052f, Shroud}}, 8, 25);
+    Shape sleeve = Shape::Loft({{{0, -0.12f, 0}, 0.05f, 0.05f, Deep * 0.6f},
+                                {{0, -0.23f, -0.05f}, 0.095f, 0.150f, Shroud * 0.8f, 0, 28},
+                                {{0, -0.08f, -0.01f}, 0.070f, 0.085f, Shroud},
+                                {{0, 0.02f, 0}, 0.052f, 0.052f, Shroud}},
+                               8, 25);
     body.DressBoth("ForeArm", sleeve);
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.020f, 0.024f, Pale * 0.9f, Pale, 5));
     body.DressBoth("Hand", Claw());
@@ -72,13 +110,23 @@ Figure MakeWraith() {
     Shape head = Hood(Shroud, 1.0f, 0.12f, 1.12f);
     // Nothing in the hood but a mask and two lights.
     head.Add(Shape::Ball({0, 0.20f, -0.01f}, {0.145f, 0.19f, 0.130f}, Deep * 0.45f, 9, 6, 40));
-    Shape mask = Shape::Loft({{{0, 0.045f, 0.085f}, 0.022f, 0.020f, Pale * 0.8f, 0.2f}, {{0, 0.10f, 0.075f}, 0.062f, 0.055f, Pale * 0.95f, 0.1f}, {{0, 0.175f, 0.065f}, 0.088f, 0.075f, Pale, 0}, {{0, 0.25f, 0.058f}, 0.094f, 0.080f, Pale, 0}, {{0, 0.315f, 0.045f}, 0.060f, 0.060f, Pale * 0.9f, 0}}, 9, 35);
+    Shape mask = Shape::Loft({{{0, 0.045f, 0.085f}, 0.022f, 0.020f, Pale * 0.8f, 0.2f},
+                              {{0, 0.10f, 0.075f}, 0.062f, 0.055f, Pale * 0.95f, 0.1f},
+                              {{0, 0.175f, 0.065f}, 0.088f, 0.075f, Pale, 0},
+                              {{0, 0.25f, 0.058f}, 0.094f, 0.080f, Pale, 0},
+                              {{0, 0.315f, 0.045f}, 0.060f, 0.060f, Pale * 0.9f, 0}},
+                             9, 35);
     head.Add(mask);
-    Shape socket = Shape::Plate({{-0.032f, -0.012f}, {-0.012f, -0.030f}, {0.026f, -0.016f}, {0.034f, 0.020f}, {-0.020f, 0.006f}}, 0.012f, 0, Deep * 0.4f, Deep * 0.4f);
+    Shape socket = Shape::Plate(
+        {{-0.032f, -0.012f}, {-0.012f, -0.030f}, {0.026f, -0.016f}, {0.034f, 0.020f}, {-0.020f, 0.006f}},
+        0.012f, 0, Deep * 0.4f, Deep * 0.4f);
     socket.Add(Disc(0.026f, 0.018f, 0.010f, Ghost, 5).Moved({0, -0.006f, 0.008f}).Glowing());
     head.AddMirrored(Stuck(mask, 0.040f, 0.205f, socket));
-    head.Add(Stuck(mask, 0, 0.150f, Shape::Plate({{-0.012f, -0.014f}, {0.012f, -0.014f}, {0, 0.022f}}, 0.010f, 0, Deep * 0.4f, Deep * 0.4f)));
-    for (float x : {-0.024f, 0.0f, 0.024f}) head.Add(Stuck(mask, x, 0.100f, Shape::Box({0, 0, 0}, {0.007f, 0.034f, 0.010f}, Deep * 0.5f, 0)));
+    head.Add(Stuck(mask, 0, 0.150f,
+                   Shape::Plate({{-0.012f, -0.014f}, {0.012f, -0.014f}, {0, 0.022f}}, 0.010f, 0, Deep * 0.4f,
+                                Deep * 0.4f)));
+    for (float x : {-0.024f, 0.0f, 0.024f})
+        head.Add(Stuck(mask, x, 0.100f, Shape::Box({0, 0, 0}, {0.007f, 0.034f, 0.010f}, Deep * 0.5f, 0)));
     body.Dress("Head", head);
 
     // No legs: long tatters that trail in the air.
@@ -88,16 +136,25 @@ Figure MakeWraith() {
     tatter.Weight = 0.45f;
     tatter.Flutter = 5;
     for (int i = 0; i < 7; i++) {
-        float turn = 6.2831853f * i / 7, wide = 0.150f, long1 = 0.34f, long2 = 0.30f + 0.10f * (i * 3 % 4) / 3;
+        float turn = 6.2831853f * i / 7, wide = 0.150f, long1 = 0.34f,
+              long2 = 0.30f + 0.10f * (i * 3 % 4) / 3;
         tatter.Phase = 0.31f * i;
         tatter.Pitch = {-34, 46};
         tatter.Roll = {-16, 16};
         Colour top = Shroud * (i % 2 ? 0.95f : 0.80f), mid = Mix(Shroud, Deep, 0.6f);
-        Shape upper = Shape::Cloth({{{wide * 0.86f, 0.04f, 0}, {0, 0.04f, 0.012f}, {-wide * 0.86f, 0.04f, 0}}, {{wide * 1.08f, -long1, 0}, {0, -long1, 0.014f}, {-wide * 1.08f, -long1, 0}}}, 0.016f, [=](float, float down) { return Mix(top, mid, down); });
-        Shape lower = Shape::Cloth({{{wide * 1.06f, 0.02f, 0}, {0, 0.02f, 0.014f}, {-wide * 1.06f, 0.02f, 0}}, {{wide * 0.7f, -long2 * 0.6f, 0}, {0, -long2 * 0.55f, 0.01f}, {-wide * 0.9f, -long2 * 0.5f, 0}}, {{wide * 0.15f, -long2 * 1.2f, 0}, {0, -long2, 0}, {-wide * 0.35f, -long2 * 0.9f, 0}}}, 0.014f, [=](float, float down) { return Mix(mid, Ghost * 0.75f, down * down * 0.75f); });
+        Shape upper =
+            Shape::Cloth({{{wide * 0.86f, 0.04f, 0}, {0, 0.04f, 0.012f}, {-wide * 0.86f, 0.04f, 0}},
+                          {{wide * 1.08f, -long1, 0}, {0, -long1, 0.014f}, {-wide * 1.08f, -long1, 0}}},
+                         0.016f, [=](float, float down) { return Mix(top, mid, down); });
+        Shape lower = Shape::Cloth(
+            {{{wide * 1.06f, 0.02f, 0}, {0, 0.02f, 0.014f}, {-wide * 1.06f, 0.02f, 0}},
+             {{wide * 0.7f, -long2 * 0.6f, 0}, {0, -long2 * 0.55f, 0.01f}, {-wide * 0.9f, -long2 * 0.5f, 0}},
+             {{wide * 0.15f, -long2 * 1.2f, 0}, {0, -long2, 0}, {-wide * 0.35f, -long2 * 0.9f, 0}}},
+            0.014f, [=](float, float down) { return Mix(mid, Ghost * 0.75f, down * down * 0.75f); });
         std::string name = "Tatter" + std::to_string(i);
         // The piece looks outwards; only then it may lean.
-        int holder = model.Add(name + "Side", body.Part("Hips"), {0.155f * std::sin(turn), -0.14f, 0.125f * std::cos(turn)});
+        int holder = model.Add(name + "Side", body.Part("Hips"),
+                               {0.155f * std::sin(turn), -0.14f, 0.125f * std::cos(turn)});
         model.Parts[size_t(holder)].Rest.Turn = Turns({0, glm::degrees(turn), 0});
         body.Hang(name, name + "Side", {0, 0, 0}, upper, tatter, -17);
         tatter.Phase += 0.2f;
@@ -196,7 +253,14 @@ Figure MakeWraith() {
     still = heap;
     still.Head.z = 16;
     Keys<BodyPose> death;
-    death.At(0, ready).At(0.12f, struck).At(0.46f, rear).At(0.60f, rear).At(0.92f, sink).At(1.16f, heap).At(1.5f, still).At(1.8f, still);
+    death.At(0, ready)
+        .At(0.12f, struck)
+        .At(0.46f, rear)
+        .At(0.60f, rear)
+        .At(0.92f, sink)
+        .At(1.16f, heap)
+        .At(1.5f, still)
+        .At(1.8f, still);
 
     model.Clips.push_back(moves.Idle(body));
     Clip run = glide();
@@ -239,13 +303,33 @@ Figure MakeWraith() {
     after.Right.Aim = {-0.45f, 0.0f, 0.9f};
     after.Right.Knuckles = {-0.9f, 0, -0.45f};
     Keys<BodyPose> attack;
-    attack.At(0, ready).At(0.30f, wind).At(0.42f, hold).At(0.60f, reap).At(0.74f, after).At(0.92f, after).At(1.35f, ready);
+    attack.At(0, ready)
+        .At(0.30f, wind)
+        .At(0.42f, hold)
+        .At(0.60f, reap)
+        .At(0.74f, after)
+        .At(0.92f, after)
+        .At(1.35f, ready);
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.60f;
     model.Clips.push_back(strike);
 
     figure.RunSpeed = run.Stride;
-    figure.Face = {.Clip = "idle", .Time = 0, .From = {-0.9f, 1.70f, 2.6f}, .At = {0.04f, 1.72f, 0.18f}, .View = 18, .Behind = Portrait::Scene::Moon, .Near = Hex(0x6FD8C0), .Far = Hex(0x10202A)};
-    figure.Bust = {.Clip = "attack_03", .Time = 0.36f, .From = {-0.6f, 1.5f, 3.8f}, .At = {0.1f, 1.75f, 0.0f}, .View = 30, .Behind = Portrait::Scene::Moon, .Near = palette::Parchment, .Far = palette::Mist};
+    figure.Face = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-0.9f, 1.70f, 2.6f},
+                   .At = {0.04f, 1.72f, 0.18f},
+                   .View = 18,
+                   .Behind = Portrait::Scene::Moon,
+                   .Near = Hex(0x6FD8C0),
+                   .Far = Hex(0x10202A)};
+    figure.Bust = {.Clip = "attack_03",
+                   .Time = 0.36f,
+                   .From = {-0.6f, 1.5f, 3.8f},
+                   .At = {0.1f, 1.75f, 0.0f},
+                   .View = 30,
+                   .Behind = Portrait::Scene::Moon,
+                   .Near = palette::Parchment,
+                   .Far = palette::Mist};
     return figure;
 }

@@ -1,0 +1,162 @@
+#include "figures/kit/Gltf.h"
+#include "figures/kit/Light.h"
+#include "figures/kit/Prune.h"
+#include "figures/units/Figure.h"
+
+#include <gtest/gtest.h>
+#include <tiny_gltf.h>
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+using glm::vec3;
+
+// What a figure looks like without the light, which takes its time.
+Figure Undressed(const std::function<Figure()>& make) {
+    Figure figure = make();
+    for (Model::Part& part : figure.Solid.Parts) {
+        Prune(part.Solid);
+        part.Skin = Mesh::From(part.Solid);
+    }
+    return figure;
+}
+
+class Figures : public testing::Test {
+  protected:
+    static void SetUpTestSuite() {
+        for (auto& make : AllFigures()) _all.push_back(Undressed(make));
+    }
+    static void TearDownTestSuite() { _all.clear(); }
+
+    static bool Fights(const Figure& figure) {
+        return figure.Solid.Name != "chest" && figure.Solid.Name != "banner";
+    }
+
+    static vec3 Place(const Model& model, const std::string& part, const Pose& pose) {
+        return vec3(model.Places(pose)[size_t(model.Find(part))][3]);
+    }
+
+    static vec3 PlaceAt(const Model& model, const std::string& part, const Clip& clip, float time) {
+        return Place(model, part,
+                     clip.Poses[std::min(size_t(time * Clip::Rate + 0.5f), clip.Poses.size() - 1)]);
+    }
+
+    // Of its joints: ears and blades may still point at the sky.
+    static float Top(const Model& model, const Pose& pose) {
+        float top = 0;
+        std::vector<glm::mat4> places = model.Places(pose);
+        for (size_t i = 0; i < places.size(); i++)
+            if (!model.Parts[i].Solid.Faces.empty()) top = std::max(top, places[i][3].y);
+        return top;
+    }
+
+    static std::vector<Figure> _all;
+};
+
+std::vector<Figure> Figures::_all;
+
+TEST_F(Figures, AreFilesThatHoldTheirClipsAndPoints) {
+    for (const Figure& figure : _all) {
+        SCOPED_TRACE(figure.Solid.Name);
+        EXPECT_LT(figure.Solid.TriangleCount(), 3000u);
+        std::string bytes = ToGltf(figure.Solid), error, warning;
+        tinygltf::Model file;
+        ASSERT_TRUE(tinygltf::TinyGLTF().LoadBinaryFromMemory(
+            &file, &error, &warning, reinterpret_cast<const unsigned char*>(bytes.data()),
+            unsigned(bytes.size())))
+            << error;
+        std::set<std::string> clips, parts;
+        for (const auto& clip : file.animations) clips.insert(clip.name);
+        for (const auto& node : file.nodes) parts.insert(node.name);
+        std::vector<std::string> wanted = {"idle", "hit", "death_1"};
+        std::vector<std::string> points = {"Speech", "RangeTarget"};
+        if (Fights(figure)) {
+            wanted.insert(wanted.end(), {"run", "idle_boring", "win", "lose", "attack_03"});
+            points.push_back("RangeOrigin");
+        }
+        if (figure.Solid.Name == "chest") points.insert(points.end(), {"Lid", "LidOpen", "LidClosed"});
+        for (const std::string& name : wanted) EXPECT_TRUE(clips.count(name)) << name;
+        for (const std::string& name : points) EXPECT_TRUE(parts.count(name)) << name;
+    }
+}
+
+TEST_F(Figures, LoopsCloseAndOthersStartFromReadiness) {
+    for (const Figure& figure : _all) {
+        const Model& model = figure.Solid;
+        for (const Clip& clip : model.Clips) {
+            SCOPED_TRACE(model.Name + " " + clip.Name);
+            const Pose& other = clip.Loops ? clip.Poses.back() : model.FindClip("idle")->Poses.front();
+            for (size_t i = 0; i < model.Parts.size(); i++) {
+                // Cloth may still swing; bones may not jump.
+                if (model.Parts[i].Name.find("Hand") == std::string::npos && model.Parts[i].Name != "Head")
+                    continue;
+                vec3 here(model.Places(clip.Poses.front())[i][3]), there(model.Places(other)[i][3]);
+                EXPECT_LT(glm::distance(here, there), 0.1f) << model.Parts[i].Name;
+            }
+        }
+    }
+}
+
+// Half way to the blow a swing may have to wait for an answer: there it holds still, with the blow yet to
+// come.
+TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
+    for (const Figure& figure : _all) {
+        const Model& model = figure.Solid;
+        const Clip* swing = model.FindClip("attack_03");
+        if (!swing) continue;
+        SCOPED_TRACE(model.Name);
+        ASSERT_GT(swing->Strike, 0.3f);
+        ASSERT_LT(swing->Strike, swing->Length());
+        if (model.Name == "archer") {
+            size_t arrow = size_t(model.Find("Arrow"));
+            auto seen = [&](float time) {
+                return swing->Poses[size_t(time * Clip::Rate)][arrow].Size.x > 0.5f;
+            };
+            EXPECT_TRUE(seen(swing->Strike - 0.04f));
+            EXPECT_FALSE(seen(swing->Strike + 0.08f));
+            continue;
+        }
+        float furthest = 0;
+        for (const Pose& pose : swing->Poses)
+            furthest = std::max(furthest, Place(model, "RangeOrigin", pose).z);
+        float landing = PlaceAt(model, "RangeOrigin", *swing, swing->Strike).z;
+        EXPECT_GT(landing, 0.8f);
+        EXPECT_GT(landing, furthest - 0.3f);
+        auto speed = [&](float time) {
+            return glm::distance(PlaceAt(model, "RangeOrigin", *swing, time),
+                                 PlaceAt(model, "RangeOrigin", *swing, time - 0.034f));
+        };
+        EXPECT_LT(speed(swing->Strike / 2 + 0.04f), 0.6f * speed(swing->Strike - 0.04f));
+    }
+}
+
+TEST_F(Figures, FallAndStayDown) {
+    for (const Figure& figure : _all) {
+        const Model& model = figure.Solid;
+        if (model.Name == "chest") continue;  // it opens instead
+        SCOPED_TRACE(model.Name);
+        const Clip& death = *model.FindClip("death_1");
+        EXPECT_LT(Top(model, death.Poses.back()), 0.55f * Top(model, death.Poses.front()));
+    }
+}
+
+TEST_F(Figures, RunAsFastAsTheirFeet) {
+    for (const Figure& figure : _all) {
+        if (Fights(figure)) {
+            EXPECT_GT(figure.Solid.FindClip("run")->Stride, 2.0f) << figure.Solid.Name;
+        }
+    }
+}
+
+TEST(FigureFiles, AreEqualForEqualSources) {
+    auto make = [] {
+        Figure figure = MakeGoblin();
+        figure.Solid.Complete({});
+        return ToGltf(figure.Solid);
+    };
+    EXPECT_EQ(make(), make());
+}
+
+}  // namespace
