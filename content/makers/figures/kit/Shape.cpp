@@ -320,7 +320,7 @@ Shape Shape::Rough(float amount, unsigned seed) const {
     return Bent([=](vec3 p) {
         glm::ivec3 cell(glm::round(p * 512.0f));
         unsigned key =
-            unsigned(cell.x * 73856093) ^ unsigned(cell.y * 19349663) ^ unsigned(cell.z * 83492791);
+            unsigned(cell.x) * 73856093u ^ unsigned(cell.y) * 19349663u ^ unsigned(cell.z) * 83492791u;
         vec3 draw(Chance(seed, key), Chance(seed + 1, key), Chance(seed + 2, key));
         return p + (draw * 2.0f - 1.0f) * amount;
     });
