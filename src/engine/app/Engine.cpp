@@ -1,6 +1,7 @@
 #include "engine/app/Engine.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/core/Color.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/render/Stage.h"
@@ -12,6 +13,7 @@ namespace engine {
 void StartEngine() {
     static bool started = false;
     if (std::exchange(started, true)) return;
+    Color::LoadPalette();
     World& world = World::Instance();
     world.AddToStep(FrameStep::Input, Input::Step);
     world.AddToStep(FrameStep::Input, Pointer::Step);

@@ -1,5 +1,8 @@
 #include "engine/core/Color.h"
 
+#include "engine/authored/Node.h"
+#include "engine/core/Log.h"
+
 #include <algorithm>
 #include <charconv>
 #include <map>
@@ -17,6 +20,17 @@ std::map<std::string, Color, std::less<>>& Names() {
 }  // namespace
 
 void Color::Name(std::string_view name, Color color) { Names().insert_or_assign(std::string(name), color); }
+
+void Color::LoadPalette() {
+    Guard("the palette", [] {
+        for (const Node& node : ReadNode("styles/palette.xml").Children) {
+            const std::string *name = node.Attribute("name"), *value = node.Attribute("value");
+            const auto color = value ? Parse(*value) : std::nullopt;
+            if (!name || !color) throw AuthoredError(node, "a colour needs a name and a value");
+            Name(*name, *color);
+        }
+    });
+}
 
 std::optional<Color> Color::Parse(std::string_view text) {
     if (const auto named = Names().find(text); named != Names().end()) return named->second;

@@ -18,42 +18,47 @@ std::map<std::string, std::shared_ptr<Sprite>, std::less<>>& Known() {
     return known;
 }
 
-std::vector<float> Numbers(const Node& node, const std::string& text, size_t count) {
-    auto numbers = ParseNumbers(text);
-    if (!numbers || numbers->size() != count)
-        throw AuthoredError(node, "\"" + text + "\" is no list of " + std::to_string(count) + " numbers");
-    return *numbers;
-}
-
-// What pictures.xml says of a picture:
-//     <picture name="ui/panel" border="left bottom right top" pivot="0.5 0" units="100" tiled="true"/>
+// What the file parts.xml beside a picture says of it:
+//     <part name="panel" left="44" top="44" right="44" bottom="44" pivot="0.5 0" units="100" tiled="true"/>
 void ApplyNotes(Sprite& sprite, const Node& notes) {
+    const auto numbers = [&](const std::string& text, size_t count) {
+        auto read = ParseNumbers(text);
+        if (!read || read->size() != count)
+            throw AuthoredError(notes,
+                                "\"" + text + "\" is no list of " + std::to_string(count) + " numbers");
+        return *read;
+    };
     for (const auto& [name, value] : notes.Attributes) {
-        if (name == "border") {
-            const auto border = Numbers(notes, value, 4);
-            sprite.Border = {border[0], border[1], border[2], border[3]};
-        } else if (name == "pivot") {
-            const auto pivot = Numbers(notes, value, 2);
-            sprite.Pivot = {pivot[0], pivot[1]};
-        } else if (name == "units") {
-            sprite.PixelsPerUnit = Numbers(notes, value, 1)[0];
-        } else if (name == "tiled") {
+        if (name == "left")
+            sprite.Border.x = numbers(value, 1)[0];
+        else if (name == "bottom")
+            sprite.Border.y = numbers(value, 1)[0];
+        else if (name == "right")
+            sprite.Border.z = numbers(value, 1)[0];
+        else if (name == "top")
+            sprite.Border.w = numbers(value, 1)[0];
+        else if (name == "pivot")
+            sprite.Pivot = {numbers(value, 2)[0], numbers(value, 2)[1]};
+        else if (name == "units")
+            sprite.PixelsPerUnit = numbers(value, 1)[0];
+        else if (name == "tiled")
             sprite.Tiled = value == "true";
-        } else if (name != "name") {
+        else if (name != "name" && name != "width" && name != "height")
             throw AuthoredError(notes, "a picture has no \"" + name + "\"");
-        }
     }
 }
 
 const Node* NotesOf(std::string_view name) {
-    static const Node file = [] {
-        Node read;
-        if (ReadAsset("pictures/pictures.xml"))
-            Guard("pictures.xml", [&read] { read = ReadNode("pictures/pictures.xml"); });
-        return read;
-    }();
-    for (const Node& notes : file.Children)
-        if (const std::string* named = notes.Attribute("name"); named && *named == name) return &notes;
+    static std::map<std::string, Node, std::less<>> files;
+    const size_t slash = name.rfind('/');
+    if (slash == std::string_view::npos) return nullptr;
+    const std::string folder(name.substr(0, slash));
+    auto [file, isNew] = files.try_emplace(folder);
+    const std::string path = folder + "/parts.xml";
+    if (isNew && ReadAsset(path)) Guard(path, [&] { file->second = ReadNode(path); });
+    for (const Node& notes : file->second.Children)
+        if (const std::string* named = notes.Attribute("name"); named && *named == name.substr(slash + 1))
+            return &notes;
     return nullptr;
 }
 
@@ -87,13 +92,13 @@ void Sprite::Name(std::string_view name, std::shared_ptr<Sprite> sprite) {
 
 std::shared_ptr<Sprite> Sprite::Load(std::string_view name) {
     if (const auto found = Known().find(name); found != Known().end()) return found->second;
-    const std::string path = "pictures/" + std::string(name);
+    const std::string path(name);
     auto bytes = ReadAsset(path + ".png");
     if (!bytes) bytes = ReadAsset(path + ".jpg");
     const auto picture = bytes ? Bitmap::Decode(*bytes) : std::nullopt;
     if (!picture) LogError((bytes ? "Unreadable picture " : "There is no picture ") + std::string(name));
     auto sprite = Pack(picture ? *picture : Bitmap::Placeholder(), std::string(name));
-    if (const Node* notes = NotesOf(name)) Guard("pictures.xml", [&] { ApplyNotes(*sprite, *notes); });
+    if (const Node* notes = NotesOf(name)) Guard("parts.xml", [&] { ApplyNotes(*sprite, *notes); });
     Name(name, sprite);
     return sprite;
 }

@@ -15,7 +15,7 @@ class Texture;
 // where it hangs.
 class Sprite {
   public:
-    // assets/pictures/<name>.png or .jpg; borders and the like are in assets/pictures/pictures.xml. Small
+    // The asset <name>.png or .jpg; borders and the like are in the file parts.xml beside it. Small
     // ones share an atlas. Read once and shared. A placeholder and a line in the log if missing.
     static std::shared_ptr<Sprite> Load(std::string_view name);
     // The whole of a texture, hanging from its middle.

@@ -48,7 +48,7 @@ std::shared_ptr<Texture> Texture::Load(std::string_view name) {
     static std::map<std::string, std::weak_ptr<Texture>, std::less<>> known;
     if (const auto found = known.find(name); found != known.end())
         if (auto texture = found->second.lock()) return texture;
-    const std::string path = "pictures/" + std::string(name);
+    const std::string path(name);
     auto bytes = ReadAsset(path + ".png");
     if (!bytes) bytes = ReadAsset(path + ".jpg");
     std::shared_ptr<Texture> texture;

@@ -26,7 +26,7 @@ class Texture {
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
 
-    // assets/pictures/<name>.png or .jpg, read once and shared. A placeholder and a line in the log if
+    // The asset <name>.png or .jpg, read once and shared. A placeholder and a line in the log if
     // missing.
     static std::shared_ptr<Texture> Load(std::string_view name);
     // From the bytes of a PNG or JPEG; `name` is for the log.

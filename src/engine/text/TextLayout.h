@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/RectTransform.h"
+#include "engine/data/EnumNames.h"
+
+#include <array>
+#include <functional>
+#include <glm/vec2.hpp>
+#include <glm/vec4.hpp>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class Font;
+class Sprite;
+class Texture;
+
+enum class TextAcross { Left, Center, Right };
+ENUM_NAMES(TextAcross, Left, Center, Right)
+enum class TextDown {
+    Top,
+    Middle,
+    Bottom,
+    Midline
+};  // Midline: the letters' own middle, without room for tails
+ENUM_NAMES(TextDown, Top, Middle, Bottom, Midline)
+
+struct TextFormat {
+    std::shared_ptr<engine::Font> Font{};
+    float Size = 32;
+    bool AutoSize = false;  // as large as fits, between the two
+    float SizeMin = 12, SizeMax = 72;
+    bool Bold = false, SmallCaps = false;
+    bool Markup = true, Wrap = true;
+    TextAcross Across = TextAcross::Left;
+    TextDown Down = TextDown::Top;
+    float LineSpacing = 0, ParagraphSpacing = 0, CharacterSpacing = 0;  // in hundredths of the font size
+    glm::vec4 Margins{0, 0, 0, 0};                                      // left, top, right, bottom
+    std::optional<std::array<engine::Color, 4>>
+        Gradient{};  // corners: bottom left, top left, top right, bottom right
+    friend bool operator==(const TextFormat&, const TextFormat&) = default;
+};
+
+// A character as it is drawn. Its corners may be changed before that: each layout starts flat.
+struct TextCharacter {
+    char32_t Character = 0;
+    bool Visible = false;
+    int Line = 0;
+    float Baseline = 0;
+    std::array<glm::vec2, 4> Corners{};  // bottom left, top left, top right, bottom right
+    std::array<engine::Color, 4> Colors{};
+    bool OwnColor = false;  // of a picture that does not take the text's
+    std::shared_ptr<engine::Texture> Picture{};
+    bool IsSprite = false;
+    glm::vec2 UvMin{0, 0}, UvMax{0, 0};
+    int Link = -1;
+    Rect Space{};  // what it takes up in its line
+};
+
+struct TextLine {
+    int First = 0, Count = 0;
+    float Baseline = 0, Width = 0, Top = 0, Bottom = 0;
+};
+
+// A text laid out in a box whose lower left corner is (0, 0).
+class TextLayout {
+  public:
+    void Arrange(std::string_view text, const TextFormat& format, glm::vec2 box);
+
+    std::vector<TextCharacter> Characters{};  // in the order of the text
+    std::vector<TextLine> Lines{};
+    std::vector<std::string> Links{};
+    float Size = 0;          // the font size that was used
+    glm::vec2 Extent{0, 0};  // of the text, without margins
+
+    int LinkAt(glm::vec2 point) const;  // -1 for none
+
+    // What a text asks for, margins included; in lines of this width, or in one.
+    static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);
+};
+
+}  // namespace engine

@@ -1,0 +1,46 @@
+#pragma once
+#include "engine/core/Color.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// How a stretch of characters looks, from the tags around it.
+struct TextLook {
+    bool Bold = false, Italic = false, SmallCaps = false, NoBreak = false;
+    std::optional<engine::Color> Color{};
+    float SizeChange = 0;              // added to the font size
+    std::optional<float> Width{};      // of the lines, as a part of the box
+    float Indent = 0, LineIndent = 0;  // parts of the box: of all lines, of the first of a paragraph
+    float LineHeight = 1;              // a factor
+    float LineUnits = 0;               // above 0: the height itself
+    float Spacing = 0;                 // between characters, in em
+    int Link = -1;                     // number of the link that it belongs to
+    friend bool operator==(const TextLook&, const TextLook&) = default;
+};
+
+struct TextSprite {
+    std::string Name{};
+    std::optional<engine::Color> Color{};
+    bool Tinted = false;  // takes the colour of the text
+};
+
+// A text without its tags: a look for each character. Inline pictures are U+FFFC characters, in the order of
+// Sprites.
+struct TaggedText {
+    std::u32string Characters{};
+    std::vector<uint16_t> LookOf{};
+    std::vector<TextLook> Looks{};
+    std::vector<TextSprite> Sprites{};
+    std::vector<std::string> Links{};  // ids
+};
+
+// Tags: b i smallcaps nobr color size width indent line-indent line-height cspace sprite link, <#RGB> and
+// longer, and their closing tags. An open tag holds to the end; what is no tag is shown as it stands.
+TaggedText ReadTags(std::string_view text, bool markup = true);
+
+}  // namespace engine

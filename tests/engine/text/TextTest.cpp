@@ -1,0 +1,119 @@
+#include "engine/data/Unicode.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
+#include "engine/text/TextTags.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+
+using namespace engine;
+
+std::string Shown(std::string_view text, bool markup = true) {
+    std::string shown;
+    for (const char32_t c : ReadTags(text, markup).Characters) AppendCharacter(shown, c == 0xFFFC ? U'*' : c);
+    return shown;
+}
+
+TEST(Text, TagsVanishAndWhatIsNoneIsShown) {
+    for (const auto& [text, shown] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"a<b>b</b>c", "abc"},
+             {"<size=-30><Tap to Set Name>", "<Tap to Set Name>"},
+             {"x < y <b", "x < y <b"},
+             {"<#F00>r<#FF0000>r<#ff000080>r</color>", "rrr"},
+             {"<#GG0000>", "<#GG0000>"},
+             {"5 <sprite name=\"up\" color=#DB1616> <sprite name=\"heart\" tint>", "5 * *"},
+             {"<size=30>absolute", "<size=30>absolute"},
+             {"<width=50%><indent=-5%><line-indent=10%><line-height=115%><cspace=0.1em><nobr><smallcaps><i>z",
+              "z"},
+             {"<link=\"terms of use\">terms</link>", "terms"},
+             {"</b></unknown>", "</unknown>"},
+         })
+        EXPECT_EQ(Shown(text), shown);
+    EXPECT_EQ(Shown("<b>a", false), "<b>a");
+}
+
+TEST(Text, AnOpenTagHoldsToTheEndAndClosingOnesNest) {
+    const TaggedText text = ReadTags("a<#FF0000>b<color=white>c</color>d<b>e");
+    const auto look = [&](size_t i) { return text.Looks[text.LookOf[i]]; };
+    EXPECT_FALSE(look(0).Color);
+    EXPECT_EQ(look(2).Color, Color::White());
+    EXPECT_EQ(look(3).Color, (Color{1, 0, 0, 1}));
+    EXPECT_TRUE(look(4).Bold && look(4).Color);
+}
+
+class LayoutOfText : public testing::Test {
+  protected:
+    static TextLayout Lay(std::string_view text, TextFormat format = {}, glm::vec2 box = {300, 200}) {
+        TextLayout layout;
+        layout.Arrange(text, format, box);
+        return layout;
+    }
+    static std::string Line(const TextLayout& layout, size_t n) {
+        std::string text;
+        const TextLine& line = layout.Lines[n];
+        for (int i = line.First; i < line.First + line.Count; ++i)
+            AppendCharacter(text, layout.Characters[static_cast<size_t>(i)].Character);
+        return text;
+    }
+};
+
+TEST_F(LayoutOfText, BreaksAtBlanksBetweenIdeogramsAndInsideWordsThatAreTooLong) {
+    const TextLayout words = Lay("Quick brown foxes jump over");
+    ASSERT_EQ(words.Lines.size(), 2u);
+    EXPECT_EQ(Line(words, 0), "Quick brown foxes ");
+    EXPECT_LE(words.Lines[0].Width, 300);
+    EXPECT_EQ(Lay("日本語の文章は空白なしで折り返す").Lines.size(), 2u);
+    EXPECT_GT(Lay("Donaudampfschifffahrtsgesellschaft").Lines.size(), 1u);
+    EXPECT_EQ(Lay("one\n\ntwo\n").Lines.size(), 4u);
+    EXPECT_EQ(Lay("Quick brown foxes jump over", {.Wrap = false}).Lines.size(), 1u);
+    EXPECT_EQ(Line(Lay("Quick <nobr>brown foxes jump</nobr> over"), 0), "Quick ");
+}
+
+TEST_F(LayoutOfText, StandsWhereItIsAligned) {
+    for (const auto& [across, left] :
+         {std::pair(TextAcross::Left, 0.f), {TextAcross::Center, 0.5f}, {TextAcross::Right, 1.f}}) {
+        const TextLayout layout = Lay("Hi", {.Across = across});
+        EXPECT_NEAR(layout.Characters[0].Space.Min.x, (300 - layout.Lines[0].Width) * left, 0.01f);
+    }
+    const auto baseline = [&](TextDown down) { return Lay("H", {.Down = down}).Lines[0].Baseline; };
+    EXPECT_GT(baseline(TextDown::Top), baseline(TextDown::Middle));
+    EXPECT_GT(baseline(TextDown::Middle), baseline(TextDown::Bottom));
+    // The capital's own middle is the box's.
+    const TextLayout middle = Lay("H", {.Down = TextDown::Midline});
+    EXPECT_NEAR(middle.Lines[0].Baseline + Font::Load("Lato")->Main(false).CapHeight() * 32 / 2, 100, 0.5f);
+}
+
+TEST_F(LayoutOfText, MixedDirectionsStandInTheirOrder) {
+    const TextLayout layout = Lay("a שלום b", {.Wrap = false});
+    const auto x = [&](size_t i) { return layout.Characters[i].Space.Min.x; };
+    EXPECT_LT(x(0), x(5));
+    EXPECT_LT(x(5), x(2));
+    EXPECT_LT(x(2), x(7));
+}
+
+TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
+    const TextFormat format{.AutoSize = true, .SizeMin = 10, .SizeMax = 60};
+    EXPECT_EQ(Lay("Hi", format).Size, 60);
+    const TextLayout small =
+        Lay("A longer text that has to shrink until it fits into its narrow box", format, {200, 60});
+    EXPECT_LT(small.Size, 30);
+    EXPECT_LE(small.Extent.y, 60.1f);
+    EXPECT_NEAR(TextLayout::Measure("one two", {}, 0).x, Lay("one two").Lines[0].Width, 0.01f);
+    EXPECT_GT(TextLayout::Measure("one two three", {}, 100).y,
+              TextLayout::Measure("one two three", {}, 0).y * 1.5f);
+}
+
+TEST_F(LayoutOfText, KnowsTheLinkUnderAPoint) {
+    const TextLayout layout = Lay("read <link=terms>the terms</link> now");
+    const glm::vec2 inside = layout.Characters[6].Space.Center();
+    ASSERT_EQ(layout.LinkAt(inside), 0);
+    EXPECT_EQ(layout.Links[0], "terms");
+    EXPECT_EQ(layout.LinkAt(layout.Characters[1].Space.Center()), -1);
+}
+
+}  // namespace
