@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/input/Input.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// A text that the player types. It is edited while it is the selected control; lengths count characters.
+class TextInput : public Control, public HearsClick, public ShowsText {
+  public:
+    Ref<Label> Shown{};         // the typed text
+    Ref<Object> Placeholder{};  // shown while there is none
+    Ref<Object> Caret{};
+    int CharacterLimit = 0;  // 0: none
+    bool MultiLine = false;
+    bool Masked = false;
+    Event<std::string> Changed{};
+    Event<std::string> EndEdit{};
+
+    // Each sees a typed or pasted character before it goes in at `place` of the text, and may give another
+    // one; the null character refuses it.
+    using Validator = std::function<char32_t(const std::u32string& text, int place, char32_t character)>;
+    std::vector<Validator> Validators{};
+
+    std::string Text() const;
+    void SetText(std::string_view text);  // raises Changed when it differs
+    void Focus();
+    void Unfocus();
+    bool IsFocused() const { return _focused; }
+
+    std::string ShownText() const override { return Masked ? std::string(_text.size(), '*') : Text(); }
+    void OnSelected() override;
+    void OnDeselected() override;
+    void OnDisabled() override;
+    void OnFrame() override;
+    void OnFieldsWritten() override;
+    void OnPointerClick(const PointerEvent& event) override;
+
+  private:
+    void Type(char32_t character);
+    void Press(Key key);
+    void Erase(int from, int to);
+    void Told();
+    void Show();
+    void PlaceCaret();
+
+    std::u32string _text{};
+    int _caret = 0;
+    bool _focused = false, _allSelected = false;
+    double _blinkStart = 0;
+};
+
+// The device's keyboard and clipboard; a desk has them always, a phone shows its keyboard while a text is
+// typed.
+namespace Keyboard {
+void Show(bool show);
+std::string Clipboard();
+void SetClipboard(const std::string& text);
+}  // namespace Keyboard
+
+}  // namespace engine

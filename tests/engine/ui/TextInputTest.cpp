@@ -1,0 +1,67 @@
+#include "engine/ui/TextInput.h"
+#include "support/UiTest.h"
+
+namespace {
+
+using namespace engine;
+
+class TextInputTest : public UiTest {
+  protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        Object& canvas = Load(R"xml(<widget name="Catcher"><TouchArea/></widget>
+            <widget name="Name" size="300 50"><Image/><TextInput Shown="Text" Placeholder="Hint" Caret="Caret" CharacterLimit="6"/>
+                <widget name="Text"><Label/></widget><widget name="Hint"/><widget name="Caret" size="2 40"/></widget>)xml");
+        Field = canvas.GetBelow<TextInput>();
+        Field->EndEdit.Add([this](const std::string& text) { Ended += text + ";"; });
+    }
+    static void Type(const std::string& text) {
+        Input::Feed({.What = InputEvent::Kind::Text, .Text = text});
+        Frame();
+    }
+    static void Push(Key key) {
+        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
+        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
+        Frame();
+    }
+    TextInput* Field = nullptr;
+    std::string Ended{};
+};
+
+TEST_F(TextInputTest, TakesTextWhileItIsSelected) {
+    Type("x");
+    EXPECT_EQ(Field->Text(), "");
+    Tap({500, 250});
+    EXPECT_TRUE(Field->IsFocused());
+    EXPECT_FALSE(Field->Placeholder->IsActive());
+    Type("Änne");
+    Push(Key::Left);
+    Push(Key::Backspace);
+    Type("ab\nc");
+    EXPECT_EQ(Field->Text(), "Änabce");
+    EXPECT_EQ(Field->Shown->Text(), "Änabce");
+    Tap({10, 10});
+    EXPECT_FALSE(Field->IsFocused());
+    EXPECT_EQ(Ended, "Änabce;");
+}
+
+TEST_F(TextInputTest, ValidatorsSeeEachCharacterAndMayChangeOrRefuseIt) {
+    Field->Validators.push_back([](const std::u32string&, int, char32_t c) { return c == ' ' ? U'_' : c; });
+    Field->Validators.push_back(
+        [](const std::u32string& text, int, char32_t c) { return text.find(c) == text.npos ? c : 0; });
+    Field->Focus();
+    Type("a a b");
+    EXPECT_EQ(Field->Text(), "a_b");
+}
+
+TEST_F(TextInputTest, AMaskedTextIsNotShown) {
+    Field->Masked = true;
+    Field->Focus();
+    Type("pass");
+    EXPECT_EQ(Field->Shown->Text(), "••••");
+    EXPECT_EQ(Field->ShownText(), "****");
+    Push(Key::Enter);
+    EXPECT_EQ(Ended, "pass;");
+}
+
+}  // namespace
