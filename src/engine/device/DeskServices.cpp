@@ -1,0 +1,180 @@
+// What a desk has of the services of a phone.
+#include "engine/core/Completions.h"
+#include "engine/core/Log.h"
+#include "engine/data/Json.h"
+#include "engine/data/JsonRange.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/data/Preferences.h"
+#include "engine/device/Purchases.h"
+#include "engine/device/Reporting.h"
+#include "engine/device/RewardedVideo.h"
+#include "engine/device/SignIn.h"
+
+#include <algorithm>
+#include <set>
+
+namespace engine {
+namespace {
+
+class DeskSignIn : public SignInService {
+  public:
+    bool IsAvailable() const override { return false; }
+    void MakeAvailable(std::function<void(bool)> done) override {
+        Completions::Post([done = std::move(done)] { done(false); });
+    }
+    void SignIn(const std::string&, std::function<void(const Answer&)> done) override {
+        Completions::Post([done = std::move(done)] {
+            done({.ErrorCode = 1, .ErrorText = "This device has no platform account"});
+        });
+    }
+    std::string PlayerName() const override { return {}; }
+    void SignOut() override {}
+};
+
+class DeskStore : public PurchaseService {
+  public:
+    void Initialise(std::vector<Product> products) override {
+        Add(std::move(products));
+        Completions::Post([this] {
+            _ready = true;
+            if (_listener) _listener->OnStoreReady(true);
+            for (const Purchase& purchase : Unconfirmed())
+                if (_listener) _listener->OnBought(purchase);
+        });
+    }
+    bool IsReady() const override { return _ready; }
+    void Add(std::vector<Product> products) override {
+        for (const Product& product : products) _products.insert(product.Id);
+    }
+    Price PriceOf(const std::string& product) const override {
+        if (!_products.contains(product)) return {};
+        return {true, "0,99 Play", 0.99, "PLY"};
+    }
+    uint64_t Buy(const std::string& product, const std::string& payload) override {
+        const uint64_t handle = ++_lastHandle;
+        Completions::Post([this, handle, product, payload] {
+            if (!_products.contains(product)) {
+                if (_listener)
+                    _listener->OnBuyFailed(handle, product, Failure::Unavailable, "unknown product");
+                return;
+            }
+            const Purchase purchase{handle, product, payload, "desk:" + product + ":" + payload};
+            std::vector<Purchase> open = Unconfirmed();
+            open.push_back(purchase);
+            Keep(open);
+            if (_listener) _listener->OnBought(purchase);
+        });
+        return handle;
+    }
+    void Confirm(const Purchase& purchase) override {
+        std::vector<Purchase> open = Unconfirmed();
+        const auto bought = std::find_if(
+            open.begin(), open.end(), [&](const Purchase& each) { return each.Receipt == purchase.Receipt; });
+        if (bought == open.end()) return;
+        open.erase(bought);
+        Keep(open);
+    }
+    void Restore() override {
+        Completions::Post([this] {
+            if (_listener) _listener->OnRestored(true);
+        });
+    }
+
+  private:
+    static constexpr const char* Key = "deskPurchases";
+
+    static std::vector<Purchase> Unconfirmed() {
+        std::vector<Purchase> open;
+        const std::string text = DevicePreferences().GetString(Key);
+        if (text.empty()) return open;
+        Guard("purchases that were not confirmed", [&] {
+            const Json purchases = Json::Parse(text);
+            for (const Json& each : purchases.Elements())
+                open.push_back(
+                    {0, each["product"].TextOr(""), each["payload"].TextOr(""), each["receipt"].TextOr("")});
+        });
+        return open;
+    }
+    static void Keep(const std::vector<Purchase>& open) {
+        JsonWriter writer;
+        writer.BeginArray();
+        for (const Purchase& each : open)
+            writer.BeginObject()
+                .Member("product", each.Product)
+                .Member("payload", each.Payload)
+                .Member("receipt", each.Receipt)
+                .EndObject();
+        writer.EndArray();
+        DevicePreferences().SetString(Key, writer.Text());
+        DevicePreferences().Save();
+    }
+
+    std::set<std::string> _products{};
+    uint64_t _lastHandle = 0;
+    bool _ready = false;
+};
+
+class DeskVideo : public RewardedVideoService {
+  public:
+    void Initialise(const std::string&) override {}
+    bool IsReady(const std::string&) const override { return false; }
+    bool IsShowing() const override { return false; }
+    void Show(const std::string&, std::function<void(Outcome)> done) override {
+        Completions::Post([done = std::move(done)] { done(Outcome::Failed); });
+    }
+};
+
+class DeskReporting : public ReportingService {
+  public:
+    void Initialise(const std::string&) override {}
+    void Event(const std::string&, const Values&) override {}
+};
+
+class DeskSocial : public SocialNetworkService {
+  public:
+    void Initialise(const std::string&) override {}
+    void Event(const std::string&, const Values&) override {}
+    bool IsInitialised() const override { return false; }
+    bool IsSignedIn() const override { return false; }
+    std::string AccessToken() const override { return {}; }
+    void SignIn(std::function<void(bool)> done) override {
+        Completions::Post([done = std::move(done)] { done(false); });
+    }
+    void SignOut() override {}
+};
+
+// One service at a time: the device's, or the one that a test has given.
+template <class Service, class OfDevice>
+std::unique_ptr<Service>& Used() {
+    static std::unique_ptr<Service> service = std::make_unique<OfDevice>();
+    return service;
+}
+template <class Service, class OfDevice>
+void Replace(std::unique_ptr<Service> service) {
+    Used<Service, OfDevice>() = service ? std::move(service) : std::make_unique<OfDevice>();
+}
+
+}  // namespace
+
+SignInService& SignInService::Instance() { return *Used<SignInService, DeskSignIn>(); }
+void SignInService::Use(std::unique_ptr<SignInService> service) {
+    Replace<SignInService, DeskSignIn>(std::move(service));
+}
+PurchaseService& PurchaseService::Instance() { return *Used<PurchaseService, DeskStore>(); }
+void PurchaseService::Use(std::unique_ptr<PurchaseService> service) {
+    Replace<PurchaseService, DeskStore>(std::move(service));
+}
+RewardedVideoService& RewardedVideoService::Instance() { return *Used<RewardedVideoService, DeskVideo>(); }
+void RewardedVideoService::Use(std::unique_ptr<RewardedVideoService> service) {
+    Replace<RewardedVideoService, DeskVideo>(std::move(service));
+}
+ReportingService& Reporting::Attribution() { return *Used<ReportingService, DeskReporting>(); }
+SocialNetworkService& Reporting::Social() { return *Used<SocialNetworkService, DeskSocial>(); }
+void Reporting::UseAttribution(std::unique_ptr<ReportingService> service) {
+    Replace<ReportingService, DeskReporting>(std::move(service));
+}
+void Reporting::UseSocial(std::unique_ptr<SocialNetworkService> service) {
+    Replace<SocialNetworkService, DeskSocial>(std::move(service));
+}
+
+}  // namespace engine

@@ -1,0 +1,57 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+
+// The platform's store. An outcome names the handle that Buy has returned, so it never comes inside Buy. What
+// was bought and not confirmed comes again after the next start.
+class PurchaseService {
+  public:
+    struct Product {
+        std::string Id{};
+        bool Consumable = true;
+    };
+    struct Price {
+        bool Available = false;
+        std::string Text{};  // "4,99 EUR"
+        double Number = 0;
+        std::string Currency{};
+    };
+    struct Purchase {
+        uint64_t Handle = 0;  // 0: from an earlier run
+        std::string Product{}, Payload{}, Receipt{};
+    };
+    enum class Failure { Cancelled, Unavailable, Pending, Other };
+    struct Listener {
+        virtual ~Listener() = default;
+        virtual void OnStoreReady(bool success) = 0;
+        virtual void OnBought(const Purchase& purchase) = 0;
+        virtual void OnBuyFailed(uint64_t handle, const std::string& product, Failure why,
+                                 const std::string& text) = 0;
+        virtual void OnRestored(bool success) = 0;
+    };
+
+    virtual ~PurchaseService() = default;
+    // Once in a run. The living listener is set anew after a change of scenes.
+    virtual void Initialise(std::vector<Product> products) = 0;
+    virtual bool IsReady() const = 0;
+    virtual void Add(std::vector<Product> products) = 0;
+    virtual Price PriceOf(const std::string& product) const = 0;
+    virtual uint64_t Buy(const std::string& product, const std::string& payload) = 0;
+    virtual void Confirm(const Purchase& purchase) = 0;
+    virtual void Restore() = 0;
+    void SetListener(Listener* listener) { _listener = listener; }
+
+    // A desk's store sells everything for play money at once, and remembers what was not confirmed.
+    static PurchaseService& Instance();
+    static void Use(std::unique_ptr<PurchaseService> service);
+
+  protected:
+    Listener* _listener = nullptr;
+};
+
+}  // namespace engine

@@ -1,0 +1,36 @@
+#pragma once
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// Where installs and events are counted: attribution, the social network, analytics. Without a key nothing is
+// sent.
+class ReportingService {
+  public:
+    using Values = std::map<std::string, std::string>;
+    virtual ~ReportingService() = default;
+    virtual void Initialise(const std::string& key) = 0;
+    virtual void Event(const std::string& name, const Values& values) = 0;
+};
+
+class SocialNetworkService : public ReportingService {
+  public:
+    virtual bool IsInitialised() const = 0;
+    virtual bool IsSignedIn() const = 0;
+    virtual std::string AccessToken() const = 0;
+    virtual void SignIn(std::function<void(bool)> done) = 0;
+    virtual void SignOut() = 0;
+};
+
+// A desk's count nothing, and nobody signs in there.
+struct Reporting {
+    static ReportingService& Attribution();
+    static SocialNetworkService& Social();
+    static void UseAttribution(std::unique_ptr<ReportingService> service);
+    static void UseSocial(std::unique_ptr<SocialNetworkService> service);
+};
+
+}  // namespace engine

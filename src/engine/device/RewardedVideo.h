@@ -1,0 +1,23 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// Films that a player watches for a reward. Each one that was started ends in exactly one answer.
+class RewardedVideoService {
+  public:
+    enum class Outcome { Finished, Skipped, Failed };
+    virtual ~RewardedVideoService() = default;
+    virtual void Initialise(const std::string& gameId) = 0;
+    virtual bool IsReady(const std::string& placement) const = 0;
+    virtual bool IsShowing() const = 0;
+    virtual void Show(const std::string& placement, std::function<void(Outcome)> done) = 0;
+
+    // A desk has none to show.
+    static RewardedVideoService& Instance();
+    static void Use(std::unique_ptr<RewardedVideoService> service);
+};
+
+}  // namespace engine

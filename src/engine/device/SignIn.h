@@ -1,0 +1,29 @@
+#pragma once
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// Signing in with the account that the device's owner has with its platform.
+class SignInService {
+  public:
+    struct Answer {
+        bool Success = false;
+        std::string AuthCode{}, IdToken{};  // of a success
+        int ErrorCode = 0;                  // of a failure
+        std::string ErrorText{};
+    };
+    virtual ~SignInService() = default;
+    virtual bool IsAvailable() const = 0;
+    virtual void MakeAvailable(std::function<void(bool)> done) = 0;
+    virtual void SignIn(const std::string& clientId, std::function<void(const Answer&)> done) = 0;
+    virtual std::string PlayerName() const = 0;
+    virtual void SignOut() = 0;
+
+    // The device's; a desk has none: it is never available and every attempt fails. Tests set a scripted one.
+    static SignInService& Instance();
+    static void Use(std::unique_ptr<SignInService> service);  // none: the device's again
+};
+
+}  // namespace engine
