@@ -11,6 +11,8 @@
 namespace engine {
 namespace {
 
+int changes = 0;
+
 std::map<int, AssetSource>& Sources() {
     static std::map<int, AssetSource> sources;
     return sources;
@@ -42,9 +44,15 @@ std::optional<std::string> ReadAsset(std::string_view path) {
 int AddAssetSource(AssetSource source) {
     const int number = Sources().empty() ? 1 : Sources().rbegin()->first + 1;
     Sources().emplace(number, std::move(source));
+    ++changes;
     return number;
 }
 
-void RemoveAssetSource(int number) { Sources().erase(number); }
+void RemoveAssetSource(int number) {
+    Sources().erase(number);
+    ++changes;
+}
+
+int AssetPlaces() { return changes; }
 
 }  // namespace engine

@@ -17,5 +17,6 @@ std::optional<std::string> ReadAsset(std::string_view path);
 using AssetSource = std::function<std::optional<std::string>(std::string_view path)>;
 int AddAssetSource(AssetSource source);
 void RemoveAssetSource(int number);
+int AssetPlaces();  // another number after each change of the sources
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #include "engine/render/Mesh.h"
 
+#include "engine/core/AssetCache.h"
 #include "engine/core/Log.h"
 #include "engine/render/Model.h"
 #include "engine/render/gl/Context.h"
@@ -7,7 +8,6 @@
 #include <cmath>
 #include <glm/geometric.hpp>
 #include <glm/gtc/constants.hpp>
-#include <map>
 
 namespace engine {
 namespace {
@@ -47,7 +47,7 @@ std::shared_ptr<Mesh> Find(std::string_view name) {
             return model->Nodes[static_cast<size_t>(node)].Mesh;
     }
     LogError("There is no mesh " + std::string(name));
-    return Mesh::Box();
+    return nullptr;
 }
 
 }  // namespace
@@ -59,9 +59,9 @@ Mesh::~Mesh() {
 }
 
 std::shared_ptr<Mesh> Mesh::Load(std::string_view name) {
-    static std::map<std::string, std::shared_ptr<Mesh>, std::less<>> known;
-    if (const auto found = known.find(name); found != known.end()) return found->second;
-    return known.emplace(std::string(name), Find(name)).first->second;
+    static AssetCache<Mesh> meshes;
+    return meshes.Get(
+        name, [name] { return Find(name); }, [] { return Box(); });
 }
 
 std::shared_ptr<Mesh> Mesh::Box(glm::vec3 size) {

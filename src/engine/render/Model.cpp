@@ -1,6 +1,6 @@
 #include "engine/render/Model.h"
 
-#include "engine/core/AssetFiles.h"
+#include "engine/core/AssetCache.h"
 #include "engine/core/Log.h"
 #include "engine/render/GltfReader.h"
 #include "engine/render/Material.h"
@@ -11,8 +11,8 @@
 namespace engine {
 namespace {
 
-std::map<std::string, std::shared_ptr<Model>, std::less<>>& Known() {
-    static std::map<std::string, std::shared_ptr<Model>, std::less<>> known;
+AssetCache<Model>& Known() {
+    static AssetCache<Model> known;
     return known;
 }
 
@@ -61,18 +61,17 @@ std::shared_ptr<Model> Model::Decode(std::string_view bytes, std::string_view na
 }
 
 std::shared_ptr<Model> Model::Load(std::string_view name) {
-    if (const auto found = Known().find(name); found != Known().end()) return found->second;
-    const auto bytes = ReadAsset("models/" + std::string(name) + ".glb");
-    if (!bytes) LogError("There is no model " + std::string(name));
-    auto model = bytes ? Decode(*bytes, name) : nullptr;
-    if (!model) model = Placeholder(name);
-    Name(name, model);
-    return model;
+    return Known().Get(
+        name,
+        [name] {
+            const auto bytes = ReadAsset("models/" + std::string(name) + ".glb");
+            if (!bytes) LogError("There is no model " + std::string(name));
+            return bytes ? Decode(*bytes, name) : nullptr;
+        },
+        [name] { return Placeholder(name); });
 }
 
-void Model::Name(std::string_view name, std::shared_ptr<Model> model) {
-    Known().insert_or_assign(std::string(name), std::move(model));
-}
+void Model::Name(std::string_view name, std::shared_ptr<Model> model) { Known().Set(name, std::move(model)); }
 
 int Model::Find(std::string_view node) const {
     for (size_t i = 0; i < Nodes.size(); ++i)

@@ -1,7 +1,7 @@
 #include "engine/render/Sprite.h"
 
 #include "engine/authored/Node.h"
-#include "engine/core/AssetFiles.h"
+#include "engine/core/AssetCache.h"
 #include "engine/core/Log.h"
 #include "engine/core/Numbers.h"
 #include "engine/render/Atlas.h"
@@ -13,8 +13,8 @@
 namespace engine {
 namespace {
 
-std::map<std::string, std::shared_ptr<Sprite>, std::less<>>& Known() {
-    static std::map<std::string, std::shared_ptr<Sprite>, std::less<>> known;
+AssetCache<Sprite>& Known() {
+    static AssetCache<Sprite> known;
     return known;
 }
 
@@ -87,20 +87,28 @@ std::shared_ptr<Sprite> Sprite::Pack(const Bitmap& picture, std::string name) {
 }
 
 void Sprite::Name(std::string_view name, std::shared_ptr<Sprite> sprite) {
-    Known().insert_or_assign(std::string(name), std::move(sprite));
+    Known().Set(name, std::move(sprite));
 }
 
-std::shared_ptr<Sprite> Sprite::Load(std::string_view name) {
-    if (const auto found = Known().find(name); found != Known().end()) return found->second;
-    const std::string path(name);
-    auto bytes = ReadAsset(path + ".png");
-    if (!bytes) bytes = ReadAsset(path + ".jpg");
-    const auto picture = bytes ? Bitmap::Decode(*bytes) : std::nullopt;
-    if (!picture) LogError((bytes ? "Unreadable picture " : "There is no picture ") + std::string(name));
-    auto sprite = Pack(picture ? *picture : Bitmap::Placeholder(), std::string(name));
-    if (const Node* notes = NotesOf(name)) Guard("parts.xml", [&] { ApplyNotes(*sprite, *notes); });
-    Name(name, sprite);
-    return sprite;
+std::shared_ptr<Sprite> Sprite::Load(std::string_view given) {
+    const std::string name(given);
+    return Known().Get(
+        name,
+        [&name]() -> std::shared_ptr<Sprite> {
+            const auto bytes = ReadPicture(name);
+            const auto picture = bytes ? Bitmap::Decode(*bytes) : std::nullopt;
+            if (bytes && !picture) LogError("Picture " + name + " cannot be read");
+            if (!picture) return nullptr;
+            auto sprite = Pack(*picture, name);
+            if (const Node* notes = NotesOf(name)) Guard("parts.xml", [&] { ApplyNotes(*sprite, *notes); });
+            return sprite;
+        },
+        [&name] {
+            static const auto missing = Pack(Bitmap::Placeholder());
+            auto sprite = std::make_shared<Sprite>(*missing);
+            sprite->Title = name;
+            return sprite;
+        });
 }
 
 glm::vec2 Sprite::UvMin() const { return Picture ? Area.Min / Picture->Size() : glm::vec2(0); }

@@ -1,13 +1,12 @@
 #include "engine/render/Texture.h"
 
-#include "engine/core/AssetFiles.h"
+#include "engine/core/AssetCache.h"
 #include "engine/core/Log.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/gl/Context.h"
 
 #include <algorithm>
 #include <cstring>
-#include <map>
 
 namespace engine {
 namespace {
@@ -36,6 +35,13 @@ Texture::~Texture() {
     if (_native != 0 && _context == gl::Context()) glDeleteTextures(1, &_native);
 }
 
+std::optional<std::string> ReadPicture(std::string_view name) {
+    for (const char* kind : {".png", ".jpg"})
+        if (auto bytes = ReadAsset(std::string(name) + kind)) return bytes;
+    LogError("There is no picture " + std::string(name));
+    return {};
+}
+
 std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_view name) {
     auto pixels = Bitmap::Decode(bytes);
     if (!pixels) LogError("Picture " + std::string(name) + " cannot be read");
@@ -45,22 +51,18 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_vie
 }
 
 std::shared_ptr<Texture> Texture::Load(std::string_view name) {
-    static std::map<std::string, std::weak_ptr<Texture>, std::less<>> known;
-    if (const auto found = known.find(name); found != known.end())
-        if (auto texture = found->second.lock()) return texture;
-    const std::string path(name);
-    auto bytes = ReadAsset(path + ".png");
-    if (!bytes) bytes = ReadAsset(path + ".jpg");
-    std::shared_ptr<Texture> texture;
-    if (bytes) {
-        texture = Decode(*bytes, name);
-    } else {
-        LogError("There is no picture " + std::string(name));
-        texture = std::make_shared<Texture>(Bitmap::Placeholder());
-        texture->SetName(std::string(name));
-    }
-    known.insert_or_assign(std::string(name), texture);
-    return texture;
+    static AssetCache<Texture> textures;
+    return textures.Get(
+        name,
+        [name] {
+            const auto bytes = ReadPicture(name);
+            return bytes ? Decode(*bytes, name) : nullptr;
+        },
+        [name] {
+            auto texture = std::make_shared<Texture>(Bitmap::Placeholder());
+            texture->SetName(std::string(name));
+            return texture;
+        });
 }
 
 void Texture::Resize(int width, int height) {

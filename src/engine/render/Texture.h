@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <glm/vec2.hpp>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -72,5 +73,8 @@ class Texture {
     mutable bool _allocated = false, _styled = false;
     mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};
 };
+
+// The bytes of a picture file. None, and a line in the log, if it is missing.
+std::optional<std::string> ReadPicture(std::string_view name);
 
 }  // namespace engine

@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/core/AssetFiles.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Assets by name: each is read once and shared. What was missing is looked for again as soon as there are new
+// places to look in; until then a placeholder stands for it.
+template <class T>
+class AssetCache {
+  public:
+    // `read` gives none for what is missing, after it has told the log; `placeholder` never does.
+    template <class Read, class Placeholder>
+    std::shared_ptr<T> Get(std::string_view name, Read&& read, Placeholder&& placeholder) {
+        const auto found = _known.find(name);
+        if (found != _known.end() && (!found->second.IsMissing || found->second.LookedIn == AssetPlaces()))
+            return found->second.Asset;
+        Entry entry{read(), AssetPlaces()};
+        entry.IsMissing = !entry.Asset;
+        if (entry.IsMissing) entry.Asset = placeholder();
+        return _known.insert_or_assign(std::string(name), std::move(entry)).first->second.Asset;
+    }
+    void Set(std::string_view name, std::shared_ptr<T> asset) {
+        _known.insert_or_assign(std::string(name), Entry{std::move(asset)});
+    }
+
+  private:
+    struct Entry {
+        std::shared_ptr<T> Asset{};
+        int LookedIn = 0;
+        bool IsMissing = false;
+    };
+    std::map<std::string, Entry, std::less<>> _known{};
+};
+
+}  // namespace engine

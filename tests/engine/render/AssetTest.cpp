@@ -1,0 +1,52 @@
+#include "engine/core/AssetFiles.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+#include "support/ExpectedLog.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+
+using namespace engine;
+
+TEST(AssetTest, WhatWasMissingIsFoundOnceThereIsAPlaceThatHasIt) {
+    const auto missing = Sprite::Load("late/panel");
+    EXPECT_TRUE(ExpectedLog::Has("There is no picture late/panel"));
+    const std::map<std::string, std::string, std::less<>> files{
+        {"late/panel.png", Bitmap(40, 30, {1, 0, 0, 1}).EncodePng()},
+        {"late/parts.xml",
+         R"(<parts><part name="panel" left="4" top="5" right="6" bottom="7" pivot="0 1"/></parts>)"}};
+    const int source = AddAssetSource([&files](std::string_view path) -> std::optional<std::string> {
+        const auto found = files.find(path);
+        return found == files.end() ? std::nullopt : std::optional(found->second);
+    });
+    const auto panel = Sprite::Load("late/panel");
+    RemoveAssetSource(source);
+    EXPECT_EQ(panel->Size(), glm::vec2(40, 30));
+    EXPECT_EQ(panel->Border, glm::vec4(4, 7, 6, 5));
+    EXPECT_EQ(panel->Pivot, glm::vec2(0, 1));
+    EXPECT_EQ(Sprite::Load("late/panel"), panel) << "and is kept";
+}
+
+TEST(AssetTest, PathsStayInsideTheFolders) {
+    EXPECT_FALSE(ReadAsset("../CMakeLists.txt"));
+    EXPECT_FALSE(ReadAsset("shaders/../../CMakeLists.txt"));
+    EXPECT_FALSE(ReadAsset("/etc/hostname"));
+}
+
+TEST(AssetTest, PicturesKeepTheirColoursWhenTheyAreScaled) {
+    Bitmap picture(4, 4, {0, 0, 0, 0});
+    for (int y = 0; y < 4; ++y) picture.Set(0, y, {1, 0, 0, 1}), picture.Set(1, y, {1, 0, 0, 1});
+    const Bitmap half = picture.Scaled(2, 2), one = picture.Scaled(1, 1);
+    EXPECT_EQ(half.At(0, 0), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(half.At(1, 1).A, 0);
+    EXPECT_EQ(one.At(0, 0).R, 1) << "clear pixels add no colour";
+    EXPECT_NEAR(one.At(0, 0).A, 0.5f, 0.01f);
+    EXPECT_EQ(picture.Scaled(8, 8).At(1, 5), (Color{1, 0, 0, 1}));
+    EXPECT_FALSE(Bitmap::Decode("no picture at all"));
+}
+
+}  // namespace
