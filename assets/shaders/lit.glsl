@@ -8,7 +8,9 @@ PASS vec4 tint;
 PASS vec3 light;
 PASS vec3 place;
 PASS vec3 normal;
+#ifdef FOG
 PASS float fog;
+#endif
 #ifdef VERTEX
 uniform vec4 _Color;
 uniform vec4 _MainTexPlace;
@@ -20,7 +22,9 @@ void main() {
     place = world.xyz;
     normal = NormalInWorld();
     light = LightAt(place, normal);
+#ifdef FOG
     fog = FogAt(place);
+#endif
 }
 #else
 uniform sampler2D _MainTex;
@@ -29,8 +33,9 @@ void main() {
     vec4 color = texture(_MainTex, uv);
     vec3 all = light;
     if (LightCount.x > 0.5) all += LampsAt(place, normalize(normal));
-    vec3 seen = color.rgb * tint.rgb * all * _Brightness;
-    float alpha = color.a * tint.a;
-    Result = vec4(mix(seen * tint.a, FogColor.rgb * alpha, fog), alpha);
+    Result = vec4(color.rgb * tint.rgb * all * (tint.a * _Brightness), color.a * tint.a);
+#ifdef FOG
+    Result.rgb = mix(Result.rgb, FogColor.rgb * Result.a, fog);
+#endif
 }
 #endif

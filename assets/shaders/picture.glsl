@@ -6,7 +6,9 @@
 #pragma value _Brightness 1
 PASS vec2 uv;
 PASS vec4 tint;
+#ifdef FOG
 PASS float fog;
+#endif
 #ifdef VERTEX
 uniform vec4 _Color;
 uniform vec4 _MainTexPlace;
@@ -17,14 +19,18 @@ void main() {
     uv = Uv * _MainTexPlace.xy + _MainTexPlace.zw;
     tint = _Color * Tint * VertexTint;
     tint.rgb *= tint.a * _Brightness;
+#ifdef FOG
     fog = FogAt(world.xyz);
+#endif
 }
 #else
 uniform sampler2D _MainTex;
 uniform float _Additive;
 void main() {
-    vec4 color = texture(_MainTex, uv) * tint;
-    color.rgb = mix(color.rgb, FogColor.rgb * color.a * (1.0 - _Additive), fog);
-    Result = vec4(color.rgb, color.a * (1.0 - _Additive));
+    Result = texture(_MainTex, uv) * tint;
+    Result.a *= 1.0 - _Additive;
+#ifdef FOG
+    Result.rgb = mix(Result.rgb, FogColor.rgb * Result.a, fog);
+#endif
 }
 #endif

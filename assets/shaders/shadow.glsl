@@ -10,7 +10,10 @@ void main() {
     world.xz -= SunDirection.xz * (height / max(SunDirection.y, 0.2));
     world.y = ShadowGround.x + 0.01;
     gl_Position = ViewProjection * world;
-    strength = ShadowGround.y * (1.0 - FogAt(world.xyz));
+    strength = ShadowGround.y;
+#ifdef FOG
+    strength *= 1.0 - FogAt(world.xyz);
+#endif
 }
 #else
 void main() { Result = vec4(vec3(0.05, 0.04, 0.12) * strength, strength); }

@@ -34,6 +34,8 @@ std::set<std::string, std::less<>>& Keywords() {
     return keywords;
 }
 
+int keywordChanges = 1;
+
 std::map<int, glm::vec4>& Globals() {
     static std::map<int, glm::vec4> globals;
     return globals;
@@ -61,6 +63,8 @@ std::optional<std::string> ReadSource(const std::string& file, int depth = 0) {
 
 struct Shader::Variants {
     std::unordered_map<std::string, std::unique_ptr<Program>> Programs{};
+    const Program* Current = nullptr;
+    int ChosenFor = 0;  // the state of the keywords
 };
 
 Shader::Shader(std::string name) : _name(std::move(name)), _variants(std::make_unique<Variants>()) {
@@ -103,16 +107,20 @@ glm::vec4 Shader::Global(std::string_view name) {
 }
 
 void Shader::SetKeyword(std::string_view name, bool on) {
+    if (Keyword(name) == on) return;
+    ++keywordChanges;
     if (on)
         Keywords().emplace(name);
-    else if (const auto found = Keywords().find(name); found != Keywords().end())
-        Keywords().erase(found);
+    else
+        Keywords().erase(Keywords().find(name));
 }
 
 bool Shader::Keyword(std::string_view name) { return Keywords().contains(name); }
 
 const Program* Shader::Compiled() const {
     if (gl::Context() == 0) return nullptr;
+    if (_variants->ChosenFor == keywordChanges && _variants->Current->Context == gl::Context())
+        return _variants->Current;
     std::string defines;
     for (const std::string& keyword : Keywords())
         if (Has(keyword)) defines += "#define " + keyword + "\n";
@@ -121,6 +129,8 @@ const Program* Shader::Compiled() const {
         program = std::make_unique<Program>(_name, _source, defines);
         if (!program->Works()) program = std::make_unique<Program>(_name + " (plain)", Plain, "");
     }
+    _variants->Current = program.get();
+    _variants->ChosenFor = keywordChanges;
     return program.get();
 }
 

@@ -16,7 +16,7 @@ struct Frame {
     glm::vec4 SunColor{0};
     glm::vec4 SkyColor{0};
     glm::vec4 GroundColor{0};
-    glm::vec4 FogColor{0};      // w: 1 if there is any
+    glm::vec4 FogColor{0};
     glm::vec4 FogRange{0};      // near, 1 / (far - near)
     glm::vec4 ShadowGround{0};  // height, strength
     glm::vec4 LightCount{0};
