@@ -8,7 +8,7 @@ void main() {
     vec4 world = Place * vec4(Position, 1.0);
     float height = max(world.y - ShadowGround.x, 0.0);
     world.xz -= SunDirection.xz * (height / max(SunDirection.y, 0.2));
-    world.y = ShadowGround.x + 0.01;
+    world.y = ShadowGround.x + 0.06;  // over the edges of tiles
     gl_Position = ViewProjection * world;
     strength = ShadowGround.y;
 #ifdef FOG

@@ -12,7 +12,7 @@ class Light : public Component, public Drawable {
     void Draw(DrawList& list) override;
 
     engine::Color Color{1, 0.85f, 0.6f, 1};
-    float Intensity = 1;
+    float Intensity = 1.5f;
     float Range = 5;
 };
 

@@ -1,8 +1,9 @@
--- The same picture as SpritesBench.cpp: sprites of one atlas that move and turn, labels whose text changes.
-local SPRITES, SIDE, ROUNDS, FRAMES = 10000, 32, 10, 20
-local labels = tonumber(arg[2] or "0")
+-- The same picture as Sprites.cpp: sprites of one atlas that move and turn, and labels whose text changes. Each line
+-- on standard input asks for ten frames; the answer comes when they are drawn.
+local SPRITES, SIDE, FRAMES = 10000, 32, 10
 
 function love.run()
+  local labels = tonumber(arg[2])
   local data = love.image.newImageData(256, 256)
   data:mapPixel(function(x, y)
     local cell = math.floor(x / SIDE) + 8 * math.floor(y / SIDE)
@@ -11,8 +12,7 @@ function love.run()
   local atlas = love.graphics.newImage(data)
   local quads = {}
   for i = 0, 63 do quads[i] = love.graphics.newQuad(i % 8 * SIDE, math.floor(i / 8) * SIDE, SIDE, SIDE, 256, 256) end
-  local font = love.graphics.newFont(20)
-  love.graphics.setFont(font)
+  love.graphics.setFont(love.graphics.newFont(20))
   local canvas = love.graphics.newCanvas(1280, 720)
 
   local function draw(frame)
@@ -28,14 +28,15 @@ function love.run()
     love.graphics.setCanvas()
   end
 
-  local time, work = 1e9, 1e9
-  for round = 0, ROUNDS - 1 do
-    local start, workStart = love.timer.getTime(), os.clock()
-    for frame = round * FRAMES + 1, (round + 1) * FRAMES do draw(frame) end
+  local frame = 0
+  io.stdout:setvbuf("line")
+  for _ in io.lines() do
+    for _ = 1, FRAMES do
+      frame = frame + 1
+      draw(frame)
+    end
     canvas:newImageData()
-    time = math.min(time, (love.timer.getTime() - start) * 1000 / FRAMES)
-    work = math.min(work, (os.clock() - workStart) * 1000 / FRAMES)
+    print("drawn")
   end
-  print("time " .. time .. " work " .. work)
   return function() return 0 end
 end
