@@ -83,14 +83,15 @@ Bitmap Bitmap::Placeholder() {
 
 Color Bitmap::At(int x, int y) const {
     if (IsEmpty()) return {0, 0, 0, 0};
-    const uint8_t* pixel = Row(std::clamp(y, 0, _height - 1)) + std::clamp(x, 0, _width - 1) * 4;
+    const uint8_t* pixel =
+        Row(std::clamp(y, 0, _height - 1)) + static_cast<size_t>(std::clamp(x, 0, _width - 1)) * 4;
     return {pixel[0] / 255.f, pixel[1] / 255.f, pixel[2] / 255.f, pixel[3] / 255.f};
 }
 
 void Bitmap::Set(int x, int y, Color color) {
     if (x < 0 || y < 0 || x >= _width || y >= _height) return;
     const uint32_t packed = Pack(color);
-    std::memcpy(Row(y) + x * 4, &packed, 4);
+    std::memcpy(Row(y) + static_cast<size_t>(x) * 4, &packed, 4);
 }
 
 Bitmap Bitmap::Part(int x, int y, int width, int height) const {
@@ -98,8 +99,8 @@ Bitmap Bitmap::Part(int x, int y, int width, int height) const {
     const int left = std::max(x, 0), right = std::min(x + width, _width);
     if (left >= right) return part;
     for (int row = std::max(y, 0); row < std::min(y + height, _height); ++row)
-        std::memcpy(part.Row(row - y) + (left - x) * 4, Row(row) + left * 4,
-                    static_cast<size_t>(right - left) * 4);
+        std::memcpy(part.Row(row - y) + static_cast<size_t>(left - x) * 4,
+                    Row(row) + static_cast<size_t>(left) * 4, static_cast<size_t>(right - left) * 4);
     return part;
 }
 

@@ -11,7 +11,7 @@
 
 #include <array>
 #include <cmath>
-#include <glm/geometric.hpp>
+#include <glm/glm.hpp>
 
 namespace engine {
 

@@ -81,7 +81,8 @@ class Reader {
         ForEach(accessor, [&](const unsigned char* from, int size) {
             glm::vec4 value(0, 0, 0, 1);
             for (int i = 0; i < std::min(parts, 4); ++i)
-                value[i] = Number(from + i * size, accessor.componentType, accessor.normalized);
+                value[i] = Number(from + static_cast<ptrdiff_t>(i) * size, accessor.componentType,
+                                  accessor.normalized);
             numbers.push_back(value);
         });
         return numbers;

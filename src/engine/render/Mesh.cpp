@@ -6,7 +6,7 @@
 #include "engine/render/gl/Context.h"
 
 #include <cmath>
-#include <glm/geometric.hpp>
+#include <glm/glm.hpp>
 #include <glm/gtc/constants.hpp>
 
 namespace engine {

@@ -4,7 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
-#include <glm/geometric.hpp>
+#include <glm/glm.hpp>
 #include <glm/gtc/constants.hpp>
 #include <glm/mat4x4.hpp>
 

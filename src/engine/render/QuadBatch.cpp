@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <array>
+#include <glm/glm.hpp>
 
 namespace engine {
 namespace {

@@ -5,6 +5,7 @@
 #include "engine/render/gl/Context.h"
 
 #include <algorithm>
+#include <glm/glm.hpp>
 
 namespace engine {
 namespace {

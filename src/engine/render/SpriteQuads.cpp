@@ -4,6 +4,7 @@
 #include "engine/render/Sprite.h"
 
 #include <algorithm>
+#include <glm/glm.hpp>
 
 namespace engine {
 namespace {

@@ -14,6 +14,7 @@
 #include <chrono>
 #include <cstdlib>
 #include <fstream>
+#include <glm/glm.hpp>
 #include <thread>
 
 namespace engine {
@@ -47,11 +48,11 @@ void Window::Open(const WindowOptions& options) {
     _headless = options.Headless;
     Screen::Set(_size, Screen::Dpi());
     if (options.Headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
-    const auto give_up = [this](const std::string& what) {
+    const auto giveUp = [this](const std::string& what) {
         LogError("Nothing can be drawn: " + what + ": " + SDL_GetError());
         _headless = true;
     };
-    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return give_up("no video");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return giveUp("no video");
     if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") _headless = true;
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
@@ -59,9 +60,9 @@ void Window::Open(const WindowOptions& options) {
     const Uint32 flags = SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     _window = SDL_CreateWindow(options.Title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, _size.x,
                                _size.y, flags);
-    if (!_window) return give_up("no window");
+    if (!_window) return giveUp("no window");
     _context = SDL_GL_CreateContext(AsWindow(_window));
-    if (!_context) return give_up("no OpenGL ES 3.0");
+    if (!_context) return giveUp("no OpenGL ES 3.0");
     gl::SetContext(true);
     _picture = std::make_unique<RenderTarget>(_size.x, _size.y, _smooth ? SmoothSamples : 1);
     if (!_headless) {

@@ -2,6 +2,8 @@
 
 #include "engine/authored/Registry.h"
 
+#include <glm/glm.hpp>
+
 namespace engine {
 
 std::vector<glm::vec3> LineRenderer::WorldPoints() const {

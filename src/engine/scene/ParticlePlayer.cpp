@@ -6,7 +6,7 @@
 #include "engine/render/Texture.h"
 
 #include <algorithm>
-#include <glm/geometric.hpp>
+#include <glm/glm.hpp>
 #include <map>
 
 AUTHORED_RECORD(engine::ParticleBurst, Time, Count);

@@ -5,7 +5,7 @@
 #include "engine/render/Shader.h"
 
 #include <algorithm>
-#include <glm/geometric.hpp>
+#include <glm/glm.hpp>
 #include <map>
 
 namespace engine {

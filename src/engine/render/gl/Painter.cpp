@@ -13,7 +13,7 @@
 
 #include <algorithm>
 #include <cstddef>
-#include <glm/geometric.hpp>
+#include <glm/glm.hpp>
 #include <glm/gtc/type_ptr.hpp>
 
 namespace engine {
@@ -29,11 +29,15 @@ const Material& PlainPicture() {
     return plain;
 }
 
+// The graphics library takes places in a buffer as pointers.
+const void* Place(size_t offset) {
+    return reinterpret_cast<const void*>(offset);  // NOLINT(performance-no-int-to-ptr)
+}
+
 template <class Vertex>
 void Attribute(GLuint place, GLint parts, GLenum type, bool whole, size_t offset) {
     glEnableVertexAttribArray(place);
-    glVertexAttribPointer(place, parts, type, whole ? GL_TRUE : GL_FALSE, sizeof(Vertex),
-                          reinterpret_cast<const void*>(offset));
+    glVertexAttribPointer(place, parts, type, whole ? GL_TRUE : GL_FALSE, sizeof(Vertex), Place(offset));
 }
 
 void QuadAttributes() {
@@ -227,7 +231,7 @@ void Painter::DrawMesh(const MeshDraw& draw) {
     Bind(mesh);
     const Mesh::Part& part = mesh.Parts[static_cast<size_t>(draw.Part)];
     glDrawElements(GL_TRIANGLES, static_cast<GLsizei>(part.Count), GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(part.First * sizeof(uint32_t)));
+                   Place(part.First * sizeof(uint32_t)));
 }
 
 void Painter::DrawSolid(const DrawList& list) {
@@ -288,8 +292,7 @@ void Painter::NeedQuads(size_t quads) {
 }
 
 void Painter::DrawCorners(int quads, size_t first) const {
-    glDrawElements(GL_TRIANGLES, quads * 6, GL_UNSIGNED_INT,
-                   reinterpret_cast<const void*>(first * 6 * sizeof(uint32_t)));
+    glDrawElements(GL_TRIANGLES, quads * 6, GL_UNSIGNED_INT, Place(first * 6 * sizeof(uint32_t)));
 }
 
 void Painter::DrawBatch(const DrawList& list, const QuadDraw& draw, glm::ivec2 pixels) {
