@@ -7,7 +7,9 @@
 #pragma value _ShadowColor 0 0 0 0.6
 PASS vec2 uv;
 PASS vec4 tint;
+#ifdef FOG
 PASS float fog;
+#endif
 #ifdef VERTEX
 uniform vec4 _Color;
 void main() {
@@ -15,7 +17,9 @@ void main() {
     gl_Position = ViewProjection * world;
     uv = Uv;
     tint = _Color * Tint * VertexTint;
+#ifdef FOG
     fog = FogAt(world.xyz);
+#endif
 }
 #else
 uniform sampler2D _MainTex;
@@ -40,7 +44,9 @@ void main() {
         float shade = smoothstep(-_ShadowSoftness * 4.0, _ShadowSoftness * 2.0, below);
         color += vec4(_ShadowColor.rgb, 1.0) * (_ShadowColor.a * tint.a * shade * (1.0 - color.a));
     }
+#ifdef FOG
     color.rgb = mix(color.rgb, FogColor.rgb * color.a, fog);
+#endif
     Result = color;
 }
 #endif
