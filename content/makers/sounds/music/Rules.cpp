@@ -65,6 +65,7 @@ std::vector<std::string> FindFaults(const Score& score) {
     std::vector<std::string> faults;
     for (size_t i = 0; i < score.Voices.size(); ++i) {
         const Voice& voice = score.Voices[i];
+        if (voice.Notes.empty()) faults.push_back(voice.Name + " never plays");
         if (!voice.Written) continue;
         CheckMelody(score, voice, faults);
         for (size_t n = i + 1; n < score.Voices.size(); ++n)
