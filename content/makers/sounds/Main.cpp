@@ -57,8 +57,9 @@ void Make(const std::filesystem::path& scores, const std::filesystem::path& buil
     workshop.Run();
     for (const std::string& name : InBundle) {
         if (OnlyInBundle.count(name)) continue;
-        const std::string bytes = art::ReadWhole(bundle / (name + ".ogg"));
-        workshop.Add(shipped / "music" / (name + ".ogg"), bytes, [bytes] { return bytes; });
+        const std::filesystem::path played = bundle / (name + ".ogg");
+        workshop.Add(shipped / "music" / (name + ".ogg"), art::ReadWhole(played),
+                     [played] { return art::ReadWhole(played); });
     }
     workshop.Run();
     workshop.SweepOld();

@@ -12,7 +12,8 @@ namespace {
 Samples Flames(double length, double force, Chance& c) {
     Samples s = Whoosh(length, 220, 900, 350, 0.3, c);
     Mix(s, Rumble(length, 140, c), 0, 0.9 * force);
-    Mix(s, Crackle(length, int(length * 45), 900, 4000, c), 0.05, 0.35);
+    const int sparks = int(length * 45);
+    Mix(s, Crackle(length, sparks, 900, 4000, c), 0.05, 0.35);
     return s;
 }
 

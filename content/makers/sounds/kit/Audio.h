@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cmath>
 #include <cstddef>
 #include <vector>
 
@@ -8,7 +9,7 @@ namespace sound {
 constexpr int Rate = 44100;
 using Samples = std::vector<float>;
 
-inline size_t SamplesIn(double seconds) { return seconds > 0 ? size_t(seconds * Rate + 0.5) : 0; }
+inline size_t SamplesIn(double seconds) { return seconds > 0 ? size_t(std::lround(seconds * Rate)) : 0; }
 
 // One sound of a single channel. Whatever is mixed in makes it longer where needed.
 void Mix(Samples& into, const Samples& from, double seconds = 0, double gain = 1);

@@ -9,7 +9,7 @@ namespace sound {
 namespace {
 
 struct Biquad {
-    double B0, B1, B2, A1, A2;
+    double B0 = 1, B1 = 0, B2 = 0, A1 = 0, A2 = 0;
     double Z1 = 0, Z2 = 0;
     double operator()(double x) {
         const double y = B0 * x + Z1;

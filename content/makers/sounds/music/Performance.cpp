@@ -100,7 +100,7 @@ Stereo Perform(const Score& score) {
     Stereo dry, sent;
     for (size_t i = 0; i < score.Voices.size(); ++i) {
         const Voice& voice = score.Voices[i];
-        Chance chance(score.Seed * 100 + i);
+        Chance chance(score.Seed * size_t(100) + i);
         Stereo played = FindInstrument(voice.Instrument)->Play(Play(score, voice, pulse, chance), chance);
         Place(played, voice.Pan);
         const double gain = FromDecibels(voice.Gain);

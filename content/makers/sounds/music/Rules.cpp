@@ -8,8 +8,8 @@ namespace sound {
 namespace {
 
 std::string Spell(int pitch) {
-    static const char* const Names[] = {"c", "c#", "d", "eb", "e", "f", "f#", "g", "ab", "a", "bb", "b"};
-    return Names[pitch % 12] + std::to_string(pitch / 12 - 1);
+    static const char* const names[] = {"c", "c#", "d", "eb", "e", "f", "f#", "g", "ab", "a", "bb", "b"};
+    return names[pitch % 12] + std::to_string(pitch / 12 - 1);
 }
 
 std::string Where(const Score& score, const Voice& voice, double beat) {

@@ -144,7 +144,7 @@ class Reader {
         }
         if (words.size() > 1 && words[1] == "rests") return;
         Figure& figure = part.Follows;
-        const std::string dynamic = words.at(1);
+        const std::string& dynamic = words.at(1);
         const size_t grows = dynamic.find('<') != std::string::npos ? dynamic.find('<') : dynamic.find('>');
         figure.From = Dynamics.at(dynamic.substr(0, grows));
         figure.To = grows == std::string::npos ? figure.From : Dynamics.at(dynamic.substr(grows + 1));
