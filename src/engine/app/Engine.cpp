@@ -1,6 +1,7 @@
 #include "engine/app/Engine.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/core/Color.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
@@ -18,6 +19,7 @@ void StartEngine() {
     world.AddToStep(FrameStep::Input, Input::Step);
     world.AddToStep(FrameStep::Input, Pointer::Step);
     world.AddToStep(FrameStep::Animation, Animators::Step);
+    world.AddToStep(FrameStep::Animation, ClipPlayers::Step);
     world.AddToStep(FrameStep::Layout, Layout::Step);
     // Pictures taken in the middle of a frame show what was just set.
     Stage::Instance().BeforeDrawing(Layout::Step);

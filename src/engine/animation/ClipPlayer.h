@@ -1,0 +1,86 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/render/Model.h"
+
+#include <deque>
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+class ModelInstance;
+
+// Plays a model's clips by name, one at a time with a cross-fade between them. A clip that does not loop
+// holds its last pose and counts as not playing any more. At speed 0 it never ends, and what is queued behind
+// it waits.
+class ClipPlayer : public Component {
+  public:
+    std::string First{};  // played as soon as it is switched on
+    bool Unscaled = false;
+
+    bool Has(std::string_view clip) const;
+    float Length(std::string_view clip) const;  // at speed 1; 0 for a clip that the model lacks
+    const ModelClip* Find(std::string_view clip) const;
+
+    // At once: what is queued is dropped. False, and nothing changes, for a clip that the model lacks.
+    bool Play(std::string_view clip) { return CrossFade(clip, 0); }
+    bool CrossFade(std::string_view clip, float seconds);
+    // After the clip that plays now, and after what is queued before it; at once if none plays.
+    bool Queue(std::string_view clip, float fadeSeconds = 0);
+    void Stop();  // holds the pose of now
+
+    bool IsPlaying() const { return _playing && !_over; }
+    bool IsPlaying(std::string_view clip) const { return IsPlaying() && _playing->Name == clip; }
+    std::string Current() const {
+        return _playing ? _playing->Name : "";
+    }  // also when it holds its last pose
+
+    // Kept for each clip, and used when it plays next.
+    float Speed(std::string_view clip) const;
+    void SetSpeed(std::string_view clip, float speed);
+    void SetLoops(std::string_view clip, bool loops);
+    float NormalisedTime(std::string_view clip) const;  // 0 to 1; 0 for one that does not play
+    void SetNormalisedTime(std::string_view clip, float part);
+
+    void OnEnabled() override;
+    void Step();
+
+  private:
+    struct Settings {
+        float Speed = 1;
+        int Loops = -1;  // as the model says
+    };
+    struct Pose {
+        glm::vec3 Position{0};
+        glm::quat Rotation{1, 0, 0, 0};
+        glm::vec3 Scale{1};
+    };
+    struct Queued {
+        std::string Clip{};
+        float Fade = 0;
+    };
+
+    ModelInstance* Instance() const;
+    bool Loops(const ModelClip& clip) const;
+    void Begin(const ModelClip& clip, float fade);
+    void Write();
+    std::vector<Pose> PoseAt(const ModelClip& clip, float time) const;
+
+    mutable Ref<ModelInstance> _instance{};
+    std::shared_ptr<Model> _model{};  // keeps the clip alive
+    const ModelClip* _playing = nullptr;
+    float _time = 0, _fade = 0, _faded = 0;
+    bool _over = false;
+    std::vector<Pose> _from{};
+    std::deque<Queued> _queue{};
+    std::map<std::string, Settings, std::less<>> _settings{};
+};
+
+namespace ClipPlayers {
+void Step();
+}
+
+}  // namespace engine
