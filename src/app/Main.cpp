@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Files.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -12,14 +13,18 @@
 namespace {
 
 constexpr const char* Usage =
-    "quillvane [gallery] [--scene NAME] [--size WxH] [--dpi N] [--headless] [--drive]\n"
+    "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--data FOLDER] [--size WxH] [--dpi N] "
+    "[--headless] [--drive]\n"
     "  gallery       every widget, text and figure in one scene\n"
+    "  --server      the game server, instead of the one that the configuration names\n"
+    "  --data        the player's folder: two players on one machine have two\n"
     "  --drive       takes commands from standard input\n"
     "  --headless    needs no display\n";
 
 struct Options {
     engine::LoopOptions Loop{};
     std::string Scene = "gallery";
+    std::string Server{};
     bool Wrong = false;
 };
 
@@ -32,6 +37,10 @@ Options Read(int count, char** arguments) {
             options.Scene = "gallery";
         else if (argument == "--scene")
             options.Scene = next();
+        else if (argument == "--server")
+            options.Server = next();
+        else if (argument == "--data")
+            engine::SetDataFolder(next());
         else if (argument == "--size")
             options.Wrong |=
                 std::sscanf(next().c_str(), "%dx%d", &options.Loop.Size.x, &options.Loop.Size.y) != 2;

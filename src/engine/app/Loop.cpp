@@ -6,6 +6,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Screen.h"
 #include "engine/core/World.h"
+#include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 
@@ -54,6 +55,8 @@ void Suspend(bool away) {
     suspended = away;
     if (away) Input::CancelAll();
     World::Instance().TellPaused(away);
+    // The system may end a suspended client without a word.
+    if (away) DevicePreferences().SaveIfChanged();
 }
 
 void Handle(const SDL_Event& event) {
@@ -122,6 +125,7 @@ void RunLoop(const LoopOptions& options) {
         window.EndFrame();
     }
     World::Instance().TellQuit();
+    DevicePreferences().SaveIfChanged();
     ResetEngine();
     window.Close();
 }
