@@ -24,6 +24,7 @@ void PaintWood(Stage& stage, const Words& words);
 void PaintGround(Stage& stage, const Words& words);
 void PaintWater(Stage& stage, const Words& words);
 void PaintWall(Stage& stage, const Words& words);
+void PaintChart(Stage& stage, const Words& words);
 
 // Forces.
 void PaintBolt(Stage& stage, const Words& words);

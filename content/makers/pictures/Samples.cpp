@@ -103,7 +103,7 @@ art::Canvas Samples::Face(const ListedCard& card) const {
     Tint(text, art::Mix(own, art::Colour(1, 0.95f, 0.85f), 0.72f));
     face.Put(text, 34, 446);
     face.Put(Part("card_title", {400, 64}), 50, 402);
-    Write(face, card.Name, {250, 443}, title, card.Name.size() > 18 ? 27 : 31, "ink");
+    Write(face, card.Name, {250, 443}, title, std::min(31, 560 / int(card.Name.size())), "ink");
     const std::vector<std::string> lines = Lines(card.Text, 32);
     for (size_t i = 0; i < lines.size(); ++i)
         Write(face, lines[i], {250, 570 + 30 * (float(i) - float(lines.size()) / 2)}, "Lato", 24, "ink");

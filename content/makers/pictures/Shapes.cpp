@@ -6,6 +6,7 @@
 #include <fmt/format.h>
 #include <rapidjson/document.h>
 
+#include <algorithm>
 #include <atomic>
 #include <cstdlib>
 #include <stdexcept>
@@ -29,11 +30,17 @@ const std::string& Shapes::Body(const std::string& icon) const {
 
 art::Plane Shapes::Draw(const std::vector<Placing>& placings, int pixels) const {
     std::string body;
-    for (const Placing& placing : placings) {
+    // The one in front cuts a line out of those behind it, so that a crowd stays a crowd.
+    std::vector<Placing> order = placings;
+    std::stable_sort(order.begin(), order.end(),
+                     [](const Placing& a, const Placing& b) { return a.At.y < b.At.y; });
+    const char* line =
+        order.size() > 1 ? R"svg( stroke="black" stroke-width="28" paint-order="stroke")svg" : "";
+    for (const Placing& placing : order) {
         const float scale = placing.Size / 512;
-        body += fmt::format(R"svg(<g transform="translate({:.2f} {:.2f}) scale(1 {:.3f}) rotate({:.2f}))svg"
+        body += fmt::format(R"svg(<g{} transform="translate({:.2f} {:.2f}) scale(1 {:.3f}) rotate({:.2f}))svg"
                             R"svg( scale({:.5f} {:.5f}) translate(-256 -256)">{}</g>)svg",
-                            placing.At.x, placing.At.y, placing.Flat, placing.Turn,
+                            line, placing.At.x, placing.At.y, placing.Flat, placing.Turn,
                             placing.Flip ? -scale : scale, scale, Body(placing.Icon));
     }
     return DrawSvg(fmt::format(R"svg(<g transform="scale({:.5f})">{}</g>)svg", float(pixels) / 512, body),
@@ -60,6 +67,7 @@ art::Plane Shapes::DrawSvg(const std::string& body, int width, int height) const
     }
     const art::Canvas drawn = art::ReadPng(mask);
     art::Plane result(drawn.Width, drawn.Height);
-    for (size_t i = 0; i < result.Values.size(); ++i) result.Values[i] = drawn.Pixels[i].w;
+    for (size_t i = 0; i < result.Values.size(); ++i)
+        result.Values[i] = drawn.Pixels[i].w * drawn.Pixels[i].x;
     return result;
 }
