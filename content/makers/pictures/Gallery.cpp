@@ -104,7 +104,10 @@ art::Canvas Gallery::PaintIcon(const std::string& name, const Shapes& shapes, in
     stage.Light = {90, 40};
     stage.LightColour = art::Colour(1, 0.93f, 0.8f) * 1.3f;
     stage.Haze = {0.22f, 0.28f, 0.38f};
-    for (const pugi::xml_node figure : _pictures.at(name).children("figure"))
-        PaintFigure(stage, Words(figure, _palette));
+    for (const pugi::xml_node figure : _pictures.at(name).children("figure")) {
+        // What stands far behind belongs to the scene.
+        const Words words(figure, _palette);
+        if (words.Number("depth", 0) < 0.2f) PaintFigure(stage, words);
+    }
     return stage.Paint.Shrunk(pixels, pixels);
 }

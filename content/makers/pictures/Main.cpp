@@ -8,6 +8,7 @@
 #include "pictures/parts/PartList.h"
 
 #include <iostream>
+#include <set>
 
 namespace {
 
@@ -31,8 +32,10 @@ void AddCards(art::Workshop& workshop, const Gallery& gallery, const Shapes& sha
 
 void DrawCardSheets(const Gallery& gallery, const Shapes& shapes, const std::filesystem::path& build) {
     Sheet icons(16, {128, 128}, art::Colour(0.06f, 0.07f, 0.09f));
+    std::set<std::filesystem::path> prices;
     for (const auto& entry : std::filesystem::directory_iterator(build / "bundles/images/Icons"))
-        icons.Add(entry.path().stem(), art::ReadPng(entry.path()));
+        prices.insert(entry.path());
+    for (const std::filesystem::path& file : prices) icons.Add(file.stem(), art::ReadPng(file));
     art::WriteIfChanged(build / "sheets/price_icons.png", EncodePng(icons.Draw(shapes)));
     Sheet large(8, {256, 256}, art::Colour(0.01f)), small(16, {60, 60}, art::Colour(0.01f));
     std::map<std::string, std::filesystem::path> files;
