@@ -1,6 +1,7 @@
 // make_figures PROJECT CONTENT: models, portraits and their sheets, from what is told in this folder.
 #include "common/Canvas.h"
 #include "common/Workshop.h"
+#include "figures/Catalogue.h"
 #include "figures/Sheets.h"
 #include "figures/kit/Gltf.h"
 #include "figures/kit/Parallel.h"
@@ -62,6 +63,7 @@ class Set {
         AddObstacles();
         for (auto& make : MapObjects()) AddLoose(make(), "levels/GameMapObjects");
         for (auto& make : Missiles()) AddLoose(make(), "effects/EffectsAttack");
+        AddFlat();
         _workshop->Run();
         _workshop->SweepOld();
     }
@@ -176,6 +178,22 @@ class Set {
             for (Piece* piece : _things) models.push_back(&piece->Done());
             return sheets::Parade(models, 6, 300);
         });
+    }
+
+    // What lies on the ground: a soft shadow and the sign of a zone; and the list of all that was made.
+    void AddFlat() {
+        _workshop->Add(_bundles / "units/Heroes/shadow.png", "1",
+                       [] { return art::EncodePng(sheets::Shadow()); });
+        _workshop->Add(_bundles / "levels/GameMapObjects/zone.png", "1",
+                       [] { return art::EncodePng(sheets::Zone()); });
+        std::vector<const Figure*> figures;
+        std::vector<const Board*> boards;
+        std::vector<const Obstacle*> obstacles;
+        for (auto& figure : _figures) figures.push_back(figure.get());
+        for (auto& board : _boards) boards.push_back(board.get());
+        for (auto& obstacle : _obstacles) obstacles.push_back(obstacle.get());
+        std::string list = Catalogue(figures, boards, obstacles);
+        _workshop->Add(_content / "models.json", list, [list] { return list; });
     }
 
     void AddLoose(Model model, const std::string& folder) {

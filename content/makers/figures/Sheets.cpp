@@ -108,7 +108,6 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
     Lighting light;
     light.Game = true;
     light.Ambient = board.Ambient * board.AmbientIntensity;
-    light.Sun = board.Sun;
     light.Fog = board.Fog;
     light.FogNear = board.FogNear;
     light.FogFar = board.FogFar;
@@ -152,5 +151,32 @@ Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size
             c = Mix(c, glm::smoothstep(Colour(0), Colour(1), c), 0.5f) * 0.88f + 0.12f;
         }
     return picture;
+}
+art::Canvas Shadow() {
+    constexpr int Size = 128;
+    art::Canvas canvas(Size, Size);
+    for (int y = 0; y < Size; y++)
+        for (int x = 0; x < Size; x++) {
+            float away = glm::length((glm::vec2(x, y) + 0.5f) / float(Size) * 2.0f - 1.0f);
+            canvas.At(x, y) = {0, 0, 0, 0.55f * std::pow(glm::clamp(1 - away, 0.0f, 1.0f), 1.4f)};
+        }
+    return canvas;
+}
+
+art::Canvas Zone() {
+    constexpr int Size = 256;
+    art::Canvas canvas(Size, Size);
+    for (int y = 0; y < Size; y++)
+        for (int x = 0; x < Size; x++) {
+            glm::vec2 at = glm::abs((glm::vec2(x, y) + 0.5f) / float(Size) * 2.0f - 1.0f);
+            // Rounded corners, a clear line, and a glow that fades inwards.
+            glm::vec2 corner = glm::max(at - 0.80f, glm::vec2(0));
+            float edge = 0.17f - glm::length(corner);
+            if (at.x < 0.80f || at.y < 0.80f) edge = 0.97f - std::max(at.x, at.y);
+            float line = glm::smoothstep(0.0f, 0.012f, edge) * glm::smoothstep(0.05f, 0.035f, edge);
+            float glow = edge > 0 ? 0.16f + 0.40f * std::exp(-edge * 7) : 0;
+            canvas.At(x, y) = {1, 1, 1, std::max(line * 0.95f, glow)};
+        }
+    return canvas;
 }
 }  // namespace sheets

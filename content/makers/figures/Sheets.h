@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/Canvas.h"
 #include "figures/picture/Picture.h"
 #include "figures/places/Board.h"
 #include "figures/units/Figure.h"
@@ -21,4 +22,8 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
 Picture Wall(const std::vector<Picture>& pictures, int columns);
 
 Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size, bool pale);
+
+// A round shadow and the frame of a zone, white with cover: the client gives them their colours.
+art::Canvas Shadow();
+art::Canvas Zone();
 }  // namespace sheets

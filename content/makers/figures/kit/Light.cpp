@@ -19,7 +19,8 @@ vec3 Spread(vec3 normal, int index, int count, float turn) {
 void Bake(Model& model, const BakedLight& light) {
     Rays rays;
     std::vector<glm::mat4> places = model.Places(model.RestPose());
-    for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i], int(i));
+    for (size_t i = 0; i < model.Parts.size(); i++)
+        if (model.Parts[i].Casts) rays.Add(model.Parts[i].Skin, places[i], int(i));
     if (light.Ground) {
         Mesh floor;
         for (vec3 p : {vec3(-9, 0, -9), vec3(9, 0, -9), vec3(9, 0, 9), vec3(-9, 0, 9)})

@@ -27,7 +27,7 @@ glm::mat4 Placement::Matrix() const {
 int Model::Add(std::string name, int parent, glm::vec3 at, Shape solid) {
     Placement rest;
     rest.At = at;
-    Parts.push_back({std::move(name), parent, rest, std::move(solid), {}});
+    Parts.push_back({std::move(name), parent, rest, std::move(solid), {}, true});
     return int(Parts.size()) - 1;
 }
 
@@ -67,11 +67,12 @@ const Clip* Model::FindClip(const std::string& name) const {
 void Model::Complete(const BakedLight& light) {
     if (Still) {
         std::vector<Shape*> shapes;
-        for (Part& part : Parts) shapes.push_back(&part.Solid);
+        for (Part& part : Parts)
+            if (part.Casts) shapes.push_back(&part.Solid);
         PruneFromAbove(shapes);
     }
     for (Part& part : Parts) {
-        if (!Still) Prune(part.Solid);
+        if (!Still || !part.Casts) Prune(part.Solid);
         part.Skin = Mesh::From(part.Solid);
     }
     Bake(*this, light);

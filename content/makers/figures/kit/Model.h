@@ -40,6 +40,7 @@ struct Model {
         Placement Rest;
         Shape Solid;
         Mesh Skin;
+        bool Casts = true;  // darkens what is near it
     };
 
     int Add(std::string name, int parent, glm::vec3 at, Shape solid = {});

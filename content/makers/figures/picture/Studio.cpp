@@ -37,7 +37,7 @@ class Painter {
             float away = glm::length(glm::vec2(at.x, at.z));
             float lit = Lit(at + vec3(0, 0.002f, 0), vec3(0, 1, 0), seed);
             float blocked = 0;
-            for (int i = 0; i < 4; i++)
+            for (int i = 0; i < 4 && away < 1.8f; i++)
                 blocked += _scene.Blocked(at + vec3(0, 0.002f, 0),
                                           Spread(vec3(0, 1, 0), i, 4, Chance(seed, 77)), 0.6f);
             Colour tint = ToLight(_light.GroundTint);

@@ -4,6 +4,7 @@
 #include "figures/kit/Model.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -16,7 +17,6 @@ struct Board {
     // What the battle's air should be like here.
     Colour Ambient{0.62f, 0.68f, 0.80f};
     float AmbientIntensity = 0.66f;
-    Colour Sun{0.74f, 0.666f, 0.548f};
     Colour Fog{0.5f, 0.55f, 0.6f};
     float FogNear = 30, FogFar = 75;
 };
@@ -43,6 +43,11 @@ class Ground {
     // Puts it at its height above the land.
     void PutOn(const std::function<float(float x, float z)>& height, const Shape& prop, float x, float z,
                float turn = 0, float size = 1);
+    // The same for a part that a battle may leave out: one of the options of the board.
+    void PutOption(const std::string& option, const std::function<float(float x, float z)>& height,
+                   const Shape& prop, float x, float z, float turn = 0, float size = 1);
+    // Small things that grow in the joints.
+    void Grow(const Shape& plant) { _growth.Add(plant); }
     // How far a place lies outside the tiles; 0 inside.
     float Away(float x, float z) const;
     // Adds ground, tiles and props to the model, in pieces that can be left out when they are out of sight.
@@ -51,4 +56,6 @@ class Ground {
   private:
     float _halfX = 0, _halfZ = 0;
     Shape _props[4];
+    Shape _growth;
+    std::map<std::string, Shape> _options;
 };

@@ -190,6 +190,19 @@ Board MakeCrypt() {
         ground.PutOn(height, crystals.Glowing(), x, z, 0, 1.2f);
         lamp(x, height(x, z) + 1.2f, z, Colour(0.35f, 1.5f, 1.5f), 6);
     }
+    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
+        ground.PutOption(
+            name, [](float, float) { return -0.28f; }, prop, x, z, turn);
+    };
+    for (unsigned i = 0; i < 20; i++) {
+        float turn = float(i) * 0.314f, x = std::sin(turn), z = std::cos(turn);
+        float reach = std::min((SizeX + 1.0f) / std::max(std::abs(x), 0.01f),
+                               (SizeY + 1.0f) / std::max(std::abs(z), 0.01f));
+        if (i % 2)
+            option("ritual", props::Candles(i + 40), x * reach, z * reach, float(i) * 60);
+        else
+            option("hoard", props::Hoard(i), x * reach, z * reach, float(i) * 70);
+    }
     ground.Finish(board.Solid, ground.Land(height, paint, 9), tiles);
     return board;
 }

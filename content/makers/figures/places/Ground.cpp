@@ -104,6 +104,11 @@ void Ground::PutOn(const std::function<float(float, float)>& height, const Shape
     _props[quarter].Add(prop.Scaled(vec3(size)).Turned(turn, {0, 1, 0}).Moved({x, height(x, z), z}));
 }
 
+void Ground::PutOption(const std::string& option, const std::function<float(float, float)>& height,
+                       const Shape& prop, float x, float z, float turn, float size) {
+    _options[option].Add(prop.Scaled(vec3(size)).Turned(turn, {0, 1, 0}).Moved({x, height(x, z), z}));
+}
+
 void Ground::Finish(Model& model, Shape land, Shape tiles) {
     // Below the joints lies earth, a little wider than the tiles.
     Colour earth = tiles.Tints.front() * 0.45f;
@@ -114,4 +119,20 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
     model.Add("Tiles", -1, {0, 0, 0}, std::move(tiles));
     const char* const names[] = {"SceneryA", "SceneryB", "SceneryC", "SceneryD"};
     for (int i = 0; i < 4; i++) model.Add(names[i], -1, {0, 0, 0}, std::move(_props[i]));
+    // These stand here or not: they throw nothing on the others.
+    _options["Growth"] = std::move(_growth);
+    for (auto& [name, shape] : _options) {
+        int part = model.Add(name, -1, {0, 0, 0}, std::move(shape));
+        model.Parts[size_t(part)].Casts = false;
+    }
+    // Where flames settle, and the four ways in.
+    for (int i = 0; i < 12; i++) {
+        float turn = 0.5236f * float(i) + 0.26f;
+        model.Add("Fire" + std::to_string(i), -1,
+                  {std::sin(turn) * _halfX * 0.85f, 0, std::cos(turn) * _halfZ * 0.85f});
+    }
+    model.Add("North", -1, {0, 0, _halfZ + 2});
+    model.Add("South", -1, {0, 0, -_halfZ - 2});
+    model.Add("East", -1, {_halfX + 2, 0, 0});
+    model.Add("West", -1, {-_halfX - 2, 0, 0});
 }

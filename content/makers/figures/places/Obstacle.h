@@ -11,7 +11,6 @@ struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;
     bool BlocksSight = false;
-    bool Burns = false;
 };
 
 std::vector<std::function<Obstacle()>> AllObstacles();

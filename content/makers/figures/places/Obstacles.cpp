@@ -119,7 +119,6 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
             o.SizeX = kind.SizeX;
             o.SizeY = kind.SizeY;
             o.BlocksSight = kind.BlocksSight;
-            o.Burns = kind.Burns;
             o.Solid.Name = kind.Name;
             int turning = o.Solid.Add("RotateObject", -1, {float(kind.SizeX - 1), 0, float(kind.SizeY - 1)});
             o.Solid.Add("Body", turning, {0, 0, 0}, kind.Make());

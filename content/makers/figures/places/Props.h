@@ -25,6 +25,12 @@ Shape Milestone();
 Shape Well();
 Shape Stall(Colour cloth);
 Shape LampPost();  // its light is 2.35 above the ground and 0.42 ahead
+Shape Tent(Colour cloth);
+Shape Campfire();
+Shape Garland(float length, unsigned seed);  // lanterns on a line 2.6 above the ground
+Shape Barricade(unsigned seed);
+Shape Ruin(Colour stone, unsigned seed);
+Shape Hoard(unsigned seed);
 Shape House(float width, float depth, float walls, Colour roof, unsigned seed);
 
 Shape Column(float height, bool broken, Colour stone, unsigned seed);

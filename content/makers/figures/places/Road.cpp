@@ -68,7 +68,6 @@ Board MakeRoad() {
                 [&](float px, float pz) { return Paint(px, pz) * light; }, 0.56f));
         }
     // Small things between the tiles, never in their middle.
-    Shape small;
     for (unsigned i = 0; i < 150; i++) {
         float x = (Chance(11, i) * 2 - 1) * (SizeX + 9), z = (Chance(12, i) * 2 - 1) * (SizeY + 9),
               off = std::abs(z - RoadAt(x));
@@ -87,9 +86,8 @@ Board MakeRoad() {
             thing = props::Flowers(0.22f, i, i % 2 ? Hex(0xF2E6CF) : Hex(0xE88A5A));
         else
             thing = props::Grass(0.20f + 0.12f * Chance(16, i), i, Paint(x, z) * 0.98f);
-        small.Add(thing.Moved({x, y, z}));
+        ground.Grow(thing.Moved({x, y, z}));
     }
-    tiles.Add(small);
     // The water: a light middle, foam where it meets the bank.
     std::vector<std::vector<glm::vec3>> water;
     for (float x = -60; x <= 60; x += 2.5f) {
@@ -128,6 +126,10 @@ Board MakeRoad() {
         ground.Put(i % 4 ? props::Grass(0.55f, i, Hex(0x86A050)) : props::Rock(0.35f, i, Stone, Stone * 1.1f),
                    x, z);
     }
+    // Where a camp or a ruin may stand, nothing else does.
+    auto taken = [](float x, float z) {
+        return z > SizeY && z < SizeY + 8.5f && (std::abs(x + 6.5f) < 6.2f || std::abs(x - 7.0f) < 5.2f);
+    };
     // Woods thicken with the distance; nothing tall stands near the tiles.
     const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
     unsigned planted = 0;
@@ -135,7 +137,7 @@ Board MakeRoad() {
         float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z),
               off = std::abs(z - RoadAt(x));
         bool wheat = x > 0 && x < 18 && z < -SizeY - 2 && z > -SizeY - 12;
-        if (away < 2.6f || off < 4.2f || wheat || std::abs(z - BrookAt(x)) < 4 ||
+        if (taken(x, z) || away < 2.6f || off < 4.2f || wheat || std::abs(z - BrookAt(x)) < 4 ||
             Chance(23, i) > 0.35f + away / 24 || Wave(x, z, 0.16f) < -0.35f)
             continue;
         float tall = std::min(2.2f + 2.6f * Chance(24, i), away * 0.95f);
@@ -151,7 +153,8 @@ Board MakeRoad() {
     for (unsigned i = 0; i < 70; i++) {
         float turn = Chance(91, i) * 6.2832f, x = std::sin(turn) * (SizeX + 1.4f + 4 * Chance(92, i)),
               z = std::cos(turn) * (SizeY + 1.4f + 4 * Chance(93, i));
-        if (ground.Away(x, z) < 1.2f || std::abs(z - RoadAt(x)) < 3.4f || (x > 1 && z < -SizeY - 2.8f))
+        if (taken(x, z) || ground.Away(x, z) < 1.2f || std::abs(z - RoadAt(x)) < 3.4f ||
+            (x > 1 && z < -SizeY - 2.8f))
             continue;
         if (i % 4 == 0)
             put(props::Bush(0.42f + 0.3f * Chance(94, i), i, greens[i % 3]), x, z);
@@ -163,7 +166,7 @@ Board MakeRoad() {
     for (unsigned i = 0; i < 9; i++) {
         float turn = i * 0.7f + 0.3f, x = std::sin(turn) * (SizeX + 3.4f),
               z = std::cos(turn) * (SizeY + 3.0f);
-        if (std::abs(z - RoadAt(x)) > 4 && ground.Away(x, z) > 1.5f)
+        if (!taken(x, z) && std::abs(z - RoadAt(x)) > 4 && ground.Away(x, z) > 1.5f)
             put(props::Boulders(0.9f, 3, i, Stone, Mix(Stone, Meadow, 0.6f)), x, z);
     }
     // Fences keep the fields from the road; a cart has stopped.
@@ -175,6 +178,16 @@ Board MakeRoad() {
     put(props::Milestone(), 14.0f, RoadAt(14) - 2.8f, 10);
     put(props::Cart(), 18.2f, RoadAt(18) + 0.5f, 82);
     for (float x : {-7.4f, -3.8f}) put(props::Haystack(0.85f), x, -SizeY - 4.4f - std::abs(x) * 0.2f, x * 30);
+    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+        ground.PutOption(name, height, prop, x, z, turn, size);
+    };
+    option("camp", props::Tent(Hex(0xC8A878)), -8.5f, SizeY + 4.4f, 160);
+    option("camp", props::Tent(Hex(0xA8584A)), -4.4f, SizeY + 5.0f, 195);
+    option("camp", props::Campfire(), -6.4f, SizeY + 2.4f);
+    option("camp", props::Crate(0.7f, Hex(0x9A6A44)), -2.3f, SizeY + 3.4f, 20);
+    option("camp", props::Barrel(0.9f), -10.9f, SizeY + 3.0f);
+    option("ruin", props::Ruin(Stone, 4), 8.0f, SizeY + 5.0f, 200);
+    option("ruin", props::Column(1.6f, true, Stone, 4), 4.2f, SizeY + 3.4f);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), tiles);
     return board;
 }

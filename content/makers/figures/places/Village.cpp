@@ -86,7 +86,7 @@ Board MakeVillage() {
     for (unsigned i = 0; i < 36; i++) {
         float x = std::round((Chance(51, i) * 2 - 1) * SizeX / 2) * 2 + 0.12f * (Chance(53, i) - 0.5f),
               z = std::round((Chance(52, i) * 2 - 1) * SizeY / 2) * 2 + 0.12f * (Chance(54, i) - 0.5f);
-        tiles.Add(props::Grass(0.16f, i, Hex(0x6E8858)).Moved({x, -0.02f, z}));
+        ground.Grow(props::Grass(0.16f, i, Hex(0x6E8858)).Moved({x, -0.02f, z}));
     }
 
     auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
@@ -166,6 +166,16 @@ Board MakeVillage() {
     for (float x : {-17.0f, 17.0f})
         for (float z : {-SizeY - 3.4f, SizeY + 3.4f})
             put(props::Fence(5.0f, unsigned(x + z + 60)), x, z, x * z > 0 ? 20.0f : -20.0f);
+    // Lanterns on lines between the posts, for feasts; carts and stakes, for sieges.
+    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+        ground.PutOption(name, height, prop, x, z, turn, size);
+    };
+    for (float side : {1.0f, -1.0f}) {
+        for (float x : {-4.0f, 4.0f})
+            option("feast", props::Garland(8, unsigned(x + 9)), x, side * (SizeY + 1.9f));
+        option("siege", props::Barricade(3), side * (SizeX + 2.2f), 0, 90 * side);
+        option("siege", props::Barricade(8), 0, side * (SizeY + 2.6f), side > 0 ? 0 : 180);
+    }
     ground.Finish(board.Solid, ground.Land(height, paint, 13), tiles);
     return board;
 }

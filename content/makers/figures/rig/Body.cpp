@@ -54,8 +54,8 @@ int Body::Hang(const std::string& name, const std::string& parent, vec3 at, cons
     return how.Part;
 }
 
-void Body::Skirt(const std::string& name, float facing, vec3 at, const Shape& solid, float slope,
-                 float margin) {
+int Body::Skirt(const std::string& name, float facing, vec3 at, const Shape& solid, float slope, float margin,
+                bool toKnee) {
     Sway::Panel panel;
     panel.Part = _model.Add(name, _hips, at, solid);
     panel.Facing = facing;
@@ -63,10 +63,11 @@ void Body::Skirt(const std::string& name, float facing, vec3 at, const Shape& so
     panel.Margin = margin;
     for (int side : {Right, Left}) {
         panel.Knees[side] = _shin[side];
-        panel.Ankles[side] = _foot[side];
+        panel.Ankles[side] = toKnee ? -1 : _foot[side];
     }
     _model.Parts[size_t(panel.Part)].Rest.Turn = Turns(vec3(-slope, facing, 0));
     _sway.Add(panel);
+    return panel.Part;
 }
 
 Pose Body::Solve(const BodyPose& p) const {

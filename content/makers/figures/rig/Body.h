@@ -35,8 +35,8 @@ class Body {
     int Hang(const std::string& name, const std::string& parent, glm::vec3 at, const Shape& solid,
              Sway::Hanging how, float turn = 0);
     // A piece of a skirt that starts at `radius` from the middle of the hips and gives way to the legs.
-    void Skirt(const std::string& name, float facing, glm::vec3 at, const Shape& solid, float slope,
-               float margin = 0.1f);
+    int Skirt(const std::string& name, float facing, glm::vec3 at, const Shape& solid, float slope,
+              float margin = 0.1f, bool toKnee = false);
     int Part(const std::string& name) const;
 
     Clip Make(const std::string& name, const Keys<BodyPose>& keys, bool loops = false) const;

@@ -34,9 +34,9 @@ void Sway::Settle(const Model& model, Clip& clip) const {
             float lean = glm::radians(-panel.Slope);
             for (int side : {0, 1}) {
                 // A negative pitch swings the hem outwards.
-                lean = std::min(lean, Push(hinge, Position(places[size_t(panel.Knees[side])]), panel.Margin));
-                lean = std::min(
-                    lean, Push(hinge, Position(places[size_t(panel.Ankles[side])]), panel.Margin * 0.8f));
+                for (int joint : {panel.Knees[side], panel.Ankles[side]})
+                    if (joint >= 0)
+                        lean = std::min(lean, Push(hinge, Position(places[size_t(joint)]), panel.Margin));
             }
             angles.push_back(std::max(lean, glm::radians(-100.0f)));
         }
@@ -80,7 +80,7 @@ void Sway::Settle(const Model& model, Clip& clip) const {
             vec2 low = glm::radians(vec2(h.Pitch.x, h.Roll.x)),
                  high = glm::radians(vec2(h.Pitch.y, h.Roll.y));
             for (int s = 0; s < Steps; s++) {
-                vec2 target = glm::clamp(hang * h.Weight, low, high);
+                vec2 target = glm::clamp(hang * h.Weight + vec2(glm::radians(h.Lean), 0), low, high);
                 speed += ((target - angle) * h.Stiffness - speed * h.Damping) * step;
                 angle += speed * step;
                 vec2 kept = glm::clamp(angle, low, high);

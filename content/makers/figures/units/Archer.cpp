@@ -364,7 +364,6 @@ Figure MakeArcher() {
     shot.Strike = 0.60f;
     model.Clips.push_back(shot);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0,
                    .From = {0.95f, 1.66f, 2.3f},

@@ -354,7 +354,6 @@ Figure MakeFighter() {
     strike.Strike = 0.50f;
     model.Clips.push_back(strike);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.95f, 1.66f, 2.4f},

@@ -25,7 +25,6 @@ struct Figure {
     Model Solid;
     Portrait Face;  // <name>_pts
     Portrait Bust;  // <name>_crd
-    float RunSpeed = 0;
 };
 
 Figure MakeFighter();

@@ -307,7 +307,6 @@ Figure MakeGoblin() {
     strike.Strike = 0.54f;
     model.Clips.push_back(strike);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0.6f,
                    .From = {-0.75f, 1.05f, 2.5f},

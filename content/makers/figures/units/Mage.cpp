@@ -105,13 +105,9 @@ Figure MakeMage() {
                                     9, 34));
     body.Dress("Chest", Mantle(0.300f, 0.225f, 0.110f, 0.345f, DeepBlue, Gold, 11));
     // A stole falls from the collar.
+    const Shape robe = model.Parts[size_t(body.Part("Chest"))].Solid;
     for (float side : {1.0f, -1.0f})
-        body.Dress("Chest",
-                   Shape::Cloth(
-                       {{{side * 0.11f + 0.035f, 0.16f, 0.185f}, {side * 0.11f - 0.035f, 0.16f, 0.190f}},
-                        {{side * 0.085f + 0.035f, -0.02f, 0.170f}, {side * 0.085f - 0.035f, -0.02f, 0.175f}},
-                        {{side * 0.080f + 0.038f, -0.12f, 0.165f}, {side * 0.080f - 0.038f, -0.12f, 0.170f}}},
-                       0.016f, [](float, float) { return Gold; }));
+        body.Dress("Chest", Strap(robe, {side * 0.105f, 0.13f}, {side * 0.078f, -0.06f}, 0.030f, Gold));
 
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.076f, 0.070f, Blue, Blue, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.070f, 0.118f, Blue, Gold));
@@ -285,7 +281,6 @@ Figure MakeMage() {
     spell.Strike = 0.60f;
     model.Clips.push_back(spell);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.8f, 1.62f, 2.5f},
@@ -294,11 +289,11 @@ Figure MakeMage() {
                    .Behind = Portrait::Scene::Crystals,
                    .Near = palette::Azure,
                    .Far = Hex(0x1A2444)};
-    figure.Bust = {.Clip = "attack_03",
-                   .Time = 0.36f,
-                   .From = {-0.9f, 1.5f, 3.3f},
-                   .At = {0.1f, 1.62f, 0.0f},
-                   .View = 28,
+    figure.Bust = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-0.5f, 1.45f, 3.4f},
+                   .At = {0.16f, 1.58f, 0.0f},
+                   .View = 30,
                    .Behind = Portrait::Scene::Crystals,
                    .Near = palette::Parchment,
                    .Far = palette::Mist};

@@ -51,17 +51,27 @@ Shape OgreHead() {
     Shape skull = head;
     head.Add(Shape::Bar({{0, -0.14f, -0.06f}, {0, 0.06f, 0}}, {0.15f, 0.125f}, HideDark, 7));
     head.Add(Shape::Bar({{0, 0.165f, 0.135f}, {0, 0.115f, 0.185f}}, {0.030f, 0.046f}, Hide * 1.12f, 5, 40));
-    Shape brow = Shape::Box({0, 0.190f, 0.128f}, {0.24f, 0.048f, 0.07f}, HideDark, 0.018f).Bent([](vec3 p) {
-        return p + vec3(0, std::abs(p.x) * 0.25f - 0.02f, -std::abs(p.x) * 0.35f);
-    });
-    head.Add(brow);
-    Shape eye = Disc(0.042f, 0.028f, 0.012f, Hex(0xFFE9A0), 6).Glowing();
-    eye.Add(Disc(0.014f, 0.022f, 0.012f, palette::Ink, 4).Moved({-0.003f, 0, 0.006f}));
-    head.AddMirrored(Stuck(skull, 0.056f, 0.152f, eye, 0.002f));
-    head.Add(Stuck(skull, 0, 0.048f, Shape::Box({0, 0, 0}, {0.19f, 0.020f, 0.02f}, Hex(0x3A1E1E), 0)));
+    // One heavy brow over deep small eyes.
+    head.Add(Shape::Bar({{-0.128f, 0.196f, 0.080f},
+                         {-0.070f, 0.186f, 0.142f},
+                         {0, 0.172f, 0.160f},
+                         {0.070f, 0.186f, 0.142f},
+                         {0.128f, 0.196f, 0.080f}},
+                        {0.016f, 0.030f, 0.028f, 0.030f, 0.016f}, HideDark, 5, 30));
+    Shape eye = Disc(0.066f, 0.048f, 0.010f, HideDark * 0.55f, 6);
+    eye.Add(Disc(0.048f, 0.032f, 0.012f, Hex(0xFFE08A), 6).Moved({0, 0, 0.004f}).Glowing());
+    eye.Add(Disc(0.016f, 0.026f, 0.012f, palette::Ink, 4).Moved({-0.003f, 0, 0.009f}));
+    head.AddMirrored(Stuck(skull, 0.058f, 0.146f, eye, 0.002f));
+    // The lower jaw is the broader one.
+    head.Add(Stuck(skull, 0, 0.058f, Shape::Box({0, 0, 0}, {0.21f, 0.026f, 0.02f}, Hex(0x3A1E1E), 0)));
+    head.Add(Shape::Bar({{-0.118f, 0.030f, 0.130f},
+                         {-0.055f, 0.026f, 0.186f},
+                         {0.055f, 0.026f, 0.186f},
+                         {0.118f, 0.030f, 0.130f}},
+                        {0.018f, 0.026f, 0.026f, 0.018f}, Hide * 1.06f, 5, 40));
     // Tusks stand up from the lower jaw.
     head.AddMirrored(
-        Shape::Bar({{0.082f, 0.030f, 0.165f}, {0.105f, 0.085f, 0.195f}, {0.098f, 0.150f, 0.190f}},
+        Shape::Bar({{0.086f, 0.028f, 0.180f}, {0.108f, 0.085f, 0.205f}, {0.100f, 0.142f, 0.200f}},
                    {0.026f, 0.022f, 0.003f}, Bone, 5, 30));
     head.AddMirrored(Shape::Loft({{{0.125f, 0.100f, -0.01f}, 0.02f, 0.03f, HideDark},
                                   {{0.170f, 0.140f, -0.025f}, 0.018f, 0.042f, Hide},
@@ -125,9 +135,7 @@ Figure MakeOgre() {
                                {{0, 0.44f, -0.01f}, 0.30f, 0.23f, Hide, 0.1f},
                                {{0, 0.52f, 0.05f}, 0.15f, 0.15f, HideDark, 0}},
                               11, 45);
-    chest.Add(Shape::Bar(
-        {{0.36f, -0.03f, 0.16f}, {0.10f, 0.14f, 0.345f}, {-0.20f, 0.33f, 0.25f}, {-0.29f, 0.42f, 0.02f}},
-        {0.036f, 0.036f, 0.036f, 0.03f}, palette::DarkLeather, 4, 20));
+    chest.Add(Strap(chest, {0.36f, 0.0f}, {-0.27f, 0.40f}, 0.042f, palette::DarkLeather));
     body.Dress("Chest", chest);
     // A pelt over the left shoulder.
     Shape pelt = Shape::Ball({0, 0.0f, 0}, {0.255f, 0.175f, 0.265f}, Fur * 1.25f, 9, 6, 12)
@@ -305,7 +313,6 @@ Figure MakeOgre() {
     strike.Strike = 0.70f;
     model.Clips.push_back(strike);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-1.3f, 1.75f, 3.4f},

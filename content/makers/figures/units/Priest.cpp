@@ -23,7 +23,7 @@ Shape Halo() {
     };
     for (int i = 0; i < Rays; i++) {
         halo.Add(Shape::Bar({rim(i) * 1.003f, rim(i + 1) * 1.003f}, {0.024f, 0.024f}, Gold, 4, 50));
-        halo.Add(Shape::Cone(rim(i) * 1.05f, rim(i) * (i % 2 ? 1.28f : 1.58f), 0.026f, Sun, 4, 0));
+        halo.Add(Shape::Cone(rim(i) * 1.05f, rim(i) * (i % 2 ? 1.28f : 1.58f), 0.026f, Sun, 3, 0));
     }
     return halo;
 }
@@ -49,8 +49,8 @@ Shape Book() {
     for (float side : {1.0f, -1.0f})
         book.Add(Shape::Box({0, side * 0.030f, 0}, {0.225f, 0.016f, 0.285f}, Wine, 0));
     book.Add(Shape::Box({-0.11f, 0, 0}, {0.016f, 0.074f, 0.285f}, Wine * 0.8f, 0));
-    book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 8).Turned(-90, {1, 0, 0}).Moved({0, 0.042f, 0}));
-    book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 8).Turned(90, {1, 0, 0}).Moved({0, -0.042f, 0}));
+    book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 6).Turned(-90, {1, 0, 0}).Moved({0, 0.042f, 0}));
+    book.Add(Disc(0.10f, 0.10f, 0.012f, Gold, 6).Turned(90, {1, 0, 0}).Moved({0, -0.042f, 0}));
     return book.Moved({0.04f, -0.13f, 0.03f});
 }
 }  // namespace
@@ -92,8 +92,8 @@ Figure MakePriest() {
     Colour skin = Hex(0x8E5A3E);
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.032f, skin, skin, 5));
     body.DressBoth("Hand", Fist(skin, 0.92f));
-    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, Cream * 0.5f, Cream * 0.5f, 5));
-    body.DressBoth("Shin", Limb(build.Shin, 0.062f, 0.05f, Cream * 0.6f, Cream * 0.6f, 5));
+    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, Cream * 0.5f, Cream * 0.5f, 4));
+    body.DressBoth("Shin", Limb(build.Shin, 0.062f, 0.05f, Cream * 0.6f, Cream * 0.6f, 4));
     body.DressBoth("Foot", Boot(Hex(0xA8743C), palette::DarkLeather, build.Ankle, 0.95f));
     Gown gown;
     gown.Width = 0.18f;
@@ -252,7 +252,6 @@ Figure MakePriest() {
     strike.Strike = 0.55f;
     model.Clips.push_back(strike);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0,
                    .From = {-0.7f, 1.66f, 2.5f},

@@ -279,7 +279,6 @@ Figure MakeRogue() {
     slash.Strike = 0.46f;
     model.Clips.push_back(slash);
 
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle_boring",
                    .Time = 0,
                    .From = {-0.8f, 1.66f, 2.4f},

@@ -28,9 +28,15 @@ Shape Disc(float width, float height, float thickness, Colour tint, int corners)
     return disc;
 }
 
-Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
-    float best = -1e9f;
-    vec3 normal(0, 0, 1);
+namespace {
+struct Spot {
+    float Z = -1e9f;
+    vec3 Normal{0, 0, 1};
+};
+
+// What a solid shows to whoever stands before it, at x and y.
+Spot Front(const Shape& on, float x, float y) {
+    Spot spot;
     for (const Shape::Face& f : on.Faces) {
         vec3 a = on.Points[size_t(f.A)], b = on.Points[size_t(f.B)], c = on.Points[size_t(f.C)];
         vec3 n = glm::cross(b - a, c - a);
@@ -40,16 +46,30 @@ Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
         };
         if (!side(a, b) || !side(b, c) || !side(c, a)) continue;
         float z = a.z - (n.x * (x - a.x) + n.y * (y - a.y)) / n.z;
-        if (z > best) {
-            best = z;
-            normal = glm::normalize(n);
-        }
+        if (z > spot.Z) spot = {z, glm::normalize(n)};
     }
+    return spot;
+}
+}  // namespace
+
+Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
+    Spot spot = Front(on, x, y);
     // Half the slope of the surface: features keep looking ahead.
-    vec3 ahead = glm::normalize(vec3(normal.x, normal.y * 0.5f, normal.z) + vec3(0, 0, 0.35f));
+    vec3 ahead = glm::normalize(vec3(spot.Normal.x, spot.Normal.y * 0.5f, spot.Normal.z) + vec3(0, 0, 0.35f));
     vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), ahead));
     glm::mat3 turn(right, glm::cross(ahead, right), ahead);
-    return piece.Bent([=](vec3 p) { return turn * (p + vec3(0, 0, out)) + vec3(x, y, best); });
+    return piece.Bent([=](vec3 p) { return turn * (p + vec3(0, 0, out)) + vec3(x, y, spot.Z); });
+}
+
+Shape Strap(const Shape& on, vec2 from, vec2 to, float width, Colour tint) {
+    std::vector<vec3> points;
+    constexpr int Steps = 6;
+    for (int i = 0; i <= Steps; i++) {
+        vec2 at = glm::mix(from, to, float(i) / Steps);
+        float z = Front(on, at.x, at.y).Z;
+        if (z > -1) points.emplace_back(at.x, at.y, z + width * 0.1f);
+    }
+    return Shape::Bar(points, std::vector<float>(points.size(), width), tint, 4, 30);
 }
 
 Shape Head(const Face& face) {
@@ -261,6 +281,7 @@ Shape Mantle(float width, float depth, float low, float high, Colour tint, Colou
 }
 
 void Wear(Body& body, const Gown& gown) {
+    constexpr float Knee = 0.5f, Trim = 0.90f;
     float slope = glm::degrees(std::atan2(gown.Hem - gown.Width, gown.Length));
     for (int piece = 0; piece < gown.Pieces; piece++) {
         float facing = 360.0f * piece / gown.Pieces;
@@ -268,24 +289,42 @@ void Wear(Body& body, const Gown& gown) {
         // Neighbours lie over one another like shingles.
         float over = piece % 2 ? 0.006f : -0.006f;
         vec3 at((gown.Width + over) * std::sin(turn), gown.Belt, (gown.Depth + over) * std::cos(turn));
-        std::vector<std::vector<vec3>> rows;
-        // The hem starts where two rows lie on one another: its colour has an edge.
-        for (float down : {0.0f, 0.40f, 0.90f, 0.901f, 1.0f}) {
-            float radius = glm::mix(gown.Width, gown.Hem, down) * (1 + over);
-            std::vector<vec3> row;
-            for (int i = 0; i <= 3; i++) {
-                float aside = (0.5f - i / 3.0f) * 2 * 3.1416f / gown.Pieces * 1.5f;
-                row.emplace_back(radius * std::sin(aside),
-                                 -gown.Length * down + (i % 3 ? -0.012f : 0.012f) * down,
-                                 radius * (std::cos(aside) - 1));
-            }
-            rows.push_back(row);
-        }
         Colour tint = piece == 0 ? gown.Front : gown.Tint;
-        Shape cloth = Shape::Cloth(
-            rows, 0.018f,
-            [&](float, float row) { return row > 0.7f ? gown.Trim : Mix(tint, gown.Low, row * 1.5f); }, 34);
-        body.Skirt("Gown" + std::to_string(piece), facing, at, cloth, slope, 0.105f);
+        // From one share of the length to another; the hem starts where two rows lie on one another, so that
+        // its colour has an edge.
+        auto cloth = [&](const std::vector<float>& shares) {
+            std::vector<std::vector<vec3>> rows;
+            for (float down : shares) {
+                float radius = glm::mix(gown.Width, gown.Hem, down) * (1 + over);
+                std::vector<vec3> row;
+                for (int i = 0; i <= 3; i++) {
+                    float aside = (0.5f - i / 3.0f) * 2 * 3.1416f / float(gown.Pieces) * 1.5f;
+                    row.emplace_back(radius * std::sin(aside), -gown.Length * (down - shares[0]),
+                                     radius * (std::cos(aside) - 1));
+                }
+                rows.push_back(row);
+            }
+            size_t last = shares.size() - 1;
+            return Shape::Cloth(
+                rows, 0.018f,
+                [&, last](float, float row) {
+                    float down = shares[size_t(row * float(last) + 0.5f)];
+                    return down > Trim ? gown.Trim : Mix(tint, gown.Low, down * 0.9f);
+                },
+                34);
+        };
+        std::string name = "Gown" + std::to_string(piece);
+        body.Skirt(name, facing, at, cloth({0, Knee}), slope, 0.105f, true);
+        // Below the knee it hangs by itself, and goes on in one line while all is still.
+        Sway::Hanging hem;
+        hem.Stiffness = 90;
+        hem.Damping = 11;
+        hem.Weight = 0.8f;
+        hem.Lean = -slope * hem.Weight;
+        hem.Pitch = {-12, 70};
+        hem.Roll = {-8, 8};
+        body.Hang(name + "Hem", name, {0, -gown.Length * Knee, 0}, cloth({Knee, Trim, Trim + 0.001f, 1}),
+                  hem);
     }
 }
 

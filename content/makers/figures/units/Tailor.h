@@ -37,6 +37,8 @@ Shape Sleeve(float length, float top, float cuff, Colour tint, Colour trim);
 Shape Mantle(float width, float depth, float low, float high, Colour tint, Colour trim, int sides = 12);
 // Puts a piece that is modelled flat (facing z) on the front of a solid at x and y.
 Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out = 0);
+// A strap that lies on the front of a solid.
+Shape Strap(const Shape& on, glm::vec2 from, glm::vec2 to, float width, Colour tint);
 // A gown below the belt, in pieces that give way to the legs.
 struct Gown {
     float Width = 0.19f, Depth = 0.15f;  // at the belt

@@ -367,7 +367,6 @@ Figure MakeStranger() {
         attack.At(0, ready).At(0.25f, wind).At(0.34f, wind).At(0.50f, blow).At(0.72f, blow).At(1.1f, ready));
     strike.Strike = 0.50f;
     model.Clips.push_back(strike);
-    figure.RunSpeed = model.FindClip("run")->Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.8f, 1.62f, 2.5f},

@@ -265,11 +265,11 @@ Figure MakeWolf() {
     side.Jaw = 18;
     side.Tail = -10;
     for (int i = 0; i < 4; i++)
-        side.Paws[i] = {{i % 2 ? -0.74f : 0.46f, i % 2 ? 0.34f : 0.02f, i < 2 ? 0.24f : -0.16f},
+        side.Paws[i] = {{i % 2 ? 0.50f : -0.72f, i % 2 ? 0.22f : 0.04f, i < 2 ? 0.16f : -0.14f},
                         i < 2 ? 40.0f : 50.0f};
     rest = side;
     rest.Neck.x = 44;
-    rest.Paws[1].At.y = rest.Paws[3].At.y = 0.20f;
+    rest.Paws[1].At.y = rest.Paws[3].At.y = 0.12f;
     BeastPose bounce = side;
     bounce.Hips.y += 0.04f;
     bounce.Neck.x -= 12;
@@ -390,7 +390,6 @@ Figure MakeWolf() {
     strike.Strike = 0.52f;
     model.Clips.push_back(strike);
 
-    figure.RunSpeed = run.Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0.5f,
                    .From = {-1.5f, 1.25f, 2.9f},

@@ -314,7 +314,6 @@ Figure MakeWraith() {
     strike.Strike = 0.60f;
     model.Clips.push_back(strike);
 
-    figure.RunSpeed = run.Stride;
     figure.Face = {.Clip = "idle",
                    .Time = 0,
                    .From = {-0.9f, 1.70f, 2.6f},

@@ -1,0 +1,48 @@
+#include "figures/Catalogue.h"
+
+#include <fmt/format.h>
+
+namespace {
+std::string Code(Colour c) {
+    c = glm::clamp(c, Colour(0), Colour(1)) * 255.0f + 0.5f;
+    return fmt::format("#{:02x}{:02x}{:02x}", int(c.x), int(c.y), int(c.z));
+}
+
+template <class T>
+std::string List(const std::vector<const T*>& things, std::string (*tell)(const T&)) {
+    std::string text;
+    for (const T* thing : things) text += (text.empty() ? "\n        " : ",\n        ") + tell(*thing);
+    return "[" + text + "\n    ]";
+}
+
+std::string Tell(const Figure& figure) {
+    const Clip* run = figure.Solid.FindClip("run");
+    const Clip* swing = figure.Solid.FindClip("attack_03");
+    return fmt::format(R"({{"name": "{}", "runSpeed": {:.2f}, "hitTime": {:.2f}, "endTime": {:.2f}}})",
+                       figure.Solid.Name, run ? run->Stride : 0, swing ? swing->Strike : 0,
+                       swing ? swing->Length() : 0);
+}
+
+std::string Tell(const Board& board) {
+    std::string options;
+    for (const Model::Part& part : board.Solid.Parts)
+        if (!part.Casts && part.Name != "Growth")
+            options += (options.empty() ? "\"" : ", \"") + part.Name + "\"";
+    return fmt::format(R"({{"name": "{}", "sizeX": {}, "sizeY": {}, "options": [{}], "ambient": "{}", )"
+                       R"("ambientIntensity": {:.2f}, "fog": "{}", "fogNear": {}, "fogFar": {}}})",
+                       board.Solid.Name, board.SizeX, board.SizeY, options, Code(board.Ambient),
+                       board.AmbientIntensity, Code(board.Fog), board.FogNear, board.FogFar);
+}
+
+std::string Tell(const Obstacle& obstacle) {
+    return fmt::format(R"({{"name": "{}", "sizeX": {}, "sizeY": {}, "blocksSight": {}}})",
+                       obstacle.Solid.Name, obstacle.SizeX, obstacle.SizeY, obstacle.BlocksSight);
+}
+}  // namespace
+
+std::string Catalogue(const std::vector<const Figure*>& figures, const std::vector<const Board*>& boards,
+                      const std::vector<const Obstacle*>& obstacles) {
+    return "{\n    \"figures\": " + List<Figure>(figures, Tell) +
+           ",\n    \"boards\": " + List<Board>(boards, Tell) +
+           ",\n    \"obstacles\": " + List<Obstacle>(obstacles, Tell) + "\n}\n";
+}

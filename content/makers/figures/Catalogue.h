@@ -1,0 +1,12 @@
+#pragma once
+
+#include "figures/places/Board.h"
+#include "figures/places/Obstacle.h"
+#include "figures/units/Figure.h"
+
+#include <string>
+#include <vector>
+
+// What whoever puts templates or battles together has to know of the models, as JSON.
+std::string Catalogue(const std::vector<const Figure*>& figures, const std::vector<const Board*>& boards,
+                      const std::vector<const Obstacle*>& obstacles);
