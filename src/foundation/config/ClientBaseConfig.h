@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/data/OrderedMap.h"
+#include "foundation/config/GlobalSettingsZQ.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+
+// Which environment this run talks to, and a few options that a developer may put on the device. First in
+// every scene: all addresses hang on it.
+class ClientBaseConfig : public engine::Component {
+  public:
+    static engine::Ref<ClientBaseConfig> Instance;
+
+    std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
+    GameServer Server = GameServer::Live;
+    bool IsServerOverride = false;  // a developer's choice
+
+    // None and false without an instance.
+    static std::optional<std::string> GetOption(std::string_view key);
+    static bool CheckOption(std::string_view key, std::string_view value);
+    static void SetOption(std::string_view key, std::string_view value);
+    void Save() const;
+
+    void OnCreated() override;
+
+  private:
+    engine::OrderedMap<std::string, std::string> _options{};
+};

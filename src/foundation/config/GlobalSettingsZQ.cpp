@@ -1,0 +1,22 @@
+#include "foundation/config/GlobalSettingsZQ.h"
+
+#include "engine/authored/Node.h"
+#include "engine/core/Log.h"
+
+std::shared_ptr<GlobalSettingsZQ> GlobalSettingsZQ::Load(std::string_view name) {
+    auto settings = std::make_shared<GlobalSettingsZQ>();
+    engine::Guard("settings", [&] {
+        const engine::Node file = engine::ReadNode("settings/" + std::string(name) + ".xml");
+        for (const auto& [key, value] : file.Attributes) {
+            if (key == "GameVersion")
+                settings->GameVersion = value;
+            else if (key == "Server")
+                settings->Server = engine::EnumFromText(value, GameServer::Live);
+            else if (key == "ForceServerForBuild")
+                settings->ForceServerForBuild = value == "true";
+            else
+                throw engine::AuthoredError(file, "there is no setting " + key);
+        }
+    });
+    return settings;
+}

@@ -1,0 +1,15 @@
+#include "net/boxes/NetBoxes.h"
+
+namespace {
+
+NetBoxes noBoxes;
+NetBoxes* boxes = &noBoxes;
+NetRollback noRecord;
+NetRollback* record = &noRecord;
+
+}  // namespace
+
+NetBoxes& NetBoxes::Instance() { return *boxes; }
+void NetBoxes::Use(NetBoxes* used) { boxes = used ? used : &noBoxes; }
+NetRollback& NetRollback::Instance() { return *record; }
+void NetRollback::Use(NetRollback* used) { record = used ? used : &noRecord; }

@@ -1,0 +1,44 @@
+#pragma once
+#include <functional>
+#include <string>
+
+// What requests show and ask the player. The interface implements it; without an implementation nothing is
+// shown, nobody answers, and everything else works.
+class NetBoxes {
+  public:
+    struct Message {
+        std::string Title{}, Text{};
+        bool HasOK = true, HasCancel = false, ClosesByTapBeside = false;
+        std::string OKLabel = "ok";
+        std::function<void(bool accepted)> Done{};
+    };
+    struct Question {
+        std::string Title{}, Text{}, Prefilled{};
+        int CharacterLimit = 0;
+        bool HasCancel = false, NeedsTerms = false;
+        // May trim the answer; a text refuses it and is shown.
+        std::function<bool(std::string& answer, std::string& error)> Validate{};
+        std::function<void(bool accepted, const std::string& answer)> Done{};
+    };
+
+    virtual ~NetBoxes() = default;
+    virtual void ShowLoading(const std::string& /*text*/, bool /*autoHide*/) {}
+    virtual void RequestEnded() {}  // hides the loading box if it hides by itself
+    virtual void ShowMessage(const Message&) {}
+    virtual void Ask(const Question&) {}
+    virtual void ShowConnectionError(const std::string& /*text*/) {}  // a banner that goes by itself
+
+    static NetBoxes& Instance();
+    static void Use(NetBoxes* boxes);  // none: nothing is shown
+};
+
+// What a refused request gives back to the player's record.
+class NetRollback {
+  public:
+    virtual ~NetRollback() = default;
+    virtual void GiveBack(int /*gold*/, int /*gems*/, int /*war*/) {}
+    virtual void GiveBackCard(int /*cardId*/, int /*copies*/, int /*upgraded*/) {}
+
+    static NetRollback& Instance();
+    static void Use(NetRollback* record);
+};

@@ -1,0 +1,276 @@
+#include "net/connector/VaneConnector.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/net/HttpClient.h"
+#include "foundation/config/ClientBaseConfig.h"
+#include "foundation/device/PanelDB.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneLogger.h"
+#include "net/package/Secrets.h"
+#include "net/session/VaneNetwork.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <cmath>
+
+AUTHORED(VaneConnector, Component, ServerDev, ServerAlpha, ServerBeta, ServerLive, ResyncErrors,
+         ResyncTimeTolerance, KeepAlive);
+
+namespace {
+
+constexpr double WaitBeforeReload = 3;
+
+ServerWatcher* watcher = nullptr;
+RequestStatistics* statistics = nullptr;
+
+double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
+
+std::string InRed(std::string_view text) { return fmt::format("<#A31919FF>{}</color>", text); }
+
+void ShowBox(std::string title, std::string text, bool hasOK = true) {
+    NetBoxes::Message message;
+    message.Title = std::move(title);
+    message.Text = std::move(text);
+    message.HasOK = hasOK;
+    NetBoxes::Instance().ShowMessage(message);
+}
+
+void AddResult(int level, const VanePackage& package, bool success, int resync) {
+    if (statistics) statistics->AddResult(level, package, success, resync);
+}
+
+}  // namespace
+
+float RequestStatistics::LatencyForLog = 1.2f;
+std::string VaneConnector::OverrideAddress;
+
+ServerWatcher* ServerWatcher::Instance() { return watcher; }
+void ServerWatcher::Use(ServerWatcher* used) { watcher = used; }
+bool ServerWatcher::IsServerAvailable() { return !watcher || watcher->ServerAvailable(); }
+RequestStatistics* RequestStatistics::Instance() { return statistics; }
+void RequestStatistics::Use(RequestStatistics* used) { statistics = used; }
+
+// ---- sending
+// ---------------------------------------------------------------------------------------------------------
+
+std::string VaneConnector::ForEnvironment(const std::string& dev, const std::string& alpha,
+                                          const std::string& beta, const std::string& live) {
+    if (!OverrideAddress.empty()) return OverrideAddress;
+    const ClientBaseConfig* config = ClientBaseConfig::Instance.Get();
+    switch (config ? config->Server : GameServer::Live) {
+        case GameServer::Live:
+            return live;
+        case GameServer::Beta:
+            return beta;
+        case GameServer::Alpha:
+            return alpha;
+        case GameServer::Dev:
+            break;
+    }
+    return dev;
+}
+
+std::string VaneConnector::ServerAddress() const {
+    return ForEnvironment(ServerDev, ServerAlpha, ServerBeta, ServerLive);
+}
+
+void VaneConnector::Send(const PackagePointer& package) {
+    if (package->Cancelled) {
+        Abandon(*package);
+        return;
+    }
+    if (!package->ProcessingMessage.empty())
+        NetBoxes::Instance().ShowLoading(package->ProcessingMessage, true);
+    package->Active = true;
+    package->Error = false;
+    package->ErrorCode.clear();
+    package->ErrorText.clear();
+    package->TimeSent = engine::Clock::UnscaledTime();
+    if (std::find(_pending.begin(), _pending.end(), package) == _pending.end()) _pending.push_back(package);
+    DoSend(package);
+}
+
+void VaneConnector::Forget(const VanePackage& package) {
+    std::erase_if(_pending, [&](const PackagePointer& pending) { return pending.get() == &package; });
+}
+
+void VaneConnector::Abandon(VanePackage& package) {
+    package.ClearSyncLock();
+    if (std::exchange(package.Active, false)) NetBoxes::Instance().RequestEnded();
+    if (const auto abandoned = std::exchange(package.Abandoned, nullptr)) abandoned();
+}
+
+void VaneConnector::AbandonAll() {
+    for (const PackagePointer& package : std::exchange(_pending, {})) {
+        package->CancelRequest();
+        Abandon(*package);
+    }
+}
+
+// ---- the way of a reply
+// ----------------------------------------------------------------------------------------------
+
+void VaneConnector::ProcessReceivedPackage(const PackagePointer& package) {
+    engine::StartRoutineFor(Host(), Process(package));
+}
+
+engine::Routine VaneConnector::Process(PackagePointer package) {
+    if (const int latency = package->ResponseJSON["debugLatency"].Int(); latency > 0)
+        co_await engine::RealSeconds(latency / 1000.0);
+    if (package->ResponseJSON.Has("serverstatus")) {
+        Forget(*package);
+        Abandon(*package);
+        if (watcher) {
+            watcher->ForgetLastStatus();
+            watcher->ReadServerStatus(package->ResponseJSON);
+        }
+        co_return;
+    }
+    if (!package->Error) ReadCommonKeys(*package);
+
+    // Asking again can't help a client that is out of date or out of step.
+    const bool final = package->ErrorCode == "RESYNC" || package->ErrorCode == "CLIENTVERSION";
+    if (package->Error && package->AutoRetry && !final) {
+        if (package->HasRetryObject &&
+            !(package->AutoRetryObject && package->AutoRetryObject->IsActiveInTree())) {
+            Forget(*package);
+            Abandon(*package);
+            co_return;
+        }
+        if (package->AutoRetryLimit == -1 || package->Retries < package->AutoRetryLimit) {
+            co_await engine::RealSeconds(RetryDelay(package->Retries));
+            ++package->Retries;
+            if (package->Cancelled) Forget(*package);
+            Send(package);
+            co_return;
+        }
+    }
+
+    PanelDB::AddLine("load", "hide load circle 7");
+    Forget(*package);
+    NetBoxes::Instance().RequestEnded();
+    package->ClearSyncLock();
+    package->Active = false;
+    package->Abandoned = nullptr;
+    if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
+
+    if (package->Error) {
+        HandleError(package);
+        co_return;
+    }
+    if (package->ResponseJSON.Has("netlog_level_user") && statistics)
+        statistics->SetLogLevelUser(package->ResponseJSON["netlog_level_user"].Int());
+    SubscribePackageReceived.Raise(*package);
+    if (package->CallbackSuccess)
+        engine::Guard("a reply to " + package->Page, [&] { package->CallbackSuccess(*package); });
+}
+
+void VaneConnector::ReadCommonKeys(VanePackage& package) {
+    const engine::Json& reply = package.ResponseJSON;
+    engine::LogInfo("SEND COMPLETE (" + MaskSecrets(package.ResponseString) + ")\n" +
+                    package.MakeBaseQuery());
+    package.ServerTime = reply.Has("gt") ? reply["gt"].Float() : 10000;
+    package.TotalTime = static_cast<float>(engine::Clock::UnscaledTime() - package.TimeSent);
+    if (VaneNetwork* network = VaneNetwork::Instance.Get())
+        network->AddResponseTime(package.TotalTime - package.ServerTime);
+    if (package.NetCodeRetries >= 1)
+        AddResult(2, package, true, 0);
+    else if (package.TotalTime > RequestStatistics::LatencyForLog || package.Retries >= 1)
+        AddResult(1, package, true, 0);
+    if (reply.Has("error")) {
+        package.Error = true;
+        package.ErrorCode = reply["error"].TextOr("");
+        package.ErrorText = reply["errortext"].TextOr("");
+        if (reply["errorShow"].Int() == 1) package.DisplayToUserError = package.IgnoreAutoResync = true;
+    }
+    if (reply.Has("debug")) {
+        std::string lines = "DEBUG (" + std::to_string(reply["debug"].Size()) + " msg): ";
+        for (const engine::Json& line : reply["debug"].Elements()) lines += line.TextOr("") + "\n";
+        engine::LogInfo(MaskSecrets(lines));
+    }
+    if (reply.Has("network")) Tune(reply["network"]);
+}
+
+void VaneConnector::Tune(const engine::Json& network) {
+    engine::HttpSettings settings = engine::HttpClient::Shared().Settings();
+    const auto seconds = [&](const char* key, float& value) {
+        // A limit of nothing would end every request.
+        if (network.Has(key) && network[key].Float() > 0) value = network[key].Float();
+    };
+    seconds("cto", ConnectTimeOut);
+    seconds("to", TimeOut);
+    if (network.Has("idle")) {
+        settings.IdleTime = network["idle"].Int();
+        PanelDB::AddLine("net", "idle time " + std::to_string(network["idle"].Int()));
+    }
+    if (network.Has("maxc")) {
+        settings.MaxConnections = std::clamp(network["maxc"].Int(), 1, 255);
+        PanelDB::AddLine("net", "connections " + std::to_string(settings.MaxConnections));
+    }
+    if (network.Has("ka")) settings.KeepAlive = KeepAlive = network["ka"].Int() == 1;
+    engine::HttpClient::Shared().Configure(settings);
+    if (network.Has("cpt")) VaneNetwork::ChatPingTimer = network["cpt"].Int();
+    if (network.Has("logLevel")) VaneLogger::SetLevel(network["logLevel"].TextOr(""));
+    if (network.Has("logReport")) VaneLogger::ReportErrors = network["logReport"].Int() == 1;
+}
+
+// ---- errors
+// ----------------------------------------------------------------------------------------------------------
+
+bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
+    if (package.IgnoreAutoResync) return true;
+    const double now = engine::Clock::UnscaledTime();
+    std::erase_if(_errorsForResync,
+                  [&](double time) { return time <= now - static_cast<double>(ResyncTimeTolerance); });
+    _errorsForResync.push_back(now);
+    return static_cast<int>(_errorsForResync.size()) < ResyncErrors;
+}
+
+void VaneConnector::HandleError(const PackagePointer& package) {
+    // A cancelled request has nobody left who wants to know.
+    if (package->Cancelled) return;
+    if (package->ErrorCode == "RESYNC") {
+        engine::LogError("SEND ERROR - Resyncing whole game\n" + MaskSecrets(package->ResponseString));
+        Resynchronise(*package, 1);
+        return;
+    }
+    if (package->ErrorCode == "CLIENTVERSION") {
+        ShowBox("Game Update",
+                InRed("There is a newer version of the game client available.") +
+                    "\nPlease update your game client to continue playing.",
+                false);
+        return;
+    }
+    if (!CountsAsOrdinary(*package)) {
+        Resynchronise(*package, 2);
+        return;
+    }
+    const std::string code = "ER-" + package->ErrorCode + ": " + package->ErrorText;
+    engine::LogInfo("Request failed: " + package->Page + " " + code);
+    if (package->CallbackError) {
+        engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });
+    } else if (package->DisplayToUserError) {
+        ShowBox("Game Error", InRed(package->ErrorText));
+    } else {
+        engine::LogError(code);
+        ShowBox("Game Error",
+                "<i>" + InRed(code) + "</i>\nThere was regrettably an error performing the action.");
+    }
+    AddResult(3, *package, false, 0);
+}
+
+void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
+    AddResult(3, package, false, kind);
+    _errorsForResync.clear();
+    NetBoxes::Instance().ShowLoading("Resyncing game...", true);
+    if (VaneNetwork* network = VaneNetwork::Instance.Get()) network->CancelAllCurrentPackages();
+    engine::StartRoutineFor(Host(), Reload());
+}
+
+engine::Routine VaneConnector::Reload() {
+    co_await engine::RealSeconds(WaitBeforeReload);
+    engine::Scenes::Load("maingame");
+}

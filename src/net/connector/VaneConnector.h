@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "foundation/events/SubscribeHandler.h"
+#include "net/package/VanePackage.h"
+
+#include <string>
+#include <vector>
+
+// Tells whether the server takes requests, and hears what replies say of a maintenance.
+class ServerWatcher {
+  public:
+    virtual ~ServerWatcher() = default;
+    virtual bool ServerAvailable() const = 0;
+    virtual void ReadServerStatus(const engine::Json& status) = 0;
+    virtual void ForgetLastStatus() = 0;  // a reply knows better than the status file
+
+    static bool IsServerAvailable();  // without a watcher it is
+    static ServerWatcher* Instance();
+    static void Use(ServerWatcher* watcher);
+};
+
+// Collects how requests fared.
+class RequestStatistics {
+  public:
+    virtual ~RequestStatistics() = default;
+    virtual void AddResult(int level, const VanePackage& package, bool success, int resync) = 0;
+    virtual void SetLogLevelUser(int level) = 0;
+
+    static RequestStatistics* Instance();
+    static void Use(RequestStatistics* statistics);
+    // From the server's rules: a slower reply is worth a record.
+    static float LatencyForLog;
+};
+
+// Takes packages to the server and back. A transport stores the reply or the failure on the package; from
+// there on the way of a reply is the same for all: maintenance, common keys, retries, the end of the request,
+// errors, subscribers, success.
+class VaneConnector : public engine::Component {
+  public:
+    SubscribeHandler<VanePackage&> SubscribePackageReceived{};
+    std::string ServerDev{}, ServerAlpha{}, ServerBeta{}, ServerLive{};
+    int ResyncErrors = 3;
+    float ResyncTimeTolerance = 10;
+    float ConnectTimeOut = 5, TimeOut = 10;
+    bool KeepAlive = true;
+
+    virtual void Init() {}
+    virtual void DoSend(const PackagePointer& package) = 0;
+
+    std::string ServerAddress() const;
+    void Send(const PackagePointer& package);
+    void ProcessReceivedPackage(const PackagePointer& package);
+
+    // It will never end: its key is free again and the queue goes on, but nobody is called.
+    static void Abandon(VanePackage& package);
+    void AbandonAll();  // what is still on its way when the connector ends
+
+    void OnDestroyed() override { AbandonAll(); }
+
+    // Set once for the whole client: takes the place of every authored game server.
+    static std::string OverrideAddress;
+
+  protected:
+    static std::string ForEnvironment(const std::string& dev, const std::string& alpha,
+                                      const std::string& beta, const std::string& live);
+
+  private:
+    engine::Routine Process(PackagePointer package);
+    void ReadCommonKeys(VanePackage& package);
+    void Tune(const engine::Json& network);
+    void HandleError(const PackagePointer& package);
+    void Resynchronise(const VanePackage& package, int kind);
+    engine::Routine Reload();
+    bool CountsAsOrdinary(const VanePackage& package);
+    void Forget(const VanePackage& package);
+
+    std::vector<double> _errorsForResync{};
+    std::vector<PackagePointer> _pending{};
+};

@@ -1,0 +1,145 @@
+#include "net/connector/VaneConnectorHTTP.h"
+
+#include "engine/authored/Registry.h"
+#include "net/connector/VaneLogger.h"
+#include "net/package/Secrets.h"
+#include "net/session/VaneNetwork.h"
+
+#include <set>
+
+AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, ServerLoadBeta, ServerLoadLive);
+
+namespace {
+
+constexpr int MostReplays = 2;
+
+// No way to the server, whatever stands before it says.
+const std::set<int> noConnectionStatusCodes{502, 503, 504, 520, 521, 522, 523, 524, 525, 526};
+
+void Fail(VanePackage& package, std::string code, std::string text, std::string_view forStatistics = {}) {
+    package.Error = true;
+    package.ErrorCode = std::move(code);
+    package.ErrorText = std::move(text);
+    if (!forStatistics.empty()) package.AddError(forStatistics);
+}
+
+}  // namespace
+
+std::string VaneConnectorHTTP::ServerLoadAddress() const {
+    return ForEnvironment(ServerLoadDev, ServerLoadAlpha, ServerLoadBeta, ServerLoadLive);
+}
+
+void VaneConnectorHTTP::OnCreated() {
+    engine::HttpSettings settings = engine::HttpClient::Shared().Settings();
+    settings.MaxConnections = 12;
+    settings.IdleTime = 20;
+    settings.KeepAlive = KeepAlive;
+    engine::HttpClient::Shared().Configure(settings);
+    engine::HttpClient::Shared().SetLog(std::make_shared<VaneLogger>());
+}
+
+void VaneConnectorHTTP::DoSend(const PackagePointer& package) {
+    if (!ServerWatcher::IsServerAvailable()) {
+        Abandon(*package);
+        return;
+    }
+    engine::HttpRequest request;
+    request.Url = package->IsDataPackage
+                      ? ServerAddress() + "/data/" + package->Page + ".json"
+                      : package->MakeQuery(ServerLoadAddress() +
+                                           (package->Page.empty() ? "" : "/" + package->Page + ".php") + "?");
+    engine::LogInfo("SEND:" + MaskSecrets(request.Url));
+    if (package->IsPost()) {
+        request.Method = engine::HttpMethod::Post;
+        for (const auto& [key, value] : package->PostValues()) request.Form.emplace_back(key, value);
+    }
+    request.ConnectTimeOut = static_cast<double>(ConnectTimeOut);
+    request.TimeOut = static_cast<double>(TimeOut);
+    request.KeepAlive = KeepAlive;
+    // What a lost connection did to it, the stored reply tells; sent again it might buy twice.
+    request.SendOnce = !package->IsDataPackage;
+    engine::HttpClient::Shared().Send(std::move(request),
+                                      [self = engine::Ref(*this), package](engine::HttpReply& reply) {
+                                          if (self) self->Complete(package, reply);
+                                      });
+}
+
+void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpReply& reply) {
+    using engine::HttpOutcome;
+    const bool timedOut =
+        reply.Outcome == HttpOutcome::ConnectTimeOut || reply.Outcome == HttpOutcome::TimeOut;
+    if (reply.HasReply()) {
+        ReadReply(*package, reply);
+    } else if (timedOut && package->NetCodeAutoRetry && package->NetCodeRetries < MostReplays) {
+        ++package->NetCodeRetries;
+        DoResendAfterTimeout(package);
+        return;
+    } else if (timedOut) {
+        Fail(*package, "WWW", "Connection timeout",
+             reply.Outcome == HttpOutcome::ConnectTimeOut ? "TOC" : "TO");
+    } else {
+        Fail(*package, "WWW", "No response received.");
+    }
+    ProcessReceivedPackage(package);
+}
+
+void VaneConnectorHTTP::ReadReply(VanePackage& package, engine::HttpReply& reply) {
+    if (package.NetCodeRetries >= 1 && reply.Body == "0") {
+        Fail(package, "WWW", "No response received.", "NONC");
+        return;
+    }
+    package.ResponseString = std::move(reply.Body);
+    if (reply.IsSuccess()) {
+        try {
+            package.ResponseJSON = engine::Json::Parse(package.ResponseString);
+        } catch (const engine::JsonError&) {
+            engine::LogError("PARSE EXCEPTION:\n" + MaskSecrets(package.ResponseString));
+            Fail(package, "JSON", "Response syntax invalid.", "JSON");
+        }
+        return;
+    }
+    const std::string status = std::to_string(reply.Status);
+    engine::LogError("WEB ERROR: " + status);
+    if (noConnectionStatusCodes.contains(reply.Status))
+        Fail(package, "WWW", "Connection error", "CERR" + status);
+    else if (reply.Status == 500)
+        Fail(package, "WWW", "Server error", "CERR" + status);
+    else
+        Fail(package, "WWW", status + ":" + reply.Reason);
+}
+
+void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
+    engine::HttpRequest request;
+    request.Url = ServerLoadAddress() + "/retry.php?userID=" + std::to_string(VaneNetwork::GetUserID()) +
+                  "&netID=" + package->NetCode;
+    engine::LogInfo("RE-SEND:" + request.Url);
+    engine::HttpClient::Shared().Send(std::move(request),
+                                      [self = engine::Ref(*this), package](engine::HttpReply& reply) {
+                                          if (self) self->Complete(package, reply);
+                                      });
+}
+
+bool VaneConnectorHTTP::SimpleSendPost(const std::string& path, FormValues values,
+                                       std::function<void(engine::HttpReply&)> done) {
+    if (!ServerWatcher::IsServerAvailable()) return false;
+    engine::HttpRequest request;
+    request.Url = ServerLoadAddress() + "/" + path;
+    request.Method = engine::HttpMethod::Post;
+    request.Form = std::move(values);
+    engine::LogInfo("SIMPLESEND: " + MaskSecrets(request.Url));
+    engine::HttpClient::Shared().Send(std::move(request), std::move(done));
+    return true;
+}
+
+void VaneConnectorHTTP::EngineSend(const std::string& path, FormValues values) {
+    engine::HttpRequest request;
+    request.Url = ServerLoadAddress() + "/" + path;
+    request.Method = engine::HttpMethod::Post;
+    request.Form = std::move(values);
+    request.Logged = false;
+    engine::HttpClient::Shared().Send(std::move(request), [](engine::HttpReply& reply) {
+        engine::LogInfo(reply.IsSuccess()  ? "Form upload complete!"
+                        : reply.HasReply() ? std::to_string(reply.Status) + " " + reply.Reason
+                                           : reply.Error);
+    });
+}

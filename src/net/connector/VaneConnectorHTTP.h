@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/net/Http.h"
+#include "net/connector/VaneConnector.h"
+
+#include <functional>
+
+// Sends packages as HTTP requests. After a time-out the stored reply is fetched instead of asking again, at
+// most twice.
+class VaneConnectorHTTP : public VaneConnector {
+  public:
+    std::string ServerLoadDev{}, ServerLoadAlpha{}, ServerLoadBeta{}, ServerLoadLive{};
+    using FormValues = std::vector<std::pair<std::string, std::string>>;
+
+    std::string ServerLoadAddress() const;
+    void OnCreated() override;
+    void DoSend(const PackagePointer& package) override;
+
+    // A form to a page of the server, outside of all rules for packages. False, and nothing is sent, while
+    // the server is down.
+    bool SimpleSendPost(const std::string& path, FormValues values,
+                        std::function<void(engine::HttpReply&)> done = {});
+    // The same for reports: sent whatever the server's state, and kept out of the HTTP client's log, or a
+    // report that fails would report itself for ever.
+    void EngineSend(const std::string& path, FormValues values);
+
+  private:
+    void Complete(const PackagePointer& package, engine::HttpReply& reply);
+    void DoResendAfterTimeout(const PackagePointer& package);
+    void ReadReply(VanePackage& package, engine::HttpReply& reply);
+};

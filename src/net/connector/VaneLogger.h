@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/net/HttpLog.h"
+
+#include <functional>
+#include <string>
+
+// Writes the HTTP client's own lines into the client's log, and reports them if the server wants that.
+class VaneLogger : public engine::HttpLog {
+  public:
+    VaneLogger();
+    void Verbose(std::string_view division, std::string_view text) override;
+    void Information(std::string_view division, std::string_view text) override;
+    void Warning(std::string_view division, std::string_view text) override;
+    void Error(std::string_view division, std::string_view text) override;
+    void Exception(std::string_view division, std::string_view text, const std::exception* fault) override;
+
+    static void SetLevel(const std::string& word);  // "all", "warn", "error"; anything else writes nothing
+    static bool ReportErrors;
+    // Sends an error report; the reporter sets it.
+    static std::function<void(const std::string& message, const std::string& trace)> Report;
+};

@@ -1,0 +1,115 @@
+#include "net/package/VanePackage.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/JsonWriter.h"
+#include "foundation/text/Util.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/package/Secrets.h"
+
+namespace {
+
+int32_t packageCounter = 1;
+std::set<std::string> syncLocks;
+
+std::string Pairs(const engine::OrderedMap<std::string, std::string>& values) {
+    std::string text;
+    for (const auto& [key, value] : values)
+        text += (text.empty() ? "" : "&") + key + "=" + EscapeQueryValue(value);
+    return text;
+}
+
+}  // namespace
+
+std::function<int32_t()> VanePackage::CurrentGame;
+
+std::string EscapeQueryValue(std::string_view value) {
+    static constexpr char Digits[] = "0123456789abcdef";
+    std::string escaped;
+    for (const char character : value) {
+        const auto byte = static_cast<unsigned char>(character);
+        if (byte == ' ')
+            escaped += '+';
+        else if (byte < 32 || byte > 126 ||
+                 std::string_view("&;:<>=?'/\\!#%+$,{}|^[]@\"`").find(character) != std::string_view::npos)
+            (escaped += '%') += {Digits[byte >> 4], Digits[byte & 15]};
+        else
+            escaped += character;
+    }
+    return escaped;
+}
+
+PackagePointer VanePackage::Make(std::string page, bool includeHash) {
+    const PackagePointer package(new VanePackage);
+    package->CreatedTime = engine::Clock::UtcNow();
+    package->PackageNumber = packageCounter++;
+    package->Page = std::move(page);
+    package->IncludeHash = includeHash;
+    return package;
+}
+
+void VanePackage::AddActions(const std::vector<engine::OrderedMap<std::string, std::string>>& actions,
+                             int32_t gameID) {
+    AddValue("gameid", gameID < 1 && CurrentGame ? CurrentGame() : gameID);
+    for (size_t i = 0; i < actions.size(); ++i)
+        for (const auto& [key, value] : actions[i]) AddValue("A" + std::to_string(i) + key, value);
+    AddValue("aCount", static_cast<int32_t>(actions.size()));
+}
+
+void VanePackage::AddTimeZone() {
+    AddValue("tzID", engine::Clock::ZoneName());
+    AddValue("tzOffset", engine::Clock::ZoneOffsetSeconds());
+}
+
+std::string VanePackage::MakeQuery(const std::string& prefix) {
+    std::string query = Pairs(_queryValues);
+    const std::string number = std::to_string(PackageNumber);
+    const auto add = [&](std::string_view key, const std::string& value) {
+        query += (query.empty() ? "" : "&") + std::string(key) + "=" + value;
+    };
+    if (IsDataPackage) add("rpID", number);
+    if (NetCodeAutoRetry) add("netID", NetCode = number);
+    add("ts", std::to_string(Util::GetEpoch()));
+    if (IncludeHash && !SharedKey.empty()) query += "&h=" + Util::Md5Sum(query + SharedKey);
+    return prefix + query;
+}
+
+std::string VanePackage::MakeBaseQuery() const { return MaskSecrets(Pairs(_queryValues)); }
+
+std::string VanePackage::MakeJSON() {
+    AddValue("rpID", PackageNumber);
+    AddValue("handler", Page);
+    engine::JsonWriter writer;
+    writer.BeginObject();
+    for (const auto& [key, value] : _queryValues) writer.Member(key, value);
+    writer.EndObject();
+    const std::string text = writer.Text();
+    return IncludeHash && !SharedKey.empty() ? Util::Md5Sum(text + SharedKey) + text : text;
+}
+
+void VanePackage::RetryWhile(engine::Object& active) {
+    AutoRetry = HasRetryObject = true;
+    AutoRetryObject = active;
+}
+
+void VanePackage::CancelRequest() {
+    engine::LogInfo("Cancelled: " + Page + " " + MakeBaseQuery());
+    AutoRetry = false;
+    Cancelled = true;
+    CallbackSuccess = CallbackError = nullptr;
+}
+
+bool VanePackage::SyncLock(const std::string& key) { return syncLocks.insert(key).second; }
+bool VanePackage::IsSyncLocked(const std::string& key) { return syncLocks.contains(key); }
+
+void VanePackage::ClearSyncLock() {
+    // Only who took a key gives it back: a package that was refused has the same.
+    if (std::exchange(_holdsLock, false)) syncLocks.erase(SyncLockKey);
+}
+
+void VanePackage::DoRollback() {
+    NetRollback& record = NetRollback::Instance();
+    record.GiveBack(RollbackGold, RollbackGems, RollbackWar);
+    for (const auto& [card, number] : _rollbackCards) record.GiveBackCard(card, number, 0);
+    for (const auto& [card, number] : _rollbackCardUpgrades) record.GiveBackCard(card, 0, number);
+    if (RollbackFunction) RollbackFunction();
+}

@@ -1,0 +1,176 @@
+// The account side of the network object: new accounts, logins with a password, names.
+#include "engine/core/Log.h"
+#include "engine/data/JsonRange.h"
+#include "engine/data/Unicode.h"
+#include "engine/device/Device.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "foundation/text/UtilString.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/session/VaneNetwork.h"
+
+namespace {
+
+constexpr size_t ShortestName = 3, LongestName = 14;
+
+void AddFilled(VanePackage& package, std::string_view key, const std::string& value) {
+    if (!value.empty()) package.AddValue(key, value);
+}
+
+std::string Trimmed(const std::string& text) {
+    const size_t start = text.find_first_not_of(" \t\r\n"), end = text.find_last_not_of(" \t\r\n");
+    return start == std::string::npos ? "" : text.substr(start, end - start + 1);
+}
+
+}  // namespace
+
+void VaneNetwork::AddDevice(VanePackage& package) const {
+    package.AddValue("devtype", engine::EnumName(DeviceType));
+    package.AddValue("devid", DeviceID);
+    package.AddValue("devname", engine::Device::Name());
+}
+
+void VaneNetwork::SendRegister(const PackagePointer& package, VanePackage::Function completion,
+                               VanePackage::Function success, VanePackage::Function error) {
+    package->CallbackSuccess = std::move(success);
+    package->CallbackError = std::move(error);
+    Send(package, [self = engine::Ref(*this), completion = std::move(completion)](VanePackage& ended) {
+        if (self && completion) completion(ended);
+    });
+}
+
+void VaneNetwork::StartRegisterNew(const std::string& email, const std::string& userName,
+                                   const std::string& password, VanePackage::Function success,
+                                   VanePackage::Function error) {
+    UpdateStatus(ServerStatus::registering);
+    const PackagePointer package = VanePackage::Make("register", false);
+    package->AddValue("a", "initial");
+    AddDevice(*package);
+    AddFilled(*package, "newemail", email);
+    AddFilled(*package, "newusername", userName);
+    AddFilled(*package, "newpassword", password);
+    package->AddTimeZone();
+    SendRegister(
+        package, [this](VanePackage& ended) { InitialRegistrationCallback(ended); }, std::move(success),
+        std::move(error));
+}
+
+void VaneNetwork::StartRegisterExisting(const std::string& email, const std::string& password,
+                                        VanePackage::Function success, VanePackage::Function error) {
+    UpdateStatus(ServerStatus::loggingIn);
+    const PackagePointer package = VanePackage::Make("register");
+    package->AddValue("a", "registerNewDevice");
+    AddDevice(*package);
+    package->AddValue("password", password);
+    package->AddValue("email", email);
+    package->AddTimeZone();
+    const auto ended = [this](VanePackage& reply) {
+        if (reply.Error) return;
+        ReadIdentity(reply);
+        Save();
+        SetupConnection(&reply);
+    };
+    SendRegister(package, ended, std::move(success), std::move(error));
+}
+
+void VaneNetwork::ReadIdentity(const VanePackage& package) {
+    const engine::Json& reply = package.ResponseJSON;
+    UserID = reply["uid"].Int();
+    AccountID = reply["aid"].TextOr("");
+    SharedID = reply["sid"].TextOr("");
+    SharedKey = reply["skey"].TextOr("");
+    Username = reply["uname"].TextOr("");
+    Email = reply["email"].TextOr("");
+}
+
+void VaneNetwork::InitialRegistrationCallback(VanePackage& package) {
+    _loginServiceConnecting = false;
+    PanelDB::AddLine("rnet", "InitialRegistrationCallback");
+    if (package.Error) return;
+    const engine::Json& reply = package.ResponseJSON;
+    ReadIdentity(package);
+    if (reply.Has("services")) {
+        _loginServices.emplace();
+        for (const engine::Json& service : reply["services"].Elements())
+            _loginServices->insert(service.TextOr(""));
+    }
+    if (HasLoginService("googleplay")) VQPlayerPrefs::SetInt("android_pServiceUse", 1);
+    if (reply.Has("noUsername"))
+        AskUsername(reply["nameSuggest"].TextOr(""));
+    else
+        SetupConnection(&package);
+    Save();
+}
+
+// ---- names
+// -----------------------------------------------------------------------------------------------------------
+
+bool VaneNetwork::ValidateUsername(std::string& name, std::string& error) {
+    name = Trimmed(name);
+    const size_t length = engine::TextLength(name);
+    if (length < ShortestName)
+        error = "Name must be at least 3 characters";
+    else if (length > LongestName)
+        error = "Name must be maximum 14 characters";
+    else if (!UtilStringHelper::RX_AlphaNumSpace.IsIn(name))
+        error = "Name must contain only A-Z, 0-9 and space.";
+    else
+        return true;
+    return false;
+}
+
+void VaneNetwork::AskUsername(const std::string& suggestion) {
+    NetBoxes::Question question;
+    question.Title = "Username";
+    question.Text = "Enter the name you will be known by:";
+    question.Prefilled = suggestion;
+    question.CharacterLimit = static_cast<int>(LongestName);
+    question.NeedsTerms = true;
+    question.Validate = ValidateUsername;
+    question.Done = [self = engine::Ref(*this)](bool accepted, const std::string& name) {
+        if (self && accepted) self->SetInitialUsername(name);
+    };
+    NetBoxes::Instance().Ask(question);
+}
+
+void VaneNetwork::SetInitialUsername(const std::string& name) {
+    const PackagePointer package = VanePackage::Make("register");
+    package->AddValue("a", "updateCredentials");
+    package->AddValue("devtype", engine::EnumName(DeviceType));
+    package->AddValue("devid", DeviceID);
+    package->AddValue("newusername", name);
+    const auto accepted = [self = engine::Ref(*this)](VanePackage& reply) {
+        engine::LogInfo("USERNAME UPDATED!");
+        if (!self) return;
+        self->Username = reply.ResponseJSON["uname"].TextOr("");
+        self->Email = reply.ResponseJSON["email"].TextOr("");
+        self->SetupConnection(&reply);
+    };
+    const auto refused = [self = engine::Ref(*this)](VanePackage&) {
+        engine::LogInfo("USERNAME UPDATE FAILED!");
+        if (self) self->AskUsername("");
+    };
+    SendRegister(package, nullptr, accepted, refused);
+}
+
+void VaneNetwork::UpdateCredentials(const std::string& password, const std::string& newUserName,
+                                    const std::string& newEmail, const std::string& newPassword,
+                                    bool removeDevices, VanePackage::Function success) {
+    const PackagePointer package = VanePackage::Make("register");
+    package->AddValue("a", "updateCredentials");
+    package->AddValue("devtype", engine::EnumName(DeviceType));
+    package->AddValue("devid", DeviceID);
+    package->AddValue("password", password);
+    package->AddValue("email", Email);
+    AddFilled(*package, "newusername", newUserName);
+    AddFilled(*package, "newemail", newEmail);
+    AddFilled(*package, "newpassword", newPassword);
+    if (removeDevices) package->AddValue("removedevices", true);
+    const auto ended = [this](VanePackage& reply) {
+        if (reply.Error) return;
+        Username = reply.ResponseJSON["uname"].TextOr("");
+        Email = reply.ResponseJSON["email"].TextOr("");
+        Save();
+    };
+    SendRegister(package, ended, std::move(success), nullptr);
+}

@@ -1,0 +1,234 @@
+#include "net/session/VaneNetwork.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Preferences.h"
+#include "engine/data/Unicode.h"
+#include "engine/device/Device.h"
+#include "engine/net/HttpClient.h"
+#include "engine/ui/Label.h"
+#include "foundation/config/ClientBaseConfig.h"
+#include "foundation/device/SaveObject.h"
+#include "foundation/text/Util.h"
+
+#include <algorithm>
+#include <numeric>
+
+AUTHORED(VaneNetwork, Component, GlobalSettings, Connector, ServerStatusLocation, ClearInfoOnStart, DebugText,
+         ClientIDGooglePlay);
+
+namespace {
+
+constexpr const char* IdentityRecord = "rnetwork";
+constexpr size_t KeptResponseTimes = 10;
+constexpr double WaitForNewScene = 0.2;
+
+}  // namespace
+
+engine::Ref<VaneNetwork> VaneNetwork::Instance;
+std::optional<LoginBehaviourType> VaneNetwork::UsedBehaviour;
+int32_t VaneNetwork::ChatPingTimer = 5;
+
+int32_t VaneNetwork::GetUserID() { return Instance ? Instance->UserID : -1; }
+
+// ---- life
+// ------------------------------------------------------------------------------------------------------------
+
+void VaneNetwork::OnCreated() {
+    if (Instance) {
+        engine::LogInfo("A network object is there already: the new one goes");
+        Instance->SceneReloaded();
+        engine::Destroy(Host());
+        return;
+    }
+    Instance = this;
+    if (!Host().Parent()) engine::KeepAcrossScenes(Host());
+    const bool debug = engine::Device::IsDebugBuild();
+    if (debug && ClearInfoOnStart) VQPlayerPrefs::Delete(IdentityRecord);
+    LoginBehaviour =
+        UsedBehaviour.value_or(debug ? LoginBehaviourType::requireLogin : LoginBehaviourType::autoLogin);
+    DeviceID = engine::Device::Id();
+    _lastServerTime = engine::Clock::LocalNow();
+    LoadIdentity();
+    if (!Connector) return;
+    Connector->Init();
+    Connector->SubscribePackageReceived.Subscribe(*this, [this](VanePackage& package) { OnReply(package); });
+}
+
+void VaneNetwork::OnDestroyed() { CancelAllCurrentPackages(); }
+
+void VaneNetwork::SceneReloaded() {
+    engine::LogInfo("The scene was loaded anew while the network is " + engine::EnumName(_status));
+    if (_status == ServerStatus::connected) engine::StartRoutineFor(Host(), TellNewScene());
+}
+
+engine::Routine VaneNetwork::TellNewScene() {
+    co_await engine::RealSeconds(WaitForNewScene);
+    SubscribeStatusUpdated.Raise(ServerStatus::connected, ServerStatus::loggingIn, "", "");
+}
+
+// ---- identity
+// --------------------------------------------------------------------------------------------------------
+
+void VaneNetwork::LoadIdentity() {
+    const auto record =
+        LoginBehaviour == LoginBehaviourType::autoLogin ? SaveObject::Load(IdentityRecord) : std::nullopt;
+    if (!record) return;
+    UserID = record->GetInt("uid", -1);
+    Username = record->GetString("uname");
+    Email = record->GetString("email");
+    SharedID = record->GetString("sid");
+    SharedKey = record->GetString("skey");
+}
+
+void VaneNetwork::Save() {
+    if (LoginBehaviour == LoginBehaviourType::autoLogin) {
+        SaveObject record(IdentityRecord);
+        record.SetInt("uid", UserID);
+        // One value that the record can't hold must not cost the player his login.
+        for (const auto& [key, value] :
+             {std::pair("uname", &Username), {"email", &Email}, {"sid", &SharedID}, {"skey", &SharedKey}}) {
+            try {
+                record.SetString(key, *value);
+            } catch (const engine::Fault&) {
+                engine::LogError("The identity can't keep its " + std::string(key));
+            }
+        }
+        record.Save();
+    }
+    engine::DevicePreferences().Save();
+}
+
+// ---- status
+// ----------------------------------------------------------------------------------------------------------
+
+void VaneNetwork::UpdateStatus(ServerStatus status, const std::string& errorCode,
+                               const std::string& errorText) {
+    const ServerStatus old = std::exchange(_status, status);
+    if (old != status) SubscribeStatusUpdated.Raise(status, old, errorCode, errorText);
+}
+
+bool VaneNetwork::SetupInitialConnection() {
+    if (UserID < 0) return false;
+    SetupConnection();
+    return true;
+}
+
+void VaneNetwork::SetupConnection(const VanePackage* package) {
+    if (package && package->Error) {
+        UpdateStatus(ServerStatus::disconnected, package->ErrorCode, package->ErrorText);
+        return;
+    }
+    if (_loggedIn || SharedID.empty() || SharedKey.empty()) return;
+    _loggedIn = true;
+    UpdateStatus(ServerStatus::connected);
+}
+
+// ---- requests
+// --------------------------------------------------------------------------------------------------------
+
+void VaneNetwork::SessionSend(const PackagePointer& package) {
+    if (!package->SyncLockKey.empty()) {
+        if (!VanePackage::SyncLock(package->SyncLockKey)) {
+            engine::LogInfo("SESSIONSEND: Sync locked (" + package->SyncLockKey + "), not sending.");
+            return;
+        }
+        package->TakeSyncLock();
+    }
+    const bool waits = !_currentPackages.empty();
+    if (waits)
+        engine::LogInfo("SESSIONSEND: Already sending package. (count " +
+                        std::to_string(_currentPackages.size()) + ") " + package->Page + " " +
+                        package->MakeBaseQuery());
+    _currentPackages.push_back(package);
+    if (!waits || !_currentSendPackage) SendNext();
+}
+
+void VaneNetwork::SendNext() {
+    if (SharedKey.empty() || _currentPackages.empty()) return;
+    const PackagePointer package = _currentPackages.front();
+    _currentPackages.pop_front();
+    _currentSendPackage = package.get();
+    _inFlight.push_back(package);
+    package->AddValue("uid", UserID);
+    package->AddValue("sid", SharedID);
+    package->IncludeHash = true;
+    const auto ended = [self = engine::Ref(*this)](const VanePackage& done) {
+        if (self) self->PackageEnded(done);
+    };
+    package->Abandoned = [ended, raw = package.get()] { ended(*raw); };
+    Send(package, [ended](VanePackage& done) { ended(done); });
+}
+
+void VaneNetwork::PackageEnded(const VanePackage& package) {
+    std::erase_if(_inFlight, [&](const PackagePointer& sent) { return sent.get() == &package; });
+    if (_currentSendPackage == &package) _currentSendPackage = nullptr;
+    SendNext();
+}
+
+void VaneNetwork::Send(const PackagePointer& package, VanePackage::Function completion) {
+    if (package->SharedKey.empty()) package->SharedKey = SharedKey;
+    package->Callback = std::move(completion);
+    package->AddValue("v", ClientVersion());
+    if (Connector)
+        Connector->Send(package);
+    else
+        VaneConnector::Abandon(*package);
+}
+
+void VaneNetwork::CancelAllCurrentPackages() {
+    for (const PackagePointer& package : std::exchange(_currentPackages, {})) {
+        package->CancelRequest();
+        package->ClearSyncLock();
+    }
+    for (const PackagePointer& package : std::vector(_inFlight)) package->CancelRequest();
+}
+
+// ---- replies
+// ---------------------------------------------------------------------------------------------------------
+
+void VaneNetwork::OnReply(const VanePackage& package) {
+    const engine::Json& reply = package.ResponseJSON;
+    if (const engine::Json server = reply["svr"]; server.IsPresent())
+        if (auto* label = DebugText ? DebugText->Get<engine::Label>() : nullptr)
+            label->SetText(server["mem"].TextOr("") + " KB / " + server["mempeak"].TextOr("") +
+                           " KB :: " + server["clients"].TextOr("") + " clients");
+    if (const int64_t time = reply["t"].Long(); time > 0) {
+        _lastServerTimestamp = time;
+        _lastServerTime = engine::Clock::LocalNow();
+    }
+}
+
+engine::Clock::Ticks VaneNetwork::GetServerDateTime(int64_t serverTime) const {
+    return Util::AddSeconds(_lastServerTime,
+                            static_cast<double>(serverTime) - static_cast<double>(_lastServerTimestamp));
+}
+
+void VaneNetwork::AddResponseTime(float seconds) {
+    _responseTimes.push_back(seconds);
+    if (_responseTimes.size() > KeptResponseTimes) _responseTimes.pop_front();
+    ResponseTimeAvg = std::accumulate(_responseTimes.begin(), _responseTimes.end(), 0.f) /
+                      static_cast<float>(_responseTimes.size());
+}
+
+void VaneNetwork::CheckServerStatus() {
+    const ClientBaseConfig* config = ClientBaseConfig::Instance.Get();
+    const GameServer server = config ? config->Server : GameServer::Live;
+    if (server == GameServer::Dev) return;
+    const std::string address =
+        ServerStatusLocation + engine::ToLower(engine::EnumName(server)) + "/serverstatus.json";
+    engine::LogInfo("SERVERSTATUS: " + address);
+    engine::HttpClient::Shared().Send({.Url = address}, [self = engine::Ref(*this),
+                                                         address](engine::HttpReply& reply) {
+        if (!self) return;
+        try {
+            engine::Check(reply.IsSuccess(), "no status");
+            engine::LogInfo("SERVERSTATUS: " + address + "\n" + reply.Body);
+            const engine::Json status = engine::Json::Parse(reply.Body);
+            self->RemoteServerStatus = {status["serverstatus"].Int() == 1, "", status["text"].TextOr("")};
+        } catch (const std::exception&) {
+            self->RemoteServerStatus = {false, "Game Server Unavailable",
+                                        "The game server could not be contacted. Please try again later."};
+        }
+    });
+}

@@ -1,0 +1,118 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "foundation/config/GlobalSettingsZQ.h"
+#include "foundation/events/SubscribeHandler.h"
+#include "net/connector/VaneConnector.h"
+#include "net/package/VanePackage.h"
+#include "net/session/ServerStatus.h"
+
+#include <deque>
+#include <optional>
+#include <set>
+#include <string>
+#include <vector>
+
+// Who the player is, his session, and the way of every request to the server. One object for the whole run:
+// it survives changes of scene, and tells each new one that it is connected.
+class VaneNetwork : public engine::Component {
+  public:
+    static engine::Ref<VaneNetwork> Instance;
+    static int32_t GetUserID();  // -1 without a network object
+
+    // ---- set in the scene ----
+    std::shared_ptr<GlobalSettingsZQ> GlobalSettings{};
+    engine::Ref<VaneConnector> Connector{};
+    std::string ServerStatusLocation{};
+    bool ClearInfoOnStart = false;
+    engine::Ref<engine::Object> DebugText{};
+    std::string ClientIDGooglePlay{};
+
+    // ---- who it is ----
+    std::string ClientVersion() const { return GlobalSettings ? GlobalSettings->GameVersion : "1.0"; }
+    bool IsLoggedIn() const { return _loggedIn; }
+    bool IsRegistered() const { return UserID >= 0; }
+    VaneDeviceType DeviceType = VaneDeviceType::android;
+    std::string DeviceID{};
+    int32_t UserID = -1;
+    std::string AccountID{}, Username{}, Email{};
+    std::string SharedID{}, SharedKey{};  // the session, and the secret that signs its requests
+    LoginBehaviourType LoginBehaviour = LoginBehaviourType::autoLogin;
+    // Debug builds neither read nor write the identity unless this is set first.
+    static std::optional<LoginBehaviourType> UsedBehaviour;
+    void UpdateUsername(const std::string& name) { Username = name; }
+    void Save();
+
+    // ---- status ----
+    ServerStatus Status() const { return _status; }
+    using StatusUpdated = SubscribeHandler<ServerStatus, ServerStatus, std::string, std::string>;
+    StatusUpdated SubscribeStatusUpdated{};  // new and old status, error code and text
+    void UpdateStatus(ServerStatus status, const std::string& errorCode = {},
+                      const std::string& errorText = {});
+    bool SetupInitialConnection();  // false without a stored player; asks no server
+    void SetupConnection(const VanePackage* package = nullptr);
+
+    // ---- requests ----
+    void SessionSend(const PackagePointer& package);
+    void Send(const PackagePointer& package, VanePackage::Function completion);
+    void CancelAllCurrentPackages();
+
+    // ---- the server's time ----
+    engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
+    void AddResponseTime(float seconds);
+    float ResponseTimeAvg = 0;
+
+    // Asks the status file whether the server is there; see RemoteServerStatus.
+    void CheckServerStatus();
+    struct RemoteStatus {
+        bool Available = true;
+        std::string Title{}, Text{};
+    };
+    std::optional<RemoteStatus> RemoteServerStatus{};
+
+    // ---- accounts (Registration.cpp) ----
+    void StartRegisterNew(const std::string& email, const std::string& userName, const std::string& password,
+                          VanePackage::Function success, VanePackage::Function error);
+    void StartRegisterExisting(const std::string& email, const std::string& password,
+                               VanePackage::Function success, VanePackage::Function error);
+    void UpdateCredentials(const std::string& password, const std::string& newUserName,
+                           const std::string& newEmail, const std::string& newPassword, bool removeDevices,
+                           VanePackage::Function success);
+    bool HasLoginService(std::string_view name) const {
+        return _loginServices && _loginServices->contains(std::string(name));
+    }
+    static bool ValidateUsername(std::string& name, std::string& error);
+    void InitialRegistrationCallback(VanePackage& package);
+    void SetInitialUsername(const std::string& name);
+    void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
+
+    static int32_t ChatPingTimer;  // seconds; the server tunes it
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+  protected:
+    void SendRegister(const PackagePointer& package, VanePackage::Function completion,
+                      VanePackage::Function success, VanePackage::Function error);
+    std::optional<std::set<std::string>> _loginServices{};
+    bool _loginServiceConnecting = false;
+
+  private:
+    friend class PlatformLogin;
+    void LoadIdentity();
+    void SendNext();
+    void PackageEnded(const VanePackage& package);
+    void OnReply(const VanePackage& package);
+    void SceneReloaded();
+    engine::Routine TellNewScene();
+    void AskUsername(const std::string& suggestion);
+    void ReadIdentity(const VanePackage& package);
+
+    ServerStatus _status = ServerStatus::disabled;
+    bool _loggedIn = false;
+    std::deque<PackagePointer> _currentPackages{};
+    std::vector<PackagePointer> _inFlight{};
+    const VanePackage* _currentSendPackage = nullptr;
+    int64_t _lastServerTimestamp = 0;
+    engine::Clock::Ticks _lastServerTime = 0;
+    std::deque<float> _responseTimes{};
+};

@@ -1,0 +1,242 @@
+#include "engine/core/World.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/package/Secrets.h"
+#include "net/session/VaneNetwork.h"
+#include "support/ExpectedLog.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+using engine::Object;
+using engine::World;
+
+// Keeps what is sent and answers when the test wants it.
+struct ScriptedConnector : VaneConnector {
+    std::vector<PackagePointer> Sent{};
+    void DoSend(const PackagePointer& package) override { Sent.push_back(package); }
+    void Answer(size_t n, const std::string& reply) {
+        const PackagePointer package = Sent[n];
+        package->ResponseString = reply;
+        try {
+            package->ResponseJSON = engine::Json::Parse(reply);
+        } catch (const engine::JsonError&) {
+            package->Error = true;
+            package->ErrorCode = "JSON";
+        }
+        ProcessReceivedPackage(package);
+    }
+};
+
+struct Boxes : NetBoxes {
+    std::vector<std::string> Shown{};
+    std::vector<Question> Asked{};
+    int Ended = 0;
+    void ShowLoading(const std::string& text, bool) override { Shown.push_back("loading: " + text); }
+    void RequestEnded() override { ++Ended; }
+    void ShowMessage(const Message& message) override {
+        Shown.push_back(message.Title + ": " + message.Text);
+    }
+    void Ask(const Question& question) override { Asked.push_back(question); }
+};
+
+class SessionTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
+        NetBoxes::Use(&Shown);
+        Make();
+    }
+    void TearDown() override {
+        NetBoxes::Use(nullptr);
+        World::Instance().Reset();
+    }
+    void Make() {
+        Object& object = Object::Create("Network");
+        object.SetActive(false);
+        Network = &object.Add<VaneNetwork>();
+        Connector = &object.Add<ScriptedConnector>();
+        Network->Connector = Connector;
+        object.SetActive(true);
+    }
+    void LogIn() {
+        Network->UserID = 7;
+        Network->SharedID = "ab12";
+        Network->SharedKey = "00ff";
+        Network->SetupConnection();
+    }
+    static void Frames(int count = 3, double seconds = 0.1) {
+        for (int i = 0; i < count; ++i) World::Instance().Frame(seconds);
+    }
+    PackagePointer Ask(std::string page, std::string lock = {}) {
+        auto package = VanePackage::Make(std::move(page));
+        package->SyncLockKey = std::move(lock);
+        package->CallbackSuccess = [this](VanePackage& p) { Story += p.Page + "+ "; };
+        package->CallbackError = [this](VanePackage& p) { Story += p.Page + "! "; };
+        Network->SessionSend(package);
+        return package;
+    }
+    VaneNetwork* Network = nullptr;
+    ScriptedConnector* Connector = nullptr;
+    Boxes Shown{};
+    std::string Story{};
+};
+
+TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
+    engine::Clock::Reset(engine::Clock::UnixEpoch + 1700000000 * engine::Clock::TicksPerSecond);
+    auto package = VanePackage::Make("play");
+    package->AddValue("a", "chat");
+    package->AddValue("text", "Hé, 50% (ok)!");
+    package->AddValue("uid", 1000);
+    package->AddValue("sid", "ab12");
+    package->AddValue("v", "1.0");
+    package->AddValue("a", "chat");
+    package->SharedKey = "00ff";
+    EXPECT_EQ(package->MakeQuery("p?"),
+              "p?a=chat&text=H%c3%a9%2c+50%25+(ok)%21&uid=1000&sid=ab12&v=1.0&ts=1700000000&h="
+              "ff6db685b38c56d666b5954b0049d991");
+    EXPECT_EQ(package->MakeJSON().substr(32, 12), R"({"a":"chat",)");
+    package->SharedKey.clear();
+    EXPECT_EQ(package->MakeQuery("").find("&h="), std::string::npos);
+}
+
+TEST_F(SessionTest, RequestsWaitForTheSessionAndThenLeaveOneByOne) {
+    Ask("a");
+    Ask("b");
+    EXPECT_TRUE(Connector->Sent.empty());
+    LogIn();
+    Ask("c");
+    ASSERT_EQ(Connector->Sent.size(), 1u);
+    EXPECT_EQ(Connector->Sent[0]->Page, "a");
+    Connector->Answer(0, "{}");
+    EXPECT_EQ(Connector->Sent.size(), 2u);
+    Connector->Answer(1, R"({"error":"E1"})");
+    Connector->Answer(2, "{}");
+    EXPECT_EQ(Story, "a+ b! c+ ");
+    Ask("d");
+    Ask("e");
+    EXPECT_EQ(Connector->Sent.size(), 5u);  // with a session all leave at once
+    EXPECT_EQ(Connector->Sent[4]->QueryValues().Get("sid"), "ab12");
+}
+
+TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) {
+    LogIn();
+    Ask("a", "deck");
+    Ask("b", "deck");
+    EXPECT_EQ(Connector->Sent.size(), 1u);
+    EXPECT_TRUE(ExpectedLog::Has("Sync locked (deck)"));
+    Connector->Answer(0, R"({"serverstatus":1})");
+    EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
+    EXPECT_EQ(Story, "");
+
+    Ask("c", "deck");
+    Object& owner = Object::Create("owner");
+    Connector->Sent[1]->RetryWhile(owner);
+    owner.SetActive(false);
+    Connector->Answer(1, "broken");
+    EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
+
+    Ask("d", "deck");
+    engine::Destroy(Network->Host());
+    Frames();
+    EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
+    EXPECT_EQ(Story, "");
+}
+
+TEST_F(SessionTest, FailedRequestsAreRepeatedInRealTimeUpToTheirLimit) {
+    LogIn();
+    auto package = Ask("a");
+    package->AutoRetry = true;
+    package->AutoRetryLimit = 3;
+    engine::Clock::SetPause(0);
+    for (size_t i = 0; i < 4; ++i) {
+        Connector->Answer(i, "broken");
+        Frames(3, 1);
+    }
+    EXPECT_EQ(Connector->Sent.size(), 4u);
+    EXPECT_EQ(Story, "a! ");
+}
+
+TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {
+    LogIn();
+    const auto fail = [&](const std::string& reply) {
+        auto package = Ask("a");
+        package->CallbackError = nullptr;
+        Connector->Answer(Connector->Sent.size() - 1, reply);
+    };
+    fail(R"({"error":"E1","errortext":"Too late.","errorShow":1})");
+    EXPECT_EQ(Shown.Shown.back(), "Game Error: <#A31919FF>Too late.</color>");
+    fail(R"({"error":"E2","errortext":"x"})");
+    EXPECT_TRUE(Shown.Shown.back().starts_with("Game Error: <i><#A31919FF>ER-E2: x</color></i>"));
+    fail(R"({"error":"CLIENTVERSION"})");
+    EXPECT_TRUE(Shown.Shown.back().starts_with("Game Update"));
+    fail(R"({"error":"E2"})");
+    fail(R"({"error":"E2"})");
+    EXPECT_EQ(Shown.Shown.back(), "loading: Resyncing game...");
+}
+
+TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
+    Network->StartRegisterNew("", "", "", nullptr, nullptr);
+    EXPECT_EQ(Network->Status(), ServerStatus::registering);
+    Connector->Answer(
+        0,
+        R"({"uid":7,"aid":"a7","sid":"ab","skey":"cd","uname":"Guest7","noUsername":0,"nameSuggest":"Guest7"})");
+    ASSERT_EQ(Shown.Asked.size(), 1u);
+    EXPECT_EQ(Shown.Asked[0].Prefilled, "Guest7");
+    Shown.Asked[0].Done(true, "Ann");
+    Connector->Answer(1, R"({"error":"NAME"})");
+    ASSERT_EQ(Shown.Asked.size(), 2u);
+    Shown.Asked[1].Done(true, "Ann2");
+    Connector->Answer(2, R"({"uname":"Ann2","email":""})");
+    EXPECT_EQ(Network->Status(), ServerStatus::connected);
+    EXPECT_EQ(Network->Username, "Ann2");
+
+    // The next run is signed in at once.
+    World::Instance().Reset();
+    Make();
+    EXPECT_TRUE(Network->SetupInitialConnection());
+    EXPECT_EQ(Network->Status(), ServerStatus::connected);
+    EXPECT_EQ(Network->UserID, 7);
+}
+
+TEST_F(SessionTest, NamesHaveTheirRules) {
+    for (const auto& [name, error] : {std::pair(" ab ", "Name must be at least 3 characters"),
+                                      {"abcdefghijklmn", ""},
+                                      {"abcdefghijklmno", "Name must be maximum 14 characters"},
+                                      {"a_bc", "Name must contain only A-Z, 0-9 and space."}}) {
+        std::string given = name, said;
+        const bool valid = VaneNetwork::ValidateUsername(given, said);
+        EXPECT_EQ(valid, said.empty());
+        EXPECT_EQ(said, error);
+    }
+}
+
+TEST_F(SessionTest, AReloadedSceneHearsOfTheConnection) {
+    LogIn();
+    VaneNetwork* first = Network;
+    std::string heard;
+    Make();
+    Frames(1);
+    EXPECT_EQ(VaneNetwork::Instance, first);
+    struct Screen : engine::Component {};
+    first->SubscribeStatusUpdated.Subscribe(Object::Create("screen").Add<Screen>(),
+                                            [&](ServerStatus now, ServerStatus old, auto&&...) {
+                                                heard += engine::EnumName(now) + engine::EnumName(old);
+                                            });
+    Frames(4);
+    EXPECT_EQ(heard, "connectedloggingIn");
+}
+
+TEST(Secrets, NeverLeaveInLogsNorInBrokenTexts) {
+    for (const auto& [text, masked] : std::initializer_list<std::pair<const char*, const char*>>{
+             {"a=1&password=x%26y&email=b", "a=1&password=***&email=b"},
+             {"https://h/p?token=abc", "https://h/p?token=***"},
+             {R"({"uid":7,"skey":"c\"d","x":1})", R"({"uid":7,"skey":"***","x":1})"},
+             {R"({"lServiceKey": "half of it)", R"({"lServiceKey": "***")"},
+             {"monkey=1&design=2", "monkey=1&design=2"},
+             {R"({\"skey\":\"ab\",\"n\":1})", R"({\"skey\":\"***\",\"n\":1})"},
+         })
+        EXPECT_EQ(MaskSecrets(text), masked);
+}
+
+}  // namespace
