@@ -31,6 +31,7 @@ class HttpCall {
     friend class HttpWorker;
     friend class HttpTransfer;
 
+    bool IsCancelled() const { return _cancelled; }
     void Complete();
     void WriteLog() const;
 

@@ -73,7 +73,7 @@ HttpTransfer::~HttpTransfer() {
     if (_file.is_open()) DropFile();
 }
 
-bool HttpTransfer::IsCancelled() const { return _call->_cancelled; }
+bool HttpTransfer::IsCancelled() const { return _call->IsCancelled(); }
 
 void HttpTransfer::SetConnection(const HttpSettings& settings) {
     curl_easy_setopt(_handle, CURLOPT_URL, _request.Url.c_str());

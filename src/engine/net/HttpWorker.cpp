@@ -6,14 +6,43 @@
 
 #include <curl/curl.h>
 
+#include <algorithm>
 #include <utility>
 
 namespace engine {
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+// How often the waiting requests are looked through.
+constexpr auto sortInterval = std::chrono::milliseconds(100);
+
+CURLM* OpenMulti() {
+    CURLM* multi = curl_multi_init();
+    curl_multi_setopt(multi, CURLMOPT_MAXCONNECTS, 100L);
+    return multi;
+}
+
+std::string ServerOf(const std::string& url) {
+    const size_t scheme = url.find("://");
+    return url.substr(0, url.find_first_of("/?#", scheme == std::string::npos ? 0 : scheme + 3));
+}
+
+double SecondsSince(Clock::time_point time) {
+    return std::chrono::duration<double>(Clock::now() - time).count();
+}
+
+// Ends a request that was never sent.
+void Refuse(HttpWorker::Order order, CURLcode result) {
+    HttpTransfer(std::move(order.Request), *order.Settings, std::move(order.Call)).Finish(result);
+}
+
+}  // namespace
 
 HttpWorker::HttpWorker() {
     static const CURLcode ready = curl_global_init(CURL_GLOBAL_ALL);
     static_cast<void>(ready);
-    OpenMulti();
+    _multi = OpenMulti();
     _thread = std::thread([this] { Run(); });
 }
 
@@ -24,7 +53,7 @@ HttpWorker::~HttpWorker() {
         curl_multi_wakeup(_multi);
     }
     _thread.join();
-    for (const auto& [handle, transfer] : _transfers) curl_multi_remove_handle(_multi, handle);
+    for (const auto& [handle, running] : _transfers) curl_multi_remove_handle(_multi, handle);
     _transfers.clear();
     curl_multi_cleanup(_multi);
 }
@@ -52,18 +81,6 @@ void HttpWorker::Run() {
     }
 }
 
-void HttpWorker::OpenMulti() {
-    _multi = curl_multi_init();
-    curl_multi_setopt(_multi, CURLMOPT_MAXCONNECTS, 100L);
-    _settings = nullptr;
-}
-
-void HttpWorker::Apply(const std::shared_ptr<const HttpSettings>& settings) {
-    if (_settings == settings) return;
-    _settings = settings;
-    curl_multi_setopt(_multi, CURLMOPT_MAX_HOST_CONNECTIONS, static_cast<long>(settings->MaxConnections));
-}
-
 void HttpWorker::TakeOrders() {
     std::vector<Order> orders;
     bool cancelAsked = false;
@@ -72,20 +89,33 @@ void HttpWorker::TakeOrders() {
         orders.swap(_orders);
         cancelAsked = std::exchange(_cancelAsked, false);
     }
-    for (Order& order : orders) Begin(std::move(order));
-    if (!cancelAsked) return;
-    std::vector<void*> cancelled;
-    for (const auto& [handle, transfer] : _transfers)
-        if (transfer->IsCancelled()) cancelled.push_back(handle);
-    for (void* handle : cancelled) End(handle, CURLE_ABORTED_BY_CALLBACK);
+    for (Order& order : orders) {
+        _settings = order.Settings;
+        Server& server = _servers[ServerOf(order.Request.Url)];
+        server.Waiting.push_back(std::move(order));
+        StartWaiting(server);
+    }
+    if (cancelAsked) EndCancelledTransfers();
+    if (cancelAsked || Clock::now() - _lastSort > sortInterval) SortOutWaiting();
 }
 
-void HttpWorker::Begin(Order order) {
-    Apply(order.Settings);
+void HttpWorker::StartWaiting(Server& server) {
+    while (!server.Waiting.empty() && server.Active < std::max(1, _settings->MaxConnections)) {
+        Order order = std::move(server.Waiting.front());
+        server.Waiting.pop_front();
+        Begin(std::move(order), server);
+    }
+}
+
+void HttpWorker::Begin(Order order, Server& server) {
+    // Waiting for a connection is part of the whole time.
+    const double whole = order.Request.TimeOut.value_or(order.Settings->TimeOut);
+    if (whole > 0) order.Request.TimeOut = std::max(0.001, whole - SecondsSince(order.AskedAt));
     auto transfer =
         std::make_unique<HttpTransfer>(std::move(order.Request), *order.Settings, std::move(order.Call));
     void* handle = transfer->Handle();
-    _transfers.emplace(handle, std::move(transfer));
+    _transfers.emplace(handle, Running{std::move(transfer), &server});
+    ++server.Active;
     curl_multi_add_handle(_multi, handle);
 }
 
@@ -97,24 +127,52 @@ void HttpWorker::TakeFinished() {
 
 void HttpWorker::End(void* handle, int result) {
     const auto found = _transfers.find(handle);
-    const std::unique_ptr<HttpTransfer> transfer = std::move(found->second);
+    const Running ended = std::move(found->second);
     _transfers.erase(found);
     curl_multi_remove_handle(_multi, handle);
-    transfer->Finish(result);
-    _lastUse = std::chrono::steady_clock::now();
+    ended.Transfer->Finish(result);
+    _lastUse = Clock::now();
     _keepsConnections = true;
+    --ended.At->Active;
+    StartWaiting(*ended.At);
+}
+
+void HttpWorker::EndCancelledTransfers() {
+    std::vector<void*> cancelled;
+    for (const auto& [handle, running] : _transfers)
+        if (running.Transfer->IsCancelled()) cancelled.push_back(handle);
+    for (void* handle : cancelled) End(handle, CURLE_ABORTED_BY_CALLBACK);
+}
+
+void HttpWorker::SortOutWaiting() {
+    _lastSort = Clock::now();
+    for (auto& [name, server] : _servers) {
+        std::deque<Order> all;
+        all.swap(server.Waiting);
+        for (Order& order : all) {
+            const double whole = order.Request.TimeOut.value_or(order.Settings->TimeOut);
+            if (order.Call->IsCancelled())
+                Refuse(std::move(order), CURLE_ABORTED_BY_CALLBACK);
+            else if (whole > 0 && SecondsSince(order.AskedAt) >= whole)
+                Refuse(std::move(order), CURLE_OPERATION_TIMEDOUT);
+            else
+                server.Waiting.push_back(std::move(order));
+        }
+    }
 }
 
 int HttpWorker::CloseIdle() {
     constexpr int longWait = 60'000;
+    // Requests wait only while others run.
+    for (const auto& [name, server] : _servers)
+        if (!server.Waiting.empty()) return static_cast<int>(sortInterval.count());
     if (!_transfers.empty() || !_keepsConnections) return longWait;
-    const std::chrono::duration<double> idle = std::chrono::steady_clock::now() - _lastUse;
-    const double left = _settings->IdleTime - idle.count();
+    const double left = _settings->IdleTime - SecondsSince(_lastUse);
     if (left > 0) return static_cast<int>(left * 1000) + 1;
     // The library looks at the age of a connection only when the next request comes, which may be never.
     const std::lock_guard guard(_lock);
     curl_multi_cleanup(_multi);
-    OpenMulti();
+    _multi = OpenMulti();
     _keepsConnections = false;
     // Who called in the meantime has woken the old one.
     return _orders.empty() && !_cancelAsked && !_stopped ? longWait : 0;

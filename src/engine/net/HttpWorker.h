@@ -3,8 +3,10 @@
 
 #include <atomic>
 #include <chrono>
+#include <deque>
 #include <memory>
 #include <mutex>
+#include <string>
 #include <thread>
 #include <unordered_map>
 #include <vector>
@@ -22,6 +24,7 @@ class HttpWorker {
         HttpRequest Request{};
         std::shared_ptr<const HttpSettings> Settings{};
         std::shared_ptr<HttpCall> Call{};
+        std::chrono::steady_clock::time_point AskedAt = std::chrono::steady_clock::now();
     };
 
     HttpWorker();
@@ -34,20 +37,34 @@ class HttpWorker {
     void EndCancelled();
 
   private:
+    // The library's own queue for a free connection can stand still for good, so requests wait here.
+    struct Server {
+        int Active = 0;
+        std::deque<Order> Waiting{};
+    };
+    struct Running {
+        std::unique_ptr<HttpTransfer> Transfer;
+        Server* At = nullptr;
+    };
+
     void Run();
-    void OpenMulti();
-    void Apply(const std::shared_ptr<const HttpSettings>& settings);
-    void Begin(Order order);
     void TakeOrders();
+    void StartWaiting(Server& server);
+    void Begin(Order order, Server& server);
     void TakeFinished();
     void End(void* handle, int result);
+    void EndCancelledTransfers();
+    // Ends what was cancelled or has run out of time before its turn.
+    void SortOutWaiting();
     // The time to sleep in milliseconds. Closes the kept connections after a long silence.
     int CloseIdle();
 
     void* _multi = nullptr;  // replaced under the lock only
-    std::unordered_map<void*, std::unique_ptr<HttpTransfer>> _transfers;
-    std::shared_ptr<const HttpSettings> _settings{};  // those that the connections follow
+    std::unordered_map<void*, Running> _transfers;
+    std::unordered_map<std::string, Server> _servers;  // by scheme, host and port
+    std::shared_ptr<const HttpSettings> _settings{};   // of the latest request
     std::chrono::steady_clock::time_point _lastUse{};
+    std::chrono::steady_clock::time_point _lastSort{};
     bool _keepsConnections = false;
 
     std::mutex _lock{};

@@ -187,10 +187,34 @@ TEST_F(HttpTest, WaitingForAFreeConnectionIsPartOfTheWholeTimeOnly) {
     const auto first = Client.Send({.Url = Server.Url("/slow")});
     const auto patient = Client.Send({.Url = Server.Url("/quick"), .ConnectTimeOut = 0.2});
     const auto hasty = Client.Send({.Url = Server.Url("/never"), .TimeOut = 0.2});
-    ASSERT_TRUE(RunFramesUntil([&] { return first->IsDone() && patient->IsDone() && hasty->IsDone(); }));
+    const auto unwanted = Client.Send({.Url = Server.Url("/never")});
+    unwanted->Cancel();
+    ASSERT_TRUE(RunFramesUntil([&] { return hasty->IsDone() && unwanted->IsDone(); }));
+    EXPECT_FALSE(first->IsDone());
     EXPECT_EQ(hasty->Reply().Outcome, HttpOutcome::ConnectTimeOut);
+    EXPECT_EQ(unwanted->Reply().Outcome, HttpOutcome::Cancelled);
+    ASSERT_TRUE(RunFramesUntil([&] { return first->IsDone() && patient->IsDone(); }));
     EXPECT_EQ(patient->Reply().Body, "/quick");
     EXPECT_EQ(CountRequests("/never"), 0);
+}
+
+TEST_F(HttpTest, AThousandRequestsPassOverOneConnection) {
+    HttpSettings settings;
+    settings.MaxConnections = 1;
+    settings.TimeOut = 60;
+    Client.Configure(settings);
+    for (int round = 0; round < 3; ++round) {
+        std::vector<std::string> replies;
+        std::vector<std::string> expected;
+        for (int i = 0; i < 1000; ++i) {
+            expected.push_back("/" + std::to_string(i));
+            Client.Send({.Url = Server.Url(expected.back())},
+                        [&](HttpReply& reply) { replies.push_back(reply.Body); });
+        }
+        ASSERT_TRUE(RunFramesUntil([&] { return replies.size() == expected.size(); }, 30));
+        EXPECT_EQ(replies, expected);
+    }
+    EXPECT_EQ(Server.Requests().back().Connection, 1);
 }
 
 TEST_F(HttpTest, ADownloadAppearsOnceItIsComplete) {
