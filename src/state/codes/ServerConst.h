@@ -1,0 +1,28 @@
+#pragma once
+#include "state/codes/CardCodes.h"
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+// From the codes of the wire to what they mean. What names nothing gives the neutral value.
+namespace ServerConst {
+
+CardMainType ToCardType(std::string_view code);    // "w"
+CardSubType ToCardSubType(std::string_view code);  // "we"
+HeroClass ToHeroClass(std::string_view text);      // by its first letter, in any case
+HeroClass ToHeroClass(char letter);                // in lower case only
+MoneyType ToMoneyType(
+    std::string_view text);  // by its first letter, in any case: C gold, G gems, W war tokens, R resources
+MoneyType ToMoneyType(char letter);  // in upper case only
+DetailedCardType ToOldCardType(std::string_view subType);
+
+// Of a card's type in compact records: "a", "cr".
+std::optional<DetailedCardType> Short2CardType(std::string_view code);
+// Where a type stands in lists; those without a place come last.
+int TypeSortOrder(DetailedCardType type);
+
+constexpr int RarityAllowedInDeck = 4;  // copies of one card, whatever its rarity
+constexpr int MythicAllowedPerClassInDeck = 2;
+
+}  // namespace ServerConst

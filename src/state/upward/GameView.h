@@ -1,0 +1,52 @@
+#pragma once
+#include "state/codes/CardCodes.h"
+
+#include <cstdint>
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+class Json;
+}
+
+// What the records ask of the interface and of the battle, which lie above them. Without an implementation it
+// does nothing. More is added here by the record that needs it.
+class GameView {
+  public:
+    struct Currencies {
+        std::optional<int32_t> Gold{}, Gems{}, WarTokens{};
+    };
+    struct SelectedHero {
+        int32_t HeroID = 0;
+        HeroClass Class = HeroClass::None;
+        int32_t PowerCost = 0;
+    };
+
+    virtual ~GameView() = default;
+
+    // The currency bar: shows these amounts at once, counts by these, or reads the record again.
+    virtual void SetCurrencies(const Currencies&) {}
+    virtual void AddCurrencies(const Currencies&) {}
+    virtual void RefreshCurrencies() {}
+
+    // The battle.
+    virtual void LoadBattle(const engine::Json& /*reply*/) {}
+    virtual void LeaveBattle() {}
+    virtual int32_t CurrentBattle() { return 0; }
+    virtual std::optional<SelectedHero> SelectedOwnHero() { return {}; }
+
+    // Screens.
+    virtual void ShowMainMenu() {}
+    virtual void RegisterHelpTrigger(std::string_view /*trigger*/) {}
+    virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/) {}
+    virtual void ShowAdOverlay(bool /*show*/) {}
+    virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
+    virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
+    virtual void RefreshChatPanel() {}
+
+    static GameView& Instance();
+    static void Use(GameView* view);  // none: nothing is shown
+};
