@@ -1,5 +1,6 @@
 // What moves on the screen, as objects of the scene, beside LÖVE 11 with the same picture on the same
 // machine.
+#include "engine/app/Engine.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Object.h"
 #include "engine/core/World.h"
@@ -8,8 +9,11 @@
 #include "engine/render/Texture.h"
 #include "engine/render/Window.h"
 #include "engine/scene/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Label.h"
 #include "support/Measure.h"
 
+#include <fmt/format.h>
 #include <sys/socket.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -17,13 +21,15 @@
 #include <array>
 #include <cmath>
 #include <cstdio>
+#include <cstdlib>
+#include <fstream>
 #include <string>
 
 using namespace engine;
 
 namespace {
 
-constexpr int Sprites = 10000, Side = 32, Frames = 10, Rounds = 20;
+constexpr int Sprites = 10000, Labels = 200, Side = 32, Frames = 10, Rounds = 20;
 
 std::shared_ptr<Texture> MakeAtlas() {
     Bitmap picture(256, 256);
@@ -38,7 +44,8 @@ std::shared_ptr<Texture> MakeAtlas() {
 
 class Ours {
   public:
-    Ours() {
+    explicit Ours(int labels) {
+        if (labels > 0) AddLabels(labels);
         const auto atlas = MakeAtlas();
         std::array<std::shared_ptr<Sprite>, 64> sprites;
         for (int i = 0; i < 64; ++i) {
@@ -54,18 +61,41 @@ class Ours {
             _objects.push_back(&object);
         }
     }
-    ~Ours() { World::Instance().Reset(); }
+    ~Ours() { ResetEngine(); }
 
     void DrawRound() {
         for (int i = 0; i < Frames; ++i) {
             Move(++_frame);
+            for (size_t n = 0; n < _labels.size(); ++n)
+                _labels[n]->SetText(fmt::format("Label {}: {}", n, _frame * 7 + static_cast<int>(n)));
             World::Instance().Frame(1.0 / 60);
             Stage::Instance().DrawScreen(_target);
         }
         _target.Read();
     }
 
+    void Save(const char* file) const {
+        const std::string bytes = _target.Read().EncodePng();
+        std::ofstream(file, std::ios::binary).write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    }
+
   private:
+    void AddLabels(int count) {
+        Object& top = Object::Create("canvas", nullptr, true);
+        auto& canvas = top.Add<Canvas>();
+        canvas.ReferenceHeight = 720;
+        canvas.Order = 1;
+        canvas.OnFieldsWritten();
+        for (int i = 0; i < count; ++i) {
+            Object& widget = Object::Create("label", &top, true);
+            widget.Rect()->SetAnchors({0, 1}, {0, 1});
+            widget.Rect()->SetPivot({0, 1});
+            widget.Rect()->SetSizeDelta({150, 26});
+            widget.Rect()->SetAnchoredPosition({20 + i % 8 * 155, -20 - i / 8 * 27});
+            _labels.push_back(&widget.Add<Label>());
+            _labels.back()->SetFontSize(20);
+        }
+    }
     void Move(int frame) {
         for (int i = 0; i < Sprites; ++i) {
             Transform& place = _objects[static_cast<size_t>(i)]->Transform();
@@ -77,6 +107,7 @@ class Ours {
     }
     RenderTarget _target{1280, 720};
     std::vector<Object*> _objects{};
+    std::vector<Label*> _labels{};
     int _frame = 0;
 };
 
@@ -115,19 +146,25 @@ class Love {
     pid_t _process = -1;
 };
 
-const bench::Measurement MovingSprites("sprites", [] {
+void Compare(int labels, const std::string& what) {
+    StartEngine();
     Window::Instance().Open({"bench", {1280, 720}, true});
     {
-        Ours ours;
-        Love love(0);
+        Ours ours(labels);
+        Love love(labels);
         if (love.DrawRound())
             bench::PrintRatio(
-                "sprites: 10,000 that move, in times of LÖVE", [&] { ours.DrawRound(); },
-                [&] { love.DrawRound(); }, Rounds);
+                what + ", in times of LÖVE", [&] { ours.DrawRound(); }, [&] { love.DrawRound(); }, Rounds);
         else
             std::puts("sprites: install the package love to compare");
+        if (const char* file = std::getenv("BENCH_PICTURE")) ours.Save(file);
     }
     Window::Instance().Close();
+}
+
+const bench::Measurement MovingSprites("sprites", [] {
+    Compare(0, "sprites: 10,000 that move");
+    Compare(Labels, "sprites: 10,000 that move and 200 labels that change");
 });
 
 }  // namespace
