@@ -2,6 +2,7 @@
 #include "fog.glsl"
 #pragma transparent
 #pragma cull off
+#pragma switch ADDITIVE _Additive
 #pragma value _Color 1 1 1 1
 #pragma value _Brightness 1
 PASS vec2 uv;
@@ -28,7 +29,9 @@ uniform sampler2D _MainTex;
 uniform float _Additive;
 void main() {
     Result = texture(_MainTex, uv) * tint;
+#ifdef ADDITIVE
     Result.a *= 1.0 - _Additive;
+#endif
 #ifdef FOG
     Result.rgb = mix(Result.rgb, FogColor.rgb * Result.a, fog);
 #endif

@@ -2,6 +2,8 @@
 #include "fog.glsl"
 #pragma transparent
 #pragma cull off
+#pragma switch OUTLINE _Outline
+#pragma switch SHADOW _ShadowSoftness
 #pragma value _Color 1 1 1 1
 #pragma value _OutlineColor 0 0 0 1
 #pragma value _ShadowColor 0 0 0 0.6
@@ -35,15 +37,15 @@ void main() {
     float pixel = max(fwidth(inside), 0.004);
     float face = Edge(inside, pixel);
     vec4 color = vec4(tint.rgb, 1.0) * (face * tint.a);
-    if (_Outline > 0.0) {
-        float around = Edge(inside + _Outline * 4.0, pixel);
-        color += vec4(_OutlineColor.rgb, 1.0) * (_OutlineColor.a * tint.a * around * (1.0 - face));
-    }
-    if (_ShadowSoftness > 0.0) {
-        float below = texture(_MainTex, uv - _ShadowOffset.xy).a - 0.5019608;
-        float shade = smoothstep(-_ShadowSoftness * 4.0, _ShadowSoftness * 2.0, below);
-        color += vec4(_ShadowColor.rgb, 1.0) * (_ShadowColor.a * tint.a * shade * (1.0 - color.a));
-    }
+#ifdef OUTLINE
+    float around = Edge(inside + _Outline * 4.0, pixel);
+    color += vec4(_OutlineColor.rgb, 1.0) * (_OutlineColor.a * tint.a * around * (1.0 - face));
+#endif
+#ifdef SHADOW
+    float below = texture(_MainTex, uv - _ShadowOffset.xy).a - 0.5019608;
+    float shade = smoothstep(-_ShadowSoftness * 4.0, _ShadowSoftness * 2.0, below);
+    color += vec4(_ShadowColor.rgb, 1.0) * (_ShadowColor.a * tint.a * shade * (1.0 - color.a));
+#endif
 #ifdef FOG
     color.rgb = mix(color.rgb, FogColor.rgb * color.a, fog);
 #endif

@@ -2,6 +2,7 @@
 
 #include "engine/core/AssetFiles.h"
 #include "engine/core/Log.h"
+#include "engine/core/Numbers.h"
 #include "engine/render/Material.h"
 #include "engine/render/gl/Context.h"
 #include "engine/render/gl/Program.h"
@@ -63,8 +64,9 @@ std::optional<std::string> ReadSource(const std::string& file, int depth = 0) {
 
 struct Shader::Variants {
     std::unordered_map<std::string, std::unique_ptr<Program>> Programs{};
-    const Program* Current = nullptr;
-    int ChosenFor = 0;  // the state of the keywords
+    std::vector<const Program*> Chosen{};  // by the switches that are on
+    int ChosenFor = 0;                     // the state of the keywords
+    uint32_t Context = 0;
 };
 
 Shader::Shader(std::string name) : _name(std::move(name)), _variants(std::make_unique<Variants>()) {
@@ -75,6 +77,13 @@ Shader::Shader(std::string name) : _name(std::move(name)), _variants(std::make_u
         _source = Plain;
     }
     _transparent = _source.find("#pragma transparent") != std::string::npos;
+    constexpr std::string_view line = "#pragma switch ";
+    for (size_t at = _source.find(line); at != std::string::npos; at = _source.find(line, at + 1)) {
+        const size_t from = at + line.size();
+        const auto words =
+            SplitText(std::string_view(_source).substr(from, _source.find('\n', from) - from), ' ');
+        if (words.size() == 2) _switches.push_back({std::string(words[0]), ValueNumber(words[1])});
+    }
 }
 Shader::~Shader() = default;
 
@@ -117,21 +126,30 @@ void Shader::SetKeyword(std::string_view name, bool on) {
 
 bool Shader::Keyword(std::string_view name) { return Keywords().contains(name); }
 
-const Program* Shader::Compiled() const {
+const Program* Shader::Compiled(const Material* material) const {
     if (gl::Context() == 0) return nullptr;
-    if (_variants->ChosenFor == keywordChanges && _variants->Current->Context == gl::Context())
-        return _variants->Current;
+    size_t on = 0;
+    for (size_t i = 0; material && i < _switches.size(); ++i)
+        if (const glm::vec4* value = material->Value(_switches[i].Value); value && *value != glm::vec4(0))
+            on |= size_t{1} << i;
+    if (_variants->ChosenFor != keywordChanges || _variants->Context != gl::Context()) {
+        _variants->Chosen.assign(size_t{1} << _switches.size(), nullptr);
+        _variants->ChosenFor = keywordChanges;
+        _variants->Context = gl::Context();
+    }
+    const Program*& chosen = _variants->Chosen[on];
+    if (chosen) return chosen;
     std::string defines;
     for (const std::string& keyword : Keywords())
         if (Has(keyword)) defines += "#define " + keyword + "\n";
+    for (size_t i = 0; i < _switches.size(); ++i)
+        if ((on >> i & 1u) != 0) defines += "#define " + _switches[i].Keyword + "\n";
     std::unique_ptr<Program>& program = _variants->Programs[defines];
     if (!program || program->Context != gl::Context()) {
         program = std::make_unique<Program>(_name, _source, defines);
         if (!program->Works()) program = std::make_unique<Program>(_name + " (plain)", Plain, "");
     }
-    _variants->Current = program.get();
-    _variants->ChosenFor = keywordChanges;
-    return program.get();
+    return chosen = program.get();
 }
 
 }  // namespace engine

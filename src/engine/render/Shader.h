@@ -3,9 +3,11 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace engine {
 
+class Material;
 class Program;
 
 // How surfaces are drawn: assets/shaders/<name>.glsl. See assets/shaders/README.md for what a file may say.
@@ -29,12 +31,19 @@ class Shader {
     static void SetKeyword(std::string_view name, bool on);
     static bool Keyword(std::string_view name);
 
-    // For the drawing code: compiled for the keywords of now. None without a screen.
-    const Program* Compiled() const;
+    // For the drawing code: compiled for the keywords of now and for the values that the material has. None
+    // without a screen.
+    const Program* Compiled(const Material* material = nullptr) const;
 
   private:
     std::string _name, _source;
     bool _transparent = false;
+    // "#pragma switch OUTLINE _Outline": what costs time only where a material wants it.
+    struct Switch {
+        std::string Keyword{};
+        int Value = 0;
+    };
+    std::vector<Switch> _switches{};
     struct Variants;
     std::unique_ptr<Variants> _variants;
 };

@@ -150,7 +150,7 @@ void Painter::Paint(const DrawList& list, RenderTarget& target) {
 // ---- materials
 
 const Program& Painter::Use(const Material& material, const Texture* picture) {
-    const Program& program = *material.Shader().Compiled();
+    const Program& program = *material.Shader().Compiled(&material);
     glUseProgram(program.Native);
     for (const Program::Value& value : program.Values) {
         const glm::vec4* own = material.Value(value.Name);
