@@ -3,6 +3,8 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
+
 #ifdef QUILLVANE_CHECKED
 // Unloaded drivers leave leaks that nobody can name: keep them loaded.
 extern "C" int dlclose(void*) { return 0; }
@@ -10,6 +12,8 @@ extern "C" int dlclose(void*) { return 0; }
 
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
+    // What ships with the client, and small files for tests before it. Made content need not be there.
+    setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets:" SOURCE_DIR "/build/content/shipped", 1);
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     listeners.Append(new ExpectedLog::Watch);
     listeners.Append(new FreshData);

@@ -14,7 +14,6 @@
 class PictureTest : public testing::Test {
   protected:
     static void SetUpTestSuite() {
-        setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets", 1);
         engine::Window::Instance().Open({"test", {200, 100}, true});
     }
     static void TearDownTestSuite() { engine::Window::Instance().Close(); }

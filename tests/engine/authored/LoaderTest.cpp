@@ -43,7 +43,6 @@ AUTHORED(Shelf, Component, Title, Rows, Open, Spacing, Tint, Icon, Next, Slots, 
 
 class LoaderTest : public testing::Test {
   protected:
-    void SetUp() override { setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets", 1); }
     void TearDown() override { World::Instance().Reset(); }
 
     static Object& Load(const std::string& text) {

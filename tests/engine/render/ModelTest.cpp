@@ -82,7 +82,6 @@ class ModelFile {
 };
 
 TEST(ModelTest, FilesComeIntoOurSpace) {
-    setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets", 1);
     const auto model = Model::Decode(ModelFile().Bytes(), "unit");
     ASSERT_TRUE(model);
     ASSERT_EQ(model->Nodes.size(), 2u);

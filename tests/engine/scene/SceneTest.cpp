@@ -23,7 +23,6 @@ using namespace engine;
 // Scene components do their sums without a screen.
 class SceneTest : public testing::Test {
   protected:
-    void SetUp() override { setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets", 1); }
     void TearDown() override { World::Instance().Reset(); }
 
     static Object& Load(const std::string& text) {
