@@ -52,9 +52,8 @@ class Set {
   public:
     Set(const fs::path& project, fs::path content)
         : _content(std::move(content)), _bundles(_content / "bundles"), _sheets(_content / "sheets") {
-        fs::path tools = _content / "figures.tools";
-        art::WriteIfChanged(tools, Tools(project / "content/makers/figures"));
-        _workshop = std::make_unique<art::Workshop>(_content / "figures.ledger", tools);
+        _workshop = std::make_unique<art::Workshop>(_content / "figures.ledger",
+                                                    Tools(project / "content/makers/figures"));
     }
 
     void Make() {
@@ -122,6 +121,7 @@ class Set {
         }
         AddPicture(_sheets / "figures.png", all, [this] {
             std::vector<const Model*> models;
+            models.reserve(_pieces.size());
             for (Piece* piece : _people) models.push_back(&piece->Done());
             return sheets::Parade(models, 4, 480);
         });
@@ -142,6 +142,7 @@ class Set {
                     all + _grounds[i]->Recipe(), [this, i, turn] {
                         _grounds[i]->Done();
                         std::vector<const Model*> models;
+                        models.reserve(_pieces.size());
                         for (Piece* piece : _people) models.push_back(&piece->Done());
                         return sheets::Battle(*_boards[i], models, turn, 1600);
                     });
@@ -175,6 +176,7 @@ class Set {
         }
         AddPicture(_sheets / "obstacles.png", all, [this] {
             std::vector<const Model*> models;
+            models.reserve(_pieces.size());
             for (Piece* piece : _things) models.push_back(&piece->Done());
             return sheets::Parade(models, 6, 300);
         });
@@ -189,6 +191,9 @@ class Set {
         std::vector<const Figure*> figures;
         std::vector<const Board*> boards;
         std::vector<const Obstacle*> obstacles;
+        figures.reserve(_figures.size());
+        boards.reserve(_boards.size());
+        obstacles.reserve(_obstacles.size());
         for (auto& figure : _figures) figures.push_back(figure.get());
         for (auto& board : _boards) boards.push_back(board.get());
         for (auto& obstacle : _obstacles) obstacles.push_back(obstacle.get());

@@ -21,7 +21,7 @@ Rays Posed(const Model& model, const Pose& pose) {
 const Pose& PoseAt(const Model& model, const std::string& name, float time, Pose& rest) {
     const Clip* clip = model.FindClip(name);
     if (!clip) return rest = model.RestPose();
-    return clip->Poses[std::min(size_t(time * Clip::Rate + 0.5f), clip->Poses.size() - 1)];
+    return clip->Poses[std::min(size_t(std::lround(time * Clip::Rate)), clip->Poses.size() - 1)];
 }
 
 // Lowest and highest point, and how far it reaches to the side.
@@ -52,21 +52,21 @@ Picture Shot(const Model& model, const std::string& clip, float time, int size, 
 }
 
 Picture Clips(const Model& model) {
-    constexpr int Columns = 8, Size = 220;
-    Picture sheet(Columns * Size, int(model.Clips.size()) * Size);
+    constexpr int columns = 8, size = 220;
+    Picture sheet(columns * size, int(model.Clips.size()) * size);
     vec3 extent = Extent(model);
     float reach = std::max({extent.y * 1.25f, extent.x * 1.7f, 1.6f});
     for (size_t row = 0; row < model.Clips.size(); row++) {
         const Clip& clip = model.Clips[row];
-        for (int i = 0; i < Columns; i++) {
-            float time = clip.Length() * i / (clip.Loops ? Columns : Columns - 1);
+        for (int i = 0; i < columns; i++) {
+            float time = clip.Length() * i / (clip.Loops ? columns : columns - 1);
             // The blow itself is one of the poses.
-            if (clip.Strike > 0 && std::abs(time - clip.Strike) <= clip.Length() / (Columns - 1) / 2)
+            if (clip.Strike > 0 && std::abs(time - clip.Strike) <= clip.Length() / (columns - 1) / 2)
                 time = clip.Strike;
             vec3 from = clip.Name == "run" ? vec3(-1, 0.35f, 0.25f) : vec3(-0.75f, 0.55f, 0.9f);
-            sheet.Put(Shot(model, clip.Name, time, Size, from, reach, 2), i * Size, int(row) * Size);
-            sheet.Label(clip.Name + " " + std::to_string(time).substr(0, 4), i * Size + 6,
-                        int(row) * Size + 6, palette::Mist);
+            sheet.Put(Shot(model, clip.Name, time, size, from, reach, 2), i * size, int(row) * size);
+            sheet.Label(clip.Name + " " + std::to_string(time).substr(0, 4), i * size + 6,
+                        int(row) * size + 6, palette::Mist);
         }
     }
     return sheet;
@@ -153,22 +153,22 @@ Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size
     return picture;
 }
 art::Canvas Shadow() {
-    constexpr int Size = 128;
-    art::Canvas canvas(Size, Size);
-    for (int y = 0; y < Size; y++)
-        for (int x = 0; x < Size; x++) {
-            float away = glm::length((glm::vec2(x, y) + 0.5f) / float(Size) * 2.0f - 1.0f);
+    constexpr int size = 128;
+    art::Canvas canvas(size, size);
+    for (int y = 0; y < size; y++)
+        for (int x = 0; x < size; x++) {
+            float away = glm::length((glm::vec2(x, y) + 0.5f) / float(size) * 2.0f - 1.0f);
             canvas.At(x, y) = {0, 0, 0, 0.55f * std::pow(glm::clamp(1 - away, 0.0f, 1.0f), 1.4f)};
         }
     return canvas;
 }
 
 art::Canvas Zone() {
-    constexpr int Size = 256;
-    art::Canvas canvas(Size, Size);
-    for (int y = 0; y < Size; y++)
-        for (int x = 0; x < Size; x++) {
-            glm::vec2 at = glm::abs((glm::vec2(x, y) + 0.5f) / float(Size) * 2.0f - 1.0f);
+    constexpr int size = 256;
+    art::Canvas canvas(size, size);
+    for (int y = 0; y < size; y++)
+        for (int x = 0; x < size; x++) {
+            glm::vec2 at = glm::abs((glm::vec2(x, y) + 0.5f) / float(size) * 2.0f - 1.0f);
             // Rounded corners, a clear line, and a glow that fades inwards.
             glm::vec2 corner = glm::max(at - 0.80f, glm::vec2(0));
             float edge = 0.17f - glm::length(corner);

@@ -7,6 +7,7 @@
 #include <tiny_gltf.h>
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 namespace {
@@ -40,7 +41,7 @@ class Figures : public testing::Test {
 
     static vec3 PlaceAt(const Model& model, const std::string& part, const Clip& clip, float time) {
         return Place(model, part,
-                     clip.Poses[std::min(size_t(time * Clip::Rate + 0.5f), clip.Poses.size() - 1)]);
+                     clip.Poses[std::min(size_t(std::lround(time * Clip::Rate)), clip.Poses.size() - 1)]);
     }
 
     // Of its joints: ears and blades may still point at the sky.

@@ -57,7 +57,7 @@ class Writer {
         view.byteLength = values.size() * sizeof(T);
         view.target = target;
         data.resize(data.size() + view.byteLength);
-        std::memcpy(data.data() + view.byteOffset, values.data(), view.byteLength);
+        std::memcpy(data.data() + view.byteOffset, static_cast<const void*>(values.data()), view.byteLength);
         _file.bufferViews.push_back(view);
         tinygltf::Accessor accessor;
         accessor.bufferView = int(_file.bufferViews.size()) - 1;
@@ -81,12 +81,12 @@ class Writer {
             low = glm::min(low, at.back());
             high = glm::max(high, at.back());
         }
-        constexpr int Float = TINYGLTF_COMPONENT_TYPE_FLOAT, Array = TINYGLTF_TARGET_ARRAY_BUFFER;
+        constexpr int number = TINYGLTF_COMPONENT_TYPE_FLOAT, vertexData = TINYGLTF_TARGET_ARRAY_BUFFER;
         std::map<std::string, int> attributes;
         attributes["POSITION"] =
-            Add(at, Float, TINYGLTF_TYPE_VEC3, Array, {low.x, low.y, low.z}, {high.x, high.y, high.z});
-        attributes["NORMAL"] = Add(normals, Float, TINYGLTF_TYPE_VEC3, Array);
-        attributes["COLOR_0"] = Add(tints, Float, TINYGLTF_TYPE_VEC4, Array);
+            Add(at, number, TINYGLTF_TYPE_VEC3, vertexData, {low.x, low.y, low.z}, {high.x, high.y, high.z});
+        attributes["NORMAL"] = Add(normals, number, TINYGLTF_TYPE_VEC3, vertexData);
+        attributes["COLOR_0"] = Add(tints, number, TINYGLTF_TYPE_VEC4, vertexData);
         tinygltf::Mesh mesh;
         mesh.name = part.Name;
         for (int material : {0, 1}) {
@@ -162,9 +162,9 @@ class Writer {
         }
         tinygltf::AnimationSampler sampler;
         sampler.interpolation = "LINEAR";
-        constexpr int Float = TINYGLTF_COMPONENT_TYPE_FLOAT;
-        sampler.input = Add(times, Float, TINYGLTF_TYPE_SCALAR, 0, {times.front()}, {times.back()});
-        sampler.output = Add(keys, Float, type, 0);
+        constexpr int number = TINYGLTF_COMPONENT_TYPE_FLOAT;
+        sampler.input = Add(times, number, TINYGLTF_TYPE_SCALAR, 0, {times.front()}, {times.back()});
+        sampler.output = Add(keys, number, type, 0);
         animation.samplers.push_back(sampler);
         tinygltf::AnimationChannel channel;
         channel.sampler = int(animation.samplers.size()) - 1;

@@ -23,7 +23,7 @@ void Bake(Model& model, const BakedLight& light) {
         if (model.Parts[i].Casts) rays.Add(model.Parts[i].Skin, places[i], int(i));
     if (light.Ground) {
         Mesh floor;
-        for (vec3 p : {vec3(-9, 0, -9), vec3(9, 0, -9), vec3(9, 0, 9), vec3(-9, 0, 9)})
+        for (const vec3& p : {vec3(-9, 0, -9), vec3(9, 0, -9), vec3(9, 0, 9), vec3(-9, 0, 9)})
             floor.Vertices.push_back({p, vec3(0, 1, 0), Colour(1)});
         floor.Solid = {0, 2, 1, 0, 3, 2};
         rays.Add(floor, glm::mat4(1));
@@ -35,10 +35,10 @@ void Bake(Model& model, const BakedLight& light) {
         std::vector<bool> glows(mesh.Vertices.size());
         for (uint32_t v : mesh.Glow) glows[v] = true;
         glm::mat3 turn = glm::transpose(glm::inverse(glm::mat3(places[i])));
-        constexpr int Block = 256;
-        InParallel(int((mesh.Vertices.size() + Block - 1) / Block), [&](int block) {
-            size_t end = std::min(mesh.Vertices.size(), size_t(block + 1) * Block);
-            for (size_t k = size_t(block) * Block; k < end; k++) {
+        constexpr int blockSize = 256;
+        InParallel(int((mesh.Vertices.size() + blockSize - 1) / blockSize), [&](int block) {
+            size_t end = std::min(mesh.Vertices.size(), size_t(block + 1) * blockSize);
+            for (size_t k = size_t(block) * blockSize; k < end; k++) {
                 if (glows[k]) continue;
                 Mesh::Vertex& v = mesh.Vertices[k];
                 vec3 normal = glm::normalize(turn * v.Normal);

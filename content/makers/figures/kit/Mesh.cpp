@@ -24,7 +24,7 @@ Mesh Mesh::From(const Shape& shape) {
         const Shape::Face& f = faces[i];
         vec3 a = shape.Points[f.A], b = shape.Points[f.B], c = shape.Points[f.C];
         normals.push_back(glm::cross(b - a, c - a));  // its length weighs the face
-        for (vec3 p : {a, b, c}) around[Cell(p)].push_back(int(i));
+        for (const vec3& p : {a, b, c}) around[Cell(p)].push_back(int(i));
     }
     Mesh mesh;
     std::map<std::tuple<std::array<int, 3>, std::array<int, 3>, std::array<int, 3>, bool>, uint32_t> known;

@@ -19,9 +19,9 @@ void Drop(const std::vector<Shape*>& shapes, float rise) {
         if (glm::length(normal) < 1e-10f) return false;
         normal = glm::normalize(normal);
         vec3 middle = (a + b + c) / 3.0f;
-        for (vec3 p : {middle, glm::mix(a, middle, 0.15f), glm::mix(b, middle, 0.15f),
-                       glm::mix(c, middle, 0.15f), glm::mix((a + b) * 0.5f, middle, 0.1f),
-                       glm::mix((b + c) * 0.5f, middle, 0.1f), glm::mix((c + a) * 0.5f, middle, 0.1f)})
+        for (const vec3& p : {middle, glm::mix(a, middle, 0.15f), glm::mix(b, middle, 0.15f),
+                              glm::mix(c, middle, 0.15f), glm::mix((a + b) * 0.5f, middle, 0.1f),
+                              glm::mix((b + c) * 0.5f, middle, 0.1f), glm::mix((c + a) * 0.5f, middle, 0.1f)})
             for (int i = 0; i < 40; i++) {
                 vec3 along = Spread(normal, i, 40, 0);
                 if (along.y > rise && !rays.Nearest(p + normal * 0.0005f, along).Face) return true;
@@ -30,11 +30,11 @@ void Drop(const std::vector<Shape*>& shapes, float rise) {
     };
     for (Shape* shape : shapes) {
         std::vector<char> visible(shape->Faces.size());
-        constexpr int Block = 64;
-        InParallel(int((visible.size() + Block - 1) / Block), [&](int block) {
-            for (size_t i = size_t(block) * Block; i < std::min(visible.size(), size_t(block + 1) * Block);
-                 i++)
-                visible[i] = seen(*shape, shape->Faces[i]);
+        constexpr int blockSize = 64;
+        InParallel(int((visible.size() + blockSize - 1) / blockSize), [&](int block) {
+            for (size_t i = size_t(block) * blockSize;
+                 i < std::min(visible.size(), size_t(block + 1) * blockSize); i++)
+                visible[i] = seen(*shape, shape->Faces[i]) ? 1 : 0;
         });
         std::vector<Shape::Face> kept;
         for (size_t i = 0; i < visible.size(); i++)

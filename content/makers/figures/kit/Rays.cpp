@@ -65,7 +65,7 @@ void Rays::Split(int index, int depth) {
     vec3 low(1e9f), high(-1e9f);
     for (int i = box.First; i < box.First + box.Count; i++) {
         const Triangle& t = _triangles[i];
-        for (vec3 p : {t.A, t.A + t.U, t.A + t.V}) {
+        for (const vec3& p : {t.A, t.A + t.U, t.A + t.V}) {
             box.Low = glm::min(box.Low, p);
             box.High = glm::max(box.High, p);
         }

@@ -2,6 +2,7 @@
 
 #include "figures/kit/Mesh.h"
 
+#include <array>
 #include <glm/glm.hpp>
 #include <vector>
 
@@ -10,8 +11,8 @@ class Rays {
   public:
     struct Triangle {
         glm::vec3 A{0}, U{0}, V{0};  // a corner and the two edges that leave it
-        glm::vec3 Normals[3];
-        Colour Tints[3];
+        std::array<glm::vec3, 3> Normals{};
+        std::array<Colour, 3> Tints{};
         bool Glow = false;
         int Owner = 0;
     };

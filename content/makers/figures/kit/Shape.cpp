@@ -221,7 +221,7 @@ Shape Shape::Cloth(const std::vector<std::vector<vec3>>& rows, float thickness,
                    const std::function<Colour(float, float)>& tint, float crease) {
     int down = int(rows.size()), across = int(rows[0].size());
     Shape s;
-    std::vector<int> top(down * across), under(down * across);
+    std::vector<int> top(size_t(down) * size_t(across)), under(top.size());
     for (int r = 0; r < down; r++)
         for (int c = 0; c < across; c++) {
             vec3 u = rows[r][std::min(c + 1, across - 1)] - rows[r][std::max(c - 1, 0)];

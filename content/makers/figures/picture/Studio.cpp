@@ -131,8 +131,9 @@ Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, i
             Colour sum(0);
             for (int s = 0; s < samples * samples; s++) {
                 unsigned seed = unsigned((y * width + x) * 16 + s * 16 / (samples * samples));
-                float u = (x + (s % samples + Chance(seed, 1 + unsigned(s))) / samples) / width;
-                float v = (y + (s / samples + Chance(seed, 2 + unsigned(s))) / samples) / height;
+                int row = s / samples;
+                float u = (x + (float(s % samples) + Chance(seed, 1 + unsigned(s))) / samples) / width;
+                float v = (y + (float(row) + Chance(seed, 2 + unsigned(s))) / samples) / height;
                 vec3 along =
                     glm::normalize(forward + right * ((u * 2 - 1) * wide) + up * ((1 - v * 2) * tall));
                 Colour back = behind(u, v), colour;

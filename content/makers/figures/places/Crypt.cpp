@@ -54,7 +54,7 @@ Board MakeCrypt() {
                     float wide = i == 1 ? 0.032f : 0.022f;
                     vec3 step = glm::normalize(way[i + 1] - way[i]), out = vec3(step.z, 0, -step.x) * wide;
                     int start = int(tiles.Points.size());
-                    for (vec3 p : {way[i] - out, way[i + 1] - out, way[i + 1] + out, way[i] + out}) {
+                    for (const vec3& p : {way[i] - out, way[i + 1] - out, way[i + 1] + out, way[i] + out}) {
                         tiles.Points.push_back(p);
                         tiles.Tints.push_back(deep);
                     }
@@ -72,7 +72,7 @@ Board MakeCrypt() {
         for (float radius : {2.45f, 3.35f}) {
             int start = int(tiles.Points.size());
             float wide = radius > 3 ? 0.16f : 0.09f;
-            for (vec3 p :
+            for (const vec3& p :
                  {vec3(std::sin(a), 0, std::cos(a)) * radius, vec3(std::sin(b), 0, std::cos(b)) * radius,
                   vec3(std::sin(b), 0, std::cos(b)) * (radius + wide),
                   vec3(std::sin(a), 0, std::cos(a)) * (radius + wide)}) {

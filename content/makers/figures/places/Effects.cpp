@@ -14,7 +14,7 @@ Clip Loop(const Model& model, const std::string& name, float length,
     Clip clip;
     clip.Name = name;
     clip.Loops = true;
-    int frames = int(length * Clip::Rate + 0.5f);
+    int frames = int(std::lround(length * Clip::Rate));
     for (int i = 0; i <= frames; i++) {
         clip.Poses.push_back(model.RestPose());
         rule(float(i) / frames * Round, clip.Poses.back());

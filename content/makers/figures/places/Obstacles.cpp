@@ -113,6 +113,7 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
         {"brazier", 1, 1, false, false, 2.0f, [] { return props::Brazier().Scaled(vec3(1.15f)); }},
     };
     std::vector<std::function<Obstacle()>> makers;
+    makers.reserve(kinds.size());
     for (const Kind& kind : kinds)
         makers.push_back([&kind] {
             Obstacle o;

@@ -65,8 +65,8 @@ Board MakeVillage() {
                     [&](float, float) { return hue; }, 0.74f));
             };
             // The joint around the tile is deeper than those within.
-            constexpr float Rim = 0.05f;
-            vec2 a(Rim), b(2 - Rim);
+            constexpr float rim = 0.05f;
+            vec2 a(rim), b(2 - rim);
             int pattern = int(Chance(4, key) * 4);
             if (pattern == 0) {
                 stone(a, b, 0, 4);

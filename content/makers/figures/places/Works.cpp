@@ -209,8 +209,9 @@ Shape Stall(Colour cloth) {
     for (int i = 0; i < 3; i++) {
         stall.Add(Shape::Box({-0.62f + 0.62f * i, 0.88f, 0.30f}, {0.50f, 0.13f, 0.50f}, Wood * 0.85f, 0));
         for (int k = 0; k < 5; k++)
-            stall.Add(Shape::Ball({-0.62f + 0.62f * i + (k % 3 - 1) * 0.14f, 0.97f, 0.22f + (k / 3) * 0.16f},
-                                  vec3(0.085f), goods[i] * (0.9f + 0.05f * k), 5, 3, 20));
+            stall.Add(
+                Shape::Ball({-0.62f + 0.62f * i + (k % 3 - 1) * 0.14f, 0.97f, 0.22f + (k > 2 ? 0.16f : 0)},
+                            vec3(0.085f), goods[i] * (0.9f + 0.05f * k), 5, 3, 20));
     }
     return stall;
 }
@@ -252,13 +253,13 @@ Shape House(float width, float depth, float walls, Colour roof, unsigned seed) {
         beam({x, walls, -d}, {x, walls, d});
         beam({x, 0.55f, -d}, {x, walls * 0.95f, -d * 0.36f});
     }
-    // Rows of shingles on both slopes.
-    constexpr int Rows = 5;
+    // rows of shingles on both slopes.
+    constexpr int rows = 5;
     float slope = std::atan2(gable, w), reach = std::sqrt(gable * gable + w * w) + over;
     for (float side : {1.0f, -1.0f})
-        for (int i = 0; i < Rows; i++) {
-            float down = reach * (i + 0.5f) / Rows;
-            Shape row = Shape::Box({0, 0.055f, 0}, {reach / Rows * 1.18f, 0.09f, depth + 0.7f},
+        for (int i = 0; i < rows; i++) {
+            float down = reach * (i + 0.5f) / rows;
+            Shape row = Shape::Box({0, 0.055f, 0}, {reach / rows * 1.18f, 0.09f, depth + 0.7f},
                                    roof * (1.12f - 0.06f * i + 0.10f * (Chance(seed, unsigned(i)) - 0.5f)), 0)
                             .Turned(-5, {0, 0, 1})
                             .Moved({down, 0.05f, 0})

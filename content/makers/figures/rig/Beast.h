@@ -4,6 +4,7 @@
 #include "figures/rig/Keys.h"
 #include "figures/rig/Sway.h"
 
+#include <array>
 #include <functional>
 #include <string>
 
@@ -20,8 +21,8 @@ struct BeastPose {
     glm::vec3 Neck{0};
     glm::vec3 Head{0};
     float Jaw = 0;
-    float Tail = 0;  // lifts it
-    Paw Paws[4];     // front right, front left, hind right, hind left
+    float Tail = 0;             // lifts it
+    std::array<Paw, 4> Paws{};  // front right, front left, hind right, hind left
 };
 
 class Beast {

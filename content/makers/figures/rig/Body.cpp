@@ -123,7 +123,7 @@ void Body::KeepAboveGround(Pose& pose) const {
     std::vector<glm::mat4> places = _model.Places(pose);
     float lowest = 0;
     for (int part : {_hips, _waist, _chest})
-        for (vec3 p : _model.Parts[size_t(part)].Solid.Points)
+        for (const vec3& p : _model.Parts[size_t(part)].Solid.Points)
             lowest = std::min(lowest, (places[size_t(part)] * glm::vec4(p, 1)).y);
     pose[size_t(_hips)].At.y -= lowest;
 }

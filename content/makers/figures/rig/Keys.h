@@ -16,7 +16,7 @@ class Keys {
 
     Keys& At(float time, const Pose& pose) {
         Values values;
-        std::memcpy(values.data(), &pose, sizeof(Pose));
+        std::memcpy(values.data(), static_cast<const void*>(&pose), sizeof(Pose));
         _times.push_back(time);
         _values.push_back(values);
         return *this;

@@ -53,11 +53,12 @@ void Sway::Settle(const Model& model, Clip& clip) const {
         }
     }
 
-    constexpr int Steps = 4;
-    float step = 1.0f / Clip::Rate / Steps;
+    constexpr int steps = 4;
+    float step = 1.0f / Clip::Rate / steps;
     for (const Hanging& h : _hanging) {
         size_t part = size_t(h.Part), parent = size_t(model.Parts[part].Parent);
         std::vector<glm::mat4> parents;
+        parents.reserve(clip.Poses.size());
         for (const Pose& pose : clip.Poses) parents.push_back(model.Places(pose)[parent]);
         vec3 joint = model.Parts[part].Rest.At;
         auto at = [&](int i) {
@@ -79,7 +80,7 @@ void Sway::Settle(const Model& model, Clip& clip) const {
                       std::atan2(pull.x, std::max(-pull.y, 2.0f)));
             vec2 low = glm::radians(vec2(h.Pitch.x, h.Roll.x)),
                  high = glm::radians(vec2(h.Pitch.y, h.Roll.y));
-            for (int s = 0; s < Steps; s++) {
+            for (int s = 0; s < steps; s++) {
                 vec2 target = glm::clamp(hang * h.Weight + vec2(glm::radians(h.Lean), 0), low, high);
                 speed += ((target - angle) * h.Stiffness - speed * h.Damping) * step;
                 angle += speed * step;

@@ -16,12 +16,12 @@ const Colour Sun = Hex(0xFFE08A);
 // A ring with rays, facing z.
 Shape Halo() {
     Shape halo;
-    constexpr int Rays = 12;
+    constexpr int rays = 12;
     auto rim = [](int i) {
-        float turn = i * 6.2831853f / Rays;
+        float turn = i * 6.2831853f / rays;
         return vec3(std::sin(turn), std::cos(turn), 0) * 0.26f;
     };
-    for (int i = 0; i < Rays; i++) {
+    for (int i = 0; i < rays; i++) {
         halo.Add(Shape::Bar({rim(i) * 1.003f, rim(i + 1) * 1.003f}, {0.024f, 0.024f}, Gold, 4, 50));
         halo.Add(Shape::Cone(rim(i) * 1.05f, rim(i) * (i % 2 ? 1.28f : 1.58f), 0.026f, Sun, 3, 0));
     }

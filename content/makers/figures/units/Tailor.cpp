@@ -63,9 +63,9 @@ Shape Stuck(const Shape& on, float x, float y, const Shape& piece, float out) {
 
 Shape Strap(const Shape& on, vec2 from, vec2 to, float width, Colour tint) {
     std::vector<vec3> points;
-    constexpr int Steps = 6;
-    for (int i = 0; i <= Steps; i++) {
-        vec2 at = glm::mix(from, to, float(i) / Steps);
+    constexpr int steps = 6;
+    for (int i = 0; i <= steps; i++) {
+        vec2 at = glm::mix(from, to, float(i) / steps);
         float z = Front(on, at.x, at.y).Z;
         if (z > -1) points.emplace_back(at.x, at.y, z + width * 0.1f);
     }
@@ -281,7 +281,7 @@ Shape Mantle(float width, float depth, float low, float high, Colour tint, Colou
 }
 
 void Wear(Body& body, const Gown& gown) {
-    constexpr float Knee = 0.5f, Trim = 0.90f;
+    constexpr float knee = 0.5f, hemStart = 0.90f;
     float slope = glm::degrees(std::atan2(gown.Hem - gown.Width, gown.Length));
     for (int piece = 0; piece < gown.Pieces; piece++) {
         float facing = 360.0f * piece / gown.Pieces;
@@ -308,13 +308,13 @@ void Wear(Body& body, const Gown& gown) {
             return Shape::Cloth(
                 rows, 0.018f,
                 [&, last](float, float row) {
-                    float down = shares[size_t(row * float(last) + 0.5f)];
-                    return down > Trim ? gown.Trim : Mix(tint, gown.Low, down * 0.9f);
+                    float down = shares[size_t(std::lround(row * float(last)))];
+                    return down > hemStart ? gown.Trim : Mix(tint, gown.Low, down * 0.9f);
                 },
                 34);
         };
         std::string name = "Gown" + std::to_string(piece);
-        body.Skirt(name, facing, at, cloth({0, Knee}), slope, 0.105f, true);
+        body.Skirt(name, facing, at, cloth({0, knee}), slope, 0.105f, true);
         // Below the knee it hangs by itself, and goes on in one line while all is still.
         Sway::Hanging hem;
         hem.Stiffness = 90;
@@ -323,8 +323,8 @@ void Wear(Body& body, const Gown& gown) {
         hem.Lean = -slope * hem.Weight;
         hem.Pitch = {-12, 70};
         hem.Roll = {-8, 8};
-        body.Hang(name + "Hem", name, {0, -gown.Length * Knee, 0}, cloth({Knee, Trim, Trim + 0.001f, 1}),
-                  hem);
+        body.Hang(name + "Hem", name, {0, -gown.Length * knee, 0},
+                  cloth({knee, hemStart, hemStart + 0.001f, 1}), hem);
     }
 }
 

@@ -32,33 +32,34 @@ Figure MakeChest() {
     Model& model = figure.Solid;
     model.Name = "chest";
     const Colour wood = Hex(0x8E5A34), dark = Hex(0x5E3A26), iron = Hex(0x59636E), gold = palette::Brass;
-    constexpr float Wide = 0.62f, Deep = 0.40f, High = 0.52f;
+    constexpr float halfWide = 0.62f, halfDeep = 0.40f, tall = 0.52f;
 
     Shape box;
     for (int i = 0; i < 3; i++) {
         float y = 0.08f + i * 0.150f;
         Colour plank = wood * (i % 2 ? 1.06f : 0.94f);
-        for (float z : {Deep - 0.03f, -Deep + 0.03f})
-            box.Add(Shape::Box({0, y + 0.07f, z}, {Wide * 2 - 0.04f, 0.142f, 0.06f}, plank, 0.014f));
-        for (float x : {Wide - 0.03f, -Wide + 0.03f})
-            box.Add(Shape::Box({x, y + 0.07f, 0}, {0.06f, 0.142f, Deep * 2 - 0.10f}, plank * 0.95f, 0.014f));
+        for (float z : {halfDeep - 0.03f, -halfDeep + 0.03f})
+            box.Add(Shape::Box({0, y + 0.07f, z}, {halfWide * 2 - 0.04f, 0.142f, 0.06f}, plank, 0.014f));
+        for (float x : {halfWide - 0.03f, -halfWide + 0.03f})
+            box.Add(
+                Shape::Box({x, y + 0.07f, 0}, {0.06f, 0.142f, halfDeep * 2 - 0.10f}, plank * 0.95f, 0.014f));
     }
-    box.Add(Shape::Box({0, 0.06f, 0}, {Wide * 2 + 0.04f, 0.09f, Deep * 2 + 0.04f}, dark, 0.02f));
+    box.Add(Shape::Box({0, 0.06f, 0}, {halfWide * 2 + 0.04f, 0.09f, halfDeep * 2 + 0.04f}, dark, 0.02f));
     for (float x : {-0.40f, 0.40f}) {
-        box.Add(Shape::Box({x, 0.29f, Deep}, {0.12f, 0.50f, 0.04f}, iron, 0.012f));
-        box.Add(Shape::Box({x, 0.29f, -Deep}, {0.12f, 0.50f, 0.04f}, iron, 0.012f));
+        box.Add(Shape::Box({x, 0.29f, halfDeep}, {0.12f, 0.50f, 0.04f}, iron, 0.012f));
+        box.Add(Shape::Box({x, 0.29f, -halfDeep}, {0.12f, 0.50f, 0.04f}, iron, 0.012f));
         for (float y : {0.14f, 0.42f})
-            box.Add(Shape::Ball({x, y, Deep + 0.022f}, {0.026f, 0.026f, 0.016f}, gold, 5, 3, 0));
+            box.Add(Shape::Ball({x, y, halfDeep + 0.022f}, {0.026f, 0.026f, 0.016f}, gold, 5, 3, 0));
     }
-    for (float x : {-Wide, Wide})
-        for (float z : {-Deep, Deep})
+    for (float x : {-halfWide, halfWide})
+        for (float z : {-halfDeep, halfDeep})
             box.Add(Shape::Box({x * 0.985f, 0.29f, z * 0.98f}, {0.09f, 0.50f, 0.09f}, iron * 0.9f, 0.018f));
     int root = model.Add("Anchor", -1, {0, 0, 0});
     int base = model.Add("Box", root, {0, 0, 0}, box);
 
     // Gold lies heaped inside and shines when the lid is up.
-    Shape heap = Shape::Loft({{{0, 0.16f, 0}, Wide - 0.07f, Deep - 0.07f, gold * 0.7f, 0.8f},
-                              {{0, 0.40f, 0}, Wide - 0.08f, Deep - 0.08f, gold * 0.9f, 0.7f},
+    Shape heap = Shape::Loft({{{0, 0.16f, 0}, halfWide - 0.07f, halfDeep - 0.07f, gold * 0.7f, 0.8f},
+                              {{0, 0.40f, 0}, halfWide - 0.08f, halfDeep - 0.08f, gold * 0.9f, 0.7f},
                               {{0.05f, 0.52f, 0}, 0.34f, 0.20f, gold * 1.15f, 0.2f},
                               {{0.06f, 0.56f, 0}, 0, 0, gold * 1.2f}},
                              10, 0)
@@ -81,24 +82,25 @@ Figure MakeChest() {
 
     // The lid turns about its rear edge.
     Shape lid;
-    constexpr int Staves = 5;
-    for (int i = 0; i < Staves; i++) {
-        float turn = 180.0f * (i + 0.5f) / Staves;
-        lid.Add(Shape::Box({0, Deep - 0.03f, 0}, {Wide * 2 - 0.02f, 0.06f, 0.27f},
+    constexpr int staves = 5;
+    for (int i = 0; i < staves; i++) {
+        float turn = 180.0f * (i + 0.5f) / staves;
+        lid.Add(Shape::Box({0, halfDeep - 0.03f, 0}, {halfWide * 2 - 0.02f, 0.06f, 0.27f},
                            wood * (i % 2 ? 1.05f : 0.93f), 0.014f)
                     .Turned(90 - turn, {1, 0, 0}));
         for (float x : {-0.40f, 0.40f})
-            lid.Add(Shape::Box({x, Deep + 0.005f, 0}, {0.12f, 0.05f, 0.275f}, iron, 0.010f)
+            lid.Add(Shape::Box({x, halfDeep + 0.005f, 0}, {0.12f, 0.05f, 0.275f}, iron, 0.010f)
                         .Turned(90 - turn, {1, 0, 0}));
-        for (float x : {-Wide, Wide})
-            lid.Add(Shape::Box({x * 0.985f, Deep, 0}, {0.085f, 0.065f, 0.280f}, iron * 0.9f, 0.014f)
+        for (float x : {-halfWide, halfWide})
+            lid.Add(Shape::Box({x * 0.985f, halfDeep, 0}, {0.085f, 0.065f, 0.280f}, iron * 0.9f, 0.014f)
                         .Turned(90 - turn, {1, 0, 0}));
     }
     // Its two ends are half moons.
     std::vector<glm::vec2> moon;
     for (int i = 0; i <= 6; i++)
-        moon.emplace_back(std::cos(i * 0.5236f) * (Deep - 0.03f), std::sin(i * 0.5236f) * (Deep - 0.03f));
-    for (float x : {-Wide + 0.04f, Wide - 0.04f})
+        moon.emplace_back(std::cos(i * 0.5236f) * (halfDeep - 0.03f),
+                          std::sin(i * 0.5236f) * (halfDeep - 0.03f));
+    for (float x : {-halfWide + 0.04f, halfWide - 0.04f})
         lid.Add(
             Shape::Plate(moon, 0.05f, 0, wood * 0.85f, wood * 0.85f).Turned(90, {0, 1, 0}).Moved({x, 0, 0}));
     lid = lid.Scaled({1, 0.72f, 1});
@@ -107,9 +109,9 @@ Figure MakeChest() {
                      0.018f, gold, gold * 1.15f);
     lock.Add(Disc(0.045f, 0.045f, 0.02f, palette::Ink, 6).Moved({0, 0.0f, 0.032f}))
         .Add(Shape::Box({0, -0.040f, 0.030f}, {0.020f, 0.06f, 0.02f}, palette::Ink, 0));
-    lid.Add(lock.Moved({0, 0.02f, Deep + 0.03f}));
-    lid = lid.Moved({0, 0, Deep});
-    vec3 hinge(0, High + 0.025f, -Deep);
+    lid.Add(lock.Moved({0, 0.02f, halfDeep + 0.03f}));
+    lid = lid.Moved({0, 0, halfDeep});
+    vec3 hinge(0, tall + 0.025f, -halfDeep);
     int lidPart = model.Add("Lid", base, hinge, lid);
     model.Parts[size_t(lidPart)].Rest.Turn = Turns({-108, 0, 0});  // so that light finds the gold
     model.Add("LidClosed", base, hinge);
@@ -184,7 +186,7 @@ Figure MakeBanner() {
 
     // The cloth hangs in strips, each from the one above.
     int strips[5];
-    constexpr float Strip = 0.30f;
+    constexpr float stripLength = 0.30f;
     for (int i = 0; i < 5; i++) {
         float wide = 0.50f - 0.010f * i, next = 0.50f - 0.010f * (i + 1);
         bool last = i == 4;
@@ -196,7 +198,7 @@ Figure MakeBanner() {
             rows[0].push_back({x * wide, 0.012f, bulge});
             // Two tails at the end.
             float tail = last ? 0.12f - 0.24f * std::abs(x) : 0;
-            rows[1].push_back({x * next, -Strip + tail, bulge});
+            rows[1].push_back({x * next, -stripLength + tail, bulge});
         }
         Shape strip = Shape::Cloth(
             rows, 0.022f,
@@ -212,12 +214,12 @@ Figure MakeBanner() {
             for (int k = 0; k <= 6; k++)
                 half.emplace_back(std::cos(k * 0.5236f) * 0.155f, -std::sin(k * 0.5236f) * 0.155f * lower);
             strip.Add(Shape::Plate(half, 0.020f, 0, palette::Parchment, palette::Parchment)
-                          .Moved({0, i == 1 ? -Strip : 0, 0.066f}));
+                          .Moved({0, i == 1 ? -stripLength : 0, 0.066f}));
             for (int k = 0; k < 3; k++) {
                 float turn = glm::radians(30.0f + 60 * k);
                 vec3 out(std::cos(turn), -std::sin(turn) * lower, 0),
                     aside(-out.y * 0.035f, out.x * 0.035f, 0);
-                vec3 centre(0, i == 1 ? -Strip : 0, 0);
+                vec3 centre(0, i == 1 ? -stripLength : 0, 0);
                 auto flat = [&](vec3 p) { return glm::vec2(p + centre); };
                 strip.Add(
                     Shape::Plate({flat(out * 0.185f + aside), flat(out * 0.285f), flat(out * 0.185f - aside)},
@@ -226,7 +228,7 @@ Figure MakeBanner() {
             }
         }
         strips[i] = model.Add("Cloth" + std::to_string(i), i ? strips[i - 1] : staff,
-                              i ? vec3(0, -Strip, 0) : vec3(0, 2.41f, 0.060f), strip);
+                              i ? vec3(0, -stripLength, 0) : vec3(0, 2.41f, 0.060f), strip);
     }
     model.Add("Speech", root, {0, 3.2f, 0});
     model.Add("RangeTarget", root, {0, 1.5f, 0});
@@ -237,11 +239,11 @@ Figure MakeBanner() {
                 Turns(vec3(-3 * strength + (3.5f + 2.2f * i) * strength * std::sin(phase - i * 0.95f),
                            2.2f * strength * std::sin(phase - i * 0.7f + 1), 0));
     };
-    constexpr float Round = 6.2831853f;
+    constexpr float fullTurn = 6.2831853f;
     model.Clips.push_back(
-        Move(model, "idle", 2.4f, true, [&](float t, Pose& pose) { wave(pose, t / 2.4f * Round, 1); }));
+        Move(model, "idle", 2.4f, true, [&](float t, Pose& pose) { wave(pose, t / 2.4f * fullTurn, 1); }));
     model.Clips.push_back(Move(model, "hit", 0.8f, false, [&](float t, Pose& pose) {
-        wave(pose, t / 2.4f * Round, 1 + 2.2f * std::exp(-t * 4) * std::min(t * 12, 1.0f));
+        wave(pose, t / 2.4f * fullTurn, 1 + 2.2f * std::exp(-t * 4) * std::min(t * 12, 1.0f));
         pose[size_t(staff)].Turn = Turns(vec3(-13 * Shake(t, 15, 5), 0, 5 * Shake(t, 19, 5)));
     }));
     model.Clips.push_back(Move(model, "death_1", 1.6f, false, [&](float t, Pose& pose) {
@@ -251,7 +253,7 @@ Figure MakeBanner() {
         float after = std::max(t - 1.0f, 0.0f),
               bounce = 0.05f * std::abs(std::sin(after * 12)) * std::exp(-after * 7);
         pose[size_t(staff)].Turn = Turns(vec3(-84 * (fall - bounce), 10 * fall, 0));
-        wave(pose, t / 2.4f * Round, 1 - std::min(std::max(t - 0.5f, 0.0f) * 1.3f, 1.0f));
+        wave(pose, t / 2.4f * fullTurn, 1 - std::min(std::max(t - 0.5f, 0.0f) * 1.3f, 1.0f));
         for (int i = 0; i < 5; i++) {
             float late = std::min(std::max((t - 0.6f - 0.05f * i) / 0.45f, 0.0f), 1.0f);
             glm::quat& turn = pose[size_t(strips[i])].Turn;

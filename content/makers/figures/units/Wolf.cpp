@@ -193,9 +193,9 @@ Figure MakeWolf() {
         p.Jaw += 4 * wave(t + 0.3f);
         return p;
     }));
-    constexpr float Pace = 0.50f;
-    Clip run = beast.Make("run", Pace, true, [&](float time) {
-        float t = time / Pace;
+    constexpr float pace = 0.50f;
+    Clip run = beast.Make("run", pace, true, [&](float time) {
+        float t = time / pace;
         BeastPose p = ready;
         p.Neck = {34, 0, 0};
         p.Head = {-30, 0, 0};
@@ -226,7 +226,7 @@ Figure MakeWolf() {
         p.Head.x -= 8 * wave(t + 0.40f);
         return p;
     });
-    run.Stride = 0.95f / (0.32f * Pace);
+    run.Stride = 0.95f / (0.32f * pace);
     model.Clips.push_back(run);
 
     BeastPose struck = ready, recoil;
