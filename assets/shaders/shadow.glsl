@@ -3,10 +3,12 @@
 #pragma transparent
 #pragma cull off
 PASS float strength;
+PASS float above;
 #ifdef VERTEX
 void main() {
     vec4 world = Place * vec4(Position, 1.0);
-    float height = max(world.y - ShadowGround.x, 0.0);
+    above = world.y - ShadowGround.x;
+    float height = max(above, 0.0);
     world.xz -= SunDirection.xz * (height / max(SunDirection.y, 0.2));
     world.y = ShadowGround.x + 0.06;  // over the edges of tiles
     gl_Position = ViewProjection * world;
@@ -16,5 +18,9 @@ void main() {
 #endif
 }
 #else
-void main() { Result = vec4(vec3(0.05, 0.04, 0.12) * strength, strength); }
+void main() {
+    // The ground itself throws none, nor what lies below it.
+    if (above < 0.03) discard;
+    Result = vec4(vec3(0.05, 0.04, 0.12) * strength, strength);
+}
 #endif

@@ -129,9 +129,10 @@ bool Shader::Keyword(std::string_view name) { return Keywords().contains(name); 
 const Program* Shader::Compiled(const Material* material) const {
     if (gl::Context() == 0) return nullptr;
     size_t on = 0;
-    for (size_t i = 0; material && i < _switches.size(); ++i)
-        if (const glm::vec4* value = material->Value(_switches[i].Value); value && *value != glm::vec4(0))
-            on |= size_t{1} << i;
+    for (size_t i = 0; material && i < _switches.size(); ++i) {
+        const glm::vec4* value = material->Value(_switches[i].Value);
+        if ((value && *value != glm::vec4(0)) || material->Picture(_switches[i].Value)) on |= size_t{1} << i;
+    }
     if (_variants->ChosenFor != keywordChanges || _variants->Context != gl::Context()) {
         _variants->Chosen.assign(size_t{1} << _switches.size(), nullptr);
         _variants->ChosenFor = keywordChanges;

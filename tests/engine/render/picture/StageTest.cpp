@@ -262,4 +262,82 @@ TEST_F(StageTest, KeywordsAndGlobalValuesReachTheShaders) {
     Shader::SetKeyword("FANCY_STUFF_ON", false);
 }
 
+TEST_F(StageTest, FloorsMixTheirSurfacesAndDetailsLieOverThem) {
+    const auto quad = Mesh::Quad({4, 4});
+    const auto plain = [](Color color) { return std::make_shared<Texture>(Bitmap(2, 2, color)); };
+    const auto seen = [&](const Material& material) {
+        return See(Eye(), [&](DrawList& list) {
+            MeshDraw draw;
+            draw.Mesh = quad.get();
+            draw.Material = &material;
+            list.Add(draw);
+        });
+    };
+    Bitmap shares(2, 1, Red);
+    shares.Set(1, 0, Green);
+    Material ground("ground");
+    ground.SetTexture("_Control", std::make_shared<Texture>(shares, TextureFilter::Point));
+    ground.SetTexture("_Ground0", plain({0, 0, 0.4f, 1}));
+    ground.SetTexture("_Ground1", plain({0, 0.4f, 0, 1}));
+    const Bitmap floor = seen(ground);
+    EXPECT_GT(floor.At(20, 50).B, 0.2f);
+    EXPECT_EQ(floor.At(20, 50).G, 0);
+    EXPECT_GT(floor.At(80, 50).G, 0.2f);
+
+    Material stone("lit");
+    stone.Set("_Brightness", 0.5f);
+    const Color before = seen(stone).At(50, 50);
+    stone.SetTexture("_DetailAlbedoMap", plain({0.5f, 0.25f, 0, 1}));
+    const Color after = seen(stone).At(50, 50);
+    EXPECT_NEAR(after.R, before.R, 0.02f);
+    EXPECT_NEAR(after.G, before.G / 2, 0.02f);
+    EXPECT_EQ(after.B, 0);
+}
+
+TEST_F(StageTest, APictureBurnsAwayWithItsLevel) {
+    const auto sprite = Sprite::Of(std::make_shared<Texture>(Bitmap(4, 4, {0, 0, 1, 1})));
+    Material burning("dissolve");
+    const auto left = [&](float level) {
+        burning.Set("_Level", level);
+        const Bitmap picture = See(Eye(), [&](DrawList& list) {
+            SpriteDraw drawn;
+            drawn.Sprite = sprite.get();
+            drawn.Material = &burning;
+            drawn.Size = {4, 4};
+            list.Add(drawn);
+        });
+        int pixels = 0;
+        for (int y = 0; y < 100; ++y)
+            for (int x = 0; x < 100; ++x) pixels += picture.At(x, y).B > 0.5f;
+        return pixels;
+    };
+    EXPECT_EQ(left(0), 10000);
+    const int half = left(0.5f);
+    EXPECT_GT(half, 2500);
+    EXPECT_LT(half, 7500);
+    EXPECT_EQ(left(1), 0);
+}
+
+TEST_F(StageTest, FiguresThrowShadowsOnTheGroundAndTheGroundThrowsNone) {
+    const auto disc = Mesh::Disc(3), box = Mesh::Box({0.6f, 1, 0.6f});
+    const Material white("unlit");
+    CameraView view = Eye();
+    view.Place = glm::mat4_cast(FromAngles({90, 0, 0}));
+    view.Place[3] = {0, 5, 0, 1};
+    Stage::Instance().Air.SunDirection = {-1, -1, 0};
+    const Bitmap picture = See(view, [&](DrawList& list) {
+        MeshDraw draw;
+        draw.Material = &white;
+        draw.Shadow = true;
+        draw.Mesh = disc.get();
+        list.Add(draw);
+        draw.Mesh = box.get();
+        draw.Place = At({0, 0.5f, 0});
+        list.Add(draw);
+    });
+    ExpectColor(picture, 50, 80, Color::White());
+    ExpectColor(picture, 75, 50, Color::White());
+    EXPECT_LT(picture.At(35, 50).R, 0.7f) << "away from the sun";
+}
+
 }  // namespace
