@@ -2,6 +2,7 @@
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Object.h"
+#include "engine/render/Material.h"
 
 #include <gtest/gtest.h>
 
@@ -44,6 +45,11 @@ TEST_F(Assets, EveryTemplateAndSceneIsRead) {
 TEST_F(Assets, EveryAnimationIsRead) {
     for (const std::string& name : Files("animation"))
         Read(name, [&] { engine::Controller::Read(engine::ReadNode("animation/" + name + ".xml")); });
+}
+
+TEST_F(Assets, EveryMaterialIsRead) {
+    // A mistake is logged as an exception, which fails the test.
+    for (const std::string& name : Files("materials")) engine::Material::Load(name);
 }
 
 }  // namespace

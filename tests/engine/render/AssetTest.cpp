@@ -1,5 +1,6 @@
 #include "engine/core/AssetFiles.h"
 #include "engine/render/Bitmap.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 #include "support/ExpectedLog.h"
@@ -47,6 +48,23 @@ TEST(AssetTest, PicturesKeepTheirColoursWhenTheyAreScaled) {
     EXPECT_NEAR(one.At(0, 0).A, 0.5f, 0.01f);
     EXPECT_EQ(picture.Scaled(8, 8).At(1, 5), (Color{1, 0, 0, 1}));
     EXPECT_FALSE(Bitmap::Decode("no picture at all"));
+}
+
+TEST(AssetTest, MaterialsAreAuthored) {
+    const int source = AddAssetSource([](std::string_view path) -> std::optional<std::string> {
+        if (path != "materials/late/lava.xml") return {};
+        return R"(<material shader="picture" _Additive="1" _Color="#ff0000" _Flow="1 2">
+            <texture name="_MainTex" picture="late/lava" scale="2 3" offset="0.5 0" repeat="true"/></material>)";
+    });
+    const auto lava = Material::Load("late/lava");
+    RemoveAssetSource(source);
+    EXPECT_TRUE(lava->IsTransparent());
+    EXPECT_EQ(lava->Number("_Additive"), 1);
+    EXPECT_EQ(lava->ColorOf("_Color"), (Color{1, 0, 0, 1}));
+    EXPECT_EQ(*lava->Value(ValueNumber("_Flow")), glm::vec4(1, 2, 0, 0));
+    EXPECT_EQ(lava->Scale("_MainTex"), glm::vec2(2, 3));
+    EXPECT_EQ(lava->Offset("_MainTex"), glm::vec2(0.5f, 0));
+    EXPECT_EQ(lava->TextureOf("_MainTex")->Wrap(), TextureWrap::Repeat);
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "engine/render/Texture.h"
 #include "support/PictureTest.h"
 
+#include <filesystem>
 #include <fstream>
 #include <glm/gtc/quaternion.hpp>
 
@@ -338,6 +339,23 @@ TEST_F(StageTest, FiguresThrowShadowsOnTheGroundAndTheGroundThrowsNone) {
     ExpectColor(picture, 50, 80, Color::White());
     ExpectColor(picture, 75, 50, Color::White());
     EXPECT_LT(picture.At(35, 50).R, 0.7f) << "away from the sun";
+}
+
+TEST_F(StageTest, EveryShaderCompilesWithAndWithoutWhatItCanDo) {
+    for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/assets/shaders")) {
+        std::ifstream stream(file.path());
+        const std::string source{std::istreambuf_iterator<char>(stream), {}};
+        if (file.path().extension() != ".glsl" || source.find("void main") == std::string::npos) continue;
+        Material plain(file.path().stem().string()), full = plain;
+        for (const char* value : {"_Additive", "_Outline", "_ShadowSoftness"}) full.Set(value, 1);
+        full.SetTexture("_DetailAlbedoMap", Corners());
+        for (const bool fog : {false, true}) {
+            Shader::SetKeyword("FOG", fog);
+            plain.Shader().Compiled(&plain);
+            full.Shader().Compiled(&full);
+        }
+    }
+    Shader::SetKeyword("FOG", false);
 }
 
 }  // namespace
