@@ -9,7 +9,8 @@
 namespace engine {
 
 // Assets by name: each is read once and shared. What was missing is looked for again as soon as there are new
-// places to look in; until then a placeholder stands for it.
+// places to look in; until then a placeholder stands for it. What came from a content bundle is read anew
+// once that is gone.
 template <class T>
 class AssetCache {
   public:
@@ -17,9 +18,13 @@ class AssetCache {
     template <class Read, class Placeholder>
     std::shared_ptr<T> Get(std::string_view name, Read&& read, Placeholder&& placeholder) {
         const auto found = _known.find(name);
-        if (found != _known.end() && (!found->second.IsMissing || found->second.LookedIn == AssetPlaces()))
-            return found->second.Asset;
+        if (found != _known.end()) {
+            const Entry& entry = found->second;
+            const bool isGone = entry.Source != 0 && !IsAssetSource(entry.Source);
+            if (!isGone && (!entry.IsMissing || entry.LookedIn == AssetPlaces())) return entry.Asset;
+        }
         Entry entry{read(), AssetPlaces()};
+        entry.Source = LastAssetSource();
         entry.IsMissing = !entry.Asset;
         if (entry.IsMissing) entry.Asset = placeholder();
         return _known.insert_or_assign(std::string(name), std::move(entry)).first->second.Asset;
@@ -32,6 +37,7 @@ class AssetCache {
     struct Entry {
         std::shared_ptr<T> Asset{};
         int LookedIn = 0;
+        int Source = 0;
         bool IsMissing = false;
     };
     std::map<std::string, Entry, std::less<>> _known{};

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 int changes = 0;
+int lastSource = 0;
 
 std::map<int, AssetSource>& Sources() {
     static std::map<int, AssetSource> sources;
@@ -34,10 +35,15 @@ std::optional<std::string> ReadAsset(std::string_view path) {
         std::error_code error;
         if (!std::filesystem::is_regular_file(file, error)) continue;
         std::ifstream stream(file, std::ios::binary);
-        if (stream) return std::string{std::istreambuf_iterator<char>(stream), {}};
+        if (!stream) continue;
+        lastSource = 0;
+        return std::string{std::istreambuf_iterator<char>(stream), {}};
     }
     for (const auto& [number, source] : Sources())
-        if (auto bytes = source(path)) return bytes;
+        if (auto bytes = source(path)) {
+            lastSource = number;
+            return bytes;
+        }
     return {};
 }
 
@@ -54,5 +60,7 @@ void RemoveAssetSource(int number) {
 }
 
 int AssetPlaces() { return changes; }
+int LastAssetSource() { return lastSource; }
+bool IsAssetSource(int number) { return Sources().contains(number); }
 
 }  // namespace engine

@@ -19,4 +19,9 @@ int AddAssetSource(AssetSource source);
 void RemoveAssetSource(int number);
 int AssetPlaces();  // another number after each change of the sources
 
+// Where the last asset that was read came from: 0 for a folder, else the number of its source. What came from
+// a source is read again once that is gone.
+int LastAssetSource();
+bool IsAssetSource(int number);
+
 }  // namespace engine

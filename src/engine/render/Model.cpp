@@ -64,7 +64,7 @@ std::shared_ptr<Model> Model::Load(std::string_view name) {
     return Known().Get(
         name,
         [name] {
-            const auto bytes = ReadAsset("models/" + std::string(name) + ".glb");
+            const auto bytes = ReadAsset(std::string(name) + ".glb");
             if (!bytes) LogError("There is no model " + std::string(name));
             return bytes ? Decode(*bytes, name) : nullptr;
         },

@@ -1,0 +1,93 @@
+// pack_content FOLDER... TARGET: one bundle from each kind of content, and the file that lists them with
+// their versions. What is authored and what was made lie in folders of the same names.
+#include "packer/Zip.h"
+
+#include <openssl/evp.h>
+
+#include <algorithm>
+#include <cstdio>
+#include <exception>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <map>
+#include <stdexcept>
+#include <vector>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// In the order in which the client loads them.
+constexpr const char* Bundles[] = {"text",  "images", "portraits", "mapicons", "cards",
+                                   "units", "obst",   "effects",   "levels",   "music"};
+
+std::string Read(const fs::path& file) {
+    std::ifstream stream(file, std::ios::binary);
+    std::string bytes{std::istreambuf_iterator<char>(stream), {}};
+    if (!stream) throw std::runtime_error("can't read " + file.string());
+    return bytes;
+}
+
+void Write(const fs::path& file, const std::string& bytes) {
+    std::error_code error;
+    if (fs::file_size(file, error) == bytes.size() && !error && Read(file) == bytes) return;
+    std::ofstream stream(file, std::ios::binary);
+    stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+    stream.close();
+    if (!stream) throw std::runtime_error("can't write " + file.string());
+}
+
+std::string Digest(const std::string& bytes) {
+    unsigned char digest[EVP_MAX_MD_SIZE];
+    unsigned length = 0;
+    EVP_Digest(bytes.data(), bytes.size(), digest, &length, EVP_md5(), nullptr);
+    std::string text;
+    for (unsigned i = 0; i < length; ++i) {
+        char two[3];
+        std::snprintf(two, sizeof two, "%02x", digest[i]);
+        text += two;
+    }
+    return text;
+}
+
+void Pack(const std::vector<fs::path>& sources, const fs::path& target) {
+    fs::create_directories(target);
+    std::string versions;
+    for (const std::string name : Bundles) {
+        std::map<std::string, fs::path> files;
+        for (const fs::path& source : sources) {
+            if (!fs::exists(source / name)) continue;
+            for (const auto& entry : fs::recursive_directory_iterator(source / name)) {
+                if (!entry.is_regular_file()) continue;
+                const std::string path = fs::relative(entry.path(), source / name).generic_string();
+                if (!files.emplace(path, entry.path()).second)
+                    throw std::runtime_error(name + " has two files " + path);
+            }
+        }
+        Zip zip;
+        std::string index;
+        for (const auto& [path, file] : files) index += path + "\n";
+        zip.Add("index", index);
+        for (const auto& [path, file] : files) zip.Add(path, Read(file));
+        const std::string bytes = zip.Finish();
+        Write(target / (name + ".kelb"), bytes);
+        versions += std::string(versions.empty() ? "" : ",") + "\n    {\"name\":\"" + name +
+                    ".kelb\",\"hash128\":\"" + Digest(bytes) +
+                    "\",\"version\":1,\"size\":" + std::to_string(bytes.size()) + "}";
+    }
+    Write(target / "versions.json", "{\"assets\":[" + versions + "\n]}\n");
+}
+
+}  // namespace
+
+int main(int count, char** arguments) {
+    try {
+        if (count < 3) throw std::runtime_error("pack_content FOLDER... TARGET");
+        Pack({arguments + 1, arguments + count - 1}, arguments[count - 1]);
+        return 0;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+
+// A zip file with nothing in it but names and bytes: equal content gives an equal file.
+class Zip {
+  public:
+    void Add(std::string_view name, std::string_view bytes);
+    std::string Finish();
+
+  private:
+    std::string _files{}, _directory{};
+    uint16_t _count = 0;
+};

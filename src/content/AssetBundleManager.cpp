@@ -1,0 +1,299 @@
+#include "content/AssetBundleManager.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
+#include "engine/data/DownloadCache.h"
+#include "engine/data/Files.h"
+#include "engine/data/JsonRange.h"
+#include "engine/data/JsonWriter.h"
+#include "foundation/config/ClientBaseConfig.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/text/Util.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+AUTHORED(AssetBundleManager, Component, AssetsURI, AssetsTestURI, LocationCards, LocationPortraitsHero,
+         LocationEffectsAttack, LocationEffectsOngoing, LocationEffectsPlay, LocationGameboards,
+         LocationGameMapObjects, LocationHeroes, LocationImages, LocationMapIcons, LocationMusic,
+         LocationObstacles, LocationPortraits, LocationText, RefreshBundles);
+
+namespace {
+
+constexpr double MinutesBetweenChecks = 2;
+
+engine::DownloadCache Cache() { return engine::DownloadCache(engine::DataFolder().Path() / "content"); }
+
+void Debug(const std::string& line) { PanelDB::AddLine("asset", line); }
+
+std::string CacheVerdict(const engine::HttpReply& reply) {
+    const std::string verdict = reply.Header("CF-Cache-Status");
+    return verdict.empty() ? "-" : verdict;
+}
+
+std::string Query(const std::string& path) {
+    std::string escaped;
+    for (const char c : path)
+        escaped += std::isalnum(static_cast<unsigned char>(c)) ||
+                           std::string_view("._-~").find(c) != std::string_view::npos
+                       ? std::string(1, c)
+                       : fmt::format("%{:02X}", static_cast<unsigned char>(c));
+    return escaped;
+}
+
+}  // namespace
+
+engine::Ref<AssetBundleManager> AssetBundleManager::Instance;
+std::function<void(const std::string&, engine::Clock::Ticks, const std::string&)>
+    AssetBundleManager::ReportFailure;
+std::string AssetBundleManager::OverrideAddress;
+
+void AssetBundleManager::OnCreated() {
+    if (Instance) {
+        Debug("Destroy new instance: " + std::to_string(Number()));
+        engine::Destroy(Host());
+        return;
+    }
+    Instance = this;
+    if (!Host().Parent()) engine::KeepAcrossScenes(Host());
+}
+
+void AssetBundleManager::SetStatus(StatusOption status) {
+    if (std::exchange(_status, status) != status) OnStatusChanged.Raise();
+}
+
+std::string AssetBundleManager::ServerAddress() const {
+    if (!OverrideAddress.empty()) return OverrideAddress + "/live";
+    const ClientBaseConfig* config = ClientBaseConfig::Instance.Get();
+    const GameServer server = config ? config->Server : GameServer::Live;
+    return server == GameServer::Live   ? AssetsURI + "live"
+           : server == GameServer::Beta ? AssetsURI + "beta"
+                                        : AssetsTestURI + "alpha";
+}
+
+float AssetBundleManager::CurrentProgress() const {
+    return _currentRequest ? _currentRequest->Progress() : 0;
+}
+
+float AssetBundleManager::TotalProgress() const {
+    if (LoadFilesTotalSize == 0) return 1;
+    double done = static_cast<double>(LoadFilesDoneSize);
+    if (_currentRequest && !_downloadQueue[_currentDownload].Cached)
+        done += static_cast<double>(CurrentProgress()) *
+                static_cast<double>(_downloadQueue[_currentDownload].Size);
+    return static_cast<float>(done / static_cast<double>(LoadFilesTotalSize));
+}
+
+// ---- the versions file
+// -----------------------------------------------------------------------------------------------
+
+void AssetBundleManager::PlanNextCheck() {
+    _nextVersionsCheck = Util::AddSeconds(engine::Clock::UtcNow(), MinutesBetweenChecks * 60);
+    Debug("Next asset check: " + std::to_string(Util::ToEpoch(_nextVersionsCheck)));
+}
+
+void AssetBundleManager::FetchVersions(std::function<void(std::vector<AssetDownload>)> done) {
+    _lastSendStart = engine::Clock::UtcNow();
+    engine::HttpRequest request;
+    request.Url = AssetsBasePath() + "/versions.json";
+    request.KeepAlive = false;
+    engine::HttpClient::Shared().Send(std::move(request), [self = engine::Ref(*this), load = _load,
+                                                           done = std::move(done)](engine::HttpReply& reply) {
+        if (self && load == self->_load) done(self->GetVersionsFinished(reply));
+    });
+}
+
+void AssetBundleManager::RefreshBundles() {
+    ++_load;
+    _currentRequest = nullptr;
+    SetStatus(StatusOption::LOAD_VERSIONS);
+    PlanNextCheck();
+    Debug("Get asset versions file: " + AssetsBasePath() + "/versions.json");
+    engine::LogInfo("REFRESH ASSETS: " + AssetsBasePath() + "/versions.json");
+    FetchVersions([this](std::vector<AssetDownload> entries) {
+        _downloadQueue = std::move(entries);
+        if (_status == StatusOption::FAILED) {
+            Debug("GetVersionsAndLoadFinished FAILED");
+            return;
+        }
+        LoadFilesTotal = static_cast<int32_t>(_downloadQueue.size());
+        LoadBundles(true);
+    });
+}
+
+AssetDownload AssetBundleManager::ReadEntry(const engine::Json& entry) const {
+    AssetDownload download;
+    download.Name = entry["name"].TextOr("");
+    // It becomes a file's name and a part of an address.
+    engine::Check(!download.Name.empty() && !download.Name.starts_with('.') &&
+                      download.Name.find_first_of("/\\") == std::string::npos &&
+                      Cache().PathForDownload(download.Name),
+                  "\"" + download.Name + "\" is no file name");
+    const auto hash = engine::Hash128::Parse(entry["hash128"].TextOr(""));
+    engine::Check(hash.has_value(), download.Name + " has no version");
+    download.Hash = *hash;
+    download.Version = entry["version"].Int();
+    download.Size = static_cast<uint64_t>(std::max<int64_t>(0, entry["size"].Long()));
+    download.Cached = Cache().IsCached(download.Name, download.Hash);
+    return download;
+}
+
+std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine::HttpReply& reply) {
+    std::vector<AssetDownload> entries;
+    if (!reply.HasReply()) {
+        SetStatus(StatusOption::FAILED);
+        return entries;
+    }
+    if (!reply.IsSuccess()) {
+        if (ReportFailure)
+            ReportFailure("assets/versions.json", _lastSendStart,
+                          engine::JsonWriter()
+                              .BeginObject()
+                              .Member("responseCode", std::to_string(reply.Status))
+                              .EndObject()
+                              .Text());
+        Debug("ERROR GETITING VERSION FILE: " + std::to_string(reply.Status) + " : " + reply.Reason);
+        Fail(std::to_string(reply.Status), reply.Reason);
+        return entries;
+    }
+    engine::LogInfo("VERSIONS CACHED: " + CacheVerdict(reply));
+    LoadFilesTotalSize = 0;
+    engine::Json file;
+    try {
+        file = engine::Json::Parse(reply.Body);
+    } catch (const std::exception& fault) {
+        // Without content there is no game: this is no list that ended early.
+        engine::LogError("ERROR PARSING VERSION FILE: " + std::string(fault.what()));
+        Fail("JSON", fault.what());
+        return entries;
+    }
+    try {
+        for (const engine::Json& entry : file["assets"].Elements()) {
+            const AssetDownload download = ReadEntry(entry);
+            if (!download.Cached) LoadFilesTotalSize += download.Size;
+            Debug(" - asset: " + download.Name);
+            entries.push_back(download);
+        }
+    } catch (const std::exception& fault) {
+        engine::LogError("ERROR PARSING VERSION FILE: " + std::string(fault.what()));
+    }
+    return entries;
+}
+
+void AssetBundleManager::Fail(std::string code, std::string text) {
+    ErrorCode = std::move(code);
+    ErrorMessage = std::move(text);
+    SetStatus(StatusOption::FAILED);
+}
+
+// ---- bundles
+// ---------------------------------------------------------------------------------------------------------
+
+void AssetBundleManager::LoadBundles(bool unload) {
+    if (unload) _bundles.clear();
+    SetStatus(StatusOption::LOAD_BUNDLES);
+    LoadFilesDoneSize = 0;
+    LoadFilesDone = 0;
+    for (const AssetDownload& entry : _downloadQueue) {
+        if (!entry.Done) continue;
+        ++LoadFilesDone;
+        if (!entry.Cached) LoadFilesDoneSize += entry.Size;
+    }
+    for (size_t i = 0; i < _downloadQueue.size(); ++i)
+        if (!_downloadQueue[i].Done) {
+            LoadBundle(i);
+            return;
+        }
+    Debug("Bundles loaded: DONE");
+    SetStatus(StatusOption::READY);
+}
+
+void AssetBundleManager::LoadBundle(size_t index) {
+    const AssetDownload& entry = _downloadQueue[index];
+    const std::string address = AssetsBasePath() + "/" + Query(entry.Name);
+    Debug("Load Bundle: " + entry.Name + " v" + std::to_string(entry.Version) + " " + address);
+    _currentDownload = index;
+    CurrentName = entry.Name.substr(0, entry.Name.rfind('.'));
+    _lastSendStart = engine::Clock::UtcNow();
+    if (const auto cached = Cache().Find(entry.Name, entry.Hash)) {
+        // One a frame, so that the boot screen can tell of each.
+        engine::StartRoutineFor(Host(),
+                                [](engine::Ref<AssetBundleManager> self, int load, size_t at,
+                                   std::filesystem::path file) -> engine::Routine {
+                                    co_await engine::NextFrame();
+                                    if (self && load == self->_load) self->TakeBundle(at, file);
+                                }(engine::Ref(*this), _load, index, *cached));
+        return;
+    }
+    engine::HttpRequest request;
+    request.Url = address;
+    request.TimeOut = 0;
+    request.SaveTo = Cache().PathForDownload(entry.Name).value();
+    _currentRequest = engine::HttpClient::Shared().Send(
+        std::move(request), [self = engine::Ref(*this), load = _load, index](engine::HttpReply& reply) {
+            if (self && load == self->_load) self->BundleArrived(index, reply);
+        });
+}
+
+void AssetBundleManager::BundleArrived(size_t index, const engine::HttpReply& reply) {
+    const AssetDownload& entry = _downloadQueue[index];
+    _currentRequest = nullptr;
+    Debug("Bundle cached: " + entry.Name + " " + CacheVerdict(reply));
+    if (!reply.IsSuccess()) {
+        const std::string code = std::to_string(reply.Status),
+                          text = reply.HasReply() ? reply.Reason : reply.Error;
+        engine::LogError(code + "|" + text);
+        if (ReportFailure)
+            ReportFailure("assets/" + entry.Name, _lastSendStart,
+                          engine::JsonWriter()
+                              .BeginObject()
+                              .Member("responseCode", code)
+                              .Member("error", text)
+                              .EndObject()
+                              .Text());
+        Fail("A01", text);
+        return;
+    }
+    Cache().Store(entry.Name, entry.Hash);
+    const auto file = Cache().Find(entry.Name, entry.Hash);
+    TakeBundle(index, file.value_or(std::filesystem::path()));
+}
+
+void AssetBundleManager::TakeBundle(size_t index, const std::filesystem::path& file) {
+    AssetDownload& entry = _downloadQueue[index];
+    auto bundle = ContentBundle::Open(CurrentName, file);
+    if (!bundle) {
+        // The next attempt fetches it anew.
+        Cache().Remove(entry.Name);
+        Fail("A01", entry.Name + " is damaged");
+        return;
+    }
+    _bundles.insert_or_assign(entry.Name, std::move(bundle));
+    entry.Done = true;
+    LoadBundles(false);
+}
+
+bool AssetBundleManager::ClearCache() {
+    if (Instance) Instance->_bundles.clear();
+    return Cache().Clear();
+}
+
+// ---- what is new
+// -----------------------------------------------------------------------------------------------------
+
+void AssetBundleManager::OnFrame() {
+    if (_status != StatusOption::READY || engine::Clock::UtcNow() <= _nextVersionsCheck) return;
+    PlanNextCheck();
+    engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK: " + AssetsBasePath() + "/versions.json");
+    FetchVersions([this](std::vector<AssetDownload> entries) {
+        const bool isNew = std::any_of(entries.begin(), entries.end(),
+                                       [](const AssetDownload& entry) { return !entry.Cached; });
+        _downloadQueue = std::move(entries);
+        if (!isNew) return;
+        engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS");
+        Debug("Asset update required. Loading asset scene.");
+        engine::Scenes::Load("startsceneBundles");
+    });
+}

@@ -1,0 +1,74 @@
+// The typed look-ups of the content loader.
+#include "content/AssetBundleManager.h"
+#include "engine/core/Log.h"
+#include "engine/render/Sprite.h"
+#include "engine/render/Texture.h"
+
+namespace {
+
+constexpr const char* Ending = ".kelb";
+
+}  // namespace
+
+std::pair<std::shared_ptr<ContentBundle>, std::string> AssetBundleManager::Locate(const std::string& bundle,
+                                                                                  const std::string& path,
+                                                                                  std::string_view name) {
+    if (name.empty()) return {};
+    const auto found =
+        Instance ? Instance->_bundles.find(bundle + Ending) : decltype(Instance->_bundles.find(""))();
+    if (!Instance || found == Instance->_bundles.end()) {
+        engine::LogInfo("BUNDLE MISSING: " + bundle + Ending);
+        return {};
+    }
+    const std::string whole = found->second->Find(path);
+    if (whole.empty() && bundle != "cards")
+        engine::LogInfo("ASSET LoadAsset " + std::string(name) + ": FAIL\n" + bundle + Ending + " : " + path);
+    return {whole.empty() ? nullptr : found->second, whole};
+}
+
+engine::Object* AssetBundleManager::FindTemplate(const char* bundle, Location folder, std::string_view name) {
+    const std::string path = Instance ? (*Instance).*folder + "/" + std::string(name) + ".tmpl" : "";
+    const auto [found, whole] = Locate(bundle, path, name);
+    return found ? found->Template(whole) : nullptr;
+}
+
+std::shared_ptr<engine::Sprite> AssetBundleManager::BareSprite(const char* bundle, std::string_view name) {
+    const auto [found, whole] = Locate(bundle, std::string(name), name);
+    return found ? engine::Sprite::Load(found->AssetName(whole)) : nullptr;
+}
+
+std::shared_ptr<engine::Sprite> AssetBundleManager::GetImage(std::string_view name) {
+    const std::string folder = Instance ? Instance->LocationImages : "";
+    const auto [found, whole] =
+        Locate("images", (folder.empty() ? "" : folder + "/") + std::string(name) + ".png", name);
+    return found ? engine::Sprite::Load(found->AssetName(whole)) : nullptr;
+}
+
+std::optional<std::string> AssetBundleManager::GetText(std::string_view name) {
+    const std::string folder = Instance ? Instance->LocationText : "";
+    const auto [found, whole] =
+        Locate("text", (folder.empty() ? "" : folder + "/") + std::string(name) + ".json", name);
+    return found ? found->Read(whole) : std::nullopt;
+}
+
+std::shared_ptr<engine::Texture> AssetBundleManager::GetCardImage(std::string_view hash) {
+    const auto [found, whole] = Locate("cards", std::string(hash), hash);
+    return found ? engine::Texture::Load(found->AssetName(whole)) : nullptr;
+}
+
+std::shared_ptr<engine::Sprite> AssetBundleManager::GetPortrait(std::string_view name) {
+    return BareSprite("portraits", name);
+}
+std::shared_ptr<engine::Sprite> AssetBundleManager::GetPortraitHero(std::string_view name) {
+    return BareSprite("portraits", name);
+}
+std::shared_ptr<engine::Sprite> AssetBundleManager::GetMapIcon(std::string_view name) {
+    return BareSprite("mapicons", name);
+}
+
+std::string AssetBundleManager::GetMusic(std::string_view name) {
+    const auto [found, whole] = Locate("music", std::string(name), name);
+    return found ? found->AssetName(whole) : "";
+}
+
+std::vector<std::string> AssetBundleManager::GetAssetsInFolder(std::string_view) { return {}; }

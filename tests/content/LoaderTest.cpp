@@ -1,0 +1,140 @@
+#include "content/AssetBundleManager.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/World.h"
+#include "packer/Zip.h"
+#include "support/ExpectedLog.h"
+#include "support/TestServer.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+
+using engine::World;
+using Status = AssetBundleManager::StatusOption;
+
+struct Monster : engine::Component {
+    int Life = 0;
+};
+AUTHORED(Monster, Component, Life);
+
+std::string Bundle(const std::string& path, const std::string& content) {
+    Zip zip;
+    zip.Add("index", path + "\n");
+    zip.Add(path, content);
+    return zip.Finish();
+}
+
+class ContentTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        AssetBundleManager::OverrideAddress = Server.Url("");
+        Units = Bundle("Heroes/orc.tmpl", R"(<template><object><Monster Life="9"/></object></template>)");
+        Texts = Bundle("terms.json", "{}");
+        List({{"units.kelb", &Units}, {"text.kelb", &Texts}});
+        Make();
+    }
+    void TearDown() override {
+        World::Instance().Reset();
+        AssetBundleManager::OverrideAddress.clear();
+    }
+    void Make() {
+        auto& object = engine::Object::Create("Content");
+        Manager = &object.Add<AssetBundleManager>();
+        Manager->LocationHeroes = "Heroes";
+        Manager->OnStatusChanged.Add([this] { Story += engine::EnumName(Manager->Status()) + " "; });
+    }
+    void Answer(const std::string& file, ScriptedReply reply) {
+        Server.Answer("/live/android/" + file, std::move(reply));
+    }
+    void List(const std::vector<std::pair<std::string, std::string*>>& files, char version = 'a') {
+        std::string entries;
+        for (const auto& [name, bytes] : files) {
+            Answer(name, {.Body = *bytes});
+            entries += (entries.empty() ? "" : ",") + std::string(R"({"name":")") + name +
+                       R"(","hash128":")" + std::string(32, version) + R"(","version":1,"size":)" +
+                       std::to_string(bytes->size()) + "}";
+        }
+        Answer("versions.json", {.Body = "{\"assets\":[" + entries + "]}"});
+    }
+    Status Load() {
+        Manager->RefreshBundles();
+        return Wait();
+    }
+    Status Wait() {
+        for (int i = 0; i < 2000 && Manager->Status() != Status::READY && Manager->Status() != Status::FAILED;
+             ++i) {
+            World::Instance().Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(1));
+        }
+        return Manager->Status();
+    }
+    size_t Asked(const std::string& file) {
+        size_t count = 0;
+        for (const ServedRequest& request : Server.Requests())
+            count += request.Target == "/live/android/" + file;
+        return count;
+    }
+
+    TestServer Server{};
+    std::string Units{}, Texts{}, Story{};
+    AssetBundleManager* Manager = nullptr;
+};
+
+TEST_F(ContentTest, BundlesAreDownloadedOnceAndGiveTheirTemplatesAndTexts) {
+    ASSERT_EQ(Load(), Status::READY);
+    EXPECT_EQ(Story, "LOAD_VERSIONS LOAD_BUNDLES READY ");
+    EXPECT_EQ(Manager->LoadFilesDone, 2);
+    EXPECT_EQ(Manager->TotalProgress(), 1);
+    ASSERT_TRUE(AssetBundleManager::GetGameHero<Monster>("orc"));
+    EXPECT_EQ(AssetBundleManager::GetGameHero<Monster>("orc")->Life, 9);
+    EXPECT_EQ(AssetBundleManager::GetGameHero<Monster>("../orc"), nullptr);
+    EXPECT_TRUE(ExpectedLog::Has("ASSET LoadAsset ../orc: FAIL\nunits.kelb : Heroes/../orc.tmpl"));
+    EXPECT_EQ(AssetBundleManager::GetMusic("x"), "");
+    EXPECT_TRUE(ExpectedLog::Has("BUNDLE MISSING: music.kelb"));
+    ASSERT_EQ(Load(), Status::READY);
+    EXPECT_EQ(Asked("units.kelb"), 1u);
+}
+
+TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
+    for (const auto& [reply, code] : {std::pair(ScriptedReply{.Status = 404, .Reason = "Gone"}, "404"),
+                                      {ScriptedReply{.Body = "<html>"}, "JSON"}}) {
+        Answer("versions.json", reply);
+        EXPECT_EQ(Load(), Status::FAILED);
+        EXPECT_EQ(Manager->ErrorCode, code);
+    }
+    List({{"units.kelb", &Units}, {"text.kelb", &Texts}});
+    Answer("text.kelb", {.Body = Texts.substr(0, 40)});
+    EXPECT_EQ(Load(), Status::FAILED);
+    EXPECT_EQ(Manager->ErrorCode, "A01");
+    EXPECT_EQ(Manager->LoadFilesDone, 1);
+    Answer("text.kelb", {.Body = Texts});
+    EXPECT_EQ(Load(), Status::READY);
+}
+
+TEST_F(ContentTest, ABadEntryEndsTheListAndNamesAreNoPaths) {
+    Answer("versions.json", {.Body = R"({"assets":[{"name":"text.kelb","hash128":")" + std::string(32, 'a') +
+                                     R"("},{"name":"../x.kelb","hash128":")" + std::string(32, 'a') +
+                                     R"("},{"name":"units.kelb"}]})"});
+    EXPECT_EQ(Load(), Status::READY);
+    EXPECT_EQ(Manager->LoadFilesTotal, 1);
+    Answer("versions.json", {.Body = "{}"});
+    EXPECT_EQ(Load(), Status::READY);
+}
+
+TEST_F(ContentTest, NewContentLoadsTheBootScene) {
+    ASSERT_EQ(Load(), Status::READY);
+    ExpectedLog::AllowExceptions(1);  // the boot scene is not there for this test
+    List({{"units.kelb", &Units}}, 'b');
+    World::Instance().Frame(121);
+    for (int i = 0; i < 300 && !ExpectedLog::Has("NEW VERSIONS"); ++i) {
+        World::Instance().Frame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_TRUE(ExpectedLog::Has("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS"));
+    World::Instance().Frame(0.01);
+}
+
+}  // namespace
