@@ -3,6 +3,7 @@
 #include "net/package/Secrets.h"
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
+#include "support/ScriptedServer.h"
 
 #include <gtest/gtest.h>
 
@@ -10,23 +11,6 @@ namespace {
 
 using engine::Object;
 using engine::World;
-
-// Keeps what is sent and answers when the test wants it.
-struct ScriptedConnector : VaneConnector {
-    std::vector<PackagePointer> Sent{};
-    void DoSend(const PackagePointer& package) override { Sent.push_back(package); }
-    void Answer(size_t n, const std::string& reply) {
-        const PackagePointer package = Sent[n];
-        package->ResponseString = reply;
-        try {
-            package->ResponseJSON = engine::Json::Parse(reply);
-        } catch (const engine::JsonError&) {
-            package->Error = true;
-            package->ErrorCode = "JSON";
-        }
-        ProcessReceivedPackage(package);
-    }
-};
 
 struct Boxes : NetBoxes {
     std::vector<std::string> Shown{};

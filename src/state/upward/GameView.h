@@ -1,5 +1,6 @@
 #pragma once
 #include "state/codes/CardCodes.h"
+#include "state/codes/HelpTrigger.h"
 
 #include <cstdint>
 #include <functional>
@@ -40,7 +41,7 @@ class GameView {
 
     // Screens.
     virtual void ShowMainMenu() {}
-    virtual void RegisterHelpTrigger(std::string_view /*trigger*/) {}
+    virtual void RegisterHelpTrigger(HelpTrigger) {}
     virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/) {}
     virtual void ShowAdOverlay(bool /*show*/) {}
     virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
