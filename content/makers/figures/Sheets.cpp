@@ -139,7 +139,7 @@ Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size
     light.RimTint = Mix(portrait.Near, Colour(1), 0.35f) * 2.6f;
     light.Softness = 0.16f;
     Camera camera{portrait.From, portrait.At, portrait.View};
-    Picture picture = Render(rays, camera, light, size, size, 3,
+    Picture picture = Render(rays, camera, light, size, size, size > 300 ? 4 : 3,
                              [&](float u, float v) { return Backdrop(portrait, u, v); });
     if (!pale) return picture;
     // Screens lay the colour of a class over it: it keeps the drawing and leaves out most of the hue.
@@ -147,7 +147,7 @@ Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size
         for (int x = 0; x < size; x++) {
             Colour& c = picture.At(x, y);
             float grey = glm::dot(c, Colour(0.30f, 0.59f, 0.11f));
-            c = Mix(Colour(grey), c, 0.30f);
+            c = glm::pow(Mix(Colour(grey), c, 0.30f), Colour(0.84f));
             c = Mix(c, glm::smoothstep(Colour(0), Colour(1), c), 0.5f) * 0.88f + 0.12f;
         }
     return picture;

@@ -14,7 +14,7 @@ struct Camera {
 // How a scene is lit. Light colours may exceed 1.
 struct Lighting {
     glm::vec3 Key{0.45f, 0.75f, -0.5f};  // direction towards the light
-    Colour KeyTint = Colour(1.0f, 0.93f, 0.82f) * 1.45f;
+    Colour KeyTint = Colour(1.0f, 0.93f, 0.82f) * 1.30f;
     Colour Sky = Colour(0.52f, 0.60f, 0.78f) * 0.66f;
     Colour Floor = Colour(0.45f, 0.36f, 0.30f) * 0.55f;
     glm::vec3 Rim{-0.6f, 0.4f, 0.8f};

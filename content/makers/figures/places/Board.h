@@ -36,6 +36,8 @@ class Ground {
     // near 1 leaves the joint as light as the slab.
     static Shape Slab(glm::vec2 from, glm::vec2 to, float top, int cells, float joint, const Paint& paint,
                       float depth = 0.42f);
+    // Light that gathers in the middle of a tile, so that each reads as one.
+    static float Pillow(float x, float z);
     // The land around the tiles, ever coarser with the distance.
     Shape Land(const std::function<float(float x, float z)>& height, const Paint& paint, unsigned seed) const;
 

@@ -39,7 +39,7 @@ Board MakeCrypt() {
             unsigned key = unsigned(y * 31 + x);
             float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY,
                   light = ((x + y) % 2 ? 1.07f : 0.93f) * (0.95f + 0.10f * Chance(3, key));
-            auto paint = [&](float px, float pz) { return Floor(px, pz) * light; };
+            auto paint = [&](float px, float pz) { return Floor(px, pz) * (light * Ground::Pillow(px, pz)); };
             float top = -0.035f * Chance(8, key);
             tiles.Add(Ground::Slab({left, low}, {left + 2, low + 2}, top, 4, 0.06f, paint));
             // Some slabs are cracked, some carved.

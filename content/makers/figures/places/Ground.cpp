@@ -43,6 +43,11 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
     return slab;
 }
 
+float Ground::Pillow(float x, float z) {
+    vec2 from = glm::abs(glm::fract(vec2(x, z) / 2.0f) - 0.5f) * 2.0f;
+    return 1.035f - 0.085f * std::max(from.x, from.y) * std::max(from.x, from.y);
+}
+
 float Ground::Away(float x, float z) const {
     vec2 out(std::max(std::abs(x) - _halfX, 0.0f), std::max(std::abs(z) - _halfZ, 0.0f));
     return glm::length(out);
@@ -113,7 +118,7 @@ void Ground::Finish(Model& model, Shape land, Shape tiles) {
     // Below the joints lies earth, a little wider than the tiles.
     Colour earth = tiles.Tints.front() * 0.45f;
     vec2 wide(_halfX + 0.6f, _halfZ + 0.6f);
-    tiles.Add(Slab(-wide, wide, -0.085f, 1, 0.01f, [=](float, float) { return earth; }));
+    _growth.Add(Slab(-wide, wide, -0.085f, 1, 0.01f, [=](float, float) { return earth; }));
     model.Still = true;
     model.Add("Land", -1, {0, 0, 0}, std::move(land));
     model.Add("Tiles", -1, {0, 0, 0}, std::move(tiles));

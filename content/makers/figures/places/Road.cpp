@@ -65,7 +65,7 @@ Board MakeRoad() {
             float light = ((x + y) % 2 ? 1.05f : 0.95f) * (0.985f + 0.03f * Chance(3, unsigned(y * 31 + x)));
             tiles.Add(Ground::Slab(
                 {left, low}, {left + 2, low + 2}, -0.012f * Chance(8, unsigned(x * 17 + y)), 3, 0.042f,
-                [&](float px, float pz) { return Paint(px, pz) * light; }, 0.56f));
+                [&](float px, float pz) { return Paint(px, pz) * (light * Ground::Pillow(px, pz)); }, 0.56f));
         }
     // Small things between the tiles, never in their middle.
     for (unsigned i = 0; i < 150; i++) {

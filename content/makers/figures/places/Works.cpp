@@ -121,15 +121,24 @@ Shape Cart() {
 
 Shape Haystack(float size) {
     Colour hay = Hex(0xD9B45A);
-    return Shape::Loft({{{0, -0.03f, 0}, 0.92f, 0.92f, hay * 0.72f},
-                        {{0, 0.38f, 0}, 1.0f, 1.0f, hay * 0.9f},
-                        {{0, 0.85f, 0}, 0.72f, 0.72f, hay},
-                        {{0, 1.25f, 0}, 0.30f, 0.30f, hay * 1.1f},
-                        {{0, 1.45f, 0}, 0, 0, hay * 1.15f}},
-                       9, 0)
-        .Rough(0.05f, 4)
-        .Faceted(0.12f, 2)
-        .Scaled(vec3(size));
+    Shape stack = Shape::Loft({{{0, -0.03f, 0}, 0.88f, 0.88f, hay * 0.66f},
+                               {{0, 0.30f, 0}, 0.98f, 0.98f, hay * 0.86f},
+                               {{0, 0.72f, 0}, 0.90f, 0.90f, hay},
+                               {{0, 0.74f, 0}, 0.80f, 0.80f, hay * 0.72f},
+                               {{0, 1.10f, 0}, 0.52f, 0.52f, hay * 1.05f},
+                               {{0, 1.12f, 0}, 0.43f, 0.43f, hay * 0.78f},
+                               {{0, 1.50f, 0}, 0, 0, hay * 1.16f}},
+                              10, 0)
+                      .Rough(0.035f, 4)
+                      .Faceted(0.12f, 2);
+    // Loose straw, and the fork that is always forgotten.
+    for (int i = 0; i < 10; i++) {
+        float turn = float(i) * 0.63f;
+        vec3 at(std::sin(turn) * 0.93f, 0.40f + 0.12f * float(i % 3), std::cos(turn) * 0.93f);
+        stack.Add(Shape::Cone(at, at * vec3(1.17f, 0.60f, 1.17f), 0.05f, hay * 1.1f, 3, 0));
+    }
+    stack.Add(Shape::Bar({{0.30f, 0.95f, 0.35f}, {0.62f, 1.95f, 0.72f}}, {0.030f, 0.026f}, Wood, 5));
+    return stack.Scaled(vec3(size));
 }
 
 Shape Signpost() {

@@ -16,7 +16,9 @@ glm::quat Swing(vec2 angles) {
 float Push(const glm::mat4& hinge, vec3 joint, float margin) {
     vec3 at = vec3(glm::inverse(hinge) * glm::vec4(joint, 1));
     if (at.y > -0.05f) return at.z > 0 ? -1.5f : 0;
-    return std::atan2(-(at.z + margin), -at.y);
+    // The cloth is round: to the sides of its middle it lies further back.
+    float out = at.z + margin + std::min(at.x * at.x * 2, 0.09f);
+    return std::atan2(-out, -at.y);
 }
 }  // namespace
 

@@ -114,7 +114,7 @@ Figure MakeMage() {
     Colour skin = Hex(0xE0AE8C);
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.034f, skin, skin, 5));
     body.DressBoth("Hand", Fist(skin, 0.95f));
-    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, DeepBlue * 0.6f, DeepBlue * 0.6f, 5));
+    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, Blue * 0.85f, Blue * 0.85f, 5));
     body.DressBoth("Shin", Limb(build.Shin, 0.064f, 0.05f, DeepBlue * 0.6f, palette::DarkLeather, 5));
     body.DressBoth("Foot", Boot(palette::Leather, palette::DarkLeather * 0.7f, build.Ankle, 1.0f));
     Gown gown;

@@ -92,7 +92,7 @@ Figure MakePriest() {
     Colour skin = Hex(0x8E5A3E);
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.032f, skin, skin, 5));
     body.DressBoth("Hand", Fist(skin, 0.92f));
-    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, Cream * 0.5f, Cream * 0.5f, 4));
+    body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, White * 0.9f, White * 0.9f, 4));
     body.DressBoth("Shin", Limb(build.Shin, 0.062f, 0.05f, Cream * 0.6f, Cream * 0.6f, 4));
     body.DressBoth("Foot", Boot(Hex(0xA8743C), palette::DarkLeather, build.Ankle, 0.95f));
     Gown gown;

@@ -314,7 +314,7 @@ void Wear(Body& body, const Gown& gown) {
                 34);
         };
         std::string name = "Gown" + std::to_string(piece);
-        body.Skirt(name, facing, at, cloth({0, knee}), slope, 0.105f, true);
+        body.Skirt(name, facing, at, cloth({0, knee}), slope, 0.13f, true);
         // Below the knee it hangs by itself, and goes on in one line while all is still.
         Sway::Hanging hem;
         hem.Stiffness = 90;

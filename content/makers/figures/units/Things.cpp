@@ -195,13 +195,13 @@ Figure MakeBanner() {
         const float across[] = {1, 0.86f, 0.859f, 0.43f, 0, -0.43f, -0.859f, -0.86f, -1};
         for (float x : across) {
             float bulge = 0.05f * (1 - x * x);
-            rows[0].push_back({x * wide, 0.012f, bulge});
+            rows[0].push_back({x * wide, 0.03f, bulge - 0.010f});
             // Two tails at the end.
             float tail = last ? 0.12f - 0.24f * std::abs(x) : 0;
             rows[1].push_back({x * next, -stripLength + tail, bulge});
         }
         Shape strip = Shape::Cloth(
-            rows, 0.022f,
+            rows, 0.012f,
             [=](float across, float down) {
                 bool edge = across < 0.2f || across > 0.8f;
                 return (edge ? gold : Mix(cloth, deep, (i + down) / 6.5f));

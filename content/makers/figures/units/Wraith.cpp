@@ -322,11 +322,11 @@ Figure MakeWraith() {
                    .Behind = Portrait::Scene::Moon,
                    .Near = Hex(0x6FD8C0),
                    .Far = Hex(0x10202A)};
-    figure.Bust = {.Clip = "attack_03",
-                   .Time = 0.36f,
-                   .From = {-0.6f, 1.5f, 3.8f},
-                   .At = {0.1f, 1.75f, 0.0f},
-                   .View = 30,
+    figure.Bust = {.Clip = "idle",
+                   .Time = 0,
+                   .From = {-0.3f, 1.45f, 3.8f},
+                   .At = {0.12f, 1.58f, 0.05f},
+                   .View = 29,
                    .Behind = Portrait::Scene::Moon,
                    .Near = palette::Parchment,
                    .Far = palette::Mist};
