@@ -111,6 +111,20 @@ std::optional<DetailedCardType> Short2CardType(std::string_view code) {
     return {};
 }
 
+std::optional<HeroEffect> Short2Effect(std::string_view key) {
+    static constexpr std::pair<std::string_view, HeroEffect> keys[] = {
+        {"ca", HeroEffect::CannotAct},          {"cm", HeroEffect::CannotMove},
+        {"cpc", HeroEffect::CannotPlayCards},   {"dr", HeroEffect::DefendRadius},
+        {"na", HeroEffect::CannotBeAttacked},   {"npr", HeroEffect::NoPlayRarity},
+        {"nt", HeroEffect::CannotBeTarget},     {"nto", HeroEffect::CannotBeTargetOther},
+        {"icr", HeroEffect::IgnoreCardRange},   {"io", HeroEffect::IgnoreObstacles},
+        {"prc", HeroEffect::PreventRemoveCard}, {"st", HeroEffect::Stealth},
+    };
+    for (const auto& [code, effect] : keys)
+        if (code == key) return effect;
+    return {};
+}
+
 int TypeSortOrder(DetailedCardType type) {
     for (const TypeNote& note : Types)
         if (note.Type == type) return note.SortKey;

@@ -1,5 +1,6 @@
 #pragma once
 #include "state/codes/CardCodes.h"
+#include "state/codes/HeroEffect.h"
 
 #include <optional>
 #include <string>
@@ -19,6 +20,8 @@ DetailedCardType ToOldCardType(std::string_view subType);
 
 // Of a card's type in compact records: "a", "cr".
 std::optional<DetailedCardType> Short2CardType(std::string_view code);
+// Of an effect in cards and hero records: "cm", "st".
+std::optional<HeroEffect> Short2Effect(std::string_view key);
 // Where a type stands in lists; those without a place come last.
 int TypeSortOrder(DetailedCardType type);
 

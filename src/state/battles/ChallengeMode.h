@@ -1,0 +1,14 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+
+// A harder way to play an area. The rules hold the catalogue; areas and battles hold copies.
+class ChallengeMode : public IJSONSerializable {
+  public:
+    ChallengeMode() = default;
+    ChallengeMode(const ChallengeMode& mode, bool completed) : ChallengeMode(mode) { Completed = completed; }
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+
+    std::string ID{}, Title{}, Desc{};
+    bool Completed = false;
+    int32_t Level = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/data/EnumNames.h"
+#include "engine/data/OrderedMap.h"
+#include "foundation/records/JSONSerializable.h"
+
+class DataString;
+
+enum class UserStatus { Active, Win, Lose };
+ENUM_NAMES(UserStatus, Active, Win, Lose)
+
+// One who takes part in a battle.
+class ServerGameUser : public IJSONSerializable {
+  public:
+    ServerGameUser() = default;
+    explicit ServerGameUser(const engine::Json& node) { UpdateFromJSON(node); }
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+
+    int32_t UserID = 0;
+    int32_t RealUserID = 0;  // the account behind an opponent that the server plays
+    std::string Name{};
+    int32_t DeckID = 0;
+    UserStatus Status = UserStatus::Active;
+    int32_t CamDirection = 0;
+    int32_t HandSize = 0, HandMaxSize = 0;
+    int32_t DeckSize = 0, DiscardSize = 0, DeckMinSize = 0;
+    engine::OrderedMap<std::string, int32_t> Consumables{};  // "heal", "power"
+
+  private:
+    void ReadStatus(DataString& parts);
+    void ReadCounts(DataString& parts);
+};
+
+template <>
+struct JSONTraits<ServerGameUser> : ShortIDTraits {};

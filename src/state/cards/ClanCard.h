@@ -1,0 +1,23 @@
+#pragma once
+#include "foundation/time/Timer.h"
+#include "state/cards/ServerCard.h"
+
+class ServerHero;
+
+// The card through which a clan member lends a hero for a battle.
+class ClanCard : public ServerCard {
+  public:
+    ClanCard(int32_t userID, const engine::Json& member, const engine::Json& card);
+    ClanCard(int32_t userID, const ServerHero& hero, const engine::Json& card);
+
+    // The highest hero first, equal ones by chance. Below 0 when a comes first.
+    static int Sort(const ClanCard& a, const ClanCard& b);
+
+    int32_t ClanUserID = 0;
+    std::string ClanUsername{};
+    int32_t ClanHeroID = 0;
+    std::string ClanHeroName{};
+    int32_t ClanHeroLevel = 0, ClanHeroRenown = 0;
+    int32_t RndSort = 0;
+    std::shared_ptr<Timer> Cooldown{};  // none: it can be used
+};

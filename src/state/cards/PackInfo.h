@@ -1,0 +1,18 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+#include "state/codes/CardCodes.h"
+
+// A card pack of the store: what is in it, and how far the player is from its guaranteed cards.
+class PackInfo : public IJSONSerializable {
+  public:
+    PackInfo(std::string key, const engine::Json& node);
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    void UpdateStreaksUsers(const engine::Json& counts);
+
+    std::string ID{}, Name{}, Text{};
+    int32_t CardCount = 0;
+    CardMainType CardType = CardMainType::NA;
+    engine::OrderedMap<std::string, std::string> Rates{};  // percentages by line of the pack's box, "1" first
+    engine::OrderedMap<std::string, int32_t> Streaks{};    // by rarity: such a card comes every n packs
+    engine::OrderedMap<std::string, int32_t> StreaksUser{};  // by rarity: where the player stands
+};

@@ -1,0 +1,167 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "foundation/records/JSONSerializable.h"
+#include "state/codes/CardCodes.h"
+#include "state/codes/HeroEffect.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class VanePackage;
+
+// Any card that the client knows: of the catalogue, owned, on offer, as a reward or ingredient, in a battle.
+// Records are shared: who holds one sees the server's newer values. Two cards are equal when their ids are.
+class ServerCard : public IJSONSerializable {
+  public:
+    using CardType = DetailedCardType;
+    enum class AttackType { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
+    enum class TargetType { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
+    enum class LocationType { Hand, Play };
+
+    ServerCard() = default;
+    explicit ServerCard(CardType type);
+    explicit ServerCard(const engine::Json& node);
+    ServerCard(const ServerCard& source, bool includeNumber);
+    ServerCard(int32_t realCardID, int32_t gameCardID, int32_t playTargetID);  // a catalogue card in a battle
+    ServerCard(const ServerCard&) = delete;
+    ServerCard& operator=(const ServerCard&) = delete;
+
+    // From the server's compact text, "101|101|Bolt|a|...", or "id|catalogue id|target" in a battle. With
+    // "onlyBaseData" the owned numbers stay. A text that cannot be read is logged, and the fields before the
+    // fault are taken.
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    // What the card is and does; not how many are owned, its price, or its marks in lists.
+    void CopyFrom(const ServerCard& card);
+    void UpdatePrice(std::string_view currency, int32_t value);
+    void ReadPlayTarget(std::string_view text);
+
+    bool HasMod(std::string_view key) const { return FindMod(key) != nullptr; }
+    std::optional<std::string> GetMod(std::string_view key) const;
+
+    bool IsRealCardType() const;
+    bool IsDeckCard() const;
+    bool IsEquipment() const;
+    int32_t PowerActual() const;             // for the hero that is selected in the battle
+    int32_t PlayDiscardHandSizeReq() const;  // cards that the hand must hold
+    int32_t Price() const;                   // -1 for a free card
+    bool IsFree() const { return PriceType == MoneyType::None; }
+    int32_t AllowedInDeck() const;
+    bool MarkAsNew() const { return _markAsNew && !IgnoreForNew; }
+    void SetMarkAsNew(bool mark) { _markAsNew = mark; }
+    int32_t PurchaseAmountPerBuy() const { return _purchaseAmountPerBuy; }
+    void SetPurchaseAmountPerBuy(int32_t amount) { _purchaseAmountPerBuy = amount < 1 ? 1 : amount; }
+    std::string TextForDisplay() const;
+    std::string TextUpgradeForDisplay() const;
+    // The key of the card's rendered face, which is stored under it. It stays for the record's lifetime.
+    const std::string& Hash() const;
+
+    void InitFilterTags();
+    bool HasCardFilterTag(CardFilterType tag) const { return _filterTags && *_filterTags >> int(tag) & 1; }
+
+    // ---- the catalogue; entries are replaced, never removed ----
+    static RecordTable<ServerCard> StandardCards, ConsumableCards0, ConsumableCards1;
+    static void ReadStandardCards(const engine::Json& cards) { ReadCards(cards, StandardCards); }
+    static void ReadConsumableCards(const engine::Json& groups);
+    static void ReadCards(const engine::Json& cards, RecordTable<ServerCard>& table);
+    static const RecordTable<ServerCard>* getConsumableCards(std::string_view group);  // "heal", "power"
+
+    // ---- for sorting: below 0 when a comes first ----
+    static int CompareByType(const ServerCard& a, const ServerCard& b);
+    static int CompareByClass(const ServerCard& a, const ServerCard& b);
+    static int CompareByRarity(const ServerCard& a, const ServerCard& b);
+
+    // ---- rewards (RewardCards.cpp) ----
+    static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);  // or none
+    // Keeps the places: an entry that gives no card is none in the list.
+    static RecordList<ServerCard> CreateCardsFromRewards(const engine::Json& rewards);
+    // Gives the player what the card holds ahead of the server's answer; a refused request takes it back.
+    static void AwardRewardCard(ServerCard& card, VanePackage* package);
+
+    // ---- what it is ----
+    int32_t CardID = 0;      // of this record: catalogue card, owned stack, or one card of a battle
+    int32_t RealCardID = 0;  // in the catalogue
+    std::string Name{};
+    std::string NameSafe{};   // letters and digits only
+    std::string NameShort{};  // on one line, without markup
+    CardType Type = CardType::Ability;
+    CardMainType MainType = CardMainType::NA;
+    CardSubType SubType = CardSubType::NA;
+    HeroClass Class = HeroClass::None;
+    int32_t Rarity = 0;
+    std::string Image{};
+    std::string ImageRemote{};  // of a product
+    std::string Text{};
+    int32_t TextNumberValue = 0;  // of money: how much
+    bool IsUpgrade = false, IsJunk = false;
+    bool HasUpgradeData = false;
+    int32_t UpgPower = 0, UpgAttackValue = 0;
+    std::string UpgText{};
+
+    // ---- what it does ----
+    int32_t Power = 0;
+    AttackType Attack = AttackType::No;
+    int32_t AttackValue = 0;
+    TargetType Target = TargetType::Self;
+    bool ScopeNeg = false, ScopePos = false;
+    int32_t PlayRange = 0, PlayIgnoreObstacles = 0, PlayDiscard = 0, PlayBlastRange = 0;
+    HeroEffect PlayRequireEffect = HeroEffect::None;
+    bool PlayReqAttack = false, PlayReqMove = false, PlayReqSprint = false;
+    std::vector<int32_t> PlayToolTips{};
+    std::set<std::string, std::less<>> PlaySpecialRules{};
+    std::string Play0EffectName{}, PlayEffectName{}, OngoingEffectName{};
+    int32_t WarLevelAllySlot = 0, WarLevelLandmarkSlot = 0, WarLevelGold = 0;
+
+    // ---- in a battle ----
+    int32_t OwnerUserID = 0;
+    int32_t InPlayTargetID = 0, InPlayTargetUserID = 0;  // -1: none
+    bool Exhausted = false, Inactive = false;
+    int32_t ExpireCountTotal = 0, ExpireCount = 0;  // a total of -2 never expires
+    int32_t Markers = 0, MarkersTemp = 0;
+    std::string DrawnByCard{};
+
+    // ---- copies ----
+    int32_t Number = 0, NumberUpgraded = 0, NumberRequired = 0;
+    int32_t ServerNumber = 0, ServerOldNumber = 0;  // as the server last told, and before that
+    std::string NumberString{};
+    int32_t UsedInDecks = 0;  // the most copies in one deck
+    int32_t DismantleCustomAmount = 0;
+    bool Craftable = false;
+
+    // ---- on offer, as a reward ----
+    MoneyType PriceType = MoneyType::None;
+    int32_t PriceGold = 0, PriceGems = 0, PriceWar = 0, PriceCards = 0;
+    int32_t UniqueID = 0;  // of the shelf's place
+    float Odds = 0;
+    std::shared_ptr<ServerCard> ReplaceCard{};
+
+    // ---- in lists ----
+    bool New = false;
+    engine::Clock::Ticks LastNew = 0;
+    bool IgnoreForNew = false;
+    bool ShowUpgradedIfAny = false;
+
+  private:
+    const std::string* FindMod(std::string_view key) const;
+    void ReadLong(std::string_view text, bool onlyBaseData);
+    void ReadShort(std::string_view text);
+    void ReadMods(std::string_view text);
+    void ReadMod(std::string_view key, std::string_view value);
+
+    std::vector<std::pair<std::string, std::string>> _mods{};
+    std::optional<uint32_t> _filterTags{};
+    int32_t _purchaseAmountPerBuy = 1;
+    bool _markAsNew = false;
+    mutable std::string _hash{}, _hashU{};
+};
+ENUM_NAMES(ServerCard::AttackType, No, Melee, MeleeAll, Range, RangeAll, RangeTile)
+ENUM_NAMES(ServerCard::TargetType, Self, Ally, Enemy, Any, Tile, AnyAdjacent)
+
+inline bool operator==(const ServerCard& a, const ServerCard& b) { return a.CardID == b.CardID; }
+
+template <>
+struct JSONTraits<ServerCard> : ShortIDTraits {};

@@ -1,0 +1,16 @@
+#pragma once
+#include "state/cards/ServerCard.h"
+
+// A reward that holds others: each slot gives one of its cards.
+class ServerCardCrate : public ServerCard {
+  public:
+    explicit ServerCardCrate(CardType type) : ServerCard(type) {}
+
+    void ReadJSON(const engine::Json& crate);
+    void ReadContents(const engine::Json& slots);
+
+    std::vector<RecordList<ServerCard>> Contents{};
+    int32_t SlotMultiplier = 1;
+    bool ShowAsPack = false;
+    std::string Message{};
+};

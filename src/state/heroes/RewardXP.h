@@ -1,0 +1,19 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+
+class ServerCard;
+
+// What a hero has learned in a battle, before and after.
+class RewardXP {
+  public:
+    explicit RewardXP(const engine::Json& node) { UpdateFromJSON(node); }
+    void UpdateFromJSON(const engine::Json& node);
+
+    int32_t HeroID = 0, GameHeroID = 0;  // the second is the unit's in the battle
+    int32_t LevelOld = 0, Level = 0;
+    int32_t XPOld = 0, XP = 0, BonusXP = 0;
+    int32_t RenownOld = 0, Renown = 0;
+    int32_t RenownXPOld = 0, RenownXP = 0;
+    int32_t Injury = 0;
+    RecordList<ServerCard> levelUpCards{};
+};

@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/data/OrderedMap.h"
+#include "foundation/records/JSONSerializable.h"
+#include "foundation/time/Timer.h"
+#include "state/heroes/IHeroBaseInfo.h"
+
+class ClanCard;
+class ServerCard;
+
+// A hero of the player or of another one.
+class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
+  public:
+    using Stats = engine::OrderedMap<Stat, int32_t>;
+
+    ServerHero() = default;
+    explicit ServerHero(const engine::Json& node) { UpdateFromJSON(node); }
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    // With statistics and an injury timer of its own; all else is shared.
+    std::shared_ptr<ServerHero> Copy() const;
+
+    int32_t ServerHeroID() const override { return HeroID; }
+    int32_t GetStat(Stat stat) const override { return _stats.Get(stat, -1); }
+    int32_t GetBaseStat(Stat stat) const override { return GetStat(stat); }
+    int32_t GetInitialStat(Stat) const override { return -1; }
+    int32_t LifeMax() const override { return Life(); }
+    int32_t Crit() const override { return 0; }
+    int32_t Armor() const { return GetStat(Stat::Armor); }    // the higher of melee and missile
+    int32_t Damage() const { return GetStat(Stat::Damage); }  // likewise
+    float InjuryTime() const override { return InjuryTimer->Remaining(); }
+    char ElementStatus(int32_t) const override { return ' '; }
+
+    std::vector<std::string> GetLastLevelUpStats() const;  // "+12 Life"
+    std::string GenerateDamageString() const;              // "10-14"
+    static std::string GenerateDamageString(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage);
+    static int32_t GemCostToHeal(float secondsLeft);
+
+    int32_t HeroID = 0, UserID = 0;
+    std::string NameShort{};
+    bool Owned = false;
+    std::string Model{};  // also the base of the portrait's name
+    RecordList<ServerCard> LevelSkills{};
+    std::shared_ptr<ClanCard> ClanSupportCard{};  // what this hero lends to clan members
+    std::optional<Stats> LastLevelUpStats{};      // how the last level changed them
+    int32_t LifeBase = 0, LifePerLevel = 0;
+    std::shared_ptr<Timer> InjuryTimer = std::make_shared<Timer>();
+    std::shared_ptr<ServerHero> MaxLevelVersion{};  // the same hero at its best, for previews
+
+  private:
+    static Stats ReadStats(const std::string& text, int32_t* lifePerLevel);
+    void ReadLevelUp(const Stats& before);
+    void ReadMaxLevel(const std::string& stats);
+
+    Stats _stats{};
+};
