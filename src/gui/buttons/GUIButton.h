@@ -1,0 +1,32 @@
+#pragma once
+#include "engine/ui/Control.h"
+
+#include <string>
+#include <vector>
+
+// The button of every screen: sounds on each click, also while it can't be used, may tint all its graphics,
+// and may pulse in step with all others.
+class GUIButton : public engine::Button {
+  public:
+    engine::Ref<engine::Object> Content{};
+    bool Highlight = false;
+    bool PlayClickSound = true;
+    float ClickSoundVolume = 0.5f;
+    bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
+
+    void Init() {}
+    void SetActive(bool active);  // its content
+    void SetLabel(const std::string& text);
+    void SetEnabled(bool enabled, bool instant);
+    const std::vector<engine::Ref<engine::Graphic>>& Graphics();
+
+    void OnPointerClick(const engine::PointerEvent& event) override;
+
+  protected:
+    void ChangeLook(engine::Look look, bool instant) override;
+
+  private:
+    engine::Color _tintColor{};
+    engine::Ref<engine::Graphic> _graphicsOf{};
+    std::vector<engine::Ref<engine::Graphic>> _graphics{};
+};

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Log.h"
+#include "engine/core/Object.h"
+#include "engine/core/Ref.h"
+
+class GUIRoot;
+
+// The base of every widget and screen. The root wakes and starts what lies below it, parents first, whether
+// it is switched on or not; a widget made later is only woken.
+class GUIElement : public engine::Component {
+  public:
+    engine::Ref<::GUIRoot> GUIRoot{};  // who woke it; none below a GUIRootSimple
+
+    void Init(::GUIRoot& root);
+
+    virtual void DoAwake() {}
+    virtual void DoStart() {}
+    // Off the stack of open boxes if it is one, switched off, and then OnHide.
+    virtual void Hide();
+    virtual void OnHide() {}
+    virtual void OnAnimateHideDone() {}  // its animator has left a state with GUIScreenStateHide
+
+    // A woken copy of a template's widget, at its natural scale below the parent. Keep a Ref of it.
+    template <class T>
+    static T& InstantiateElement(const T& source, engine::Object* parent = nullptr) {
+        engine::Object& copy = MakeCopy(source.Host(), parent);
+        T* element = copy.Get<T>();
+        engine::Check(element, "A copy has lost its widget: " + copy.Name());
+        Wake(*element);
+        return *element;
+    }
+
+  private:
+    static engine::Object& MakeCopy(const engine::Object& source, engine::Object* parent);
+    static void Wake(GUIElement& element);
+};

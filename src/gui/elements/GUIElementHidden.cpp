@@ -1,0 +1,30 @@
+#include "gui/elements/GUIElementHidden.h"
+
+#include "engine/authored/Registry.h"
+#include "gui/root/IHostBox.h"
+#include "gui/screens/GUIScreen.h"
+
+AUTHORED(GUIElementHidden, GUIElement);
+
+void GUIElementHidden::DoAwake() { Host().SetActive(false); }
+
+void GUIElementHidden::ShowInScreen(GUIScreen& screen) {
+    engine::Check(static_cast<bool>(screen.ScreenContent),
+                  "A screen without content can't take a widget in.");
+    ShowInElement(*screen.ScreenContent);
+}
+
+void GUIElementHidden::ShowInElement(engine::Object& host) {
+    Host().SetParent(&host, engine::Keep::Local);
+    Host().Transform().SetLocalScale(1);
+    Host().Transform().SetLocalPosition({0, 0, 0});
+    Host().SetActive(true);
+    OnShow();
+}
+
+void GUIElementHidden::Hide() {
+    if (IHostBox* box = Host().GetAbove<IHostBox>())
+        box->HideBox();
+    else
+        Host().SetActive(false);
+}

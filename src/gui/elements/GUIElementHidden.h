@@ -1,0 +1,17 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+
+class GUIScreen;
+
+// A widget that waits hidden until a screen or another widget takes it in: options, event panels.
+class GUIElementHidden : public GUIElement {
+  public:
+    void ShowInScreen(GUIScreen& screen);
+    void ShowInElement(engine::Object& host);
+
+    virtual void OnShow() {}            // it has its place and is switched on
+    virtual void OnHideFromScreen() {}  // the screen around it has hidden
+
+    void DoAwake() override;
+    void Hide() override;  // with the box that holds it, if one does
+};

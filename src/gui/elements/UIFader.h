@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/Curve.h"
+#include "engine/ui/Graphic.h"
+#include "gui/elements/GUIElement.h"
+
+#include <functional>
+
+// Fades its widget in real time, also while the game is paused. Transparent is hidden: the object is switched
+// off at 0.
+class UIFader : public GUIElement {
+  public:
+    using Callback = std::function<void()>;
+
+    engine::Curve Curve =
+        engine::Curve::Line(0, 1);  // from the part of the time that is left to the start's weight
+
+    // With `interrupt` it replaces a running fade, whose callback is dropped; without, it gives way to one
+    // that goes to the same end. The callback always comes: at the end, or at once if there is nothing to
+    // fade.
+    void Fade(float delay, float length, float startOpacity, float endOpacity, bool interrupt,
+              Callback callback = {});
+    void Fade(float delay, float length, float endOpacity, bool interrupt, Callback callback = {});
+    void SetOpacity(float opacity);  // at once; ends a fade
+
+    float Opacity() const { return _opacity; }
+    bool IsFading() const { return _tweenRunning; }
+    bool IsVisible() const { return Host().IsActive() && _opacity > 0; }
+
+    void UpdateOpacity(float opacity);  // the look only, for clips
+    void DoCallback();
+
+    void DoAwake() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+  private:
+    void Show(float opacity);
+    void Start(float delay, float length, float from, float to, Callback callback);
+    void End();
+
+    engine::Ref<engine::CanvasGroup> _group{};
+    engine::Ref<engine::Graphic> _image{};
+    bool _tweenRunning = false;
+    float _tweenDuration = 0;
+    float _tweenTotalTimer = 0;  // what is left of delay and length
+    float _startOpacity = 0, _targetOpacity = 0;
+    float _opacity = 1;
+    Callback _callback{};
+};

@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "gui/lists/IItemList.h"
+#include "gui/lists/ListObject.h"
+
+#include <functional>
+
+// One entry of a list on the screen. A list binds it to an object, and to another one when it uses it again.
+class ListItem : public engine::Component {
+  public:
+    using Function = std::function<void(ListItem&)>;
+
+    ListObject BackingObject{};
+    engine::Ref<engine::Object> Content{};  // its visual root; its own object unless the scene says otherwise
+    int ItemIndex = 0;                      // of its object in the list
+
+    void Init(IItemList* parentList, const ListObject& object, int index, int totalCount,
+              AdjustItemFunction adjust, Function click, Function refresh);
+    // Without an object the item is switched off and keeps its old one; adjustments still run.
+    void SetDisplayObject(const ListObject& object, int index, int totalCount);
+    void Show(bool show);
+
+    IItemList* ParentList() const { return _parentList.Get(); }
+    bool Selected() const { return _selected; }
+    void SetSelected(bool selected);
+    bool Enabled() const { return _enabled; }
+    void SetEnabled(bool enabled);
+
+    virtual void OnSelectChange(bool /*selected*/) {}
+    virtual void OnEnabledChange(bool /*enabled*/) {}
+    virtual void OnShow() {}
+    virtual void OnHide() {}
+    virtual void DoSetDisplayObject(const ListObject& object, int totalCount) = 0;
+    virtual void RefreshDisplayObject() = 0;  // draws itself anew from its object
+    virtual void RefreshDynamicValues() {}    // timers and counts
+    virtual int GetID() const { return 0; }
+    virtual void ResetToStartState() {}
+    virtual void ResetOnSpawn() {}  // just made, or taken from the pool
+    virtual void Remove();
+    virtual void Click();
+    virtual void Refresh();  // through the list's own function
+
+  protected:
+    Function _clickFunction{};
+    Function _refreshFunction{};
+
+  private:
+    AdjustItemFunction _adjustItemFunction{};
+    engine::Ref<IItemList> _parentList{};
+    bool _selected = false;
+    bool _enabled = true;
+};

@@ -1,0 +1,96 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/Object.h"
+#include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/UIFader.h"
+#include "gui/root/IGUIModalScreen.h"
+#include "gui/root/IInGameMessage.h"
+#include "gui/root/PressTracker.h"
+#include "gui/root/SceneManager.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class GUIScreen;
+
+// The top of the main canvas: wakes the widgets, keeps the stack of open boxes, sends back and presses to
+// whom they belong, switches the 3D section behind the screens, and owns what all screens share.
+class GUIRoot : public engine::Component {
+  public:
+    static engine::Ref<GUIRoot> Instance;
+    static engine::Ref<Vane::SceneManager> CurrentSceneManager;
+
+    engine::Event<> OnTimerEachSecond{};  // real seconds; after a long frame one tick, not several
+    engine::Event<GUIScreen*> OnScreenChanged{};
+
+    // ---- set in the scene ----
+    float ClickCutoffTimer = 1.1f;     // seconds: longer is a long tap
+    float ClickCutoffDistance = 2500;  // pixels, squared: farther is no tap at all
+    engine::Ref<engine::Object> SceneManagerContainer{};
+    engine::Ref<Vane::SceneManager> DefaultSceneManager{};
+    engine::Ref<engine::Object> AnimationPanelNew{}, AnimationPanelOld{}, AnimationPanelStatic{};
+    engine::Ref<UIFader> SceneFader{};  // black, between the 3D scene and the screens
+    engine::Ref<engine::Button> ButtonBack{};
+    engine::Ref<IInGameMessage> ErrorMessage{};
+    engine::Ref<UIFader> ResourcePanel{};
+    engine::Ref<UIFader> TotalFader{};
+    engine::Ref<engine::Object> InputBlocker{};
+    engine::Ref<engine::Object> ConnectionErrorContainer{};
+    engine::Ref<engine::Label> ConnectionErrorLabel{};
+
+    engine::Ref<engine::Canvas> Canvas{};
+
+    void RegisterGUIElement(GUIElement& element);  // wakes a widget that was made later
+
+    // ---- input ----
+    void PointerDown();  // a finger has touched what lies behind all widgets
+    void ClickBack();
+    void ClickBackKey();
+    void InputEnabled(bool enabled);
+
+    // ---- boxes ----
+    void RegisterModalScreen(IGUIModalScreen& box);  // becomes the topmost one
+    void DeregisterModalScreen(IGUIModalScreen& box);
+    IGUIModalScreen* ModalScreen() { return GetActiveModalScreen(0); }
+    IGUIModalScreen* GetActiveModalScreen(int depth);  // 0: the topmost one
+    bool HasActiveModalScreens() { return ModalScreen() != nullptr; }
+
+    // ---- screens ----
+    void ChangeScreen(GUIScreen* newScreen);
+    void RefreshStandardButtons();
+    // Shows the new screen's section, through black if it is another one, and then calls. A switch that has
+    // not reached black yet gives way to the next one, and its call is dropped.
+    void FadeSceneToBlack(GUIScreen* newScreen, GUIScreen* oldScreen, std::function<void()> callback);
+    void SetSceneToBlack();
+    void FadeCurrentScreen(std::function<void()> callback, float duration);
+    void UnFadeCurrentScreen(std::function<void()> callback);
+    void SwitchToChildDone();
+
+    void ChangeUIResolution();
+    void ShowConnectionError(const std::string& text);  // comes and goes by itself
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+
+  private:
+    void WakeWidgets();
+    void WakeSections();
+    void Tick();
+    void SceneFadeToBlackDone(GUIScreen* newScreen, GUIScreen* oldScreen,
+                              const std::function<void()>& callback);
+    GUIScreen* ScreenForBack();  // none: a box has taken it, or nobody may
+
+    std::vector<engine::Ref<GUIElement>> _guiElements{};
+    std::vector<engine::Ref<IGUIModalScreen>> _modalScreens{};
+    std::vector<engine::Ref<GUIScreen>> _visibleScreens{};  // the current one and its parents but the topmost
+    PressTracker _press{};
+    int64_t _nextUpdate = 1;
+    bool _goingBlack = false;
+    engine::Ref<GUIScreen> _leftScreen{};  // whose section still shows while it goes black
+};

@@ -1,0 +1,9 @@
+#pragma once
+
+// A box that lies over the screens. It calls GUIRoot::RegisterModalScreen when it shows, and leaves the stack
+// through GUIElement::Hide. Back goes to the topmost one.
+struct IGUIModalScreen {
+    virtual ~IGUIModalScreen() = default;
+    virtual void OnSubmit() = 0;
+    virtual void OnBack() = 0;
+};

@@ -1,0 +1,28 @@
+#pragma once
+#include <glm/vec2.hpp>
+
+class GUIScreen;
+
+// Makes taps, long taps and holds for the current screen out of a finger beside all widgets.
+class PressTracker {
+  public:
+    struct Limits {
+        float Time = 0;      // seconds
+        float Distance = 0;  // pixels, squared
+    };
+    void Begin();
+    void Step(const Limits& limits);  // once a frame
+
+  private:
+    enum class Finger { Down, Released, Lost };
+    static Finger Look();
+    void End(GUIScreen& screen);
+    bool StepPossibleClick(GUIScreen& screen, const Limits& limits,
+                           Finger finger);  // true: the frame is done
+
+    bool _isMouseDown = false;
+    bool _clickPossible = false;
+    bool _longClickStarted = false;
+    glm::vec2 _mouseDownStartPos{0, 0};
+    float _mouseDownTime = 0;
+};

@@ -1,0 +1,224 @@
+#include "gui/screens/GUIScreen.h"
+
+#include "engine/authored/Registry.h"
+#include "gui/elements/GUIElementHidden.h"
+#include "gui/root/GUIRoot.h"
+
+AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, ShowResources, BackClickToParent,
+         DefaultChildScreen, TabButtonToScreen, ScreenName, SceneManager, BackScreen, HandleMouseInput,
+         ShowFromClickBack, ShowNoAnimation, ClickBack, AnimateShowSlideSound)
+    .Member("Show", static_cast<void (GUIScreen::*)()>(&GUIScreen::Show));
+
+engine::Ref<GUIScreen> GUIScreen::_current;
+engine::Ref<GUIScreen> GUIScreen::_waitingForSection;
+
+// ---- the tree
+
+void GUIScreen::DoAwake() {
+    const engine::Object* above = Host().Parent();
+    ParentScreen = above ? above->GetAbove<GUIScreen>() : nullptr;
+    if (ParentScreen) ParentScreen->RegisterChildScreen(*this);
+    _animator = Host().Get<engine::Animator>();
+    EnableContent(false);
+    Host().SetActive(true);
+    OnAwake();
+}
+
+void GUIScreen::RegisterChildScreen(GUIScreen& child) { _childScreens.emplace_back(child); }
+
+GUIScreen* GUIScreen::CurrentActiveScreen() { return _current.Get(); }
+
+void GUIScreen::SetCurrentActiveScreen(GUIScreen* screen) {
+    _current = screen;
+    if (GUIRoot::Instance) GUIRoot::Instance->ChangeScreen(screen);
+}
+
+bool GUIScreen::IsVisible() const { return ScreenContent && ScreenContent->IsActiveInTree(); }
+
+bool GUIScreen::IsActive() const { return _current == this && Host().IsActiveInTree(); }
+
+bool GUIScreen::IsBelow(const GUIScreen& other) const {
+    for (const GUIScreen* above = ParentScreen.Get(); above; above = above->ParentScreen.Get())
+        if (above == &other) return true;
+    return false;
+}
+
+Vane::SceneManager* GUIScreen::RealSceneManager() const {
+    if (OverrideSceneManager) return OverrideSceneManager.Get();
+    for (const GUIScreen* screen = this; screen; screen = screen->ParentScreen.Get())
+        if (screen->SceneManager) return screen->SceneManager.Get();
+    return nullptr;
+}
+
+void GUIScreen::EnableContent(bool enabled) {
+    if (ScreenContent) ScreenContent->SetActive(enabled);
+    if (BackScreen) BackScreen->SetActive(enabled);
+}
+
+// ---- showing
+
+void GUIScreen::BeginShow() {
+    _inTransition = true;
+    if (TabButtonToScreen) TabButtonToScreen->SetInteractable(false);
+    OnTimerEachSecond();
+    OnShowPre();
+    OnShowScreen.Raise();
+}
+
+void GUIScreen::Show(bool fromClickBack) {
+    if (_current == this || _inTransition) return;
+    BeginShow();
+    const engine::Ref<GUIScreen> old = _current;
+    GUIScreen* child = CurrentDefaultChildScreen();
+    if (child && fromClickBack) {
+        _inTransition = false;
+        child->Show(true);
+        return;
+    }
+    // A screen that still waits for its section gives way: it has never been seen.
+    if (_waitingForSection) _waitingForSection->_inTransition = false;
+    _waitingForSection = this;
+
+    if (child)
+        child->ShowNoAnimation();
+    else
+        SetCurrentActiveScreen(this);
+    const bool wasVisible = old && old->IsBelow(*this);
+    if (ParentScreen) ParentScreen->OnChildShow(*this);
+    for (GUIScreen* above = ParentScreen.Get(); above; above = above->ParentScreen.Get()) {
+        above->CallBackHide();
+        above->EnableContent(true);
+    }
+    if (!fromClickBack && old) HideOldBranch(*old);
+
+    const auto finish = [self = engine::Ref<GUIScreen>(this), fromClickBack, wasVisible] {
+        if (self) self->FinishShow(fromClickBack, wasVisible);
+    };
+    if (GUIRoot::Instance)
+        GUIRoot::Instance->FadeSceneToBlack(_current.Get(), old.Get(), finish);
+    else
+        finish();
+}
+
+void GUIScreen::FinishShow(bool fromClickBack, bool wasVisible) {
+    if (_waitingForSection == this) _waitingForSection = nullptr;
+    StartShowAnimation(fromClickBack);
+    _inTransition = false;
+    OnShow(wasVisible);
+}
+
+void GUIScreen::ShowNoAnimation() {
+    CallBackHide();
+    BeginShow();
+    Host().SetActive(true);
+    EnableContent(true);
+    if (GUIScreen* child = CurrentDefaultChildScreen())
+        child->ShowNoAnimation();
+    else
+        SetCurrentActiveScreen(this);
+    _inTransition = false;
+    OnShow(false);
+}
+
+void GUIScreen::StartShowAnimation(bool fromClickBack) {
+    CallBackHide();
+    if (!_animator || !_animator->IsReady()) {
+        EnableContent(true);
+        OnAnimateShowDone();
+        return;
+    }
+    if (ParentScreen) ParentScreen->OnChildAnimateShow();
+    EnableContent(true);
+    _animator->SetTrigger(fromClickBack ? "ShowBack" : "Show");
+}
+
+// ---- hiding
+
+// Hides what was shown before, from below the nearest screen that it shares with the new current one.
+void GUIScreen::HideOldBranch(GUIScreen& old) {
+    if (!_current || &old == _current.Get() || _current->IsBelow(old)) return;
+    GUIScreen* top = &old;
+    while (top->ParentScreen && top->ParentScreen != _current && !_current->IsBelow(*top->ParentScreen))
+        top = top->ParentScreen.Get();
+    if (top->ParentScreen) top->StartHideAnimation(false);
+}
+
+void GUIScreen::BeginHide() {
+    _inTransition = true;
+    if (TabButtonToScreen) TabButtonToScreen->SetInteractable(true);
+    OnHidePre();
+}
+
+void GUIScreen::StartHideAnimation(bool fromClickBack) {
+    BeginHide();
+    if (!_animator || !_animator->IsReady()) {
+        EndHide(true);
+        return;
+    }
+    _hideAnimationRuns = true;
+    _animator->SetTrigger(fromClickBack ? "HideBack" : "Hide");
+}
+
+// Shown again, itself or for a screen below it, before it was gone: the end of its hide must not come any
+// more.
+void GUIScreen::CallBackHide() {
+    if (!_hideAnimationRuns) return;
+    _hideAnimationRuns = _inTransition = false;
+    if (_animator) _animator->Reset();
+}
+
+void GUIScreen::EndHide(bool wasVisible) {
+    _hideAnimationRuns = false;
+    const auto children = _childScreens;
+    for (const auto& child : children) {
+        if (!child) continue;
+        child->BeginHide();
+        child->EndHide(false);
+    }
+    EnableContent(false);
+    _inTransition = false;
+    TellHidden(wasVisible);
+}
+
+void GUIScreen::TellHidden(bool wasVisible) {
+    if (ScreenContent)
+        for (GUIElementHidden* element : ScreenContent->GetAllBelow<GUIElementHidden>(engine::Parts::All))
+            if (element->Host().IsActive()) element->OnHideFromScreen();
+    OnHide(wasVisible);
+    OnHideScreen.Raise(wasVisible);
+}
+
+void GUIScreen::Hide() {
+    if (!IsVisible()) {
+        EndHide(false);
+        return;
+    }
+    StartHideAnimation(true);
+    if (ParentScreen) {
+        ParentScreen->Show(true);
+        return;
+    }
+    _inTransition = false;
+    TellHidden(true);
+}
+
+// ---- back
+
+bool GUIScreen::ReadyForClickBack() const {
+    if (BackClickToParent && ParentScreen && !ParentScreen->ReadyForClickBack()) return false;
+    if (DefaultChildScreen && DefaultChildScreen->_inTransition) return false;
+    return !_inTransition;
+}
+
+void GUIScreen::ClickBack() {
+    if (!ShowBackButton || _inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return;
+    OnClickBack();
+    if (!BackClickToParent || !ParentScreen) {
+        Hide();
+        return;
+    }
+    _current = ParentScreen;  // the parent says where it goes from here
+    ParentScreen->ClickBack();
+}
+
+void GUIScreen::AnimateShowSlideSound() {}

@@ -1,0 +1,26 @@
+// Notices for the states of a screen's or widget's animator: each acts when its state is left.
+#include "engine/animation/Animator.h"
+#include "engine/core/Object.h"
+#include "gui/screens/GUIScreen.h"
+
+namespace {
+
+struct GUIScreenStateShow : engine::StateNotice {
+    void OnExit(engine::Animator& animator) override {
+        if (auto* screen = animator.Host().Get<GUIScreen>()) screen->OnAnimateShowDone();
+    }
+};
+
+struct GUIScreenStateHide : engine::StateNotice {
+    void OnExit(engine::Animator& animator) override {
+        if (auto* screen = animator.Host().Get<GUIScreen>())
+            screen->EndHide(true);
+        else if (auto* element = animator.Host().Get<GUIElement>())
+            element->OnAnimateHideDone();
+    }
+};
+
+STATE_NOTICE(GUIScreenStateShow);
+STATE_NOTICE(GUIScreenStateHide);
+
+}  // namespace

@@ -1,0 +1,182 @@
+#include "engine/authored/Registry.h"
+#include "gui/GuiTest.h"
+#include "gui/elements/GUIElementHidden.h"
+#include "gui/root/ICurrencyBar.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+// Tells what it hears, by its name. Other threads of a story end when the test ends.
+struct TaleScreen : GUIScreen {
+    void Tell(const std::string& what) { Told().push_back(Host().Name() + " " + what); }
+    void OnShow(bool wasVisible) override { Tell(wasVisible ? "shown again" : "shown"); }
+    void OnHide(bool wasVisible) override { Tell(wasVisible ? "hidden" : "hidden unseen"); }
+    void OnSceneShow() override { Tell("has its section"); }
+    void OnSceneHide() override { Tell("has left its section"); }
+    void AllModalClosed() override { Tell("free of boxes"); }
+};
+AUTHORED(TaleScreen, GUIScreen);
+
+struct Options : GUIElementHidden {
+    void OnHideFromScreen() override { Told().push_back("options saved"); }
+};
+AUTHORED(Options, GUIElementHidden);
+
+// A screen with an animator takes 0.18 s to hide; one without is gone at once.
+std::string Screen(const std::string& name, const std::string& fields, const std::string& children = {},
+                   bool animated = false) {
+    return "<widget name=\"" + name + "\"><TaleScreen ScreenContent=\"" + name + "Content\" " + fields +
+           "/>" + (animated ? "<CanvasGroup/><Animator Controller=\"Screen\" Unscaled=\"true\"/>" : "") +
+           "<widget name=\"" + name + "Content\"><Image TakesTouches=\"false\"/></widget>" + children +
+           "</widget>";
+}
+
+class ScreenTest : public GuiTest {
+  protected:
+    // Main > Home (default) > News (default), Map;   Main > Shop > Gems
+    static void LoadTown(bool animated = false) {
+        LoadGui(Screen(
+            "Main", "DefaultChildScreen=\"Home\"",
+            Screen("Home", "DefaultChildScreen=\"News\" ShowBackButton=\"true\"",
+                   Screen("News", "ShowBackButton=\"true\"", "", animated) +
+                       Screen("Map", "ShowBackButton=\"true\"", "", animated),
+                   animated) +
+                Screen("Shop", "ShowBackButton=\"true\" SceneManager=\"Arena\"",
+                       Screen("Gems", "ShowBackButton=\"true\" BackClickToParent=\"true\"", "", animated),
+                       animated)));
+        TakeTold();
+    }
+    static Names Visible() {
+        Names names;
+        for (const char* name : {"Main", "Home", "News", "Map", "Shop", "Gems"})
+            if (At(name).IsVisible()) names.emplace_back(name);
+        return names;
+    }
+};
+
+TEST_F(ScreenTest, AShowDescendsToTheDeepestDefaultChild) {
+    LoadTown();
+    EXPECT_EQ(Visible(), Names{});
+    At("Home").Show();
+    EXPECT_EQ(Current(), "News");
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
+    EXPECT_EQ(TakeTold(), (Names{"News shown", "Home shown"}));
+    At("News").Show();
+    EXPECT_EQ(TakeTold(), Names{}) << "showing the current screen does nothing";
+}
+
+TEST_F(ScreenTest, AnotherBranchHidesTheOldOneBelowTheSharedParent) {
+    LoadTown();
+    At("News").Show();
+    TakeTold();
+    At("Map").Show();
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
+    EXPECT_EQ(TakeTold(), (Names{"News hidden", "Map shown"}));
+    At("Gems").Show();
+    Frames(40);
+    EXPECT_EQ(Visible(), (Names{"Main", "Shop", "Gems"}));
+}
+
+TEST_F(ScreenTest, ShowingAParentAgainHidesOnlyWhatIsNotItsDefault) {
+    LoadTown(true);
+    At("Map").Show();
+    Frames(20);
+    TakeTold();
+    At("Home").Show();
+    Frames(20);
+    EXPECT_EQ(Current(), "News");
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
+    EXPECT_EQ(TakeTold(), (Names{"News shown", "Home shown again", "Map hidden"}));
+}
+
+TEST_F(ScreenTest, BackHidesAScreenOrAsksItsParent) {
+    LoadTown();
+    At("Home").Show();
+    At("Map").Show();
+    At("Map").ClickBack();
+    EXPECT_EQ(Current(), "News");
+    At("Gems").Show();
+    Frames(40);
+    At("Gems").ClickBack();  // its parent goes, and shows Main, which descends to News
+    Frames(40);
+    EXPECT_EQ(Current(), "News");
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
+}
+
+TEST_F(ScreenTest, AParentThatIsStillLeavingComesBackWithItsChild) {
+    LoadTown(true);
+    At("Home").Show();
+    Frames(20);
+    At("Shop").Show();
+    Frames(15);  // the section has changed, Home still slides out or has just gone
+    At("News").Show();
+    Frame();
+    At("Shop").Show();
+    Frame();
+    At("Map").Show();  // before Home has hidden
+    Frames(60);
+    EXPECT_EQ(Current(), "Map");
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
+    EXPECT_FALSE(At("Home").InTransition());
+}
+
+TEST_F(ScreenTest, ASectionChangesInTheDark) {
+    LoadTown();
+    Frames(110);  // the first light
+    At("Home").Show();
+    TakeTold();
+    At("Shop").Show();
+    Frame();
+    EXPECT_TRUE(At("Shop").InTransition());
+    EXPECT_EQ(GUIRoot::CurrentSceneManager->Host().Name(), "Village");
+    Frames(14);
+    EXPECT_EQ(TakeTold(), (Names{"News hidden unseen", "Map hidden unseen", "Home hidden",
+                                 "News has left its section", "Shop has its section", "Shop shown"}));
+    EXPECT_EQ(GUIRoot::CurrentSceneManager->Host().Name(), "Arena");
+    EXPECT_FALSE(At<Vane::SceneManager>("Village").Host().IsActive());
+    Frames(20);
+    EXPECT_FALSE(At<UIFader>("Black").IsVisible());
+}
+
+TEST_F(ScreenTest, AScreenThatWaitsForItsSectionGivesWayToTheNext) {
+    struct Case {
+        std::string Next, Section;
+    };
+    for (const Case& next : {Case{"Map", "Village"}, Case{"Main", "Village"}}) {
+        SCOPED_TRACE(next.Next);
+        TearDown();
+        SetUp();
+        LoadTown();
+        Frames(110);
+        At("Map").Show();
+        At("Home").Show();
+        At("Shop").Show();
+        Frames(5);
+        At(next.Next).Show();
+        EXPECT_FALSE(At("Shop").InTransition());
+        Frames(60);
+        EXPECT_EQ(GUIRoot::CurrentSceneManager->Host().Name(), next.Section);
+        EXPECT_FALSE(At<UIFader>("Black").IsVisible());
+        EXPECT_FALSE(At("Shop").IsVisible());
+        At("Shop").Show();  // it still can be shown
+        Frames(60);
+        EXPECT_TRUE(At("Shop").IsVisible());
+    }
+}
+
+TEST_F(ScreenTest, AHostedWidgetHearsThatItsScreenHides) {
+    LoadTown();
+    engine::Object& canvas = At("Main").Host();
+    auto& options = engine::Object::Create("Options", &canvas, true).Add<Options>();
+    options.DoAwake();
+    EXPECT_FALSE(options.Host().IsActive());
+    At("Map").Show();
+    options.ShowInScreen(At("Map"));
+    EXPECT_EQ(options.Host().Parent()->Name(), "MapContent");
+    TakeTold();
+    At("News").Show();
+    EXPECT_EQ(TakeTold(), (Names{"options saved", "Map hidden", "News shown"}));
+}
+
+}  // namespace
