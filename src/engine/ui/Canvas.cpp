@@ -172,11 +172,11 @@ void Canvas::Build() {
             graphic._mesh->Clear();
             Guard("drawing " + graphic.Host().Path(), [&] { graphic.Build(*graphic._mesh); });
         }
-        const Color laidOver{color.R, color.G, color.B, alpha};
-        const uint32_t packed = Pack(laidOver);
         for (const QuadMesh::Part& part : graphic._mesh->Parts()) {
+            const Color laidOver = (part.Own.Color ? graphic.Tint() : color).WithAlpha(alpha);
+            const uint32_t packed = Pack(laidOver);
             QuadStyle style = part.Style;
-            if (graphic._material) style.Material = graphic._material;
+            if (graphic._material && !part.Own.Material) style.Material = graphic._material;
             if (entry.Clip >= 0) style.Clip = clips[static_cast<size_t>(entry.Clip)];
             corners = part.Corners;
             for (QuadVertex& corner : corners) {

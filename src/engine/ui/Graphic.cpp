@@ -17,8 +17,9 @@ AUTHORED(CanvasGroup, Component, TakesTouches)
     .Property("Alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha)
     .Property("Interactable", &CanvasGroup::Interactable, &CanvasGroup::SetInteractable);
 
-void QuadMesh::Add(const QuadStyle& style, std::span<const QuadVertex> corners) {
-    if (_parts.empty() || !(_parts.back().Style == style)) _parts.push_back({style, {}});
+void QuadMesh::Add(const QuadStyle& style, std::span<const QuadVertex> corners, Kept own) {
+    if (_parts.empty() || _parts.back().Own != own || !(_parts.back().Style == style))
+        _parts.push_back({style, own, {}});
     auto& all = _parts.back().Corners;
     all.insert(all.end(), corners.begin(), corners.end());
 }

@@ -9,13 +9,20 @@ namespace engine {
 // The quads of one graphic, in its rectangle's own space: they are kept until it changes.
 class QuadMesh {
   public:
+    // What the graphic does not lay over these quads: a word in its own colour, a picture between letters.
+    struct Kept {
+        bool Color = false, Material = false;
+        friend bool operator==(const Kept&, const Kept&) = default;
+    };
     struct Part {
         QuadStyle Style{};
+        Kept Own{};
         std::vector<QuadVertex> Corners{};
     };
 
     void Clear() { _parts.clear(); }
-    void Add(const QuadStyle& style, std::span<const QuadVertex> corners);
+    void Add(const QuadStyle& style, std::span<const QuadVertex> corners, Kept own);
+    void Add(const QuadStyle& style, std::span<const QuadVertex> corners) { Add(style, corners, {}); }
     void Add(const QuadStyle& style, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax, Color color = {});
     const std::vector<Part>& Parts() const { return _parts; }
 
