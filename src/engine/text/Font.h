@@ -1,70 +1,39 @@
 #pragma once
-#include <cstdint>
+#include "engine/text/Face.h"
+
+#include <array>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
-#include <vector>
+#include <unordered_map>
 
 namespace engine {
 
-// One file of a type face, opened when the first character needs it. Measures are parts of the font size.
-class Face {
-  public:
-    explicit Face(std::string file, int index = 0);
-    ~Face();
-    Face(const Face&) = delete;
-    Face& operator=(const Face&) = delete;
-
-    bool Has(char32_t character) const;
-    float Ascent() const;
-    float Descent() const;  // below the baseline, positive
-    float LineHeight() const;
-    float CapHeight() const;
-
-    struct Glyph {
-        uint32_t Number = 0;
-        uint32_t Character = 0;  // index of the first character that it stands for
-        float Advance = 0, X = 0, Y = 0;
-    };
-    // Shapes characters of one direction. The glyphs stand from left to right.
-    std::vector<Glyph> Shape(std::u32string_view text, bool rightToLeft) const;
-
-    // A glyph's grey picture at a size in pixels; empty for a blank.
-    struct Picture {
-        int Width = 0, Height = 0;
-        int Left = 0, Top = 0;  // of its top left corner, from the origin on the baseline
-        std::vector<uint8_t> Grey{};
-    };
-    Picture Draw(uint32_t glyph, int size) const;
-    uint32_t Number() const { return _number; }
-
-  private:
-    struct Opened;
-    Opened* Open() const;
-
-    std::string _file;
-    int _index;
-    uint32_t _number;
-    mutable std::unique_ptr<Opened> _opened;
-    mutable bool _failed = false;
+struct FontCut {
+    bool Bold = false, Italic = false;
+    friend bool operator==(const FontCut&, const FontCut&) = default;
 };
 
-// A type face in its weights, with the fall-back for characters that it lacks. Asset: "Lato", "Berenika".
+// A type face in its cuts, with the fall-back for characters that it lacks. Asset: "Lato", "Berenika".
 class Font {
   public:
-    // Faces below the fonts folder of the client or of the system. A line in the log and the next one if a
-    // file is missing.
+    // A line in the log and the text face if there is none of that name.
     static std::shared_ptr<Font> Load(std::string_view name);
 
     const std::string& Name() const { return _name; }
-    // The face that shows a character; a bold one where there is one.
-    const Face& For(char32_t character, bool bold) const;
-    const Face& Main(bool bold) const;
+    const Face& Main(FontCut cut) const { return *_faces[Index(cut)]; }
+    // The face that shows a character, or a letter with the marks on it, in that cut as far as there is one.
+    // The main one if none has it.
+    const Face& For(std::u32string_view letter, FontCut cut) const;
+    const Face& For(char32_t character, FontCut cut) const { return For({&character, 1}, cut); }
 
   private:
+    static size_t Index(FontCut cut) { return (cut.Bold ? 1u : 0u) + (cut.Italic ? 2u : 0u); }
+    const Face& Search(std::u32string_view letter, FontCut cut) const;
+
     std::string _name{};
-    std::vector<std::shared_ptr<Face>> _regular{}, _bold{};  // in the order in which they are asked
+    std::array<std::shared_ptr<Face>, 4> _faces{};
+    mutable std::array<std::unordered_map<char32_t, const Face*>, 4> _known{};
 };
 
 }  // namespace engine

@@ -13,12 +13,13 @@
 #pragma GCC diagnostic pop
 
 #include "engine/render/Texture.h"
-#include "engine/text/Font.h"
+#include "engine/text/Face.h"
 
 namespace engine {
 namespace {
 
 constexpr int PageSize = 1024;
+constexpr int LargestPicture = PageSize / 2;
 constexpr int Sizes[] = {24, 48, 96};  // pixels of the em that a glyph is drawn at
 
 int SizeFor(float size) {
@@ -27,59 +28,63 @@ int SizeFor(float size) {
     return Sizes[std::size(Sizes) - 1];
 }
 
+constexpr float Far = 1e20f;
+
 // Squared distances to the nearest set cell, along one line (Felzenszwalb and Huttenlocher's lower envelope
-// of parabolas).
+// of parabolas). A cell that is Far sets nothing.
 class DistanceLine {
   public:
     explicit DistanceLine(int longest)
         : _in(static_cast<size_t>(longest)),
+          _halves(static_cast<size_t>(longest)),
           _bounds(static_cast<size_t>(longest) + 1),
-          _roots(static_cast<size_t>(longest)) {}
+          _roots(static_cast<size_t>(longest)) {
+        for (size_t i = 1; i < _halves.size(); ++i) _halves[i] = 0.5f / static_cast<float>(i);
+    }
 
-    void Run(float* cells, int count, int stride) {
-        constexpr float Far = 1e20f;
-        for (int i = 0; i < count; ++i) _in[static_cast<size_t>(i)] = cells[i * stride];
-        int k = 0;
-        _roots[0] = 0;
-        _bounds[0] = -Far;
-        _bounds[1] = Far;
-        for (int q = 1; q < count; ++q) {
-            float cut = 0;
-            for (;; --k) {
-                const int r = _roots[static_cast<size_t>(k)];
-                cut = (In(q) - In(r) + static_cast<float>(q * q - r * r)) / static_cast<float>(2 * (q - r));
-                if (cut > _bounds[static_cast<size_t>(k)] || k == 0) break;
-            }
-            if (cut > _bounds[static_cast<size_t>(k)]) ++k;
-            _roots[static_cast<size_t>(k)] = q;
-            _bounds[static_cast<size_t>(k)] = k == 0 ? -Far : cut;
-            _bounds[static_cast<size_t>(k) + 1] = Far;
-        }
-        k = 0;
+    void Run(float* cells, int count, ptrdiff_t stride) {
+        size_t used = 0;
         for (int q = 0; q < count; ++q) {
-            while (_bounds[static_cast<size_t>(k) + 1] < static_cast<float>(q)) ++k;
-            const int r = _roots[static_cast<size_t>(k)];
+            const float height = _in[static_cast<size_t>(q)] = cells[q * stride];
+            if (height >= Far) continue;
+            float cut = -Far;
+            for (; used > 0; --used) {
+                const int r = _roots[used - 1];
+                cut =
+                    (height - In(r)) * _halves[static_cast<size_t>(q - r)] + static_cast<float>(q + r) * 0.5f;
+                if (cut > _bounds[used - 1]) break;
+            }
+            _roots[used] = q;
+            _bounds[used] = used == 0 ? -Far : cut;
+            ++used;
+        }
+        if (used == 0) return;
+        _bounds[used] = Far;
+        size_t k = 0;
+        for (int q = 0; q < count; ++q) {
+            while (_bounds[k + 1] < static_cast<float>(q)) ++k;
+            const int r = _roots[k];
             cells[q * stride] = In(r) + static_cast<float>((q - r) * (q - r));
         }
     }
 
   private:
     float In(int i) const { return _in[static_cast<size_t>(i)]; }
-    std::vector<float> _in, _bounds;
+    std::vector<float> _in, _halves, _bounds;
     std::vector<int> _roots;
 };
 
 // Distance to the outline for each pixel, with `pad` pixels around; the grey of the edge places it between
 // pixels.
 std::vector<uint8_t> Distances(const Face::Picture& picture, int pad, int width, int height) {
-    constexpr float Far = 1e20f;
-    std::vector<float> outside(static_cast<size_t>(width * height), Far), inside(outside.size(), 0);
-    for (int y = 0; y < picture.Height; ++y)
-        for (int x = 0; x < picture.Width; ++x) {
-            const float grey =
-                static_cast<float>(picture.Grey[static_cast<size_t>(y * picture.Width + x)]) / 255.f;
+    const auto row = static_cast<size_t>(width), margin = static_cast<size_t>(pad);
+    std::vector<float> outside(row * static_cast<size_t>(height), Far), inside(outside.size(), 0);
+    const auto inkWidth = static_cast<size_t>(picture.Width), inkHeight = static_cast<size_t>(picture.Height);
+    for (size_t y = 0; y < inkHeight; ++y)
+        for (size_t x = 0; x < inkWidth; ++x) {
+            const float grey = static_cast<float>(picture.Grey[y * inkWidth + x]) / 255.f;
             if (grey <= 0) continue;
-            const auto at = static_cast<size_t>((y + pad) * width + x + pad);
+            const size_t at = (y + margin) * row + x + margin;
             const float distance = 0.5f - grey;
             outside[at] = grey >= 1 ? 0 : distance > 0 ? distance * distance : 0;
             inside[at] = grey >= 1 ? Far : distance < 0 ? distance * distance : 0;
@@ -87,13 +92,13 @@ std::vector<uint8_t> Distances(const Face::Picture& picture, int pad, int width,
     DistanceLine line(std::max(width, height));
     for (auto* grid : {&outside, &inside}) {
         for (int x = 0; x < width; ++x) line.Run(grid->data() + x, height, width);
-        for (int y = 0; y < height; ++y) line.Run(grid->data() + y * width, width, 1);
+        for (size_t start = 0; start < grid->size(); start += row) line.Run(grid->data() + start, width, 1);
     }
     std::vector<uint8_t> bytes(outside.size());
+    const float scale = 127.f / static_cast<float>(pad);
     for (size_t i = 0; i < bytes.size(); ++i) {
         const float distance = std::sqrt(outside[i]) - std::sqrt(inside[i]);
-        bytes[i] = static_cast<uint8_t>(
-            std::clamp(std::lround(128.f - distance * 127.f / static_cast<float>(pad)), 0L, 255L));
+        bytes[i] = static_cast<uint8_t>(std::clamp(128.5f - distance * scale, 0.f, 255.f));
     }
     return bytes;
 }
@@ -124,13 +129,16 @@ GlyphAtlas& GlyphAtlas::Instance() {
 }
 
 const GlyphAtlas::Place& GlyphAtlas::Find(const Face& face, uint32_t glyph, float size) {
-    const int drawn = SizeFor(size);
+    int drawn = SizeFor(size);
     const uint64_t key =
         static_cast<uint64_t>(face.Number()) << 40 | static_cast<uint64_t>(drawn) << 32 | glyph;
     const auto [known, isNew] = _pages->Known.try_emplace(key);
     Place& place = known->second;
     if (!isNew) return place;
-    const Face::Picture picture = face.Draw(glyph, drawn);
+    Face::Picture picture = face.Draw(glyph, drawn);
+    // Some characters are whole sentences, and as wide: they are drawn coarser.
+    for (; std::max(picture.Width, picture.Height) > LargestPicture; picture = face.Draw(glyph, drawn))
+        drawn /= 2;
     if (picture.Grey.empty()) return place;
     const int pad = static_cast<int>(static_cast<float>(drawn) * Spread);
     const int width = picture.Width + 2 * pad, height = picture.Height + 2 * pad;

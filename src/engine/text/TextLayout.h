@@ -4,11 +4,9 @@
 #include "engine/data/EnumNames.h"
 
 #include <array>
-#include <functional>
 #include <glm/vec2.hpp>
 #include <glm/vec4.hpp>
 #include <memory>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -32,7 +30,7 @@ ENUM_NAMES(TextDown, Top, Middle, Bottom, Midline)
 struct TextFormat {
     std::shared_ptr<engine::Font> Font{};
     float Size = 32;
-    bool AutoSize = false;  // as large as fits, between the two
+    bool AutoSize = false;  // as large as fits without cutting a word, between the two
     float SizeMin = 12, SizeMax = 72;
     bool Bold = false, SmallCaps = false;
     bool Markup = true, Wrap = true;
@@ -40,8 +38,8 @@ struct TextFormat {
     TextDown Down = TextDown::Top;
     float LineSpacing = 0, ParagraphSpacing = 0, CharacterSpacing = 0;  // in hundredths of the font size
     glm::vec4 Margins{0, 0, 0, 0};                                      // left, top, right, bottom
-    std::optional<std::array<engine::Color, 4>>
-        Gradient{};  // corners: bottom left, top left, top right, bottom right
+    bool HasGradient = false;                                           // of each character
+    std::array<engine::Color, 4> Gradient{};  // corners: bottom left, top left, top right, bottom right
     friend bool operator==(const TextFormat&, const TextFormat&) = default;
 };
 
@@ -49,11 +47,12 @@ struct TextFormat {
 struct TextCharacter {
     char32_t Character = 0;
     bool Visible = false;
+    bool IsRightToLeft = false;
     int Line = 0;
     float Baseline = 0;
     std::array<glm::vec2, 4> Corners{};  // bottom left, top left, top right, bottom right
     std::array<engine::Color, 4> Colors{};
-    bool OwnColor = false;  // of a picture that does not take the text's
+    bool OwnColor = false;  // from a tag, or that of a picture: it takes the place of the text's
     std::shared_ptr<engine::Texture> Picture{};
     bool IsSprite = false;
     glm::vec2 UvMin{0, 0}, UvMax{0, 0};
@@ -63,7 +62,7 @@ struct TextCharacter {
 
 struct TextLine {
     int First = 0, Count = 0;
-    float Baseline = 0, Width = 0, Top = 0, Bottom = 0;
+    float Baseline = 0, Left = 0, Width = 0, Top = 0, Bottom = 0;
 };
 
 // A text laid out in a box whose lower left corner is (0, 0).
@@ -71,13 +70,22 @@ class TextLayout {
   public:
     void Arrange(std::string_view text, const TextFormat& format, glm::vec2 box);
 
-    std::vector<TextCharacter> Characters{};  // in the order of the text
+    // In the order of the text, `Length` of them. What some of them need beside their own picture, such as a
+    // mark above, follows.
+    std::vector<TextCharacter> Characters{};
+    int Length = 0;
     std::vector<TextLine> Lines{};
-    std::vector<std::string> Links{};
-    float Size = 0;          // the font size that was used
-    glm::vec2 Extent{0, 0};  // of the text, without margins
+    std::vector<std::string> Links{};  // their ids
+    float Size = 0;                    // the font size that was used
+    glm::vec2 Extent{0, 0};            // of the text, without margins
 
     int LinkAt(glm::vec2 point) const;  // -1 for none
+    std::string LinkText(int link) const;
+
+    // Gaps between characters are numbered from 0, before the first, to Length. A caret's rectangle has no
+    // width.
+    Rect CaretAt(int gap) const;
+    int GapAt(glm::vec2 point) const;
 
     // What a text asks for, margins included; in lines of this width, or in one.
     static glm::vec2 Measure(std::string_view text, const TextFormat& format, float width);

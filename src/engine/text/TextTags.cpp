@@ -4,14 +4,13 @@
 
 #include <algorithm>
 #include <charconv>
+#include <cmath>
 #include <functional>
 #include <map>
 #include <utility>
 
 namespace engine {
 namespace {
-
-constexpr char32_t Picture = 0xFFFC;
 
 struct Tag {
     std::string Name{};
@@ -65,8 +64,12 @@ std::optional<float> Number(std::string_view text, bool& percent) {
     if (text.starts_with('+')) text.remove_prefix(1);
     float value = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-    if (error != std::errc() || end != text.data() + text.size() || text.empty()) return {};
+    if (error != std::errc() || end != text.data() + text.size() || !std::isfinite(value)) return {};
     return value;
+}
+
+bool IsOfName(char c) {
+    return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_' || c == '-';
 }
 
 class Reader {
@@ -103,7 +106,7 @@ class Reader {
             if (!color) return false;
             Open(tag.Name, [c = *color](TextLook& look) { look.Color = c; });
         } else if (tag.Name == "size") {
-            if (!number || (tag.Value[0] != '+' && tag.Value[0] != '-')) return false;
+            if (!number || percent || (tag.Value[0] != '+' && tag.Value[0] != '-')) return false;
             Open(tag.Name, [part](TextLook& look) { look.SizeChange = part; });
         } else if (tag.Name == "width" || tag.Name == "indent" || tag.Name == "line-indent") {
             if (!number || !percent) return false;
@@ -143,10 +146,10 @@ class Reader {
     }
 
     bool Close(std::string_view name) {
-        static constexpr std::string_view Known[] = {
+        static constexpr std::string_view known[] = {
             "b",      "i",           "smallcaps",   "nobr",   "color", "size",  "width",
             "indent", "line-indent", "line-height", "cspace", "link",  "sprite"};
-        if (std::find(std::begin(Known), std::end(Known), name) == std::end(Known)) return false;
+        if (std::find(std::begin(known), std::end(known), name) == std::end(known)) return false;
         const auto last =
             std::find_if(_open.rbegin(), _open.rend(), [&](const Opened& tag) { return tag.Name == name; });
         if (last != _open.rend()) _open.erase(std::next(last).base());
@@ -162,9 +165,11 @@ class Reader {
             if (name == "color") sprite.Color = Color::Parse(value);
             if (name == "tint") sprite.Tinted = value.empty() || value == "1";
         }
-        if (sprite.Name.empty()) return false;
+        // Players write names too: they must not lead out of the folder of such pictures.
+        if (sprite.Name.empty() || !std::all_of(sprite.Name.begin(), sprite.Name.end(), IsOfName))
+            return false;
         _text.Sprites.push_back(std::move(sprite));
-        Add(Picture);
+        Add(TextSprite::Mark);
         return true;
     }
 
@@ -196,7 +201,7 @@ TaggedText ReadTags(std::string_view text, bool markup) {
             }
         }
         const char32_t character = TakeCharacter(text);
-        if (character != '\r' && character != Picture) reader.Add(character);
+        if (character != '\r' && character != TextSprite::Mark) reader.Add(character);
     }
     return tagged;
 }

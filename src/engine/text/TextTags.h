@@ -24,13 +24,16 @@ struct TextLook {
 };
 
 struct TextSprite {
+    static constexpr char32_t Mark = 0xFFFC;  // stands for it among the characters
+    static constexpr float Height = 1.1f;     // of the font size
+
     std::string Name{};
     std::optional<engine::Color> Color{};
     bool Tinted = false;  // takes the colour of the text
 };
 
-// A text without its tags: a look for each character. Inline pictures are U+FFFC characters, in the order of
-// Sprites.
+// A text without its tags: a look for each character. Each TextSprite::Mark is an inline picture, in the
+// order of Sprites.
 struct TaggedText {
     std::u32string Characters{};
     std::vector<uint16_t> LookOf{};

@@ -31,7 +31,10 @@ AUTHORED(Label, Graphic)
     .Property("LineSpacing", &Label::LineSpacing, &Label::SetLineSpacing)
     .Property("ParagraphSpacing", &Label::ParagraphSpacing, &Label::SetParagraphSpacing)
     .Property("CharacterSpacing", &Label::CharacterSpacing, &Label::SetCharacterSpacing)
-    .Property("Margins", &Label::Margins, &Label::SetMargins);
+    .Property("Margins", &Label::Margins, &Label::SetMargins)
+    .Property("HasGradient", &Label::HasGradient, &Label::SetHasGradient)
+    .Property("GradientTop", &Label::GradientTop, &Label::SetGradientTop)
+    .Property("GradientBottom", &Label::GradientBottom, &Label::SetGradientBottom);
 
 namespace {
 
@@ -141,18 +144,28 @@ void Label::Build(QuadMesh& mesh) {
             corners[i].Tint = Pack(character.Colors[i]);
         }
         // Pictures among the letters have the plain look.
-        mesh.Add({character.Picture, character.IsSprite ? nullptr : letters, {}}, corners);
+        mesh.Add({character.Picture, character.IsSprite ? nullptr : letters, {}}, corners,
+                 {.Color = character.OwnColor, .Material = character.IsSprite});
     }
 }
 
 float Label::PreferredWidth() const { return TextLayout::Measure(_text, _format, 0).x; }
 float Label::PreferredHeight(float width) const { return TextLayout::Measure(_text, _format, width).y; }
 
-std::string Label::LinkAt(glm::vec2 screen) const {
+int Label::FindLink(glm::vec2 world) const {
     const RectTransform* rect = Host().Rect();
-    if (!rect || !_isLaid) return {};
-    const int link = _laid.LinkAt(glm::vec2(rect->ToLocal({screen, rect->Position().z})) - rect->Local().Min);
+    if (!rect || !_isLaid) return -1;
+    return _laid.LinkAt(glm::vec2(rect->ToLocal({world, rect->Position().z})) - rect->Local().Min);
+}
+
+std::string Label::LinkAt(glm::vec2 world) const {
+    const int link = FindLink(world);
     return link < 0 ? "" : _laid.Links[static_cast<size_t>(link)];
+}
+
+std::string Label::LinkTextAt(glm::vec2 world) const {
+    const int link = FindLink(world);
+    return link < 0 ? "" : _laid.LinkText(link);
 }
 
 std::string Label::ShownText() const {

@@ -59,6 +59,14 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     void SetCharacterSpacing(float spacing) { Change(_format.CharacterSpacing, spacing); }
     glm::vec4 Margins() const { return _format.Margins; }
     void SetMargins(glm::vec4 margins) { Change(_format.Margins, margins); }
+    bool HasGradient() const { return _format.HasGradient; }
+    void SetHasGradient(bool on) { Change(_format.HasGradient, on); }
+    // Of all four corners, bottom left, top left, top right, bottom right; or of two for a simple one.
+    void SetGradient(const std::array<engine::Color, 4>& corners) { Change(_format.Gradient, corners); }
+    engine::Color GradientTop() const { return _format.Gradient[1]; }
+    void SetGradientTop(engine::Color c) { SetGradient({_format.Gradient[0], c, c, _format.Gradient[3]}); }
+    engine::Color GradientBottom() const { return _format.Gradient[0]; }
+    void SetGradientBottom(engine::Color c) { SetGradient({c, _format.Gradient[1], _format.Gradient[2], c}); }
 
     // The layout as it is drawn. Corners of characters may be changed; each new layout starts flat, and Bend
     // is asked then.
@@ -66,8 +74,9 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     void ForceLayout();  // lays out and bends now, also off screen
     std::function<void(TextLayout&)> Bend{};
 
-    std::string LinkAt(
-        glm::vec2 screen) const;  // id of the link under a point of the canvas' world, or nothing
+    // Of the link under a point of the canvas' world: its id and its text. Empty without one.
+    std::string LinkAt(glm::vec2 world) const;
+    std::string LinkTextAt(glm::vec2 world) const;
     std::string ShownText() const override;
 
     void Build(QuadMesh& mesh) override;
@@ -83,6 +92,7 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
         MarkText();
     }
     void MarkText();
+    int FindLink(glm::vec2 world) const;  // -1 for none
 
     std::string _text{}, _style{};
     TextFormat _format{};

@@ -82,17 +82,8 @@ void TextInput::Show() {
 void TextInput::PlaceCaret() {
     RectTransform* caret = Caret ? Caret->Rect() : nullptr;
     if (!caret || !Shown || !_focused) return;
-    const TextLayout& laid = Shown->Laid();
-    const auto place = static_cast<size_t>(_caret);
-    glm::vec2 at(0);
-    if (place < laid.Characters.size() && place < _text.size())
-        at = laid.Characters[place].Space.Min;
-    else if (place > 0 && place <= laid.Characters.size())
-        at = {laid.Characters[place - 1].Space.Max().x, laid.Characters[place - 1].Space.Min.y};
-    if (!laid.Lines.empty() && (place == 0 || (place > 0 && _text[place - 1] == '\n')))
-        at = {at.x, laid.Lines.back().Bottom};
     const RectTransform& text = *Shown->Host().Rect();
-    caret->SetPosition(text.ToWorld({text.Local().Min + at + glm::vec2(0, caret->Size().y / 2), 0}));
+    caret->SetPosition(text.ToWorld({text.Local().Min + Shown->Laid().CaretAt(_caret).Center(), 0}));
 }
 
 void TextInput::OnFieldsWritten() {
@@ -138,18 +129,7 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
     // The caret goes to the nearest gap between two characters.
     const RectTransform& rect = *Shown->Host().Rect();
     const glm::vec2 point = glm::vec2(rect.ToLocal({event.Position, rect.Position().z})) - rect.Local().Min;
-    const TextLayout& laid = Shown->Laid();
-    float nearest = 1e9f;
-    _caret = static_cast<int>(_text.size());
-    for (size_t i = 0; i < std::min(laid.Characters.size(), _text.size()); ++i)
-        for (const int side : {0, 1}) {
-            const Rect& space = laid.Characters[i].Space;
-            const glm::vec2 gap(space.Min.x + static_cast<float>(side) * space.Size.x, space.Center().y);
-            const float distance = std::abs(gap.x - point.x) + 4 * std::abs(gap.y - point.y);
-            if (distance >= nearest) continue;
-            nearest = distance;
-            _caret = static_cast<int>(i) + side;
-        }
+    _caret = std::min(Shown->Laid().GapAt(point), static_cast<int>(_text.size()));
     Show();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/text/Font.h"
 #include "engine/text/TextLayout.h"
 #include "engine/text/TextTags.h"
+#include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
 
@@ -32,6 +33,8 @@ TEST(Text, TagsVanishAndWhatIsNoneIsShown) {
               "z"},
              {"<link=\"terms of use\">terms</link>", "terms"},
              {"</b></unknown>", "</unknown>"},
+             {"<size=+inf>a<size=+50%>b<width=nan%>c", "<size=+inf>a<size=+50%>b<width=nan%>c"},
+             {"<sprite name=\"../../secret\">", "<sprite name=\"../../secret\">"},
          })
         EXPECT_EQ(Shown(text), shown);
     EXPECT_EQ(Shown("<b>a", false), "<b>a");
@@ -44,6 +47,22 @@ TEST(Text, AnOpenTagHoldsToTheEndAndClosingOnesNest) {
     EXPECT_EQ(look(2).Color, Color::White());
     EXPECT_EQ(look(3).Color, (Color{1, 0, 0, 1}));
     EXPECT_TRUE(look(4).Bold && look(4).Color);
+}
+
+TEST(Text, FacesStandInForOneAnother) {
+    const auto font = Font::Load("Lato");
+    const Face& main = font->Main({});
+    EXPECT_EQ(&font->For(U'a', {}), &main);
+    for (const char32_t character : std::u32string_view(U"龍ש하ท★"))
+        EXPECT_NE(&font->For(character, {}), &main) << static_cast<uint32_t>(character);
+    EXPECT_NE(&font->For(U'龍', {.Bold = true}), &font->For(U'龍', {}));
+    EXPECT_EQ(&font->For(char32_t(0x10FFFD), {}), &main);
+
+    const Face missing("no/such.ttf");
+    EXPECT_FALSE(missing.Has('a'));
+    EXPECT_TRUE(missing.Shape(U"a", false)->Glyphs.empty());
+    DeliverLog();
+    EXPECT_EQ(ExpectedLog::Count("There is no font no/such.ttf"), 1);
 }
 
 class LayoutOfText : public testing::Test {
@@ -72,6 +91,36 @@ TEST_F(LayoutOfText, BreaksAtBlanksBetweenIdeogramsAndInsideWordsThatAreTooLong)
     EXPECT_EQ(Lay("one\n\ntwo\n").Lines.size(), 4u);
     EXPECT_EQ(Lay("Quick brown foxes jump over", {.Wrap = false}).Lines.size(), 1u);
     EXPECT_EQ(Line(Lay("Quick <nobr>brown foxes jump</nobr> over"), 0), "Quick ");
+    EXPECT_EQ(Line(Lay("สวัสดีครับ", {}, {100, 200}), 0), "สวัสดี");  // two words without a blank
+}
+
+TEST_F(LayoutOfText, CutsLongWordsBetweenLettersInTheOrderOfReading) {
+    std::string marked, hebrew;
+    for (int i = 0; i < 300; ++i) {
+        marked += "x\u0301";
+        hebrew += "ש";
+    }
+    const TextLayout marks = Lay(marked), right = Lay(hebrew);
+    ASSERT_GT(marks.Lines.size(), 5u);
+    for (const TextLine& line : marks.Lines)
+        EXPECT_EQ(marks.Characters[static_cast<size_t>(line.First)].Character, U'x');
+    for (int i = 1; i < right.Length; ++i)
+        ASSERT_GE(right.Characters[static_cast<size_t>(i)].Line,
+                  right.Characters[static_cast<size_t>(i) - 1].Line);
+}
+
+TEST_F(LayoutOfText, AnIndentWithinALineMovesOnAndHoldsForTheNextOnes) {
+    const TextLayout list = Lay("<indent=10%>-<indent=20%>an item of several words that need two lines");
+    EXPECT_NEAR(list.Characters[0].Space.Min.x, 30, 0.01f);
+    EXPECT_NEAR(list.Characters[1].Space.Min.x, 60, 0.01f);
+    ASSERT_GT(list.Lines.size(), 1u);
+    EXPECT_NEAR(list.Lines[1].Left, 60, 0.01f);
+}
+
+TEST_F(LayoutOfText, ShowsCharactersAsWideAsASentence) {
+    const TextLayout layout = Lay("﷽", {.Size = 90}, {2000, 200});
+    EXPECT_TRUE(layout.Characters[0].Visible);
+    EXPECT_GT(layout.Lines[0].Width, 500);
 }
 
 TEST_F(LayoutOfText, StandsWhereItIsAligned) {
@@ -85,7 +134,7 @@ TEST_F(LayoutOfText, StandsWhereItIsAligned) {
     EXPECT_GT(baseline(TextDown::Middle), baseline(TextDown::Bottom));
     // The capital's own middle is the box's.
     const TextLayout middle = Lay("H", {.Down = TextDown::Midline});
-    EXPECT_NEAR(middle.Lines[0].Baseline + Font::Load("Lato")->Main(false).CapHeight() * 32 / 2, 100, 0.5f);
+    EXPECT_NEAR(middle.Lines[0].Baseline + Font::Load("Lato")->Main({}).CapHeight() * 32 / 2, 100, 0.5f);
 }
 
 TEST_F(LayoutOfText, MixedDirectionsStandInTheirOrder) {
@@ -96,6 +145,29 @@ TEST_F(LayoutOfText, MixedDirectionsStandInTheirOrder) {
     EXPECT_LT(x(2), x(7));
 }
 
+TEST_F(LayoutOfText, EachParagraphRunsInItsOwnDirection) {
+    const TextLayout layout = Lay("שלום a\nb שלום");
+    const auto x = [&](size_t i) { return layout.Characters[i].Space.Min.x; };
+    EXPECT_GT(x(0), x(5));
+    EXPECT_LT(x(7), x(9));
+    // The blank at which a line ends hangs over its left edge and shifts nothing.
+    const TextLayout lines = Lay("שלום עולם שלום עולם שלום עולם שלום עולם");
+    ASSERT_GT(lines.Lines.size(), 1u);
+    for (const TextCharacter& character : lines.Characters)
+        if (character.Visible) {
+            const TextLine& line = lines.Lines[static_cast<size_t>(character.Line)];
+            EXPECT_GE(character.Space.Min.x, line.Left - 0.01f);
+            EXPECT_LE(character.Space.Max().x, line.Left + line.Width + 0.01f);
+        }
+}
+
+TEST_F(LayoutOfText, ACaretFindsEveryGapAndComesBack) {
+    const TextLayout layout = Lay("office\nfluff\n", {.Across = TextAcross::Center});
+    for (int gap = 0; gap <= layout.Length; ++gap) EXPECT_EQ(layout.GapAt(layout.CaretAt(gap).Center()), gap);
+    EXPECT_LT(layout.CaretAt(layout.Length).Min.y, layout.CaretAt(7).Min.y);
+    EXPECT_NEAR(Lay("", {.Across = TextAcross::Center}).CaretAt(0).Min.x, 150, 0.01f);
+}
+
 TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
     const TextFormat format{.AutoSize = true, .SizeMin = 10, .SizeMax = 60};
     EXPECT_EQ(Lay("Hi", format).Size, 60);
@@ -103,6 +175,8 @@ TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
         Lay("A longer text that has to shrink until it fits into its narrow box", format, {200, 60});
     EXPECT_LT(small.Size, 30);
     EXPECT_LE(small.Extent.y, 60.1f);
+    // Rather smaller than with a word cut in two.
+    EXPECT_EQ(Lay("Skirmishers", format, {120, 400}).Lines.size(), 1u);
     EXPECT_NEAR(TextLayout::Measure("one two", {}, 0).x, Lay("one two").Lines[0].Width, 0.01f);
     EXPECT_GT(TextLayout::Measure("one two three", {}, 100).y,
               TextLayout::Measure("one two three", {}, 0).y * 1.5f);
@@ -113,6 +187,7 @@ TEST_F(LayoutOfText, KnowsTheLinkUnderAPoint) {
     const glm::vec2 inside = layout.Characters[6].Space.Center();
     ASSERT_EQ(layout.LinkAt(inside), 0);
     EXPECT_EQ(layout.Links[0], "terms");
+    EXPECT_EQ(layout.LinkText(0), "the terms");
     EXPECT_EQ(layout.LinkAt(layout.Characters[1].Space.Center()), -1);
 }
 

@@ -1,0 +1,26 @@
+#pragma once
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// What holds for the scripts of the world, whatever the type face.
+namespace engine {
+
+bool IsBlank(char32_t character);   // may hang over the end of a line
+bool IsUnseen(char32_t character);  // only steers others: joiners, directions, shades of skin
+// Marks, and whatever else forms one letter with the character before it.
+bool JoinsPrevious(char32_t character, char32_t previous);
+
+// True for each character after which a line may end.
+std::vector<bool> FindBreaks(const std::u32string& text);
+
+// Odd levels run from right to left, higher ones lie within lower ones. Both lists are empty for a text that
+// only runs from left to right.
+struct TextDirections {
+    std::vector<uint8_t> Levels{};
+    std::vector<uint8_t> Paragraphs{};  // the level of the paragraph that a character belongs to
+};
+TextDirections FindDirections(const std::u32string& text);
+
+}  // namespace engine
