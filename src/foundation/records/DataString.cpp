@@ -16,7 +16,7 @@ DataString::DataString(std::string text, char separator) : _text(std::move(text)
 }
 
 std::string_view DataString::NextView() {
-    engine::Check(!AtEnd(), "A compact record ends too early: " + _text.substr(0, 80));
+    if (AtEnd()) engine::Fail("A compact record ends too early: " + _text.substr(0, 80));
     const auto [start, length] = _parts[_index++];
     return std::string_view(_text).substr(start, length);
 }

@@ -14,8 +14,8 @@ std::string GetPartString(const engine::Json& node, int part) {
     std::string_view text = node.View();
     for (int i = 0; i <= part; ++i) {
         const size_t end = text.find('|');
-        engine::Check(end != std::string_view::npos,
-                      "\"" + std::string(node.View().substr(0, 80)) + "\" is no compact record");
+        if (end == std::string_view::npos)
+            engine::Fail("\"" + std::string(node.View().substr(0, 80)) + "\" is no compact record");
         if (i == part) return std::string(text.substr(0, end));
         text.remove_prefix(end + 1);
     }

@@ -40,8 +40,8 @@ int32_t ToInt(std::string_view text) {
     if (digits.starts_with('+') && digits.size() > 1 && digits[1] != '-') digits.remove_prefix(1);
     int32_t number = 0;
     const auto [end, error] = std::from_chars(digits.data(), digits.data() + digits.size(), number);
-    engine::Check(error == std::errc() && end == digits.data() + digits.size(),
-                  "\"" + std::string(text) + "\" is no whole number");
+    if (error != std::errc() || end != digits.data() + digits.size())
+        engine::Fail("\"" + std::string(text) + "\" is no whole number");
     return number;
 }
 
