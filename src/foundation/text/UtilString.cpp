@@ -134,6 +134,8 @@ std::string MarkSmallWords(std::string_view text) {
     return RX_SmallWords.Replace(text, "$1<size=+20>$2</size>$3");
 }
 
+std::string WithLineBreaks(std::string_view text) { return Replaced(text, "\\n", "\n"); }
+
 std::string StripTags(std::string_view text) {
     const std::string stripped = RX_StripTags.Replace(Replaced(text, "\n", " "), "");
     const size_t start = stripped.find_first_not_of(" \t\r\n"), end = stripped.find_last_not_of(" \t\r\n");

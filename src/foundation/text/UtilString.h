@@ -33,6 +33,8 @@ std::string BreakText(std::string_view text, int maxLineLength, int minSizeFirst
                       bool spacesOnly);
 std::string CapitalParagraphs(std::string_view text, int size, int sizeLater);
 std::string MarkSmallWords(std::string_view text);
+// The server writes a line break as a backslash and an "n".
+std::string WithLineBreaks(std::string_view text);
 // A pair of tags goes with the text in it: short card names are made so.
 std::string StripTags(std::string_view text);
 std::string CardText(std::string_view text);

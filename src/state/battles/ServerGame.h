@@ -71,5 +71,5 @@ class ServerGame : public IJSONSerializable {
 
   private:
     void ReadOptions(const engine::Json& options);
-    void ReadChallengeMode(const std::string& id);
+    void ReadChallengeMode(std::string_view id);
 };

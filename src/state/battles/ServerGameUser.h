@@ -3,8 +3,6 @@
 #include "engine/data/OrderedMap.h"
 #include "foundation/records/JSONSerializable.h"
 
-class DataString;
-
 enum class UserStatus { Active, Win, Lose };
 ENUM_NAMES(UserStatus, Active, Win, Lose)
 
@@ -26,8 +24,7 @@ class ServerGameUser : public IJSONSerializable {
     engine::OrderedMap<std::string, int32_t> Consumables{};  // "heal", "power"
 
   private:
-    void ReadStatus(DataString& parts);
-    void ReadCounts(DataString& parts);
+    void ReadStatus(std::string_view letter);
 };
 
 template <>

@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+class CardFields;
 class VanePackage;
 
 // Any card that the client knows: of the catalogue, owned, on offer, as a reward or ingredient, in a battle.
@@ -61,7 +62,7 @@ class ServerCard : public IJSONSerializable {
     const std::string& Hash() const;
 
     void InitFilterTags();
-    bool HasCardFilterTag(CardFilterType tag) const { return _filterTags && *_filterTags >> int(tag) & 1; }
+    bool HasCardFilterTag(CardFilterType tag) const;  // none before InitFilterTags
 
     // ---- the catalogue; entries are replaced, never removed ----
     static RecordTable<ServerCard> StandardCards, ConsumableCards0, ConsumableCards1;
@@ -147,8 +148,8 @@ class ServerCard : public IJSONSerializable {
 
   private:
     const std::string* FindMod(std::string_view key) const;
-    void ReadLong(std::string_view text, bool onlyBaseData);
-    void ReadShort(std::string_view text);
+    void ReadLong(const CardFields& fields, bool onlyBaseData);
+    void ReadShort(const CardFields& fields);
     void ReadMods(std::string_view text);
     void ReadMod(std::string_view key, std::string_view value);
 

@@ -26,10 +26,10 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     int32_t Crit() const override { return 0; }
     int32_t Armor() const { return GetStat(Stat::Armor); }    // the higher of melee and missile
     int32_t Damage() const { return GetStat(Stat::Damage); }  // likewise
-    float InjuryTime() const override { return InjuryTimer->Remaining(); }
+    float InjuryTime() const override;
     char ElementStatus(int32_t) const override { return ' '; }
 
-    std::vector<std::string> GetLastLevelUpStats() const;  // "+12 Life"
+    std::vector<std::string> GetLastLevelUpStats() const;  // "+12 Life"; none without a level-up
     std::string GenerateDamageString() const;              // "10-14"
     static std::string GenerateDamageString(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage);
     static int32_t GemCostToHeal(float secondsLeft);
@@ -46,9 +46,8 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     std::shared_ptr<ServerHero> MaxLevelVersion{};  // the same hero at its best, for previews
 
   private:
-    static Stats ReadStats(const std::string& text, int32_t* lifePerLevel);
     void ReadLevelUp(const Stats& before);
-    void ReadMaxLevel(const std::string& stats);
+    void ReadMaxLevel(std::string_view stats);
 
     Stats _stats{};
 };

@@ -1,0 +1,8 @@
+#include "state/battles/ChallengeMode.h"
+
+void ChallengeMode::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
+    ID = node["ID"].TextOr("");
+    Title = node["title"].TextOr("");
+    Desc = node["desc"].TextOr("");
+    Level = node["l"].Int();
+}

@@ -1,0 +1,228 @@
+#include "foundation/text/Util.h"
+#include "foundation/text/UtilString.h"
+#include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
+
+#include <array>
+#include <charconv>
+
+namespace {
+
+constexpr size_t PlainFields = 31, UpgradedFields = 34;
+
+// Unlike other compact records, a card must have its numbers: an empty one is a fault.
+int32_t ToNumber(std::string_view text) {
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error == std::errc() && end == text.data() + text.size()) return number;
+    engine::Check(!text.empty(), "A number is missing");
+    return Util::ToInt(text);
+}
+
+int32_t ToCount(std::string_view text) { return text.empty() ? 0 : ToNumber(text); }
+
+template <class Enum>
+Enum ToMember(std::string_view text) {
+    constexpr Enum unknown = Enum(-1);
+    const Enum value = engine::EnumFromText(text, unknown);
+    if (value == unknown) engine::Fail("\"" + std::string(text) + "\" is no such type");
+    return value;
+}
+
+std::string LettersAndDigits(std::string_view text) {
+    static const engine::Pattern others("[^\\p{L}\\p{Nd}]+");
+    std::string result;
+    for (const char c : text) {
+        if (static_cast<unsigned char>(c) >= 0x80) return others.Replace(text, "");
+        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z')) result += c;
+    }
+    return result;
+}
+
+std::string OnOneLine(const std::string& name) {
+    const bool isPlain =
+        name.find_first_of("<\n\t\r") == std::string::npos && !name.starts_with(' ') && !name.ends_with(' ');
+    return isPlain ? name : UtilString::StripTags(name);
+}
+
+}  // namespace
+
+// The texts between the bars.
+class CardFields {
+  public:
+    explicit CardFields(std::string_view text) {
+        while (_count < _fields.size()) {
+            const size_t end = text.find('|');
+            _fields[_count++] = text.substr(0, end);
+            if (end == std::string_view::npos) break;
+            text.remove_prefix(end + 1);
+        }
+    }
+
+    size_t Count() const { return _count; }
+    std::string_view operator[](size_t place) const {
+        if (place >= _count) engine::Fail("The card ends after " + std::to_string(_count) + " fields");
+        return _fields[place];
+    }
+    int32_t Int(size_t place) const { return ToNumber((*this)[place]); }
+    int32_t CountAt(size_t place) const { return ToCount((*this)[place]); }
+    bool IsSet(size_t place) const { return (*this)[place] == "1"; }
+
+  private:
+    std::array<std::string_view, UpgradedFields> _fields{};
+    size_t _count = 0;
+};
+
+void ServerCard::UpdateFromJSON(const engine::Json& node, const JSONOptions& options) {
+    ServerOldNumber = ServerNumber;
+    try {
+        const CardFields fields(node.View());
+        if (fields.Count() < 4)
+            ReadShort(fields);
+        else
+            ReadLong(fields, options.contains("onlyBaseData"));
+        if (Type == CardType::AbilityUpgrade) {
+            IsUpgrade = true;
+            Type = CardType::Ability;
+        }
+    } catch (const std::exception& fault) {
+        const std::string text = "CARD READ FAILED: " + std::string(node.View()) + "\n" + fault.what();
+        engine::LogException(engine::Fault(text));
+    }
+}
+
+void ServerCard::ReadShort(const CardFields& fields) {
+    engine::Check(fields.Count() == 3, "This is no card");
+    if (const auto* card = StandardCards.Find(fields.Int(1))) CopyFrom(**card);
+    CardID = fields.Int(0);
+    ReadPlayTarget(fields[2]);
+}
+
+void ServerCard::ReadLong(const CardFields& fields, bool onlyBaseData) {
+    CardID = fields.Int(0);
+    RealCardID = fields.Int(1);
+    Name = UtilString::WithLineBreaks(fields[2]);
+    NameSafe = LettersAndDigits(Name);
+    NameShort = OnOneLine(Name);
+    const std::optional<CardType> type = ServerConst::Short2CardType(fields[3]);
+    if (!type) engine::Fail("There is no card type \"" + std::string(fields[3]) + "\"");
+    Type = *type;
+    MainType = ServerConst::ToCardType(fields[4]);
+    SubType = ServerConst::ToCardSubType(fields[5]);
+    IsUpgrade = fields.IsSet(6);
+    Image = fields[7];
+    const int32_t rarity = fields.Int(8);
+    if (rarity < 0) IsJunk = true;
+    Rarity = std::max(rarity, 0);
+    const int32_t scope = fields.Int(9);
+    ScopePos = scope & 1;
+    ScopeNeg = scope & 2;
+    Power = fields.Int(10);
+    Class = ServerConst::ToHeroClass(fields[11]);
+    Attack = ToMember<AttackType>(fields[12]);
+    AttackValue = fields.Int(13);
+    Target = ToMember<TargetType>(fields[14]);
+    Text = fields[15];
+    if (Type == CardType::Gems || Type == CardType::Gold) TextNumberValue = fields.Int(15);
+    OwnerUserID = fields.Int(16);
+    ReadMods(fields[17]);
+    ReadPlayTarget(fields[18]);
+    Exhausted = fields.IsSet(19);
+    Inactive = fields.IsSet(20);
+    ExpireCountTotal = fields[21] == "n" ? -2 : fields.CountAt(21);
+    ExpireCount = fields.CountAt(22);
+    Markers = fields.CountAt(23);
+    Play0EffectName = fields[24];
+    PlayEffectName = fields[25];
+    OngoingEffectName = fields[26];
+    const int32_t number = fields.Int(27), upgraded = fields.Int(28);
+    if (!onlyBaseData) {
+        Number = ServerNumber = number;
+        NumberUpgraded = upgraded;
+    }
+    UpdatePrice(fields[29], fields.Int(30));
+    HasUpgradeData = fields.Count() >= UpgradedFields;
+    if (!HasUpgradeData) return;
+    UpgPower = fields.Int(31);
+    UpgAttackValue = fields.Int(32);
+    UpgText = fields[33];
+}
+
+void ServerCard::UpdatePrice(std::string_view currency, int32_t value) {
+    PriceType = ServerConst::ToMoneyType(currency);
+    PriceGold = PriceType == MoneyType::Gold ? value : 0;
+    PriceGems = PriceType == MoneyType::Gem ? value : 0;
+    PriceWar = PriceType == MoneyType::WarToken ? value : 0;
+    PriceCards = PriceType == MoneyType::Resource ? value : 0;
+}
+
+void ServerCard::ReadPlayTarget(std::string_view text) {
+    InPlayTargetID = InPlayTargetUserID = -1;
+    if (text.starts_with('G'))
+        InPlayTargetUserID = ToNumber(text.substr(1));
+    else if (!text.empty())
+        InPlayTargetID = ToNumber(text);
+}
+
+// ---- modifiers ----
+
+void ServerCard::ReadMods(std::string_view text) {
+    PlayBlastRange = DismantleCustomAmount = PlayIgnoreObstacles = PlayDiscard = PlayRange = 0;
+    PlayRequireEffect = HeroEffect::None;
+    PlayReqAttack = PlayReqMove = PlayReqSprint = false;
+    DrawnByCard.clear();
+    PlaySpecialRules.clear();
+    PlayToolTips.clear();
+    WarLevelAllySlot = WarLevelLandmarkSlot = WarLevelGold = 0;
+    _mods.clear();
+    if (text.empty()) return;
+    Util::ProcessCSVPairs(text,
+                          [this](std::string_view key, std::string_view value) { ReadMod(key, value); });
+}
+
+void ServerCard::ReadMod(std::string_view key, std::string_view value) {
+    static constexpr std::pair<std::string_view, int32_t ServerCard::*> numbers[] = {
+        {"r", &ServerCard::PlayRange},
+        {"o", &ServerCard::PlayIgnoreObstacles},
+        {"d", &ServerCard::PlayDiscard},
+        {"b", &ServerCard::PlayBlastRange},
+        {"ds", &ServerCard::DismantleCustomAmount},
+        {"wa", &ServerCard::WarLevelAllySlot},
+        {"wg", &ServerCard::WarLevelGold},
+        {"wl", &ServerCard::WarLevelLandmarkSlot},
+    };
+    for (const auto& [name, field] : numbers) {
+        if (name != key) continue;
+        this->*field = ToNumber(value);
+        return;
+    }
+    if (key == "ec") {
+        DrawnByCard = value;
+    } else if (key == "re") {
+        PlayRequireEffect = ServerConst::Short2Effect(value).value_or(PlayRequireEffect);
+    } else if (key == "ratk") {
+        PlayReqAttack = true;
+    } else if (key == "rmv") {
+        PlayReqMove = true;
+    } else if (key == "rspr") {
+        PlayReqSprint = true;
+    } else if (key == "sr") {
+        for (const std::string_view rule : Util::Split(value, ',')) PlaySpecialRules.emplace(rule);
+    } else if (key == "tt") {
+        for (const std::string_view tip : Util::Split(value, ',')) PlayToolTips.push_back(ToNumber(tip));
+    } else {
+        std::erase_if(_mods, [&](const auto& mod) { return mod.first == key; });
+        _mods.emplace_back(key, value);
+    }
+}
+
+const std::string* ServerCard::FindMod(std::string_view key) const {
+    for (const auto& [name, value] : _mods)
+        if (name == key) return &value;
+    return nullptr;
+}
+
+std::optional<std::string> ServerCard::GetMod(std::string_view key) const {
+    const std::string* value = FindMod(key);
+    return value ? std::optional(*value) : std::nullopt;
+}
