@@ -1,9 +1,12 @@
+#include "content/AssetBundleManager.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Loop.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
+#include "engine/net/HttpClient.h"
+#include "net/connector/VaneConnector.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -13,10 +16,12 @@
 namespace {
 
 constexpr const char* Usage =
-    "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--data FOLDER] [--size WxH] [--dpi N] "
-    "[--headless] [--drive]\n"
+    "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--content ADDRESS] [--trust FILE]\n"
+    "          [--data FOLDER] [--size WxH] [--dpi N] [--headless] [--drive]\n"
     "  gallery       every widget, text and figure in one scene\n"
     "  --server      the game server, instead of the one that the configuration names\n"
+    "  --content     the content server, likewise\n"
+    "  --trust       certificates of servers that are trusted beside those of the system\n"
     "  --data        the player's folder: two players on one machine have two\n"
     "  --drive       takes commands from standard input\n"
     "  --headless    needs no display\n";
@@ -24,9 +29,14 @@ constexpr const char* Usage =
 struct Options {
     engine::LoopOptions Loop{};
     std::string Scene = "gallery";
-    std::string Server{};
     bool Wrong = false;
 };
+
+void Trust(const std::string& certificates) {
+    engine::HttpSettings settings = engine::HttpClient::Shared().Settings();
+    settings.CaFile = certificates;
+    engine::HttpClient::Shared().Configure(settings);
+}
 
 Options Read(int count, char** arguments) {
     Options options;
@@ -38,7 +48,11 @@ Options Read(int count, char** arguments) {
         else if (argument == "--scene")
             options.Scene = next();
         else if (argument == "--server")
-            options.Server = next();
+            VaneConnector::OverrideAddress = next();
+        else if (argument == "--content")
+            AssetBundleManager::OverrideAddress = next();
+        else if (argument == "--trust")
+            Trust(next());
         else if (argument == "--data")
             engine::SetDataFolder(next());
         else if (argument == "--size")

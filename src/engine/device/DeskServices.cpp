@@ -130,6 +130,8 @@ class DeskReporting : public ReportingService {
     void Event(const std::string&, const Values&) override {}
 };
 
+class DeskAnalytics : public DeskReporting {};
+
 class DeskSocial : public SocialNetworkService {
   public:
     void Initialise(const std::string&) override {}
@@ -137,8 +139,8 @@ class DeskSocial : public SocialNetworkService {
     bool IsInitialised() const override { return false; }
     bool IsSignedIn() const override { return false; }
     std::string AccessToken() const override { return {}; }
-    void SignIn(std::function<void(bool)> done) override {
-        Completions::Post([done = std::move(done)] { done(false); });
+    void SignIn(std::function<void(bool, const std::string&)> done) override {
+        Completions::Post([done = std::move(done)] { done(false, "There is no social network here."); });
     }
     void SignOut() override {}
 };
@@ -170,11 +172,15 @@ void RewardedVideoService::Use(std::unique_ptr<RewardedVideoService> service) {
 }
 ReportingService& Reporting::Attribution() { return *Used<ReportingService, DeskReporting>(); }
 SocialNetworkService& Reporting::Social() { return *Used<SocialNetworkService, DeskSocial>(); }
+ReportingService& Reporting::Analytics() { return *Used<ReportingService, DeskAnalytics>(); }
 void Reporting::UseAttribution(std::unique_ptr<ReportingService> service) {
     Replace<ReportingService, DeskReporting>(std::move(service));
 }
 void Reporting::UseSocial(std::unique_ptr<SocialNetworkService> service) {
     Replace<SocialNetworkService, DeskSocial>(std::move(service));
+}
+void Reporting::UseAnalytics(std::unique_ptr<ReportingService> service) {
+    Replace<ReportingService, DeskAnalytics>(std::move(service));
 }
 
 }  // namespace engine

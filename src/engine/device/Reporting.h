@@ -21,7 +21,8 @@ class SocialNetworkService : public ReportingService {
     virtual bool IsInitialised() const = 0;
     virtual bool IsSignedIn() const = 0;
     virtual std::string AccessToken() const = 0;
-    virtual void SignIn(std::function<void(bool)> done) = 0;
+    // A refusal has a text for the player, or none when he closed the window himself.
+    virtual void SignIn(std::function<void(bool signedIn, const std::string& error)> done) = 0;
     virtual void SignOut() = 0;
 };
 
@@ -29,8 +30,10 @@ class SocialNetworkService : public ReportingService {
 struct Reporting {
     static ReportingService& Attribution();
     static SocialNetworkService& Social();
+    static ReportingService& Analytics();
     static void UseAttribution(std::unique_ptr<ReportingService> service);
     static void UseSocial(std::unique_ptr<SocialNetworkService> service);
+    static void UseAnalytics(std::unique_ptr<ReportingService> service);
 };
 
 }  // namespace engine

@@ -35,6 +35,8 @@ class Window {
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60; 0: none
     int FrameLimit() const { return _limit; }
     void SetSmoothEdges(bool smooth);
+    // 0 to 3: below 2 edges are not smoothed. Materials go by shader keywords.
+    void SetQuality(int level) { SetSmoothEdges(level >= 2); }
 
     // From a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Object.h"
+
+namespace engine {
+
+// For components of which a scene has one, reached through `T::Instance`: the first stays, a later one takes
+// its object with it. Tells whether this one stays.
+template <class T>
+bool BecomeInstance(T& component) {
+    if (T::Instance && !(T::Instance == &component)) {
+        Destroy(component.Host());
+        return false;
+    }
+    T::Instance = component;
+    return true;
+}
+
+}  // namespace engine

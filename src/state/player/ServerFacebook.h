@@ -1,0 +1,25 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <string>
+
+namespace engine {
+class Label;
+}
+
+// Links the player with his account in the social network, whose friends the server counts.
+class ServerFacebook : public engine::Component {
+  public:
+    engine::Ref<engine::Label> StatusLabel{};
+    int32_t FriendsCount = 0;  // 0 until the server has told
+
+    static bool IsLoggedIn();
+    void Login();
+    void SendRefreshToServer();
+    void RefreshStatus();
+
+    void OnCreated() override;
+
+  private:
+    static void ShowError(const std::string& text, const std::string& reason);
+};
