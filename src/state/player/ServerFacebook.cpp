@@ -49,7 +49,7 @@ void ServerFacebook::SendRefreshToServer() {
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (!self) return;
         if (const engine::Json friends = reply.ResponseJSON["friendsFB"]; friends.IsPresent()) {
-            self->FriendsCount = friends["count"].IntOr(0);
+            self->FriendsCount = friends["count"].Int();
             engine::LogInfo("FB Refresh Friends: " + std::to_string(self->FriendsCount));
         }
         self->RefreshStatus();
