@@ -2,25 +2,31 @@
 
 #include "foundation/text/Util.h"
 
+namespace {
+
+std::string_view PartOf(const engine::Json& node, int part) {
+    std::string_view text = node.View();
+    for (int i = 0; i <= part; ++i) {
+        const size_t end = text.find('|');
+        if (end == std::string_view::npos)
+            engine::Fail("\"" + std::string(node.View().substr(0, 80)) + "\" is no compact record");
+        if (i == part) return text.substr(0, end);
+        text.remove_prefix(end + 1);
+    }
+    return {};
+}
+
+}  // namespace
+
 int32_t GetID(const engine::Json& node) {
-    const std::string id = GetStringID(node);
+    const std::string_view id = PartOf(node, 0);
     engine::Check(!id.empty(), "A compact record has no id");
     return Util::ToInt(id);
 }
 
 std::string GetStringID(const engine::Json& node) { return GetPartString(node, 0); }
 
-std::string GetPartString(const engine::Json& node, int part) {
-    std::string_view text = node.View();
-    for (int i = 0; i <= part; ++i) {
-        const size_t end = text.find('|');
-        if (end == std::string_view::npos)
-            engine::Fail("\"" + std::string(node.View().substr(0, 80)) + "\" is no compact record");
-        if (i == part) return std::string(text.substr(0, end));
-        text.remove_prefix(end + 1);
-    }
-    return {};
-}
+std::string GetPartString(const engine::Json& node, int part) { return std::string(PartOf(node, part)); }
 
 int32_t JSONSerializable::StrictInt(std::string_view text) {
     engine::Check(!text.empty(), "A record's id is empty");

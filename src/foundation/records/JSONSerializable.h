@@ -84,14 +84,14 @@ class JSONSerializable {
         RecordList<T> updated;
         if (!node.IsPresent()) return updated;
         NeedsArray(node);
-        std::set<int32_t> stale = Keys(table);
+        std::set<int32_t> stale = KeysToRemove(table, options);
         for (const engine::Json& element : node.Elements()) {
             int32_t id = 0;
             if (!engine::Guard("a record's id", [&] { id = IdOf<T>(element); })) continue;
             Update(table, id, element, options, updated);
             stale.erase(id);
         }
-        RemoveStale(table, stale, options);
+        for (const int32_t id : stale) table.Remove(id);
         return updated;
     }
 
@@ -101,7 +101,7 @@ class JSONSerializable {
                                             const JSONOptions& options = {}) {
         RecordList<T> updated;
         if (!node.IsPresent()) return updated;
-        std::set<int32_t> stale = Keys(table);
+        std::set<int32_t> stale = KeysToRemove(table, options);
         for (const auto& [key, value] : node.Members()) {
             int32_t id = 0;
             if (!engine::Guard("a record's id", [&, text = key] { id = StrictInt(text); })) continue;
@@ -112,7 +112,7 @@ class JSONSerializable {
             Update(table, id, value, options, updated);
             stale.erase(id);
         }
-        RemoveStale(table, stale, options);
+        for (const int32_t id : stale) table.Remove(id);
         return updated;
     }
 
@@ -182,17 +182,13 @@ class JSONSerializable {
         Fill(*kept, element, options);
         updated.push_back(kept);
     }
+    // All that are there, until the list names them.
     template <class T>
-    static std::set<int32_t> Keys(const RecordTable<T>& table) {
+    static std::set<int32_t> KeysToRemove(const RecordTable<T>& table, const JSONOptions& options) {
         std::set<int32_t> keys;
+        if (!options.contains("remove")) return keys;
         for (const auto& [id, record] : table) keys.insert(id);
         return keys;
-    }
-    template <class T>
-    static void RemoveStale(RecordTable<T>& table, const std::set<int32_t>& stale,
-                            const JSONOptions& options) {
-        if (options.contains("remove"))
-            for (const int32_t id : stale) table.Remove(id);
     }
 };
 
