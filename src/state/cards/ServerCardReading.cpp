@@ -3,6 +3,7 @@
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 
@@ -40,8 +41,8 @@ std::string LettersAndDigits(std::string_view text) {
 }
 
 std::string OnOneLine(const std::string& name) {
-    const bool isPlain =
-        name.find_first_of("<\n\t\r") == std::string::npos && !name.starts_with(' ') && !name.ends_with(' ');
+    const bool isPlain = !name.starts_with(' ') && !name.ends_with(' ') &&
+                         std::none_of(name.begin(), name.end(), [](char c) { return c == '<' || c < ' '; });
     return isPlain ? name : UtilString::StripTags(name);
 }
 
@@ -51,11 +52,13 @@ std::string OnOneLine(const std::string& name) {
 class CardFields {
   public:
     explicit CardFields(std::string_view text) {
-        while (_count < _fields.size()) {
-            const size_t end = text.find('|');
-            _fields[_count++] = text.substr(0, end);
-            if (end == std::string_view::npos) break;
-            text.remove_prefix(end + 1);
+        // Most fields have a letter or two: a search for each bar would take longer than the rest of the
+        // card.
+        size_t start = 0;
+        for (size_t i = 0; i <= text.size() && _count < _fields.size(); ++i) {
+            if (i < text.size() && text[i] != '|') continue;
+            _fields[_count++] = text.substr(start, i - start);
+            start = i + 1;
         }
     }
 

@@ -7,12 +7,22 @@
 
 namespace {
 
+constexpr char Lower(char letter) {
+    return letter >= 'A' && letter <= 'Z' ? static_cast<char>(letter + 'a' - 'A') : letter;
+}
+constexpr char Upper(char letter) {
+    return letter >= 'a' && letter <= 'z' ? static_cast<char>(letter - 'a' + 'A') : letter;
+}
+
 // Codes are the first letters of the names, in lower case.
 template <class Enum>
 Enum ByFirstLetters(std::string_view code, size_t letters) {
     if (code.size() != letters) return Enum::NA;
-    for (const Enum value : engine::EnumValues<Enum>())
-        if (engine::ToLower(engine::EnumName(value).substr(0, letters)) == code) return value;
+    const auto& list = engine::ListedEnum<Enum>;
+    for (size_t i = 0; i < list.Values.size(); ++i)
+        if (std::equal(code.begin(), code.end(), list.Names[i].begin(),
+                       [](char letter, char ofName) { return letter == Lower(ofName); }))
+            return list.Values[i];
     return Enum::NA;
 }
 
@@ -55,7 +65,7 @@ CardMainType ToCardType(std::string_view code) { return ByFirstLetters<CardMainT
 CardSubType ToCardSubType(std::string_view code) { return ByFirstLetters<CardSubType>(code, 2); }
 
 HeroClass ToHeroClass(std::string_view text) {
-    return text.empty() ? HeroClass::None : ToHeroClass(engine::ToLower(text.substr(0, 1))[0]);
+    return text.empty() ? HeroClass::None : ToHeroClass(Lower(text[0]));
 }
 
 HeroClass ToHeroClass(char letter) {
@@ -78,7 +88,7 @@ HeroClass ToHeroClass(char letter) {
 }
 
 MoneyType ToMoneyType(std::string_view text) {
-    return text.empty() ? MoneyType::None : ToMoneyType(engine::ToUpper(text.substr(0, 1))[0]);
+    return text.empty() ? MoneyType::None : ToMoneyType(Upper(text[0]));
 }
 
 MoneyType ToMoneyType(char letter) {
