@@ -159,7 +159,7 @@ void Canvas::Build() {
         const RectTransform* rect = graphic.Host().Rect();
         const glm::mat4 place = toCanvas * graphic.Host().Transform().Matrix();
         const Color color = graphic.DrawnColor();
-        const float alpha = graphic._alphaOverride.value_or(color.A * entry.Alpha);
+        const float alpha = graphic._alphaOverride.value_or(color.A) * entry.Alpha;
         if (!rect || alpha <= 0) continue;
         const Rect seen = entry.Clip < 0 ? all : Intersection(all, clips[static_cast<size_t>(entry.Clip)]);
         if (Rect reach = Around(place, graphic.Reach()); Mode != CanvasMode::World) {

@@ -1,5 +1,6 @@
 #include "engine/ui/Control.h"
 
+#include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 
@@ -58,6 +59,8 @@ void Control::ShowLook(bool instant) {
 }
 
 void Control::ChangeLook(Look look, bool instant) {
+    if (Animator* animator = Mode == LookMode::Animation ? Host().Get<Animator>() : nullptr)
+        animator->Play(EnumName(look));
     if (Mode != LookMode::Tint || !TargetGraphic) return;
     const Color color = _colors.Of(look);
     const float m = _colors.Multiplier;

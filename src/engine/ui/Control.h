@@ -8,7 +8,7 @@ namespace engine {
 
 enum class Look { Normal, Highlighted, Pressed, Disabled };
 ENUM_NAMES(Look, Normal, Highlighted, Pressed, Disabled)
-enum class LookMode { None, Tint, Animation };
+enum class LookMode { None, Tint, Animation };  // Animation: plays the state that is named like the look
 ENUM_NAMES(LookMode, None, Tint, Animation)
 
 struct ColorBlock {

@@ -28,7 +28,7 @@ class Graphic : public Component {
     void SetTint(engine::Color tint);
     void FadeTint(engine::Color tint, float seconds);  // in real time, alpha included
 
-    // Drawn instead of the alpha that colour, tint and groups give.
+    // Drawn instead of the alpha that colour and tint give; the groups above still count.
     void OverrideAlpha(std::optional<float> alpha);
 
     const std::shared_ptr<engine::Material>& Material() const { return _material; }

@@ -7,6 +7,8 @@
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
 
+#include <utility>
+
 namespace engine {
 
 AUTHORED(PointerEvents, Component, Down, Up, Enter, Exit);
@@ -73,21 +75,29 @@ void Begin(Object* hit, const PointerEvent& event) {
     Tell(press.Pressed, &HearsPress::OnPointerDown, event);
 }
 
-void Drag(const PointerEvent& event) {
+void Drag(PointerEvent event) {
     if (!press.Dragging) {
         if (!press.Dragged || glm::distance(event.Position, press.Start) < DragDistance * Screen::Dpi())
             return;
         press.Dragging = true;
         Tell(press.Dragged, &HearsDrag::OnDragBegin, event);
         const auto* drag = press.Dragged ? press.Dragged->Get<HearsDrag>() : nullptr;
-        if (drag && drag->DragCancelsClick() && press.Dragged != press.Clicked) press.MayClick = false;
+        if (drag && drag->DragCancelsClick() && press.Dragged != press.Clicked) {
+            press.MayClick = false;
+            if (press.Pressed != press.Dragged) {
+                event.Taken = true;
+                Tell(std::exchange(press.Pressed, {}), &HearsPress::OnPointerUp, event);
+                event.Taken = false;
+            }
+        }
     }
     Tell(press.Dragged, &HearsDrag::OnDrag, event);
 }
 
-void End(Object* hit, bool released, const PointerEvent& event) {
+void End(Object* hit, bool released, PointerEvent event) {
     const Press ended = press;
     press.Active = false;
+    event.Taken = !released || !ended.MayClick;
     Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
     if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get())
         Tell(ended.Clicked, &HearsClick::OnPointerClick, event);

@@ -13,12 +13,13 @@ struct PointerEvent {
     glm::vec2 Pressed{0, 0};  // where the press began
     glm::vec2 Moved{0, 0};    // since the last frame
     Ref<Object> Hit{};        // the object under the finger, a part of whoever handles the event
+    bool Taken = false;       // of an up: a drag has taken the press over, or the device has cancelled it
 };
 
 // What a component can hear of a press. The topmost graphic that takes touches is hit; each notice goes to
 // the nearest object, from there upwards, with a component that offers it. One press may so reach different
 // objects: a long press on a part, and the click on the widget around it. At a release the order is up,
-// click, drag end, exit.
+// click, drag end, exit. A drag that cancels the click, such as a list that scrolls, ends the press at once.
 struct HearsPress {
     virtual ~HearsPress() = default;
     virtual void OnPointerDown(const PointerEvent&) {}

@@ -1,3 +1,4 @@
+#include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
@@ -102,6 +103,19 @@ TEST_F(ControlTest, TintFadesInRealTimeAndLeavesTheColour) {
     EXPECT_EQ(image->Tint(), Color::White());
 }
 
+TEST_F(ControlTest, AnAnimatedButtonPlaysTheStateOfItsLook) {
+    Object& canvas =
+        Load(R"xml(<widget size="100 100"><Image/><Button Mode="Animation"/><Animator/></widget>)xml");
+    auto* animator = canvas.GetBelow<Animator>();
+    animator->SetController(Controller::Read(
+        ParseNode("<controller><layer><state name=\"Normal\"/><state name=\"Pressed\"/></layer></controller>",
+                  "looks.xml")));
+    Press({500, 250});
+    EXPECT_TRUE(animator->IsIn("Pressed"));
+    Release({500, 250});
+    EXPECT_TRUE(animator->IsIn("Normal"));
+}
+
 TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
     Object& canvas = Load(R"xml(<widget size="200 20"><Image/><Slider Minimum="10" Maximum="20" Fill="Fill"/>
         <widget name="Fill" anchor="stretch stretch"/></widget>)xml");
@@ -122,11 +136,14 @@ TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
     auto* view = canvas.GetBelow<ScrollView>();
     EXPECT_EQ(view->Position(), glm::vec2(0, 1));
     Press({500, 300});
+    EXPECT_EQ(canvas.GetBelow<Button>()->CurrentLook(), Look::Pressed);
     Move({500, 340});
+    EXPECT_EQ(Heard(), "enter down up ") << "the press is over";
+    EXPECT_EQ(canvas.GetBelow<Button>()->CurrentLook(), Look::Normal);
     Move({500, 340});
     Move({500, 341});
     Release({500, 341});
-    EXPECT_EQ(Heard().find("click"), std::string::npos);
+    EXPECT_EQ(Heard(), "exit ");
     EXPECT_NEAR(view->Position().y, 1 - 41.f / 400, 0.02f);
     Frames(200);
     view->SetVertical(0);
