@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/PointerEvents.h"
+
+#include <functional>
+
+// Confirms only when it is held long enough, and shows how far that is. Let go early, the progress drains.
+class GUIButtonHold : public engine::Component, public engine::HearsPress {
+  public:
+    float PressDuration = 1;  // seconds
+    engine::Ref<engine::Image> ProgressImage{};
+
+    void Init(std::function<void()> callback);  // called once, when it has been held
+    void Clear();
+
+    void OnFrame() override;
+    void OnDisabled() override { _pressing = false; }
+    void OnPointerDown(const engine::PointerEvent&) override;
+    void OnPointerUp(const engine::PointerEvent&) override { _pressing = false; }
+
+  private:
+    void Reset(bool shown);
+    void ShowProgress();
+
+    bool _pressing = false;
+    float _timer = 0;
+    std::function<void()> _callback{};
+};

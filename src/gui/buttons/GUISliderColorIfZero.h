@@ -1,0 +1,17 @@
+#pragma once
+#include "gui/buttons/GUISlider.h"
+#include "gui/elements/GUIElement.h"
+
+// Another colour for a slider that has been moved to 0, such as a volume that is off.
+class GUISliderColorIfZero : public GUIElement {
+  public:
+    engine::Color NormalColorValueZero{};
+
+    void DoAwake() override;
+
+  private:
+    void Show(float value);
+
+    engine::Ref<GUISlider> _slider{};
+    engine::Color _originalColor{};
+};

@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/ui/Graphic.h"
+
+#include <vector>
+
+// Gives several graphics one colour, of its own list or any other.
+class ColorGroup : public engine::Component {
+  public:
+    std::vector<engine::Ref<engine::Graphic>> Elements{};
+    std::vector<engine::Color> Colors{};
+
+    void SetColor(int index);
+    void SetColor(engine::Color color);
+    void SetCrossfadeColor(int index, float seconds);  // in real time, opacity included
+    void SetCrossfadeColor(engine::Color color, float seconds);
+
+  private:
+    const engine::Color& At(int index) const;
+};

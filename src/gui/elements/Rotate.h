@@ -1,0 +1,10 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+
+// Turns all the time, also while the game is paused.
+class Rotate : public GUIElement {
+  public:
+    float Speed = 0;  // degrees a second
+
+    void OnFrame() override;
+};

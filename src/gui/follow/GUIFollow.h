@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+// Stands where its target stands, on one axis or both.
+class GUIFollow : public engine::Component {
+  public:
+    engine::Ref<engine::Object> Target{};
+    bool FollowX = false, FollowY = false;
+
+    void OnFrame() override;
+};

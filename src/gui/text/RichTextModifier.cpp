@@ -1,0 +1,5 @@
+#include "gui/text/RichTextModifier.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(RichTextModifier, Component, Refresh);

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/ui/Label.h"
+#include "gui/elements/GUIElement.h"
+
+#include <string>
+
+// The text of the label on its object, as a property.
+class TextLabelZQ : public GUIElement {
+  public:
+    std::string text();
+    void SetText(const std::string& text);
+    void Refresh() {}
+
+  private:
+    engine::Label* Label();
+
+    engine::Ref<engine::Label> _label{};
+};
