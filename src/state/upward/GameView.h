@@ -43,7 +43,10 @@ class GameView {
     // Screens.
     virtual void ShowMainMenu() {}
     virtual void RegisterHelpTrigger(HelpTrigger) {}
-    virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/) {}
+    // Not while one is playing; `done` when it has played to its end.
+    virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/,
+                                    std::function<void()> /*done*/) {}
+    virtual bool IsQuestCompletedPlaying() { return false; }
     virtual void ShowAdOverlay(bool /*show*/) {}
     virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/data/EnumNames.h"
+#include "foundation/collections/CircularList.h"
+#include "foundation/records/JSONSerializable.h"
+
+class ServerClanArea;
+class ServerUser;
+
+// A clan: the player's own, or one whose profile he looks at.
+class ServerClan : public IJSONSerializable {
+  public:
+    enum class InviteType { Open, Approve, Closed };
+    enum class ReqWarScoreType { p0, p1200, p1500, p1800, p2100, p2400 };
+
+    ServerClan();
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+
+    // What the player may do in it: "approve", "promote", "remove", "message", "settings", "participation",
+    // "initiateQuest", "officerChat".
+    bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
+    std::string GetRank(int32_t user = -1) const;  // -1: the player; empty for who is no member
+    bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
+    bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
+    bool ShowStar() const;  // something waits on the clan page
+    void PurgeClanAreas();  // those whose time is up
+
+    int32_t ClanID = 0;
+    std::string Name{}, Description{}, Message{};
+    InviteType Invite = InviteType::Closed;
+    ReqWarScoreType ReqWarScore = ReqWarScoreType::p0;
+    int32_t MemberCount = 0;
+    int32_t LeaderID = 0;
+    int32_t WarRank = 0;
+    float WarScore = 0;
+    RecordTable<ServerClanArea> Areas{};
+    RecordTable<ServerUser> Members{}, Applicants{};
+    CircularList<InviteType> OptionsReqInvite{};
+    CircularList<ReqWarScoreType> OptionsReqWarScore{};
+    std::set<std::string, std::less<>> Permissions{};
+    float CacheTime = 0;  // when ServerCache took it
+
+  private:
+    bool IsAbove(int32_t user) const;
+    void ReadMembers(const engine::Json& members);
+    void ReadApplicants(const engine::Json& users);
+    void TellWarRanking() const;
+};
+ENUM_NAMES(ServerClan::InviteType, Open, Approve, Closed)
+ENUM_NAMES(ServerClan::ReqWarScoreType, p0, p1200, p1500, p1800, p2100, p2400)

@@ -1,0 +1,67 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "state/quests/ServerQuest.h"
+#include "state/quests/ServerQuestEvent.h"
+
+class VanePackage;
+
+// The player's quests and the events that are on. It renews the quests of the day when their time has run
+// out, counts what can be claimed, and shows one after another what was completed.
+class ServerQuests : public engine::Component, public IJSONSerializable {
+  public:
+    engine::Event<> QuestsUpdated{}, EventsUpdated{}, DailyQuestsRenewed{}, RewardClaimed{};
+
+    // The section of the full info; whatever comes before it is passed over.
+    void UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options = {});
+    void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
+    bool RefreshQuests();  // false when it is being asked already
+    void RefreshFutureEvents();
+    void LoadEventBaseData(const std::string& event);
+
+    void QuestUpdated(const ServerQuest& quest);  // after a claim, or when one was refused
+    void RefreshCounters();
+    void MarkEventViewed(const std::string& event);
+    void MarkAsViewed() { DailyRenewed = false; }
+    void ShowCompletePopups();  // those that were held back
+
+    std::shared_ptr<ServerQuestEvent> GetCurrentEvent() const;  // or none
+    RecordList<ServerQuestEvent> GetCompletedEvents(bool unviewedOnly) const;
+    std::shared_ptr<ServerQuest> GetQuest(std::string_view type, const std::string& id) const;  // "a", "d"
+    std::shared_ptr<ServerQuest> GetQuest(ServerQuest::QuestType type, const std::string& id) const;
+    // The order of the quests screen: below 0 when a comes first.
+    static int CompareForView(const ServerQuest& a, const ServerQuest& b);
+
+    // In the day's, "0" counts the others.
+    TextRecordTable<ServerQuest> QuestsDaily{}, QuestsStory{}, QuestsAchievements{};
+    TextRecordTable<ServerQuestEvent> Events{};
+    std::shared_ptr<ServerQuestEvent> FirstFutureEvent{};  // or none
+    std::shared_ptr<ServerQuestEvent> WarEventUser{}, WarEventClan{};
+    std::shared_ptr<Timer> DailyRefreshTimer = std::make_shared<Timer>();
+    bool DailyRenewed = false;
+    int32_t DailyStreak = 0;
+    bool Initialized = false;
+    bool Ready = false;                   // nothing newer is on its way
+    bool HoldCompletetionPopups = false;  // while a battle is played or summed up
+    int32_t UnclaimedDaily = 0, UnclaimedAchievements = 0, UnclaimedAchievementsGauntlet = 0,
+            UnclaimedTotal = 0;
+    bool CanClaimDaily = false;
+    std::set<int32_t> MarkAreas{}, MarkDailyAreas{};  // on the world map
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+  private:
+    void ReadQuests(TextRecordTable<ServerQuest>& table, const engine::Json& quests,
+                    ServerQuest::QuestType type);
+    RecordList<ServerQuestEvent> ReadEvents(const engine::Json& events);
+    void CountCompletedDailies();
+    void ApplyViewedEvents();
+    void ShowNextCompletePopup();
+    void QuestInfoReceived(const VanePackage& package);
+    void FutereEventsReceived(const VanePackage& package);
+    void EventBaseDataReceived(const VanePackage& package);
+
+    std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
+    std::optional<double> _askAgain{};  // when, in unscaled seconds
+};
