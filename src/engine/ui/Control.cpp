@@ -3,6 +3,9 @@
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
+#include "engine/data/Unicode.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Image.h"
 
 #include <algorithm>
 #include <cmath>
@@ -19,6 +22,30 @@ AUTHORED(Slider, Control, Fill, Handle, Changed, WholeNumbers)
     .Property("Minimum", &Slider::Minimum, &Slider::SetMinimum)
     .Property("Maximum", &Slider::Maximum, &Slider::SetMaximum)
     .Property("Value", &Slider::Value, &Slider::SetValue);
+
+namespace {
+
+// The graphics of a control, but not those of other controls on it.
+void TintParts(const Object& part, Color tint, float seconds) {
+    if (part.Get<Control>()) return;
+    for (Graphic* graphic : part.GetAll<Graphic>()) graphic->FadeTint(tint, seconds);
+    for (const Object* child : part.Children()) TintParts(*child, tint, seconds);
+}
+
+std::string Ending(Look look) { return look == Look::Normal ? "" : "_" + ToLower(EnumName(look)); }
+
+void ShowPicture(Graphic& target, Look look) {
+    auto* image = dynamic_cast<Image*>(&target);
+    if (!image || !image->Sprite()) return;
+    // It may show any look now, and may be a copy of another control's picture.
+    std::string name = image->Sprite()->Title;
+    for (const Look other : EnumValues<Look>())
+        if (other != Look::Normal && name.ends_with(Ending(other)))
+            name.resize(name.size() - Ending(other).size());
+    image->SetSprite(Sprite::Load(name + Ending(look)));
+}
+
+}  // namespace
 
 const Color& ColorBlock::Of(Look look) const {
     return look == Look::Normal        ? Normal
@@ -61,10 +88,15 @@ void Control::ShowLook(bool instant) {
 void Control::ChangeLook(Look look, bool instant) {
     if (Animator* animator = Mode == LookMode::Animation ? Host().Get<Animator>() : nullptr)
         animator->Play(EnumName(look));
-    if (Mode != LookMode::Tint || !TargetGraphic) return;
+    if (!TargetGraphic) return;
     const Color color = _colors.Of(look);
     const float m = _colors.Multiplier;
-    TargetGraphic->FadeTint({color.R * m, color.G * m, color.B * m, color.A}, instant ? 0 : _colors.FadeTime);
+    const Color tint{color.R * m, color.G * m, color.B * m, color.A};
+    const float seconds = instant ? 0 : _colors.FadeTime;
+    if (Mode == LookMode::Tint) TargetGraphic->FadeTint(tint, seconds);
+    if (Mode != LookMode::Pictures) return;
+    ShowPicture(*TargetGraphic, look);
+    for (Object* part : TargetGraphic->Host().Children()) TintParts(*part, tint, seconds);
 }
 
 void Control::OnEnabled() { ShowLook(true); }

@@ -8,8 +8,10 @@ namespace engine {
 
 enum class Look { Normal, Highlighted, Pressed, Disabled };
 ENUM_NAMES(Look, Normal, Highlighted, Pressed, Disabled)
-enum class LookMode { None, Tint, Animation };  // Animation: plays the state that is named like the look
-ENUM_NAMES(LookMode, None, Tint, Animation)
+// Tint: the target graphic takes the colour of the look. Animation: the animator plays the state that is
+// named like it. Pictures: "button" becomes "button_pressed", and what lies on it takes the colour.
+enum class LookMode { None, Tint, Animation, Pictures };
+ENUM_NAMES(LookMode, None, Tint, Animation, Pictures)
 
 struct ColorBlock {
     Color Normal{}, Highlighted{}, Pressed{0.78f, 0.78f, 0.78f, 1}, Disabled{0.78f, 0.78f, 0.78f, 0.5f};

@@ -1,5 +1,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Sprite.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/ScrollView.h"
@@ -114,6 +116,28 @@ TEST_F(ControlTest, AnAnimatedButtonPlaysTheStateOfItsLook) {
     EXPECT_TRUE(animator->IsIn("Pressed"));
     Release({500, 250});
     EXPECT_TRUE(animator->IsIn("Normal"));
+}
+
+TEST_F(ControlTest, AButtonOfPicturesShowsTheOneOfItsLook) {
+    for (const char* name : {"stone", "stone_pressed", "stone_disabled"}) {
+        auto picture = Sprite::Pack(Bitmap(4, 4), name);
+        Sprite::Name(name, picture);
+    }
+    Object& canvas =
+        Load(R"xml(<widget name="Button" size="100 100"><Image Sprite="stone"/><Button Mode="Pictures"/>
+        <widget name="Text"><Image/></widget></widget>)xml");
+    auto* image = canvas.GetBelow<Image>();
+    Press({500, 250});
+    EXPECT_EQ(image->Sprite()->Title, "stone_pressed");
+    Release({500, 250});
+    EXPECT_EQ(image->Sprite()->Title, "stone");
+    image->Host().Get<Button>()->SetInteractable(false);
+    Object& copy = Copy(image->Host(), &canvas);
+    copy.Get<Button>()->SetInteractable(true);
+    EXPECT_EQ(copy.Get<Image>()->Sprite()->Title, "stone")
+        << "a copy of a button that can't be used can be used";
+    Frames(10);
+    EXPECT_LT(canvas.Find("Button/Text")->Get<Image>()->Tint().A, 1) << "what lies on it fades";
 }
 
 TEST_F(ControlTest, ASliderFollowsTheFingerWithinItsRange) {
