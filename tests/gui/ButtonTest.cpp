@@ -38,6 +38,23 @@ TEST_F(ButtonTest, ATintMayCoverAllGraphics) {
     EXPECT_EQ(other.Tint(), colors.Disabled) << "the target may change at any time";
 }
 
+TEST_F(ButtonTest, PulsingButtonsStayInStep) {
+    Load(
+        R"(<use template="ButtonPulsing" name="A" anchor="left middle"/><use template="ButtonPulsing" name="B"/>)");
+    const auto size = [](const char* name) {
+        return engine::Object::FindActive(std::string(name) + "/Face")->Transform().LocalScale().x;
+    };
+    Frames(10);
+    Tap({100, 250});  // A returns to normal in the middle of B's beat
+    Frames(3);
+    EXPECT_GT(size("B"), 1.001f);
+    EXPECT_NEAR(size("A"), size("B"), 0.005f);
+    Frames(100);
+    At<GUIButton>("A").SetInteractable(false);
+    Frames(2);
+    EXPECT_EQ(size("A"), 1);
+}
+
 TEST_F(ButtonTest, AHoldConfirmsOnceAndDrainsThreeTimesAsFast) {
     engine::Object& canvas =
         Load(R"(<widget size="100 100"><Image/><GUIButtonHold PressDuration="1" ProgressImage="Ring"/>

@@ -6,6 +6,7 @@
 #include "gui/elements/ColorGroup.h"
 #include "gui/elements/EnableInContext.h"
 #include "gui/elements/FilterRangeInt.h"
+#include "gui/elements/IPopupText.h"
 #include "gui/follow/GUIHover.h"
 #include "gui/follow/GUILookAndStretch.h"
 #include "gui/resolution/StretchScaler.h"
@@ -164,6 +165,37 @@ TEST_F(PartsTest, LinksInATextWork) {
     links.Clear();
     tapOn(U'T');
     EXPECT_EQ(TakeTold(), Names{});
+}
+
+TEST_F(PartsTest, AToastStaysIfItIsWantedAgainWhileItLeaves) {
+    Load(R"(<widget name="Toast" size="100 40"><CanvasGroup/><Animator Controller="Toast"/></widget>
+            <widget name="Banner" size="100 40"><CanvasGroup/><Animator Controller="Banner"/></widget>)");
+    auto& toast = At<engine::Animator>("Toast");
+    Frames(50);
+    toast.SetBool("Hide", true);
+    Frames(5);
+    toast.SetBool("Hide", false);
+    Frames(50);
+    EXPECT_EQ(toast.Host().Get<engine::CanvasGroup>()->Alpha(), 1);
+    toast.SetBool("Hide", true);
+    Frames(50);
+    EXPECT_FALSE(toast.Host().IsActive());
+    Frames(100);
+    EXPECT_FALSE(At<engine::Animator>("Banner").Host().IsActive()) << "the banner goes by itself";
+}
+
+struct Popup : engine::Component, IPopupText {
+    void OnAnimationDone() override { Told().push_back("done"); }
+};
+AUTHORED(Popup, Component);
+
+TEST_F(PartsTest, APopupTellsItsEndOnce) {
+    Load(R"(<widget name="Popup"><CanvasGroup/><Animator Controller="Popup"/><Popup/></widget>)");
+    Frames(5);
+    EXPECT_EQ(At<engine::CanvasGroup>("Popup").Alpha(), 0);
+    At<engine::Animator>("Popup").SetTrigger("PopIn");
+    Frames(120);
+    EXPECT_EQ(TakeTold(), Names{"done"});
 }
 
 TEST_F(PartsTest, EveryVariableOfATemplateTakesTheWord) {

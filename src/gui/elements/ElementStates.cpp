@@ -1,6 +1,7 @@
 // Notices for the states of a widget's animator: each acts on the animator's object when its state begins.
 #include "engine/animation/Animator.h"
 #include "engine/core/Object.h"
+#include "gui/elements/IPopupText.h"
 
 namespace {
 
@@ -10,7 +11,13 @@ struct DestroyElement : engine::StateNotice {
 struct DisableElement : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override { animator.Host().SetActive(false); }
 };
+struct PopUpTextDone : engine::StateNotice {
+    void OnEnter(engine::Animator& animator) override {
+        if (auto* text = animator.Host().Get<IPopupText>()) text->OnAnimationDone();
+    }
+};
 STATE_NOTICE(DestroyElement);
 STATE_NOTICE(DisableElement);
+STATE_NOTICE(PopUpTextDone);
 
 }  // namespace
