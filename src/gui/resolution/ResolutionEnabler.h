@@ -1,0 +1,10 @@
+#pragma once
+#include "gui/resolution/ResolutionBase.h"
+
+// Destroys its object on screens that it is not meant for.
+class ResolutionEnabler : public ResolutionBase {
+  public:
+    bool Small = false, Normal = false, Big = false;
+
+    void ReScale() override;
+};

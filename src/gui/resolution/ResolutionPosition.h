@@ -1,0 +1,15 @@
+#pragma once
+#include "gui/resolution/ResolutionBase.h"
+
+#include <optional>
+
+// Moves its object from its authored place. PositionSmall counts on every screen, the others come on top.
+class ResolutionPosition : public ResolutionBase {
+  public:
+    glm::vec2 PositionSmall{0, 0}, PositionNormal{0, 0}, PositionBig{0, 0};
+
+    void ReScale() override;
+
+  private:
+    std::optional<glm::vec2> _original{};  // local, with what the class has added
+};
