@@ -23,6 +23,12 @@ struct Options : GUIElementHidden {
 };
 AUTHORED(Options, GUIElementHidden);
 
+struct HostBox : GUIElement, IGUIModalScreen {
+    void OnSubmit() override {}
+    void OnBack() override {}
+};
+AUTHORED(HostBox, GUIElement);
+
 // A screen with an animator takes 0.18 s to hide; one without is gone at once.
 std::string Screen(const std::string& name, const std::string& fields, const std::string& children = {},
                    bool animated = false) {
@@ -177,6 +183,12 @@ TEST_F(ScreenTest, AHostedWidgetHearsThatItsScreenHides) {
     TakeTold();
     At("News").Show();
     EXPECT_EQ(TakeTold(), (Names{"options saved", "Map hidden", "News shown"}));
+    // In a box it takes the box along, and stays ready in it.
+    auto& box = engine::Object::Create("Box", &canvas, true).Add<HostBox>();
+    options.ShowInElement(box.Host());
+    options.Hide();
+    EXPECT_FALSE(box.Host().IsActive());
+    EXPECT_TRUE(options.Host().IsActive());
 }
 
 }  // namespace

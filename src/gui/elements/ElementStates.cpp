@@ -18,6 +18,9 @@ struct PopUpTextDone : engine::StateNotice {
 };
 STATE_NOTICE(DestroyElement);
 STATE_NOTICE(DisableElement);
-STATE_NOTICE(PopUpTextDone);
+// A class of texts may bring its own.
+[[maybe_unused]] const bool registeredPopUpTextDone =
+    engine::StateNotice::Find("PopUpTextDone") ||
+    (engine::StateNotice::Register("PopUpTextDone", std::make_unique<PopUpTextDone>()), true);
 
 }  // namespace

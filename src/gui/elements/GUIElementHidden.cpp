@@ -1,7 +1,7 @@
 #include "gui/elements/GUIElementHidden.h"
 
 #include "engine/authored/Registry.h"
-#include "gui/root/IHostBox.h"
+#include "gui/root/IGUIModalScreen.h"
 #include "gui/screens/GUIScreen.h"
 
 AUTHORED(GUIElementHidden, GUIElement);
@@ -23,8 +23,9 @@ void GUIElementHidden::ShowInElement(engine::Object& host) {
 }
 
 void GUIElementHidden::Hide() {
-    if (IHostBox* box = Host().GetAbove<IHostBox>())
-        box->HideBox();
+    IGUIModalScreen* box = Host().GetAbove<IGUIModalScreen>();
+    if (auto* element = dynamic_cast<GUIElement*>(box))
+        element->Hide();
     else
         Host().SetActive(false);
 }
