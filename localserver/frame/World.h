@@ -5,13 +5,15 @@
 #include "frame/Clock.h"
 #include "frame/DataPages.h"
 #include "frame/Settings.h"
+#include "play/Quests.h"
 
 // Everything that the pages work on. One lock guards it whole.
 struct World {
     explicit World(const Settings& settings)
         : Accounts(Document(settings.Data / "accounts.json")),
           Chat(Document(settings.Data / "chat.json")),
-          Messages(Document(settings.Data / "messages.json"), Accounts, Chat) {
+          Messages(Document(settings.Data / "messages.json"), Accounts, Chat),
+          Quests(Document(settings.Data / "quests.json")) {
         DataPages.Load(settings.Pages);
     }
 
@@ -20,4 +22,5 @@ struct World {
     ::Accounts Accounts;
     ::Chat Chat;
     ::Messages Messages;
+    ::Quests Quests;
 };

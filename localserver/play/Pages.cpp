@@ -14,6 +14,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
         return {{"msg", world.Chat.Say({session.UserID, account->Name, session.ID}, call.Text("channel"),
                                        call.Text("text"), now)}};
     }
+    if (action == "fullinfo") return {{"ini", {{"quest", world.Quests.Section(session.UserID, now)}}}};
+    if (action == "questupdate") return {{"quest", world.Quests.Section(session.UserID, now)}};
     return Json::Object();
 }
 

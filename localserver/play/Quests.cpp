@@ -1,0 +1,154 @@
+#include "play/Quests.h"
+
+#include "base/Call.h"
+
+#include <algorithm>
+#include <vector>
+
+namespace {
+
+constexpr std::int64_t SecondsOfDay = 86400;
+constexpr int QuestsOfDay = 3;
+constexpr const char* Summary = "0";
+
+struct Quest {
+    std::string ID{}, Deed{}, Title{}, Text{};
+    std::vector<int> Tiers{};
+    const char* Money = "gold";
+    int Reward = 0;  // of the first tier; each further one gives as much more
+};
+
+const Quest DayIsDone{Summary, "", "Day's Work", "Complete all daily quests.", {QuestsOfDay}, "gems", 10};
+
+const std::vector<Quest> Pool{
+    {"", "win", "Victor", "Win 3 battles.", {3}, "gold", 100},
+    {"", "area", "Wayfarer", "Complete an area.", {1}, "gold", 120},
+    {"", "craft", "Artisan", "Craft a card.", {1}, "gold", 80},
+    {"", "raid", "Raider", "Raid another player.", {1}, "gold", 100},
+    {"", "potion", "Alchemist", "Drink 2 potions.", {2}, "gold", 60},
+    {"", "win", "Champion", "Win 5 battles.", {5}, "gold", 180},
+    {"", "craft", "Workshop", "Craft 3 cards.", {3}, "gold", 160},
+};
+
+const std::vector<Quest> Achievements{
+    {"1", "win", "Battle-Hardened", "Win battles.", {10, 50, 250}, "gems", 10},
+    {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "gems", 10},
+    {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, "gems", 5},
+    {"4", "raid", "Scourge of the Keeps", "Raid other players.", {5, 25, 100}, "gems", 10},
+};
+
+// The same for all players. Neighbours in the pool want different things.
+std::vector<Quest> OfDay(std::int64_t day) {
+    std::vector<Quest> quests{DayIsDone};
+    for (int i = 0; i < QuestsOfDay; ++i) {
+        quests.push_back(Pool[static_cast<std::size_t>(day * QuestsOfDay + i) % Pool.size()]);
+        quests.back().ID = std::to_string(i + 1);
+    }
+    return quests;
+}
+
+int Completed(const Quest& quest, int count) {
+    return static_cast<int>(std::upper_bound(quest.Tiers.begin(), quest.Tiers.end(), count) -
+                            quest.Tiers.begin());
+}
+
+Json Reward(const Quest& quest, int tier) {
+    return {{"t", quest.Money}, {"v", quest.Reward * (tier + 1)}, {"a", 1}};
+}
+
+Json Entry(const Quest& quest, int count, int taken) {
+    const int tiers = static_cast<int>(quest.Tiers.size()), completed = Completed(quest, count);
+    const int target = quest.Tiers[static_cast<std::size_t>(std::min(completed, tiers - 1))];
+    Json entry{{"ID", quest.ID},
+               {"tt", quest.Title},
+               {"tx", quest.Text},
+               {"t", target},
+               {"p", std::min(count, target)},
+               {"co", Json::List({completed, tiers})},
+               {"cl", completed - taken}};
+    if (taken < tiers) entry["rw"] = Reward(quest, taken);
+    return entry;
+}
+
+}  // namespace
+
+Quests::Quests(Document document) : _document(std::move(document)) {
+    for (const auto& [userID, state] : _document.Load().AsMembers()) {
+        Book& book = _books[std::stoi(userID)];
+        book.Day = state["day"].Int();
+        book.Streak = int(state["streak"].Int());
+        for (const auto& [table, key] : {std::pair(&book.Daily, "daily"), {&book.Lasting, "lasting"}})
+            for (const auto& [id, progress] : state[key].AsMembers())
+                (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
+    }
+}
+
+void Quests::Save() {
+    Json state = Json::Object();
+    for (const auto& [userID, book] : _books) {
+        Json& kept = state[std::to_string(userID)] = {{"day", book.Day}, {"streak", book.Streak}};
+        for (const auto& [table, key] : {std::pair(&book.Daily, "daily"), {&book.Lasting, "lasting"}})
+            for (const auto& [id, progress] : *table)
+                kept[key][id] = Json::List({progress.Count, progress.Taken});
+    }
+    _document.Save(state);
+}
+
+Quests::Book& Quests::Open(int userID, std::int64_t now) {
+    Book& book = _books[userID];
+    const std::int64_t today = now / SecondsOfDay;
+    if (book.Day == today) return book;
+    const bool goesOn = book.Day == today - 1 && book.Daily[Summary].Count == QuestsOfDay;
+    if (!goesOn) book.Streak = 0;
+    book.Day = today;
+    book.Daily.clear();
+    Save();
+    return book;
+}
+
+Json Quests::Section(int userID, std::int64_t now) {
+    Book& book = Open(userID, now);
+    Json daily = Json::List(), lasting = Json::List();
+    for (const Quest& quest : OfDay(book.Day))
+        daily.Add(Entry(quest, book.Daily[quest.ID].Count, book.Daily[quest.ID].Taken));
+    for (const Quest& quest : Achievements)
+        lasting.Add(Entry(quest, book.Lasting[quest.ID].Count, book.Lasting[quest.ID].Taken));
+    return {{"dt", SecondsOfDay - now % SecondsOfDay},
+            {"ds", book.Streak},
+            {"qs", {{"d", daily}, {"a", lasting}}}};
+}
+
+Json Quests::Count(int userID, const std::string& deed, int times, std::int64_t now) {
+    Book& book = Open(userID, now);
+    Json changed;
+    const auto count = [&](const std::vector<Quest>& quests, std::map<std::string, Progress>& table,
+                           const char* kind) {
+        for (const Quest& quest : quests) {
+            Progress& progress = table[quest.ID];
+            if (quest.Deed != deed || progress.Count >= quest.Tiers.back()) continue;
+            progress.Count = std::min(progress.Count + times, quest.Tiers.back());
+            if (!changed["qs"].Has(kind)) changed["qs"][kind] = Json::List();
+            changed["qs"][kind].Add(Entry(quest, progress.Count, progress.Taken));
+        }
+    };
+    count(OfDay(book.Day), book.Daily, "d");
+    count(Achievements, book.Lasting, "a");
+    if (!changed.IsNull()) Save();
+    return changed;
+}
+
+Json Quests::Claim(int userID, const std::string& kind, const std::string& id, std::int64_t now) {
+    Book& book = Open(userID, now);
+    const bool isDaily = kind == "d";
+    const std::vector<Quest> quests = isDaily ? OfDay(book.Day) : Achievements;
+    const auto quest = std::find_if(quests.begin(), quests.end(), [&](const Quest& q) { return q.ID == id; });
+    if ((!isDaily && kind != "a") || quest == quests.end())
+        throw Refusal("QUEST", "There is no such quest any more.");
+    Progress& progress = (isDaily ? book.Daily : book.Lasting)[id];
+    if (Completed(*quest, progress.Count) <= progress.Taken)
+        throw Refusal("QUEST", "This quest has no reward to claim.");
+    const Json reward = Reward(*quest, progress.Taken++);
+    if (isDaily && id != Summary && ++book.Daily[Summary].Count == QuestsOfDay) ++book.Streak;
+    Save();
+    return reward;
+}

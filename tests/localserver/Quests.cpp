@@ -1,0 +1,63 @@
+#include "play/Quests.h"
+
+#include "Player.h"
+#include "frame/World.h"
+
+namespace {
+
+constexpr std::int64_t Day = 86400, Morning = 20450 * Day + 100;
+
+struct QuestsOnServer : ServerTest {
+    Quests Load() { return Quests(Document(Folder / "q.json")); }
+    // Does and claims whatever this day wants.
+    static void FinishDay(Quests& quests, int user, std::int64_t now) {
+        for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(user, deed, 5, now);
+        for (const char* id : {"1", "2", "3"}) quests.Claim(user, "d", id, now);
+    }
+};
+
+TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
+    Quests quests = Load();
+    FinishDay(quests, 7, Morning);
+    EXPECT_THROW(quests.Claim(7, "d", "1", Morning), Refusal);
+    EXPECT_THROW(quests.Claim(7, "d", "9", Morning), Refusal);
+    EXPECT_THROW(quests.Claim(8, "d", "1", Morning), Refusal);
+
+    quests = Load();
+    Json section = quests.Section(7, Morning);
+    EXPECT_EQ(section["dt"].Int(), Day - 100);
+    EXPECT_EQ(section["ds"].Int(), 1);
+    EXPECT_EQ(section["qs"]["d"].At(0)["cl"].Int(), 1);
+    EXPECT_EQ(quests.Claim(7, "d", "0", Morning)["t"].Text(), "gems");
+
+    section = quests.Section(7, Morning + Day);
+    EXPECT_EQ(section["ds"].Int(), 1);
+    EXPECT_EQ(section["qs"]["d"].Size(), 4u);
+    for (const Json& quest : section["qs"]["d"].AsItems()) EXPECT_EQ(quest["p"].Int(), 0);
+    FinishDay(quests, 7, Morning + Day);
+    EXPECT_EQ(quests.Section(7, Morning + 2 * Day)["ds"].Int(), 2);
+    EXPECT_EQ(quests.Section(7, Morning + 3 * Day)["ds"].Int(), 0);
+}
+
+TEST_F(QuestsOnServer, AchievementsPayTierByTier) {
+    Quests quests = Load();
+    const Json changed = quests.Count(7, "win", 60, Morning);
+    const Json& entry = changed["qs"]["a"].At(0);
+    EXPECT_EQ(entry["co"].At(0).Int(), 2);
+    EXPECT_EQ(entry["cl"].Int(), 2);
+    EXPECT_EQ(entry["t"].Int(), 250);
+    for (const int gems : {10, 20}) EXPECT_EQ(quests.Claim(7, "a", "1", Morning)["v"].Int(), gems);
+    EXPECT_THROW(quests.Claim(7, "a", "1", Morning), Refusal);
+    EXPECT_TRUE(quests.Count(7, "sleep", 1, Morning).IsNull());
+}
+
+TEST_F(QuestsOnServer, PlayersGetTheirsWithTheFullInfoAndWhenTheyAsk) {
+    Player ann(Running, "tablet");
+    ann.SignUp("Ann");
+    const Json asked = ann.Play("questupdate")["quest"];
+    EXPECT_GT(asked["dt"].Int(), 0);
+    EXPECT_EQ(asked["qs"]["d"].Size(), 4u);
+    EXPECT_EQ(ann.Play("fullinfo")["ini"]["quest"]["qs"]["a"].Size(), asked["qs"]["a"].Size());
+}
+
+}  // namespace
