@@ -73,7 +73,8 @@ Json Entry(const Quest& quest, int count, int taken) {
 }  // namespace
 
 Quests::Quests(Document document) : _document(std::move(document)) {
-    for (const auto& [userID, state] : _document.Load().AsMembers()) {
+    const Json books = _document.Load();
+    for (const auto& [userID, state] : books.AsMembers()) {
         Book& book = _books[std::stoi(userID)];
         book.Day = state["day"].Int();
         book.Streak = int(state["streak"].Int());
