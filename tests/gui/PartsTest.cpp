@@ -6,7 +6,6 @@
 #include "gui/elements/ColorGroup.h"
 #include "gui/elements/EnableInContext.h"
 #include "gui/elements/FilterRangeInt.h"
-#include "gui/elements/IPopupText.h"
 #include "gui/follow/GUIHover.h"
 #include "gui/follow/GUILookAndStretch.h"
 #include "gui/resolution/StretchScaler.h"
@@ -182,20 +181,6 @@ TEST_F(PartsTest, AToastStaysIfItIsWantedAgainWhileItLeaves) {
     EXPECT_FALSE(toast.Host().IsActive());
     Frames(100);
     EXPECT_FALSE(At<engine::Animator>("Banner").Host().IsActive()) << "the banner goes by itself";
-}
-
-struct Popup : engine::Component, IPopupText {
-    void OnAnimationDone() override { Told().push_back("done"); }
-};
-AUTHORED(Popup, Component);
-
-TEST_F(PartsTest, APopupTellsItsEndOnce) {
-    Load(R"(<widget name="Popup"><CanvasGroup/><Animator Controller="Popup"/><Popup/></widget>)");
-    Frames(5);
-    EXPECT_EQ(At<engine::CanvasGroup>("Popup").Alpha(), 0);
-    At<engine::Animator>("Popup").SetTrigger("PopIn");
-    Frames(120);
-    EXPECT_EQ(TakeTold(), Names{"done"});
 }
 
 TEST_F(PartsTest, EveryVariableOfATemplateTakesTheWord) {

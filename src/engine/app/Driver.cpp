@@ -18,6 +18,7 @@
 #include <cstdio>
 #include <iostream>
 #include <optional>
+#include <semaphore>
 #include <sstream>
 #include <thread>
 #include <vector>
@@ -34,6 +35,7 @@ constexpr double SkipStep = 0.1;
 std::function<std::string()> tellScreen;
 std::vector<std::string> lines;  // of the log since the last "log"
 double skipped = 0;
+std::binary_semaphore answered{0};  // one command at a time, however many have been written
 
 struct Command {
     std::string Verb{}, Rest{};
@@ -75,6 +77,7 @@ void Answer(const std::string& text) {
     std::replace(one.begin(), one.end(), '\n', ' ');
     std::printf("%s\n", one.c_str());
     std::fflush(stdout);
+    answered.release();
 }
 
 std::optional<glm::vec2> PointOf(const Object& object) {
@@ -207,15 +210,16 @@ void Run(const Command& command) {
         const auto [text, seconds] = command.NameAndSeconds(Patience);
         StartRoutine(WaitForLog(text, seconds));
     } else if (verb == "skip") {
-        skipped = command.Numbers(1).value_or(std::vector<float>{0})[0];
-        StartRoutine(AnswerSoon());
+        const auto seconds = command.Numbers(1);
+        if (!seconds || (*seconds)[0] <= 0) return Answer("error skip SECONDS");
+        skipped = (*seconds)[0];
     } else if (verb == "shot") {
         Answer(Window::Instance().SavePng(command.Rest) ? "ok"
                                                         : "error " + command.Rest + " can't be written");
     } else if (verb == "quit") {
         Answer("ok");
         Quit();
-    } else if (!verb.empty()) {
+    } else {
         Answer("error unknown command " + verb);
     }
 }
@@ -230,8 +234,11 @@ void Start() {
     AddLogListener([](const LogLine& line) { lines.push_back(line.Text); });
     // It waits in a read that nothing can end: the process does not wait for it.
     std::thread([] {
-        for (std::string line; std::getline(std::cin, line);)
+        for (std::string line; std::getline(std::cin, line);) {
+            if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
             Completions::Post([line] { Run(Parse(line)); }, 0);
+            answered.acquire();
+        }
         Completions::Post([] { Quit(); }, 0);
     }).detach();
 }
@@ -241,6 +248,7 @@ void Skip() {
     const int frames = std::clamp(static_cast<int>(skipped / SkipStep), 1, MostFrames);
     const double step = std::exchange(skipped, 0) / frames;
     for (int i = 0; i < frames; ++i) World::Instance().Frame(step);
+    Answer("ok");
 }
 
 void TellScreen(std::function<std::string()> screen) { tellScreen = std::move(screen); }

@@ -1,7 +1,7 @@
 // Notices for the states of a widget's animator: each acts on the animator's object when its state begins.
 #include "engine/animation/Animator.h"
 #include "engine/core/Object.h"
-#include "gui/elements/IPopupText.h"
+#include "gui/boxes/PopupAnimText.h"
 
 namespace {
 
@@ -13,14 +13,11 @@ struct DisableElement : engine::StateNotice {
 };
 struct PopUpTextDone : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override {
-        if (auto* text = animator.Host().Get<IPopupText>()) text->OnAnimationDone();
+        if (auto* text = animator.Host().Get<PopupAnimText>()) text->AnimationDone();
     }
 };
 STATE_NOTICE(DestroyElement);
 STATE_NOTICE(DisableElement);
-// A class of texts may bring its own.
-[[maybe_unused]] const bool registeredPopUpTextDone =
-    engine::StateNotice::Find("PopUpTextDone") ||
-    (engine::StateNotice::Register("PopUpTextDone", std::make_unique<PopUpTextDone>()), true);
+STATE_NOTICE(PopUpTextDone);
 
 }  // namespace

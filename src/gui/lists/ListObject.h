@@ -28,7 +28,8 @@ class ListObject {
 
     template <class T>
     std::shared_ptr<T> As() const {
-        if (_record) return std::dynamic_pointer_cast<T>(_record);
+        if constexpr (std::is_polymorphic_v<T>)
+            if (_record) return std::dynamic_pointer_cast<T>(_record);
         const auto* other = std::any_cast<std::shared_ptr<T>>(&_other);
         return other ? *other : nullptr;
     }

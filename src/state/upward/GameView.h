@@ -37,7 +37,8 @@ class GameView {
     // The battle.
     virtual void LoadBattle(const engine::Json& /*reply*/) {}
     virtual void LeaveBattle() {}
-    virtual int32_t CurrentBattle() { return 0; }
+    virtual int32_t CurrentBattle() { return 0; }         // on the board; 0: none
+    virtual bool BattleMayHurry() const { return false; }  // a board is shown, and no story on it
     virtual std::optional<SelectedHero> SelectedOwnHero() { return {}; }
 
     // Screens.

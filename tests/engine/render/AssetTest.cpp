@@ -25,11 +25,12 @@ TEST(AssetTest, WhatWasMissingIsFoundOnceThereIsAPlaceThatHasIt) {
         return found == files.end() ? std::nullopt : std::optional(found->second);
     });
     const auto panel = Sprite::Load("late/panel");
+    EXPECT_EQ(Sprite::Load("late/panel"), panel) << "and is kept";
     RemoveAssetSource(source);
     EXPECT_EQ(panel->Size(), glm::vec2(40, 30));
     EXPECT_EQ(panel->Border, glm::vec4(4, 7, 6, 5));
     EXPECT_EQ(panel->Pivot, glm::vec2(0, 1));
-    EXPECT_EQ(Sprite::Load("late/panel"), panel) << "and is kept";
+    EXPECT_NE(Sprite::Load("late/panel"), panel) << "as long as its place is there";
 }
 
 TEST(AssetTest, PathsStayInsideTheFolders) {

@@ -1,0 +1,21 @@
+#include "gui/boxes/FadingBox.h"
+
+#include "gui/elements/UIFader.h"
+
+void FadingBox::TakeFader() { _fader = Host().Get<UIFader>(); }
+
+void FadingBox::FadeIn(bool interrupt) {
+    // A box that is on its way out comes back whole.
+    _fader->Fade(0, 0.3F, 0, 1, interrupt || _leaving, {});
+    _leaving = false;
+}
+
+void FadingBox::FadeOut() {
+    _leaving = true;
+    _fader->Fade(0, 0.1F, 1, 0, false, {});
+}
+
+void FadingBox::HideAtOnce() {
+    _leaving = false;
+    if (_fader) _fader->SetOpacity(0);
+}

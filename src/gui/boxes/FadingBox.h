@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/OneOnly.h"
+#include "gui/elements/GUIElement.h"
+
+class UIFader;
+
+// What the boxes over all screens have in common: hidden until they are shown, they fade in, take one answer,
+// and are deaf while they fade out.
+class FadingBox : public GUIElement {
+  protected:
+    template <class T>
+    void Wake(T& box) {
+        if (!engine::BecomeInstance(box)) return;
+        TakeFader();
+        Host().SetActive(false);
+    }
+    void FadeIn(bool interrupt = false);
+    void FadeOut();
+    bool IsLeaving() const { return _leaving; }
+    void HideAtOnce();
+
+  private:
+    void TakeFader();
+    engine::Ref<UIFader> _fader{};
+    bool _leaving = false;
+};

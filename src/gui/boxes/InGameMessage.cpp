@@ -1,0 +1,38 @@
+#include "gui/boxes/InGameMessage.h"
+
+#include "engine/animation/Animator.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/ui/Label.h"
+
+AUTHORED(InGameMessage, GUIElement, Title, SubTitle, SubtitleContainer, Animator);
+
+void InGameMessage::Show(const std::string& title, const std::string& subTitle, float seconds, float scale) {
+    Title->SetText(title);
+    _timer = seconds;
+    if (engine::Object* content = Host().Child(0)) content->Transform().SetLocalScale(scale);
+    if (SubTitle) {
+        SubtitleContainer->SetActive(!subTitle.empty());
+        SubTitle->SetText(subTitle);
+    }
+    Host().SetActive(true);
+    if (Animator && Animator->IsReady()) Animator->SetBool("Hide", false);
+}
+
+void InGameMessage::OnFrame() {
+    if (_timer <= 0) return;
+    _timer -= engine::Clock::Delta();
+    if (_timer <= 0) Hide();
+}
+
+void InGameMessage::Hide() {
+    if (Animator && Animator->IsReady())
+        Animator->SetBool("Hide", true);
+    else
+        HideNow();
+}
+
+void InGameMessage::HideNow() { Host().SetActive(false); }
+
+// Gone with its screen, it does not come back with it.
+void InGameMessage::OnDisabled() { HideNow(); }

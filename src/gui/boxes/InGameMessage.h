@@ -1,0 +1,32 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+#include "gui/root/IInGameMessage.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Animator;
+class Label;
+}  // namespace engine
+
+// A short text over a screen that goes by itself.
+class InGameMessage : public GUIElement, public IInGameMessage {
+  public:
+    engine::Ref<engine::Label> Title{}, SubTitle{};
+    engine::Ref<engine::Object> SubtitleContainer{};
+    engine::Ref<engine::Animator> Animator{};  // takes it away while its flag "Hide" is set
+
+    void Show(const std::string& text, float scale) override { Show(text, {}, 0, scale); }
+    void Show(const std::string& title, const std::string& subTitle, float seconds, float scale) override;
+    void Hide() override;
+    void HideNow() override;
+
+    void DoAwake() override { HideNow(); }
+    void OnFrame() override;
+    void OnDisabled() override;
+
+  private:
+    float _timer = 0;
+};

@@ -1,0 +1,74 @@
+#include "gui/boxes/MessageBox.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "gui/buttons/GUIButtonHold.h"
+#include "gui/root/GUIRoot.h"
+
+AUTHORED(MessageBox, GUIElement, Content, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
+         BackParch, TypeContainer, ClickOK, ClickCancel, ClickScreen);
+
+namespace {
+
+constexpr float Height = 576, TallHeight = 1020;
+
+void SetLabels(engine::Object& button, const std::string& text) {
+    for (engine::Label* label : button.GetAllBelow<engine::Label>(engine::Parts::All)) label->SetText(text);
+}
+
+}  // namespace
+
+engine::Ref<MessageBox> MessageBox::Instance;
+
+void MessageBox::Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
+                      Callback clickOK, Callback clickCancel) {
+    Show(title, text, allowScreenClickCancel, std::move(clickOK), std::move(clickCancel), Look());
+}
+
+void MessageBox::Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
+                      Callback clickOK, Callback clickCancel, const Look& look) {
+    engine::LogInfo("SHOW MESSAGE: " + title + " : " + text);
+    ButtonOKHold->Clear();
+    _allowScreenClickCancel = allowScreenClickCancel;
+    if (look.RequireOKLongPress) ButtonOKHold->Init([this] { ClickOKHold(); });
+    _clickOKCallback = std::move(clickOK);
+    _clickCancelCallback = std::move(clickCancel);
+    Title->SetText(title);
+    Text->SetText(text);
+    ButtonOK->SetActive(look.ShowOKButton);
+    ButtonCancel->SetActive(look.ShowCancelButton);
+    BackDark->SetActive(look.Back == BackType::Dark);
+    BackParch->SetActive(look.Back == BackType::Parchment);
+    for (engine::Object* icon : TypeContainer->Children())
+        icon->SetActive(!look.Type.empty() && icon->Name() == look.Type);
+    SetLabels(*ButtonOK, look.OKButtonLabel);
+    SetLabels(*ButtonCancel, look.CancelButtonLabel);
+    Content->Rect()->SetHeight(look.SizeTall ? TallHeight : Height);
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    FadeIn();
+}
+
+bool MessageBox::NeedsHold() const { return ButtonOKHold && ButtonOKHold->IsWorking(); }
+
+void MessageBox::ClickOK() {
+    if (!NeedsHold()) Close(_clickOKCallback);
+}
+void MessageBox::ClickOKHold() {
+    if (NeedsHold()) Close(_clickOKCallback);
+}
+void MessageBox::ClickCancel() { Close(_clickCancelCallback); }
+void MessageBox::ClickScreen() {
+    if (_allowScreenClickCancel) Close(_clickCancelCallback);
+}
+
+void MessageBox::Close(Callback& answer) {
+    const Callback callback = std::move(answer);
+    Hide();
+    if (callback) callback();
+}
+
+void MessageBox::OnHide() {
+    _clickOKCallback = _clickCancelCallback = {};
+    HideAtOnce();
+}

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/data/EnumNames.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/root/IGUIModalScreen.h"
+
+#include <functional>
+#include <string>
+
+class GUIButtonHold;
+namespace engine {
+class Label;
+}
+
+// The box for all that needs a word or an answer: title, text, OK and perhaps cancel.
+class MessageBox : public FadingBox, public IGUIModalScreen {
+  public:
+    enum class BackType { Dark, Parchment };
+    using Callback = std::function<void()>;
+    struct Look {
+        BackType Back = BackType::Dark;
+        std::string Type{};  // the name of an icon
+        bool ShowCancelButton = false;
+        std::string OKButtonLabel = "ok", CancelButtonLabel = "cancel";
+        bool ShowOKButton = true;
+        bool RequireOKLongPress = false;
+        bool SizeTall = false;
+    };
+    static engine::Ref<MessageBox> Instance;
+
+    engine::Ref<engine::Object> Content{};
+    engine::Ref<engine::Label> Title{}, Text{};
+    engine::Ref<engine::Object> ButtonOK{}, ButtonCancel{};
+    engine::Ref<GUIButtonHold> ButtonOKHold{};
+    engine::Ref<engine::Object> BackDark{}, BackParch{};
+    engine::Ref<engine::Object> TypeContainer{};  // an icon of each type
+
+    // A callback may show the box again. A tap beside the box cancels it where that is allowed, and so does
+    // the back button.
+    void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel = false,
+              Callback clickOK = {}, Callback clickCancel = {});
+    void Show(const std::string& title, const std::string& text, bool allowScreenClickCancel,
+              Callback clickOK, Callback clickCancel, const Look& look);
+    void ClickOK();
+    void ClickOKHold();
+    void ClickCancel();
+    void ClickScreen();
+    void OnSubmit() override {}
+    void OnBack() override { ClickScreen(); }
+
+    void DoAwake() override { Wake(*this); }
+    void OnHide() override;
+
+  private:
+    bool NeedsHold() const;
+    void Close(Callback& answer);
+
+    bool _allowScreenClickCancel = false;
+    Callback _clickOKCallback{}, _clickCancelCallback{};
+};
+ENUM_NAMES(MessageBox::BackType, Dark, Parchment)

@@ -1,0 +1,23 @@
+#pragma once
+#include "gui/boxes/FadingBox.h"
+
+#include <functional>
+#include <string>
+
+namespace engine {
+class Label;
+}
+
+// Something to read, with one OK. The back button does not reach it.
+class MessageBoxInfo : public FadingBox {
+  public:
+    static engine::Ref<MessageBoxInfo> Instance;
+    engine::Ref<engine::Label> Title{}, Text{};
+
+    void Show(const std::string& title, const std::string& text, std::function<void()> done);
+    void ClickOK();
+    void DoAwake() override { Wake(*this); }
+
+  private:
+    std::function<void()> _doneCallback{};
+};

@@ -1,0 +1,140 @@
+#include "gui/boxes/MessageBoxInput.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "gui/elements/ColorGroup.h"
+#include "gui/root/GUIRoot.h"
+#include "gui/text/RichTextLinkHandler.h"
+
+AUTHORED(MessageBoxInput, GUIElement, Title, Text, InputText, InputTextLayout, CheckboxContainer,
+         CheckmarkImage, CheckboxText, CheckboxTextLinkHandler, ColorCheckmarkInactive, ColorCheckmarkActive,
+         ColorCheckmarkGlow, LabelError, ExtraButtonsContainer, ClickOK, ClickCancel, ClickCheckmark,
+         Show_TermsOfService, Show_Privacy);
+
+namespace {
+
+constexpr int LineLength = 24;
+constexpr float LineHeight = 130, TextHeight = 430;
+
+IInGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
+
+}  // namespace
+
+engine::Ref<MessageBoxInput> MessageBoxInput::Instance;
+std::function<void()> MessageBoxInput::OpenTerms, MessageBoxInput::OpenPrivacy;
+
+// ---- showing ----------------------------------------------------------------------------------------------
+
+void MessageBoxInput::Show(const std::string& title, const std::string& text, const std::string& inputText,
+                           DoneCallback done, bool allowCancel, ValidateTextHandler validate) {
+    SetField(LineLength, false, LineHeight);
+    Open(title, text, inputText, std::move(done), allowCancel, std::move(validate));
+}
+
+void MessageBoxInput::ShowMultiLine(const std::string& title, const std::string& text,
+                                    const std::string& inputText, int maxLength, DoneCallback done,
+                                    bool allowCancel, ValidateTextHandler validate) {
+    SetField(maxLength, true, TextHeight);
+    Open(title, text, inputText, std::move(done), allowCancel, std::move(validate));
+}
+
+void MessageBoxInput::SetField(int maxLength, bool multiLine, float height) {
+    InputText->CharacterLimit = maxLength;
+    InputText->MultiLine = multiLine;
+    if (InputText->Shown)
+        InputText->Shown->SetDown(multiLine ? engine::TextDown::Top : engine::TextDown::Midline);
+    if (InputTextLayout) InputTextLayout->SetMinHeight(height);
+}
+
+void MessageBoxInput::Open(const std::string& title, const std::string& text, const std::string& inputText,
+                           DoneCallback done, bool allowCancel, ValidateTextHandler validate) {
+    Toast().Hide();
+    _allowCancel = allowCancel;
+    _validateFunction = std::move(validate);
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    CheckboxContainer->SetActive(false);
+    ExtraButtonsContainer->SetActive(false);
+    CheckboxTextLinkHandler->Clear();
+    ColorCheckmarkGlow->SetColor(0);
+    _requireCheckmark = _checkmarkChecked = false;
+    RefreshCheckmark();
+    ShowErrorLine(false);
+    Title->SetText(title);
+    Text->SetText(text);
+    InputText->SetText(inputText);
+    _doneCallback = std::move(done);
+    FadeIn();
+}
+
+void MessageBoxInput::EnableCheckBoxTOSandPrivacy() {
+    CheckboxContainer->SetActive(true);
+    ExtraButtonsContainer->SetActive(true);
+    CheckboxText->SetText(
+        "I agree to the Quillvane <link=\"tos\"><#DDC369>Terms of Service</color></link> and "
+        "<link=\"privacy\"><#DDC369>Privacy Policy</color></link>.");
+    CheckboxTextLinkHandler->SetLinkCallback("tos", [this] { Show_TermsOfService(); });
+    CheckboxTextLinkHandler->SetLinkCallback("privacy", [this] { Show_Privacy(); });
+    _requireCheckmark = true;
+    _requireCheckmarkErrorText = "Please agree to our Terms of Service and Privacy Policy before continuing.";
+}
+
+void MessageBoxInput::Show_TermsOfService() {
+    Toast().Hide();
+    if (OpenTerms) OpenTerms();
+}
+void MessageBoxInput::Show_Privacy() {
+    Toast().Hide();
+    if (OpenPrivacy) OpenPrivacy();
+}
+
+void MessageBoxInput::ClickCheckmark() {
+    _checkmarkChecked = !_checkmarkChecked;
+    RefreshCheckmark();
+}
+
+void MessageBoxInput::RefreshCheckmark() {
+    CheckmarkImage->SetColor(_checkmarkChecked ? ColorCheckmarkActive : ColorCheckmarkInactive);
+    if (_checkmarkChecked) ColorCheckmarkGlow->SetColor(0);
+}
+
+void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->SetActive(show); }
+
+// ---- answers ----------------------------------------------------------------------------------------------
+
+void MessageBoxInput::ClickOK() {
+    if (IsLeaving()) return;
+    std::string text = InputText->Text();
+    std::string error;
+    if (_validateFunction && !_validateFunction(text, error)) {
+        Toast().Show(error, 1);
+        return;
+    }
+    if (_requireCheckmark && !_checkmarkChecked) {
+        LabelError->SetText(_requireCheckmarkErrorText);
+        ShowErrorLine(true);
+        ColorCheckmarkGlow->SetColor(1);
+        return;
+    }
+    engine::LogInfo("INPUT BOX CLICK OK");
+    Hide();
+    if (const DoneCallback done = std::exchange(_doneCallback, {})) done(text);
+}
+
+void MessageBoxInput::OnSubmit() {
+    if (!InputText->MultiLine) ClickOK();
+}
+
+void MessageBoxInput::ClickCancel() {
+    if (IsLeaving()) return;
+    Toast().Hide();
+    if (_allowCancel) Hide();
+}
+
+void MessageBoxInput::Hide() {
+    GUIRoot::Instance->DeregisterModalScreen(*this);
+    Toast().Hide();
+    FadeOut();
+}

@@ -1,0 +1,69 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/root/IGUIModalScreen.h"
+
+#include <functional>
+#include <string>
+
+class ColorGroup;
+class RichTextLinkHandler;
+namespace engine {
+class Image;
+class Label;
+class LayoutElement;
+class TextInput;
+}  // namespace engine
+
+// Asks for a text, which may have to pass a check, and perhaps for consent to the terms.
+class MessageBoxInput : public FadingBox, public IGUIModalScreen {
+  public:
+    // May change the text; when it refuses it, it says why.
+    using ValidateTextHandler = std::function<bool(std::string& text, std::string& error)>;
+    using DoneCallback = std::function<void(const std::string& text)>;
+    static engine::Ref<MessageBoxInput> Instance;
+
+    engine::Ref<engine::Label> Title{}, Text{};
+    engine::Ref<engine::TextInput> InputText{};
+    engine::Ref<engine::LayoutElement> InputTextLayout{};
+    engine::Ref<engine::Object> CheckboxContainer{};
+    engine::Ref<engine::Image> CheckmarkImage{};
+    engine::Ref<engine::Label> CheckboxText{};
+    engine::Ref<RichTextLinkHandler> CheckboxTextLinkHandler{};
+    engine::Color ColorCheckmarkInactive{}, ColorCheckmarkActive{};
+    engine::Ref<ColorGroup> ColorCheckmarkGlow{};  // 0 normal, 1 warning
+    engine::Ref<engine::Label> LabelError{};       // shown with its parent
+    engine::Ref<engine::Object> ExtraButtonsContainer{};
+
+    void Show(const std::string& title, const std::string& text, const std::string& inputText,
+              DoneCallback done, bool allowCancel = true, ValidateTextHandler validate = {});
+    void ShowMultiLine(const std::string& title, const std::string& text, const std::string& inputText,
+                       int maxLength, DoneCallback done, bool allowCancel = true,
+                       ValidateTextHandler validate = {});
+    void EnableCheckBoxTOSandPrivacy();  // right after a show
+
+    void ClickOK();
+    void ClickCancel();
+    void ClickCheckmark();
+    void Show_TermsOfService();
+    void Show_Privacy();
+    void OnSubmit() override;
+    void OnBack() override { ClickCancel(); }
+    void Hide() override;
+    void DoAwake() override { Wake(*this); }
+
+    // Opens the two documents; set by the screens.
+    static std::function<void()> OpenTerms, OpenPrivacy;
+
+  private:
+    void Open(const std::string& title, const std::string& text, const std::string& inputText,
+              DoneCallback done, bool allowCancel, ValidateTextHandler validate);
+    void SetField(int maxLength, bool multiLine, float height);
+    void ShowErrorLine(bool show);
+    void RefreshCheckmark();
+
+    ValidateTextHandler _validateFunction{};
+    DoneCallback _doneCallback{};
+    bool _checkmarkChecked = false, _requireCheckmark = false, _allowCancel = true;
+    std::string _requireCheckmarkErrorText{};
+};

@@ -1,0 +1,58 @@
+#include "gui/boxes/MessageBoxListSelect.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/data/Pattern.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "gui/root/GUIRoot.h"
+
+AUTHORED(MessageBoxListSelect, GUIElement, ListItemTemplate, Title, ListContent);
+
+engine::Ref<MessageBoxListSelect> MessageBoxListSelect::Instance;
+
+void MessageBoxListSelect::Show(const std::string& title, const std::vector<std::string>& items,
+                                DoneCallback done, const std::string& disabledOption) {
+    std::string all;
+    for (const std::string& item : items) all += (all.empty() ? "" : ",") + item;
+    engine::LogInfo("Show List Box: " + all);
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    Title->SetText(title);
+    _doneCallback = std::move(done);
+    for (engine::Object* entry : ListContent->Children()) engine::Destroy(*entry);
+    FadeIn(true);
+    _filling.Stop();
+    _filling = StartRoutine(Fill(items, disabledOption));
+}
+
+engine::Routine MessageBoxListSelect::Fill(std::vector<std::string> items, std::string disabledOption) {
+    co_await engine::Seconds(0.2);
+    for (size_t i = 0; i < items.size(); ++i) {
+        engine::Object& entry = engine::Copy(*ListItemTemplate, ListContent.Get());
+        const std::string item = items[i];
+        entry.GetBelow<engine::Label>()->SetText(item);
+        engine::Button& button = *entry.GetBelow<engine::Button>();
+        button.Click.Add(this, [this, i, item] { Choose(static_cast<int>(i), item); });
+        if (item == disabledOption) button.SetInteractable(false);
+    }
+    co_await engine::NextFrame();
+    // What fits need not be moved.
+    if (engine::ScrollView* view = engine::ScrollView::Around(*ListContent)) {
+        const float height = view->ViewSize().y, content = ListContent->Rect()->Size().y;
+        engine::LogInfo("SZ: " + std::to_string(height) + " < " + std::to_string(content));
+        view->Vertical = height < content;
+    }
+}
+
+void MessageBoxListSelect::Choose(int index, const std::string& item) {
+    engine::LogInfo("CLICK ON: " + std::to_string(index) + " : " + item);
+    const DoneCallback done = std::exchange(_doneCallback, {});
+    Hide();
+    if (done) done(index, item);
+}
+
+void MessageBoxListSelect::OnHide() {
+    _filling.Stop();
+    HideAtOnce();
+}

@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/root/IGUIModalScreen.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Label;
+}
+
+// A choice among texts.
+class MessageBoxListSelect : public FadingBox, public IGUIModalScreen {
+  public:
+    using DoneCallback = std::function<void(int index, const std::string& item)>;
+    static engine::Ref<MessageBoxListSelect> Instance;
+
+    engine::Ref<engine::Object> ListItemTemplate{};  // a button with a label
+    engine::Ref<engine::Label> Title{};
+    engine::Ref<engine::Object> ListContent{};  // in a scroll view
+
+    void Show(const std::string& title, const std::vector<std::string>& items, DoneCallback done,
+              const std::string& disabledOption = {});
+    void OnSubmit() override {}
+    void OnBack() override { Hide(); }
+    void DoAwake() override { Wake(*this); }
+    void OnHide() override;
+
+  private:
+    engine::Routine Fill(std::vector<std::string> items, std::string disabledOption);
+    void Choose(int index, const std::string& item);
+
+    DoneCallback _doneCallback{};
+    engine::RoutineHandle _filling{};
+};

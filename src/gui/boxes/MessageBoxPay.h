@@ -1,0 +1,54 @@
+#pragma once
+#include "gui/boxes/FadingBox.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class ListItem;
+class ServerCard;
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+}  // namespace engine
+
+// Offers a price in gems, or cards that pay instead. The back button does not reach it.
+class MessageBoxPay : public FadingBox {
+  public:
+    // "gems" with -1, or "card" with the card's id. The box may stay open and be answered again.
+    using PayOkHandler = std::function<void(const std::string& kind, int value)>;
+    using Cards = std::vector<std::shared_ptr<ServerCard>>;
+    static engine::Ref<MessageBoxPay> Instance;
+
+    engine::Ref<engine::Label> Title{}, Text{}, GemCost{};
+    engine::Ref<engine::Image> Badge{};
+    engine::Ref<engine::Object> ButtonCancel{};
+    std::vector<engine::Ref<engine::Object>> PayCardAnchors{};  // a card each
+    engine::Ref<engine::Label> LabelLowerText{};                // shown with its parent
+
+    bool HideOnOK = true, HideOnCancel = true, HideOnScreenClick = true;
+
+    void Show(const std::string& title, const std::string& text, std::shared_ptr<engine::Sprite> badge,
+              int goldCost, int gemCost, bool allowScreenClickCancel, PayOkHandler clickOK,
+              std::function<void()> clickCancel, const Cards& payCards);
+    void ShowLowerText(const std::string& text);
+    void ResetSettings() { HideOnOK = HideOnCancel = HideOnScreenClick = true; }
+    void Hide() override;
+    void ClickOK();
+    void ClickCancel();
+    void ClickScreen();
+    void ClickPayCard(const ServerCard& card);
+
+    void DoAwake() override { Wake(*this); }
+
+    // Puts a glowing card below an anchor, which calls back when it is tapped. Set by the card widgets.
+    using MakeCard = std::function<void(engine::Object& anchor, const std::shared_ptr<ServerCard>&,
+                                        std::function<void()>)>;
+    static MakeCard ShowCard;
+
+  private:
+    PayOkHandler _clickOKCallback{};
+    std::function<void()> _clickCancelCallback{};
+};

@@ -1,0 +1,35 @@
+#include "gui/boxes/ModalCustom.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/core/OneOnly.h"
+#include "gui/elements/GUIElementHidden.h"
+#include "gui/root/GUIRoot.h"
+
+AUTHORED(ModalCustom, GUIElement, Content, ClickOutside);
+
+engine::Ref<ModalCustom> ModalCustom::Instance;
+
+void ModalCustom::DoAwake() {
+    if (engine::BecomeInstance(*this)) Host().SetActive(false);
+}
+
+void ModalCustom::Show(GUIElementHidden& element, bool clickOutsideToExit) {
+    // The last guest stays below when the box hides: two would lie over each other.
+    if (_hiddenElement && !(_hiddenElement == &element) && _hiddenElement->Host().IsBelow(*Content))
+        _hiddenElement->Host().SetActive(false);
+    _hiddenElement = element;
+    ClickOutsideToExit = clickOutsideToExit;
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    element.ShowInElement(*Content);
+    Host().SetActive(true);
+}
+
+void ModalCustom::ClickOutside() {
+    if (ClickOutsideToExit) Hide();
+}
+
+void ModalCustom::OnBack() {
+    engine::LogInfo("MODAL CUSTOM BACK");
+    Hide();
+}

@@ -1,0 +1,51 @@
+#include "gui/boxes/RequestBoxes.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/ui/TextInput.h"
+#include "gui/boxes/LoadingBox.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/root/GUIRoot.h"
+
+AUTHORED(RequestBoxes, Component);
+
+void RequestBoxes::ShowLoading(const std::string& text, bool autoHide) {
+    if (LoadingBox::Instance) LoadingBox::Instance->Show(text, autoHide);
+}
+
+// Also when nothing is shown: whoever waits for the last box to close is told then.
+void RequestBoxes::RequestEnded() {
+    if (LoadingBox::Instance && LoadingBox::Instance->AutoHide) LoadingBox::Instance->Hide();
+}
+
+void RequestBoxes::ShowMessage(const Message& message) {
+    if (!MessageBox::Instance) return;
+    MessageBox::Look look;
+    look.ShowOKButton = message.HasOK;
+    look.ShowCancelButton = message.HasCancel;
+    look.OKButtonLabel = message.OKLabel;
+    const auto answer = [done = message.Done](bool accepted) {
+        return [done, accepted] {
+            if (done) done(accepted);
+        };
+    };
+    MessageBox::Instance->Show(message.Title, message.Text, message.ClosesByTapBeside, answer(true),
+                               answer(false), look);
+}
+
+void RequestBoxes::Ask(const Question& question) {
+    MessageBoxInput* box = MessageBoxInput::Instance.Get();
+    if (!box) return;
+    box->Show(
+        question.Title, question.Text, question.Prefilled,
+        [done = question.Done](const std::string& answer) {
+            if (done) done(true, answer);
+        },
+        question.HasCancel, question.Validate);
+    if (question.CharacterLimit > 0) box->InputText->CharacterLimit = question.CharacterLimit;
+    if (question.NeedsTerms) box->EnableCheckBoxTOSandPrivacy();
+}
+
+void RequestBoxes::ShowConnectionError(const std::string& text) {
+    if (GUIRoot::Instance) GUIRoot::Instance->ShowConnectionError(text);
+}

@@ -1,0 +1,77 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+#include "gui/lists/ItemListBase.h"
+#include "gui/lists/ListItem.h"
+
+#include <glm/vec2.hpp>
+
+namespace engine {
+class LayoutGroup;
+}
+class ItemListLayout;
+
+// A list with an item for each object, which may keep a selection: hands, shelves, rewards.
+class ItemList : public GUIElement, public ItemListBase {
+  public:
+    // ---- set in the scene ----
+    engine::Ref<engine::Object> ListItemTemplate{};
+    std::string PoolItemName{};             // items come from the pool's list of this name instead
+    engine::Ref<engine::Object> Content{};  // holds the items; by default the list itself
+    int MaxItemsBaseSpacing = 0;            // beyond so many, each changes the layout's spacing
+    float SpacingPerExtraItem = 0;
+    float ItemPreferredWidth = 0;
+    glm::vec2 ItemPivot{0.5F, 0.5F};
+    int MaxSelectedItems = 0;  // 0: none; below 0: any number
+
+    std::vector<engine::Ref<ListItem>> ListItems{};
+    std::function<void(ListItem&)> ClickCallback{};
+
+    // One object in place of one is bound to the same item, which keeps its selection.
+    void SetList(const std::vector<ListObject>& objects);
+    ListItem* AddItem(const ListObject& object);
+    void Clear();
+
+    void SelectItem(ListItem& item);  // or deselects it
+    ListItem* FirstSelectedItem() const;
+    void UnselectAll();
+    int SelectedCount() const { return static_cast<int>(_selectedItems.size()); }
+
+    void Filter(const std::function<bool(ListItem&)>& shown);
+    void RefreshAll();
+    std::vector<ListItem*> GetItems(const std::function<bool(ListItem&)>& wanted) const;
+    template <class T>
+    T* GetItemCast(int index) const {
+        return index < 0 || index >= static_cast<int>(ListItems.size())
+                   ? nullptr
+                   : dynamic_cast<T*>(ListItems[static_cast<size_t>(index)].Get());
+    }
+    template <class T>
+    std::vector<T*> GetItemsCast() const {  // none in the place of an item of another kind
+        std::vector<T*> items;
+        for (const auto& item : ListItems) items.push_back(dynamic_cast<T*>(item.Get()));
+        return items;
+    }
+    template <class T>
+    T* GetItem(const std::function<bool(ListItem&)>& wanted) const {
+        const auto found = GetItems(wanted);
+        return found.empty() ? nullptr : dynamic_cast<T*>(found.front());
+    }
+
+    void DoAwake() override;
+    void ClickItem(ListItem& item) override;
+    virtual void AdjustItemList();
+    virtual void AdjustItem(int /*index*/, int /*count*/, ListItem&) {}
+    virtual void OnClickItem(ListItem&) {}
+    virtual void RefreshItem(ListItem&) {}
+
+  private:
+    ListItem* AddItemToList(const ListObject& object);
+    void Bind(ListItem& item, const ListObject& object, int index);
+
+    engine::Ref<engine::LayoutGroup> _singleLayoutGroup{};
+    engine::Ref<ItemListLayout> _layout{};
+    float _baseSpacing = 0;
+    std::vector<engine::Ref<ListItem>> _selectedItems{};  // in the order of their selection
+};
+
+class ItemListAutoLayout : public ItemList {};

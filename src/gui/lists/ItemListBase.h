@@ -1,0 +1,20 @@
+#pragma once
+#include "gui/lists/IItemList.h"
+
+#include <set>
+
+// What every list keeps for its items: their tags, and what is done to each when it is bound.
+class ItemListBase : public IItemList {
+  public:
+    std::vector<::AdjustItemFunction> AdjustItemPre{}, AdjustItemPost{};
+    ::AdjustItemFunction AdjustItemFunction{};  // given to each item as its own
+
+    const std::vector<::AdjustItemFunction>& GetAdjustPre() const override { return AdjustItemPre; }
+    const std::vector<::AdjustItemFunction>& GetAdjustPost() const override { return AdjustItemPost; }
+    bool HasTag(std::string_view tag) const override { return _tags.contains(tag); }
+    void SetTag(const std::vector<std::string>& tags) override { _tags = {tags.begin(), tags.end()}; }
+    void ClearTags() override { _tags.clear(); }
+
+  private:
+    std::set<std::string, std::less<>> _tags{};
+};

@@ -1,0 +1,61 @@
+#include "gui/lists/ListItem.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+
+AUTHORED(ListItem, Component, Content, Click);
+
+void ListItem::Init(IItemList* parentList, const ListObject& object, int index, int totalCount,
+                    AdjustItemFunction adjust, Function click, Function refresh) {
+    SetEnabled(true);
+    _adjustItemFunction = std::move(adjust);
+    _parentList = parentList;
+    _clickFunction = std::move(click);
+    _refreshFunction = std::move(refresh);
+    if (!Content) Content = Host();
+    SetDisplayObject(object, index, totalCount);
+}
+
+void ListItem::SetDisplayObject(const ListObject& object, int index, int totalCount) {
+    const auto adjust = [&](auto functions) {  // a copy: they may set others
+        for (const AdjustItemFunction& function : functions) function(*this, index, totalCount);
+    };
+    if (_parentList) adjust(_parentList->GetAdjustPre());
+    ItemIndex = index;
+    Host().SetActive(static_cast<bool>(object));
+    if (object) {
+        BackingObject = object;
+        DoSetDisplayObject(object, totalCount);
+    }
+    if (_parentList) adjust(_parentList->GetAdjustPost());
+    if (_adjustItemFunction) _adjustItemFunction(*this, index, totalCount);
+}
+
+void ListItem::SetSelected(bool selected) {
+    if (_selected == selected) return;
+    _selected = selected;
+    OnSelectChange(selected);
+}
+
+void ListItem::SetEnabled(bool enabled) {
+    if (_enabled == enabled) return;
+    _enabled = enabled;
+    OnEnabledChange(enabled);
+}
+
+void ListItem::Show(bool show) {
+    if (Host().IsActive() == show) return;
+    engine::LogInfo(std::string("LISTITEM ENABLED: ") + (show ? "True" : "False"));
+    Host().SetActive(show);
+    show ? OnShow() : OnHide();
+}
+
+void ListItem::Remove() { engine::Destroy(Host()); }
+
+void ListItem::Click() {
+    if (_parentList) _parentList->ClickItem(*this);
+}
+
+void ListItem::Refresh() {
+    if (_refreshFunction) _refreshFunction(*this);
+}

@@ -1,0 +1,261 @@
+#include "gui/lists/ScrollInfinite.h"
+
+#include "engine/animation/Controller.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+#include "engine/core/World.h"
+#include "engine/ui/ScrollView.h"
+#include "gui/lists/ScrollScaler.h"
+#include "gui/resolution/DeviceClass.h"
+
+AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, ListElementTemplateBig,
+         ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight,
+         AnimController, InstantiateInterval, ItemShadeColor);
+
+namespace {
+
+constexpr int Spare = 4;  // items beyond those that fill the view
+
+SlidesIn* Sliding(const engine::Ref<ListItem>& item) { return dynamic_cast<SlidesIn*>(item.Get()); }
+
+}  // namespace
+
+void ScrollInfinite::DoAwake() {
+    ScrollList::DoAwake();
+    for (engine::Object* child : Host().Children()) engine::Destroy(*child);
+    _scrollRect = Host().GetAbove<engine::ScrollView>();
+    engine::Check(_scrollRect.Get() != nullptr, "No scroll view around " + Host().Path());
+
+    _template = ListElementTemplate;
+    _elementSize = ElementSize;
+    if (const auto device = DeviceClass::Current()) {
+        _elementSize = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen);
+        if (const auto& own =
+                device->Choose(ListElementTemplateSmall, ListElementTemplate, ListElementTemplateBig))
+            _template = own;
+    }
+    _scrollRect->Moved.Remove(this);
+}
+
+void ScrollInfinite::ClearAndReset() {
+    _reveal.Stop();
+    _instances.clear();
+    DoAwake();
+}
+
+// ---- building ---------------------------------------------------------------------------------------------
+
+void ScrollInfinite::DoSetList(std::shared_ptr<IBackingList> list) {
+    Host().SetActive(false);
+    _reveal.Stop();
+    _empty = list->GetTotalCount() < 1;
+    if (_empty) return;
+    Host().SetActive(true);
+    for (const Instance& instance : _instances) instance.Item->ResetToStartState();
+    _backingList = std::move(list);
+    Build();
+}
+
+void ScrollInfinite::Build() {
+    _scrollRect->Moved.Remove(this);
+    Measure();
+    _scrollRect->StopMovement();
+    SetScrollPosition(0);
+    ScrollPosition = _lastScrollPos = 0;
+    MakeInstances();
+
+    for (const Instance& instance : _instances)
+        for (const ListItem::Function& initialize : InitializeItemHandler) initialize(*instance.Item);
+    int index = 0;
+    for (Instance& instance : _instances) {
+        instance.Index = index;
+        Place(instance);
+        engine::Object& object = instance.Item->Host();
+        if (auto* scaler = object.Get<ScrollScaler>()) scaler->SetOn(true);
+        instance.Item->Init(
+            this, GetBackingObject(index), index, Count(), AdjustItemFunction,
+            [this](ListItem& item) { ClickItem(item); }, [this](ListItem& item) { RefreshItem(item); });
+        object.SetActive(false);
+        object.SetName("CR: " + std::to_string(index++));
+    }
+    _scrollRect->Moved.Add(this, [this](glm::vec2 position) { OnScroll(position); });
+    _reveal = engine::StartRoutineFor(Host(), Reveal({_instances.begin(), _instances.end()}));
+}
+
+void ScrollInfinite::MakeInstances() {
+    for (const Instance& instance : _instances) {
+        if (SlidesIn* card = Sliding(instance.Item)) card->ResetSlide();
+        instance.Item->Host().SetActive(false);
+    }
+    const auto wanted = static_cast<size_t>(_scrollWidth / Full() + Spare);
+    while (_instances.size() < wanted) {
+        engine::Object& object = engine::Copy(*_template, &Host());
+        engine::Ref<ListItem> item = object.Get<ListItem>();
+        engine::Check(item.Get() != nullptr, "No list item on the template of " + Host().Path());
+        if (SlidesIn* card = AnimController ? Sliding(item) : nullptr) card->SetController(AnimController);
+        object.SetActive(false);
+        _instances.push_back({0, item});
+    }
+}
+
+// One after the other. Meanwhile the list may be scrolled: what came into view by that is shown already.
+engine::Routine ScrollInfinite::Reveal(std::vector<Instance> items) {
+    for (const Instance& instance : items) {
+        if (instance.Index >= Count()) break;
+        co_await engine::Seconds(InstantiateInterval);
+        if (!instance.Item) continue;
+        SlidesIn* card = Sliding(instance.Item);
+        if (card) card->SetDisabledColor(ItemShadeColor);
+        engine::Object& object = instance.Item->Host();
+        if (object.IsActive() || instance.Item->ItemIndex >= Count()) continue;
+        object.SetActive(true);
+        if (card) card->SlideIn({});
+    }
+}
+
+// ---- places -----------------------------------------------------------------------------------------------
+
+void ScrollInfinite::Measure() {
+    const glm::vec2 view = _scrollRect->ViewSize();
+    _scrollWidth = Type == ScrollType::Horizontal ? view.x : view.y;
+    _totalWidth = PaddingLeft + static_cast<float>(Count()) * Full() - ElementSpacing + PaddingRight;
+    if (Type == ScrollType::Horizontal)
+        Host().Rect()->SetWidth(_totalWidth);
+    else
+        Host().Rect()->SetHeight(_totalWidth);
+}
+
+float ScrollInfinite::Range() const { return std::max(_totalWidth - _scrollWidth, 0.0F); }
+
+void ScrollInfinite::SetScrollPosition(float position) {
+    const float part = Range() > 0 ? position / Range() : 0;
+    const float along = Reverse ? 1 - part : part;
+    if (Type == ScrollType::Horizontal)
+        _scrollRect->SetHorizontal(along);
+    else
+        _scrollRect->SetVertical(along);
+}
+
+void ScrollInfinite::Place(const Instance& instance) const {
+    engine::RectTransform& rect = *instance.Item->Host().Rect();
+    const float distance = (Reverse ? -1.0F : 1.0F) * Distance(instance.Index);
+    const float edge = Reverse ? 1 : 0;
+    if (Type == ScrollType::Horizontal) {
+        rect.SetAnchors({edge, 1}, {edge, 1});
+        rect.SetSizeDelta({_elementSize, 0});
+        rect.SetAnchoredPosition({distance, -Host().Rect()->SizeDelta().y / 2});
+    } else {
+        rect.SetAnchors({0, edge}, {1, edge});
+        rect.SetSizeDelta({0, _elementSize});
+        rect.SetAnchoredPosition({0, distance});
+    }
+}
+
+// ---- scrolling --------------------------------------------------------------------------------------------
+
+void ScrollInfinite::OnScroll(glm::vec2 position) {
+    const float along = Type == ScrollType::Horizontal ? position.x : position.y;
+    ScrollPosition = (Reverse ? 1 - along : along) * Range();
+    if (_instances.empty()) return;
+    if (Follow(ScrollPosition > _lastScrollPos)) OnVisibleItemsChanged.Raise();
+    ScrollDone.Raise(_instances.front().Index, _instances.back().Index);
+    _lastScrollPos = ScrollPosition;
+}
+
+// The first item stays within one element before the start of the view; the spare ones lie beyond its end.
+bool ScrollInfinite::Follow(bool forward) {
+    const int first = _instances.front().Index;
+    const float before = (ScrollPosition - Full() - Distance(0)) / Full();
+    const int last = Count() - static_cast<int>(_instances.size());
+    const int wanted = forward ? std::clamp(static_cast<int>(std::ceil(before)), first, std::max(last, first))
+                               : std::clamp(static_cast<int>(std::floor(before)), 0, first);
+    if (wanted == first) return false;
+    MoveTo(wanted);
+    return true;
+}
+
+// However far it goes, each item is bound once at most.
+void ScrollInfinite::MoveTo(int first) {
+    const int size = static_cast<int>(_instances.size());
+    if (std::abs(first - _instances.front().Index) >= size) {
+        for (int i = 0; i < size; ++i) Rebind(_instances[static_cast<size_t>(i)], first + i);
+        return;
+    }
+    while (_instances.front().Index < first) {
+        Instance instance = _instances.front();
+        _instances.pop_front();
+        _instances.push_back(instance);
+        Rebind(_instances.back(), _instances[_instances.size() - 2].Index + 1);
+    }
+    while (_instances.front().Index > first) {
+        Instance instance = _instances.back();
+        _instances.pop_back();
+        _instances.push_front(instance);
+        Rebind(_instances.front(), _instances[1].Index - 1);
+    }
+}
+
+void ScrollInfinite::Rebind(Instance& instance, int index) {
+    instance.Index = index;
+    Place(instance);
+    instance.Item->SetDisplayObject(GetBackingObject(index), index, Count());
+    instance.Item->Host().SetName("Item: " + std::to_string(index));
+    ScrollListItemSet.Raise(*instance.Item);
+}
+
+void ScrollInfinite::GoToIndex(int index) {
+    const float position = Distance(index) - _scrollWidth / 2;
+    engine::LogInfo("GO TO : " + std::to_string(index) + " " +
+                    std::to_string(Range() > 0 ? position / Range() : 0));
+    SetScrollPosition(position);
+}
+
+void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, bool atEnd) {
+    auto list = std::make_shared<BaseBackingList>(std::move(collection));
+    if (_empty || Count() < 1) return DoSetList(std::move(list));
+    const float position = _lastScrollPos;
+    const auto seen = std::ranges::find_if(_instances, [&](const Instance& instance) {
+        return Distance(instance.Index) > ScrollPosition - Full();
+    });
+    // Who looks at the very front sees what is new there.
+    const bool stays = atEnd || (seen != _instances.end() && seen->Index < added);
+    _backingList = std::move(list);
+    Measure();
+    SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));
+    for (Instance& instance : _instances)
+        if (!atEnd || !instance.Item->Host().IsActive()) Rebind(instance, instance.Index);
+    OnScroll(_scrollRect->Position());
+}
+
+// ---- entries and items ------------------------------------------------------------------------------------
+
+ListObject ScrollInfinite::GetBackingObject(int index) const {
+    return index < 0 || index >= Count() ? ListObject() : _backingList->GetItem(index);
+}
+
+ListItem* ScrollInfinite::GetListItem(int index) const {
+    const auto found = std::ranges::find(_instances, index, &Instance::Index);
+    return found == _instances.end() ? nullptr : found->Item.Get();
+}
+
+std::vector<ListItem*> ScrollInfinite::GetListItems() const {
+    std::vector<ListItem*> items;
+    for (const Instance& instance : _instances) items.push_back(instance.Item.Get());
+    return items;
+}
+
+ListItem* ScrollInfinite::RefreshListItem(int index) {
+    ListItem* item = GetListItem(index);
+    if (item) item->Refresh();
+    return item;
+}
+
+void ScrollInfinite::RefreshItems() {
+    for (ListItem* item : GetListItems()) item->Refresh();
+}
+
+void ScrollInfinite::ReloadAllItems() {
+    if (!_backingList) return;
+    Measure();
+    for (ListItem* item : GetListItems()) item->RefreshDisplayObject();
+}

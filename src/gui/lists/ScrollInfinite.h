@@ -1,0 +1,91 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Routine.h"
+#include "engine/data/EnumNames.h"
+#include "gui/lists/ScrollList.h"
+
+#include <deque>
+#include <glm/vec2.hpp>
+
+namespace engine {
+class Controller;
+class ScrollView;
+}  // namespace engine
+
+// What an item can do that comes into a new list with a movement of its own.
+struct SlidesIn {
+    virtual ~SlidesIn() = default;
+    virtual void SetController(std::shared_ptr<engine::Controller> controller) = 0;
+    virtual void SetDisabledColor(const engine::Color& color) = 0;
+    virtual void ResetSlide() = 0;
+    virtual void SlideIn(std::function<void()> done) = 0;
+};
+
+// Shows a list of any length with as many items as the view has room for, and four: what leaves the view at
+// one end comes in at the other. It is the content of a scroll view.
+class ScrollInfinite : public ScrollList {
+  public:
+    enum class ScrollType { Horizontal, Vertical };
+
+    // ---- set in the scene; sizes in layout units along the axis ----
+    ScrollType Type = ScrollType::Horizontal;
+    bool Reverse = false;  // begins at the right, or at the top; else at the left, or at the bottom
+    engine::Ref<engine::Object> ListElementTemplateSmall{},
+        ListElementTemplateBig{};  // by the screen's class
+    float ElementSize = 100, ElementSizeSmallScreen = 100, ElementSizeBigScreen = 100;
+    float ElementSpacing = 0, PaddingLeft = 0, PaddingRight = 0;
+    std::shared_ptr<engine::Controller> AnimController{};  // for items that slide in
+    float InstantiateInterval = 0;                         // seconds between two items of a new list
+    engine::Color ItemShadeColor{};                        // of disabled items
+
+    engine::Event<> OnVisibleItemsChanged{};
+
+    engine::Object* ListElementTemplateActual() const { return _template.Get(); }
+    float ElementSizeActual() const { return _elementSize; }
+    engine::ScrollView* ScrollRect() const { return _scrollRect.Get(); }
+
+    // The collection, grown at one end; what is in view stays there.
+    void DoAddToList(std::vector<ListObject> collection, int added, bool atEnd);
+
+    void DoAwake() override;
+    void DoSetList(std::shared_ptr<IBackingList> list) override;
+    void GoToIndex(int index) override;
+    void ClearAndReset() override;
+    ListObject GetBackingObject(int index) const override;
+    ListItem* GetListItem(int index) const override;
+    std::vector<ListItem*> GetListItems() const override;
+    ListItem* RefreshListItem(int index) override;
+    void RefreshItems() override;
+    void ReloadAllItems() override;
+
+  private:
+    struct Instance {
+        int Index = 0;  // of the entry that it shows
+        engine::Ref<ListItem> Item{};
+    };
+    int Count() const { return _backingList ? _backingList->GetTotalCount() : 0; }
+    float Full() const { return _elementSize + ElementSpacing; }
+    float Range() const;  // how far the list can be scrolled
+    float Distance(int index) const {
+        return PaddingLeft + _elementSize / 2 + Full() * static_cast<float>(index);
+    }
+    void Measure();
+    void MakeInstances();
+    void Place(const Instance& instance) const;
+    void Build();
+    engine::Routine Reveal(std::vector<Instance> items);
+    void Rebind(Instance& instance, int index);
+    void OnScroll(glm::vec2 position);
+    bool Follow(bool forward);
+    void MoveTo(int first);
+    void SetScrollPosition(float position);
+
+    engine::Ref<engine::Object> _template{};
+    engine::Ref<engine::ScrollView> _scrollRect{};
+    std::shared_ptr<IBackingList> _backingList{};
+    std::deque<Instance> _instances{};  // in the order of their entries, which follow each other
+    engine::RoutineHandle _reveal{};
+    float _elementSize = 100, _scrollWidth = 0, _totalWidth = 0, _lastScrollPos = 0;
+    bool _empty = true;  // the last list had no entries
+};
+ENUM_NAMES(ScrollInfinite::ScrollType, Horizontal, Vertical)

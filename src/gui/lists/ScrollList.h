@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/lists/ItemListBase.h"
+#include "gui/lists/ListItem.h"
+
+#include <memory>
+#include <vector>
+
+class ScrollListSelector;
+class ScrollListFilter;
+
+// A long list, shown through a few items that are bound again and again.
+class ScrollList : public GUIElement, public ItemListBase {
+  public:
+    // What the list shows. A ranking loads its entries as they are asked for.
+    struct IBackingList {
+        virtual ~IBackingList() = default;
+        virtual int GetTotalCount() const = 0;
+        virtual ListObject GetItem(int index) = 0;
+    };
+    // A copy: later changes of the collection do not show.
+    struct BaseBackingList : IBackingList {
+        explicit BaseBackingList(std::vector<ListObject> items) : Items(std::move(items)) {}
+        int GetTotalCount() const override { return static_cast<int>(Items.size()); }
+        ListObject GetItem(int index) override { return Items[static_cast<size_t>(index)]; }
+        std::vector<ListObject> Items{};
+    };
+
+    // ---- set in the scene ----
+    engine::Ref<engine::Object> ListElementTemplate{};
+
+    engine::Event<> ListCleared{};         // another collection was given
+    engine::Event<int, int> ScrollDone{};  // first and last index that items show
+    engine::Event<ListItem&> ScrollListItemSet{}, ScrollListItemClicked{};
+
+    std::vector<ListItem::Function> InitializeItemHandler{};  // each item, each time the list is built
+    ListItem::Function ClickItemHandler{}, RefreshItemHandler{};
+
+    float ScrollPosition = 0;  // how far from the list's start, in layout units
+    bool Populated = false;    // it was given data since it woke
+
+    void SetList(std::shared_ptr<IBackingList> list);  // none: nothing changes on the screen
+    void SetList(std::vector<ListObject> collection);
+    void RefreshSortAndFilter();
+
+    ScrollListSelector* Selector() const { return _selector.Get(); }
+    ScrollListFilter* Filter() const { return _filter.Get(); }
+    template <class T>
+    std::shared_ptr<T> GetBackingItem(int index) const {
+        return GetBackingObject(index).template As<T>();
+    }
+
+    void DoAwake() override;
+    virtual void DoSetList(std::shared_ptr<IBackingList> list) = 0;
+    virtual void GoToIndex(int) {}
+    virtual void ClearAndReset() {}
+    void ClickItem(ListItem& item) override;
+    virtual void RefreshItem(ListItem& item);
+    virtual ListObject GetBackingObject(int index) const = 0;
+    virtual ListItem* GetListItem(int index) const = 0;  // none while that entry is not shown
+    virtual std::vector<ListItem*> GetListItems() const = 0;
+    virtual ListItem* RefreshListItem(int index) = 0;
+    virtual void RefreshItems() = 0;
+    virtual void ReloadAllItems() = 0;  // the entries have changed in place
+
+  private:
+    engine::Ref<ScrollListSelector> _selector{};
+    engine::Ref<ScrollListFilter> _filter{};
+    std::shared_ptr<IBackingList> _list{};
+};
+
+// Sits on a list and decides which of the collection it shows, in which order.
+class ScrollListFilter : public GUIElement {
+  public:
+    // The filtered list, kept up to date by the filter.
+    virtual std::shared_ptr<ScrollList::IBackingList> SetCardList(std::vector<ListObject> list) = 0;
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "gui/elements/GUIElement.h"
+
+#include <vector>
+
+class ListItem;
+class ScrollList;
+
+// Remembers which entries of a scroll list are selected, whichever items show them now. They are known by
+// their index: after another sorting they mark whatever stands there.
+class ScrollListSelector : public GUIElement {
+  public:
+    int MaxSelectedItems = 1;    // 0: none; below 0: any number
+    float ClearAfterScroll = 0;  // so far from the last click nothing stays selected; 0: it does
+
+    engine::Event<int> SelectionChanged{};              // with the number of selected entries
+    engine::Event<ListItem*, bool> ItemSelectChange{};  // none: an entry that is not shown
+
+    bool IsSelected(int index) const;
+    int FirstSelectedIndex() const { return _selected.empty() ? -1 : _selected.front(); }
+    ListItem* GetFirstSelectedItem() const;  // none while it is not shown
+    void ClearAllSelections();
+
+    void DoAwake() override;
+
+  private:
+    void OnItemClicked(ListItem& item);
+    void OnScrolled();
+
+    engine::Ref<ScrollList> _scrollList{};
+    std::vector<int> _selected{};
+    float _scrollPosAtLastSelect = 0;
+};

@@ -1,0 +1,113 @@
+#include "gui/models/ModelDisplayer.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "gui/models/ModelDisplay.h"
+#include "gui/screens/GUIScreen.h"
+
+AUTHORED(ModelDisplayer, Component, ModelContainer, BackCanvas, CamSizeScreenSmall, CamSizeScreenNormal,
+         CamSizeScreenBig, DistToCamSmall, DistToCamNormal, DistToCamBig);
+
+namespace {
+
+constexpr float ClipRange = 20;      // before and behind the models
+constexpr float TowardsViewer = 20;  // where models look
+
+}  // namespace
+
+engine::Ref<ModelDisplayer> ModelDisplayer::Instance;
+std::function<engine::Object*(const std::string&)> ModelDisplayer::MakeHero;
+
+void ModelDisplayer::OnCreated() {
+    if (!engine::BecomeInstance(*this)) return;
+    _camera = Host().GetBelow<engine::Camera>(engine::Parts::All);
+    Disable();
+}
+
+float ModelDisplayer::DistToCam() const {
+    return DeviceClass::Current()
+        .value_or(DeviceClass())
+        .Choose(DistToCamSmall, DistToCamNormal, DistToCamBig);
+}
+
+void ModelDisplayer::ChangeUIResolution(const DeviceClass& device) {
+    if (!_camera) return;
+    _camera->Size = device.Choose(CamSizeScreenSmall, CamSizeScreenNormal, CamSizeScreenBig);
+    _camera->Near = DistToCam() - ClipRange;
+    _camera->Far = DistToCam() + ClipRange;
+    if (BackCanvas) BackCanvas->PlaneDistance = _camera->Far - 1;
+}
+
+void ModelDisplayer::SetCamToPerspective() {
+    if (_camera) _camera->Orthographic = false;
+}
+
+// ---- what is shown ----------------------------------------------------------------------------------------
+
+ModelDisplay& ModelDisplayer::AddHeroModel(const std::string& model, engine::Object& over,
+                                           const std::string& tag) {
+    if (model.empty()) engine::LogWarning("ADD MODELDISPLAY: GameHero.Model is not set.");
+    engine::Object* hero = MakeHero ? MakeHero(model) : nullptr;
+    return AddModel(hero, over, tag);
+}
+
+ModelDisplay& ModelDisplayer::AddModel(engine::Object* model, engine::Object& over, const std::string& tag) {
+    Host().SetActive(true);
+    engine::Object& object =
+        engine::Object::Create("Model: " + (model ? model->Name() : "NONE"), &ContainerOf(tag));
+    if (model) {
+        model->SetParent(&object, engine::Keep::Local);
+        model->Transform().SetLocalPosition({0, 0, 0});
+        model->Transform().SetRotation(object.Transform().Rotation());
+    }
+    ModelDisplay& display = Display(object, model, over);
+    display.UpdatePosition();
+    return display;
+}
+
+ModelDisplay& ModelDisplayer::AddObject(const engine::Object& source, engine::Object& over,
+                                        bool keepFollowing, bool followRotation) {
+    ModelDisplay& display = Display(engine::Copy(source, ModelContainer.Get()), nullptr, over);
+    display.KeepFollow = keepFollowing;
+    display.FollowRotation = followRotation;
+    return display;
+}
+
+ModelDisplay& ModelDisplayer::Display(engine::Object& object, engine::Object* model, engine::Object& over) {
+    engine::Check(_camera.Get(), "The model displayer has no camera");
+    ModelDisplay& display = object.Add<ModelDisplay>();
+    display.Init(*_camera, model, DistToCam());
+    display.FollowUIObject = over;
+    display.LookAt = Host().Transform().Position() - TowardsViewer * Host().Transform().Forward();
+    return display;
+}
+
+engine::Object& ModelDisplayer::ContainerOf(const std::string& tag) {
+    if (tag.empty()) return *ModelContainer;
+    engine::Ref<engine::Object>& container = _containers[tag];
+    if (!container) {
+        container = engine::Object::Create(tag, ModelContainer.Get());
+        container->Transform().SetPosition(Host().Transform().Position());
+    }
+    return *container;
+}
+
+void ModelDisplayer::ShowTag(const std::string& tag, bool show) {
+    const auto container = _containers.find(tag);
+    if (container != _containers.end() && container->second) container->second->SetActive(show);
+}
+
+void ModelDisplayer::Disable(const GUIScreen* closing) {
+    engine::LogInfo("MODELDISPLAYER disable");
+    if (!ModelContainer) return;
+    if (!closing) {
+        for (engine::Object* child : ModelContainer->Children()) engine::Destroy(*child);
+        _containers.clear();
+        return;
+    }
+    for (ModelDisplay* display : ModelContainer->GetAllBelow<ModelDisplay>(engine::Parts::All))
+        if (!display->FollowUIObject || display->FollowUIObject->IsBelow(closing->Host()))
+            engine::Destroy(display->Host());
+}

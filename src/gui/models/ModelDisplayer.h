@@ -1,0 +1,53 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "gui/resolution/DeviceClass.h"
+
+#include <functional>
+#include <map>
+#include <string>
+
+namespace engine {
+class Camera;
+class Canvas;
+}  // namespace engine
+class GUIScreen;
+class ModelDisplay;
+
+// Shows models and other objects in space over the screens, with a camera of its own and a canvas behind
+// them.
+class ModelDisplayer : public engine::Component {
+  public:
+    static engine::Ref<ModelDisplayer> Instance;
+
+    engine::Ref<engine::Object> ModelContainer{};
+    engine::Ref<engine::Canvas> BackCanvas{};
+    float CamSizeScreenSmall = 5, CamSizeScreenNormal = 5, CamSizeScreenBig = 5;
+    float DistToCamSmall = 100, DistToCamNormal = 100, DistToCamBig = 100;
+    float DistToCam() const;  // for this device's screen
+
+    // What is shown with a tag is shown and hidden with it. Keep a Ref: Disable destroys them.
+    ModelDisplay& AddHeroModel(const std::string& model, engine::Object& over, const std::string& tag = {});
+    ModelDisplay& AddModel(engine::Object* model, engine::Object& over, const std::string& tag = {});
+    ModelDisplay& AddObject(const engine::Object& source, engine::Object& over, bool keepFollowing,
+                            bool followRotation);
+    void ShowTag(const std::string& tag, bool show);
+    // Removes everything; for a screen that closes only what stands over its own widgets, since the next one
+    // may have added its models already.
+    void Disable(const GUIScreen* closing = nullptr);
+
+    void SetCamToPerspective();
+    void ChangeUIResolution(const DeviceClass& device);
+
+    void OnCreated() override;
+
+    // Makes a hero as he looks outside of battles. Set by the battle.
+    static std::function<engine::Object*(const std::string& model)> MakeHero;
+
+  private:
+    engine::Object& ContainerOf(const std::string& tag);
+    ModelDisplay& Display(engine::Object& object, engine::Object* model, engine::Object& over);
+
+    engine::Ref<engine::Camera> _camera{};
+    std::map<std::string, engine::Ref<engine::Object>, std::less<>> _containers{};
+};

@@ -1,0 +1,133 @@
+#include "screens/gallery/Gallery.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Label.h"
+#include "gui/boxes/InGameMessage.h"
+#include "gui/boxes/LoadingBox.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInfo.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/boxes/MessageBoxListSelect.h"
+#include "gui/boxes/MessageBoxPay.h"
+#include "gui/boxes/ModalCustom.h"
+#include "gui/boxes/PopupAnimText.h"
+#include "gui/elements/GUIElementHidden.h"
+#include "gui/lists/ItemList.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/root/GUIRoot.h"
+
+namespace {
+
+// A row that shows a text.
+class TextItem : public ListItem {
+  public:
+    engine::Ref<engine::Label> Text{};
+    engine::Ref<engine::Object> Mark{};
+
+    void DoSetDisplayObject(const ListObject&, int) override { RefreshDisplayObject(); }
+    void RefreshDisplayObject() override { Text->SetText(*BackingObject.As<std::string>()); }
+    void OnSelectChange(bool selected) override { Mark->SetActive(selected); }
+};
+AUTHORED(TextItem, ListItem, Text, Mark);
+
+std::vector<ListObject> Entries(const std::string& name, int count) {
+    std::vector<ListObject> entries;
+    for (int i = 1; i <= count; ++i) entries.push_back(ListObject::Of(name + " " + std::to_string(i)));
+    return entries;
+}
+
+}  // namespace
+
+AUTHORED(Gallery, GUIScreen, Answer, Row, Column, Guest, PopupTemplate, PopupPlace, ShowMessage,
+         ShowParchment, ShowHold, ShowInfo, ShowInput, ShowMultiLine, ShowTerms, ShowList, ShowPay, ShowGuest,
+         ShowLoading, ShowToast, ShowBanner, ShowPopup, FillColumn);
+
+void Gallery::OnStart() {
+    if (!ParentScreen) Show();
+    if (Row) {
+        Row->ClickCallback = [this](ListItem& item) { Row->SelectItem(item); };
+        Row->SetList(Entries("Slot", 5));
+    }
+    if (Column) FillColumn(10000);
+}
+
+void Gallery::Say(const std::string& answer) {
+    if (Answer) Answer->SetText(answer);
+}
+
+void Gallery::ShowMessage() {
+    MessageBox::Instance->Show(
+        "The Road North", "Somebody has moved the bridge again.\nFind out who, and <b>bring it back</b>.",
+        true, [this] { Say("OK"); }, [this] { Say("Cancel"); }, {.ShowCancelButton = true});
+}
+
+void Gallery::ShowParchment() {
+    MessageBox::Instance->Show("A Letter", "Come to the mill at dusk.\nCome alone.", false,
+                               [this] { Say("Read"); }, {},
+                               {.Back = MessageBox::BackType::Parchment, .Type = "gold", .SizeTall = true});
+}
+
+void Gallery::ShowHold() {
+    MessageBox::Instance->Show(
+        "Leave the Clan", "Hold the button to leave.", true, [this] { Say("Held"); }, {},
+        {.ShowCancelButton = true, .OKButtonLabel = "leave", .RequireOKLongPress = true});
+}
+
+void Gallery::ShowInfo() {
+    MessageBoxInfo::Instance->Show("Wounds", "A hero with three wounds has to rest.",
+                                   [this] { Say("Known"); });
+}
+
+void Gallery::ShowInput() {
+    MessageBoxInput::Instance->Show(
+        "Name", "What shall we call you?", "", [this](const std::string& text) { Say(text); }, true,
+        [](std::string& text, std::string& error) {
+            error = "A name has at least three letters.";
+            return text.size() >= 3;
+        });
+}
+
+void Gallery::ShowMultiLine() {
+    MessageBoxInput::Instance->ShowMultiLine("Clan Message", "Your members read it first.", "Be brave!", 200,
+                                             [this](const std::string& text) { Say(text); });
+}
+
+void Gallery::ShowTerms() {
+    ShowInput();
+    MessageBoxInput::Instance->EnableCheckBoxTOSandPrivacy();
+}
+
+void Gallery::ShowList() {
+    std::vector<std::string> items;
+    for (int i = 1; i <= 12; ++i) items.push_back("Deck " + std::to_string(i));
+    MessageBoxListSelect::Instance->Show(
+        "Choose a Deck", items, [this](int, const std::string& item) { Say(item); }, "Deck 2");
+}
+
+void Gallery::ShowPay() {
+    MessageBoxPay::Instance->Show(
+        "Heal at Once", "Mira is on her feet again for", engine::Sprite::Load("ui/icon_injury"), 0, 25, false,
+        [this](const std::string& kind, int) { Say("Paid with " + kind); }, [this] { Say("Not paid"); }, {});
+    MessageBoxPay::Instance->ShowLowerText("or wait for 2 h 10 min");
+}
+
+void Gallery::ShowGuest() { ModalCustom::Instance->Show(*Guest, true); }
+
+void Gallery::ShowLoading() {
+    LoadingBox::Instance->Show("Asking the server...", true);
+    CallLater(2, [] { LoadingBox::Instance->Hide(); });
+}
+
+void Gallery::ShowToast() {
+    GUIRoot::Instance->ErrorMessage->Show("The deck needs three heroes", "Choose one more.", 3, 1);
+}
+
+void Gallery::ShowBanner() { GUIRoot::Instance->ShowConnectionError("No connection to the server"); }
+
+void Gallery::ShowPopup() {
+    engine::Copy(*PopupTemplate, PopupPlace.Get()).Get<PopupAnimText>()->Init("+ 120", "experience");
+}
+
+void Gallery::FillColumn(int entries) { Column->SetList(Entries("Entry", entries)); }

@@ -1,0 +1,42 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+
+class GUIElementHidden;
+class PopupAnimText;
+class ItemList;
+class ScrollInfinite;
+namespace engine {
+class Animator;
+class Label;
+}  // namespace engine
+
+// Opens the boxes, fills the lists and moves the figure of the gallery.
+class Gallery : public GUIScreen {
+  public:
+    engine::Ref<engine::Label> Answer{};  // what the last box said
+    engine::Ref<ItemList> Row{};
+    engine::Ref<ScrollInfinite> Column{};
+    engine::Ref<GUIElementHidden> Guest{};
+    engine::Ref<engine::Object> PopupTemplate{}, PopupPlace{};
+
+    void ShowMessage();
+    void ShowParchment();
+    void ShowHold();
+    void ShowInfo();
+    void ShowInput();
+    void ShowMultiLine();
+    void ShowTerms();
+    void ShowList();
+    void ShowPay();
+    void ShowGuest();
+    void ShowLoading();
+    void ShowToast();
+    void ShowBanner();
+    void ShowPopup();
+    void FillColumn(int entries);
+
+    void OnStart() override;
+
+  private:
+    void Say(const std::string& answer);
+};

@@ -1,0 +1,150 @@
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "gui/GuiTest.h"
+#include "gui/boxes/LoadingBox.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/boxes/MessageBoxListSelect.h"
+#include "gui/boxes/MessageBoxPay.h"
+#include "gui/boxes/PopupAnimText.h"
+
+namespace {
+
+class BoxTest : public GuiTest {
+  protected:
+    void SetUp() override {
+        GuiTest::SetUp();
+        Load(R"(<use template="GUIRoot"/>)");
+        Frames(2);
+    }
+    static bool IsOpen(const char* box) { return engine::Object::FindActive(box) != nullptr; }
+    static void Click(const std::string& path) {
+        engine::Object* button = engine::Object::FindActive(path);
+        ASSERT_TRUE(button) << path;
+        Tap(glm::vec2(button->Transform().ToWorld({button->Rect()->Local().Center(), 0})));
+    }
+    static void Back() { GUIRoot::Instance->ClickBackKey(); }
+    std::vector<std::string> Answers{};
+    std::function<void()> Answer(const std::string& text) {
+        return [this, text] { Answers.push_back(text); };
+    }
+};
+
+TEST_F(BoxTest, AMessageIsAnsweredOnceAndMayComeAgainFromItsOwnAnswer) {
+    MessageBox& box = *MessageBox::Instance;
+    box.Show("One", "", false, [&] { box.Show("Two", "", true, Answer("ok"), Answer("cancel")); });
+    Frames(20);
+    Back();
+    EXPECT_TRUE(IsOpen("MessageBox")) << "it wants a word";
+    Click("MessageBox/Panel/Buttons/ButtonOK");
+    Frames(20);
+    EXPECT_EQ(box.Title->Text(), "Two");
+    Back();
+    Frames(2);
+    EXPECT_FALSE(IsOpen("MessageBox"));
+    EXPECT_EQ(Answers, (std::vector<std::string>{"cancel"}));
+}
+
+TEST_F(BoxTest, WhatIsDangerousHasToBeHeld) {
+    MessageBox::Instance->Show("Leave", "", false, Answer("left"), {}, {.RequireOKLongPress = true});
+    Frames(20);
+    Click("MessageBox/Panel/Buttons/ButtonOK");
+    EXPECT_TRUE(Answers.empty());
+    const engine::Object& button = *engine::Object::FindActive("MessageBox/Panel/Buttons/ButtonOK");
+    const auto at = glm::vec2(button.Transform().ToWorld({button.Rect()->Local().Center(), 0}));
+    Press(at);
+    Frames(60);
+    Release(at);
+    EXPECT_EQ(Answers.size(), 1u);
+    EXPECT_FALSE(IsOpen("MessageBox"));
+}
+
+TEST_F(BoxTest, AnInputPassesItsCheckAndItsTerms) {
+    MessageBoxInput& box = *MessageBoxInput::Instance;
+    const auto show = [&] {
+        box.Show(
+            "Name", "", "  Ann ", [&](const std::string& name) { Answers.push_back(name); }, false,
+            [](std::string& text, std::string& error) {
+                error = "Too short";
+                text = text.substr(text.find_first_not_of(' '));
+                text = text.substr(0, text.find(' '));
+                return text.size() > 2;
+            });
+    };
+    show();
+    box.EnableCheckBoxTOSandPrivacy();
+    Frames(20);
+    box.InputText->SetText("x");
+    box.ClickOK();
+    EXPECT_TRUE(engine::Object::FindActive("ErrorMessage"));
+    box.InputText->SetText(" Mira ");
+    box.ClickOK();
+    EXPECT_TRUE(Answers.empty()) << "the terms";
+    EXPECT_TRUE(engine::Object::FindActive("ErrorLine"));
+    box.ClickCheckmark();
+    box.ClickOK();
+    box.ClickOK();  // a double tap
+    EXPECT_EQ(Answers, (std::vector<std::string>{"Mira"}));
+    show();  // without terms this time, and before it was gone
+    Frames(40);
+    EXPECT_TRUE(IsOpen("MessageBoxInput"));
+    box.ClickOK();
+    EXPECT_EQ(Answers.back(), "Ann");
+}
+
+TEST_F(BoxTest, AListThatIsShownTwiceIsFilledOnce) {
+    MessageBoxListSelect& box = *MessageBoxListSelect::Instance;
+    const auto choose = [&](int index, const std::string& item) {
+        Answers.push_back(std::to_string(index) + item);
+    };
+    box.Show("A", {"x", "y"}, choose);
+    Frames(3);
+    box.Show("B", {"a", "b", "c"}, choose, "a");
+    Frames(30);
+    ASSERT_EQ(box.ListContent->ChildCount(), 3);
+    box.ListContent->Child(0)->Get<engine::Button>()->Press();
+    EXPECT_TRUE(Answers.empty()) << "it is the one that he has";
+    box.ListContent->Child(2)->Get<engine::Button>()->Press();
+    EXPECT_EQ(Answers, (std::vector<std::string>{"2c"}));
+}
+
+TEST_F(BoxTest, APaymentIsTakenOnceButMayBeAskedAgain) {
+    MessageBoxPay& box = *MessageBoxPay::Instance;
+    const auto pay = [&](const std::string& kind, int) { Answers.push_back(kind); };
+    box.Show("Heal", "", nullptr, 0, 25, false, pay, {}, {});
+    Frames(20);
+    box.ClickOK();
+    box.ClickOK();
+    EXPECT_EQ(Answers.size(), 1u);
+    Frames(20);
+    box.Show("Heal", "", nullptr, 0, 25, false, pay, {}, {});
+    box.HideOnOK = false;
+    box.ClickOK();
+    box.ClickOK();
+    EXPECT_EQ(Answers.size(), 3u);
+}
+
+TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
+    LoadingBox::Instance->Show("Wait", true);
+    Back();
+    EXPECT_TRUE(IsOpen("LoadingBox"));
+    LoadingBox::Instance->Hide();
+    EXPECT_FALSE(IsOpen("LoadingBox"));
+
+    const auto popup = [&](const char* name) -> PopupAnimText& {
+        engine::Object& copy =
+            engine::Copy(engine::Template("PopupText"), GUIRoot::Instance->Host().Find("Above"));
+        auto& text = *copy.Get<PopupAnimText>();
+        text.DoneCallback = Answer(name);
+        text.Init(name, "");
+        return text;
+    };
+    engine::Ref<PopupAnimText> played = popup("played"), cut = popup("cut off");
+    Frames(10);
+    cut->Host().SetActive(false);
+    Frames(120);
+    EXPECT_FALSE(played || cut);
+    EXPECT_EQ(Answers, (std::vector<std::string>{"played"}));
+}
+
+}  // namespace
