@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Scene.h"
+
+#include <memory>
+#include <string>
+
+class AssetBundleManager;
+class UIFader;
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
+
+// The first thing a player sees: checks and fetches the game's content, then goes over to the main scene.
+class StartLoadScreen : public engine::Component {
+  public:
+    engine::Ref<engine::Label> LabelStatus{}, LabelCurrentStatus{}, LabelCurrentProgress{};
+    engine::Ref<engine::Slider> SliderProgress{};
+    engine::Ref<UIFader> Fader{};  // over everything, before the scenes change
+    engine::Ref<engine::Label> LabelDebug{};
+    engine::Ref<engine::Label> LabelServer{};  // only where it is not the players' server
+    engine::Ref<engine::Object> ButtonRetry{};
+
+    void ClickRetry();
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+  private:
+    enum class Phase { Content, Loading, Fading };
+    void OnStatusUpdated();
+    void ShowLines(const std::string& status, const std::string& current = {},
+                   const std::string& percent = {}, float progress = -1);
+    engine::Routine LoadLevel(std::string scene);
+
+    engine::Ref<AssetBundleManager> _assetManager{};
+    std::shared_ptr<engine::Scenes::Loading> _loader{};
+    Phase _phase = Phase::Content;
+};
