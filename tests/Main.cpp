@@ -1,3 +1,4 @@
+#include "engine/sound/SoundDevice.h"
 #include "support/ExpectedLog.h"
 #include "support/FreshData.h"
 
@@ -14,6 +15,7 @@ int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     // What ships with the client, and small files for tests before it. Made content need not be there.
     setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets:" SOURCE_DIR "/build/content/shipped", 1);
+    engine::SoundDevice::UseSilence();
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     listeners.Append(new ExpectedLog::Watch);
     listeners.Append(new FreshData);

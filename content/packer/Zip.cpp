@@ -9,7 +9,7 @@ namespace {
 constexpr uint16_t Version = 20, Deflated = 8, Utf8Names = 0x0800;
 constexpr uint32_t FirstDay = 0x00210000;  // 1 January 1980
 
-void Put(std::string& to, uint32_t value, int bytes) {
+void Put(std::string& to, uint64_t value, int bytes) {
     for (int i = 0; i < bytes; ++i) to += static_cast<char>(value >> (8 * i) & 255u);
 }
 

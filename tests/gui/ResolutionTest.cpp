@@ -1,22 +1,18 @@
 #include "gui/GuiTest.h"
-#include "gui/resolution/DeviceClass.h"
+#include "foundation/look/GameConfig.h"
 #include "gui/resolution/ResolutionScaler.h"
 
 namespace {
 
-using Size = DeviceClass::ScreenSize;
+using Size = GameConfig::ScreenSize;
 
 // Phones, desks and tablets.
-constexpr DeviceClass Phone{Size::Small, 1}, Desk{Size::Normal, 0.8f}, Tablet{Size::Big, 0.4f};
+constexpr Size Phone = Size::Small, Desk = Size::Normal, Tablet = Size::Big;
 
 class ResolutionTest : public GuiTest {
   protected:
-    void TearDown() override {
-        DeviceClass::Use({});
-        GuiTest::TearDown();
-    }
-    static void LoadOn(const DeviceClass& device, const std::string& content) {
-        DeviceClass::Use(device);
+    static void LoadOn(Size device, const std::string& content) {
+        engine::Object::Create("Configuration").Add<GameConfig>().DeviceScreenSize = device;
         LoadGui(content);
         GUIRoot::Instance->ChangeUIResolution();
         GUIRoot::Instance->ChangeUIResolution();  // any number of times
@@ -26,7 +22,7 @@ class ResolutionTest : public GuiTest {
 
 TEST_F(ResolutionTest, WidgetsMoveAndStayByTheSizeOfTheScreen) {
     struct Case {
-        DeviceClass Device;
+        Size Device;
         glm::vec2 Place;
         bool PhoneOnly;
     };
@@ -44,7 +40,7 @@ TEST_F(ResolutionTest, WidgetsMoveAndStayByTheSizeOfTheScreen) {
 
 TEST_F(ResolutionTest, WidgetsScaleByTheSizeOfTheScreen) {
     struct Case {
-        DeviceClass Device;
+        Size Device;
         std::string Fields;
         float Scale, FromSmall;
     };

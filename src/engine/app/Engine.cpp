@@ -6,6 +6,7 @@
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
 #include "engine/render/Stage.h"
+#include "engine/sound/AudioSource.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/PointerEvents.h"
 
@@ -21,6 +22,7 @@ void StartEngine() {
     world.AddToStep(FrameStep::Animation, Animators::Step);
     world.AddToStep(FrameStep::Animation, ClipPlayers::Step);
     world.AddToStep(FrameStep::Layout, Layout::Step);
+    world.AddToStep(FrameStep::Draw, AudioSources::Step);
     // Pictures taken in the middle of a frame show what was just set.
     Stage::Instance().BeforeDrawing(Layout::Step);
 }

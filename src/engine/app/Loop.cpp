@@ -9,6 +9,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
+#include "engine/sound/SoundDevice.h"
 
 #include <SDL.h>
 
@@ -111,6 +112,7 @@ void Quit() { running = false; }
 void RunLoop(const LoopOptions& options) {
     Window& window = Window::Instance();
     window.Open({"Quillvane", options.Size, options.Headless});
+    if (options.Headless) SoundDevice::UseSilence();
     if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();
     running = true;

@@ -4,8 +4,9 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
+#include "foundation/sound/AudioUtil.h"
 
-AUTHORED(InGameMessage, GUIElement, Title, SubTitle, SubtitleContainer, Animator);
+AUTHORED(InGameMessage, GUIElement, Title, SubTitle, SubtitleContainer, Animator, Sounds, PlaySound);
 
 void InGameMessage::Show(const std::string& title, const std::string& subTitle, float seconds, float scale) {
     Title->SetText(title);
@@ -36,3 +37,8 @@ void InGameMessage::HideNow() { Host().SetActive(false); }
 
 // Gone with its screen, it does not come back with it.
 void InGameMessage::OnDisabled() { HideNow(); }
+
+void InGameMessage::PlaySound(int index) {
+    if (index >= 0 && index < static_cast<int>(Sounds.size()))
+        AudioUtil::PlayClip2D(Sounds[static_cast<size_t>(index)], 1);
+}

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/sound/Sound.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/root/IInGameMessage.h"
 
@@ -17,11 +18,13 @@ class InGameMessage : public GUIElement, public IInGameMessage {
     engine::Ref<engine::Label> Title{}, SubTitle{};
     engine::Ref<engine::Object> SubtitleContainer{};
     engine::Ref<engine::Animator> Animator{};  // takes it away while its flag "Hide" is set
+    std::vector<std::shared_ptr<engine::Sound>> Sounds{};
 
     void Show(const std::string& text, float scale) override { Show(text, {}, 0, scale); }
     void Show(const std::string& title, const std::string& subTitle, float seconds, float scale) override;
     void Hide() override;
     void HideNow() override;
+    void PlaySound(int index);
 
     void DoAwake() override { HideNow(); }
     void OnFrame() override;

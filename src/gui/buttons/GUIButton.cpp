@@ -4,10 +4,13 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/sound/SoundConfig.h"
 
 #include <cmath>
 
-AUTHORED(GUIButton, Button, Content, Highlight, PlayClickSound, ClickSoundVolume, TransitionSiblings);
+AUTHORED(GUIButton, Button, Content, Highlight, PlayClickSound, ClickSound, ClickSoundVolume,
+         TransitionSiblings);
 
 namespace {
 
@@ -39,7 +42,13 @@ const std::vector<engine::Ref<engine::Graphic>>& GUIButton::Graphics() {
     return _graphics;
 }
 
-void GUIButton::OnPointerClick(const engine::PointerEvent& event) { Button::OnPointerClick(event); }
+void GUIButton::OnPointerClick(const engine::PointerEvent& event) {
+    if (PlayClickSound && ClickSound)
+        AudioUtil::PlayClipAt(ClickSound, {0, 0, 0}, ClickSoundVolume);
+    else if (PlayClickSound)
+        SoundConfig::Play(&SoundConfig::ButtonClick, ClickSoundVolume);
+    Button::OnPointerClick(event);
+}
 
 void GUIButton::ChangeLook(engine::Look look, bool instant) {
     if (TransitionSiblings && Mode == engine::LookMode::Tint) {

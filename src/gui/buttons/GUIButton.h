@@ -1,6 +1,8 @@
 #pragma once
+#include "engine/sound/Sound.h"
 #include "engine/ui/Control.h"
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -11,6 +13,7 @@ class GUIButton : public engine::Button {
     engine::Ref<engine::Object> Content{};
     bool Highlight = false;
     bool PlayClickSound = true;
+    std::shared_ptr<engine::Sound> ClickSound{};  // none: the one that all buttons share
     float ClickSoundVolume = 0.5f;
     bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
 

@@ -6,7 +6,8 @@
 #include "engine/core/World.h"
 #include "engine/ui/ScrollView.h"
 #include "gui/lists/ScrollScaler.h"
-#include "gui/resolution/DeviceClass.h"
+#include "foundation/look/GameConfig.h"
+#include "foundation/sound/AudioUtil.h"
 
 AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, ListElementTemplateBig,
          ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight,
@@ -14,6 +15,7 @@ AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, Li
 
 namespace {
 
+constexpr int ShortList = 4;  // fewer entries have a sound of their own
 constexpr int Spare = 4;  // items beyond those that fill the view
 
 SlidesIn* Sliding(const engine::Ref<ListItem>& item) { return dynamic_cast<SlidesIn*>(item.Get()); }
@@ -28,7 +30,7 @@ void ScrollInfinite::DoAwake() {
 
     _template = ListElementTemplate;
     _elementSize = ElementSize;
-    if (const auto device = DeviceClass::Current()) {
+    if (const GameConfig* device = GameConfig::Instance.Get()) {
         _elementSize = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen);
         if (const auto& own =
                 device->Choose(ListElementTemplateSmall, ListElementTemplate, ListElementTemplateBig))
@@ -58,6 +60,8 @@ void ScrollInfinite::DoSetList(std::shared_ptr<IBackingList> list) {
 
 void ScrollInfinite::Build() {
     _scrollRect->Moved.Remove(this);
+    if (InstantiateSoundSingle && InstantiateSoundMore)
+        AudioUtil::PlayClipAt(Count() < ShortList ? InstantiateSoundSingle : InstantiateSoundMore, {0, 0, 0}, 1);
     Measure();
     _scrollRect->StopMovement();
     SetScrollPosition(0);

@@ -4,7 +4,7 @@
 #include "engine/core/Object.h"
 #include "gui/lists/ScrollListSelector.h"
 
-AUTHORED(ScrollList, GUIElement, ListElementTemplate);
+AUTHORED(ScrollList, GUIElement, ListElementTemplate, InstantiateSoundSingle, InstantiateSoundMore);
 AUTHORED(ScrollListFilter, GUIElement);
 
 void ScrollList::DoAwake() {

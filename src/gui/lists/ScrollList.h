@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
+#include "engine/sound/Sound.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/lists/ItemListBase.h"
 #include "gui/lists/ListItem.h"
@@ -29,6 +30,8 @@ class ScrollList : public GUIElement, public ItemListBase {
 
     // ---- set in the scene ----
     engine::Ref<engine::Object> ListElementTemplate{};
+    // Of a short and of a longer list that comes in; both or none.
+    std::shared_ptr<engine::Sound> InstantiateSoundSingle{}, InstantiateSoundMore{};
 
     engine::Event<> ListCleared{};         // another collection was given
     engine::Event<int, int> ScrollDone{};  // first and last index that items show

@@ -4,6 +4,7 @@
 #include "engine/core/OneOnly.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/sound/MusicManager.h"
 #include "gui/models/ModelDisplay.h"
 #include "gui/screens/GUIScreen.h"
 
@@ -24,15 +25,15 @@ void ModelDisplayer::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     _camera = Host().GetBelow<engine::Camera>(engine::Parts::All);
     Disable();
+    GameConfig::Known().Add(this, [this](const GameConfig& device) { ChangeUIResolution(device); });
 }
 
 float ModelDisplayer::DistToCam() const {
-    return DeviceClass::Current()
-        .value_or(DeviceClass())
-        .Choose(DistToCamSmall, DistToCamNormal, DistToCamBig);
+    const GameConfig* device = GameConfig::Instance.Get();
+    return device ? device->Choose(DistToCamSmall, DistToCamNormal, DistToCamBig) : DistToCamNormal;
 }
 
-void ModelDisplayer::ChangeUIResolution(const DeviceClass& device) {
+void ModelDisplayer::ChangeUIResolution(const GameConfig& device) {
     if (!_camera) return;
     _camera->Size = device.Choose(CamSizeScreenSmall, CamSizeScreenNormal, CamSizeScreenBig);
     _camera->Near = DistToCam() - ClipRange;
@@ -50,6 +51,7 @@ ModelDisplay& ModelDisplayer::AddHeroModel(const std::string& model, engine::Obj
                                            const std::string& tag) {
     if (model.empty()) engine::LogWarning("ADD MODELDISPLAY: GameHero.Model is not set.");
     engine::Object* hero = MakeHero ? MakeHero(model) : nullptr;
+    if (hero && MusicManager::Instance) MusicManager::Instance->AddToSoundEffectGroup(*hero);
     return AddModel(hero, over, tag);
 }
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
-#include "gui/resolution/DeviceClass.h"
+#include "foundation/look/GameConfig.h"
 
 #include <functional>
 #include <map>
@@ -37,7 +37,7 @@ class ModelDisplayer : public engine::Component {
     void Disable(const GUIScreen* closing = nullptr);
 
     void SetCamToPerspective();
-    void ChangeUIResolution(const DeviceClass& device);
+    void ChangeUIResolution(const GameConfig& device);
 
     void OnCreated() override;
 

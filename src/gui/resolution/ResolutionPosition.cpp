@@ -1,12 +1,12 @@
 #include "gui/resolution/ResolutionPosition.h"
 
 #include "engine/authored/Registry.h"
-#include "gui/resolution/DeviceClass.h"
+#include "foundation/look/GameConfig.h"
 
 AUTHORED(ResolutionPosition, ResolutionBase, PositionSmall, PositionNormal, PositionBig);
 
 void ResolutionPosition::ReScale() {
-    const auto device = DeviceClass::Current();
+    const GameConfig* device = GameConfig::Instance.Get();
     engine::RectTransform* rect = Host().Rect();
     if (!rect || !device) return;
     if (!_original)

@@ -1,7 +1,7 @@
 #include "gui/resolution/ResolutionScaler.h"
 
 #include "engine/authored/Registry.h"
-#include "gui/resolution/DeviceClass.h"
+#include "foundation/look/GameConfig.h"
 
 #include <algorithm>
 
@@ -14,9 +14,9 @@ float HalfWay(float ratio) { return 0.5f + 0.5f * std::clamp(ratio, 0.f, 1.f); }
 }  // namespace
 
 void ResolutionScaler::ReScale() {
-    const auto device = DeviceClass::Current();
+    const GameConfig* device = GameConfig::Instance.Get();
     if (!device) return;
-    float ratio = device->Ratio;
+    float ratio = device->Ratio();
     float divisor = 0;
     if (ScaleType == ScaleTypeOption::Custom) {
         const float own = device->Choose(RatioSmall, RatioNormal, RatioBig);

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/resolution/ResolutionBase.h"
 #include "gui/root/ICurrencyBar.h"
@@ -24,6 +25,7 @@ engine::Ref<ICurrencyBar> ICurrencyBar::Current;
 namespace {
 
 constexpr float SectionFade = 0.25f;
+constexpr float MusicFade = 1;
 
 std::string CurrentScreenName() {
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
@@ -50,6 +52,7 @@ void GUIRoot::OnCreated() {
     SetSceneToBlack();
     if (ConnectionErrorContainer) ConnectionErrorContainer->SetActive(false);
     WakeSections();
+    GameConfig::Known().Add(this, [this](const GameConfig&) { ChangeUIResolution(); });
 }
 
 void GUIRoot::WakeWidgets() {
@@ -165,6 +168,13 @@ void GUIRoot::ChangeScreen(GUIScreen* newScreen) {
             ICurrencyBar::Current->Show();
         else
             ICurrencyBar::Current->Hide();
+    }
+    if (const auto music = newScreen ? newScreen->GetMusic() : std::nullopt;
+        music && MusicManager::Instance) {
+        if (newScreen->MusicCrossfade)
+            MusicManager::Instance->CrossFade(*music, MusicFade);
+        else
+            MusicManager::Instance->FadeAndPlay(*music, MusicFade);
     }
     _visibleScreens.clear();
     for (GUIScreen* screen = newScreen; screen && screen->ParentScreen; screen = screen->ParentScreen.Get())

@@ -1,6 +1,7 @@
 #include "gui/root/GUIRootSimple.h"
 
 #include "engine/authored/Registry.h"
+#include "foundation/look/GameConfig.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/resolution/ResolutionBase.h"
 
@@ -16,6 +17,7 @@ void GUIRootSimple::OnCreated() {
         elements.emplace_back(element);
     for (const auto& element : elements)
         if (element) engine::Guard("waking a widget", [&] { element->DoAwake(); });
+    GameConfig::Known().Add(this, [this](const GameConfig&) { ChangeUIResolution(); });
 }
 
 void GUIRootSimple::OnDestroyed() {

@@ -1,12 +1,13 @@
 #include "gui/screens/GUIScreen.h"
 
 #include "engine/authored/Registry.h"
+#include "foundation/sound/SoundConfig.h"
 #include "gui/elements/GUIElementHidden.h"
 #include "gui/root/GUIRoot.h"
 
 AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, ShowResources, BackClickToParent,
-         DefaultChildScreen, TabButtonToScreen, ScreenName, SceneManager, BackScreen, HandleMouseInput,
-         ShowFromClickBack, ShowNoAnimation, ClickBack, AnimateShowSlideSound)
+         DefaultChildScreen, TabButtonToScreen, ScreenName, Music, MusicVolume, MusicCrossfade, SceneManager,
+         BackScreen, HandleMouseInput, ShowFromClickBack, ShowNoAnimation, ClickBack, AnimateShowSlideSound)
     .Member("Show", static_cast<void (GUIScreen::*)()>(&GUIScreen::Show));
 
 engine::Ref<GUIScreen> GUIScreen::_current;
@@ -221,4 +222,9 @@ void GUIScreen::ClickBack() {
     ParentScreen->ClickBack();
 }
 
-void GUIScreen::AnimateShowSlideSound() {}
+std::optional<::Music> GUIScreen::GetMusic() const {
+    if (Music) return ::Music(Music, MusicVolume);
+    return ParentScreen ? ParentScreen->GetMusic() : std::nullopt;
+}
+
+void GUIScreen::AnimateShowSlideSound() { SoundConfig::Play(&SoundConfig::ScreenSlide); }

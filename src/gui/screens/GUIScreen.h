@@ -2,10 +2,13 @@
 #include "engine/animation/Animator.h"
 #include "engine/core/Event.h"
 #include "engine/ui/Control.h"
+#include "foundation/sound/MusicManager.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/root/SceneManager.h"
 
 #include <functional>
+#include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -31,6 +34,9 @@ class GUIScreen : public GUIElement {
     engine::Ref<GUIScreen> DefaultChildScreen{};
     engine::Ref<engine::Button> TabButtonToScreen{};  // can't be pressed while the screen shows
     std::string ScreenName{};
+    std::shared_ptr<engine::Sound> Music{};  // none: the parent's
+    float MusicVolume = 1;
+    bool MusicCrossfade = true;                      // else the old one fades out first
     engine::Ref<Vane::SceneManager> SceneManager{};  // of its children too, unless they have their own
     engine::Ref<engine::Object> BackScreen{};        // a backdrop, switched with the content
     bool HandleMouseInput = false;                   // hears of taps and holds beside the widgets
@@ -59,6 +65,7 @@ class GUIScreen : public GUIElement {
     void AnimateShowSlideSound();
 
     // ---- what screens override ----
+    virtual std::optional<::Music> GetMusic() const;  // none: what plays goes on
     virtual bool ShowResourcesBar() const { return ShowResources; }
     virtual GUIScreen* CurrentDefaultChildScreen() { return DefaultChildScreen.Get(); }
     virtual void OnAwake() {}

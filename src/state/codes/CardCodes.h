@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/data/EnumNames.h"
+#include "foundation/codes/HeroClass.h"
 
 // Numbers and names as the server and stored records use them. Codes are in ServerConst.h.
 
@@ -40,9 +41,6 @@ ENUM_NAMES(CardSubType, NA, Ability, Ally, Armor, Banner, Box, Clan, Craft, Effe
 
 enum class RarityType { Common, Uncommon, Rare, Epic, Mythic, None };
 ENUM_NAMES(RarityType, Common, Uncommon, Rare, Epic, Mythic, None)
-
-enum class HeroClass { None, Archer, Fighter, Mage, Priest, Rogue, All };
-ENUM_NAMES(HeroClass, None, Archer, Fighter, Mage, Priest, Rogue, All)
 
 enum class ElementType { Fire, Holy, Ice, Storm, Unholy };
 ENUM_NAMES(ElementType, Fire, Holy, Ice, Storm, Unholy)

@@ -1,0 +1,34 @@
+#pragma once
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+
+namespace engine {
+
+// Sources play through a group, and all groups of a mixer are turned up and down by its parameters.
+class AudioMixer {
+  public:
+    struct Group {
+        std::string Name{};
+        std::string Parameter{};         // its volume, in decibels
+        std::shared_ptr<Group> Above{};  // which counts as well
+        const AudioMixer* Mixer = nullptr;
+        float Gain() const;
+        // "main/Ambience": a group of assets/mixers/main.xml.
+        static std::shared_ptr<Group> Load(std::string_view name);
+    };
+
+    // assets/mixers/<name>.xml: <mixer><group name="Ambience" volume="VolumeAmbience" above="Sound"/></mixer>
+    static std::shared_ptr<AudioMixer> Load(std::string_view name);
+
+    std::shared_ptr<Group> Find(std::string_view group) const;
+    void SetFloat(std::string_view parameter, float decibels);  // 0: as it is; -80: silent
+    float GetFloat(std::string_view parameter) const;
+
+  private:
+    std::map<std::string, std::shared_ptr<Group>, std::less<>> _groups{};
+    std::map<std::string, float, std::less<>> _parameters{};
+};
+
+}  // namespace engine

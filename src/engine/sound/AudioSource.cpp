@@ -1,0 +1,75 @@
+#include "engine/sound/AudioSource.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Object.h"
+#include "engine/scene/Camera.h"
+#include "engine/sound/SoundDevice.h"
+
+#include <vector>
+
+namespace engine {
+
+AUTHORED(AudioSource, Component, Clip, Group, Volume, Pitch, Blend, Loop, PlayOnAwake, Play, Stop);
+
+namespace {
+
+std::vector<Ref<AudioSource>> playing;
+
+}  // namespace
+
+AudioSource::AudioSource() = default;
+AudioSource::~AudioSource() = default;
+
+void AudioSource::OnEnabled() {
+    if (PlayOnAwake) Play();
+}
+
+void AudioSource::Play() { PlayDelayed(0); }
+
+void AudioSource::PlayDelayed(float realSeconds) {
+    Stop();
+    if (!Clip || !IsWorking()) return;
+    _delay = realSeconds;
+    if (_delay <= 0) {
+        _voice = std::make_unique<Voice>(Clip, Loop);
+        _delay = 0;
+    }
+    playing.emplace_back(*this);
+    if (_voice) Step();
+}
+
+void AudioSource::Stop() {
+    _voice.reset();
+    _delay = 0;
+    std::erase(playing, this);
+}
+
+bool AudioSource::IsPlaying() const { return _delay > 0 || (_voice && _voice->IsPlaying()); }
+
+void AudioSource::Step() {
+    if (!_voice) {
+        _delay -= Clock::UnscaledDelta();
+        if (_delay > 0) return;
+        _voice = std::make_unique<Voice>(Clip, Loop);
+    }
+    _voice->SetLoops(Loop);
+    _voice->Feed();
+    _voice->SetGain(Volume * (Group ? Group->Gain() : 1));
+    _voice->SetPitch(Pitch);
+    if (Blend <= 0) return;
+    if (const Camera* ear = Camera::Main())
+        _voice->SetPlace(ear->Host().Transform().ToLocal(Host().Transform().Position()) * Blend);
+}
+
+void AudioSources::Step() {
+    for (const Ref<AudioSource>& source : std::vector(playing)) {
+        if (!source) continue;
+        source->Step();
+        if (!source->IsPlaying()) source->Stop();
+    }
+    std::erase_if(playing, [](const Ref<AudioSource>& source) { return !source; });
+    SoundDevice::Step();
+}
+
+}  // namespace engine

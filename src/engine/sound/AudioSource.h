@@ -1,0 +1,43 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/sound/AudioMixer.h"
+#include "engine/sound/Sound.h"
+
+#include <memory>
+
+namespace engine {
+
+class Voice;
+
+// Plays a sound from its object. Switched off it is silent. Sounds run in real time, whatever the game's
+// speed.
+class AudioSource : public Component {
+  public:
+    std::shared_ptr<Sound> Clip{};
+    std::shared_ptr<AudioMixer::Group> Group{};  // none: as loud as it is
+    float Volume = 1, Pitch = 1;
+    float Blend = 0;  // 0: everywhere; 1: from where the object stands
+    bool Loop = false;
+    bool PlayOnAwake = false;
+
+    AudioSource();
+    ~AudioSource() override;
+    void Play();  // from the beginning
+    void PlayDelayed(float realSeconds);
+    void Stop();
+    bool IsPlaying() const;  // also at volume 0
+
+    void OnEnabled() override;
+    void OnDisabled() override { Stop(); }
+    void Step();
+
+  private:
+    std::unique_ptr<Voice> _voice;
+    float _delay = 0;
+};
+
+namespace AudioSources {
+void Step();
+}
+
+}  // namespace engine

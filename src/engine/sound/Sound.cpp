@@ -1,0 +1,56 @@
+#include "engine/sound/Sound.h"
+
+#include "engine/core/AssetCache.h"
+#include "engine/core/Log.h"
+#include "engine/sound/SoundDevice.h"
+#include "engine/sound/SoundReader.h"
+
+namespace engine {
+
+std::shared_ptr<Sound> Sound::Load(std::string_view name) {
+    static AssetCache<Sound> known;
+    return known.Get(
+        name, [&] { return Read(name); }, [&] { return Of(std::vector<int16_t>(4410), 1, 44100); });
+}
+
+std::shared_ptr<Sound> Sound::Read(std::string_view name) {
+    std::optional<std::string> file = ReadAsset(std::string(name) + ".ogg");
+    if (!file) {
+        LogError("There is no sound " + std::string(name));
+        return nullptr;
+    }
+    const SoundReader reader(*file);
+    // A file of more channels would have to be mixed first.
+    if (!reader.IsOpen() || reader.Channels() > 2) {
+        LogError("The sound " + std::string(name) + " can't be read");
+        return nullptr;
+    }
+    std::shared_ptr<Sound> sound(new Sound());
+    sound->_name = std::string(name);
+    sound->_channels = reader.Channels();
+    sound->_rate = reader.Rate();
+    sound->_length = static_cast<float>(reader.Length());
+    sound->_file = std::move(*file);
+    return sound;
+}
+
+std::shared_ptr<Sound> Sound::Of(std::vector<int16_t> samples, int channels, int rate) {
+    std::shared_ptr<Sound> sound(new Sound());
+    sound->_channels = channels;
+    sound->_rate = rate;
+    sound->_length = static_cast<float>(samples.size()) / static_cast<float>(channels * rate);
+    sound->_samples = std::move(samples);
+    return sound;
+}
+
+const std::vector<int16_t>& Sound::Samples() {
+    if (!_samples.empty() || _file.empty()) return _samples;
+    SoundReader reader(_file);
+    _samples.resize(static_cast<size_t>(reader.Length() * _rate + 1) * static_cast<size_t>(_channels));
+    _samples.resize(reader.Read(_samples.data(), _samples.size()));
+    return _samples;
+}
+
+Sound::~Sound() { SoundDevice::Forget(*this); }
+
+}  // namespace engine

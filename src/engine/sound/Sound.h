@@ -1,0 +1,40 @@
+#pragma once
+#include <cstddef>
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace engine {
+
+// A clip. Short ones are decoded when they are first played, long ones while they play.
+class Sound {
+  public:
+    // The asset <name>.ogg, read once and shared. Silence and a line in the log if missing.
+    static std::shared_ptr<Sound> Load(std::string_view name);
+    static std::shared_ptr<Sound> Of(std::vector<int16_t> samples, int channels, int rate);
+    ~Sound();
+
+    const std::string& Name() const { return _name; }
+    float Length() const { return _length; }  // seconds
+    int Channels() const { return _channels; }
+    int Rate() const { return _rate; }
+    bool IsLong() const { return !_file.empty() && _length > 6; }
+
+    // For whoever plays it.
+    const std::string& File() const { return _file; }
+    const std::vector<int16_t>& Samples();
+    uint32_t Buffer = 0;  // what the device knows it by
+
+  private:
+    Sound() = default;
+    static std::shared_ptr<Sound> Read(std::string_view name);
+
+    std::string _name{}, _file{};
+    std::vector<int16_t> _samples{};
+    int _channels = 1, _rate = 44100;
+    float _length = 0;
+};
+
+}  // namespace engine

@@ -1,0 +1,207 @@
+#define AL_ALEXT_PROTOTYPES
+#include "engine/sound/SoundDevice.h"
+
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/sound/Sound.h"
+#include "engine/sound/SoundReader.h"
+
+#include <AL/al.h>
+#include <AL/alc.h>
+#include <AL/alext.h>
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <vector>
+
+namespace engine {
+namespace {
+
+constexpr int Rate = 44100;
+constexpr int PieceCount = 4;
+constexpr double PieceSeconds = 0.25;
+
+bool isGone = false;  // at the end of the program sounds may outlive the device
+
+class Device {
+  public:
+    static Device& Instance() {
+        static Device device;
+        return device;
+    }
+    ~Device() {
+        isGone = true;
+        alcMakeContextCurrent(nullptr);
+        if (_context) alcDestroyContext(_context);
+        if (_device) alcCloseDevice(_device);
+    }
+
+    bool IsOpen() {
+        if (!_opened) Open();
+        return _context != nullptr;
+    }
+    void PlayUnheard(double seconds) {
+        if (!_silent || !_context) return;
+        _due += seconds * Rate;
+        const auto count = static_cast<size_t>(std::clamp(_due, 0.0, 1.0 * Rate));
+        _due -= static_cast<double>(count);
+        if (count == 0) return;
+        _samples.resize(count * 2);
+        alcRenderSamplesSOFT(_device, _samples.data(), static_cast<ALCsizei>(count));
+        double sum = 0;
+        for (const float sample : _samples) sum += static_cast<double>(sample) * sample;
+        Loudness = static_cast<float>(std::sqrt(sum / static_cast<double>(_samples.size())));
+    }
+
+    bool WantsSilence = false;
+    float Loudness = 0;
+
+  private:
+    void Open() {
+        _opened = true;
+        if (!WantsSilence) _device = alcOpenDevice(nullptr);
+        _silent = !_device;
+        const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
+                                 ALC_STEREO_SOFT,
+                                 ALC_FORMAT_TYPE_SOFT,
+                                 ALC_FLOAT_SOFT,
+                                 ALC_FREQUENCY,
+                                 Rate,
+                                 0};
+        if (_silent) {
+            if (!WantsSilence) LogInfo("There is no sound device");
+            _device = alcLoopbackOpenDeviceSOFT(nullptr);
+        }
+        if (_device) _context = alcCreateContext(_device, _silent ? format : nullptr);
+        if (!_context) return LogError("Sound can't be played at all");
+        alcMakeContextCurrent(_context);
+        alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
+    }
+
+    ALCdevice* _device = nullptr;
+    ALCcontext* _context = nullptr;
+    std::vector<float> _samples{};
+    double _due = 0;
+    bool _opened = false, _silent = false;
+};
+
+ALenum FormatOf(const Sound& sound) { return sound.Channels() == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16; }
+
+void Send(unsigned buffer, const Sound& sound, const std::vector<int16_t>& samples) {
+    alBufferData(buffer, FormatOf(sound), samples.data(),
+                 static_cast<ALsizei>(samples.size() * sizeof(int16_t)), sound.Rate());
+}
+
+}  // namespace
+
+void SoundDevice::UseSilence() { Device::Instance().WantsSilence = true; }
+float SoundDevice::Loudness() { return Device::Instance().Loudness; }
+void SoundDevice::Step() { Device::Instance().PlayUnheard(Clock::UnscaledDelta()); }
+
+void SoundDevice::Forget(Sound& sound) {
+    if (sound.Buffer == 0 || isGone) return;
+    alDeleteBuffers(1, &sound.Buffer);
+    sound.Buffer = 0;
+}
+
+// ---- voices -----------------------------------------------------------------------------------------------
+
+struct Voice::Pieces {
+    explicit Pieces(const Sound& sound) : Reader(sound.File()) {}
+    SoundReader Reader;
+    std::array<ALuint, PieceCount> Buffers{};
+    std::vector<int16_t> Samples{};
+    bool IsOver = false;
+};
+
+Voice::Voice(std::shared_ptr<Sound> sound, bool loops) : _sound(std::move(sound)), _loops(loops) {
+    if (!Device::Instance().IsOpen()) return;
+    alGetError();
+    alGenSources(1, &_source);
+    if (alGetError() != AL_NO_ERROR) {
+        _source = 0;  // too many at once: this one is not missed
+        return;
+    }
+    alSourcei(_source, AL_SOURCE_RELATIVE, AL_TRUE);
+    if (_sound->IsLong()) {
+        _pieces = std::make_unique<Pieces>(*_sound);
+        alGenBuffers(PieceCount, _pieces->Buffers.data());
+        for (const ALuint buffer : _pieces->Buffers) Fill(buffer);
+    } else {
+        if (_sound->Buffer == 0) {
+            alGenBuffers(1, &_sound->Buffer);
+            Send(_sound->Buffer, *_sound, _sound->Samples());
+        }
+        alSourcei(_source, AL_BUFFER, static_cast<ALint>(_sound->Buffer));
+        alSourcei(_source, AL_LOOPING, loops ? AL_TRUE : AL_FALSE);
+    }
+    alSourcePlay(_source);
+}
+
+Voice::~Voice() {
+    if (_source == 0) return;
+    alSourceStop(_source);
+    alSourcei(_source, AL_BUFFER, 0);
+    alDeleteSources(1, &_source);
+    if (_pieces) alDeleteBuffers(PieceCount, _pieces->Buffers.data());
+}
+
+void Voice::SetGain(float gain) {
+    if (_source) alSourcef(_source, AL_GAIN, std::max(gain, 0.0f));
+}
+void Voice::SetPitch(float pitch) {
+    if (_source) alSourcef(_source, AL_PITCH, std::max(pitch, 0.01f));
+}
+void Voice::SetPlace(glm::vec3 place) {
+    // Ours is a left-handed space.
+    if (_source) alSource3f(_source, AL_POSITION, place.x, place.y, -place.z);
+}
+void Voice::SetLoops(bool loops) {
+    _loops = loops;
+    if (_source && !_pieces) alSourcei(_source, AL_LOOPING, loops ? AL_TRUE : AL_FALSE);
+}
+
+bool Voice::IsPlaying() const {
+    if (!_source) return false;
+    ALint state = AL_STOPPED;
+    alGetSourcei(_source, AL_SOURCE_STATE, &state);
+    return state == AL_PLAYING || (_pieces && !_pieces->IsOver);
+}
+
+void Voice::Fill(unsigned buffer) {
+    const auto size =
+        static_cast<size_t>(PieceSeconds * _sound->Rate()) * static_cast<size_t>(_sound->Channels());
+    std::vector<int16_t>& samples = _pieces->Samples;
+    samples.resize(size);
+    size_t filled = _pieces->Reader.Read(samples.data(), size);
+    while (filled < size && _loops) {
+        _pieces->Reader.Rewind();
+        const size_t more = _pieces->Reader.Read(samples.data() + filled, size - filled);
+        if (more == 0) break;
+        filled += more;
+    }
+    _pieces->IsOver = filled < size;
+    if (filled == 0) return;
+    samples.resize(filled);
+    Send(buffer, *_sound, samples);
+    alSourceQueueBuffers(_source, 1, &buffer);
+}
+
+void Voice::Feed() {
+    if (!_source || !_pieces) return;
+    ALint played = 0;
+    alGetSourcei(_source, AL_BUFFERS_PROCESSED, &played);
+    for (; played > 0; --played) {
+        ALuint buffer = 0;
+        alSourceUnqueueBuffers(_source, 1, &buffer);
+        if (!_pieces->IsOver || _loops) Fill(buffer);
+    }
+    ALint state = AL_STOPPED, queued = 0;
+    alGetSourcei(_source, AL_SOURCE_STATE, &state);
+    alGetSourcei(_source, AL_BUFFERS_QUEUED, &queued);
+    // A long frame has let it run dry.
+    if (state == AL_STOPPED && queued > 0) alSourcePlay(_source);
+}
+
+}  // namespace engine

@@ -1,0 +1,48 @@
+#pragma once
+#include <glm/vec3.hpp>
+#include <memory>
+
+namespace engine {
+
+class Sound;
+
+// Where sounds are heard. Without a device they are played all the same, unheard, and end when they would.
+namespace SoundDevice {
+
+// Before the first sound. Unheard and exact: each frame plays as much as has passed on the clock.
+void UseSilence();
+float Loudness();  // of the last frame that was played unheard: 0 to 1
+
+void Forget(Sound& sound);
+void Step();  // once a frame
+
+}  // namespace SoundDevice
+
+// One sound that is being played.
+class Voice {
+  public:
+    Voice(std::shared_ptr<Sound> sound, bool loops);
+    ~Voice();
+    Voice(const Voice&) = delete;
+    Voice& operator=(const Voice&) = delete;
+
+    void SetGain(float gain);
+    void SetPitch(float pitch);
+    void SetLoops(bool loops);
+    // From the listener; stereo sounds have no place.
+    void SetPlace(glm::vec3 place);
+    bool IsPlaying() const;
+
+    void Feed();  // a long sound's next pieces
+
+  private:
+    struct Pieces;
+    void Fill(unsigned buffer);
+
+    std::shared_ptr<Sound> _sound;
+    std::unique_ptr<Pieces> _pieces;  // of a long sound
+    unsigned _source = 0;
+    bool _loops = false;
+};
+
+}  // namespace engine

@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/data/EnumNames.h"
+#include "engine/render/Material.h"
+#include "engine/render/Shader.h"
+#include "engine/scene/Renderer.h"
+
+#include <memory>
+#include <vector>
+
+// How much the device can show.
+class QualityByPlatform : public engine::Component {
+  public:
+    enum class AndroidLevel { All, Old, Medium, New, None };
+    enum class IOSLevel { All, iPad2, iPad4, iPadAir, iPadAir2, None };
+    static engine::Ref<QualityByPlatform> Instance;
+    static AndroidLevel DeviceAndroidLevel;
+    static IOSLevel DeviceIOSLevel;
+
+    bool UseTerrainShaderHQ = false;
+    std::shared_ptr<engine::Shader> TerrainShaderLQ{};
+    const std::shared_ptr<engine::Shader>& GetTerrainShader() const { return TerrainShaderLQ; }
+
+    void OnCreated() override;
+};
+ENUM_NAMES(QualityByPlatform::AndroidLevel, All, Old, Medium, New, None)
+ENUM_NAMES(QualityByPlatform::IOSLevel, All, iPad2, iPad4, iPadAir, iPadAir2, None)
+
+// Switches parts off where the device is too weak for them.
+class DisableByPlatform : public engine::Component {
+  public:
+    std::vector<engine::Ref<engine::Component>> QualityComponents{};
+    std::vector<engine::Ref<engine::Object>> QualityObjects{};
+    QualityByPlatform::AndroidLevel MinimumAndroidLevel = QualityByPlatform::AndroidLevel::All;
+    bool DestroyIfBelow = false;
+
+    virtual void SetQuality();
+    void OnCreated() override { SetQuality(); }
+};
+
+class MaterialByPlatform : public engine::Component {
+  public:
+    engine::Ref<engine::Renderer> Renderer{};
+    QualityByPlatform::AndroidLevel MinimumAndroidLevel = QualityByPlatform::AndroidLevel::All;
+    std::shared_ptr<engine::Material> FallbackMaterial{};
+
+    virtual void SetQuality();
+    void OnCreated() override { SetQuality(); }
+};
+
+// Either flag that is off switches its object off, on every device.
+class DisableByPlayerType : public engine::Component {
+  public:
+    bool EnableOnPhone = true, EnableOnTablet = true;
+    void OnCreated() override;
+};
+
+class TerrainShaderByQuality : public engine::Component {};

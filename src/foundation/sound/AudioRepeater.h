@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Routine.h"
+#include "engine/sound/AudioSource.h"
+
+#include <memory>
+
+// A sound that comes again and again: a dripping cave, a crow.
+class AudioRepeater : public engine::Component {
+  public:
+    std::shared_ptr<engine::Sound> AudioClip{};
+    float Delay = 0, IntervalMin = 0, IntervalMax = 0;  // seconds
+    int Repeat = 0;
+    float Volume = 1;
+
+    void OnStarted() override;
+
+  private:
+    engine::Routine Play();
+};
+
+// Plays the source of its object, or below, some time after it appears.
+class AudioSourceExpanded : public engine::Component {
+  public:
+    bool PlayOnAwake = false;
+    float Delay = 0;
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+  private:
+    void Play();
+    engine::Ref<engine::AudioSource> _source{};
+    float _delayTimer = 0;
+};
+
+// Marks what a scene routes to the mixer.
+class AudioMixerAssign : public engine::Component {};

@@ -1,0 +1,60 @@
+#include "foundation/sound/AudioUtil.h"
+
+#include "engine/core/Log.h"
+#include "foundation/sound/AudioSourceZQ.h"
+#include "foundation/sound/MusicManager.h"
+
+namespace {
+
+engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, float volume, float delay,
+                              float pitch) {
+    if (!clip) {
+        engine::LogWarning("NO AUDIO CLIP SET");
+        return nullptr;
+    }
+    engine::Object& object = engine::Object::Create("TempAudio");
+    object.Transform().SetPosition(position);
+    auto& source = object.Add<engine::AudioSource>();
+    source.Clip = clip;
+    source.Volume = volume;
+    source.Pitch = pitch;
+    if (MusicManager::Instance) source.Group = MusicManager::Instance->SoundEffectMixerGroup;
+    source.PlayDelayed(delay);
+    // Real time: sounds play on in a pause, and so does their end.
+    engine::StartRoutineFor(object,
+                            [](engine::Ref<engine::Object> played, double seconds) -> engine::Routine {
+                                co_await engine::RealSeconds(seconds);
+                                if (played) engine::Destroy(*played);
+                            }(object, delay + clip->Length() / pitch + 0.1));
+    return &source;
+}
+
+}  // namespace
+
+std::function<engine::Object*()> AudioUtil::BattleBoard;
+
+engine::AudioSource* AudioUtil::PlayClipAt(const Clip& clip, glm::vec3 position, float volume, float delay) {
+    return PlayOnce(clip, position, volume, delay, 1);
+}
+
+void AudioUtil::PlayClip2D(const Clip& clip, float volume, float delay, float pitch) {
+    PlayOnce(clip, {0, 0, 0}, volume, delay, pitch);
+}
+
+void AudioUtil::PlayClipAtPoint(const Clip& clip, glm::vec3 position, float volume) {
+    if (!clip) return;
+    engine::AudioSource* source = PlayOnce(clip, position, volume, 0, 1);
+    engine::Object* board = BattleBoard ? BattleBoard() : nullptr;
+    if (board && board->IsActiveInTree()) source->Host().SetParent(board);
+}
+
+engine::AudioSource& AudioUtil::MakeAudioSource(engine::Object& object, const std::string& name) {
+    engine::Object& child = engine::Object::Create("Audio_" + name, &object);
+    auto& source = child.Add<engine::AudioSource>();
+    if (MusicManager::Instance) source.Group = MusicManager::Instance->SoundEffectMixerGroup;
+    return source;
+}
+
+AudioSourceZQ& AudioUtil::MakeAudioSourceZQ(engine::Object& object, const std::string& name) {
+    return MakeAudioSource(object, name).Host().Add<AudioSourceZQ>();
+}

@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "engine/sound/AudioSource.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+class AudioSourceZQ;
+
+// Sounds that play once, and sources for those that stay. Times are in real seconds.
+namespace AudioUtil {
+
+using Clip = std::shared_ptr<engine::Sound>;
+
+engine::AudioSource* PlayClipAt(const Clip& clip, glm::vec3 position, float volume, float delay = 0);
+void PlayClip2D(const Clip& clip, float volume, float delay = 0, float pitch = 1);
+// Ends with the battle's board, if there is one.
+void PlayClipAtPoint(const Clip& clip, glm::vec3 position, float volume);
+engine::AudioSource& MakeAudioSource(engine::Object& object, const std::string& name);
+AudioSourceZQ& MakeAudioSourceZQ(engine::Object& object, const std::string& name);
+
+// Where sounds of a battle belong, while its board is active. Set by the battle.
+extern std::function<engine::Object*()> BattleBoard;
+
+}  // namespace AudioUtil

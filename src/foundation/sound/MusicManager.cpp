@@ -1,0 +1,124 @@
+#include "foundation/sound/MusicManager.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Tween.h"
+#include "foundation/sound/AudioSourceZQ.h"
+
+AUTHORED(MusicManager, Component, AudioSource1, AudioSource2, DefaultFadeTime, MasterMixer,
+         AmbienceMixerGroup, SoundEffectMixerGroup, Stop);
+
+namespace {
+
+constexpr float Silent = -80;
+
+void Route(const engine::Object& root, const std::shared_ptr<engine::AudioMixer::Group>& group) {
+    for (engine::AudioSource* source : root.GetAllBelow<engine::AudioSource>(engine::Parts::All))
+        source->Group = group;
+}
+
+}  // namespace
+
+engine::Ref<MusicManager> MusicManager::Instance;
+
+void MusicManager::OnCreated() {
+    if (!engine::BecomeInstance(*this)) return;
+    _audioMain = AudioSource1;
+    _audioFade = AudioSource2;
+}
+
+// ---- music ------------------------------------------------------------------------------------------------
+
+bool MusicManager::IsPlaying(const Music& music) const {
+    return music.AudioClip && _audioMain->clipPlaying() == music.AudioClip;
+}
+
+void MusicManager::Register(const Music& music) {
+    _coming.Stop();
+    if (music.Loop) CurrentLoopMusic = music;
+    _currentTimer = music.Loop || !music.AudioClip ? 0 : music.AudioClip->Length();
+}
+
+void MusicManager::CrossFade(const Music& music, float time) {
+    if (IsPlaying(music)) {
+        _audioMain->SetClipVolume(music.Volume);
+    } else {
+        if (_audioMain->isPlaying()) {
+            std::swap(_audioMain, _audioFade);
+            _audioFade->FadeOut(time);
+        }
+        Register(music);
+        _audioMain->FadeIn(music.AudioClip, music.Volume, time);
+    }
+    _audioMain->Audio->Loop = music.Loop;
+}
+
+void MusicManager::FadeAndPlay(const Music& music, float time) {
+    _coming.Stop();
+    if (IsPlaying(music)) {
+        _audioMain->SetClipVolume(music.Volume);
+        _audioMain->Audio->Loop = music.Loop;
+        return;
+    }
+    if (_audioMain->isPlaying()) {
+        std::swap(_audioMain, _audioFade);
+        _audioFade->FadeOut(time);
+    }
+    _coming = StartRoutine(PlayAfterFade(music, time));
+}
+
+engine::Routine MusicManager::PlayAfterFade(Music music, float time) {
+    co_await engine::Seconds(time);
+    _coming = {};
+    Register(music);
+    _audioMain->Play(music.AudioClip, music.Volume);
+    _audioMain->Audio->Loop = music.Loop;
+}
+
+void MusicManager::PlayAtOnce(const Music& music) {
+    Register(music);
+    _audioMain->Play(music.AudioClip, music.Volume);
+    _audioMain->Audio->Loop = music.Loop;
+    _audioFade->Stop();
+}
+
+void MusicManager::FadeOut(float time) {
+    if (_audioMain->isPlaying()) _audioMain->FadeOut(time);
+}
+
+void MusicManager::Stop() {
+    for (AudioSourceZQ* source : {AudioSource1.Get(), AudioSource2.Get()})
+        if (source->isPlaying()) source->Stop();
+}
+
+void MusicManager::OnFrame() {
+    if (_currentTimer <= 0) return;
+    _currentTimer -= engine::Clock::UnscaledDelta();
+    if (_currentTimer <= 0 && CurrentLoopMusic.AudioClip) CrossFade(CurrentLoopMusic, DefaultFadeTime);
+}
+
+// ---- mixer ------------------------------------------------------------------------------------------------
+
+void MusicManager::WriteAmbience(float decibels) const {
+    if (MasterMixer) MasterMixer->SetFloat("VolumeAmbience", decibels);
+}
+
+void MusicManager::SetMixerAmbienceVolume(float decibels) {
+    _mixerAmbienceVolume = decibels;
+    if (_mixerAmbienceEnabled) WriteAmbience(decibels);
+}
+
+void MusicManager::SetMixerAmbienceEnabled(bool enabled) {
+    if (enabled == _mixerAmbienceEnabled) return;
+    _mixerAmbienceEnabled = enabled;
+    const float from = enabled ? Silent : _mixerAmbienceVolume, to = enabled ? _mixerAmbienceVolume : Silent;
+    engine::Tweens::Value(Host(), "ambience", from, to, 1,
+                          [this](float decibels) { WriteAmbience(decibels); },
+                          {.Curve = engine::Ease::CubicInOut, .Unscaled = true});
+}
+
+void MusicManager::AddToAmbienceGroup(const engine::Object& root) const { Route(root, AmbienceMixerGroup); }
+void MusicManager::AddToSoundEffectGroup(const engine::Object& root) const {
+    Route(root, SoundEffectMixerGroup);
+}

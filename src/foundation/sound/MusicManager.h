@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+#include "engine/sound/AudioMixer.h"
+#include "engine/sound/Sound.h"
+
+#include <memory>
+
+class AudioSourceZQ;
+
+struct Music {
+    Music() = default;
+    Music(std::shared_ptr<engine::Sound> clip, float volume) : AudioClip(std::move(clip)), Volume(volume) {}
+    std::shared_ptr<engine::Sound> AudioClip{};
+    float Volume = 1;
+    bool Loop = true;  // else the looping music before it comes back at its end
+};
+
+// One music at a time, faded into the next, and the mixer of everything that is heard.
+class MusicManager : public engine::Component {
+  public:
+    static engine::Ref<MusicManager> Instance;
+
+    // ---- set in the scene ----
+    engine::Ref<AudioSourceZQ> AudioSource1{}, AudioSource2{};
+    float DefaultFadeTime = 1;
+    std::shared_ptr<engine::AudioMixer> MasterMixer{};
+    std::shared_ptr<engine::AudioMixer::Group> AmbienceMixerGroup{}, SoundEffectMixerGroup{};
+
+    Music CurrentLoopMusic{};  // returns after a single piece
+
+    // The clip that plays already only changes its volume.
+    void CrossFade(const Music& music, float time);
+    void FadeAndPlay(const Music& music, float time);  // out, a pause, and the new one at once
+    void PlayAtOnce(const Music& music);
+    void FadeOut(float time);
+    void Stop();
+
+    bool MixerAmbienceEnabled() const { return _mixerAmbienceEnabled; }
+    void SetMixerAmbienceEnabled(bool enabled);  // fades, also while the game is paused
+    float MixerAmbienceVolume() const { return _mixerAmbienceVolume; }
+    void SetMixerAmbienceVolume(float decibels);  // of the enabled ambience
+
+    // Every source of the object, also what is switched off.
+    void AddToAmbienceGroup(const engine::Object& root) const;
+    void AddToSoundEffectGroup(const engine::Object& root) const;
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+  private:
+    bool IsPlaying(const Music& music) const;
+    void Register(const Music& music);
+    engine::Routine PlayAfterFade(Music music, float time);
+    void WriteAmbience(float decibels) const;
+
+    engine::Ref<AudioSourceZQ> _audioMain{}, _audioFade{};
+    engine::RoutineHandle _coming{};
+    float _currentTimer = 0;  // of a single piece
+    float _mixerAmbienceVolume = 0;
+    bool _mixerAmbienceEnabled = true;
+};

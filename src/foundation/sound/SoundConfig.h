@@ -1,0 +1,45 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/data/EnumNames.h"
+#include "foundation/sound/GUISoundEffect.h"
+
+#include <memory>
+#include <vector>
+
+enum class AttackWeaponType { NA, Sword, Arrow, Hammer };
+ENUM_NAMES(AttackWeaponType, NA, Sword, Arrow, Hammer)
+enum class AttackTargetBodyType { MetalArmor, LeatherArmor, HumanBody, Insect, Bones, SoftBody };
+ENUM_NAMES(AttackTargetBodyType, MetalArmor, LeatherArmor, HumanBody, Insect, Bones, SoftBody)
+
+// Clips of which one is picked each time.
+class SoundCollection : public engine::Component {
+  public:
+    std::vector<std::shared_ptr<engine::Sound>> Sounds{};
+};
+
+// The sounds that screens and blows share.
+class SoundConfig : public engine::Component {
+  public:
+    using Clip = std::shared_ptr<engine::Sound>;
+    using Collection = engine::Ref<SoundCollection>;
+    static engine::Ref<SoundConfig> Instance;
+
+    GUIBaseSoundEffect ButtonClick1{};
+    Clip ButtonClick{}, ScreenSlide{}, CardClick{}, ConsumableClick{}, XPSound{}, LevelUpSound{},
+        PayCoinsSound{}, ShopSelectCard{}, ShopBuyConsumable{}, ShopBuyCard{}, LootCoinsSound{},
+        LootGemsSound{}, CounterDustUp{}, SkipGears{}, RevealCard{};
+    Collection SwordOnMetalArmor{}, SwordOnLeatherArmor{}, SwordOnHumanBody{}, SwordOnInsect{},
+        SwordOnBones{}, SwordOnSoftBody{};
+    Collection ArrowOnMetalArmor{}, ArrowOnLeatherArmor{}, ArrowOnHumanBody{}, ArrowOnInsect{},
+        ArrowOnBones{}, ArrowOnSoftBody{};
+    Collection HammerOnMetalArmor{}, HammerOnLeatherArmor{}, HammerOnHumanBody{}, HammerOnInsect{},
+        HammerOnBones{}, HammerOnSoftBody{};
+
+    static void PlayGUISound(const GUISoundEffect& effect);
+    // One of the clips above, at the middle of everything; silent without a configuration.
+    static void Play(Clip SoundConfig::*clip, float volume = 1);
+    SoundCollection* GetAttackSound(AttackWeaponType weapon, AttackTargetBodyType body) const;
+    void PlayAttackSound(AttackWeaponType weapon, AttackTargetBodyType body, float delay = 0) const;
+
+    void OnCreated() override;
+};
