@@ -104,11 +104,11 @@ void Animator::Enter(size_t layer, const State& state, float phase) {
     // The notices may switch off, reset or destroy all this.
     const uint32_t reset = _reset;
     if (left)
-        for (StateNotice* notice : left->Notices)
-            Guard("leaving " + left->Name, [&] { notice->OnExit(*this); });
+        for (const State::Told& told : left->Notices)
+            Guard("leaving " + left->Name, [&] { told.Notice->OnExitWith(*this, told.Value); });
     if (reset != _reset || !IsAlive()) return;
-    for (StateNotice* notice : state.Notices)
-        Guard("entering " + state.Name, [&] { notice->OnEnter(*this); });
+    for (const State::Told& told : state.Notices)
+        Guard("entering " + state.Name, [&] { told.Notice->OnEnter(*this); });
     if (reset != _reset || !IsAlive() || _layers[layer].Now != &state || !_layers[layer].Binding) return;
     const auto binding = _layers[layer].Binding;
     const float time = _layers[layer].Time;

@@ -73,10 +73,15 @@ State ReadState(const Controller& controller, const Node& node) {
         if (!state.Plays) throw AuthoredError(node, "there is no clip \"" + name + "\"");
     }
     const std::string told = TextOf(node, "tells");
-    for (const std::string_view name : detail::Split(told, ';')) {
+    for (std::string_view name : detail::Split(told, ';')) {
+        std::string value;
+        if (const size_t open = name.find('('); open != std::string_view::npos && name.ends_with(')')) {
+            value = name.substr(open + 1, name.size() - open - 2);
+            name = name.substr(0, open);
+        }
         StateNotice* notice = StateNotice::Find(name);
         if (!notice) throw AuthoredError(node, "nobody is called \"" + std::string(name) + "\" to tell");
-        state.Notices.push_back(notice);
+        state.Notices.push_back({notice, std::move(value)});
     }
     for (const Node& way : node.Children) state.Ways.push_back(ReadWay(controller, way));
     return state;

@@ -12,12 +12,14 @@ namespace engine {
 class Animator;
 
 // Hears when a state begins and ends. Exit comes when the state is left, also when a trigger interrupts it;
-// switching the animator off is no exit. Registered with STATE_NOTICE(Class); the state names it.
+// switching the animator off is no exit. Registered with STATE_NOTICE(Class); the state names it, and a value
+// if it takes one: tells="SoundOnExit(steps)".
 class StateNotice {
   public:
     virtual ~StateNotice() = default;
     virtual void OnEnter(Animator&) {}
     virtual void OnExit(Animator&) {}
+    virtual void OnExitWith(Animator& animator, const std::string& /*value*/) { OnExit(animator); }
 
     static void Register(std::string name, std::unique_ptr<StateNotice> notice);
     static StateNotice* Find(std::string_view name);
@@ -46,7 +48,11 @@ struct State {
     const Clip* Plays = nullptr;  // none: over at once
     float Speed = 1;
     std::string SpeedBy{}, PhaseBy{};  // float parameters: a factor, and where the clip starts (0 to 1)
-    std::vector<StateNotice*> Notices{};
+    struct Told {
+        StateNotice* Notice = nullptr;
+        std::string Value{};
+    };
+    std::vector<Told> Notices{};
     std::vector<Transition> Ways{};
 };
 

@@ -20,6 +20,11 @@ struct TellTale : StateNotice {
 };
 STATE_NOTICE(TellTale);
 
+struct Whisper : StateNotice {
+    void OnExitWith(Animator&, const std::string& value) override { told += value; }
+};
+STATE_NOTICE(Whisper);
+
 struct Caller : Component {
     void Slide(const std::string& word) { told += "slide:" + word + " "; }
 };
@@ -43,7 +48,7 @@ class AnimatorTest : public UiTest {
             <clip name="Hide"><track value="CanvasGroup.Alpha" keys="0 1, 0.1 0"/></clip>
             <layer><state name="Rest"/>
                 <state name="Show" clip="Show" speedBy="Pace" tells="TellTale"><to state="Rest" when="end"/></state>
-                <state name="Hide" clip="Hide"><to state="Rest" when="end"/></state>
+                <state name="Hide" clip="Hide" tells="Whisper(doors/creak)"><to state="Rest" when="end"/></state>
                 <any><to state="Show" when="Show"/><to state="Hide" when="Hide"/></any></layer></controller>)xml",
                                                          "screen.xml")));
     }
@@ -94,6 +99,12 @@ TEST_F(AnimatorTest, ATriggerInterruptsAndSwitchingOffIsNoExit) {
     Panel->SetActive(false);
     Panel->SetActive(true);
     EXPECT_TRUE(Player->IsIn("Show"));
+}
+
+TEST_F(AnimatorTest, AStateGivesItsNoticeAValue) {
+    Player->SetTrigger("Hide");
+    Frames(20);
+    EXPECT_EQ(Told(), "doors/creak");
 }
 
 TEST_F(AnimatorTest, ANoticeMaySwitchOffItsOwnObject) {
