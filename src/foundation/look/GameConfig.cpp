@@ -20,8 +20,8 @@ AUTHORED(GameConfig, Component, InGameMessageDuration, TextDamageColor, TextHeal
          ClassRogueIcon, ColorStat, ColorStatBack, ColorStatBuff, ColorStatBuffBack, ColorStatDebuff,
          ColorStatDebuffBack, RenownStarDisabled, RenownStarActive, TitleFontPreset, TitleFontPresetGold,
          TitleFontPresetSilver, TitleBanner, TitleBannerGold, BadgePotion, BadgeWar, CombatStinger,
-         LoseStinger, GameSummaryWinMusic, GameSummaryLoseMusic, CardDrawPopup, PopupXP, PopupRenown,
-         PopupLevelUp, HiddenEventsGUI, HiddenOptionsGUI);
+         WinStinger, LoseStinger, GameSummaryWinMusic, GameSummaryLoseMusic, CardDrawPopup, PopupXP,
+         PopupRenown, PopupLevelUp, HiddenEventsGUI, HiddenOptionsGUI);
 
 namespace {
 

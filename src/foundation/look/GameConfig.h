@@ -51,7 +51,7 @@ class GameConfig : public engine::Component {
     engine::Color RenownStarDisabled{}, RenownStarActive{};
     std::string TitleFontPreset{}, TitleFontPresetGold{}, TitleFontPresetSilver{};  // text styles
     std::shared_ptr<engine::Sprite> TitleBanner{}, TitleBannerGold{}, BadgePotion{}, BadgeWar{};
-    std::shared_ptr<engine::Sound> CombatStinger{}, LoseStinger{}, GameSummaryWinMusic{},
+    std::shared_ptr<engine::Sound> CombatStinger{}, WinStinger{}, LoseStinger{}, GameSummaryWinMusic{},
         GameSummaryLoseMusic{};
     engine::Ref<engine::Object> CardDrawPopup{}, PopupXP{}, PopupRenown{}, PopupLevelUp{};
     engine::Ref<engine::Object> HiddenEventsGUI{}, HiddenOptionsGUI{};

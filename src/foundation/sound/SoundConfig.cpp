@@ -9,11 +9,11 @@ AUTHORED_RECORD(GUIBaseSoundEffect, SoundClip, Volume);
 AUTHORED(SoundCollection, Component, Sounds);
 AUTHORED(SoundConfig, Component, ButtonClick1, ButtonClick, ScreenSlide, CardClick, ConsumableClick, XPSound,
          LevelUpSound, PayCoinsSound, ShopSelectCard, ShopBuyConsumable, ShopBuyCard, LootCoinsSound,
-         LootGemsSound, CounterDustUp, SkipGears, RevealCard, SwordOnMetalArmor, SwordOnLeatherArmor,
-         SwordOnHumanBody, SwordOnInsect, SwordOnBones, SwordOnSoftBody, ArrowOnMetalArmor,
-         ArrowOnLeatherArmor, ArrowOnHumanBody, ArrowOnInsect, ArrowOnBones, ArrowOnSoftBody,
-         HammerOnMetalArmor, HammerOnLeatherArmor, HammerOnHumanBody, HammerOnInsect, HammerOnBones,
-         HammerOnSoftBody);
+         LootGemsSound, CounterDustUp, SkipGears, RevealCard, RevealCardLocked, SelectHero, SelectEnemy,
+         PlaceMoveMarker, PlaceAttackMarker, SwordOnMetalArmor, SwordOnLeatherArmor, SwordOnHumanBody,
+         SwordOnInsect, SwordOnBones, SwordOnSoftBody, ArrowOnMetalArmor, ArrowOnLeatherArmor,
+         ArrowOnHumanBody, ArrowOnInsect, ArrowOnBones, ArrowOnSoftBody, HammerOnMetalArmor,
+         HammerOnLeatherArmor, HammerOnHumanBody, HammerOnInsect, HammerOnBones, HammerOnSoftBody);
 
 engine::Ref<SoundConfig> SoundConfig::Instance;
 

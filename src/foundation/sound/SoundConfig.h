@@ -27,7 +27,8 @@ class SoundConfig : public engine::Component {
     GUIBaseSoundEffect ButtonClick1{};
     Clip ButtonClick{}, ScreenSlide{}, CardClick{}, ConsumableClick{}, XPSound{}, LevelUpSound{},
         PayCoinsSound{}, ShopSelectCard{}, ShopBuyConsumable{}, ShopBuyCard{}, LootCoinsSound{},
-        LootGemsSound{}, CounterDustUp{}, SkipGears{}, RevealCard{};
+        LootGemsSound{}, CounterDustUp{}, SkipGears{}, RevealCard{}, RevealCardLocked{}, SelectHero{},
+        SelectEnemy{}, PlaceMoveMarker{}, PlaceAttackMarker{};
     Collection SwordOnMetalArmor{}, SwordOnLeatherArmor{}, SwordOnHumanBody{}, SwordOnInsect{},
         SwordOnBones{}, SwordOnSoftBody{};
     Collection ArrowOnMetalArmor{}, ArrowOnLeatherArmor{}, ArrowOnHumanBody{}, ArrowOnInsect{},

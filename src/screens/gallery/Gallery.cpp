@@ -4,6 +4,7 @@
 #include "engine/core/Object.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/Label.h"
+#include "foundation/sound/MusicManager.h"
 #include "gui/boxes/InGameMessage.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
@@ -42,7 +43,8 @@ std::vector<ListObject> Entries(const std::string& name, int count) {
 
 AUTHORED(Gallery, GUIScreen, Answer, Row, Column, Guest, PopupTemplate, PopupPlace, ShowMessage,
          ShowParchment, ShowHold, ShowInfo, ShowInput, ShowMultiLine, ShowTerms, ShowList, ShowPay, ShowGuest,
-         ShowLoading, ShowToast, ShowBanner, ShowPopup, FillColumn);
+         ShowLoading, ShowToast, ShowBanner, ShowPopup, FillColumn, PlayMusic, PlayOnce, SetMusicVolume,
+         SetSoundVolume, SwitchAmbience);
 
 void Gallery::OnStart() {
     if (!ParentScreen) Show();
@@ -131,3 +133,31 @@ void Gallery::ShowPopup() {
 }
 
 void Gallery::FillColumn(int entries) { Column->SetList(Entries("Entry", entries)); }
+
+// ---- sounds -----------------------------------------------------------------------------------------------
+
+void Gallery::PlayMusic(std::string name) {
+    MusicManager::Instance->CrossFade({engine::Sound::Load("music/" + name), 0.6F}, 2);
+}
+
+void Gallery::PlayOnce(std::string name) {
+    ::Music music(engine::Sound::Load("music/" + name), 0.8F);
+    music.Loop = false;
+    MusicManager::Instance->PlayAtOnce(music);
+}
+
+namespace {
+
+float Decibels(float volume) { return volume <= 0 ? -80 : -30 * (1 - volume); }
+
+}  // namespace
+
+void Gallery::SetMusicVolume(float volume) {
+    MusicManager::Instance->MasterMixer->SetFloat("VolumeMusic", Decibels(volume));
+}
+void Gallery::SetSoundVolume(float volume) {
+    MusicManager::Instance->MasterMixer->SetFloat("VolumeSound", Decibels(volume));
+}
+void Gallery::SwitchAmbience() {
+    MusicManager::Instance->SetMixerAmbienceEnabled(!MusicManager::Instance->MixerAmbienceEnabled());
+}

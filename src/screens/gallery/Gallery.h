@@ -1,6 +1,8 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
 
+#include <string>
+
 class GUIElementHidden;
 class PopupAnimText;
 class ItemList;
@@ -34,6 +36,11 @@ class Gallery : public GUIScreen {
     void ShowBanner();
     void ShowPopup();
     void FillColumn(int entries);
+    void PlayMusic(std::string name);  // fades over
+    void PlayOnce(std::string name);   // then the music comes back
+    void SetMusicVolume(float volume);
+    void SetSoundVolume(float volume);
+    void SwitchAmbience();
 
     void OnStart() override;
 

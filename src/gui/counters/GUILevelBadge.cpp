@@ -1,0 +1,25 @@
+#include "gui/counters/GUILevelBadge.h"
+
+#include "content/AssetBundleManager.h"
+#include "engine/authored/Registry.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
+#include "foundation/text/Util.h"
+
+AUTHORED(GUILevelBadge, Component, LabelHeroLevel, RenownStars, Portrait);
+
+void GUILevelBadge::Set(int level, int renown) {
+    if (level >= 0 && LabelHeroLevel) LabelHeroLevel->SetText(Util::ToGUI(level));
+    if (renown < 0 || !GameConfig::Instance) return;
+    const GameConfig& colors = *GameConfig::Instance;
+    for (size_t star = 0; star < RenownStars.size(); ++star)  // the first star is the last to be won
+        RenownStars[star]->SetColor(renown >= 3 - static_cast<int>(star) ? colors.RenownStarActive
+                                                                         : colors.RenownStarDisabled);
+}
+
+void GUILevelBadge::SetPortrait(const std::string& portrait) {
+    if (!Portrait || !AssetBundleManager::Instance) return;
+    if (const auto sprite = AssetBundleManager::Instance->GetPortrait(portrait + "_pts"))
+        Portrait->SetSprite(sprite);
+}
