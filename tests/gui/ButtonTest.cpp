@@ -6,6 +6,8 @@
 #include "gui/buttons/GUIButtonHold.h"
 #include "gui/buttons/GUISlider.h"
 
+#include <algorithm>
+
 namespace {
 
 using Names = std::vector<std::string>;
@@ -36,6 +38,27 @@ TEST_F(ButtonTest, ATintMayCoverAllGraphics) {
     button->TargetGraphic = other;
     button->SetEnabled(false, true);
     EXPECT_EQ(other.Tint(), colors.Disabled) << "the target may change at any time";
+}
+
+TEST_F(ButtonTest, EveryClickSoundsAlsoWhereItDoesNothing) {
+    Load(
+        R"xml(<widget name="Button" size="100 100"><Image/><Listener/><GUIButton Click=".Hear(click)"/></widget>)xml");
+    auto& button = At<GUIButton>("Button");
+    button.ClickSound = engine::Sound::Of(std::vector<int16_t>(44100), 1, 44100);
+    const auto sounds = [] {
+        const auto roots = engine::Object::Roots();
+        return std::count_if(roots.begin(), roots.end(),
+                             [](auto* root) { return root->Name() == "TempAudio"; });
+    };
+    Tap({500, 250});
+    EXPECT_EQ(sounds(), 1);
+    button.SetEnabled(false, true);
+    Tap({500, 250});
+    EXPECT_EQ(sounds(), 2);
+    button.PlayClickSound = false;
+    Tap({500, 250});
+    EXPECT_EQ(sounds(), 2);
+    EXPECT_EQ(TakeTold(), Names{"click"});
 }
 
 TEST_F(ButtonTest, PulsingButtonsStayInStep) {

@@ -6,6 +6,7 @@
 #include "gui/elements/ColorGroup.h"
 #include "gui/elements/EnableInContext.h"
 #include "gui/elements/FilterRangeInt.h"
+#include "gui/elements/ImageColorModifier.h"
 #include "gui/follow/GUIHover.h"
 #include "gui/follow/GUILookAndStretch.h"
 #include "gui/resolution/StretchScaler.h"
@@ -181,6 +182,21 @@ TEST_F(PartsTest, AToastStaysIfItIsWantedAgainWhileItLeaves) {
     EXPECT_FALSE(toast.Host().IsActive());
     Frames(100);
     EXPECT_FALSE(At<engine::Animator>("Banner").Host().IsActive()) << "the banner goes by itself";
+}
+
+TEST_F(PartsTest, AShadeIsLighterAndStronger) {
+    Load(R"(<widget name="Plain"><ImageColorModifier/><widget><Image/></widget></widget>
+            <widget name="Shade"><ImageColorModifier Lightness="0.5" Saturation="-1"/><widget><Image/></widget></widget>)");
+    const auto shown = [](const char* name) {
+        At<ImageColorModifier>(name).SetColor({1, 0, 0, 0.5f});
+        return At<ImageColorModifier>(name).Graphic()->Color();
+    };
+    const engine::Color plain = shown("Plain"), shade = shown("Shade");
+    EXPECT_NEAR(plain.R, 1, 1e-5f);
+    EXPECT_NEAR(plain.G, 0, 1e-5f);
+    EXPECT_EQ(plain.A, 0.5f);
+    EXPECT_NEAR(shade.R, 0.75f, 1e-5f);
+    EXPECT_NEAR(shade.G, 0.75f, 1e-5f);
 }
 
 TEST_F(PartsTest, EveryVariableOfATemplateTakesTheWord) {

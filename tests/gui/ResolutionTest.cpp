@@ -1,5 +1,5 @@
-#include "gui/GuiTest.h"
 #include "foundation/look/GameConfig.h"
+#include "gui/GuiTest.h"
 #include "gui/resolution/ResolutionScaler.h"
 
 namespace {

@@ -171,6 +171,14 @@ TEST_F(ScreenTest, AScreenThatWaitsForItsSectionGivesWayToTheNext) {
     }
 }
 
+TEST_F(ScreenTest, MusicIsInherited) {
+    LoadTown();
+    const auto song = engine::Sound::Of(std::vector<int16_t>(100), 1, 44100);
+    At("Home").Music = song;
+    EXPECT_EQ(At("News").GetMusic()->AudioClip, song);
+    EXPECT_FALSE(At("Shop").GetMusic()) << "what plays goes on";
+}
+
 TEST_F(ScreenTest, AHostedWidgetHearsThatItsScreenHides) {
     LoadTown();
     engine::Object& canvas = At("Main").Host();

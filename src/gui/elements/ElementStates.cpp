@@ -1,6 +1,8 @@
-// Notices for the states of a widget's animator: each acts on the animator's object when its state begins.
+// Notices for the states of a widget's animator.
 #include "engine/animation/Animator.h"
 #include "engine/core/Object.h"
+#include "engine/sound/Sound.h"
+#include "foundation/sound/AudioUtil.h"
 #include "gui/boxes/PopupAnimText.h"
 
 namespace {
@@ -16,6 +18,13 @@ struct PopUpTextDone : engine::StateNotice {
         if (auto* text = animator.Host().Get<PopupAnimText>()) text->AnimationDone();
     }
 };
+// tells="SoundOnExit(sounds/door)"
+struct SoundOnExit : engine::StateNotice {
+    void OnExitWith(engine::Animator&, const std::string& sound) override {
+        AudioUtil::PlayClip2D(engine::Sound::Load(sound), 1);
+    }
+};
+STATE_NOTICE(SoundOnExit);
 STATE_NOTICE(DestroyElement);
 STATE_NOTICE(DisableElement);
 STATE_NOTICE(PopUpTextDone);

@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/ui/Graphic.h"
+
+// Gives its graphic a lighter and stronger shade of a colour, or a darker and paler one.
+class ImageColorModifier : public engine::Component {
+  public:
+    float Lightness = 0, Saturation = 0;  // -1 to 1, of what is left to change
+
+    void SetColor(const engine::Color& color);
+    engine::Graphic* Graphic();  // the first one here or below
+
+  private:
+    engine::Ref<engine::Graphic> _graphic{};
+};
