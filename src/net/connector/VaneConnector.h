@@ -25,6 +25,7 @@ class RequestStatistics {
     virtual ~RequestStatistics() = default;
     virtual void AddResult(int level, const VanePackage& package, bool success, int resync) = 0;
     virtual void SetLogLevelUser(int level) = 0;
+    virtual void SetLogLevelServer(int level) = 0;
 
     static RequestStatistics* Instance();
     static void Use(RequestStatistics* statistics);

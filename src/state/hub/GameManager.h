@@ -1,22 +1,38 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/records/HashFunction.h"
+#include "foundation/records/JSONSerializable.h"
+#include "net/package/VanePackage.h"
+#include "net/session/ServerStatus.h"
 
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class BaseServerTimedComponent;
 class ServerRules;
 class ServerRecipes;
 class ServerCampaign;
 class ServerCrafting;
+class ServerDeck;
 class ServerStore;
 class ServerWar;
 class ServerQuests;
 class ServerAds;
 class ServerFacebook;
+class ServerGame;
 class ServerUser;
 
 namespace Quillvane {
 
-// The hub of the player's data. Records reach each other only through these accessors, each of which gives
-// none while there is no hub or it lacks that record: a test makes just the records that it needs.
+// The hub of the player's data: loads it after the sign-in, hands each section of a reply to the record that
+// owns it, asks for news, and starts and ends battles. Records reach each other only through its accessors,
+// each of which gives none while there is no hub or it lacks that record: a test makes just the records that
+// it needs.
 class GameManager : public engine::Component {
   public:
     static engine::Ref<GameManager> Instance;
@@ -29,7 +45,7 @@ class GameManager : public engine::Component {
     static ::ServerQuests* Quests();
     static ::ServerAds* Ads();
     static ::ServerFacebook* Facebook();
-    static const XXHash& Hash();
+    static const XXHash& Hash();  // for choices of looks that stay the same
 
     // ---- set in the scene: the records on or below the hub ----
     engine::Ref<::ServerCampaign> ServerCampaign{};
@@ -39,12 +55,69 @@ class GameManager : public engine::Component {
     engine::Ref<::ServerQuests> ServerQuests{};
     engine::Ref<::ServerAds> ServerAds{};
     engine::Ref<::ServerFacebook> ServerFacebook{};
+    float InfoRefreshInterval = 60;  // seconds
 
-    // ---- owned; made with the hub ----
+    // ---- owned ----
     std::shared_ptr<::ServerRules> ServerRules{};
     std::shared_ptr<::ServerRecipes> ServerRecipes{};
     std::shared_ptr<ServerUser> UserData{};  // the player's own profile, from the first reply that has it
+    RecordTable<ServerGame> Games{};         // every battle that was loaded and not resigned
     int32_t LastRefresh = 0;                 // the server's time of the last full info
+    bool TestMode = false;                   // the server counts this player as a tester
+
+    // ---- what has arrived ----
+    bool InfoLoaded = false, RulesLoaded = false, CraftLoaded = false;
+    bool ReadyToPlay() const { return InfoLoaded && RulesLoaded && CraftLoaded; }
+    engine::Event<> OnInfoLoaded{};  // some of it: see ReadyToPlay
+    engine::Event<bool /*nice*/, const std::string& /*text*/> GameLoadFailed{};  // nice: the server's words
+
+    // ---- what the server has to tell, oldest first ----
+    struct Message {
+        std::string Type{}, Title{}, Text{};
+    };
+    std::optional<Message> GetMessage() const;
+    void MessageShownCorrectly(const Message& message);
+
+    // ---- battles (Battles.cpp) ----
+    void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
+                       const ServerDeck* updated = nullptr);
+    void NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck);
+    void NewGameWar(int32_t opponent, int32_t deck, bool test);
+    void LoadGame(int32_t game);
+    void CancelGame(std::function<void()> failed);  // resigns the battle on the board
+    // Battle -1: outside of any. Without a call when the card cannot be used.
+    void ConsumeConsumable(int32_t card, VanePackage::Function success, VanePackage::Function error,
+                           int32_t hero, int32_t game);
+    std::shared_ptr<ServerGame> ReadGameJSON(const engine::Json& game);
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnPaused(bool paused) override;
+
+  private:
+    void LoadEverything();
+    void LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&));
+    void ReadRules(const engine::Json& page);
+    void ReadRecipes(const engine::Json& page);
+    void AskFullInfo(bool insist, VanePackage::Function error);
+    void ReadInitialSections(const engine::Json& info);
+    engine::Routine Dispatch(PackagePointer reply);
+    void ApplySections(const VanePackage& reply);
+    void QueueMessages(const engine::Json& messages);
+    void AskForNews();
+    void SaveRecord() const;
+
+    void SendBattleRequest(const PackagePointer& package);
+    void OnBattleLoaded(const engine::Json& reply);
+    void OnBattleFailed(const VanePackage& package);
+    void ReloadInfo(int attempt);
+
+    std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
+    std::vector<Message> _messages{};
+    float _infoRefreshTimer = 0;
+    bool _initialInfo = false, _loaded = false, _doRefresh = false;
+    engine::Clock::Ticks _pausedAt = 0;
 };
 
 }  // namespace Quillvane

@@ -1,0 +1,133 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "foundation/records/JSONSerializable.h"
+#include "foundation/time/Timer.h"
+#include "net/boxes/NetBoxes.h"
+#include "state/codes/CardCodes.h"
+
+#include <set>
+
+class GlobalCard;
+class ServerArea;
+class ServerCard;
+class ServerClan;
+class ServerDeck;
+class ServerHero;
+class ServerReward;
+
+// The player's own account: money, progress, heroes, areas, cards, decks, rewards and clan, as the server
+// last told. Screens and battles may move it on a little; the next section of the server counts.
+class ServerCampaign : public engine::Component, public NetRollback {
+  public:
+    engine::Event<ServerHero&> ServerHeroUpdated{};
+    engine::Event<> ServerDeckUpdated{}, ClanUpdated{};
+
+    void UpdateFromJSON(const engine::Json& section, bool test);
+
+    // ---- money and battles ----
+    void ModifyCurrency(MoneyType money, int32_t value);
+    int32_t GetCurrency(MoneyType money) const;
+    int32_t GetCurrency(CardSubType money) const;
+    int32_t CurrentGameID() const { return Running(_currentGameID, CurrentGameExpire); }  // -1: run out
+    int32_t CurrentGameWarID() const { return Running(_currentGameWarID, CurrentGameWarExpire); }
+    void UpdateCurrentGames(int32_t game, float secondsLeft);  // below 0: it stays
+    bool RaidAllowed() const;
+    std::shared_ptr<GlobalCard> GetGlobalCard(int32_t card);  // none once it has run out
+
+    // ---- areas (ServerCampaignAreas.cpp) ----
+    std::shared_ptr<ServerArea> GetArea(int32_t area) const { return Areas.Get(area); }
+    RecordList<ServerArea> UnlockAreasFromJSON(const engine::Json& areas);
+    void UpdateAreas(const engine::Json& areas);
+    void UpdateAreaCompletions(const engine::Json& explored);
+
+    // ---- cards and decks (OwnedCards.cpp) ----
+    std::shared_ptr<ServerCard> GetCard(int32_t card,
+                                        bool ownedOnly) const;  // else of the catalogue; or none
+    int32_t GetCardCount(int32_t card) const;
+    std::shared_ptr<ServerCard> AddCard(int32_t card, int32_t change);  // none if he has never had it
+    std::shared_ptr<ServerCard> AddCard(const ServerCard& card, int32_t change);
+    int32_t GetCardCountMaxInDeck(int32_t card) const;
+    void UpdateCardDeckUseCounts();
+    RecordList<ServerCard> UpdateCardsBaseData(const engine::Json& cards);  // the owned numbers stay
+    void UpdateDeckCardsShort(const engine::Json& changes);
+    std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck);
+    void MarkDeckAsViewed(int32_t deck);  // -1: all
+    RecordList<ServerDeck> ValidDecks() const;
+
+    // ---- heroes, rewards and clan (HeroesAndClan.cpp) ----
+    std::shared_ptr<ServerHero> GetServerHero(int32_t hero) const { return Heroes.Get(hero); }
+    RecordList<ServerHero> GetServerHeroes(const std::vector<int32_t>& heroes) const;
+    bool HasHeroOfClass(HeroClass hero) const;
+    void ReadRewards(const engine::Json& rewards);
+    void RefreshRewards();  // asks for what is new
+    void UpdateClan(const engine::Json& section);
+    void RefreshClan();
+    void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
+    // What the chat knows of the clan: who has written there, and whether the player is in its channel. Where
+    // it differs from the record, the clan is asked for again.
+    void ClanMembersWrote(const std::vector<int32_t>& users);
+    void ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel);
+
+    std::string Print() const;
+
+    int32_t Gold = 0, Gold2 = 0, GoldWar = 0;  // gold, gems, war tokens
+    bool CampaignStarted = false;
+    int32_t CampaignProgress = -2;
+    int32_t ClanHeroID = 0, ClanHeroXP = 0;
+    int32_t CurrentAreaID = 0, CurrentAreaOrder = 0;
+    int32_t DecksAvailable = 0, DeckPages = 0;
+    bool IsPremium = false;
+    int32_t NameChangeGemCost = 0;
+    bool NeedRate = false;
+    TimeResource TimePointsClan{}, TimePointsWar{}, TimePointsWarRefresh{};
+    RecordTable<ServerHero> Heroes{};
+    RecordTable<ServerArea> Areas{};
+    RecordTable<ServerCard> Cards{};
+    RecordTable<ServerDeck> Decks{};
+    RecordTable<ServerReward> Rewards{};
+    RecordTable<GlobalCard> GlobalCards{};
+    std::shared_ptr<Timer> CurrentGameExpire{}, CurrentGameWarExpire{};  // or none
+    std::shared_ptr<ServerClan> Clan{};                                  // or none
+    engine::Clock::Ticks LastNewCards = 0;
+    using Dates = engine::OrderedMap<HeroClass, engine::Clock::Ticks>;
+    using Counts = engine::OrderedMap<HeroClass, int32_t>;
+    Dates LastNewByClass{}, LastNewWeaponByClass{}, LastNewArmorByClass{};
+    Counts CardCountByClass{}, CardWeaponCountByClass{}, CardArmorCountByClass{};  // different cards
+
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnFrame() override;
+
+    void GiveBack(int gold, int gems, int war) override;
+    void GiveBackCard(int cardId, int copies, int upgraded) override;
+
+  private:
+    static int32_t Running(int32_t game, const std::shared_ptr<Timer>& expire) {
+        return expire && expire->Remaining() <= 0 ? -1 : game;
+    }
+    void ReadScalars(const engine::Json& section);
+    void ReadResources(const engine::Json& section);
+    void ReadStreaks(const engine::Json& streaks);
+    void HealHeroes();
+
+    // Of one kind of cards: their latest news and their number, by class; none for kinds that nobody counts.
+    struct Group {
+        Dates ServerCampaign::*News;
+        Counts ServerCampaign::*Count;
+    };
+    static const Group* GroupOf(const ServerCard& card);
+    void ClearLastNewByClass();
+    void TrackNewCards(const RecordList<ServerCard>& updated);
+    void RestoreNewCards();
+    void NoteNewCard(const ServerCard& card);
+    void UpdateCardCountsByClass();
+    void UpdateDeckNewCards();
+    void MarkDeck(ServerDeck& deck) const;
+
+    int32_t _currentGameID = 0, _currentGameWarID = 0;
+    bool _firstUpdate = true;
+    float _nextRewardUpdate = 600;  // seconds
+    int32_t _lastRewardID = -1;
+    bool _loadingClan = false;
+};

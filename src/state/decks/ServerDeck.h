@@ -1,0 +1,106 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "engine/data/OrderedMap.h"
+#include "foundation/records/JSONSerializable.h"
+#include "state/codes/CardCodes.h"
+#include "state/heroes/ServerHeroEquipment.h"
+
+#include <array>
+#include <optional>
+
+class ServerCard;
+class ServerHero;
+class VanePackage;
+
+// Three heroes, the cards that they play, and what they wear. The record is the server's; the player edits a
+// working copy of it (DeckSaving.cpp). A save or a battle's start replaces the record: look it up by its id.
+class ServerDeck : public IJSONSerializable {
+  public:
+    static constexpr int HeroSlots = 3, EquipmentPlaces = 2;
+    template <class Value>
+    using ByClass = engine::OrderedMap<HeroClass, Value>;
+
+    ServerDeck() = default;
+    explicit ServerDeck(int32_t deckID);
+    std::shared_ptr<ServerDeck> Copy() const;
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    void UpdateDeckClasses();
+    void UpdateCount();
+
+    // ---- editing ----
+    void SetName(const std::string& name);
+    void AddCard(int32_t card);  // if the deck rules allow it
+    void RemoveCard(int32_t card);
+    void SetCardNumber(int32_t card, int32_t number);  // as the server says
+    void SetHeroID(int slot, int32_t hero);  // 0 empties the slot; another class drops its equipment
+    bool SetHeroEquipmentID(int slot, int place, int32_t card);  // whether it was another one
+    void ClearDeck();
+    void CopyHeroAndCardDataFrom(const ServerDeck& deck);
+
+    // ---- deck rules ----
+    bool CanAddCard(int32_t card) const;
+    bool CanAddCard(const ServerCard& card) const;
+    bool CanAddEquipmentCard(const ServerCard& card, int slot) const;
+    bool HasMinClassCardsPerHero(int32_t minPerHero) const;  // two heroes of one class need twice as many
+
+    int32_t GetCardNumber(int32_t card) const;  // worn ones included
+    int32_t GetMythicCardNumber(HeroClass hero) const { return MythicCardsPerClass.Get(hero); }
+    int32_t GetHeroEquipmentID(int slot, int place) const;
+    int32_t HeroReqLevel() const;  // of its best hero; -1 without any
+    bool HasHero(int32_t hero) const;
+    bool IsSlotVisible(int slot) const;
+    int32_t GetHeroCount() const;
+    int GetFirstVisibleSlot() const;  // -1: none
+    HeroClass GetSlotClass(int slot) const;
+    bool IsDefenseDeck() const;
+    bool IsEmpty() const;
+    std::string GetPrintName() const;
+    std::string ToString() const;  // "101=4,102=2"
+    void AddToVanePackage(VanePackage& package, const std::string& prefix) const;
+
+    // ---- working copy ----
+    std::shared_ptr<ServerDeck> StartDraftVersion();
+    const ServerDeck& GetDisplayVersion() const { return Saving ? *Saving : Work ? *Work : *this; }
+    void SaveToServer();
+    bool EqualsContents(const ServerDeck& deck) const;
+
+    // ---- badges ----
+    void MarkAsViewed();
+    void ResetNewCards() { NewCards = NewEquipment = EmptyCards = EmptyEquipment = false; }
+    void MarkNewCards(HeroClass) { NewCards = true; }
+    void MarkNewEquipment(HeroClass) { NewEquipment = true; }
+    bool HasNewCards(HeroClass hero);
+    bool HasNewEquipment(int slot, int place);  // place -1: any
+    bool HasAvailableEquipment(int slot, int place);
+
+    int32_t DeckID = 0;
+    std::string Name{};
+    int32_t CardCount = 0;  // of the classes that the deck has
+    std::array<int32_t, HeroSlots> HeroIDs{};
+    engine::OrderedMap<int, ServerHeroEquipment> HeroEquipment{};
+    engine::OrderedMap<int32_t, int32_t> CardIDs{};  // copies
+    bool Valid = false;
+    ByClass<int32_t> Classes{};  // All and those of the heroes; with the number of their cards
+    engine::OrderedMap<int, std::shared_ptr<ServerHero>> Heroes{};
+    bool Changed = false;
+    std::shared_ptr<ServerDeck> Work{}, Saving{};
+    ByClass<int32_t> MythicCardsPerClass{};
+    bool NewCards = false, NewEquipment = false, EmptyCards = false, EmptyEquipment = false;
+    int32_t RarityMin = 4, RarityMax = 0;
+    ByClass<int32_t> ClassRarityMin{}, ClassRarityMax{};
+    engine::Clock::Ticks LastViewed = 0;
+    std::optional<std::vector<int32_t>> FilterHeroIDs{};
+    RecordList<ServerCard> CardsAvailable{};  // what the editor offers
+
+  private:
+    std::shared_ptr<ServerCard> OwnedCard(int32_t card) const;
+    bool Lists(int slot) const;  // the slot's hero passes the filter
+    void Edited();
+    void CountCard(const ServerCard& card, int32_t copies);
+    void RefreshActualNewCards();
+    static int32_t Sum(const std::array<int32_t, HeroSlots * EquipmentPlaces>& counts, int slot, int place);
+
+    ByClass<int32_t> _actualNewCardsByClass{};
+    std::array<int32_t, HeroSlots * EquipmentPlaces> _actualNewEquipmentBySlot{}, _actualEquipmentBySlot{};
+    bool _needRefresh = true;
+};

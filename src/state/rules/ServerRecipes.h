@@ -1,0 +1,46 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+#include "state/codes/CardCodes.h"
+
+#include <map>
+
+class ServerCard;
+
+// How one card is made of others.
+class ServerRecipe : public IJSONSerializable {
+  public:
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    int32_t CardID = 0;
+    std::vector<int32_t> CardInIDs{}, CardInNumbers{};
+};
+
+// What can be crafted, of what, how long it takes, and what a card gives when it is taken apart.
+class ServerRecipes {
+  public:
+    void UpdateFromJSON(const engine::Json& page);
+
+    // The ingredients, most needed first. They are shared records: copy what you keep, the next call writes
+    // other numbers into them.
+    RecordList<ServerCard> GetCardRecipe(const ServerCard& card) const;
+    int32_t GetDismantleAmount(const ServerCard* card) const;
+
+    using ByRarity = std::vector<int32_t>;
+    int32_t TimeToCraftDismantle = 0;  // seconds
+    ByRarity TimeToCraftUpgrade{}, TimeToCraftAbility{}, TimeToCraftEquipment{}, TimeToCraftPotion{};
+    int32_t BaseCardAbility = 0, BaseCardEquipment = 0, BaseCardPotion = 0, BaseCardPotionHeal = 0;
+    RecordTable<ServerCard> Cards{};
+    std::map<std::string, RecordList<ServerCard>, std::less<>> CraftingCards{};  // by group, such as "global"
+    RecordTable<ServerRecipe> Recipes{};
+    RecordList<ServerCard> CardsPack{}, CardsPackEq{};  // turn in a pack that opens
+
+    static int32_t OfRarity(const ByRarity& list, int32_t rarity);  // 0 beyond the list
+
+  private:
+    void ReadAbilityCosts(const engine::Json& rules);
+
+    int32_t _card_base_ability = -1, _card_base_equipment = -1;
+    std::map<HeroClass, int32_t> _classCards{};
+    std::map<int32_t, int32_t> _powerCards{};  // by rarity
+    ByRarity _abilityBaseCardsCost{}, _abilityClassCardsCost{}, _abilityPowerCardCost{}, _eqCraftGoldCost{};
+    ByRarity _abilityBaseCardsDismantle{}, _eqBaseCardsDismantle{};
+};
