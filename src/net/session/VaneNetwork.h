@@ -85,6 +85,17 @@ class VaneNetwork : public engine::Component {
     void SetInitialUsername(const std::string& name);
     void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
 
+    // ---- sign-in with the platform's account, or with this device alone (PlatformLogin.cpp) ----
+    enum class ServiceTypes { Local, Provider };  // who has something to tell: the game server, the platform
+    using ServiceConnection =
+        SubscribeHandler<ServiceTypes, bool /*success*/, std::string /*status*/, std::string /*error code*/,
+                         std::string /*message*/, bool /*may retry*/>;
+    ServiceConnection SubscribeServiceConnectionUpdated{};
+    SubscribeHandler<> SubscribeServiceIngameConnectionDone{};
+    void StartRegisterToService();
+    void GooglePlay_LoginByDevice();
+    void Login_GooglePlay_Manual();  // links the running account
+
     static int32_t ChatPingTimer;  // seconds; the server tunes it
 
     void OnCreated() override;
@@ -97,7 +108,15 @@ class VaneNetwork : public engine::Component {
     bool _loginServiceConnecting = false;
 
   private:
-    friend class PlatformLogin;
+    engine::Routine SignInToPlatform();
+    void OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
+                          int errorCode, const std::string& errorText);
+    void SendPlatformAccount(const std::string& authCode, const std::string& idToken);
+    void LinkPlatformAccount(const std::string& authCode, const std::string& idToken);
+    void EndLink(const std::string& text);
+    void TellService(ServiceTypes service, bool success, const std::string& status,
+                     const std::string& code = {}, const std::string& message = {});
+
     void LoadIdentity();
     void SendNext();
     void PackageEnded(const VanePackage& package);
