@@ -32,7 +32,6 @@ class GameView {
     virtual void SetCurrencies(const Currencies&) {}
     virtual void AddCurrencies(const Currencies&) {}
     virtual void RefreshCurrencies() {}
-    virtual void PlayLootCoins() {}
 
     // The battle.
     virtual void LoadBattle(const engine::Json& /*reply*/) {}

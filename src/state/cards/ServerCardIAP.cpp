@@ -1,0 +1,5 @@
+#include "state/cards/ServerCardIAP.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(ServerCardIAP, Component);

@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/core/Component.h"
+
+// Marks an object that stands for a product of the platform's store.
+class ServerCardIAP : public engine::Component {};
