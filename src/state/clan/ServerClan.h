@@ -18,7 +18,8 @@ class ServerClan : public IJSONSerializable {
     // What the player may do in it: "approve", "promote", "remove", "message", "settings", "participation",
     // "initiateQuest", "officerChat".
     bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
-    std::string GetRank(int32_t user = -1) const;  // -1: the player; empty for who is no member
+    std::string GetRank(int32_t user = -1) const;     // -1: the player; empty for who is no member
+    static int PlaceOfRank(const std::string& rank);  // 0: the highest; -1 for one that the rules do not know
     bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
     bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
     bool ShowStar() const;  // something waits on the clan page

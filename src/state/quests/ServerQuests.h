@@ -59,9 +59,11 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void ApplyViewedEvents();
     void ShowNextCompletePopup();
     void QuestInfoReceived(const VanePackage& package);
-    void FutereEventsReceived(const VanePackage& package);
-    void EventBaseDataReceived(const VanePackage& package);
+    void AskAgainLater();
+    void AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&));
+    void FutereEventsReceived(const engine::Json& page);
+    void EventBaseDataReceived(const engine::Json& page);
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
-    std::optional<double> _askAgain{};  // when, in unscaled seconds
+    std::optional<double> _nextPopup{}, _askAgain{};  // when, in unscaled seconds
 };

@@ -1,0 +1,109 @@
+#include "state/clan/ServerClan.h"
+
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/clan/ServerClanArea.h"
+#include "state/codes/NamedValue.h"
+#include "state/hub/GameManager.h"
+#include "state/player/ServerUser.h"
+#include "state/quests/ServerQuests.h"
+#include "state/rules/ServerRules.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr int32_t ClanHeroXPToCollect = 5;
+
+// Halves go to the even neighbour, as the server rounds them.
+int32_t Rounded(float score) {
+    constexpr double Least = std::numeric_limits<int32_t>::min(), Most = std::numeric_limits<int32_t>::max();
+    return static_cast<int32_t>(std::clamp(std::nearbyint(static_cast<double>(score)), Least, Most));
+}
+
+}  // namespace
+
+ServerClan::ServerClan()
+    : OptionsReqInvite(CircularList<InviteType>::CreateFromEnum()),
+      OptionsReqWarScore(CircularList<ReqWarScoreType>::CreateFromEnum()) {}
+
+// ---- reading ----
+
+void ServerClan::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
+    ClanID = node["ID"].Int();
+    Name = node["name"].TextOr("");
+    Description = node["desc"].TextOr("");
+    Message = node["msg"].TextOr("");
+    if (node.Has("invite")) Invite = NamedValue(node["invite"].View(), InviteType::Closed);
+    if (node.Has("rws")) ReqWarScore = NamedValue("p" + node["rws"].TextOr(""), ReqWarScoreType::p0);
+    MemberCount = node["mc"].Int();
+    LeaderID = node["lid"].Int();
+    if (const int32_t rank = node["wr"].Int(); rank > 0) WarRank = rank;
+    WarScore = node["ws"].Float();
+    engine::Guard("the areas of a clan",
+                  [&] { JSONSerializable::UpdateFromJSON(Areas, node["as"], {"remove"}); });
+    ReadMembers(node["ms"]);
+    if (const engine::Json permissions = node["up"]; permissions.IsArray() && permissions.Size() > 0) {
+        Permissions.clear();
+        for (const engine::Json& name : permissions.Elements()) Permissions.insert(name.TextOr(""));
+    }
+    // What the player may do decides whether the applicants are read.
+    if (node.Has("us") && HasPermission("approve")) ReadApplicants(node["us"]["approving"]);
+
+    const ServerCampaign* campaign = GameManager::Campaign();
+    if (campaign && campaign->Clan.get() == this) TellWarRanking();
+}
+
+void ServerClan::ReadMembers(const engine::Json& members) {
+    if (!members.IsPresent()) return;
+    JSONSerializable::UpdateFromJSONKeys(Members, members, {"remove"});
+    for (const auto& [id, member] : Members) {
+        member->ClanID = ClanID;
+        member->ClanName = Name;
+    }
+}
+
+void ServerClan::ReadApplicants(const engine::Json& users) {
+    engine::LogInfo("CLAN: UPDATE USER STATUSES");
+    if (!users.IsPresent()) return Applicants.Clear();
+    engine::LogInfo("CLAN: UPDATE USER STATUSES : APPROVE");
+    JSONSerializable::UpdateFromJSONKeys(Applicants, users, {"remove"});
+}
+
+void ServerClan::TellWarRanking() const {
+    const ServerQuests* quests = GameManager::Quests();
+    if (!quests || !quests->WarEventClan) return;
+    quests->WarEventClan->ScoreTotal = Rounded(WarScore);
+    quests->WarEventClan->Rank = quests->WarEventClan->RankShow = WarRank;
+}
+
+// ---- who may what ----
+
+std::string ServerClan::GetRank(int32_t user) const {
+    const auto member = Members.Get(user == -1 ? VaneNetwork::GetUserID() : user);
+    return member ? member->ClanRank : "";
+}
+
+int ServerClan::PlaceOfRank(const std::string& rank) {
+    const ServerRules* rules = GameManager::Rules();
+    if (!rules) return -1;
+    const auto place = std::find(rules->ClanRanks.begin(), rules->ClanRanks.end(), rank);
+    return place == rules->ClanRanks.end() ? -1 : static_cast<int>(place - rules->ClanRanks.begin());
+}
+
+bool ServerClan::IsAbove(int32_t user) const { return PlaceOfRank(GetRank()) < PlaceOfRank(GetRank(user)); }
+
+bool ServerClan::ShowStar() const {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    return (HasPermission("approve") && !Applicants.empty()) ||
+           (campaign && campaign->ClanHeroXP >= ClanHeroXPToCollect);
+}
+
+void ServerClan::PurgeClanAreas() {
+    Areas.RemoveIf(
+        [](int32_t, const auto& area) { return !area->DeadlineTimer || !area->DeadlineTimer->IsRunning(); });
+}

@@ -1,0 +1,315 @@
+#include "state/quests/ServerQuests.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/data/NameOrder.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/device/SaveObject.h"
+#include "net/session/VaneNetwork.h"
+#include "state/upward/GameView.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+AUTHORED(ServerQuests, Component);
+
+using QuestType = ServerQuest::QuestType;
+
+namespace {
+
+constexpr float FullDay = 86400;              // seconds
+constexpr double WaitBeforePopup = 1.5;       // until the screen has settled
+constexpr double WaitAfterFailure = 10 * 60;  // as crafting and the store do
+constexpr const char* SummaryQuest = "0";     // counts the other quests of the day
+
+std::string RecordKey() { return "events" + std::to_string(VaneNetwork::GetUserID()); }
+
+std::shared_ptr<ServerQuestEvent> MakeWarRanking(const char* id, const char* scope, const char* name) {
+    const auto event = std::make_shared<ServerQuestEvent>();
+    event->ID = id;
+    event->Scope = scope;
+    event->Name = name;
+    event->Type = "war";
+    return event;
+}
+
+void SortByID(RecordList<ServerQuestEvent>& events) {
+    std::sort(events.begin(), events.end(), [](const auto& a, const auto& b) { return a->ID < b->ID; });
+}
+
+}  // namespace
+
+void ServerQuests::OnCreated() {
+    WarEventUser = MakeWarRanking("wu", "user", "War Ranks");
+    WarEventClan = MakeWarRanking("wc", "clan", "Clan Ranks");
+}
+
+void ServerQuests::OnFrame() {
+    const double now = engine::Clock::UnscaledTime();
+    if (_nextPopup && now >= *_nextPopup) {
+        _nextPopup.reset();
+        ShowNextCompletePopup();
+    }
+    if (_askAgain && now >= *_askAgain) {
+        _askAgain.reset();
+        RefreshQuests();
+    }
+    if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0) return;
+    QuestsDaily.Clear();
+    RefreshCounters();
+    QuestsUpdated.Raise();
+    RefreshQuests();
+}
+
+// ---- reading ----------------------------------------------------------------------------------------------
+
+void ServerQuests::UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options) {
+    Initialized = true;
+    UpdateFromJSON(section, options);
+}
+
+void ServerQuests::UpdateFromJSON(const engine::Json& section, const JSONOptions&) {
+    if (!Initialized) return;
+    DailyRenewed = section["dn"].Int() == 1;
+    if (const float left = section["dt"].Float(); left > 0) DailyRefreshTimer->StartTimer(FullDay, left);
+    if (section.Has("ds")) DailyStreak = section["ds"].Int();
+    if (const engine::Json quests = section["qs"]) {
+        ReadQuests(QuestsDaily, quests["d"], QuestType::Daily);
+        CountCompletedDailies();
+        ReadQuests(QuestsStory, quests["s"], QuestType::Story);
+        ReadQuests(QuestsAchievements, quests["a"], QuestType::Achievement);
+        RefreshCounters();
+    }
+    const RecordList<ServerQuestEvent> events = ReadEvents(section["ev"]);
+    Ready = true;
+    if (!QuestsDaily.empty()) _askAgain.reset();
+    for (const auto& event : events) {
+        for (const auto& goal : event->GetAndResetCompletedQuests()) _completedQuests.push_back(goal);
+        LoadEventBaseData(event->ID);
+    }
+    if (!HoldCompletetionPopups && !_completedQuests.empty() && !_nextPopup)
+        _nextPopup = engine::Clock::UnscaledTime() + WaitBeforePopup;
+
+    QuestsUpdated.Raise();
+    if (!events.empty()) EventsUpdated.Raise();
+    if (DailyRenewed) DailyQuestsRenewed.Raise();
+}
+
+void ServerQuests::ReadQuests(TextRecordTable<ServerQuest>& table, const engine::Json& quests,
+                              QuestType type) {
+    RecordList<ServerQuest> updated;
+    engine::Guard("quests", [&] { updated = JSONSerializable::UpdateFromJSON_String(table, quests); });
+    for (const auto& quest : updated) {
+        quest->Type = type;
+        if (quest->CompletedInLastUpdate) _completedQuests.push_back(quest->Clone());
+    }
+}
+
+RecordList<ServerQuestEvent> ServerQuests::ReadEvents(const engine::Json& node) {
+    if (!node.IsPresent()) return {};
+    RecordList<ServerQuestEvent> updated;
+    engine::Guard("events", [&] { updated = JSONSerializable::UpdateFromJSON_String(Events, node); });
+    std::vector<std::string> ids;
+    for (const auto& [id, event] : Events) ids.push_back(id);
+    PanelDB::AddLine("quest", fmt::format("Update events: {}", fmt::join(ids, ",")));
+    ApplyViewedEvents();
+    return updated;
+}
+
+// Forgets the events that are over.
+void ServerQuests::ApplyViewedEvents() {
+    std::optional<SaveObject> record = SaveObject::Load(RecordKey());
+    if (!record) return;
+    const auto saved = record->GetList<std::string>("viewed");
+    if (saved.empty()) return;
+    std::vector<std::string> known;
+    for (const std::string& id : saved) {
+        const auto event = Events.Get(id);
+        if (!event) continue;
+        event->Viewed = true;
+        known.push_back(id);
+    }
+    record->SetList("viewed", known);
+    record->Save();
+    PanelDB::AddLine(
+        "quest", fmt::format("EVENT VIEWED UPDATED: {} -> {}", fmt::join(saved, ","), fmt::join(known, ",")));
+}
+
+// ---- counting ---------------------------------------------------------------------------------------------
+
+void ServerQuests::CountCompletedDailies() {
+    const auto summary = QuestsDaily.Get(SummaryQuest);
+    if (!summary) return;
+    summary->Progress = 0;
+    for (const auto& [id, quest] : QuestsDaily)
+        summary->Progress += id != SummaryQuest && quest->Completed == 1 && !quest->UnclaimedRewards;
+}
+
+void ServerQuests::RefreshCounters() {
+    UnclaimedDaily = UnclaimedAchievements = UnclaimedAchievementsGauntlet = 0;
+    MarkAreas.clear();
+    MarkDailyAreas.clear();
+    int completedDailies = 0;
+    for (const auto& [id, quest] : QuestsDaily) {
+        UnclaimedDaily += quest->UnclaimedRewards;
+        completedDailies += quest->Completed > 0;
+        MarkDailyAreas.insert(quest->MarkAreas.begin(), quest->MarkAreas.end());
+    }
+    MarkAreas = MarkDailyAreas;
+    for (const auto& [id, quest] : QuestsStory)
+        MarkAreas.insert(quest->MarkAreas.begin(), quest->MarkAreas.end());
+    for (const auto& [id, quest] : QuestsAchievements) {
+        UnclaimedAchievements += quest->UnclaimedRewards && quest->Category.empty();
+        UnclaimedAchievementsGauntlet += quest->UnclaimedRewards && quest->Category == "gnt";
+    }
+    UnclaimedTotal = UnclaimedDaily + UnclaimedAchievements + UnclaimedAchievementsGauntlet;
+    CanClaimDaily = completedDailies > 2 && UnclaimedDaily > 0;
+}
+
+void ServerQuests::QuestUpdated(const ServerQuest& quest) {
+    if (quest.Type == QuestType::Daily && quest.ID != SummaryQuest) CountCompletedDailies();
+    RefreshCounters();
+    QuestsUpdated.Raise();  // after counting: a claimed quest's star goes out
+}
+
+// ---- asking the server ------------------------------------------------------------------------------------
+
+bool ServerQuests::RefreshQuests() {
+    constexpr const char* Lock = "refreshQuests";
+    if (!VaneNetwork::Instance || VanePackage::IsSyncLocked(Lock)) return false;
+    Ready = false;
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "questupdate");
+    package->SyncLockKey = Lock;
+    package->AutoRetry = true;
+    package->AutoRetryLimit = 4;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self) self->QuestInfoReceived(reply);
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->AskAgainLater();
+    };
+    VaneNetwork::Instance->SessionSend(package);
+    return true;
+}
+
+void ServerQuests::QuestInfoReceived(const VanePackage& package) {
+    const engine::Json section = package.ResponseJSON["quest"];
+    if (section.IsPresent())
+        UpdateFromJSON(section);
+    else
+        AskAgainLater();
+}
+
+void ServerQuests::AskAgainLater() {
+    // The new quests may have come another way in the meantime; other news do not count.
+    if (!Ready || QuestsDaily.empty()) _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure;
+}
+
+void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&)) {
+    if (!VaneNetwork::Instance) return;
+    const PackagePointer package = VanePackage::Make(page);
+    package->IsDataPackage = true;
+    package->AutoRetry = true;
+    package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
+        if (self) (*self.*read)(reply.ResponseJSON);
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void ServerQuests::RefreshFutureEvents() { AskPage("events_future", &ServerQuests::FutereEventsReceived); }
+
+void ServerQuests::FutereEventsReceived(const engine::Json& page) {
+    TextRecordTable<ServerQuestEvent> events;
+    JSONSerializable::UpdateFromJSON_String(events, page["ev"]);
+    FirstFutureEvent = nullptr;
+    for (const auto& [id, event] : events) {
+        const float left = event->Deadline->Remaining();
+        if (left > 0 && (!FirstFutureEvent || left < FirstFutureEvent->Deadline->Remaining()))
+            FirstFutureEvent = event;
+    }
+}
+
+void ServerQuests::LoadEventBaseData(const std::string& event) {
+    AskPage("events/event_" + event, &ServerQuests::EventBaseDataReceived);
+}
+
+void ServerQuests::EventBaseDataReceived(const engine::Json& page) {
+    const auto event = Events.Get(page["ID"].TextOr(""));
+    if (!event) return;
+    const int32_t rankShown = event->RankShow;
+    event->UpdateFromJSON(page);
+    // The page is the same for all players: without a rank in it, theirs stays as it is shown.
+    if (!page.Has("r") && !page.Has("rs")) event->RankShow = rankShown;
+}
+
+// ---- what was completed -----------------------------------------------------------------------------------
+
+void ServerQuests::ShowCompletePopups() {
+    HoldCompletetionPopups = false;
+    ShowNextCompletePopup();
+}
+
+void ServerQuests::ShowNextCompletePopup() {
+    GameView& view = GameView::Instance();
+    if (HoldCompletetionPopups || _completedQuests.empty() || view.IsQuestCompletedPlaying()) return;
+    const std::shared_ptr<ServerQuest> quest = _completedQuests.front();
+    _completedQuests.pop_front();
+    const char* title = quest->Type == QuestType::Achievement  ? "Achievement!"
+                        : quest->Type == QuestType::EventExtra ? "Event Goal Completed!"
+                                                               : "Quest Completed!";
+    view.ShowQuestCompleted(title, quest->Text, [self = engine::Ref(*this)] {
+        if (self) self->ShowNextCompletePopup();
+    });
+}
+
+// ---- looking up -------------------------------------------------------------------------------------------
+
+std::shared_ptr<ServerQuestEvent> ServerQuests::GetCurrentEvent() const {
+    RecordList<ServerQuestEvent> current;
+    for (const auto& [id, event] : Events)
+        if (event->Active && event->StartTime < engine::Clock::UtcNow()) current.push_back(event);
+    SortByID(current);
+    return current.empty() ? nullptr : current.front();
+}
+
+RecordList<ServerQuestEvent> ServerQuests::GetCompletedEvents(bool unviewedOnly) const {
+    RecordList<ServerQuestEvent> completed;
+    for (const auto& [id, event] : Events)
+        if (!event->Active && event->ShowResult() && !(unviewedOnly && event->Viewed))
+            completed.push_back(event);
+    SortByID(completed);
+    return completed;
+}
+
+void ServerQuests::MarkEventViewed(const std::string& id) {
+    const auto event = Events.Get(id);
+    if (!event) return;
+    event->Viewed = true;
+    SaveObject record = SaveObject::Load(RecordKey(), true).value();
+    auto viewed = record.GetList<std::string>("viewed");
+    if (std::find(viewed.begin(), viewed.end(), id) == viewed.end()) viewed.push_back(id);
+    record.SetList("viewed", viewed);
+    record.Save();
+}
+
+std::shared_ptr<ServerQuest> ServerQuests::GetQuest(std::string_view type, const std::string& id) const {
+    return type == "a" ? QuestsAchievements.Get(id) : type == "d" ? QuestsDaily.Get(id) : nullptr;
+}
+
+std::shared_ptr<ServerQuest> ServerQuests::GetQuest(QuestType type, const std::string& id) const {
+    if (type != QuestType::Daily && type != QuestType::Achievement) {
+        engine::LogInfo("NO LIST");
+        return nullptr;
+    }
+    const auto quest = (type == QuestType::Daily ? QuestsDaily : QuestsAchievements).Get(id);
+    if (!quest) engine::LogInfo("NO QUEST");
+    return quest;
+}
+
+int ServerQuests::CompareForView(const ServerQuest& a, const ServerQuest& b) {
+    if (a.UnclaimedRewards != b.UnclaimedRewards) return a.UnclaimedRewards ? -1 : 1;
+    if (a.AllCompleted() != b.AllCompleted()) return a.AllCompleted() ? 1 : -1;
+    return engine::CompareNames(a.Title, b.Title);
+}
