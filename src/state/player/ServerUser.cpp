@@ -2,22 +2,7 @@
 
 #include "engine/data/NameOrder.h"
 #include "engine/data/Unicode.h"
-#include "state/hub/GameManager.h"
-#include "state/rules/ServerRules.h"
-
-#include <algorithm>
-
-namespace {
-
-// -1 for a rank that the rules do not know; it comes before all others.
-int PlaceOfClanRank(const std::string& rank) {
-    const ServerRules* rules = Quillvane::GameManager::Rules();
-    if (!rules) return -1;
-    const auto found = std::find(rules->ClanRanks.begin(), rules->ClanRanks.end(), rank);
-    return found == rules->ClanRanks.end() ? -1 : static_cast<int>(found - rules->ClanRanks.begin());
-}
-
-}  // namespace
+#include "state/clan/ServerClan.h"
 
 ServerUser::ServerUser(const engine::Json& node) {
     Score = Level = LastOn = 0;
@@ -91,7 +76,7 @@ int ServerUser::CompareByLastOn(const ServerUser& a, const ServerUser& b) {
 }
 
 int ServerUser::CompareByRank(const ServerUser& a, const ServerUser& b) {
-    const int first = PlaceOfClanRank(a.ClanRank), second = PlaceOfClanRank(b.ClanRank);
+    const int first = ServerClan::PlaceOfRank(a.ClanRank), second = ServerClan::PlaceOfRank(b.ClanRank);
     return first == second ? CompareByAlpha(a, b) : first - second;
 }
 
