@@ -52,13 +52,11 @@ std::string OnOneLine(const std::string& name) {
 class CardFields {
   public:
     explicit CardFields(std::string_view text) {
-        // Most fields have a letter or two: a search for each bar would take longer than the rest of the
-        // card.
-        size_t start = 0;
-        for (size_t i = 0; i <= text.size() && _count < _fields.size(); ++i) {
-            if (i < text.size() && text[i] != '|') continue;
-            _fields[_count++] = text.substr(start, i - start);
-            start = i + 1;
+        // Most fields have a letter or two: text.find would take longer than the rest of the card.
+        for (const char *start = text.begin(), *end = start; _count < _fields.size(); start = end + 1) {
+            end = std::find(start, text.end(), '|');
+            _fields[_count++] = {start, static_cast<size_t>(end - start)};
+            if (end == text.end()) break;
         }
     }
 
