@@ -11,8 +11,8 @@
 
 AUTHORED(MessageBoxInput, GUIElement, Title, Text, InputText, InputTextLayout, CheckboxContainer,
          CheckmarkImage, CheckboxText, CheckboxTextLinkHandler, ColorCheckmarkInactive, ColorCheckmarkActive,
-         ColorCheckmarkGlow, LabelError, ExtraButtonsContainer, ClickOK, ClickCancel, ClickCheckmark,
-         Show_TermsOfService, Show_Privacy);
+         ColorCheckmarkGlow, LabelError, ExtraButtonsContainer, ButtonCancel, ClickOK, ClickCancel,
+         ClickCheckmark, Show_TermsOfService, Show_Privacy);
 
 namespace {
 
@@ -53,6 +53,7 @@ void MessageBoxInput::Open(const std::string& title, const std::string& text, co
                            DoneCallback done, bool allowCancel, ValidateTextHandler validate) {
     Toast().Hide();
     _allowCancel = allowCancel;
+    if (ButtonCancel) ButtonCancel->SetActive(allowCancel);
     _validateFunction = std::move(validate);
     GUIRoot::Instance->RegisterModalScreen(*this);
     CheckboxContainer->SetActive(false);

@@ -34,6 +34,7 @@ class MessageBoxInput : public FadingBox, public IGUIModalScreen {
     engine::Ref<ColorGroup> ColorCheckmarkGlow{};  // 0 normal, 1 warning
     engine::Ref<engine::Label> LabelError{};       // shown with its parent
     engine::Ref<engine::Object> ExtraButtonsContainer{};
+    engine::Ref<engine::Object> ButtonCancel{};  // only where the player may leave
 
     void Show(const std::string& title, const std::string& text, const std::string& inputText,
               DoneCallback done, bool allowCancel = true, ValidateTextHandler validate = {});

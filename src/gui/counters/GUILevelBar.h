@@ -1,0 +1,42 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/data/EnumNames.h"
+
+#include <functional>
+
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
+class GUILevelBadge;
+
+// A hero's way through his level, by experience or by renown.
+class GUILevelBar : public engine::Component {
+  public:
+    enum class XPType { XP, Renown };
+
+    XPType Type = XPType::XP;
+    engine::Ref<GUILevelBadge> LevelBadge{};
+    engine::Ref<engine::Label> CounterLevel{};
+    engine::Ref<engine::Slider> SliderXP{};
+    engine::Ref<engine::Label> CounterXP{};
+
+    void SetXP(int xp);
+    // Tells each level that is won on the way, then the end.
+    void Count(int valueStart, int valueEnd, std::function<void()> finished,
+               std::function<void(int level)> levelUp);
+    void StopAndSetXP(int xp);  // a count ends without a word
+
+    void OnFrame() override;
+
+  private:
+    void UpdateLevel(int xp);
+    void UpdateXP(int xp);
+
+    int _floor = -1, _ceil = -1, _level = -1;
+    float _countDuration = 0, _countTimer = 0;
+    int _countStart = 0, _countEnd = 0;
+    std::function<void()> _countDone{};
+    std::function<void(int)> _countLevelUp{};
+};
+ENUM_NAMES(GUILevelBar::XPType, XP, Renown)

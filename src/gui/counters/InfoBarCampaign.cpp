@@ -1,0 +1,62 @@
+#include "gui/counters/InfoBarCampaign.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/core/OneOnly.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/elements/UIFader.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+
+AUTHORED(InfoBarCampaign, GUIElement, GoldCounter, GemCounter, WarCounter);
+
+engine::Ref<InfoBarCampaign> InfoBarCampaign::Instance;
+
+void InfoBarCampaign::DoAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    _fader = Host().Get<UIFader>();
+    ICurrencyBar::Current = this;
+}
+
+void InfoBarCampaign::OnEnabled() {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (!campaign || !GoldCounter) return;
+    engine::LogInfo("INFOBAR enabled gold=" + std::to_string(campaign->Gold) + " gems=" +
+                    std::to_string(campaign->Gold2) + " war=" + std::to_string(campaign->GoldWar));
+    SetGold(campaign->Gold);
+    SetGems(campaign->Gold2);
+    SetWarCoins(campaign->GoldWar);
+}
+
+void InfoBarCampaign::SetGold(int value) { GoldCounter->SetValue(value); }
+void InfoBarCampaign::SetGems(int value) { GemCounter->SetValue(value); }
+void InfoBarCampaign::SetWarCoins(int value) { WarCounter->SetValue(value); }
+
+void InfoBarCampaign::Update(GUICounter& counter, int value, bool sound) {
+    if (!Host().IsActiveInTree()) return counter.SetValue(value);
+    const int change = counter.UpdateValue(value, 0);
+    if (change != 0 && sound) SoundConfig::Play(&SoundConfig::PayCoinsSound);
+}
+
+void InfoBarCampaign::UpdateGold(int value, bool sound) { Update(*GoldCounter, value, sound); }
+void InfoBarCampaign::UpdateGems(int value, bool sound) { Update(*GemCounter, value, sound); }
+void InfoBarCampaign::UpdateWarCoins(int value, bool sound) { Update(*WarCounter, value, sound); }
+void InfoBarCampaign::ModifyGold(int value, bool sound) { UpdateGold(GoldCounter->Value() + value, sound); }
+void InfoBarCampaign::ModifyGems(int value, bool sound) { UpdateGems(GemCounter->Value() + value, sound); }
+void InfoBarCampaign::ModifyWarCoins(int value, bool sound) {
+    UpdateWarCoins(WarCounter->Value() + value, sound);
+}
+
+void InfoBarCampaign::UpdateCounters() {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (!campaign) return;
+    UpdateGold(campaign->Gold, false);
+    UpdateGems(campaign->Gold2, false);
+    UpdateWarCoins(campaign->GoldWar, false);
+}
+
+void InfoBarCampaign::Show() { _fader->Fade(0, 0.2F, 0, 1, true, {}); }
+void InfoBarCampaign::Hide() {
+    if (Host().IsActive()) _fader->Fade(0, 0.2F, 1, 0, true, {});
+}

@@ -1,0 +1,29 @@
+#include "screens/menu/PanelReady.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+#include "net/session/VaneNetwork.h"
+#include "state/hub/GameManager.h"
+#include "state/player/ServerUser.h"
+
+AUTHORED(PanelReady, GUIScreen, LabelName, PanelLoading, PanelPlayer);
+
+engine::Ref<PanelReady> PanelReady::Instance;
+
+void PanelReady::OnAwake() { engine::BecomeInstance(*this); }
+
+void PanelReady::OnStart() {
+    if (Quillvane::GameManager::Instance)
+        Quillvane::GameManager::Instance->OnInfoLoaded.Add(this, [this] { Refresh(); });
+}
+
+void PanelReady::OnShow(bool) { Refresh(); }
+
+void PanelReady::Refresh() {
+    const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
+    const bool ready = hub && hub->ReadyToPlay();
+    PanelLoading->SetActive(!ready);
+    PanelPlayer->SetActive(ready);
+    if (ready) LabelName->SetText(hub->UserData ? hub->UserData->Name : VaneNetwork::Instance->Username);
+}

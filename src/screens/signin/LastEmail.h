@@ -1,0 +1,11 @@
+#pragma once
+#include <string>
+
+// The e-mail address that was last used on this device, for each game server.
+namespace LastEmail {
+
+std::string Key();  // differs with the server's address, and is the same in every run
+std::string Load();
+void Save(const std::string& email);
+
+}  // namespace LastEmail

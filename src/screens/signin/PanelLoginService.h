@@ -1,0 +1,37 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "gui/screens/GUIScreen.h"
+#include "net/session/VaneNetwork.h"
+
+#include <string>
+
+class GUIButton;
+namespace engine {
+class Label;
+}
+
+// Signs in with the account that the device's platform knows; without one the player may go on with an
+// account of this device alone.
+class PanelLoginService : public GUIScreen {
+  public:
+    engine::Ref<GUIButton> ButtonRetry{};
+    engine::Ref<engine::Label> LabelMain{}, LabelMessage{}, LabelRetryMessage{};
+    engine::Ref<engine::Label> LabelRetryBigServiceMessage{}, LabelRetryLocalServiceMessage{};
+    engine::Ref<engine::Object> PanelLoading{}, PanelRetry{};
+
+    void ClickRetry();
+    void ClickLocalService();
+
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+
+  private:
+    void ConnectToService();
+    void ShowWaiting(bool waiting);
+    void SetChoices();
+    void StatusUpdatedHandler(ServerStatus status);
+    void ServiceConnectionHandler(VaneNetwork::ServiceTypes service, bool success,
+                                  const std::string& mainStatus, const std::string& code,
+                                  const std::string& message);
+    engine::Routine GoToMainScreen();
+};

@@ -1,0 +1,63 @@
+#include "screens/signin/PanelUnregistered.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/TextInput.h"
+#include "gui/boxes/InGameMessage.h"
+#include "gui/root/GUIRoot.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "net/session/VaneNetwork.h"
+#include "screens/menu/PanelReady.h"
+#include "screens/signin/LastEmail.h"
+#include "screens/signin/PanelNew.h"
+
+AUTHORED(PanelUnregistered, GUIScreen, Email, Password, ButtonLogin, PanelNotLoggedIn, UpdateLoginButton,
+         ClickLogin, ClickNewAccount);
+
+engine::Ref<PanelUnregistered> PanelUnregistered::Instance;
+
+void PanelUnregistered::OnAwake() { engine::BecomeInstance(*this); }
+
+void PanelUnregistered::UpdateLoginButton() {
+    ButtonLogin->SetEnabled(!Email->Text().empty() && !Password->Text().empty() && !_isLoggingIn, false);
+}
+
+void PanelUnregistered::OnShow(bool) {
+    engine::LogInfo("LAST USERNAME: " + LastEmail::Key());
+    Email->SetText(LastEmail::Load());
+    Password->SetText("");
+    UpdateLoginButton();
+    if (!Email->Text().empty()) Password->Focus();
+}
+
+void PanelUnregistered::ClickLogin() {
+    _isLoggingIn = true;
+    GUIRoot::Instance->ErrorMessage->Hide();
+    UpdateLoginButton();
+    VaneNetwork::Instance->StartRegisterExisting(
+        Email->Text(), Password->Text(),
+        [self = engine::Ref(*this)](VanePackage&) {
+            if (self) self->LoginSuccess();
+        },
+        [self = engine::Ref(*this)](VanePackage& package) {
+            if (self) self->LoginFailed(package);
+        });
+}
+
+void PanelUnregistered::ClickNewAccount() { PanelNew::Instance->Show(); }
+
+void PanelUnregistered::LoginSuccess() {
+    engine::LogInfo("LOGIN SUCCES");
+    LastEmail::Save(Email->Text());
+    _isLoggingIn = false;
+    PanelReady::Instance->Show();
+}
+
+void PanelUnregistered::LoginFailed(const VanePackage& package) {
+    _isLoggingIn = false;
+    UpdateLoginButton();
+    GUIRoot::Instance->ErrorMessage->Show("Login Failed: " + package.ErrorText, 1);
+    engine::LogInfo("LOGIN FAILED");
+}

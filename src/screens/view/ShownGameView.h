@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "state/upward/GameView.h"
+
+// Shows on the screens what the player's records have to tell.
+class ShownGameView : public engine::Component, public GameView {
+  public:
+    void OnCreated() override { GameView::Use(this); }
+    void OnDestroyed() override { GameView::Use(nullptr); }
+
+    void SetCurrencies(const Currencies& amounts) override;
+    void AddCurrencies(const Currencies& amounts) override;
+    void RefreshCurrencies() override;
+    void ShowMainMenu() override;
+    void SetTapTiming(float seconds, float distanceSquared) override;
+};

@@ -1,0 +1,100 @@
+// Heroes, pending rewards and the clan of the player.
+#include "foundation/device/PanelDB.h"
+#include "net/chat/ChatLink.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerReward.h"
+#include "state/clan/ServerClan.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr float RewardInterval = 600;  // seconds
+
+}  // namespace
+
+RecordList<ServerHero> ServerCampaign::GetServerHeroes(const std::vector<int32_t>& heroes) const {
+    RecordList<ServerHero> owned;
+    for (const int32_t id : heroes)
+        if (const auto hero = Heroes.Get(id)) owned.push_back(hero);
+    return owned;
+}
+
+bool ServerCampaign::HasHeroOfClass(HeroClass hero) const {
+    return std::ranges::any_of(Heroes, [hero](const auto& owned) { return owned.second->Class == hero; });
+}
+
+// ---- rewards ----------------------------------------------------------------------------------------------
+
+void ServerCampaign::ReadRewards(const engine::Json& rewards) {
+    const auto read = JSONSerializable::UpdateFromJSON(Rewards, rewards);
+    if (read.empty()) return;
+    _lastRewardID = (*std::ranges::max_element(read, {}, [](const auto& reward) { return reward->ID; }))->ID;
+}
+
+void ServerCampaign::RefreshRewards() {
+    _nextRewardUpdate = RewardInterval;
+    if (!VaneNetwork::Instance || !VaneNetwork::Instance->IsLoggedIn()) return;
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "infoRefresh");
+    package->AddValue("lastID", _lastRewardID);
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (!self) return;
+        self->_lastRewardID = reply.ResponseJSON["lr"].Int();
+        if (!reply.ResponseJSON.Has("rewards")) return;
+        const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
+        engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
+    };
+    package->CallbackError = VanePackage::CallbackNoAction;
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+// ---- clan -------------------------------------------------------------------------------------------------
+
+void ServerCampaign::UpdateClan(const engine::Json& section) {
+    if (section.Has("leave")) {
+        Clan = nullptr;
+        ChatLink::Instance().RequestChannelListUpdate();
+    } else {
+        if (!Clan) {
+            Clan = std::make_shared<ServerClan>();
+            if (!_firstUpdate) ChatLink::Instance().RequestChannelListUpdate();
+        }
+        Clan->UpdateFromJSON(section);
+    }
+    ClanUpdated.Raise();
+}
+
+void ServerCampaign::RefreshClan() {
+    const VaneNetwork* network = VaneNetwork::Instance.Get();
+    if (!network || network->Status() != ServerStatus::connected || _loadingClan) return;
+    PanelDB::AddLine("data", "Campaign.RefreshClan");
+    _loadingClan = true;
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "infoRefresh");
+    package->AddValue("types", "clan");
+    package->CallbackSuccess = package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->_loadingClan = false;
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void ServerCampaign::ClanMembersWrote(const std::vector<int32_t>& users) {
+    if (!Clan) return;
+    const auto strangers =
+        std::ranges::count_if(users, [this](int32_t user) { return !Clan->Members.Has(user); });
+    if (strangers < 2) return;
+    engine::LogInfo("CLAN: UNKNOWN CLAN MEMBER IN CHAT");
+    RefreshClan();
+}
+
+void ServerCampaign::ChatChannelsUpdated(bool inOwnClanChannel, bool inAnyClanChannel) {
+    const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
+    if (!hub || !hub->ReadyToPlay()) return;
+    if (Clan ? inOwnClanChannel : !inAnyClanChannel) return;
+    engine::LogInfo(Clan ? "CLAN: NOT IN CHAT CHANNEL" : "CLAN: NOT IN CLAN, BUT IN CHANNEL");
+    RefreshClan();
+}

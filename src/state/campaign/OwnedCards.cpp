@@ -1,0 +1,209 @@
+// The player's cards and decks: how many, which are new, and what decks lack.
+#include "engine/data/Preferences.h"
+#include "foundation/device/SaveObject.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+
+#include <algorithm>
+
+namespace {
+
+// Below so many copies another one is news.
+constexpr int32_t ManyAbilities = 4, ManyOthers = 1;
+
+std::string CardsRecord() { return "cards" + std::to_string(VaneNetwork::GetUserID()); }
+std::string DecksRecord() { return "decks" + std::to_string(VaneNetwork::GetUserID()); }
+DateTime Date(engine::Clock::Ticks utc) { return {utc, DateTime::Kind::Utc}; }
+
+}  // namespace
+
+// ---- cards ------------------------------------------------------------------------------------------------
+
+std::shared_ptr<ServerCard> ServerCampaign::GetCard(int32_t id, bool ownedOnly) const {
+    const auto owned = Cards.Get(id);
+    return owned || ownedOnly ? owned : ServerCard::StandardCards.Get(id);
+}
+
+int32_t ServerCampaign::GetCardCount(int32_t id) const {
+    const auto card = Cards.Get(id);
+    return card ? card->Number : 0;
+}
+
+std::shared_ptr<ServerCard> ServerCampaign::AddCard(int32_t id, int32_t change) {
+    const auto card = Cards.Get(id);
+    if (card) card->Number += change;
+    return card;
+}
+
+std::shared_ptr<ServerCard> ServerCampaign::AddCard(const ServerCard& card, int32_t change) {
+    if (!Cards.Has(card.CardID)) Cards.Set(card.CardID, std::make_shared<ServerCard>(card, false));
+    return AddCard(card.CardID, change);
+}
+
+int32_t ServerCampaign::GetCardCountMaxInDeck(int32_t card) const {
+    int32_t most = 0;
+    for (const auto& [id, deck] : Decks) most = std::max(most, deck->GetCardNumber(card));
+    return most;
+}
+
+void ServerCampaign::UpdateCardDeckUseCounts() {
+    for (const auto& [id, card] : Cards) card->UsedInDecks = 0;
+    const auto use = [this](int32_t id, const ServerDeck& deck) {
+        if (const auto card = Cards.Get(id))
+            card->UsedInDecks = std::max(card->UsedInDecks, deck.GetCardNumber(id));
+    };
+    for (const auto& [number, deck] : Decks) {
+        for (const auto& [id, copies] : deck->CardIDs) use(id, *deck);
+        for (const auto& [slot, worn] : deck->HeroEquipment)
+            for (int place = 0; place < ServerHeroEquipment::Places; ++place)
+                use(worn.GetCardID(place), *deck);
+    }
+}
+
+RecordList<ServerCard> ServerCampaign::UpdateCardsBaseData(const engine::Json& cards) {
+    return JSONSerializable::UpdateFromJSON(Cards, cards, {"onlyBaseData"});
+}
+
+// ---- decks ------------------------------------------------------------------------------------------------
+
+void ServerCampaign::UpdateDeckCardsShort(const engine::Json& changes) {
+    for (const engine::Json& change : changes.Elements())
+        if (const auto deck = Decks.Get(change["did"].Int()))
+            deck->SetCardNumber(change["cid"].Int(), change["nn"].Int());
+}
+
+std::shared_ptr<ServerDeck> ServerCampaign::UpdateDeckFull(const engine::Json& node) {
+    auto deck = std::make_shared<ServerDeck>();
+    deck->UpdateFromJSON(node);
+    if (const auto old = Decks.Get(deck->DeckID)) deck->LastViewed = old->LastViewed;
+    Decks.Set(deck->DeckID, deck);
+    UpdateCardDeckUseCounts();
+    UpdateDeckNewCards();
+    ServerDeckUpdated.Raise();
+    return deck;
+}
+
+RecordList<ServerDeck> ServerCampaign::ValidDecks() const {
+    RecordList<ServerDeck> valid;
+    for (const auto& [id, deck] : Decks)
+        if (deck->Valid) valid.push_back(deck);
+    return valid;
+}
+
+void ServerCampaign::MarkDeckAsViewed(int32_t viewed) {
+    SaveObject record(DecksRecord());
+    for (const auto& [id, deck] : Decks) {
+        if (viewed == -1 || viewed == id) deck->MarkAsViewed();
+        record.SetDateTime("d" + std::to_string(id), Date(deck->LastViewed));
+    }
+    record.Save();
+    engine::DevicePreferences().Save();
+    UpdateDeckNewCards();
+}
+
+// ---- news -------------------------------------------------------------------------------------------------
+
+const ServerCampaign::Group* ServerCampaign::GroupOf(const ServerCard& card) {
+    using Self = ServerCampaign;
+    static const Group Abilities{&Self::LastNewByClass, &Self::CardCountByClass},
+        Weapons{&Self::LastNewWeaponByClass, &Self::CardWeaponCountByClass},
+        Armour{&Self::LastNewArmorByClass, &Self::CardArmorCountByClass};
+    switch (card.Type) {
+        case ServerCard::CardType::Ability:
+            return &Abilities;
+        case ServerCard::CardType::EquipmentWeapon:
+            return &Weapons;
+        case ServerCard::CardType::EquipmentArmor:
+        case ServerCard::CardType::EquipmentOther:
+            return &Armour;
+        default:
+            return nullptr;
+    }
+}
+
+void ServerCampaign::ClearLastNewByClass() {
+    for (const HeroClass hero : engine::EnumValues<HeroClass>())
+        for (Dates* dates : {&LastNewByClass, &LastNewWeaponByClass, &LastNewArmorByClass})
+            dates->Set(hero, 0);
+}
+
+void ServerCampaign::NoteNewCard(const ServerCard& card) {
+    if (const Group* group = GroupOf(card)) {
+        engine::Clock::Ticks& latest = (this->*group->News)[card.Class];
+        latest = std::max(latest, card.LastNew);
+    }
+}
+
+void ServerCampaign::RestoreNewCards() {
+    const auto record = SaveObject::Load(CardsRecord());
+    if (!record) return;
+    LastNewCards = record->GetDateTime("lnc").Ticks;
+    for (const auto& [id, card] : Cards) {
+        const engine::Clock::Ticks date = record->GetDateTime("c" + std::to_string(id)).Ticks;
+        if (date <= 0) continue;
+        card->New = true;
+        card->LastNew = date;
+        NoteNewCard(*card);
+    }
+}
+
+void ServerCampaign::TrackNewCards(const RecordList<ServerCard>& updated) {
+    if (_firstUpdate) return RestoreNewCards();
+    const engine::Clock::Ticks now = engine::Clock::UtcNow();
+    bool found = false;
+    for (const auto& card : updated) {
+        const int32_t many = card->Type == ServerCard::CardType::Ability ? ManyAbilities : ManyOthers;
+        if (card->ServerNumber <= card->ServerOldNumber || card->ServerOldNumber >= many) continue;
+        card->New = found = true;
+        card->LastNew = now;
+    }
+    if (!found) return;
+    ClearLastNewByClass();
+    LastNewCards = now;
+    SaveObject record(CardsRecord());
+    record.SetDateTime("lnc", Date(now));
+    for (const auto& [id, card] : Cards) {
+        if (!card->New) continue;
+        record.SetDateTime("c" + std::to_string(id), Date(card->LastNew));
+        NoteNewCard(*card);
+    }
+    record.Save();
+    engine::DevicePreferences().Save();
+}
+
+void ServerCampaign::UpdateCardCountsByClass() {
+    for (const HeroClass hero : engine::EnumValues<HeroClass>())
+        for (Counts* counts : {&CardCountByClass, &CardWeaponCountByClass, &CardArmorCountByClass})
+            counts->Set(hero, 0);
+    for (const auto& [id, card] : Cards)
+        if (const Group* group = card->Number > 0 ? GroupOf(*card) : nullptr)
+            ++(this->*group->Count)[card->Class];
+}
+
+void ServerCampaign::UpdateDeckNewCards() {
+    if (_firstUpdate)
+        if (const auto record = SaveObject::Load(DecksRecord()))
+            for (const auto& [id, deck] : Decks)
+                if (const auto date = record->GetDateTime("d" + std::to_string(id)).Ticks; date > 0)
+                    deck->LastViewed = date;
+    for (const auto& [id, deck] : Decks) {
+        deck->ResetNewCards();
+        if (id <= DecksAvailable && deck->Classes.size() >= 2) MarkDeck(*deck);
+    }
+}
+
+void ServerCampaign::MarkDeck(ServerDeck& deck) const {
+    for (const auto& [hero, count] : deck.Classes) {
+        if (LastNewByClass.Get(hero) > deck.LastViewed) deck.MarkNewCards(hero);
+        if (std::max(LastNewWeaponByClass.Get(hero), LastNewArmorByClass.Get(hero)) > deck.LastViewed)
+            deck.MarkNewEquipment(hero);
+        if (count == 0 && hero != HeroClass::All && CardCountByClass.Get(hero) > 0) deck.EmptyCards = true;
+    }
+    for (const auto& [slot, hero] : deck.Heroes)
+        if ((deck.GetHeroEquipmentID(slot, 0) == 0 && CardWeaponCountByClass.Get(hero->Class) > 0) ||
+            (deck.GetHeroEquipmentID(slot, 1) == 0 && CardArmorCountByClass.Get(hero->Class) > 0))
+            deck.EmptyEquipment = true;
+}

@@ -1,0 +1,189 @@
+#include "state/campaign/ServerCampaign.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerReward.h"
+#include "state/cards/GlobalCard.h"
+#include "state/cards/PackInfo.h"
+#include "state/clan/ServerClan.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+#include "state/upward/GameView.h"
+
+#include <algorithm>
+
+AUTHORED(ServerCampaign, Component);
+
+namespace {
+
+constexpr int32_t Decks = 45, DecksOfAPage = 9;
+constexpr int32_t Wounded = 3;  // injuries of a hero who has to rest
+
+}  // namespace
+
+void ServerCampaign::OnCreated() {
+    NetRollback::Use(this);
+    for (int32_t id = 1; id <= ::Decks; ++id) this->Decks.Set(id, std::make_shared<ServerDeck>(id));
+    ClearLastNewByClass();
+}
+
+void ServerCampaign::OnDestroyed() {
+    if (&NetRollback::Instance() == this) NetRollback::Use(nullptr);
+}
+
+// ---- the server's section ---------------------------------------------------------------------------------
+
+void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
+    ReadScalars(section);
+    const size_t heroesBefore = Heroes.size();
+    const auto heroes = JSONSerializable::UpdateFromJSON(Heroes, section["heroes"]);
+    for (const auto& hero : heroes) hero->Owned = true;
+    const auto areas = JSONSerializable::UpdateFromJSON(Areas, section["areas"]);
+    const auto cards = JSONSerializable::UpdateFromJSON(Cards, section["cards"]);
+    const auto decks = JSONSerializable::UpdateFromJSON(this->Decks, section["decks"]);
+    ReadRewards(section["rewards"]);
+    if (section.Has("gcs")) JSONSerializable::UpdateFromJSON(GlobalCards, section["gcs"], {"remove"});
+    if (section.Has("clan")) UpdateClan(section["clan"]);
+    if (section.Has("rate")) NeedRate = true;
+    ReadResources(section);
+    ReadStreaks(section["ps"]);
+    if (const engine::Json pillage = section["pillage"])
+        for (const auto& area : areas) area->UpdatePillageTimer(pillage);
+    if (section["tmp"].Has("lr")) _lastRewardID = section["tmp"]["lr"].Int();
+    if (_firstUpdate) GameView::Instance().SetCurrencies({Gold, Gold2, GoldWar});
+
+    for (int32_t id = 1; id <= DecksOfAPage; ++id)
+        if (!this->Decks.Has(id)) this->Decks.Set(id, std::make_shared<ServerDeck>(id));
+    UpdateCardDeckUseCounts();
+    TrackNewCards(cards);
+    UpdateCardCountsByClass();
+    UpdateDeckNewCards();
+    const bool first = std::exchange(_firstUpdate, false);
+    if (!first)
+        for (const auto& hero : heroes) ServerHeroUpdated.Raise(*hero);
+    if (!decks.empty()) ServerDeckUpdated.Raise();
+    if (heroesBefore == 3 && Heroes.size() == 4)
+        GameView::Instance().RegisterHelpTrigger(HelpTrigger::HeroNew);
+    GameView::Instance().ReportProgress(CampaignProgress, Areas.size() > 3);
+}
+
+void ServerCampaign::ReadScalars(const engine::Json& section) {
+    const auto number = [&](const char* key) { return section[key].Int(); };
+    Gold = number("gold");
+    Gold2 = number("gold2");
+    GoldWar = number("goldwar");
+    CampaignStarted = number("started") == 1;
+    CampaignProgress = number("prg");
+    ClanHeroID = number("clanHeroID");
+    ClanHeroXP = number("clanHeroXP");
+    _currentGameID = number("gameID");
+    _currentGameWarID = number("wGameID");
+    CurrentAreaID = number("areaID");
+    CurrentAreaOrder = number("areaOrder");
+    DeckPages = number("dps");
+    DecksAvailable = number("ds");
+    IsPremium = number("pr") == 1;
+    NameChangeGemCost = number("ncg");
+}
+
+void ServerCampaign::ReadResources(const engine::Json& section) {
+    const engine::Json resources = section["tr"];
+    for (const auto& [key, resource] : {std::pair("clan", &TimePointsClan), std::pair("war", &TimePointsWar),
+                                        std::pair("warr", &TimePointsWarRefresh)})
+        if (resources.Has(key)) resource->Update(resources[key]);
+    for (const engine::Json& game : section["gxt"].Elements())
+        UpdateCurrentGames(game[0].Int(), game[1].Float());
+}
+
+void ServerCampaign::ReadStreaks(const engine::Json& streaks) {
+    const ServerRules* rules = Quillvane::GameManager::Rules();
+    if (!rules) return;
+    for (const auto& [pack, counts] : streaks.Members())
+        if (const auto known = rules->PackInfo.find(pack); known != rules->PackInfo.end())
+            known->second->UpdateStreaksUsers(counts);
+}
+
+// ---- money and battles ------------------------------------------------------------------------------------
+
+void ServerCampaign::ModifyCurrency(MoneyType money, int32_t value) {
+    if (money == MoneyType::Gold) Gold += value;
+    if (money == MoneyType::Gem) Gold2 += value;
+    if (money == MoneyType::WarToken) GoldWar += value;
+}
+
+int32_t ServerCampaign::GetCurrency(MoneyType money) const {
+    return money == MoneyType::Gold       ? Gold
+           : money == MoneyType::Gem      ? Gold2
+           : money == MoneyType::WarToken ? GoldWar
+                                          : 0;
+}
+
+int32_t ServerCampaign::GetCurrency(CardSubType money) const {
+    return money == CardSubType::Gold       ? Gold
+           : money == CardSubType::Gems     ? Gold2
+           : money == CardSubType::WarToken ? GoldWar
+                                            : 0;
+}
+
+void ServerCampaign::GiveBack(int gold, int gems, int war) {
+    Gold += gold;
+    Gold2 += gems;
+    GoldWar += war;
+}
+
+void ServerCampaign::GiveBackCard(int cardId, int copies, int upgraded) {
+    if (const auto card = Cards.Get(cardId)) {
+        card->Number += copies;
+        card->NumberUpgraded += upgraded;
+    }
+}
+
+void ServerCampaign::UpdateCurrentGames(int32_t game, float secondsLeft) {
+    const auto timer = secondsLeft < 0 ? nullptr : std::make_shared<Timer>(secondsLeft);
+    if (game == _currentGameID)
+        CurrentGameExpire = timer;
+    else if (game == _currentGameWarID)
+        CurrentGameWarExpire = timer;
+}
+
+bool ServerCampaign::RaidAllowed() const {
+    return std::ranges::count_if(Heroes, [](const auto& hero) { return hero.second->Level > 3; }) > 2;
+}
+
+std::shared_ptr<GlobalCard> ServerCampaign::GetGlobalCard(int32_t id) {
+    const auto card = GlobalCards.Get(id);
+    if (card && card->Deadline && card->Deadline->IsRunning()) return card;
+    GlobalCards.Remove(id);
+    return nullptr;
+}
+
+std::string ServerCampaign::Print() const {
+    std::string text = "\n Gold: " + std::to_string(Gold) + "\n Areas:";
+    for (const auto& [id, area] : Areas) text += "\n  - " + area->Name + " (" + std::to_string(id) + ")";
+    return text;
+}
+
+// ---- time -------------------------------------------------------------------------------------------------
+
+void ServerCampaign::OnFrame() {
+    HealHeroes();
+    if (_nextRewardUpdate <= 0) return;
+    _nextRewardUpdate -= engine::Clock::UnscaledDelta();
+    if (_nextRewardUpdate <= 0) RefreshRewards();
+}
+
+// Several may be well again at once, after a pause above all.
+void ServerCampaign::HealHeroes() {
+    for (const auto& [id, hero] : Heroes) {
+        if (hero->Injuries != Wounded || !hero->InjuryTimer->IsStarted() ||
+            hero->InjuryTimer->Remaining() > 0)
+            continue;
+        engine::LogInfo("INJURED HERO DONE: " + hero->Name);
+        hero->Injuries = 0;
+        hero->InjuryTimer->StopTimer();
+        ServerHeroUpdated.Raise(*hero);
+    }
+}

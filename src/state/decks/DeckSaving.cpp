@@ -1,0 +1,101 @@
+// The working copy of a deck, its saving, and what is new for it.
+#include "net/boxes/NetBoxes.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+
+using Quillvane::GameManager;
+
+std::shared_ptr<ServerDeck> ServerDeck::StartDraftVersion() {
+    if (!Work) Work = Copy();
+    return Work;
+}
+
+bool ServerDeck::EqualsContents(const ServerDeck& deck) const {
+    const auto equal = [](const auto& a, const auto& b) {
+        return a.size() == b.size() && std::ranges::all_of(a, [&](const auto& entry) {
+                   const auto* other = b.Find(entry.first);
+                   return other && *other == entry.second;
+               });
+    };
+    return Name == deck.Name && HeroIDs == deck.HeroIDs && equal(HeroEquipment, deck.HeroEquipment) &&
+           equal(CardIDs, deck.CardIDs);
+}
+
+void ServerDeck::SaveToServer() {
+    const std::string lock = "deckSave" + std::to_string(DeckID);
+    if (!Work || VanePackage::IsSyncLocked(lock)) return;
+    if (Work->EqualsContents(*this)) {
+        Work = Saving = nullptr;
+        return;
+    }
+    Saving = Work;
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "deck");
+    Work->AddToVanePackage(*package, "");
+    package->SyncLockKey = lock;
+    package->NetCodeAutoRetry = true;
+    // The campaign may have replaced the record meanwhile; this one lives until the answer.
+    const auto self = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(DeckID) : nullptr;
+    const auto end = [self] {
+        if (self) self->Work = self->Saving = nullptr;
+    };
+    const auto failed = [end](VanePackage&) {
+        NetBoxes::Instance().ShowConnectionError("Deck Save Failed");
+        end();
+    };
+    package->CallbackSuccess = [end, failed](VanePackage& reply) {
+        if (!reply.ResponseJSON.Has("deck")) return failed(reply);
+        if (ServerCampaign* campaign = GameManager::Campaign())
+            campaign->UpdateDeckFull(reply.ResponseJSON["deck"]);
+        end();
+    };
+    package->CallbackError = failed;
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void ServerDeck::MarkAsViewed() {
+    LastViewed = engine::Clock::UtcNow();
+    if (Saving) Saving->LastViewed = LastViewed;
+    if (Work) Work->LastViewed = LastViewed;
+}
+
+void ServerDeck::RefreshActualNewCards() {
+    if (!std::exchange(_needRefresh, false)) return;
+    _actualNewCardsByClass.Clear();
+    _actualNewEquipmentBySlot = _actualEquipmentBySlot = {};
+    for (const auto& card : CardsAvailable) {
+        if (card->MainType == CardMainType::Ability && card->MarkAsNew() && CanAddCard(*card))
+            for (const auto& [hero, count] : Classes)
+                if (card->Class == HeroClass::All || card->Class == hero) ++_actualNewCardsByClass[hero];
+        if (card->MainType != CardMainType::Equipment) continue;
+        const int place = card->SubType == CardSubType::Weapon ? 0 : 1;
+        for (int slot = 0; slot < HeroSlots; ++slot) {
+            if (!CanAddEquipmentCard(*card, slot)) continue;
+            const auto key = static_cast<size_t>(slot * EquipmentPlaces + place);
+            ++_actualEquipmentBySlot[key];
+            _actualNewEquipmentBySlot[key] += card->MarkAsNew();
+        }
+    }
+}
+
+int32_t ServerDeck::Sum(const std::array<int32_t, HeroSlots * EquipmentPlaces>& counts, int slot, int place) {
+    if (slot < 0 || slot >= HeroSlots || place >= EquipmentPlaces) return 0;
+    const auto first = static_cast<size_t>(slot * EquipmentPlaces);
+    return place < 0 ? counts[first] + counts[first + 1] : counts[first + static_cast<size_t>(place)];
+}
+
+bool ServerDeck::HasNewCards(HeroClass hero) {
+    RefreshActualNewCards();
+    return _actualNewCardsByClass.Get(hero) > 0;
+}
+bool ServerDeck::HasNewEquipment(int slot, int place) {
+    RefreshActualNewCards();
+    return Sum(_actualNewEquipmentBySlot, slot, place) > 0;
+}
+bool ServerDeck::HasAvailableEquipment(int slot, int place) {
+    RefreshActualNewCards();
+    return Sum(_actualEquipmentBySlot, slot, place) > 0;
+}

@@ -1,0 +1,167 @@
+#include "engine/device/Reporting.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/session/VaneNetwork.h"
+#include "state/battles/ServerGame.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/GameView.h"
+
+// Starting, loading and resigning battles, and cards that are used up.
+
+namespace Quillvane {
+namespace {
+
+void ReportStart(const std::string& level, const std::string& type, const std::string& key,
+                 const std::string& value) {
+    engine::Reporting::Analytics().Event("level_start",
+                                         {{"level_index", level}, {"type", type}, {key, value}});
+}
+
+}  // namespace
+
+void GameManager::NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge,
+                                const ServerDeck* updated) {
+    ReportStart(std::to_string(area), "story", "challenge", challenge);
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "newgame");
+    package->AddValue("area", area);
+    if (deck > 0) package->AddValue("deckID", deck);
+    if (fromGame > 0) package->AddValue("fromGameID", fromGame);
+    if (!challenge.empty()) package->AddValue("chl", challenge);
+    if (updated) {
+        package->AddValue("updateDeck", 1);
+        updated->AddToVanePackage(*package, "ud");
+    }
+    package->NetCodeAutoRetry = true;
+    SendBattleRequest(package);
+}
+
+void GameManager::NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck) {
+    if (ServerCampaign) NewGameSingle(ServerCampaign->CurrentAreaID, deck, fromGame, {}, updated);
+}
+
+void GameManager::NewGameWar(int32_t opponent, int32_t deck, bool test) {
+    ReportStart("0", "war", "opponent", std::to_string(opponent));
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "war");
+    package->AddValue("type", test ? "startTest" : "start");
+    package->AddValue("userID", opponent);
+    package->AddValue("deckID", deck);
+    package->NetCodeAutoRetry = true;
+    SendBattleRequest(package);
+}
+
+void GameManager::LoadGame(int32_t game) {
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "gamedata");
+    package->AddValue("gameid", game);
+    SendBattleRequest(package);
+}
+
+void GameManager::SendBattleRequest(const PackagePointer& package) {
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (!self || reply.Error) return;
+        // Without a battle there is nothing to show.
+        if (reply.ResponseJSON.Has("game") || reply.ResponseJSON.Has("loadGameError"))
+            return self->OnBattleLoaded(reply.ResponseJSON);
+        reply.ErrorCode = "NOGAME";
+        reply.ErrorText = "The server sent no battle.";
+        self->OnBattleFailed(reply);
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self) self->OnBattleFailed(reply);
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void GameManager::OnBattleLoaded(const engine::Json& reply) {
+    if (reply.Has("loadGameError")) {
+        NetBoxes::Message message;
+        message.Title = reply["errorTitle"].TextOr("Game Problem");
+        message.Text = reply["errorText"].TextOr("There was a problem loading the game");
+        message.Done = [](bool) { GameView::Instance().ShowMainMenu(); };
+        NetBoxes::Instance().ShowMessage(message);
+        return;
+    }
+    if (reply.Has("deck") && ServerCampaign) ServerCampaign->UpdateDeckFull(reply["deck"]);
+    const std::shared_ptr<ServerGame> game = ReadGameJSON(reply["game"]);
+    if (reply.Has("rws")) game->UpdateRewardFromJSON(reply["rws"]);
+    GameView::Instance().LoadBattle(reply);
+}
+
+std::shared_ptr<ServerGame> GameManager::ReadGameJSON(const engine::Json& node) {
+    const int32_t id = node["ID"].Int();
+    std::shared_ptr<ServerGame>& game = Games[id];
+    if (!game) game = std::make_shared<ServerGame>();
+    const std::shared_ptr<ServerGame> kept = game;
+    kept->UpdateFromJSON(node);
+    return kept;
+}
+
+// What the client knows may be why the server refused: it is loaded again.
+void GameManager::OnBattleFailed(const VanePackage& package) {
+    if (VaneNetwork::Instance->Status() == ServerStatus::connected) {
+        InfoLoaded = false;
+        ReloadInfo(0);
+    }
+    GameLoadFailed.Raise(package.DisplayToUserError,
+                         package.DisplayToUserError ? package.ErrorText
+                                                    : "ER-" + package.ErrorCode + ": " + package.ErrorText);
+}
+
+void GameManager::ReloadInfo(int attempt) {
+    const float delay = attempt == 0 ? 0.5F : attempt == 1 ? 2.0F : 5.0F;
+    AskFullInfo(false, [self = engine::Ref(*this), attempt, delay](VanePackage&) {
+        if (self) self->CallLater(delay, [self, attempt] { self->ReloadInfo(attempt + 1); });
+    });
+}
+
+void GameManager::CancelGame(std::function<void()> failed) {
+    const int32_t game = GameView::Instance().CurrentBattle();
+    if (game == 0) return;
+    const auto refused = [failed = std::move(failed)] {
+        NetBoxes::Instance().ShowConnectionError("Resign Failed");
+        if (failed) failed();
+    };
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "cancelgame");
+    package->AddValue("gameid", game);
+    package->NetCodeAutoRetry = true;
+    package->CallbackSuccess = [self = engine::Ref(*this), refused](VanePackage& reply) {
+        const int32_t cancelled = reply.ResponseJSON["cancelGameID"].Int();
+        if (cancelled < 1) {
+            engine::LogError("ERROR CANCELLING GAME ON SERVER!!!");
+            return refused();  // the player waits for an answer
+        }
+        if (!self) return;
+        self->Games.Remove(cancelled);
+        GameView::Instance().LeaveBattle();
+    };
+    package->CallbackError = [refused](VanePackage&) { refused(); };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void GameManager::ConsumeConsumable(int32_t id, VanePackage::Function success, VanePackage::Function error,
+                                    int32_t hero, int32_t game) {
+    const std::shared_ptr<ServerCard> card = ServerCampaign ? ServerCampaign->GetCard(id, false) : nullptr;
+    if (!card) return engine::LogError("Consume: Card invalid");
+    if (card->Number < 1) return engine::LogError("Consume: Card number too low");
+    if (card->MainType != CardMainType::Consumable || card->SubType != CardSubType::Misc)
+        return engine::LogError("Consume: Invalid card type");
+    const bool forHero = card->HasMod("hero");
+    if (forHero && !ServerCampaign->GetServerHero(hero)) return engine::LogError("Consume: No hero selected");
+
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "consume");
+    package->AddValue("t", "consume");
+    package->AddValue("id", id);
+    if (forHero) package->AddValue("heroid", hero);
+    if (game >= 0) package->AddValue("gameid", game);
+    package->CallbackSuccess = std::move(success);
+    package->CallbackError = std::move(error);
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+}  // namespace Quillvane

@@ -1,0 +1,79 @@
+#include "foundation/device/PanelDB.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/BaseServerTimedComponent.h"
+#include "state/hub/GameManager.h"
+#include "state/player/GameOptions.h"
+#include "state/player/ServerUser.h"
+#include "state/quests/ServerQuests.h"
+
+// Every successful reply, whatever was asked, may carry news of any record.
+
+namespace Quillvane {
+
+engine::Routine GameManager::Dispatch(PackagePointer reply) {
+    while (!RulesLoaded || !CraftLoaded) co_await engine::NextFrame();
+    if (!reply->Error) ApplySections(*reply);
+}
+
+// The order counts: raids are new or old by the time of the reply before, and nobody hears of new data before
+// all of it is there.
+void GameManager::ApplySections(const VanePackage& package) {
+    const engine::Json& reply = package.ResponseJSON;
+    // One broken section costs that section only.
+    const auto section = [](const engine::Json& node, const std::string& name, auto&& read) {
+        if (node.IsPresent()) engine::Guard(name, [&] { read(node); });
+    };
+
+    section(reply["campaign"], "campaign", [&](const engine::Json& node) {
+        if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
+    });
+    section(reply["ccards"], "ccards",
+            [](const engine::Json& node) { ServerCard::ReadConsumableCards(node); });
+    section(reply["qUpd"], "qUpd", [&](const engine::Json& node) {
+        PanelDB::AddLine("quest", "Update: qUpd");
+        if (ServerQuests) ServerQuests->UpdateFromJSON(node);
+    });
+    section(reply["cmd"]["rws"], "rws", [&](const engine::Json&) {
+        if (ServerCampaign) ServerCampaign->RefreshRewards();
+    });
+    section(reply["clan"], "clan", [&](const engine::Json& node) {
+        if (ServerCampaign) ServerCampaign->UpdateClan(node);
+    });
+    section(reply["msgs"], "msgs", [&](const engine::Json& node) { QueueMessages(node); });
+    for (const engine::Ref<BaseServerTimedComponent>& record : _serverComponents)
+        if (record)
+            section(reply[record->JsonIndex()], record->JsonIndex(),
+                    [&](const engine::Json& node) { record->UpdateFromJSON(node); });
+    section(reply["user"], "user", [&](const engine::Json& node) {
+        // A battle's reply uses the same key for the player's side of the board.
+        if (!node.Has("uid") && !node.Has("un")) return;
+        if (!UserData) UserData = std::make_shared<ServerUser>();
+        UserData->UpdateFromJSON(node);
+    });
+    section(reply["test"], "test", [&](const engine::Json& node) {
+        TestMode = node.Int() == 1;
+        engine::LogInfo(std::string("TEST USER: ") + (TestMode ? "True" : "False"));
+    });
+    if (reply["lr"].Int() >= 1) LastRefresh = reply["lr"].Int();
+    section(reply["initialOptions"], "initialOptions", [](const engine::Json& node) {
+        if (GameOptions::Instance) GameOptions::Instance->SetInitialOptions(node);
+    });
+    SaveRecord();
+    if (reply.Has("campaign")) {
+        InfoLoaded = true;
+        OnInfoLoaded.Raise();
+    }
+}
+
+void GameManager::QueueMessages(const engine::Json& messages) {
+    for (const engine::Json& node : messages.Elements()) {
+        Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
+        const bool queued = std::ranges::any_of(_messages, [&](const Message& other) {
+            return other.Title == message.Title && other.Text == message.Text;
+        });
+        if (!queued) _messages.push_back(std::move(message));
+    }
+}
+
+}  // namespace Quillvane

@@ -1,0 +1,192 @@
+#include "state/hub/GameManager.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+#include "engine/core/OneOnly.h"
+#include "engine/data/Preferences.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/device/SaveObject.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/BaseServerTimedComponent.h"
+#include "state/player/ServerFacebook.h"
+#include "state/player/ServerUser.h"
+#include "state/quests/ServerQuests.h"
+#include "state/rules/ServerRecipes.h"
+#include "state/rules/ServerRules.h"
+
+namespace Quillvane {
+
+AUTHORED(GameManager, Component, ServerCampaign, ServerQuests, ServerFacebook, InfoRefreshInterval);
+
+namespace {
+
+constexpr float LongPause = 10;  // seconds, after which others may have changed the clan
+
+std::string RecordKey() { return "gm" + std::to_string(VaneNetwork::GetUserID()); }
+
+template <class Ids>
+std::string Join(const Ids& ids) {
+    std::string text;
+    for (const auto& id : ids) {
+        if (!text.empty()) text += ',';
+        if constexpr (std::is_integral_v<std::decay_t<decltype(id)>>)
+            text += std::to_string(id);
+        else
+            text += id;
+    }
+    return text;
+}
+
+}  // namespace
+
+void GameManager::OnCreated() {
+    if (!engine::BecomeInstance(*this)) return;
+    ServerRules = std::make_shared<::ServerRules>();
+    ServerRecipes = std::make_shared<::ServerRecipes>();
+    for (BaseServerTimedComponent* record : Host().GetAllBelow<BaseServerTimedComponent>(engine::Parts::All))
+        if (!record->JsonIndex().empty()) _serverComponents.emplace_back(record);
+}
+
+void GameManager::OnStarted() {
+    if (!VaneNetwork::Instance) return;
+    VaneNetwork& network = *VaneNetwork::Instance;
+    const auto onStatus = [this](ServerStatus status, ServerStatus old) {
+        if (status == ServerStatus::connected && old != ServerStatus::resumingSession && !_initialInfo)
+            LoadEverything();
+    };
+    network.SubscribeStatusUpdated.Subscribe(
+        *this, [onStatus](ServerStatus status, ServerStatus old, auto&&...) { onStatus(status, old); });
+    if (network.Connector)
+        network.Connector->SubscribePackageReceived.Subscribe(*this, [this](VanePackage& reply) {
+            engine::StartRoutineFor(Host(), Dispatch(reply.shared_from_this()));
+        });
+    onStatus(network.Status(), ServerStatus::disabled);
+}
+
+// ---- the first load ---------------------------------------------------------------------------------------
+
+void GameManager::LoadEverything() {
+    InfoLoaded = false;
+    _initialInfo = true;
+    engine::LogInfo("LOAD DATA");
+    if (const std::optional<SaveObject> record = SaveObject::Load(RecordKey()))
+        LastRefresh = record->GetInt("lr");
+    _loaded = true;
+
+    LoadPage("rules", &GameManager::ReadRules);
+    LoadPage("craftcards", &GameManager::ReadRecipes);
+    if (ServerQuests) ServerQuests->RefreshFutureEvents();
+    AskFullInfo(true, {});
+}
+
+void GameManager::LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&)) {
+    const PackagePointer package = VanePackage::Make(name);
+    package->IsDataPackage = true;
+    package->AutoRetry = true;
+    package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
+        if (self && !reply.Error) (*self.*read)(reply.ResponseJSON);
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void GameManager::ReadRules(const engine::Json& page) {
+    ServerRules->UpdateFromJSON(page);
+    RulesLoaded = true;
+    OnInfoLoaded.Raise();
+}
+
+void GameManager::ReadRecipes(const engine::Json& page) {
+    ServerRecipes->UpdateFromJSON(page);
+    CraftLoaded = true;
+    OnInfoLoaded.Raise();
+}
+
+void GameManager::AskFullInfo(bool insist, VanePackage::Function error) {
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "fullinfo");
+    package->AddValue("lastUpdate", -1);
+    package->AutoRetry = insist;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self && !reply.Error) self->ReadInitialSections(reply.ResponseJSON["ini"]);
+    };
+    package->CallbackError = std::move(error);
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void GameManager::ReadInitialSections(const engine::Json& initial) {
+    const auto read = [&](const char* key, auto& record, auto method) {
+        if (record && initial.Has(key))
+            engine::Guard(key, [&] { (record.Get()->*method)(initial[key], JSONOptions()); });
+    };
+    read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
+}
+
+void GameManager::SaveRecord() const {
+    if (!_loaded) return;
+    SaveObject record(RecordKey());
+    record.SetInt("lr", LastRefresh);
+    record.Save();
+    engine::DevicePreferences().Save();
+}
+
+// ---- news -------------------------------------------------------------------------------------------------
+
+void GameManager::OnFrame() {
+    if (std::exchange(_doRefresh, false)) {
+        const float paused = static_cast<float>(engine::Clock::UtcNow() - _pausedAt) /
+                             static_cast<float>(engine::Clock::TicksPerSecond);
+        PanelDB::AddLine("data", "GameManager:_doRefresh pauseTime=" + std::to_string(paused));
+        if (paused > LongPause && ServerCampaign) ServerCampaign->RefreshAfterPause(paused);
+    }
+    _infoRefreshTimer += engine::Clock::UnscaledDelta();
+    if (_infoRefreshTimer < InfoRefreshInterval) return;
+    _infoRefreshTimer = 0;
+    if (VaneNetwork::Instance && VaneNetwork::Instance->Status() == ServerStatus::connected) AskForNews();
+}
+
+void GameManager::AskForNews() {
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "infoRefresh");
+    const auto add = [&](const char* key, const auto& ids) {
+        if (!ids.empty()) package->AddValue(key, Join(ids));
+    };
+    if (ServerQuests) {
+        std::vector<std::string> events;
+        for (const auto& [id, event] : ServerQuests->Events) events.push_back(id);
+        add("evs", events);
+    }
+    if (ServerCampaign) {
+        std::vector<int32_t> areas;
+        for (const auto& [id, area] : ServerCampaign->Areas)
+            if (area->IsTimedSingleArea()) areas.push_back(id);
+        add("aes", areas);
+        int32_t newest = 0;
+        for (const auto& [id, reward] : ServerCampaign->Rewards) newest = std::max(newest, id);
+        if (!ServerCampaign->Rewards.empty()) package->AddValue("rwid", newest);
+    }
+    package->CallbackError = VanePackage::CallbackNoAction;
+    VaneNetwork::Instance->SessionSend(package);
+    if (ServerQuests) ServerQuests->RefreshFutureEvents();
+}
+
+void GameManager::OnPaused(bool paused) {
+    if (!paused) {
+        _doRefresh = true;
+        return;
+    }
+    _pausedAt = engine::Clock::UtcNow();
+}
+
+std::optional<GameManager::Message> GameManager::GetMessage() const {
+    return _messages.empty() ? std::nullopt : std::optional(_messages.front());
+}
+
+void GameManager::MessageShownCorrectly(const Message& message) {
+    std::erase_if(_messages, [&](const Message& queued) {
+        return queued.Title == message.Title && queued.Text == message.Text;
+    });
+}
+
+}  // namespace Quillvane

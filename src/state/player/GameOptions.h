@@ -1,0 +1,83 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/data/EnumNames.h"
+#include "engine/data/Json.h"
+#include "foundation/collections/CircularList.h"
+
+enum class CardDisplaySpeedOption { Manual, Slow, Fast };
+ENUM_NAMES(CardDisplaySpeedOption, Manual, Slow, Fast)
+enum class AnimationSpeedOption { Normal, Fast };
+ENUM_NAMES(AnimationSpeedOption, Normal, Fast)
+enum class GraphicQualityOption { Low, Medium, High };
+ENUM_NAMES(GraphicQualityOption, Low, Medium, High)
+enum class DeckInterfaceOption { Option1, Option2, Option3 };
+ENUM_NAMES(DeckInterfaceOption, Option1, Option2, Option3)
+enum class ScreenClickOption { Option1, Option2, Option3, Option4, Option5, Option6, Option7 };
+ENUM_NAMES(ScreenClickOption, Option1, Option2, Option3, Option4, Option5, Option6, Option7)
+enum class ZoomModeOption { Far, Close, Dynamic };
+ENUM_NAMES(ZoomModeOption, Far, Close, Dynamic)
+enum class LongpressOption { Attack, Inspect };
+ENUM_NAMES(LongpressOption, Attack, Inspect)
+enum class ChatSizeOption { Normal, Large };
+ENUM_NAMES(ChatSizeOption, Normal, Large)
+enum class ServerOption { None, Alpha, Beta, Live };
+ENUM_NAMES(ServerOption, None, Alpha, Beta, Live)
+
+// What the player has chosen: volumes and graphics for this device, the rest for himself wherever he signs in
+// on it. Screens change the fields and call SaveSettings.
+class GameOptions : public engine::Component {
+  public:
+    static engine::Ref<GameOptions> Instance;
+
+    engine::Event<> SettingsUpdated{};
+    bool ShowEnemyTargetCircles = false, ShowEnemyHud = false;
+    DeckInterfaceOption DeckInterface = DeckInterfaceOption::Option1;
+    ScreenClickOption ScreenClick = ScreenClickOption::Option1;
+    ZoomModeOption ZoomMode = ZoomModeOption::Far;
+    LongpressOption Longpress = LongpressOption::Inspect;
+    bool HeroAutoselect = true;
+    ChatSizeOption ChatSize = ChatSizeOption::Normal;
+    bool MuteChatClan = false, MuteChatClanOfficer = false;
+    CardDisplaySpeedOption CardDisplaySpeed = CardDisplaySpeedOption::Slow;
+    AnimationSpeedOption AnimationSpeed = AnimationSpeedOption::Normal;
+    GraphicQualityOption GraphicQuality = GraphicQualityOption::Medium;
+    GraphicQualityOption DefaultGraphicQuality = GraphicQualityOption::Medium;
+    bool MuteMusic = false, MuteSoundFX = false;
+    int32_t VolumeMusic = 100, VolumeSoundFX = 100;
+    ServerOption Server = ServerOption::None;
+    bool IsDebugLog = false;
+    bool IsGFidel = false;  // the developer's switch, under which Server is kept
+
+    // What the buttons of the options screen step through.
+    CircularList<CardDisplaySpeedOption> cardDisplayOptions{};
+    CircularList<AnimationSpeedOption> animationSpeedOptions{};
+    CircularList<GraphicQualityOption> graphicQualityOptions{};
+    CircularList<DeckInterfaceOption> deckInterfaceOptions{};
+    CircularList<ScreenClickOption> screenClickOptions{};
+    CircularList<LongpressOption> longpressOptions{};
+    CircularList<ChatSizeOption> chatSizeOptions{};
+    CircularList<ZoomModeOption> zoomModeOptions{};
+    CircularList<ServerOption> serverOptions{};
+
+    void SaveSettings(bool autoRefresh);
+    void SetInitialOptions(const engine::Json& options);  // the server's, for a new player
+    void UpdateAudioSettings();
+    void UpdateVisualSettings();
+    void SetGraphicFidelity();
+    void SetDebugLog();
+
+    // Battles hurry only while they are fought, never in a story.
+    static float GetAnimationSpeed(float normal, float fast);
+    static float GetCardDisplayTime(float slow, float fast);  // -1: until the player taps
+
+    void OnCreated() override;
+    void OnStarted() override;
+
+  private:
+    void LoadDeviceSettings();
+    void LoadSettings();
+    void LoadPlayer();  // his record, once: before anything of it is changed or written
+
+    int32_t _loadedUser = 0;
+};

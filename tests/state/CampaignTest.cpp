@@ -1,0 +1,188 @@
+#include "engine/core/Clock.h"
+#include "state/campaign/ServerReward.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+#include "state/rules/ServerRecipes.h"
+#include "state/upward/GameView.h"
+#include "support/ExpectedLog.h"
+#include "support/Hub.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+// "a": an ability, "w": a weapon.
+std::string Card(int id, const std::string& kind, int rarity, int owned, const char* hero = "m") {
+    return fmt::format("\"{0}|{0}|Card {0}|{1}|0|c|{2}|0|1|{4}|No|0|Self||0|||0|0|||||||{3}|0||0\"", id,
+                       kind == "a" ? "a|a|ab" : "w|e|we", rarity, owned, hero);
+}
+std::string Hero(int id, const char* hero, const std::string& more = "") {
+    return fmt::format(R"({{"ID":{},"n":"H{}","hc":"{}","l":5,"i":0,"stats":"120|8|2|3|1|10|0|1|3|2"{}}})",
+                       id, id, hero, more);
+}
+
+class CampaignTest : public HubTest {
+  protected:
+    void Section(const std::string& content, const std::string& gold = "100") {
+        Campaign->UpdateFromJSON(engine::Json::Parse("{\"gold\":" + gold + ",\"ds\":9," + content + "}"),
+                                 false);
+    }
+    // Two mages and a rogue; abilities of a mage and a rogue, and a mage's weapon.
+    void StartCollection() {
+        Section(
+            R"("heroes":[)" + Hero(11, "Mage") + "," + Hero(12, "Mage") + "," + Hero(13, "Rogue") +
+            R"(],"cards":[)" + Card(101, "a", 1, 9) + "," + Card(102, "a", 4, 9) + "," +
+            Card(103, "a", 4, 9) + "," + Card(201, "w", 1, 1) + "," + Card(104, "a", 0, 2, "r") +
+            R"(],"decks":[{"ID":1,"n":"First","v":1,"hs":"11|13|0","heq":[[201,0,0]],"cards":"101=2;104=1"}])");
+    }
+    ServerDeck& Deck() { return *Campaign->Decks.Get(1); }
+};
+
+TEST_F(CampaignTest, DecksTakeWhatTheRulesAllow) {
+    StartCollection();
+    ServerDeck& deck = Deck();
+    EXPECT_EQ(deck.CardCount, 3);
+    EXPECT_EQ(deck.ToString(), "101=2,104=1");
+    EXPECT_EQ(Campaign->Cards.Get(201)->UsedInDecks, 1);
+    struct Case {
+        std::function<void()> Before;
+        int Card;
+        bool Fits;
+    };
+    const Case cases[] = {{[] {}, 101, true},
+                          {[&] { deck.SetCardNumber(101, 4); }, 101, false},
+                          {[&] { deck.SetCardNumber(104, 2); }, 104, false},  // all that he has
+                          {[&] { deck.SetCardNumber(102, 2); }, 103, false},  // two mythic cards of a class
+                          {[&] { deck.SetCardNumber(102, 1); }, 103, true},
+                          {[&] { Rules->DeckSizeMaximum = deck.CardCount; }, 103, false},
+                          {[] {}, 999, false}};
+    Rules->DeckSizeMaximum = 30;
+    for (const Case& one : cases) {
+        one.Before();
+        EXPECT_EQ(deck.CanAddCard(one.Card), one.Fits) << one.Card << " in " << deck.ToString();
+    }
+    const ServerCard& weapon = *Campaign->Cards.Get(201);
+    EXPECT_FALSE(deck.CanAddEquipmentCard(weapon, 0)) << "he wears it";
+    EXPECT_FALSE(deck.CanAddEquipmentCard(weapon, 1)) << "a rogue";
+    deck.SetHeroID(0, 12);
+    EXPECT_EQ(deck.GetHeroEquipmentID(0, 0), 201) << "another mage wears it on";
+    deck.SetHeroID(0, 13);
+    EXPECT_EQ(deck.GetHeroEquipmentID(0, 0), 0);
+    EXPECT_EQ(deck.ToString(), "104=2") << "cards without their hero stay at home";
+}
+
+TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
+    StartCollection();
+    Connect();
+    const auto draft = Deck().StartDraftVersion();
+    EXPECT_EQ(Deck().StartDraftVersion(), draft);
+    Deck().SaveToServer();
+    EXPECT_EQ(Sent("a", "deck"), nullptr) << "nothing has changed";
+    Deck().StartDraftVersion()->SetName("Second");
+    Deck().SaveToServer();
+    Deck().SaveToServer();
+    ASSERT_TRUE(Sent("a", "deck"));
+    EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("heq0"), "201,0,0");
+    EXPECT_EQ(Deck().GetDisplayVersion().Name, "Second");
+    Answer(R"({"error":"X","errortext":"no","errorShow":1})");
+    Frames(2);
+    EXPECT_EQ(Deck().GetDisplayVersion().Name, "First");
+    Deck().StartDraftVersion()->SetName("Third");
+    Deck().SaveToServer();
+    Answer(R"({"deck":{"ID":1,"n":"Third","v":1,"hs":"11|0|0","cards":"101=1"}})");
+    Frames(2);
+    EXPECT_EQ(Deck().Name, "Third");
+    EXPECT_FALSE(Deck().Work);
+}
+
+TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
+    StartCollection();
+    EXPECT_FALSE(Deck().NewCards) << "what was there at the start is no news";
+    Section("\"cards\":[" + Card(101, "a", 1, 10) + "]");
+    EXPECT_FALSE(Campaign->Cards.Get(101)->New);
+    Section("\"cards\":[" + Card(105, "a", 1, 1) + "," + Card(202, "w", 1, 1, "r") + "]");
+    EXPECT_TRUE(Deck().NewCards && Deck().NewEquipment && Deck().EmptyEquipment);
+    engine::World::Instance().Frame(1);
+    Campaign->MarkDeckAsViewed(1);
+    EXPECT_FALSE(Deck().NewCards || Deck().NewEquipment);
+    EXPECT_TRUE(Deck().EmptyEquipment) << "the rogue has no weapon";
+}
+
+TEST_F(CampaignTest, HeroesGetWellEachInHisTimeAndTogether) {
+    StartCollection();
+    std::vector<std::string> well;
+    Campaign->ServerHeroUpdated.Add([&](ServerHero& hero) { well.push_back(hero.Name); });
+    Section(R"("heroes":[)" + Hero(11, "Mage", R"(,"i":3,"it":10)") + "," +
+            Hero(12, "Mage", R"(,"i":3,"it":10)") + "," + Hero(13, "Rogue", R"(,"i":3,"it":60)") + "]");
+    well.clear();
+    Campaign->Host().SetActive(true);
+    Frames(1, 30);  // a pause
+    Frames(1);
+    EXPECT_EQ(well, (std::vector<std::string>{"H11", "H12"}));
+    EXPECT_EQ(Campaign->GetServerHero(12)->Injuries, 0);
+    Frames(2, 40);
+    EXPECT_EQ(well.size(), 3u);
+}
+
+TEST_F(CampaignTest, ASectionSaysEverythingOfMoneyAndBattlesAndOnlyNewsOfTheRest) {
+    StartCollection();
+    Section(R"("gameID":41,"gxt":[[41,5]],"gcs":[{"ID":301,"t":9,"c":)" + Card(301, "a", 0, 1) + "}]");
+    EXPECT_TRUE(Campaign->GetGlobalCard(301));
+    EXPECT_EQ(Campaign->Gold, 100);
+    EXPECT_EQ(Campaign->Heroes.size(), 3u);
+    EXPECT_EQ(Campaign->CurrentGameID(), 41);
+    Frames(1, 6);
+    EXPECT_EQ(Campaign->CurrentGameID(), -1);
+    Frames(1, 6);
+    EXPECT_FALSE(Campaign->GetGlobalCard(301)) << "its time is over";
+    Campaign->UpdateCurrentGames(41, -1);
+    EXPECT_EQ(Campaign->CurrentGameID(), 41);
+    Section(R"("tr":{})", "0");
+    EXPECT_EQ(Campaign->CurrentGameID(), 0);
+    EXPECT_EQ(Campaign->Gold, 0);
+}
+
+TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
+    StartCollection();
+    ServerRecipes recipes;
+    recipes.UpdateFromJSON(engine::Json::Parse(R"({"cards":{"global":[)" + Card(101, "a", 1, 0) +
+                                               R"(]},"resources":[)" + Card(301, "a", 0, 0) + "," +
+                                               Card(302, "a", 0, 0) + R"(],
+        "rules":{"ability":{"basecard":301,"classcard":{"mage":302},"basecost":[1,2],"classcost":[1,5]},
+                 "equip":{"goldcost":[10,20]},"dismantle":{"ability":[3,4]}},
+        "recipes":[{"ID":201,"in":[[101,2],[999,1]]}]})"));
+    EXPECT_EQ(Campaign->GetCardCount(101), 9) << "the page tells nothing of what he owns";
+    const auto numbers = [&](int card) {
+        std::string text;
+        for (const auto& part : recipes.GetCardRecipe(*Campaign->Cards.Get(card)))
+            text += fmt::format("{}x{} ", part->CardID, part->NumberRequired);
+        return text;
+    };
+    EXPECT_EQ(numbers(101), "302x5 301x2 ");
+    EXPECT_EQ(numbers(201), "0x20 101x2 ");
+    EXPECT_EQ(recipes.GetDismantleAmount(Campaign->Cards.Get(101).get()), 4);
+    EXPECT_EQ(recipes.GetDismantleAmount(Campaign->Cards.Get(102).get()), 0) << "beyond the list";
+
+    ServerReward reward;
+    reward.UpdateFromJSON(engine::Json::Parse(
+        R"({"ID":7,"rw":[{"t":"gold","v":100,"a":1},{"t":"nobody knows"},{"t":"gems","v":5,"a":1}]})"));
+    reward.UpdateFromJSON(engine::Json::Parse(R"({"ID":7,"rw":[{"t":"gold","v":100,"a":0}]})"));
+    ASSERT_EQ(reward.Cards.size(), 3u);
+    EXPECT_EQ(reward.Cards[0]->Number, 0);
+    EXPECT_EQ(reward.Cards[1], nullptr);
+}
+
+TEST_F(CampaignTest, SkippedTimeCostsWholeGems) {
+    Rules->UpdateFromJSON(
+        engine::Json::Parse(R"({"skip_craft0":4,"skip_craft1":2,"clan_ranks":["L","O","M"]})"));
+    EXPECT_EQ(ServerRules::GemCostToSkip(5400, 1), 2);
+    EXPECT_EQ(ServerRules::GemCostToSkip(0, 1), 0);
+    EXPECT_EQ(Rules->GemCostToSkipCraft(5400), 5);
+    EXPECT_EQ(Rules->GemCostToSkipCraft(1800), 2);
+    EXPECT_EQ(Rules->DeckSizeMaximum, 999);
+    EXPECT_EQ(Rules->GetPromoteRanks("O"), (std::vector<std::string>{"O", "M"}));
+    EXPECT_TRUE(Rules->GetPromoteRanks("X").empty());
+}
+
+}  // namespace

@@ -1,0 +1,24 @@
+#pragma once
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+#include "support/ScriptedServer.h"
+
+// A hub with rules and a campaign, for records that ask them.
+class HubTest : public ScriptedServer {
+  protected:
+    void SetUp() override {
+        ScriptedServer::SetUp();
+        engine::Object& object = engine::Object::Create("Hub");
+        object.SetActive(false);  // it asks the server for nothing
+        Hub = &object.Add<Quillvane::GameManager>();
+        Hub->ServerRules = std::make_shared<ServerRules>();
+        Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
+        Quillvane::GameManager::Instance = Hub;
+        Rules = Hub->ServerRules.get();
+    }
+
+    Quillvane::GameManager* Hub = nullptr;
+    ServerRules* Rules = nullptr;
+    ServerCampaign* Campaign = nullptr;
+};
