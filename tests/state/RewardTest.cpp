@@ -1,0 +1,120 @@
+#include "state/cards/HeroCard.h"
+#include "state/cards/PackInfo.h"
+#include "state/cards/ServerCardCrate.h"
+#include "state/upward/GameView.h"
+#include "support/CardTexts.h"
+#include "support/Hub.h"
+
+namespace {
+
+class RewardTest : public HubTest {
+  protected:
+    static std::shared_ptr<ServerCard> Reward(const std::string& json) {
+        return ServerCard::CreateCardFromReward(engine::Json::Parse(json));
+    }
+};
+
+TEST_F(RewardTest, EveryKindOfRewardIsACard) {
+    using Type = ServerCard::CardType;
+    struct {
+        const char* Entry;
+        Type CardType;
+        const char* Name;
+        int32_t Amount;
+    } cases[] = {
+        {R"({"t":"gems","v":50})", Type::Gems, "Pouch of Gems", 50},
+        {R"({"t":"gold","v":20})", Type::Gold, "", 20},
+        {R"({"t":"goldw","v":7,"n":3})", Type::WarToken, "", 3},
+        {R"({"t":"hero","d":{"n":"Mira"}})", Type::Hero, "Mira", 0},
+        {R"({"t":"crate","d":{"n":"Chest"}})", Type::Crate, "Chest", 0},
+        {R"({"t":"random","d":{"t":"classGem"}})", Type::ResourceCraft, "", 0},
+        {R"({"t":"random","d":{"t":"thing"}})", Type::Gold, "", 666},
+        {R"({"t":"merchant"})", Type::Merchant, "", 0},
+    };
+    for (const auto& c : cases) {
+        const auto card = Reward(c.Entry);
+        ASSERT_TRUE(card) << c.Entry;
+        EXPECT_EQ(card->Type, c.CardType) << c.Entry;
+        EXPECT_EQ(card->Name, c.Name);
+        EXPECT_EQ(card->TextNumberValue, c.Amount);
+        EXPECT_EQ(card->Number, 0);
+    }
+    EXPECT_EQ(Reward(R"({"t":"random","d":{"t":"gear","r":3}})")->Text,
+              "Random piece of <b>Epic</b> equipment.");
+    EXPECT_EQ(Reward(R"({"t":"pack","tt":"eq"})")->Text, "eq");
+    EXPECT_FALSE(Reward(R"({"t":"luck","a":1})"));
+}
+
+TEST_F(RewardTest, AnEntryTellsAmountPriceAndChance) {
+    const std::string bolt = Bolt;
+    const auto card = Reward(R"({"t":"card","d":")" + bolt +
+                             R"(","a":2,"n":3,"c":["G",40],"o":0.5,"rCard":")" + bolt + "\"}");
+    EXPECT_EQ(card->Name, "Bolt");
+    EXPECT_EQ(card->Number, 2);
+    EXPECT_EQ(card->TextNumberValue, 3);
+    EXPECT_EQ(card->NumberString, "3");
+    EXPECT_EQ(card->Price(), 40);
+    EXPECT_EQ(card->Odds, 0.5f);
+    EXPECT_EQ(card->ReplaceCard->Name, "Bolt");
+}
+
+TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
+    struct View : GameView {
+        void AddCurrencies(const Currencies& amounts) override { Gold += amounts.Gold.value_or(0); }
+        int Gold = 0;
+    } view;
+    GameView::Use(&view);
+    const auto take = [](const std::shared_ptr<ServerCard>& card) {
+        const PackagePointer package = VanePackage::Make("play");
+        ServerCard::AwardRewardCard(*card, package.get());
+        EXPECT_EQ(card->Number, 0);
+        return package;
+    };
+    const auto gold = take(Reward(R"({"t":"gold","v":100,"a":1})"));
+    EXPECT_EQ(Campaign->Gold, 100);
+    EXPECT_EQ(gold->RollbackGold, -100);
+    EXPECT_EQ(view.Gold, 100);
+    EXPECT_EQ(take(Reward(R"({"t":"gems","v":5})"))->RollbackGems, -5);
+    EXPECT_EQ(take(Reward(R"({"t":"goldw","v":6})"))->RollbackWar, -6);
+    EXPECT_EQ(Campaign->Gold2, 5);
+    EXPECT_EQ(Campaign->GoldWar, 6);
+
+    take(Reward(R"({"t":"card","d":")" + std::string(Bolt) + R"(","n":2})"));
+    EXPECT_EQ(Campaign->GetCard(101, true)->Number, 2);
+    take(Reward(R"({"t":"merchant"})"));
+    ServerCard::AwardRewardCard(*Reward(R"({"t":"gold","v":1})"), nullptr);
+    EXPECT_EQ(Campaign->Gold, 101);
+    GameView::Use(nullptr);
+}
+
+TEST_F(RewardTest, CratesHoldSlotsOfCards) {
+    ServerCardCrate crate(ServerCard::CardType::Crate);
+    crate.ReadJSON(
+        engine::Json::Parse(R"({"n":"Chest","show":"pack","c":[[{"t":"gold","v":5},{"t":"luck"}],[]]})"));
+    EXPECT_EQ(crate.MainType, CardMainType::Pack);
+    EXPECT_TRUE(crate.ShowAsPack);
+    EXPECT_EQ(crate.SlotMultiplier, 1);
+    ASSERT_EQ(crate.Contents.size(), 2u);
+    EXPECT_EQ(crate.Contents[0].size(), 1u);
+    crate.ReadJSON(engine::Json::Parse(R"({"show":"Pack","multi":3})"));
+    EXPECT_FALSE(crate.ShowAsPack);
+    EXPECT_EQ(crate.SlotMultiplier, 3);
+    EXPECT_TRUE(crate.Contents.empty());
+}
+
+TEST_F(RewardTest, PacksTellTheirRates) {
+    PackInfo pack("eq",
+                  engine::Json::Parse(
+                      R"({"name":"Gear","cards":5,"type":"equip","rates":{"1":"12.5"},"streak":{"3":10}})"));
+    EXPECT_EQ(pack.ID, "eq");
+    EXPECT_EQ(pack.CardType, CardMainType::Equipment);
+    EXPECT_EQ(pack.Rates.Get("1"), "12.5");
+    EXPECT_EQ(pack.Streaks.Get("3"), 10);
+    pack.UpdateStreaksUsers(engine::Json::Parse(R"({"3":4})"));
+    EXPECT_EQ(pack.StreaksUser.Get("3"), 4);
+    pack.UpdateFromJSON(engine::Json::Parse(R"({"type":"Equip"})"));
+    EXPECT_EQ(pack.CardType, CardMainType::NA);
+    EXPECT_EQ(pack.Streaks.Get("3"), 10);
+}
+
+}  // namespace
