@@ -1,3 +1,5 @@
+#include "bundles/BundleSite.h"
+#include "bundles/Certificate.h"
 #include "frame/Server.h"
 #include "frame/Settings.h"
 #include "net/Listener.h"
@@ -18,7 +20,7 @@ constexpr const char* Usage =
     "  --data      where accounts, players and messages are kept\n"
     "  --pages     authored data pages\n"
     "  --cards     the card list\n"
-    "  --bundles   serves the content bundles of this folder over HTTPS\n"
+    "  --bundles   content bundles, served over HTTPS; --data/certificate.pem is what clients have to trust\n"
     "  --frames    takes game requests over a WebSocket on port 8080 as well\n";
 
 Settings Read(int count, char** arguments) {
@@ -69,6 +71,10 @@ int Run(const Settings& settings) {
     std::unique_ptr<Listener> frames;
     if (settings.HasFrameTransport)
         frames = std::make_unique<Listener>(server, settings.Address, FrameTransportPort);
+    Certificate certificate(settings.Data, settings.Address);
+    BundleSite bundles(settings.Bundles);
+    server.ControlContent(bundles, certificate);
+    const Listener content(bundles, settings.Address, settings.ContentPort, &certificate);
     std::printf("ready http://%s:%d\n", settings.Address.c_str(), settings.Port);
     std::fflush(stdout);
 

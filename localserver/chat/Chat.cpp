@@ -100,7 +100,8 @@ Json Chat::ChannelList(int userID) const {
     if (clan != _clans.end())
         for (const std::string& channel : clan->second) list["chs"].Add(channel);
     if (_public.contains(userID)) list["chs"].Add(Public);
-    for (const Json& channel : Json(list["chs"]).AsItems()) {
+    const Json channels = list["chs"];
+    for (const Json& channel : channels.AsItems()) {
         const auto messages = _messages.find(channel.Text());
         if (messages != _messages.end() && !messages->second.empty())
             list["chl"][channel.Text()] = messages->second.back()["tm"];

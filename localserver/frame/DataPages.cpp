@@ -7,15 +7,18 @@
 void DataPages::Load(const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
-        if (entry.path().extension() != ".json") continue;
-        const Json page = Json::Parse(ReadFile(entry.path()).value_or(""));
+        const std::string name = entry.path().lexically_relative(folder).generic_string();
+        const std::string content = ReadFile(entry.path()).value_or("");
+        if (name.ends_with(".png")) _pages[name] = {"image/png", content};
+        if (!name.ends_with(".json")) continue;
+        const Json page = Json::Parse(content);
         if (page.IsNull()) throw std::runtime_error("not JSON: " + entry.path().string());
-        Set(entry.path().lexically_relative(folder).replace_extension().generic_string(), page);
+        Set(name, page);
     }
 }
 
-const std::string* DataPages::Find(const std::string& name) const {
-    static const std::string Empty = "{}";
+const DataPages::Page* DataPages::Find(const std::string& name) const {
+    static const Page Empty{"application/json", "{}"};
     const auto page = _pages.find(name);
     if (page != _pages.end()) return &page->second;
     return name.starts_with("events/event_") ? &Empty : nullptr;

@@ -25,22 +25,26 @@ bool Faults::IsCarriedOut(const Json& rule) {
     return rule.IsNull() || kind == "late" || kind == "add" || rule["carriedOut"].Int() == 1;
 }
 
-HttpReply Faults::Spoil(const Json& rule, Json reply) {
+HttpReply Faults::Spoil(const Json& rule, HttpReply reply) {
     const std::string kind = rule["do"].Text();
-    HttpReply answer;
-    if (kind == "late") answer.Delay = rule["seconds"].Real();
-    if (kind == "drop") answer.IsDropped = true;
-    if (kind == "refuse") {
-        answer.IsDropped = true;
-        answer.RefuseSeconds = rule["seconds"].Real();
-    }
-    if (kind == "status") answer.Status = int(rule["status"].Int(500));
-    if (kind == "add") reply.Merge(rule["values"]);
-    if (kind == "error") {
+    if (kind == "late") reply.Delay = rule["seconds"].Real();
+    if (kind == "drop" || kind == "refuse") reply.IsDropped = true;
+    if (kind == "refuse") reply.RefuseSeconds = rule["seconds"].Real();
+    if (kind == "cut") reply.IsCutShort = true;
+    if (kind == "status") reply.Status = int(rule["status"].Int(500));
+    if (kind == "status" || kind == "body")
+        reply.Body = rule.Has("body") ? rule["body"].Text() : "the server has tripped";
+    return reply;
+}
+
+HttpReply Faults::Spoil(const Json& rule, Json reply) {
+    if (rule["do"].Text() == "add") reply.Merge(rule["values"]);
+    if (rule["do"].Text() == "error") {
         reply["error"] = rule["code"].Text();
         reply["errortext"] = rule["text"].Text();
         if (rule["show"].Int() == 1) reply["errorShow"] = 1;
     }
-    answer.Body = kind == "garbage" || kind == "status" ? "the server has tripped" : reply.Print();
-    return answer;
+    HttpReply answer;
+    answer.Body = reply.Print();
+    return Spoil(rule, std::move(answer));
 }

@@ -10,12 +10,13 @@ struct HttpReply;
 // What the server does wrong on purpose, for the tests of the client. A rule is an object:
 //   page, a      which requests; without them every page, every request
 //   times        how often, 1 when missing
-//   do           late | drop | refuse | status | garbage | error | add
+//   do           late | drop | refuse | status | body | cut | error | add
 //   seconds      late: how long; refuse: how long the port stays closed
 //   status       status: the HTTP status
-//   code, text, show     error: "error", "errortext", "errorShow"
-//   values       add: keys that are merged into the reply
-//   carriedOut   1: the request takes effect and its reply is kept, only the answer goes wrong. "late" and
+//   body         body: what is sent in place of the reply; no JSON when missing. cut: half of the reply is
+//   sent code, text, show     error: "error", "errortext", "errorShow" values       add: keys that are merged
+//   into the reply carriedOut   1: the request takes effect and its reply is kept, only the answer goes
+//   wrong. "late" and
 //                "add" always carry it out.
 class Faults {
   public:
@@ -25,7 +26,7 @@ class Faults {
     Json Take(const std::string& page, const std::string& action);
 
     static bool IsCarriedOut(const Json& rule);
-    // Spoils the answer. The reply is what the page has said, or null when it was not asked.
+    static HttpReply Spoil(const Json& rule, HttpReply reply);
     static HttpReply Spoil(const Json& rule, Json reply);
 
   private:

@@ -3,6 +3,8 @@
 #include "accounts/Register.h"
 #include "base/Call.h"
 #include "base/Secrets.h"
+#include "bundles/BundleSite.h"
+#include "bundles/Certificate.h"
 #include "play/Pages.h"
 
 #include <chrono>
@@ -47,7 +49,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
     if (TakePrefix(path, "/control/")) return Control(path, request.Body);
-    if (TakePrefix(path, "/data/")) return TakeSuffix(path, ".json") ? AnswerDataPage(path) : NotFound();
+    if (TakePrefix(path, "/data/")) return AnswerDataPage(path);
     if (!path.ends_with(".php")) return NotFound();
 
     const Call call = Call::FromHttp(request);
@@ -60,7 +62,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
 HttpReply Server::AnswerFrame(const std::string& frame) {
     const std::lock_guard lock(_lock);
     const Call call = Call::FromFrame(frame);
-    HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page);
+    HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
     Json reply{{"rpID", call.Int("rpID")}};
     reply.Merge(Json::Parse(answer.Body));
     answer.Body = reply.Print();
@@ -73,7 +75,7 @@ HttpReply Server::AnswerCall(const Call& call) {
     const bool isCarriedOut = Faults::IsCarriedOut(fault);
     _journal.AddRequest(call, isCarriedOut);
     const Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", _world.Clock.Now()}, {"gt", 0.0}};
-    return fault.IsNull() ? Reply(reply.Print()) : Faults::Spoil(fault, reply);
+    return Faults::Spoil(fault, reply);
 }
 
 Json Server::RunOnce(const Call& call) {
@@ -125,20 +127,17 @@ const Session* Server::FindSession(const Call& call) const {
 }
 
 HttpReply Server::Retry(const Call& call) {
-    const Json fault = _faults.Take(call.Page, {});
-    const std::string body =
-        _replies.Find(call.Int("userID"), call.Text("netID"), _world.Clock.Now()).value_or("0");
-    if (fault.IsNull()) return Reply(body);
-    HttpReply answer = Faults::Spoil(fault, Json::Parse(body));
-    if (answer.Delay > 0) answer.Body = body;
-    return answer;
+    const std::int64_t now = _world.Clock.Now();
+    HttpReply reply = Reply(_replies.Find(call.Int("userID"), call.Text("netID"), now).value_or("0"));
+    return Faults::Spoil(_faults.Take(call.Page, {}), std::move(reply));
 }
 
 HttpReply Server::AnswerDataPage(const std::string& name) {
-    const Json fault = _faults.Take(name, {});
-    const std::string* page = _world.DataPages.Find(name);
+    const DataPages::Page* page = _world.DataPages.Find(name);
     if (!page) return NotFound();
-    return fault.IsNull() ? Reply(*page) : Faults::Spoil(fault, Json::Parse(*page));
+    HttpReply reply = Reply(page->Body);
+    reply.Type = page->Type;
+    return Faults::Spoil(_faults.Take(name, {}), std::move(reply));
 }
 
 HttpReply Server::Control(const std::string& operation, const std::string& body) {
@@ -155,6 +154,17 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
     else
         return NotFound();
     return Reply("{}");
+}
+
+void Server::ControlContent(BundleSite& bundles, Certificate& certificate) {
+    _bundles = &bundles;
+    _certificate = &certificate;
+}
+
+void Server::ClearFaults() {
+    _faults.Clear();
+    if (_bundles) _bundles->ClearFaults();
+    if (_certificate) _certificate->SetTrusted(true);
 }
 
 // Ends with the socket that it belongs to.
@@ -197,6 +207,8 @@ std::unique_ptr<Conversation> Server::Open(const HttpRequest& request, std::shar
 }
 
 std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::shared_ptr<Socket> socket) {
+    // Declared before the lock: a conversation that ends takes it.
+    std::unique_ptr<ChatConversation> conversation;
     const std::lock_guard lock(_lock);
     HttpRequest request;
     request.Query = query;
@@ -204,9 +216,9 @@ std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::sh
     const int userID = call.Int("u", -1);
     for (const Session& session : _world.Accounts.SessionsOf(userID)) {
         if (!call.IsSignedWith(session.Key)) continue;
-        auto conversation = std::make_unique<ChatConversation>(*this, userID, socket);
+        conversation = std::make_unique<ChatConversation>(*this, userID, socket);
         _world.Chat.Join(userID, session.ID, std::move(socket));
-        return conversation;
+        break;
     }
-    return {};
+    return conversation;
 }

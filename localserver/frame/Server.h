@@ -8,9 +8,12 @@
 
 #include <mutex>
 
+class BundleSite;
+class Certificate;
+
 // The game server: finds the page for a request, checks who asks, and spoils answers on demand.
 //   /register.php /play.php /retry.php /logStats.php /logError.php
-//   /data/<page>.json      /status/<environment>/serverstatus.json
+//   /data/<page>.json, /data/images/<name>.png      /status/<environment>/serverstatus.json
 //   /chat (WebSocket)      /control/<operation>, for tests
 class Server : public Site {
   public:
@@ -20,6 +23,8 @@ class Server : public Site {
     std::unique_ptr<Conversation> Open(const HttpRequest& request, std::shared_ptr<Socket> socket) override;
     // One request that came as a frame; the reply goes back the same way.
     HttpReply AnswerFrame(const std::string& frame);
+    // The content server takes its faults from the control address too.
+    void ControlContent(BundleSite& bundles, Certificate& certificate);
 
   private:
     class ChatConversation;
@@ -33,6 +38,7 @@ class Server : public Site {
     HttpReply Retry(const Call& call);
     HttpReply AnswerDataPage(const std::string& name);
     HttpReply Control(const std::string& operation, const std::string& body);
+    void ClearFaults();
     // None unless the request is signed with the key of its session.
     const Session* FindSession(const Call& call) const;
     std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
@@ -44,4 +50,6 @@ class Server : public Site {
     Replies _replies{};
     Maintenance _maintenance{};
     Journal _journal{};
+    BundleSite* _bundles = nullptr;
+    Certificate* _certificate = nullptr;
 };

@@ -1,6 +1,7 @@
 // The only file that includes Beast: it takes half a minute to compile.
 #include "net/Listener.h"
 
+#include "bundles/Certificate.h"
 #include "net/Site.h"
 
 #include <sys/socket.h>
@@ -106,10 +107,10 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
 
 class Listener::Port {
   public:
-    Port(Site& site, const std::string& address, int port, CertificateFiles certificate)
+    Port(Site& site, const std::string& address, int port, Certificate* certificate)
         : _site(site),
           _endpoint(asio::ip::make_address(address), static_cast<unsigned short>(port)),
-          _certificate(std::move(certificate)),
+          _certificate(certificate),
           _acceptor(_context) {
         Listen();
         _thread = std::thread([this] { AcceptAll(); });
@@ -176,13 +177,14 @@ class Listener::Port {
 
     void ServeConnection(const std::shared_ptr<asio::io_context>& context, tcp::socket socket) {
         socket.set_option(tcp::no_delay(true));
-        if (_certificate.Certificate.empty()) {
+        if (!_certificate) {
             if (const auto upgrade = Serve(socket))
                 std::make_shared<OpenSocket>(context, std::move(socket))->Run(_site, *upgrade);
         } else {
             asio::ssl::context tls(asio::ssl::context::tls_server);
-            tls.use_certificate_chain_file(_certificate.Certificate);
-            tls.use_private_key_file(_certificate.Key, asio::ssl::context::pem);
+            const CertificateFiles files = _certificate->Files();
+            tls.use_certificate_chain_file(files.Certificate);
+            tls.use_private_key_file(files.Key, asio::ssl::context::pem);
             asio::ssl::stream<tcp::socket&> stream(socket, tls);
             beast::error_code error;
             stream.handshake(asio::ssl::stream_base::server, error);
@@ -227,7 +229,7 @@ class Listener::Port {
 
     Site& _site;
     tcp::endpoint _endpoint;
-    CertificateFiles _certificate;
+    Certificate* _certificate;
     asio::io_context _context{};
     tcp::acceptor _acceptor;
     std::thread _thread{};
@@ -240,6 +242,6 @@ class Listener::Port {
     bool _isEnding = false;
 };
 
-Listener::Listener(Site& site, const std::string& address, int port, CertificateFiles certificate)
-    : _port(std::make_unique<Port>(site, address, port, std::move(certificate))) {}
+Listener::Listener(Site& site, const std::string& address, int port, Certificate* certificate)
+    : _port(std::make_unique<Port>(site, address, port, certificate)) {}
 Listener::~Listener() = default;

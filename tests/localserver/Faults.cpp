@@ -55,7 +55,7 @@ TEST_F(FaultsTest, EachFaultSpoilsSoManyAnswers) {
 
     Control("fault", {{"do", "status"}, {"status", 503}});
     EXPECT_EQ(Ann.Ask("ping").Status, 503);
-    Control("fault", {{"do", "garbage"}});
+    Control("fault", {{"do", "body"}});
     EXPECT_TRUE(Ann.Play("ping").IsNull());
     Control("fault", {{"do", "late"}, {"seconds", 1.5}});
     EXPECT_EQ(Ann.Ask("ping").Delay, 1.5);

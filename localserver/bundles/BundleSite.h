@@ -1,0 +1,29 @@
+#pragma once
+#include "base/Json.h"
+#include "frame/Faults.h"
+#include "net/Site.h"
+
+#include <filesystem>
+#include <mutex>
+
+// The content server: ".../android/versions.json" lists the bundles of a folder, ".../android/<name>" is one
+// of them. The folder is looked at anew for each request, so that newly packed content is found while clients
+// run.
+class BundleSite : public Site {
+  public:
+    explicit BundleSite(std::filesystem::path folder) : _folder(std::move(folder)) {}
+
+    HttpReply Answer(const HttpRequest& request) override;
+    std::unique_ptr<Conversation> Open(const HttpRequest&, std::shared_ptr<Socket>) override { return {}; }
+
+    // The "page" of a rule is a file name.
+    void AddFault(const Json& rule);
+    void ClearFaults();
+
+  private:
+    std::string Versions() const;
+
+    std::filesystem::path _folder;
+    std::mutex _lock{};
+    Faults _faults{};
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include <atomic>
+#include <filesystem>
+#include <string>
+
+struct CertificateFiles {
+    std::string Certificate{};
+    std::string Key{};
+};
+
+// The certificate of the content port. It is made at the first start; clients are given its file to trust it.
+class Certificate {
+  public:
+    Certificate(const std::filesystem::path& folder, const std::string& address);
+
+    CertificateFiles Files() const { return _isTrusted ? _own : _strange; }
+    // Shows one that nobody has been given, to see that clients refuse it.
+    void SetTrusted(bool isTrusted) { _isTrusted = isTrusted; }
+
+  private:
+    CertificateFiles _own;
+    CertificateFiles _strange;
+    std::atomic<bool> _isTrusted = true;
+};

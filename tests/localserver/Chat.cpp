@@ -1,0 +1,117 @@
+#include "Player.h"
+
+namespace {
+
+// Keeps what the server sends.
+class Ear : public Socket {
+  public:
+    void Send(std::string text) override { Heard.push_back(Json::Parse(text)); }
+    void Close() override {}
+    Json Last() const { return Heard.empty() ? Json() : Heard.back(); }
+    std::vector<Json> Heard{};
+};
+
+class ChatTest : public ServerTest {
+  protected:
+    struct Guest {
+        Guest(ChatTest& test, const std::string& name) : Who(test.Running, name + "'s phone") {
+            Who.SignUp(name);
+            Open(test);
+        }
+        void Open(ChatTest& test) {
+            Line.reset();
+            Hears = std::make_shared<Ear>();
+            const std::string query = "u=" + Who.UserID + "&t=1";
+            Line = test.Running->Open({"GET", "/chat", query + "&h=" + Md5(query + Who.Key), "", ""}, Hears);
+        }
+        void Tell(const Json& frame) { Line->Receive(frame.Print()); }
+        Json Say(const std::string& text) {
+            return Who.Play("chat", {{"do", "send"}, {"channel", "P"}, {"text", text}});
+        }
+        Player Who;
+        std::shared_ptr<Ear> Hears{};
+        std::unique_ptr<Conversation> Line{};
+    };
+    ~ChatTest() override {
+        Ann.Line.reset();
+        Ben.Line.reset();
+    }
+
+    Guest Ann{*this, "Ann"};
+    Guest Ben{*this, "Ben"};
+};
+
+TEST_F(ChatTest, PlayersTalkInThePublicChannel) {
+    EXPECT_EQ(Ann.Hears->Last()["t"].Text(), "info") << "the server speaks first";
+    EXPECT_TRUE(Ann.Say("too early").Has("error"));
+    Ann.Tell({{"t", "pj"}});
+    Ben.Tell({{"t", "pj"}});
+    const auto before = Ann.Hears->Heard.size();
+    EXPECT_EQ(Ann.Say("hello")["msg"]["tx"].Text(), "hello");
+    EXPECT_EQ(Ben.Hears->Last()["tx"].Text(), "hello");
+    EXPECT_EQ(Ben.Hears->Last()["un"].Text(), "Ann");
+    EXPECT_EQ(Ann.Hears->Heard.size(), before) << "the sender has the reply";
+
+    Ben.Tell({{"t", "pl"}});
+    EXPECT_EQ(Ben.Hears->Last()["chs"].Size(), 0u);
+    Ann.Say("gone?");
+    EXPECT_EQ(Ben.Hears->Last()["t"].Text(), "info");
+}
+
+TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
+    Ann.Tell({{"t", "pj"}});
+    Ann.Say("hello");
+    Ann.Line.reset();
+    Ben.Line.reset();
+    Restart();
+    Ann.Open(*this);
+    EXPECT_EQ(Ann.Hears->Last()["chs"].At(0).Text(), "P");
+    EXPECT_GT(Ann.Hears->Last()["chl"]["P"].Int(), 0);
+    Ann.Tell({{"t", "r"}, {"c", Json::List({"P", "C7"})}});
+    EXPECT_EQ(Ann.Hears->Last()["msgs"].At(0)["tx"].Text(), "hello");
+    const auto before = Ann.Hears->Heard.size();
+    Ann.Tell({{"t", "r"}});
+    EXPECT_EQ(Ann.Hears->Heard.size(), before);
+}
+
+TEST_F(ChatTest, ASocketNeedsTheKeyOfItsPlayer) {
+    const std::string query = "u=" + Ann.Who.UserID + "&t=1";
+    const auto open = [&](const std::string& key) {
+        return Running->Open({"GET", "/chat", query + "&h=" + Md5(query + key), "", ""},
+                             std::make_shared<Ear>());
+    };
+    EXPECT_TRUE(open(Ann.Who.Key));
+    EXPECT_FALSE(open(Ben.Who.Key));
+}
+
+TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
+    const auto write = [&](const std::string& text) {
+        return Ann.Who.Play("messages", {{"type", "send"}, {"ruid", Ben.Who.UserID}, {"txt", text}})["umsg"];
+    };
+    const auto inbox = [&](Guest& guest) {
+        return guest.Who.Play("messages", {{"type", "get"}, {"p", "0"}, {"pp", "2"}})["umsg"];
+    };
+    EXPECT_EQ(write("one")["m"].At(0)["un"].Text(), "Ben");
+    const Json push = Ben.Hears->Last();
+    EXPECT_EQ(push["dt"].Text(), "umsg");
+    EXPECT_EQ(push["data"].At(0)["un"].Text(), "Ann");
+    write("two");
+    write("three");
+    EXPECT_EQ(inbox(Ben)["m"].At(0)["txt"].Text(), "three");
+    EXPECT_EQ(inbox(Ben)["m"].Size(), 2u);
+
+    const auto unread = inbox(Ben)["c"].At(1).Int();
+    const std::string id = inbox(Ben)["m"].At(0)["ID"].Text();
+    EXPECT_EQ(Ben.Who.Play("messages", {{"type", "read"}, {"mids", id}})["umsg"]["c"].At(1).Int(),
+              unread - 1);
+    Ann.Who.Play("messages", {{"type", "read"}, {"mids", inbox(Ben)["m"].At(1)["ID"].Text()}});
+    EXPECT_EQ(inbox(Ben)["c"].At(1).Int(), unread - 1) << "only the recipient reads a message";
+
+    Ben.Who.Play("messages", {{"type", "ignore"}, {"iuid", Ann.Who.UserID}, {"ignore", "1"}});
+    const auto total = inbox(Ben)["c"].At(0).Int();
+    EXPECT_FALSE(write("four").Has("error"));
+    EXPECT_EQ(inbox(Ben)["c"].At(0).Int(), total);
+    EXPECT_EQ(inbox(Ann)["m"].At(0)["txt"].Text(), "four");
+}
+
+}  // namespace

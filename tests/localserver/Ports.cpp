@@ -1,0 +1,109 @@
+// The program itself: its ports, its certificate, its WebSocket.
+#include <arpa/inet.h>
+#include <curl/curl.h>
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <filesystem>
+#include <fstream>
+#include <string>
+
+namespace {
+
+constexpr const char* Address = "127.77.1.4";
+constexpr int Port = 18470;
+constexpr int ContentPort = 18471;
+
+std::size_t Append(char* data, std::size_t, std::size_t size, void* text) {
+    static_cast<std::string*>(text)->append(data, size);
+    return size;
+}
+
+class Program : public testing::Test {
+  protected:
+    Program() {
+        std::string folder = testing::TempDir() + "quillvaneXXXXXX";
+        Folder = ::mkdtemp(folder.data());
+        std::ofstream(Folder / "cards.kelb") << "a bundle";
+        std::array<int, 2> pipe{};
+        EXPECT_EQ(::pipe(pipe.data()), 0);
+        _process = ::fork();
+        if (_process == 0) {
+            ::dup2(pipe[1], STDOUT_FILENO);
+            const std::string port = std::to_string(Port);
+            const std::string content = std::to_string(ContentPort);
+            ::execl(LOCALSERVER, LOCALSERVER, "--address", Address, "--port", port.c_str(), "--content-port",
+                    content.c_str(), "--data", Folder.c_str(), "--bundles", Folder.c_str(), nullptr);
+            ::_exit(127);
+        }
+        ::close(pipe[1]);
+        std::array<char, 200> line{};
+        const auto size = ::read(pipe[0], line.data(), line.size());
+        Ready.assign(line.data(), std::size_t(std::max<ssize_t>(size, 0)));
+        ::close(pipe[0]);
+    }
+    ~Program() override {
+        ::kill(_process, SIGTERM);
+        int status = 0;
+        ::waitpid(_process, &status, 0);
+        EXPECT_EQ(status, 0);
+        std::filesystem::remove_all(Folder);
+    }
+
+    CURLcode Get(const std::string& url, std::string& body, const std::string& post = {}) {
+        CURL* curl = ::curl_easy_init();
+        ::curl_easy_setopt(curl, CURLOPT_URL, url.c_str());
+        ::curl_easy_setopt(curl, CURLOPT_CAINFO, (Folder / "certificate.pem").c_str());
+        ::curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, Append);
+        ::curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
+        if (!post.empty()) ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, post.c_str());
+        const CURLcode result = ::curl_easy_perform(curl);
+        ::curl_easy_cleanup(curl);
+        return result;
+    }
+    static std::string Url(const std::string& path, const std::string& scheme = "http", int port = Port) {
+        return scheme + "://" + Address + ":" + std::to_string(port) + path;
+    }
+
+    std::filesystem::path Folder{};
+    std::string Ready{};
+
+  private:
+    pid_t _process = -1;
+};
+
+TEST_F(Program, ServesTheGameAndItsContent) {
+    EXPECT_EQ(Ready, "ready " + Url("") + "\n");
+    std::string reply;
+    EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
+    EXPECT_NE(reply.find("\"error\":\"SESSION\""), std::string::npos);
+
+    std::string versions;
+    EXPECT_EQ(Get(Url("/live/android/versions.json", "https", ContentPort), versions), CURLE_OK);
+    EXPECT_NE(versions.find("\"name\":\"cards.kelb\",\"hash128\":\"782d4e71"), std::string::npos) << versions;
+    std::string bundle;
+    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), bundle), CURLE_OK);
+    EXPECT_EQ(bundle, "a bundle");
+
+    std::string ignored;
+    EXPECT_EQ(Get(Url("/control/bundles"), ignored, R"({"page":"cards.kelb","do":"cut"})"), CURLE_OK);
+    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), ignored), CURLE_PARTIAL_FILE);
+    EXPECT_EQ(Get(Url("/control/certificate"), ignored, R"({"trusted":0})"), CURLE_OK);
+    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), ignored),
+              CURLE_PEER_FAILED_VERIFICATION);
+}
+
+TEST_F(Program, RefusesConnectionsForAWhile) {
+    std::string ignored;
+    EXPECT_EQ(Get(Url("/control/fault"), ignored, R"({"do":"refuse","seconds":0.3})"), CURLE_OK);
+    EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_GOT_NOTHING);
+    EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_COULDNT_CONNECT);
+    ::usleep(500'000);
+    EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_OK);
+}
+
+}  // namespace
