@@ -182,13 +182,13 @@ void Json::Merge(const Json& other) {
     for (const auto& [key, value] : other.AsMembers()) (*this)[key] = value;
 }
 
-const Json::Items& Json::AsItems() const {
+const Json::Items& Json::AsItems() const& {
     static const Items None;
     const auto* items = std::get_if<Items>(&_value);
     return items ? *items : None;
 }
 
-const Json::Members& Json::AsMembers() const {
+const Json::Members& Json::AsMembers() const& {
     static const Members None;
     const auto* members = std::get_if<Members>(&_value);
     return members ? *members : None;

@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <variant>
 #include <vector>
 
@@ -60,8 +61,11 @@ class Json {
     // Takes over every member of another object.
     void Merge(const Json& other);
 
-    const Items& AsItems() const;
-    const Members& AsMembers() const;
+    const Items& AsItems() const&;
+    const Members& AsMembers() const&;
+    // Of a temporary value they are copied, so that a loop may run over them.
+    Items AsItems() && { return std::as_const(*this).AsItems(); }
+    Members AsMembers() && { return std::as_const(*this).AsMembers(); }
     std::size_t Size() const;
     // Calls the visitor with what the value holds.
     template <class Visitor>

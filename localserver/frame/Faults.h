@@ -8,16 +8,17 @@ struct Call;
 struct HttpReply;
 
 // What the server does wrong on purpose, for the tests of the client. A rule is an object:
-//   page, a      which requests; without them every page, every request
-//   times        how often, 1 when missing
-//   do           late | drop | refuse | status | body | cut | error | add
-//   seconds      late: how long; refuse: how long the port stays closed
-//   status       status: the HTTP status
-//   body         body: what is sent in place of the reply; no JSON when missing. cut: half of the reply is
-//   sent code, text, show     error: "error", "errortext", "errorShow" values       add: keys that are merged
-//   into the reply carriedOut   1: the request takes effect and its reply is kept, only the answer goes
-//   wrong. "late" and
-//                "add" always carry it out.
+//   page, a           which requests; without them every page, every request
+//   times             how often, 1 when missing
+//   do                late | drop | refuse | status | body | cut | error | add
+//   seconds           late: how long; refuse: how long the port stays closed
+//   status            status: the HTTP status
+//   body              body: what is sent in place of the reply; no JSON when missing
+//   code, text, show  error: "error", "errortext", "errorShow"
+//   values            add: keys that are merged into the reply
+//   carriedOut        1: the request takes effect and its reply is kept, only the answer goes wrong.
+//                     "late" and "add" always carry it out.
+// "cut" sends half of the reply.
 class Faults {
   public:
     void Add(const Json& rule);

@@ -145,8 +145,12 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
     if (operation == "journal") return Reply(_journal.Content().Print());
     if (operation == "fault")
         _faults.Add(wish);
+    else if (operation == "bundles" && _bundles)
+        _bundles->AddFault(wish);
+    else if (operation == "certificate" && _certificate)
+        _certificate->SetTrusted(wish["trusted"].Int() == 1);
     else if (operation == "clear")
-        _faults.Clear();
+        ClearFaults();
     else if (operation == "maintenance")
         _maintenance.Set(wish);
     else if (operation == "clock")
