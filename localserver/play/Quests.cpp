@@ -148,7 +148,7 @@ Json Quests::Claim(int userID, const std::string& kind, const std::string& id, s
     Progress& progress = (isDaily ? book.Daily : book.Lasting)[id];
     if (Completed(*quest, progress.Count) <= progress.Taken)
         throw Refusal("QUEST", "This quest has no reward to claim.");
-    const Json reward = Reward(*quest, progress.Taken++);
+    Json reward = Reward(*quest, progress.Taken++);
     if (isDaily && id != Summary && ++book.Daily[Summary].Count == QuestsOfDay) ++book.Streak;
     Save();
     return reward;

@@ -11,9 +11,9 @@ using Type = ServerQuest::QuestType;
 
 struct Popups : GameView {
     void ShowQuestCompleted(const std::string& title, const std::string& text,
-                            std::function<void()> done) override {
+                            const std::function<void()>& done) override {
         Shown.push_back(title + " " + text);
-        Done = std::move(done);
+        Done = done;
     }
     bool IsQuestCompletedPlaying() override { return Done != nullptr; }
     void End() { std::exchange(Done, nullptr)(); }

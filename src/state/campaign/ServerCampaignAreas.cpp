@@ -2,7 +2,7 @@
 #include "state/campaign/ServerCampaign.h"
 
 RecordList<ServerArea> ServerCampaign::UnlockAreasFromJSON(const engine::Json& areas) {
-    const RecordList<ServerArea> unlocked = JSONSerializable::UpdateFromJSON(Areas, areas);
+    RecordList<ServerArea> unlocked = JSONSerializable::UpdateFromJSON(Areas, areas);
     for (const auto& area : unlocked) area->New = true;
     return unlocked;
 }

@@ -21,8 +21,8 @@ constexpr int32_t ClanHeroXPToCollect = 5;
 
 // Halves go to the even neighbour, as the server rounds them.
 int32_t Rounded(float score) {
-    constexpr double Least = std::numeric_limits<int32_t>::min(), Most = std::numeric_limits<int32_t>::max();
-    return static_cast<int32_t>(std::clamp(std::nearbyint(static_cast<double>(score)), Least, Most));
+    constexpr double least = std::numeric_limits<int32_t>::min(), most = std::numeric_limits<int32_t>::max();
+    return static_cast<int32_t>(std::clamp(std::nearbyint(static_cast<double>(score)), least, most));
 }
 
 }  // namespace

@@ -26,7 +26,7 @@ constexpr const char* SummaryQuest = "0";     // counts the other quests of the 
 std::string RecordKey() { return "events" + std::to_string(VaneNetwork::GetUserID()); }
 
 std::shared_ptr<ServerQuestEvent> MakeWarRanking(const char* id, const char* scope, const char* name) {
-    const auto event = std::make_shared<ServerQuestEvent>();
+    auto event = std::make_shared<ServerQuestEvent>();
     event->ID = id;
     event->Scope = scope;
     event->Name = name;
@@ -176,12 +176,12 @@ void ServerQuests::QuestUpdated(const ServerQuest& quest) {
 // ---- asking the server ------------------------------------------------------------------------------------
 
 bool ServerQuests::RefreshQuests() {
-    constexpr const char* Lock = "refreshQuests";
-    if (!VaneNetwork::Instance || VanePackage::IsSyncLocked(Lock)) return false;
+    constexpr const char* lock = "refreshQuests";
+    if (!VaneNetwork::Instance || VanePackage::IsSyncLocked(lock)) return false;
     Ready = false;
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "questupdate");
-    package->SyncLockKey = Lock;
+    package->SyncLockKey = lock;
     package->AutoRetry = true;
     package->AutoRetryLimit = 4;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
@@ -287,7 +287,7 @@ void ServerQuests::MarkEventViewed(const std::string& id) {
     const auto event = Events.Get(id);
     if (!event) return;
     event->Viewed = true;
-    SaveObject record = SaveObject::Load(RecordKey(), true).value();
+    SaveObject record = SaveObject::Load(RecordKey()).value_or(SaveObject(RecordKey()));
     auto viewed = record.GetList<std::string>("viewed");
     if (std::find(viewed.begin(), viewed.end(), id) == viewed.end()) viewed.push_back(id);
     record.SetList("viewed", viewed);
@@ -303,7 +303,7 @@ std::shared_ptr<ServerQuest> ServerQuests::GetQuest(QuestType type, const std::s
         engine::LogInfo("NO LIST");
         return nullptr;
     }
-    const auto quest = (type == QuestType::Daily ? QuestsDaily : QuestsAchievements).Get(id);
+    auto quest = (type == QuestType::Daily ? QuestsDaily : QuestsAchievements).Get(id);
     if (!quest) engine::LogInfo("NO QUEST");
     return quest;
 }

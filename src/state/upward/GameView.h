@@ -45,7 +45,7 @@ class GameView {
     virtual void RegisterHelpTrigger(HelpTrigger) {}
     // Not while one is playing; `done` when it has played to its end.
     virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/,
-                                    std::function<void()> /*done*/) {}
+                                    const std::function<void()>& /*done*/) {}
     virtual bool IsQuestCompletedPlaying() { return false; }
     virtual void ShowAdOverlay(bool /*show*/) {}
     virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
