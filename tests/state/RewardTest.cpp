@@ -64,26 +64,28 @@ TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
         int Gold = 0;
     } view;
     GameView::Use(&view);
-    const auto take = [](const std::shared_ptr<ServerCard>& card) {
-        const PackagePointer package = VanePackage::Make("play");
-        ServerCard::AwardRewardCard(*card, package.get());
+    NetRollback::Use(Campaign);
+    std::vector<PackagePointer> packages;
+    for (const std::string& entry :
+         {std::string(R"({"t":"gold","v":100,"a":1})"), std::string(R"({"t":"gems","v":5})"),
+          std::string(R"({"t":"goldw","v":6})"), R"({"t":"card","d":")" + std::string(Bolt) + R"(","n":2})",
+          std::string(R"({"t":"merchant"})")}) {
+        const auto card = Reward(entry);
+        packages.push_back(VanePackage::Make("play"));
+        ServerCard::AwardRewardCard(*card, packages.back().get());
         EXPECT_EQ(card->Number, 0);
-        return package;
+    }
+    const auto has = [&] {
+        return std::array{Campaign->Gold, Campaign->Gold2, Campaign->GoldWar,
+                          Campaign->GetCard(101, true)->Number};
     };
-    const auto gold = take(Reward(R"({"t":"gold","v":100,"a":1})"));
-    EXPECT_EQ(Campaign->Gold, 100);
-    EXPECT_EQ(gold->RollbackGold, -100);
+    EXPECT_EQ(has(), (std::array{100, 5, 6, 2}));
     EXPECT_EQ(view.Gold, 100);
-    EXPECT_EQ(take(Reward(R"({"t":"gems","v":5})"))->RollbackGems, -5);
-    EXPECT_EQ(take(Reward(R"({"t":"goldw","v":6})"))->RollbackWar, -6);
-    EXPECT_EQ(Campaign->Gold2, 5);
-    EXPECT_EQ(Campaign->GoldWar, 6);
-
-    take(Reward(R"({"t":"card","d":")" + std::string(Bolt) + R"(","n":2})"));
-    EXPECT_EQ(Campaign->GetCard(101, true)->Number, 2);
-    take(Reward(R"({"t":"merchant"})"));
+    for (const PackagePointer& package : packages) package->DoRollback();
+    EXPECT_EQ(has(), (std::array{0, 0, 0, 0}));
     ServerCard::AwardRewardCard(*Reward(R"({"t":"gold","v":1})"), nullptr);
-    EXPECT_EQ(Campaign->Gold, 101);
+    EXPECT_EQ(Campaign->Gold, 1);
+    NetRollback::Use(nullptr);
     GameView::Use(nullptr);
 }
 
