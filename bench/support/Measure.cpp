@@ -24,12 +24,13 @@ auto& Measurements() {
 }  // namespace
 
 void PrintRatio(const std::string& name, const std::function<void()>& ours,
-                const std::function<void()>& other, int rounds) {
+                const std::function<void()>& other, int rounds, const std::function<void()>& clearUp) {
     double bestOurs = std::numeric_limits<double>::max();
     double bestOther = bestOurs;
     for (int i = 0; i < rounds; ++i) {
         bestOther = std::min(bestOther, Seconds(other));
         bestOurs = std::min(bestOurs, Seconds(ours));
+        if (clearUp) clearUp();
     }
     std::printf("%s: %.2f\n", name.c_str(), bestOurs / bestOther);
     std::fflush(stdout);
