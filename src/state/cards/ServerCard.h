@@ -83,17 +83,27 @@ class ServerCard : public IJSONSerializable {
     // Gives the player what the card holds ahead of the server's answer; a refused request takes it back.
     static void AwardRewardCard(ServerCard& card, VanePackage* package);
 
-    // ---- what it is ----
+    // ---- what it is; first what is asked of every card of a list ----
     int32_t CardID = 0;      // of this record: catalogue card, owned stack, or one card of a battle
     int32_t RealCardID = 0;  // in the catalogue
-    std::string Name{};
-    std::string NameSafe{};   // letters and digits only
-    std::string NameShort{};  // on one line, without markup
     CardType Type = CardType::Ability;
     CardMainType MainType = CardMainType::NA;
     CardSubType SubType = CardSubType::NA;
     HeroClass Class = HeroClass::None;
     int32_t Rarity = 0;
+
+    // ---- copies ----
+    int32_t Number = 0, NumberUpgraded = 0, NumberRequired = 0;
+    int32_t UsedInDecks = 0;                        // the most copies in one deck
+    int32_t ServerNumber = 0, ServerOldNumber = 0;  // as the server last told, and before that
+    int32_t DismantleCustomAmount = 0;
+    bool Craftable = false;
+    std::string NumberString{};
+
+    // ---- what is on it ----
+    std::string Name{};
+    std::string NameSafe{};   // letters and digits only
+    std::string NameShort{};  // on one line, without markup
     std::string Image{};
     std::string ImageRemote{};  // of a product
     std::string Text{};
@@ -124,14 +134,6 @@ class ServerCard : public IJSONSerializable {
     int32_t ExpireCountTotal = 0, ExpireCount = 0;  // a total of -2 never expires
     int32_t Markers = 0, MarkersTemp = 0;
     std::string DrawnByCard{};
-
-    // ---- copies ----
-    int32_t Number = 0, NumberUpgraded = 0, NumberRequired = 0;
-    int32_t ServerNumber = 0, ServerOldNumber = 0;  // as the server last told, and before that
-    std::string NumberString{};
-    int32_t UsedInDecks = 0;  // the most copies in one deck
-    int32_t DismantleCustomAmount = 0;
-    bool Craftable = false;
 
     // ---- on offer, as a reward ----
     MoneyType PriceType = MoneyType::None;

@@ -5,7 +5,9 @@
 
 #include <algorithm>
 #include <array>
+#include <bit>
 #include <charconv>
+#include <cstring>
 
 namespace {
 
@@ -13,6 +15,7 @@ constexpr size_t PlainFields = 31, UpgradedFields = 34;
 
 // Unlike other compact records, a card must have its numbers: an empty one is a fault.
 int32_t ToNumber(std::string_view text) {
+    if (text.size() == 1 && text[0] >= '0' && text[0] <= '9') return text[0] - '0';  // most of them
     int32_t number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     if (error == std::errc() && end == text.data() + text.size()) return number;
@@ -25,7 +28,8 @@ int32_t ToCount(std::string_view text) { return text.empty() ? 0 : ToNumber(text
 template <class Enum>
 Enum ToMember(std::string_view text) {
     constexpr Enum unknown = Enum(-1);
-    const Enum value = engine::EnumFromText(text, unknown);
+    Enum value = engine::EnumFromName(text, unknown);
+    if (value == unknown) value = engine::EnumFromText(text, unknown);
     if (value == unknown) engine::Fail("\"" + std::string(text) + "\" is no such type");
     return value;
 }
@@ -51,26 +55,43 @@ std::string OnOneLine(const std::string& name) {
 // The texts between the bars.
 class CardFields {
   public:
-    explicit CardFields(std::string_view text) {
-        // Most fields have a letter or two: text.find would take longer than the rest of the card.
-        for (const char *start = text.begin(), *end = start; _count < _fields.size(); start = end + 1) {
-            end = std::find(start, text.end(), '|');
-            _fields[_count++] = {start, static_cast<size_t>(end - start)};
-            if (end == text.end()) break;
-        }
+    explicit CardFields(std::string_view text) : _text(text) {
+        // Eight letters at a time: a large collection has a million of them.
+        size_t place = 0;
+        for (; place + 8 <= text.size(); place += 8)
+            for (uint64_t bars = BarsAmongEight(text.data() + place); bars != 0; bars &= bars - 1)
+                AddEnd(place + static_cast<size_t>(std::countr_zero(bars)) / 8);
+        for (; place < text.size(); ++place)
+            if (text[place] == '|') AddEnd(place);
+        AddEnd(text.size());
     }
 
     size_t Count() const { return _count; }
     std::string_view operator[](size_t place) const {
         if (place >= _count) engine::Fail("The card ends after " + std::to_string(_count) + " fields");
-        return _fields[place];
+        const size_t start = place == 0 ? 0 : _ends[place - 1] + 1;
+        return _text.substr(start, _ends[place] - start);
     }
     int32_t Int(size_t place) const { return ToNumber((*this)[place]); }
     int32_t CountAt(size_t place) const { return ToCount((*this)[place]); }
     bool IsSet(size_t place) const { return (*this)[place] == "1"; }
 
   private:
-    std::array<std::string_view, UpgradedFields> _fields{};
+    // The highest bit of each byte that holds a bar; the first letter is the lowest byte.
+    static uint64_t BarsAmongEight(const char* letters) {
+        constexpr uint64_t bar = 0x7C7C7C7C7C7C7C7C, lowBits = 0x7F7F7F7F7F7F7F7F;
+        static_assert(std::endian::native == std::endian::little);
+        uint64_t word = 0;
+        std::memcpy(&word, letters, sizeof word);
+        word ^= bar;  // a bar is 0 now
+        return ~(((word & lowBits) + lowBits) | word | lowBits);
+    }
+    void AddEnd(size_t place) {
+        if (_count < _ends.size()) _ends[_count++] = place;
+    }
+
+    std::string_view _text;
+    std::array<size_t, UpgradedFields> _ends{};
     size_t _count = 0;
 };
 
