@@ -2,6 +2,7 @@
 #include "engine/core/World.h"
 #include "engine/data/Json.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/ServerClan.h"
 #include "support/Measure.h"
 
 #include <fmt/format.h>
@@ -21,11 +22,10 @@ std::string List(int count, const Entry& entry) {
 // Of a player who has everything: 5,000 cards, 500 areas, and a clan of 300.
 std::string LargeInfo() {
     const std::string cards = List(5000, [](int i) {
-        return fmt::format(
-            "\"{0}|{0}|Rain of Reeds|a|a|ab|0|rain_of_reeds|{1}|2|2|a|Range|{2}|Enemy|+{2} damage. Cripple "
-            "the "
-            "target for 2 turns.|0|{3}||0|0|||||||4|1||0|2|7|+7 damage. Cripple the target for 3 turns.\"",
-            i, i % 5, i % 9, i % 3 ? "" : "ratk");
+        return fmt::format(R"("{0}|{0}|Rain of Reeds|a|a|ab|0|rain_of_reeds|{1}|2|2|a|Range|{2}|Enemy|)"
+                           R"(+{2} damage. Cripple the target for 2 turns.|0|{3}||0|0|||||||4|1||0|2|7|)"
+                           R"(+7 damage. Cripple the target for 3 turns.")",
+                           i, i % 5, i % 9, i % 3 ? "" : "ratk");
     });
     const std::string areas = List(500, [](int i) {
         return fmt::format(
@@ -48,7 +48,8 @@ void Load(const std::string& text) {
     const engine::Json info = engine::Json::Parse(text);
     campaign.UpdateFromJSON(info["campaign"], false);
     campaign.UpdateClan(info["clan"]);
-    if (campaign.Cards.size() != 5000 || campaign.Areas.size() != 500) std::abort();
+    if (campaign.Cards.size() != 5000 || campaign.Areas.size() != 500 || campaign.Clan->Members.size() != 300)
+        std::abort();
 }
 
 const bench::Measurement FullInfo("full info", [] {
