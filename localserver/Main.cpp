@@ -15,10 +15,11 @@ namespace {
 constexpr int FrameTransportPort = 8080;
 
 constexpr const char* Usage =
-    "localserver --data FOLDER [--address 127.0.0.1] [--port 8081] [--pages FOLDER] [--cards FILE]\n"
-    "            [--bundles FOLDER] [--content-port 8443] [--frames]\n"
+    "localserver --data FOLDER [--address 127.0.0.1] [--port 8081] [--pages FOLDER] [--world FOLDER]\n"
+    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames]\n"
     "  --data      where accounts, players and messages are kept\n"
     "  --pages     authored data pages\n"
+    "  --world     the campaign, its heroes and the store\n"
     "  --cards     the card list\n"
     "  --bundles   content bundles, served over HTTPS; --data/certificate.pem is what clients have to trust\n"
     "  --frames    takes game requests over a WebSocket on port 8080 as well\n";
@@ -43,6 +44,8 @@ Settings Read(int count, char** arguments) {
             settings.Data = value;
         else if (name == "--pages")
             settings.Pages = value;
+        else if (name == "--world")
+            settings.World = value;
         else if (name == "--cards")
             settings.Cards = value;
         else if (name == "--bundles")

@@ -8,6 +8,7 @@ struct Settings {
     int ContentPort = 8443;           // HTTPS, for the content bundles
     std::filesystem::path Data{};     // everything that is kept: accounts, players, messages
     std::filesystem::path Pages{};    // authored data pages
+    std::filesystem::path World{};    // the campaign, its heroes, the store
     std::filesystem::path Bundles{};  // what the content packer has written
     std::filesystem::path Cards{};    // the card list
     bool HasFrameTransport = false;   // game requests over a WebSocket on port 8080

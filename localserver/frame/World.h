@@ -5,6 +5,9 @@
 #include "frame/Clock.h"
 #include "frame/DataPages.h"
 #include "frame/Settings.h"
+#include "play/Campaign.h"
+#include "play/CardList.h"
+#include "play/Profile.h"
 #include "play/Quests.h"
 
 // Everything that the pages work on. One lock guards it whole.
@@ -13,8 +16,15 @@ struct World {
         : Accounts(Document(settings.Data / "accounts.json")),
           Chat(Document(settings.Data / "chat.json")),
           Messages(Document(settings.Data / "messages.json"), Accounts, Chat),
-          Quests(Document(settings.Data / "quests.json")) {
+          Quests(Document(settings.Data / "quests.json")),
+          Cards(settings.Cards),
+          Campaign(settings.World, Cards),
+          Profiles(Document(settings.Data / "profiles.json")) {
         DataPages.Load(settings.Pages);
+        DataPages.Set("craftcards.json", Cards.CraftPage());
+        Json rules = Json::Parse(DataPages.Find("rules.json") ? DataPages.Find("rules.json")->Body : "{}");
+        rules["cards_std"] = Cards.Catalogue();
+        DataPages.Set("rules.json", rules);
     }
 
     ::Clock Clock{};
@@ -23,4 +33,7 @@ struct World {
     ::Chat Chat;
     ::Messages Messages;
     ::Quests Quests;
+    CardList Cards;
+    ::Campaign Campaign;
+    ::Profiles Profiles;
 };

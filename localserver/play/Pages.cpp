@@ -1,22 +1,270 @@
 #include "play/Pages.h"
 
 #include "base/Call.h"
+#include "base/Secrets.h"
 #include "frame/World.h"
+
+#include <charconv>
+#include <functional>
+
+namespace {
+
+constexpr int HeroesOfDeck = 3, PiecesWorn = 3;
+constexpr int CopiesInDeck = 4;
+constexpr std::int64_t SecondsBetweenVideos = 4 * 3600;
+constexpr int GemsOfVideo = 2;
+
+struct Request {
+    World& Game;
+    const Session& Sender;
+    const ::Call& Call;
+    Profile& Player;
+    std::int64_t Now = 0;
+
+    std::string Text(const std::string& key) const { return Call.Text(key); }
+    int Int(const std::string& key) const { return Call.Int(key); }
+};
+
+std::vector<std::string> Split(const std::string& text, char between) {
+    std::vector<std::string> parts;
+    for (std::size_t start = 0; start <= text.size() && !text.empty();) {
+        const std::size_t end = std::min(text.find(between, start), text.size());
+        parts.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parts;
+}
+
+int Number(const std::string& text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size())
+        throw Refusal("REQUEST", "The server does not understand this request.");
+    return number;
+}
+
+Json Numbers(const std::string& text, std::size_t count) {
+    Json numbers = Json::List();
+    for (const std::string& part : Split(text, ',')) numbers.Add(Number(part));
+    if (numbers.Size() > count) throw Refusal("REQUEST", "The server does not understand this request.");
+    while (numbers.Size() < count) numbers.Add(0);
+    return numbers;
+}
+
+// ---- the player's data ------------------------------------------------------------------------------------
+
+Json FullInfo(Request& request) {
+    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
+    return {
+        {"lr", request.Now},
+        {"user", {{"uid", request.Player.UserID}, {"un", account ? account->Name : ""}, {"s", 0}, {"l", 1}}},
+        {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
+        {"ccards", Json::List({Json::List(), Json::List()})},
+        {"ini",
+         {{"quest", request.Game.Quests.Section(request.Player.UserID, request.Now)},
+          {"store", request.Game.Campaign.Store(request.Now)},
+          {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
+        {"ads", {{"nts", SecondsBetweenVideos}, {"slots", Json::List({"std"})}}}};
+}
+
+Json News(Request& request) {
+    if (request.Text("types") == "clan") return {{"clan", {{"leave", 1}}}};
+    if (request.Call.Has("lastID")) return {{"rewards", Json::List()}};
+    return Json::Object();
+}
+
+Json UserData(Request& request) {
+    Json& seen = request.Player.Notes["tutorials"];
+    if (request.Text("action") == "load") return {{"udata", {{"tu", seen.IsList() ? seen : Json::List()}}}};
+    if (request.Text("type") == "tutorial") seen.Add(request.Text("val"));
+    return Json::Object();
+}
+
+Json FriendsOfService(Request&) { return {{"friendsFB", {{"count", 0}}}}; }
+
+// ---- decks, potions, the keep -----------------------------------------------------------------------------
+
+Json SaveDeck(Request& request) {
+    Profile& player = request.Player;
+    const int id = request.Int("deckID");
+    if (id < 1 || id > 9) throw Refusal("DECK", "You do not have this deck.");
+    std::map<int, int> used;
+    Json deck{{"name", request.Text("name").substr(0, 60)}, {"cards", Json::Object()}};
+    for (const std::string& entry : Split(request.Text("cards"), ',')) {
+        const std::vector<std::string> pair = Split(entry, '=');
+        const int card = Number(pair.at(0)), copies = pair.size() == 2 ? Number(pair[1]) : 0;
+        if (copies < 1 || copies > CopiesInDeck)
+            throw Refusal("DECK", "A deck holds up to four copies of a card.");
+        used[card] += copies;
+        deck["cards"][std::to_string(card)] = copies;
+    }
+    deck["heroes"] = Numbers(request.Text("heroes"), HeroesOfDeck);
+    for (const Json& hero : deck["heroes"].AsItems())
+        if (hero.Int() != 0 && !player.Heroes.contains(int(hero.Int())))
+            throw Refusal("DECK", "This hero does not travel with you.");
+    deck["worn"] = Json::List();
+    for (int slot = 0; slot < HeroesOfDeck; ++slot) {
+        deck["worn"].Add(Numbers(request.Text("heq" + std::to_string(slot)), PiecesWorn));
+        for (const Json& piece : deck["worn"].At(std::size_t(slot)).AsItems())
+            if (piece.Int() > 0) ++used[int(piece.Int())];
+    }
+    for (const auto& [card, copies] : used)
+        if (player.CountOf(card) < copies) throw Refusal("DECK", "You do not have all cards of this deck.");
+    player.Decks[id] = deck;
+    return {{"deck", request.Game.Campaign.Deck(player, id)}};
+}
+
+Json Consume(Request& request) {
+    const int id = request.Int("id"), hero = request.Int("heroid");
+    const CardList::Card* card = request.Game.Cards.Find(id);
+    if (!card || card->Type != "c" || card->SubType != "mi")
+        throw Refusal("CONSUME", "This cannot be drunk here.");
+    request.Player.AddCards(id, -1);
+    if (card->IsForHeroes) {
+        if (!request.Player.Heroes.contains(hero))
+            throw Refusal("CONSUME", "This hero does not travel with you.");
+        request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
+    }
+    const Json counted = request.Game.Quests.Count(request.Player.UserID, "potion", 1, request.Now);
+    return counted.IsNull() ? Json::Object() : Json{{"qUpd", counted}};
+}
+
+Json ChangeDefence(Request& request) {
+    const int level = request.Int("levelID");
+    Json cards = Json::List();
+    for (const std::string& part : Split(request.Text("modIDs"), ',')) cards.Add(Number(part));
+    if (request.Player.CountOf(level) < 1) throw Refusal("WAR", "You do not own this battlefield.");
+    for (const Json& card : cards.AsItems())
+        if (card.Int() > 0 && request.Player.CountOf(int(card.Int())) < 1)
+            throw Refusal("WAR", "You do not own all cards of this defence.");
+    request.Player.Notes["keep"] = {{"level", level}, {"cards", cards}};
+    request.Player.HasNews = true;
+    return Json::Object();
+}
+
+Json War(Request& request) {
+    if (request.Text("type") == "changeDefenseMods") return ChangeDefence(request);
+    throw Refusal("WAR", "There is no opponent for you now.");
+}
+
+// ---- battles ----------------------------------------------------------------------------------------------
+
+Json StartBattle(Request& request) {
+    const bool isOpen = request.Game.Campaign.FindArea(request.Player, request.Int("area")) != nullptr;
+    return {{"loadGameError", 1},
+            {"errorTitle", isOpen ? "The road is closed" : "Unknown road"},
+            {"errorText", isOpen ? "Fallen trees block the way. Come back when they are cleared."
+                                 : "Nobody has heard of this place yet."}};
+}
+
+Json CancelBattle(Request& request) { return {{"cancelGameID", request.Int("gameid")}}; }
+
+// ---- store, workshop, videos ------------------------------------------------------------------------------
+
+Json StoreSection(Request& request) { return {{"store", request.Game.Campaign.Store(request.Now)}}; }
+
+Json CraftSection(Request&) {
+    return {{"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}};
+}
+
+// The store of a desk sells for play money; its receipts name the product and the order.
+Json Purchase(Request& request) {
+    Json& orders = request.Player.Notes["orders"];
+    if (request.Text("action") == "req") {
+        const Json product = request.Game.Campaign.Product(request.Int("prodid"), {});
+        if (product.IsNull()) throw Refusal("IAP", "This is no longer sold.");
+        const std::string order = RandomHex(8);
+        orders[order] = product["idGP"];
+        return {{"order",
+                 {{"ID", order},
+                  {"prodID", product["ID"]},
+                  {"st", "Active"},
+                  {"vendID", product["idGP"]},
+                  {"dpl", order}}}};
+    }
+    const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
+    const std::string order = receipt.substr(receipt.rfind(':') + 1);
+    if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order)
+        return {{"orderValidated", 0}, {"rejectAction", "complete"}};
+    const Json product = request.Game.Campaign.Product(0, vendor);
+    request.Player.AddMoney("gems", int(product["gems"].Int()));
+    orders.Remove(order);
+    return {{"orderValidated", 1},
+            {"orderMsgs", Json::List({"You have received " + product["gems"].Text() + " gems."})}};
+}
+
+Json Video(Request& request) {
+    const std::string type = request.Text("type");
+    Json& note = request.Player.Notes["video"];
+    const bool isReady = note["next"].Int() <= request.Now;
+    if (type == "reqShowVid") {
+        note["id"] = isReady ? RandomHex(8) : "0";
+        return {{"rewardVid", note["id"]}, {"slot", request.Text("slot")}};
+    }
+    if (type == "complVid") {
+        if (note["id"].Text().size() < 2 || note["id"].Text() != request.Text("aid"))
+            throw Refusal("ADS", "This video has been rewarded already.");
+        note = {{"next", request.Now + SecondsBetweenVideos}};
+        request.Player.AddMoney("gems", GemsOfVideo);
+    }
+    const std::int64_t left = std::max<std::int64_t>(note["next"].Int() - request.Now, 0);
+    return {{"ads",
+             {{"nts", left > 0 ? left : SecondsBetweenVideos},
+              {"slots", left > 0 ? Json::List() : Json::List({"std"})}}}};
+}
+
+Json QuestSection(Request& request) {
+    return {{"quest", request.Game.Quests.Section(request.Player.UserID, request.Now)}};
+}
+
+Json PrivateMessages(Request& request) {
+    return request.Game.Messages.Answer(request.Player.UserID, request.Call, request.Now);
+}
+
+Json Say(Request& request) {
+    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
+    const Chat::Sender sender{request.Player.UserID, account->Name, request.Sender.ID};
+    return {
+        {"msg", request.Game.Chat.Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
+}
+
+using Page = Json (*)(Request&);
+
+const std::map<std::string, Page> Pages{
+    {"ads", Video},
+    {"cancelgame", CancelBattle},
+    {"chat", Say},
+    {"consume", Consume},
+    {"craftupdate", CraftSection},
+    {"deck", SaveDeck},
+    {"fullinfo", FullInfo},
+    {"gamedata", StartBattle},
+    {"iap", Purchase},
+    {"infoRefresh", News},
+    {"messages", PrivateMessages},
+    {"newgame", StartBattle},
+    {"profile", FriendsOfService},
+    {"questupdate", QuestSection},
+    {"storeupdate", StoreSection},
+    {"userdata", UserData},
+    {"war", War},
+};
+
+}  // namespace
 
 namespace PlayPages {
 
 Json Answer(World& world, const Session& session, const Call& call) {
-    const std::string action = call.Text("a");
+    const auto page = Pages.find(call.Text("a"));
+    if (page == Pages.end()) return Json::Object();
     const std::int64_t now = world.Clock.Now();
-    if (action == "messages") return world.Messages.Answer(session.UserID, call, now);
-    if (action == "chat") {
-        const Account* account = world.Accounts.Find(session.UserID);
-        return {{"msg", world.Chat.Say({session.UserID, account->Name, session.ID}, call.Text("channel"),
-                                       call.Text("text"), now)}};
-    }
-    if (action == "fullinfo") return {{"ini", {{"quest", world.Quests.Section(session.UserID, now)}}}};
-    if (action == "questupdate") return {{"quest", world.Quests.Section(session.UserID, now)}};
-    return Json::Object();
+    const auto known = world.Profiles.Find(session.UserID);
+    Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
+    Request request{world, session, call, player, now};
+    Json reply = page->second(request);
+    if (player.HasChanged()) reply["campaign"] = world.Campaign.Changes(player, now);
+    world.Profiles.Keep(std::move(player));
+    return reply;
 }
 
 }  // namespace PlayPages

@@ -28,7 +28,7 @@ constexpr const char* Usage =
 
 struct Options {
     engine::LoopOptions Loop{};
-    std::string Scene = "gallery";
+    std::string Scene = "startsceneBundles";
     bool Wrong = false;
 };
 

@@ -86,8 +86,7 @@ float AssetBundleManager::TotalProgress() const {
     return static_cast<float>(done / static_cast<double>(LoadFilesTotalSize));
 }
 
-// ---- the versions file
-// -----------------------------------------------------------------------------------------------
+// ---- the versions file ------------------------------------------------------------------------------------
 
 void AssetBundleManager::PlanNextCheck() {
     _nextVersionsCheck = Util::AddSeconds(engine::Clock::UtcNow(), MinutesBetweenChecks * 60);
@@ -188,8 +187,7 @@ void AssetBundleManager::Fail(std::string code, std::string text) {
     SetStatus(StatusOption::FAILED);
 }
 
-// ---- bundles
-// ---------------------------------------------------------------------------------------------------------
+// ---- bundles ----------------------------------------------------------------------------------------------
 
 void AssetBundleManager::LoadBundles(bool unload) {
     if (unload) _bundles.clear();
@@ -280,8 +278,7 @@ bool AssetBundleManager::ClearCache() {
     return Cache().Clear();
 }
 
-// ---- what is new
-// -----------------------------------------------------------------------------------------------------
+// ---- what is new ------------------------------------------------------------------------------------------
 
 void AssetBundleManager::OnFrame() {
     if (_status != StatusOption::READY || engine::Clock::UtcNow() <= _nextVersionsCheck) return;

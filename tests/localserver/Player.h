@@ -40,6 +40,9 @@ class ServerTest : public testing::Test {
     void Start() {
         Settings settings;
         settings.Data = Folder;
+        settings.Pages = SOURCE_DIR "/localserver/pages";
+        settings.World = SOURCE_DIR "/localserver/world";
+        settings.Cards = SOURCE_DIR "/content/cards/cards.json";
         Running = std::make_unique<Server>(settings);
     }
     void Restart() {

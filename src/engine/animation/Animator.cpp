@@ -88,8 +88,7 @@ void Animator::Play(std::string_view state, float phase) {
         }
 }
 
-// ---- one step
-// --------------------------------------------------------------------------------------------------------
+// ---- one step ---------------------------------------------------------------------------------------------
 
 void Animator::Enter(size_t layer, const State& state, float phase) {
     const State* left = _layers[layer].Entered ? _layers[layer].Now : nullptr;

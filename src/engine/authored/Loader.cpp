@@ -15,8 +15,7 @@ namespace {
 
 constexpr int DeepestNesting = 32;  // a template that uses itself would never end
 
-// ---- templates
-// -------------------------------------------------------------------------------------------------------
+// ---- templates --------------------------------------------------------------------------------------------
 
 bool IsObject(const Node& node) { return node.Name == "object" || node.Name == "widget"; }
 bool IsPart(const Node& node) { return IsObject(node) || node.Name == "use"; }
@@ -108,8 +107,7 @@ void Change(Node& object, const Node& change, int depth) {
     }
 }
 
-// ---- places
-// ----------------------------------------------------------------------------------------------------------
+// ---- places -----------------------------------------------------------------------------------------------
 
 template <int Count>
 auto Numbers(const Node& node, const std::string& text) {
@@ -177,8 +175,7 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
         rect.SetAnchoredPosition(rect.AnchoredPosition() + Numbers<2>(node, *position));
 }
 
-// ---- objects
-// ---------------------------------------------------------------------------------------------------------
+// ---- objects ----------------------------------------------------------------------------------------------
 
 struct Draft {
     Reading& Fields;
@@ -286,8 +283,7 @@ Object& Template(std::string_view name) {
 
 void DropTemplates() { templates.clear(); }
 
-// ---- scenes
-// ----------------------------------------------------------------------------------------------------------
+// ---- scenes -----------------------------------------------------------------------------------------------
 
 namespace Scenes {
 namespace {

@@ -64,8 +64,7 @@ void World::Frame(double realSeconds) {
 
 void World::ChangeScene(std::function<void()> create) { _nextScene = std::move(create); }
 
-// ---- life of objects
-// -------------------------------------------------------------------------------------------------
+// ---- life of objects --------------------------------------------------------------------------------------
 
 void World::UpdateActive(Object& top) {
     std::vector<Component*> concerned;
@@ -177,8 +176,7 @@ void World::RunCalls() {
     std::erase_if(_calls, [](const Call& call) { return !call.Run; });
 }
 
-// ---- destruction
-// -----------------------------------------------------------------------------------------------------
+// ---- destruction ------------------------------------------------------------------------------------------
 
 void Destroy(Object& object) {
     if (!object.IsAlive()) return;

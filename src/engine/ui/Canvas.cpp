@@ -38,8 +38,7 @@ Rect Around(const glm::mat4& place, const Rect& rect) {
 
 }  // namespace
 
-// ---- place
-// -----------------------------------------------------------------------------------------------------------
+// ---- place ------------------------------------------------------------------------------------------------
 
 float Canvas::UnitsToPixels() const { return Screen::Size().y / ReferenceHeight; }
 
@@ -90,8 +89,7 @@ void Canvas::OnLateFrame() {
     if (Mode == CanvasMode::Camera) Fit();
 }
 
-// ---- what is on it
-// ---------------------------------------------------------------------------------------------------
+// ---- what is on it ----------------------------------------------------------------------------------------
 
 void Canvas::Collect() {
     const uint64_t version = World::Instance().TreeVersion();
@@ -198,8 +196,7 @@ void Canvas::Draw(DrawList& list) {
         list.Add(QuadDraw{.Batch = &_batch, .Place = Host().Transform().Matrix(), .Order = Order});
 }
 
-// ---- touches
-// ---------------------------------------------------------------------------------------------------------
+// ---- touches ----------------------------------------------------------------------------------------------
 
 std::optional<glm::vec3> Canvas::OnPlane(glm::vec2 screen) const {
     if (Mode == CanvasMode::Screen) return glm::vec3(screen, 0);

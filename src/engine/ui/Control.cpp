@@ -54,8 +54,7 @@ const Color& ColorBlock::Of(Look look) const {
                                        : Disabled;
 }
 
-// ---- control
-// ---------------------------------------------------------------------------------------------------------
+// ---- control ----------------------------------------------------------------------------------------------
 
 void Control::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
@@ -128,8 +127,7 @@ void Control::OnPointerExit(const PointerEvent&) {
     if (_pressed) ShowLook(false);
 }
 
-// ---- button
-// ----------------------------------------------------------------------------------------------------------
+// ---- button -----------------------------------------------------------------------------------------------
 
 void Button::OnPointerClick(const PointerEvent&) {
     if (IsWorking() && IsInteractable()) Click.Raise();
@@ -137,8 +135,7 @@ void Button::OnPointerClick(const PointerEvent&) {
 
 void Button::Press() { OnPointerClick({}); }
 
-// ---- slider
-// ----------------------------------------------------------------------------------------------------------
+// ---- slider -----------------------------------------------------------------------------------------------
 
 void Slider::SetRange(float minimum, float maximum) {
     _minimum = minimum;

@@ -51,8 +51,7 @@ float AlignedStart(Align align, float room) {
 
 }  // namespace
 
-// ---- measuring
-// -------------------------------------------------------------------------------------------------------
+// ---- measuring --------------------------------------------------------------------------------------------
 
 float Layout::PreferredWidth(const Object& widget) {
     const LayoutElement* element = ElementOf(widget);
@@ -100,8 +99,7 @@ void LayoutElement::SetMinHeight(float height) {
     OnFieldsWritten();
 }
 
-// ---- groups
-// ----------------------------------------------------------------------------------------------------------
+// ---- groups -----------------------------------------------------------------------------------------------
 
 std::vector<Object*> LayoutGroup::Placed() const {
     std::vector<Object*> placed;
@@ -244,8 +242,7 @@ void FitSize::Fit() {
     if (size != rect->Size()) rect->SetSize(size);
 }
 
-// ---- when
-// ------------------------------------------------------------------------------------------------------------
+// ---- when -------------------------------------------------------------------------------------------------
 
 void Layout::MarkDirty(Object& widget) {
     if (widget.Get<FitSize>()) dirty.emplace_back(widget);

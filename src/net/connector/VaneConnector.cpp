@@ -53,8 +53,7 @@ bool ServerWatcher::IsServerAvailable() { return !watcher || watcher->ServerAvai
 RequestStatistics* RequestStatistics::Instance() { return statistics; }
 void RequestStatistics::Use(RequestStatistics* used) { statistics = used; }
 
-// ---- sending
-// ---------------------------------------------------------------------------------------------------------
+// ---- sending ----------------------------------------------------------------------------------------------
 
 std::string VaneConnector::ForEnvironment(const std::string& dev, const std::string& alpha,
                                           const std::string& beta, const std::string& live) {
@@ -110,8 +109,7 @@ void VaneConnector::AbandonAll() {
     }
 }
 
-// ---- the way of a reply
-// ----------------------------------------------------------------------------------------------
+// ---- the way of a reply -----------------------------------------------------------------------------------
 
 void VaneConnector::ProcessReceivedPackage(const PackagePointer& package) {
     engine::StartRoutineFor(Host(), Process(package));
@@ -217,8 +215,7 @@ void VaneConnector::Tune(const engine::Json& network) {
     if (network.Has("logReport")) VaneLogger::ReportErrors = network["logReport"].Int() == 1;
 }
 
-// ---- errors
-// ----------------------------------------------------------------------------------------------------------
+// ---- errors -----------------------------------------------------------------------------------------------
 
 bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
     if (package.IgnoreAutoResync) return true;

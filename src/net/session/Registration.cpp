@@ -102,8 +102,7 @@ void VaneNetwork::InitialRegistrationCallback(VanePackage& package) {
     Save();
 }
 
-// ---- names
-// -----------------------------------------------------------------------------------------------------------
+// ---- names ------------------------------------------------------------------------------------------------
 
 bool VaneNetwork::ValidateUsername(std::string& name, std::string& error) {
     name = Trimmed(name);

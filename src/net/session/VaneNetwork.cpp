@@ -31,8 +31,7 @@ int32_t VaneNetwork::ChatPingTimer = 5;
 
 int32_t VaneNetwork::GetUserID() { return Instance ? Instance->UserID : -1; }
 
-// ---- life
-// ------------------------------------------------------------------------------------------------------------
+// ---- life -------------------------------------------------------------------------------------------------
 
 void VaneNetwork::OnCreated() {
     if (Instance) {
@@ -67,8 +66,7 @@ engine::Routine VaneNetwork::TellNewScene() {
     SubscribeStatusUpdated.Raise(ServerStatus::connected, ServerStatus::loggingIn, "", "");
 }
 
-// ---- identity
-// --------------------------------------------------------------------------------------------------------
+// ---- identity ---------------------------------------------------------------------------------------------
 
 void VaneNetwork::LoadIdentity() {
     const auto record =
@@ -99,8 +97,7 @@ void VaneNetwork::Save() {
     engine::DevicePreferences().Save();
 }
 
-// ---- status
-// ----------------------------------------------------------------------------------------------------------
+// ---- status -----------------------------------------------------------------------------------------------
 
 void VaneNetwork::UpdateStatus(ServerStatus status, const std::string& errorCode,
                                const std::string& errorText) {
@@ -124,8 +121,7 @@ void VaneNetwork::SetupConnection(const VanePackage* package) {
     UpdateStatus(ServerStatus::connected);
 }
 
-// ---- requests
-// --------------------------------------------------------------------------------------------------------
+// ---- requests ---------------------------------------------------------------------------------------------
 
 void VaneNetwork::SessionSend(const PackagePointer& package) {
     if (!package->SyncLockKey.empty()) {
@@ -184,8 +180,7 @@ void VaneNetwork::CancelAllCurrentPackages() {
     for (const PackagePointer& package : std::vector(_inFlight)) package->CancelRequest();
 }
 
-// ---- replies
-// ---------------------------------------------------------------------------------------------------------
+// ---- replies ----------------------------------------------------------------------------------------------
 
 void VaneNetwork::OnReply(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;

@@ -34,8 +34,7 @@ void GameUserData::OnStarted() {
 
 void GameUserData::OnQuit() { Save(); }
 
-// ---- the record
-// ------------------------------------------------------------------------------------------------------
+// ---- the record -------------------------------------------------------------------------------------------
 
 void GameUserData::Load() {
     const int32_t user = VaneNetwork::GetUserID();
@@ -69,8 +68,7 @@ void GameUserData::AddSeen(const std::vector<std::string>& names) {
             _tutorialsSeen.insert(trigger);
 }
 
-// ---- the server
-// ------------------------------------------------------------------------------------------------------
+// ---- the server -------------------------------------------------------------------------------------------
 
 void GameUserData::LoadRemote() {
     if (std::exchange(_loadingRemote, true)) return;
@@ -110,8 +108,7 @@ void GameUserData::SetTutorialSeen(HelpTrigger trigger) {
     Save();
 }
 
-// ---- cards, counters
-// -------------------------------------------------------------------------------------------------
+// ---- cards, counters --------------------------------------------------------------------------------------
 
 bool GameUserData::HasSeendCardBefore(int32_t cardId, std::string_view kind) {
     Load();

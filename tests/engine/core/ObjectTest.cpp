@@ -182,8 +182,7 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
     EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 0, -1)), 1e-5f);
 }
 
-// ---- routines
-// --------------------------------------------------------------------------------------------------------
+// ---- routines ---------------------------------------------------------------------------------------------
 
 Routine Steps(std::string word, int count) {
     for (int i = 0; i < count; ++i) {
@@ -275,8 +274,7 @@ TEST_F(ObjectTest, ARoutineMayStopItself) {
     EXPECT_EQ(Frame(), "");
 }
 
-// ---- events, tweens
-// --------------------------------------------------------------------------------------------------
+// ---- events, tweens ---------------------------------------------------------------------------------------
 
 TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
     Event<int> event;

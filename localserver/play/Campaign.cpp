@@ -1,0 +1,270 @@
+#include "play/Campaign.h"
+
+#include "base/Call.h"
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+#include <string_view>
+
+namespace {
+
+constexpr int Decks = 9;
+constexpr int NameChangeGems = 100;
+constexpr std::int64_t Week = 7 * 24 * 3600;
+constexpr std::int64_t RationSeconds = 3600;
+constexpr int Rations = 5;
+
+Json Beginner() { return {{"level", 1}, {"xp", 0}, {"wounds", 0}, {"restedAt", 0}}; }
+
+Json ReadWorld(const std::filesystem::path& file) {
+    const auto text = ReadFile(file);
+    if (!text) return {};
+    Json content = Json::Parse(*text);
+    if (content.IsNull()) throw std::runtime_error("not JSON: " + file.string());
+    return content;
+}
+
+std::string Join(const Json& list, char between) {
+    std::string text;
+    for (const Json& item : list.AsItems())
+        text += (text.empty() ? "" : std::string(1, between)) + item.Text();
+    return text;
+}
+
+Json AtMost(int maximum, std::int64_t seconds) {
+    return {{"m", maximum}, {"i", seconds}, {"p", maximum}, {"t", 0}};
+}
+
+const Json* FindByID(const Json& list, int id) {
+    const auto& items = list.AsItems();
+    const auto found = std::ranges::find_if(items, [id](const Json& item) { return item["id"].Int() == id; });
+    return found == items.end() ? nullptr : &*found;
+}
+
+}  // namespace
+
+Campaign::Campaign(const std::filesystem::path& world, const CardList& cards)
+    : _cards(cards),
+      _start(ReadWorld(world / "start.json")),
+      _heroes(ReadWorld(world / "heroes.json")),
+      _areas(ReadWorld(world / "areas.json")),
+      _store(ReadWorld(world / "store.json")) {}
+
+Profile Campaign::NewPlayer(int userID) const {
+    Profile profile;
+    profile.UserID = userID;
+    profile.Gold = int(_start["gold"].Int());
+    profile.Gems = int(_start["gems"].Int());
+    profile.WarTokens = int(_start["war"].Int());
+    for (const auto& [id, card] : _cards.All())
+        if (card.AtStart.Number > 0) profile.Cards[id] = card.AtStart;
+    for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())] = Beginner();
+    if (_start.Has("deck")) profile.Decks[1] = _start["deck"];
+    profile.Notes["keep"] = _start["keep"];
+    return profile;
+}
+
+// ---- sections ---------------------------------------------------------------------------------------------
+
+Json Campaign::Full(const Profile& profile, std::int64_t now) const {
+    Profile all = profile;
+    for (const auto& [id, copies] : profile.Cards) all.ChangedCards.insert(id);
+    for (const auto& [id, hero] : profile.Heroes) all.ChangedHeroes.insert(id);
+    for (const auto& [id, deck] : profile.Decks) all.ChangedDecks.insert(id);
+    for (const Json& area : _areas.AsItems()) all.ChangedAreas.insert(int(area["id"].Int()));
+    return Changes(all, now);
+}
+
+Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
+    Json section = Scalars(profile, now);
+    const auto add = [&section](const char* key, const std::set<int>& ids, auto&& print) {
+        if (ids.empty()) return;
+        section[key] = Json::List();
+        for (const int id : ids) section[key].Add(print(id));
+    };
+    add("heroes", profile.ChangedHeroes,
+        [&](int id) { return Hero(profile.UserID, id, profile.Heroes.at(id), now); });
+    add("cards", profile.ChangedCards, [&](int id) { return _cards.Record(id, profile.Cards.at(id)); });
+    add("decks", profile.ChangedDecks, [&](int id) { return Deck(profile, id); });
+    if (profile.ChangedAreas.empty()) return section;
+    section["areas"] = Json::List();
+    for (const Json& area : _areas.AsItems())
+        if (profile.ChangedAreas.contains(int(area["id"].Int()))) section["areas"].Add(Area(profile, area));
+    return section;
+}
+
+Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
+    int completed = 0, current = 0, order = 0;
+    for (const Json& area : _areas.AsItems()) {
+        const int id = int(area["id"].Int());
+        const auto progress = profile.Areas.find(id);
+        const bool isDone = progress != profile.Areas.end() && progress->second["done"].Int() == 1;
+        completed += isDone;
+        ++order;
+        if (!isDone && current == 0 && area["type"].Text() != "Side") current = id;
+    }
+    const Json& keep = profile.Notes["keep"];
+    Json mods = keep["cards"];
+    while (mods.Size() < 3) mods.Add(0);
+    return {{"gold", profile.Gold},
+            {"gold2", profile.Gems},
+            {"goldwar", profile.WarTokens},
+            {"started", 1},
+            {"prg", completed},
+            {"clanHeroID", 0},
+            {"clanHeroXP", 0},
+            {"gameID", 0},
+            {"wGameID", 0},
+            {"areaID", current},
+            {"areaOrder", completed + 1},
+            {"dps", 0},
+            {"ds", Decks},
+            {"pr", profile.Notes["premium"].Int()},
+            {"ncg", NameChangeGems},
+            {"wRank", -1},
+            {"wScore", 0},
+            {"wAWins", 0},
+            {"wDWins", 0},
+            {"wGold", 0},
+            {"wDL", Week - now % Week},
+            {"wDeck", 1},
+            {"wLvl", keep["level"].Int()},
+            {"wMods", mods},
+            {"tr",
+             {{"clan", AtMost(Rations, RationSeconds)},
+              {"war", AtMost(Rations, RationSeconds)},
+              {"warr", AtMost(Rations, 24 * RationSeconds)}}}};
+}
+
+Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const {
+    const Json* authored = FindByID(_heroes, id);
+    if (!authored) return {};
+    const std::int64_t rest = std::max<std::int64_t>(own["restedAt"].Int() - now, 0);
+    return {{"ID", id},
+            {"uID", userID},
+            {"n", (*authored)["name"]},
+            {"ns", (*authored)["short"]},
+            {"m", (*authored)["model"]},
+            {"hc", (*authored)["class"]},
+            {"l", own["level"]},
+            {"l2", 0},
+            {"xp", own["xp"]},
+            {"xp2", 0},
+            {"i", own["wounds"].Int() == 3 && rest == 0 ? 0 : own["wounds"].Int()},
+            {"it", rest},
+            {"stats", (*authored)["stats"]}};
+}
+
+Json Campaign::Deck(const Profile& profile, int id) const {
+    const Json& deck = profile.Decks.at(id);
+    std::string cards;
+    for (const auto& [card, copies] : deck["cards"].AsMembers())
+        cards += (cards.empty() ? "" : ";") + card + "=" + copies.Text();
+    Json worn = Json::List();
+    for (const Json& pieces : deck["worn"].AsItems())
+        worn.Add(Json::List({pieces.At(0).Int(), pieces.At(1).Int(), pieces.At(2).Int()}));
+    return {{"ID", id},
+            {"n", deck["name"]},
+            {"v", int(deck["heroes"].Size() > 0)},
+            {"hs", Join(deck["heroes"], '|')},
+            {"heq", worn},
+            {"cards", cards}};
+}
+
+bool Campaign::IsOpen(const Profile& profile, const Json& authored) const {
+    for (const Json& before : _areas.AsItems()) {
+        if (before["id"].Int() == authored["id"].Int()) return true;
+        const auto progress = profile.Areas.find(int(before["id"].Int()));
+        const bool isDone = progress != profile.Areas.end() && progress->second["done"].Int() == 1;
+        if (!isDone && before["type"].Text() != "Side") return false;
+    }
+    return false;
+}
+
+const Json* Campaign::FindArea(const Profile& profile, int id) const {
+    const Json* area = FindByID(_areas, id);
+    return area && IsOpen(profile, *area) ? area : nullptr;
+}
+
+Json Campaign::Area(const Profile& profile, const Json& authored) const {
+    const int id = int(authored["id"].Int());
+    const auto own = profile.Areas.find(id);
+    const Json progress = own == profile.Areas.end() ? Json::Object() : own->second;
+    const auto levels = std::max<std::int64_t>(authored["levels"].Int(), 1), won = progress["won"].Int();
+    const bool isDone = progress["done"].Int() == 1;
+    return {{"ID", id},
+            {"pID", 0},
+            {"p", id},
+            {"name", authored["name"]},
+            {"desc", authored["text"]},
+            {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
+            {"icon", authored["icon"]},
+            {"pos", authored["pos"]},
+            {"ds", 1},
+            {"acc", int(IsOpen(profile, authored))},
+            {"st", int(own != profile.Areas.end())},
+            {"cpl", int(isDone)},
+            {"og", int(own != profile.Areas.end() && !isDone)},
+            {"lvl", authored["level"]},
+            {"lvls", levels},
+            {"prg", won},
+            {"cmb", won},
+            {"xpl", won * 100 / levels},
+            {"rfr", 0},
+            {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
+            {"chl", {{"t", Json::List({"swift", "unhurt", "alone"})}, {"c", Json::List({0, 0, 0})}}}};
+}
+
+Json Campaign::Store(std::int64_t now) const {
+    Json shelves = Json::Object(), products = _store["products"];
+    for (const auto& [name, entries] : _store["shelves"].AsMembers()) shelves[name] = Rewards(entries);
+    for (const char* group : {"GMS", "MSC"})
+        if (products.Has(group)) {
+            Json list = Json::List();
+            for (Json product : products[group].AsItems()) {
+                product.Merge({{"cb", 1}, {"c", 1}, {"is", {{"gems", product["gems"]}}}});
+                list.Add(std::move(product));
+            }
+            products[group] = std::move(list);
+        }
+    if (products.Has("STP"))
+        products["STP"].Merge({{"cb", 1}, {"c", 0}, {"is", {{"gems", products["STP"]["gems"]}}}});
+    products["OWN"] = {{"a", Json::List()}};
+    const std::int64_t period = std::max<std::int64_t>(_store["stockingHours"].Int(), 1) * 3600;
+    return {{"cards", shelves},
+            {"mtxt", _store["merchant"]},
+            {"rcost", _store["stockingCost"]},
+            {"refresh", period - now % period},
+            {"iap", products}};
+}
+
+Json Campaign::Product(int id, const std::string& vendorID) const {
+    for (const auto& [group, sold] : _store["products"].AsMembers())
+        for (const Json& product : sold.IsList() ? sold.AsItems() : Json::Items{sold})
+            if (product["ID"].Int() == id || product["idGP"].Text() == vendorID) return product;
+    return {};
+}
+
+// ---- rewards ----------------------------------------------------------------------------------------------
+
+Json Campaign::Rewards(const Json& authored, bool areTaken) const {
+    Json rewards = Json::List();
+    for (Json reward : authored.AsItems()) {
+        const int id = int(reward["id"].Int());
+        if (reward["t"].Text() == "card") reward["d"] = _cards.Record(id);
+        if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Beginner(), 0);
+        reward.Remove("id");
+        reward["a"] = int(!areTaken);
+        rewards.Add(std::move(reward));
+    }
+    return rewards;
+}
+
+void Campaign::Give(Profile& profile, const Json& authored) const {
+    const std::string kind = authored["t"].Text();
+    const int id = int(authored["id"].Int());
+    if (kind == "card") profile.AddCards(id, int(authored["n"].Int(1)));
+    if (kind == "hero" && !profile.Heroes.contains(id)) profile.Hero(id) = Beginner();
+    if (kind == "gold" || kind == "gems" || kind == "goldw") profile.AddMoney(kind, int(authored["v"].Int()));
+}

@@ -1,0 +1,128 @@
+#include "play/CardList.h"
+
+#include "base/Files.h"
+
+#include <stdexcept>
+#include <utility>
+
+namespace {
+
+constexpr int Rarities = 5;
+
+constexpr std::pair<const char*, const char*> Classes[] = {
+    {"archer", "a"}, {"fighter", "f"}, {"mage", "m"}, {"priest", "p"}, {"rogue", "r"}};
+
+}  // namespace
+
+CardList::CardList(const std::filesystem::path& file) {
+    if (file.empty()) return;
+    const Json list = Json::Parse(ReadFile(file).value_or(""));
+    if (!list["cards"].IsList()) throw std::runtime_error("not a list of cards: " + file.string());
+    _fields = list["fields"];
+    _upgradedFields = list["upgradedFields"];
+    _defaults = list["defaults"];
+    for (const Json& values : list["cards"].AsItems()) {
+        Card card;
+        card.ID = int(values["id"].Int());
+        card.Type = values["type"].Text();
+        card.SubType = values["sub"].Text();
+        card.Class = values.Has("class") ? values["class"].Text() : "x";
+        card.Use = values["craft"].Text();
+        card.Rarity = int(values["rarity"].Int());
+        card.AtStart = {int(values["number"].Int()), int(values["numberUpgraded"].Int())};
+        card.IsForHeroes = values["mods"].Text().find("hero=") != std::string::npos;
+        card.HasUpgrade = values.Has("upgradedPower");
+        card.Values = values;
+        _cards[card.ID] = card;
+    }
+}
+
+const CardList::Card* CardList::Find(int id) const {
+    const auto card = _cards.find(id);
+    return card == _cards.end() ? nullptr : &card->second;
+}
+
+std::string CardList::Record(int id, Copies copies) const {
+    const Card* card = Find(id);
+    if (!card) return {};
+    std::string record;
+    const auto add = [&](const Json& fields) {
+        for (const Json& field : fields.AsItems()) {
+            const std::string name = field.Text();
+            std::string value = card->Values.Has(name) ? card->Values[name].Text() : _defaults[name].Text();
+            if (name == "catalogue" && value.empty()) value = std::to_string(id);
+            if (name == "number") value = std::to_string(copies.Number);
+            if (name == "numberUpgraded") value = std::to_string(copies.Upgraded);
+            record += (record.empty() ? "" : "|") + value;
+        }
+    };
+    add(_fields);
+    if (card->HasUpgrade) add(_upgradedFields);
+    return record;
+}
+
+Json CardList::Catalogue() const {
+    Json records = Json::List();
+    for (const auto& [id, card] : _cards) records.Add(Record(id));
+    return records;
+}
+
+Json CardList::RecordsOf(std::string_view types) const {
+    Json records = Json::List();
+    for (const auto& [id, card] : _cards)
+        if (types.find(" " + card.Type + " ") != std::string_view::npos) records.Add(Record(id));
+    return records;
+}
+
+int CardList::Resource(const std::string& use, const std::string& heroClass, int rarity) const {
+    for (const auto& [id, card] : _cards)
+        if (card.Use == use && (heroClass.empty() || card.Class == heroClass) &&
+            (rarity < 0 || card.Rarity == rarity))
+            return id;
+    return 0;
+}
+
+Json CardList::CraftPage() const {
+    int healing = 0;
+    for (const auto& [id, card] : _cards)
+        if (card.IsForHeroes) healing = id;
+    const int iron = Resource("equipment"), spirit = Resource("potion");
+    Json classes = Json::Object(), shards = Json::List(), recipes = Json::List();
+    for (const auto& [name, letter] : Classes) classes[name] = Resource("class", letter);
+    for (int rarity = 0; rarity < Rarities; ++rarity) shards.Add(Resource("rarity", {}, rarity));
+    for (const auto& [id, card] : _cards) {
+        const bool isPotion = card.Type == "c";
+        if (!isPotion && card.Type != "w" && card.Type != "m" && card.Type != "o") continue;
+        const int shard = Resource("rarity", {}, card.Rarity);
+        recipes.Add({{"ID", id},
+                     {"in", Json::List({Json::List({isPotion ? spirit : iron, 2 + 3 * card.Rarity}),
+                                        Json::List({shard, 1 + card.Rarity})})}});
+    }
+    const Json times = Json::List({60, 300, 1800, 7200, 28800});
+    const auto amounts = [](int first, int factor) {
+        Json list = Json::List();
+        for (int rarity = 0, amount = first; rarity < Rarities; ++rarity, amount *= factor) list.Add(amount);
+        return list;
+    };
+    return {{"cards", {{"global", RecordsOf(" a w m o c ")}}},
+            {"resources", RecordsOf(" rc rq ")},
+            {"rules",
+             {{"ability",
+               {{"basecard", Resource("ability")},
+                {"classcard", classes},
+                {"powercard", shards},
+                {"basecost", amounts(2, 2)},
+                {"classcost", Json::List({0, 1, 2, 4, 8})},
+                {"powercost", Json::List({1, 1, 2, 3, 5})},
+                {"time", times}}},
+              {"equip", {{"basecard", iron}, {"goldcost", amounts(25, 3)}, {"time", times}}},
+              {"potion", {{"basecard", spirit}, {"potion_heal", healing}, {"time", times}}},
+              {"upgrade", {{"time", times}}},
+              {"dismantle",
+               {{"time", 30},
+                {"ability", Json::List({1, 2, 4, 8, 16})},
+                {"equip", Json::List({1, 3, 6, 12, 24})}}}}},
+            {"recipes", recipes},
+            {"pack", RecordsOf(" a ")},
+            {"eqCache", RecordsOf(" w m o ")}};
+}

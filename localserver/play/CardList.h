@@ -1,0 +1,48 @@
+#pragma once
+#include "base/Json.h"
+
+#include <filesystem>
+#include <map>
+#include <string>
+
+// How many copies of a card, and how many of them are upgraded.
+struct Copies {
+    int Number = 0;
+    int Upgraded = 0;
+};
+
+// The list of all cards, as the game's pictures are made from it too.
+class CardList {
+  public:
+    struct Card {
+        int ID = 0;
+        std::string Type{};     // "a" ability, "w" weapon ...
+        std::string SubType{};  // "mi", "he" ...
+        std::string Class{};
+        std::string Use{};  // of a resource: what is made from it
+        int Rarity = 0;
+        Copies AtStart{};
+        bool IsForHeroes = false;  // drunk outside of battles
+        bool HasUpgrade = false;
+        Json Values{};
+    };
+
+    CardList() = default;
+    explicit CardList(const std::filesystem::path& file);
+    const std::map<int, Card>& All() const { return _cards; }
+    const Card* Find(int id) const;
+    // The compact record that clients read.
+    std::string Record(int id, Copies copies = {}) const;
+    Json Catalogue() const;
+    // What clients need for crafting: the cards that can be made, and from what.
+    Json CraftPage() const;
+
+  private:
+    Json RecordsOf(std::string_view types) const;
+    int Resource(const std::string& use, const std::string& heroClass = {}, int rarity = -1) const;
+
+    std::map<int, Card> _cards{};
+    Json _fields{};
+    Json _upgradedFields{};
+    Json _defaults{};
+};

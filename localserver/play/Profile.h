@@ -1,0 +1,45 @@
+#pragma once
+#include "base/Files.h"
+#include "play/CardList.h"
+
+#include <map>
+#include <set>
+#include <string>
+
+// What a player owns and has reached. A request works on a copy, so that a refused one leaves nothing behind.
+struct Profile {
+    int UserID = 0;
+    int Gold = 0, Gems = 0, WarTokens = 0;
+    std::map<int, Copies> Cards{};
+    std::map<int, Json> Heroes{};  // by id: {"level","xp","wounds","restedAt"}
+    std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
+    std::map<int, Json> Areas{};   // by id: {"won","done"}, from the first visit on
+    Json Notes = Json::Object();   // the rest: "keep", "tutorials", "jobs" ...
+
+    // What the reply has to tell.
+    std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{};
+    bool HasNews = false;  // of money, or of anything else that always travels
+
+    bool HasChanged() const {
+        return HasNews || !ChangedCards.empty() || !ChangedHeroes.empty() || !ChangedDecks.empty() ||
+               !ChangedAreas.empty();
+    }
+    int CountOf(int card) const;
+    void AddCards(int card, int number, int upgraded = 0);
+    // The kinds of money are "gold", "gems" and "goldw". Refuses to go below 0.
+    void AddMoney(const std::string& kind, int amount);
+    Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
+};
+
+// All profiles, kept over a restart.
+class Profiles {
+  public:
+    explicit Profiles(Document document);
+    // A copy; none yet for a new player.
+    std::optional<Profile> Find(int userID) const;
+    void Keep(Profile profile);
+
+  private:
+    Document _document;
+    std::map<int, Profile> _profiles{};
+};

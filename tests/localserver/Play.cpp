@@ -1,0 +1,116 @@
+#include "Player.h"
+
+namespace {
+
+// A player who has signed up and loaded his data.
+class Playing : public ServerTest {
+  protected:
+    Playing() {
+        Ann.SignUp("Ann");
+        Info = Ann.Play("fullinfo");
+    }
+    std::string ErrorOf(const std::string& action, const Values& values) {
+        return Ann.Play(action, values)["error"].Text();
+    }
+    int Count(int card) {
+        const Json info = Ann.Play("fullinfo");
+        for (const Json& record : info["campaign"]["cards"].AsItems())
+            if (record.Text().starts_with(std::to_string(card) + "|")) {
+                std::vector<std::string> fields(1);
+                for (const char letter : record.Text())
+                    letter == '|' ? fields.emplace_back() : fields.back() += letter;
+                return std::stoi(fields.at(27));
+            }
+        return 0;
+    }
+
+    Player Ann{Running, "device-a"};
+    Json Info{};
+};
+
+TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
+    const Json& campaign = Info["campaign"];
+    EXPECT_EQ(campaign["gold"].Int(), 500);
+    EXPECT_EQ(campaign["heroes"].Size(), 3u);
+    EXPECT_EQ(campaign["decks"].At(0)["hs"].Text(), "11|12|13");
+    EXPECT_EQ(campaign["areas"].At(0)["acc"].Print(), "1");
+    EXPECT_EQ(campaign["areas"].At(1)["acc"].Print(), "0");
+    EXPECT_EQ(Info["ini"]["craft"]["cj"].Size(), 2u);
+    EXPECT_GT(Info["ini"]["store"]["refresh"].Int(), 0);
+
+    const HttpReply rules = Running->Answer({"GET", "/data/rules.json", "", "", ""});
+    EXPECT_GT(Json::Parse(rules.Body)["cards_std"].Size(), 40u);
+    const Json crafts = Json::Parse(Running->Answer({"GET", "/data/craftcards.json", "", "", ""}).Body);
+    EXPECT_EQ(crafts["rules"]["ability"]["classcard"]["mage"].Int(), 413);
+    EXPECT_EQ(crafts["rules"]["potion"]["potion_heal"].Int(), 301);
+}
+
+TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
+    const Values good{{"deckID", "2"},
+                      {"name", "Marsh Rats"},
+                      {"cards", "101=4,151=2"},
+                      {"heroes", "12,0,0"},
+                      {"heq0", "201,0,0"}};
+    EXPECT_EQ(Ann.Play("deck", good)["deck"]["cards"].Text(), "101=4;151=2");
+    Restart();
+    const Json decks = Ann.Play("fullinfo")["campaign"]["decks"];
+    ASSERT_EQ(decks.Size(), 2u);
+    EXPECT_EQ(decks.At(1)["n"].Text(), "Marsh Rats");
+    EXPECT_EQ(decks.At(1)["heq"].Print(), "[[201,0,0],[0,0,0],[0,0,0]]");
+
+    for (const Values& wrong :
+         std::vector<Values>{{{"deckID", "0"}},
+                             {{"deckID", "2"}, {"cards", "101=5"}},
+                             {{"deckID", "2"}, {"cards", "104=1"}},
+                             {{"deckID", "2"}, {"heroes", "15,0,0"}},
+                             {{"deckID", "2"}, {"heq0", "201,0,0"}, {"heq1", "201,0,0"}},
+                             {{"deckID", "2"}, {"cards", "x=1"}}})
+        EXPECT_NE(ErrorOf("deck", wrong), "") << wrong.back().second;
+    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["decks"].Print(), decks.Print());
+}
+
+TEST_F(Playing, PotionsAreUsedUp) {
+    const Values drink{{"t", "consume"}, {"id", "301"}, {"heroid", "11"}};
+    const Json reply = Ann.Play("consume", drink);
+    EXPECT_EQ(reply["campaign"]["heroes"].At(0)["ID"].Int(), 11);
+    EXPECT_EQ(Count(301), 1);
+    EXPECT_EQ(ErrorOf("consume", {{"id", "301"}, {"heroid", "15"}}), "CONSUME");
+    EXPECT_EQ(Count(301), 1);
+    Ann.Play("consume", drink);
+    EXPECT_EQ(ErrorOf("consume", drink), "CARDS");
+    EXPECT_EQ(ErrorOf("consume", {{"id", "101"}}), "CONSUME");
+}
+
+TEST_F(Playing, AnOrderAndAVideoCountOnce) {
+    const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "1"}})["order"];
+    const Values validate{{"action", "val"}, {"productid", "gems_100"}};
+    const auto receipt = [&](const std::string& text) { return Values{{"receipt", text}}; };
+    const std::string good = "desk:gems_100:" + order["dpl"].Text();
+    EXPECT_EQ(Ann.Play("iap", validate, receipt("desk:gems_100:"))["orderValidated"].Int(), 0);
+    EXPECT_EQ(Ann.Play("iap", validate, receipt(good))["campaign"]["gold2"].Int(), 150);
+    EXPECT_EQ(Ann.Play("iap", validate, receipt(good))["orderValidated"].Int(), 0);
+
+    const std::string video = Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text();
+    const Values seen{{"type", "complVid"}, {"aid", video}, {"slot", "std"}};
+    EXPECT_EQ(Ann.Play("ads", seen)["campaign"]["gold2"].Int(), 152);
+    EXPECT_EQ(ErrorOf("ads", seen), "ADS");
+    EXPECT_EQ(Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text(), "0");
+}
+
+TEST_F(Playing, TheDefenceTakesOnlyOwnCards) {
+    const auto change = [&](const char* level, const char* cards) {
+        return Ann.Play("war", {{"type", "changeDefenseMods"}, {"levelID", level}, {"modIDs", cards}});
+    };
+    EXPECT_EQ(change("501", "531,0,521")["campaign"]["wMods"].Print(), "[531,0,521]");
+    EXPECT_EQ(change("502", "531,0,521")["error"].Text(), "WAR");
+    EXPECT_EQ(change("501", "512")["error"].Text(), "WAR");
+    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["wMods"].Print(), "[531,0,521]");
+}
+
+TEST_F(Playing, HelpOnceSeenStaysSeen) {
+    Ann.Play("userdata", {{"action", "save"}, {"type", "tutorial"}, {"val", "Cards"}});
+    Restart();
+    EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Print(), "[\"Cards\"]");
+}
+
+}  // namespace
