@@ -54,8 +54,7 @@ class DeskStore : public PurchaseService {
         const uint64_t handle = ++_lastHandle;
         Completions::Post([this, handle, product, payload] {
             if (!_products.contains(product)) {
-                if (_listener)
-                    _listener->OnBuyFailed(handle, product, Failure::Unavailable, "unknown product");
+                if (_listener) _listener->OnBuyFailed({handle, product, payload}, Failure::Unavailable);
                 return;
             }
             const Purchase purchase{handle, product, payload, "desk:" + product + ":" + payload};

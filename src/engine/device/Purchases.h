@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/data/EnumNames.h"
+
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -25,13 +27,13 @@ class PurchaseService {
         uint64_t Handle = 0;  // 0: from an earlier run
         std::string Product{}, Payload{}, Receipt{};
     };
-    enum class Failure { Cancelled, Unavailable, Pending, Other };
+    // A duplicate was paid before and never confirmed: it can still be handed over.
+    enum class Failure { Cancelled, Unavailable, Pending, Duplicate, Other };
     struct Listener {
         virtual ~Listener() = default;
         virtual void OnStoreReady(bool success) = 0;
         virtual void OnBought(const Purchase& purchase) = 0;
-        virtual void OnBuyFailed(uint64_t handle, const std::string& product, Failure why,
-                                 const std::string& text) = 0;
+        virtual void OnBuyFailed(const Purchase& purchase, Failure why) = 0;
         virtual void OnRestored(bool success) = 0;
     };
 
@@ -53,5 +55,6 @@ class PurchaseService {
   protected:
     Listener* _listener = nullptr;
 };
+ENUM_NAMES(PurchaseService::Failure, Cancelled, Unavailable, Pending, Duplicate, Other)
 
 }  // namespace engine

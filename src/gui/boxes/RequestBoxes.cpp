@@ -13,6 +13,10 @@ void RequestBoxes::ShowLoading(const std::string& text, bool autoHide) {
     if (LoadingBox::Instance) LoadingBox::Instance->Show(text, autoHide);
 }
 
+void RequestBoxes::HideLoading() {
+    if (LoadingBox::Instance) LoadingBox::Instance->Hide();
+}
+
 // Also when nothing is shown: whoever waits for the last box to close is told then.
 void RequestBoxes::RequestEnded() {
     if (LoadingBox::Instance && LoadingBox::Instance->AutoHide) LoadingBox::Instance->Hide();

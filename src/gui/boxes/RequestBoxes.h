@@ -9,6 +9,7 @@ class RequestBoxes : public engine::Component, public NetBoxes {
     void OnDestroyed() override { NetBoxes::Use(nullptr); }
 
     void ShowLoading(const std::string& text, bool autoHide) override;
+    void HideLoading() override;
     void RequestEnded() override;
     void ShowMessage(const Message& message) override;
     void Ask(const Question& question) override;

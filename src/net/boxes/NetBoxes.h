@@ -23,6 +23,7 @@ class NetBoxes {
 
     virtual ~NetBoxes() = default;
     virtual void ShowLoading(const std::string& /*text*/, bool /*autoHide*/) {}
+    virtual void HideLoading() {}
     virtual void RequestEnded() {}  // hides the loading box if it hides by itself
     virtual void ShowMessage(const Message&) {}
     virtual void Ask(const Question&) {}

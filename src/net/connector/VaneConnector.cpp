@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/data/Unicode.h"
 #include "engine/net/HttpClient.h"
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/PanelDB.h"
@@ -74,6 +75,12 @@ std::string VaneConnector::ForEnvironment(const std::string& dev, const std::str
 
 std::string VaneConnector::ServerAddress() const {
     return ForEnvironment(ServerDev, ServerAlpha, ServerBeta, ServerLive);
+}
+
+std::string VaneConnector::StatusFile(const std::string& location) {
+    const ClientBaseConfig* config = ClientBaseConfig::Instance.Get();
+    return (OverrideAddress.empty() ? location : OverrideAddress + "/status/") +
+           engine::ToLower(engine::EnumName(config ? config->Server : GameServer::Live)) + "/serverstatus.json";
 }
 
 void VaneConnector::Send(const PackagePointer& package) {

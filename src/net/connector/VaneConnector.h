@@ -60,6 +60,8 @@ class VaneConnector : public engine::Component {
 
     // Set once for the whole client: takes the place of every authored game server.
     static std::string OverrideAddress;
+    // The file that tells of a maintenance, below an authored address that ends with "/".
+    static std::string StatusFile(const std::string& location);
 
   protected:
     static std::string ForEnvironment(const std::string& dev, const std::string& alpha,

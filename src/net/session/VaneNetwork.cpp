@@ -208,10 +208,8 @@ void VaneNetwork::AddResponseTime(float seconds) {
 
 void VaneNetwork::CheckServerStatus() {
     const ClientBaseConfig* config = ClientBaseConfig::Instance.Get();
-    const GameServer server = config ? config->Server : GameServer::Live;
-    if (server == GameServer::Dev) return;
-    const std::string address =
-        ServerStatusLocation + engine::ToLower(engine::EnumName(server)) + "/serverstatus.json";
+    if (config && config->Server == GameServer::Dev) return;
+    const std::string address = VaneConnector::StatusFile(ServerStatusLocation);
     engine::LogInfo("SERVERSTATUS: " + address);
     engine::HttpClient::Shared().Send({.Url = address}, [self = engine::Ref(*this),
                                                          address](engine::HttpReply& reply) {

@@ -3,9 +3,16 @@
 #include "engine/authored/Registry.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIScreen.h"
+#include "net/status/ScreenWatch.h"
 #include "screens/menu/PanelReady.h"
 
 AUTHORED(ShownGameView, Component);
+
+void ShownGameView::OnStarted() {
+    if (GUIRoot::Instance)
+        GUIRoot::Instance->OnScreenChanged.Add(this, [](GUIScreen* screen) { ScreenWatch::Tell(screen); });
+}
 
 void ShownGameView::SetCurrencies(const Currencies& amounts) {
     InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();

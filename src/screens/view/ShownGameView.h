@@ -6,6 +6,7 @@
 class ShownGameView : public engine::Component, public GameView {
   public:
     void OnCreated() override { GameView::Use(this); }
+    void OnStarted() override;
     void OnDestroyed() override { GameView::Use(nullptr); }
 
     void SetCurrencies(const Currencies& amounts) override;

@@ -1,6 +1,6 @@
 // Heroes, pending rewards and the clan of the player.
 #include "foundation/device/PanelDB.h"
-#include "net/chat/ChatLink.h"
+#include "net/chat/ChatNetwork2.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
@@ -54,14 +54,18 @@ void ServerCampaign::RefreshRewards() {
 
 // ---- clan -------------------------------------------------------------------------------------------------
 
+static void RefreshChatChannels() {
+    if (ChatNetwork2::Instance) ChatNetwork2::Instance->RequestChannelListUpdate();
+}
+
 void ServerCampaign::UpdateClan(const engine::Json& section) {
     if (section.Has("leave")) {
         Clan = nullptr;
-        ChatLink::Instance().RequestChannelListUpdate();
+        RefreshChatChannels();
     } else {
         if (!Clan) {
             Clan = std::make_shared<ServerClan>();
-            if (!_firstUpdate) ChatLink::Instance().RequestChannelListUpdate();
+            if (!_firstUpdate) RefreshChatChannels();
         }
         Clan->UpdateFromJSON(section);
     }

@@ -2,6 +2,9 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "net/chat/ChatNetwork2.h"
+#include "net/reporting/AttributionManager.h"
+#include "net/reporting/ErrorReporter.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/GlobalCard.h"
@@ -28,6 +31,25 @@ void ServerCampaign::OnCreated() {
     NetRollback::Use(this);
     for (int32_t id = 1; id <= ::Decks; ++id) this->Decks.Set(id, std::make_shared<ServerDeck>(id));
     ClearLastNewByClass();
+}
+
+void ServerCampaign::OnStarted() {
+    ChatNetwork2* chat = ChatNetwork2::Instance.Get();
+    if (!chat) return;
+    chat->SubscribeChatChannelsUpdated.Subscribe(*this, [this] {
+        const ChatNetwork2* there = ChatNetwork2::Instance.Get();
+        if (there)
+            ChatChannelsUpdated(there->HasChannel(ChatClient::ChannelClan()),
+                                there->GetClanChannel().has_value());
+    });
+    chat->SubscribeChatMessageReceived.Subscribe(*this, [this](bool, const auto& byChannel, const auto&) {
+        const ChatClient::Messages* ofClan = byChannel.Find(ChatClient::ChannelClan());
+        if (!ofClan) return;
+        std::vector<int32_t> writers;
+        for (const auto& message : *ofClan)
+            if (!message->ServerMessage) writers.push_back(message->UserID);
+        ClanMembersWrote(writers);
+    });
 }
 
 void ServerCampaign::OnDestroyed() {
@@ -67,7 +89,8 @@ void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     if (!decks.empty()) ServerDeckUpdated.Raise();
     if (heroesBefore == 3 && Heroes.size() == 4)
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::HeroNew);
-    GameView::Instance().ReportProgress(CampaignProgress, Areas.size() > 3);
+    if (AttributionManager::Instance) AttributionManager::Instance->Event_Progress(CampaignProgress);
+    if (ErrorReporter::Instance && Areas.size() > 3) ErrorReporter::Instance->DisableLogActions();
 }
 
 void ServerCampaign::ReadScalars(const engine::Json& section) {

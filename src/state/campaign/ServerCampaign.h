@@ -96,6 +96,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     Counts CardCountByClass{}, CardWeaponCountByClass{}, CardArmorCountByClass{};  // different cards
 
     void OnCreated() override;
+    void OnStarted() override;
     void OnDestroyed() override;
     void OnFrame() override;
 

@@ -9,6 +9,7 @@
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+#include "state/war/ServerWar.h"
 
 #include <algorithm>
 
@@ -269,6 +270,11 @@ int ServerDeck::GetFirstVisibleSlot() const {
 HeroClass ServerDeck::GetSlotClass(int slot) const {
     const auto hero = Heroes.Get(slot);
     return hero ? hero->Class : HeroClass::None;
+}
+
+bool ServerDeck::IsDefenseDeck() const {
+    const ServerWar* war = GameManager::War();
+    return war && war->Defense.DefenseDeck == DeckID;
 }
 
 bool ServerDeck::IsEmpty() const {

@@ -1,4 +1,6 @@
 #include "foundation/device/PanelDB.h"
+#include "net/messages/MessageNetwork.h"
+#include "net/reporting/VQFaceBook.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/BaseServerTimedComponent.h"
@@ -6,6 +8,8 @@
 #include "state/player/GameOptions.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
+#include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
 
 // Every successful reply, whatever was asked, may carry news of any record.
 
@@ -28,6 +32,9 @@ void GameManager::ApplySections(const VanePackage& package) {
     section(reply["campaign"], "campaign", [&](const engine::Json& node) {
         if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
     });
+    section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
+        if (ServerWar) ServerWar->UpdateFromJSON(node);
+    });
     section(reply["ccards"], "ccards",
             [](const engine::Json& node) { ServerCard::ReadConsumableCards(node); });
     section(reply["qUpd"], "qUpd", [&](const engine::Json& node) {
@@ -37,14 +44,23 @@ void GameManager::ApplySections(const VanePackage& package) {
     section(reply["cmd"]["rws"], "rws", [&](const engine::Json&) {
         if (ServerCampaign) ServerCampaign->RefreshRewards();
     });
+    section(reply["defenses"], "defenses", [&](const engine::Json& node) {
+        if (ServerWar) ServerWar->UpdateDefensesFromJSON(node);
+    });
     section(reply["clan"], "clan", [&](const engine::Json& node) {
         if (ServerCampaign) ServerCampaign->UpdateClan(node);
+    });
+    section(reply["update"]["store"], "store", [&](const engine::Json& node) {
+        if (ServerStore) ServerStore->SmallUpdateFromJSON(node);
     });
     section(reply["msgs"], "msgs", [&](const engine::Json& node) { QueueMessages(node); });
     for (const engine::Ref<BaseServerTimedComponent>& record : _serverComponents)
         if (record)
             section(reply[record->JsonIndex()], record->JsonIndex(),
                     [&](const engine::Json& node) { record->UpdateFromJSON(node); });
+    section(reply["umsg"], "umsg", [](const engine::Json& node) {
+        if (MessageNetwork::Instance) MessageNetwork::Instance->UpdateFromJSON(node);
+    });
     section(reply["user"], "user", [&](const engine::Json& node) {
         // A battle's reply uses the same key for the player's side of the board.
         if (!node.Has("uid") && !node.Has("un")) return;
@@ -64,6 +80,8 @@ void GameManager::ApplySections(const VanePackage& package) {
         InfoLoaded = true;
         OnInfoLoaded.Raise();
     }
+    section(reply["fbLog"], "fbLog", [](const engine::Json& node) { VQFaceBook::LogEvents(node); });
+    section(reply["fbLog2"], "fbLog2", [](const engine::Json& node) { VQFaceBook::LogEvents2(node); });
 }
 
 void GameManager::QueueMessages(const engine::Json& messages) {

@@ -6,19 +6,26 @@
 #include "engine/data/Preferences.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/SaveObject.h"
+#include "net/reporting/VaneNetworkLog.h"
 #include "net/session/VaneNetwork.h"
+#include "state/ads/ServerAds.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/ServerClan.h"
+#include "state/crafting/ServerCrafting.h"
 #include "state/hub/BaseServerTimedComponent.h"
 #include "state/player/ServerFacebook.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
 #include "state/rules/ServerRecipes.h"
 #include "state/rules/ServerRules.h"
+#include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
 
 namespace Quillvane {
 
-AUTHORED(GameManager, Component, ServerCampaign, ServerQuests, ServerFacebook, InfoRefreshInterval);
+AUTHORED(GameManager, Component, ServerCampaign, ServerCrafting, ServerStore, ServerWar, ServerQuests,
+         ServerAds, ServerFacebook, InfoRefreshInterval);
 
 namespace {
 
@@ -43,10 +50,15 @@ std::string Join(const Ids& ids) {
 
 void GameManager::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
+    ChatPlayer::Use(this);
     ServerRules = std::make_shared<::ServerRules>();
     ServerRecipes = std::make_shared<::ServerRecipes>();
     for (BaseServerTimedComponent* record : Host().GetAllBelow<BaseServerTimedComponent>(engine::Parts::All))
         if (!record->JsonIndex().empty()) _serverComponents.emplace_back(record);
+}
+
+void GameManager::OnDestroyed() {
+    if (&ChatPlayer::Instance() == this) ChatPlayer::Use(nullptr);
 }
 
 void GameManager::OnStarted() {
@@ -75,6 +87,7 @@ void GameManager::LoadEverything() {
         LastRefresh = record->GetInt("lr");
     _loaded = true;
 
+    if (ServerStore) ServerStore->Initialize();
     LoadPage("rules", &GameManager::ReadRules);
     LoadPage("craftcards", &GameManager::ReadRecipes);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();
@@ -121,6 +134,8 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
             engine::Guard(key, [&] { (record.Get()->*method)(initial[key], JSONOptions()); });
     };
     read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
+    read("store", ServerStore, &::ServerStore::UpdateFromJSON);
+    read("craft", ServerCrafting, &::ServerCrafting::UpdateFromJSON);
 }
 
 void GameManager::SaveRecord() const {
@@ -129,6 +144,21 @@ void GameManager::SaveRecord() const {
     record.SetInt("lr", LastRefresh);
     record.Save();
     engine::DevicePreferences().Save();
+}
+
+// ---- for the chat -----------------------------------------------------------------------------------------
+
+int32_t GameManager::ClanID() const {
+    return ServerCampaign && ServerCampaign->Clan ? ServerCampaign->Clan->ClanID : 0;
+}
+bool GameManager::MayJoinOfficers() const {
+    return ClanID() != 0 && ServerCampaign->Clan->HasPermission("officerChat");
+}
+void GameManager::UpdateClan(const engine::Json& section) {
+    if (ServerCampaign) ServerCampaign->UpdateClan(section);
+}
+void GameManager::UpdateQuests(const engine::Json& section) {
+    if (ServerQuests) ServerQuests->UpdateFromJSON(section);
 }
 
 // ---- news -------------------------------------------------------------------------------------------------
@@ -177,6 +207,7 @@ void GameManager::OnPaused(bool paused) {
         return;
     }
     _pausedAt = engine::Clock::UtcNow();
+    if (VaneNetworkLog::Instance) VaneNetworkLog::Instance->ProcessLogs(true);
 }
 
 std::optional<GameManager::Message> GameManager::GetMessage() const {

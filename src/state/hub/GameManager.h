@@ -4,6 +4,7 @@
 #include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/records/HashFunction.h"
 #include "foundation/records/JSONSerializable.h"
+#include "net/chat/ChatPlayer.h"
 #include "net/package/VanePackage.h"
 #include "net/session/ServerStatus.h"
 
@@ -33,7 +34,7 @@ namespace Quillvane {
 // owns it, asks for news, and starts and ends battles. Records reach each other only through its accessors,
 // each of which gives none while there is no hub or it lacks that record: a test makes just the records that
 // it needs.
-class GameManager : public engine::Component {
+class GameManager : public engine::Component, private ChatPlayer {
   public:
     static engine::Ref<GameManager> Instance;
     static ::ServerRules* Rules();
@@ -94,8 +95,15 @@ class GameManager : public engine::Component {
     void OnStarted() override;
     void OnFrame() override;
     void OnPaused(bool paused) override;
+    void OnDestroyed() override;
 
   private:
+    int32_t ClanID() const override;
+    bool MayJoinOfficers() const override;
+    bool IsReadyToPlay() const override { return ReadyToPlay(); }
+    void UpdateClan(const engine::Json& section) override;
+    void UpdateQuests(const engine::Json& section) override;
+
     void LoadEverything();
     void LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&));
     void ReadRules(const engine::Json& page);

@@ -4,6 +4,8 @@
 #include "net/connector/VaneConnector.h"
 #include "state/battles/ChallengeMode.h"
 #include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/store/ServerStore.h"
 
 #include <algorithm>
 #include <cmath>
@@ -86,6 +88,8 @@ void ServerRules::ReadTexts(const engine::Json& page) {
 }
 
 void ServerRules::ReadNetwork(const engine::Json& page) {
+    ServerStore* store = Quillvane::GameManager::Store();
+    if (store && page.Has("promoDur")) store->PromotionDurationMins = page["promoDur"].Float();
     if (page.Has("netlog_lat"))
         RequestStatistics::LatencyForLog = NetLog_LatencyForLog = page["netlog_lat"].Float() / 1000;
     if (page.Has("netlog_level") && RequestStatistics::Instance())

@@ -37,6 +37,7 @@ class GameView {
     virtual void LoadBattle(const engine::Json& /*reply*/) {}
     virtual void LeaveBattle() {}
     virtual int32_t CurrentBattle() { return 0; }          // on the board; 0: none
+    virtual int32_t BattleOfPremiumOffer() { return 0; }   // whose summary offers the premium account
     virtual bool BattleMayHurry() const { return false; }  // a board is shown, and no story on it
     virtual std::optional<SelectedHero> SelectedOwnHero() { return {}; }
 
@@ -51,8 +52,6 @@ class GameView {
     virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}
-    // How far the player has come, for those who count it; the first steps are watched more closely.
-    virtual void ReportProgress(int32_t /*progress*/, bool /*knowsHisWay*/) {}
 
     static GameView& Instance();
     static void Use(GameView* view);  // none: nothing is shown

@@ -13,9 +13,7 @@ struct Buyer : PurchaseService::Listener {
     int Ready = 0, Failed = 0;
     void OnStoreReady(bool) override { ++Ready; }
     void OnBought(const PurchaseService::Purchase& purchase) override { Bought.push_back(purchase); }
-    void OnBuyFailed(uint64_t, const std::string&, PurchaseService::Failure, const std::string&) override {
-        ++Failed;
-    }
+    void OnBuyFailed(const PurchaseService::Purchase&, PurchaseService::Failure) override { ++Failed; }
     void OnRestored(bool) override {}
 };
 

@@ -1,0 +1,257 @@
+#include "net/chat/ChatClient.h"
+
+#include "engine/core/Clock.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/net/HttpClient.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/device/SaveObject.h"
+#include "foundation/text/Util.h"
+#include "net/chat/ChatPlayer.h"
+#include "net/messages/MessageNetwork.h"
+#include "net/session/VaneNetwork.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t KeptMessages = 50;
+
+std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
+
+std::string Frame(const char* kind) {
+    return engine::JsonWriter().BeginObject().Member("t", kind).EndObject().Text();
+}
+
+bool Contains(const std::vector<std::string>& list, std::string_view item) {
+    return std::ranges::find(list, item) != list.end();
+}
+
+}  // namespace
+
+// ---- the socket -------------------------------------------------------------------------------------------
+
+void ChatClient::Note(const std::string& line) const { PanelDB::AddLine(_debugChannel, line); }
+
+void ChatClient::SetStatus(ConnectionStatus status) {
+    if (std::exchange(_status, status) != status) engine::LogInfo("STATUS: " + engine::EnumName(status));
+}
+
+void ChatClient::Open(double pingInterval) {
+    const std::string query = fmt::format("u={}&t={}", VaneNetwork::GetUserID(), Util::GetEpoch());
+    const std::string key = VaneNetwork::Instance ? VaneNetwork::Instance->SharedKey : "";
+    Note("Connect: " + ChatServer + "?" + query);
+    _socket = std::make_unique<engine::WebSocket>(
+        ChatServer + "?" + query + "&h=" + Util::Md5Sum(query + key),
+        engine::WebSocketSettings{.PingInterval = pingInterval,
+                                  .CaFile = engine::HttpClient::Shared().Settings().CaFile});
+    _socket->Handlers = {
+        .Open = [this](engine::WebSocket&) { OnOpen(); },
+        .Text = [this](engine::WebSocket&, const std::string& text) { ReadFrame(text); },
+        .Error = [this](engine::WebSocket&, const std::string& error) { OnError(error); },
+        .Closed = [this](engine::WebSocket&, int code, const std::string& text) { OnClosed(code, text); }};
+    SetStatus(ConnectionStatus::Connecting);
+    _socket->Open();
+}
+
+void ChatClient::Drop() {
+    if (!_socket) return;
+    _socket->Handlers = {};
+    engine::WebSocket::Release(std::move(_socket));
+}
+
+void ChatClient::OnDestroyed() { Drop(); }
+
+bool ChatClient::SendFrame(const std::string& frame) { return MaySend() && _socket->Send(frame); }
+
+void ChatClient::RequestChannelListUpdate() { SendFrame(Frame("rcs")); }
+
+void ChatClient::RequestChannelUpdate(const std::vector<std::string>& channels) {
+    engine::JsonWriter frame;
+    frame.BeginObject().Member("t", "r");
+    if (!channels.empty()) {
+        frame.Key("c").BeginArray();
+        for (const std::string& channel : channels) frame.Value(channel);
+        frame.EndArray();
+    }
+    SendFrame(frame.EndObject().Text());
+}
+
+// ---- the public channel -----------------------------------------------------------------------------------
+
+void ChatClient::JoinPublicChannel() {
+    if (!HasChannel(ChannelPublic)) SendFrame(Frame("pj"));
+}
+void ChatClient::LeavePublicChannel() {
+    if (HasChannel(ChannelPublic)) SendFrame(Frame("pl"));
+}
+void ChatClient::ResetPublicChannelTimeout() {
+    if (HasChannel(ChannelPublic)) _publicChannelTimeout = PublicChannelTimeOut;
+}
+void ChatClient::LeavePublicAfter(float seconds) {
+    if (_publicChannelTimeout <= 0) return;
+    _publicChannelTimeout -= seconds;
+    if (_publicChannelTimeout <= 0) LeavePublicChannel();
+}
+
+// ---- channels ---------------------------------------------------------------------------------------------
+
+std::string ChatClient::ChannelClan() {
+    const int32_t clan = ChatPlayer::Instance().ClanID();
+    return clan ? "C" + std::to_string(clan) : "";
+}
+std::string ChatClient::ChannelClanOfficer() {
+    const int32_t clan = ChatPlayer::Instance().ClanID();
+    return clan && ChatPlayer::Instance().MayJoinOfficers() ? "CO" + std::to_string(clan) : "";
+}
+bool ChatClient::HasChannel(std::string_view channel) const {
+    return _channels && Contains(*_channels, channel);
+}
+
+std::optional<std::string> ChatClient::GetClanChannel() const {
+    if (_channels)
+        for (const std::string& channel : *_channels)
+            if (channel.starts_with('C')) return channel;
+    return {};
+}
+std::string ChatClient::GetPreferredChannel() const {
+    const std::string clan = ChannelClan();
+    return _channels && !clan.empty() ? clan : ChannelPublic;
+}
+
+// ---- frames of the server ---------------------------------------------------------------------------------
+
+void ChatClient::ReadFrame(const std::string& text) {
+    engine::Json frame;
+    try {
+        frame = engine::Json::Parse(text);
+    } catch (const engine::JsonError& fault) {
+        return engine::LogInfo(std::string("PARSE EXCEPTION: ") + fault.what() + "\n" + text);
+    }
+    ChannelNews news;
+    const bool isLive = !frame.Has("t");  // a bare message, or a list of them
+    if (!isLive) ReadKind(frame, news);
+    if (!_lastViewed && _channels) LoadLastViewed();
+    if (const engine::Json messages = isLive ? frame : frame["msgs"]) HandleNewMessages(isLive, messages);
+    for (const std::string& channel : news.Removed) {
+        _messages.Remove(channel);
+        _lastMessage.Remove(channel);
+        if (_lastViewed) _lastViewed->Remove(channel);
+    }
+    if (news.HasList) {
+        RequestChannelUpdate(news.Added);
+        SubscribeChatChannelsUpdated.Raise();
+    }
+    if (!news.Outdated.empty()) RequestChannelUpdate(news.Outdated);
+    if (_channels) engine::LogInfo(fmt::format("CHANNELS: {}", fmt::join(*_channels, ",")));
+}
+
+void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
+    const std::string_view kind = frame["t"].View();
+    if (kind == "info") {
+        if (frame.Has("chs")) ReadChannels(frame["chs"], news);
+        for (const auto& [channel, newest] : frame["chl"].Members()) {
+            const Messages* kept = _messages.Find(channel);
+            if (kept && !kept->empty() && kept->front()->Time < newest.Int())
+                news.Outdated.emplace_back(channel);
+        }
+    } else if (kind == "data") {
+        ReadData(frame);
+    } else if (kind == "pj") {
+        if (!_channels) _channels.emplace();
+        if (!HasChannel(ChannelPublic)) _channels->emplace_back(ChannelPublic);
+        _publicChannelTimeout = PublicChannelTimeOut;
+    }
+}
+
+void ChatClient::ReadChannels(const engine::Json& list, ChannelNews& news) {
+    std::vector<std::string> channels;
+    for (const engine::Json& channel : list.Elements()) channels.push_back(channel.TextOr(""));
+    for (const std::string& channel : channels)
+        if (!HasChannel(channel)) news.Added.push_back(channel);
+    if (_channels)
+        for (const std::string& channel : *_channels)
+            if (!Contains(channels, channel)) news.Removed.push_back(channel);
+    _channels = std::move(channels);
+    news.HasList = true;
+}
+
+void ChatClient::ReadData(const engine::Json& frame) {
+    const std::string_view kind = frame["dt"].View();
+    const engine::Json data = frame["data"];
+    engine::Guard("a notice over the chat", [&] {
+        if (kind == "clan") ChatPlayer::Instance().UpdateClan(data);
+        if (kind == "quest") ChatPlayer::Instance().UpdateQuests(data);
+        if (kind == "umsg" && MessageNetwork::Instance)
+            MessageNetwork::Instance->UpdateMessagesFromJSON(data);
+        if (kind == "command" && data.Has("chatServer")) OnCommand(data);
+    });
+}
+
+// ---- messages ---------------------------------------------------------------------------------------------
+
+void ChatClient::HandleNewMessages(bool isNewMessages, const engine::Json& node) {
+    Messages all = JSONSerializable::ListFromJSON<ChatMsg>(node);
+    engine::LogInfo("READ MSGS: " + std::to_string(all.size()));
+    std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
+    MessagesByChannel kept;
+    for (const std::shared_ptr<ChatMsg>& message : all) {
+        if (!Keep(message)) continue;
+        Messages& batch = kept[message->Channel];
+        batch.insert(batch.begin(), message);
+    }
+    if (!kept.empty()) SubscribeChatMessageReceived.Raise(isNewMessages, kept, all);
+}
+
+bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
+    Messages& list = _messages[message->Channel];
+    if (std::ranges::any_of(list, [&](const auto& other) { return *other == *message; })) return false;
+    if (MessageNetwork::Instance && MessageNetwork::Instance->IsIgnoring(message->UserID)) return false;
+    const auto place =
+        std::ranges::find_if(list, [&](const auto& other) { return other->Time <= message->Time; });
+    if (place == list.end() && list.size() >= KeptMessages) return false;
+    list.insert(place, message);
+    if (list.size() > KeptMessages) list.pop_back();
+    engine::Clock::Ticks& last = _lastMessage[message->Channel];
+    if (message->UserID != VaneNetwork::GetUserID()) last = std::max(last, message->RealTime);
+    return true;
+}
+
+bool ChatClient::HasNewMessages(std::string_view channel) const {
+    const engine::Clock::Ticks last = _lastMessage.Get(channel);
+    return last > 0 && (!_lastViewed || _lastViewed->Get(channel) < last);
+}
+
+bool ChatClient::HasNewNonGlobalMessages(std::string_view ignoreChannel) const {
+    return std::ranges::any_of(_lastMessage, [&](const auto& entry) {
+        return entry.first != ChannelPublic && entry.first != ignoreChannel && HasNewMessages(entry.first);
+    });
+}
+
+int ChatClient::CountNewMessages(std::string_view channel) const {
+    const Messages* kept = GetMessages(channel);
+    if (!kept) return 0;
+    const engine::Clock::Ticks viewed = _lastViewed ? _lastViewed->Get(channel) : 0;
+    return static_cast<int>(
+        std::ranges::count_if(*kept, [&](const auto& message) { return message->RealTime > viewed; }));
+}
+
+void ChatClient::LoadLastViewed() {
+    _lastViewed.emplace();
+    const std::optional<SaveObject> record = SaveObject::Load(RecordKey());
+    if (!record || !_channels) return;
+    for (const std::string& channel : *_channels)
+        if (record->HasKey(channel)) _lastViewed->Set(channel, record->GetDateTime(channel).Ticks);
+}
+
+void ChatClient::MarkAsViewed(const std::string& channel) {
+    if (_status != ConnectionStatus::Connected) return;
+    if (!_lastViewed) LoadLastViewed();
+    _lastViewed->Set(channel, engine::Clock::LocalNow());
+    SaveObject record(RecordKey());
+    for (const auto& [name, time] : *_lastViewed) record.SetDateTime(name, {time, DateTime::Kind::Local});
+    if (_channels) record.SetList("cs", *_channels);
+    record.Save();
+}

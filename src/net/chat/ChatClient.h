@@ -1,0 +1,99 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/data/EnumNames.h"
+#include "engine/data/OrderedMap.h"
+#include "engine/net/WebSocket.h"
+#include "foundation/events/SubscribeHandler.h"
+#include "net/chat/ChatMsg.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// What both chat clients share: channels and their latest messages, what the player has not read yet, and the
+// frames of the socket. How the socket is opened and kept is theirs.
+//
+// Channels: "P" is for everybody, "C" with the clan's id for the clan, "CO" likewise for its officers.
+class ChatClient : public engine::Component {
+  public:
+    enum class ConnectionStatus { Disconnected, Connecting, Connected, Disconnecting };
+    using Messages = RecordList<ChatMsg>;
+    using MessagesByChannel = engine::OrderedMap<std::string, Messages>;
+
+    SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
+    // Whether they are new or history; those that were kept, newest first; and all that came, oldest first.
+    SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
+
+    float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
+    float ReconnectTimer = 30;         // seconds
+    std::string ChatServer{};          // the server tells it
+
+    ConnectionStatus Status() const { return _status; }
+    bool IsConnected() const { return _socket && _socket->IsOpen(); }
+
+    // ---- channels and messages ----
+    static constexpr const char* ChannelPublic = "P";
+    static std::string ChannelClan();         // empty without a clan
+    static std::string ChannelClanOfficer();  // empty for who is no officer
+    bool HasChannel(std::string_view channel) const;
+    std::optional<std::string> GetClanChannel() const;
+    std::string GetPreferredChannel() const;
+    const Messages* GetMessages(std::string_view channel) const { return _messages.Find(channel); }
+
+    bool HasNewMessages(std::string_view channel) const;
+    bool HasNewNonGlobalMessages(std::string_view ignoreChannel) const;
+    int CountNewMessages(std::string_view channel) const;
+    void MarkAsViewed(const std::string& channel);
+
+    // ---- frames ----
+    void JoinPublicChannel();
+    void LeavePublicChannel();
+    void ResetPublicChannelTimeout();
+    void RequestChannelListUpdate();
+    void RequestChannelUpdate(const std::vector<std::string>& channels);
+
+    void OnDestroyed() override;
+
+  protected:
+    explicit ChatClient(const char* debugChannel) : _debugChannel(debugChannel) {}
+
+    void Note(const std::string& line) const;
+    void SetStatus(ConnectionStatus status);
+    void Open(double pingInterval);
+    void Drop();  // closes the socket and forgets it: whatever it still has to say, nobody hears
+    bool SendFrame(const std::string& frame);
+    void LeavePublicAfter(float seconds);
+    void ReadFrame(const std::string& text);
+    void HandleNewMessages(bool isNewMessages, const engine::Json& node);
+
+    virtual bool MaySend() const { return IsConnected(); }
+    virtual void OnOpen() = 0;
+    virtual void OnError(const std::string& error) = 0;
+    virtual void OnClosed(int code, const std::string& text) = 0;
+    virtual void OnCommand(const engine::Json& command) = 0;  // of the server, such as another address
+
+    std::unique_ptr<engine::WebSocket> _socket{};
+
+  private:
+    struct ChannelNews {
+        std::vector<std::string> Added{}, Removed{}, Outdated{};
+        bool HasList = false;
+    };
+    void ReadKind(const engine::Json& frame, ChannelNews& news);
+    void ReadChannels(const engine::Json& list, ChannelNews& news);
+    void ReadData(const engine::Json& frame);
+    bool Keep(const std::shared_ptr<ChatMsg>& message);
+    void LoadLastViewed();
+
+    const char* _debugChannel;
+    ConnectionStatus _status = ConnectionStatus::Disconnected;
+    std::optional<std::vector<std::string>> _channels{};  // none until the server has told
+    MessagesByChannel _messages{};                        // newest first
+    using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
+    Dates _lastMessage{};  // of others
+    std::optional<Dates> _lastViewed{};
+    float _publicChannelTimeout = 0;
+};
+ENUM_NAMES(ChatClient::ConnectionStatus, Disconnected, Connecting, Connected, Disconnecting)

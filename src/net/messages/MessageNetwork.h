@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "foundation/events/SubscribeHandler.h"
+#include "net/messages/UserMsg.h"
+#include "net/package/VanePackage.h"
+
+#include <set>
+
+// The player's private messages, loaded a page at a time, and whom he ignores.
+class MessageNetwork : public engine::Component {
+  public:
+    static engine::Ref<MessageNetwork> Instance;
+
+    int32_t MessagesPerPage = 5;
+    int32_t MessagesCount = 0, MessagesUnread = 0;  // as the server last told
+    RecordTable<UserMsg> Messages{};                // those that were loaded
+    SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
+
+    void UpdateFromJSON(const engine::Json& section);           // "umsg" of a reply
+    void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
+
+    // False while another is on its way.
+    bool SendMessage(int32_t recipientID, const std::string& text, VanePackage::Function success,
+                     VanePackage::Function fail);
+    void LoadMessages(int32_t page);  // from 0; tells SubscribeMessagesLoaded
+    RecordList<UserMsg> GetMessages(int32_t page) const;
+    int32_t GetMaxPage() const;
+    static bool IsLoadingMessages();
+    void MarkMessagesAsRead(const RecordList<UserMsg>& messages);
+    void ToggleIgnoreUser(int32_t user);
+    bool IsIgnoring(int32_t user) const { return _ignoreUsers.contains(user); }
+
+    void OnCreated() override;
+    void OnPaused(bool paused) override { _wasPaused |= !paused; }
+
+  private:
+    std::set<int32_t> _ignoreUsers{};
+    bool _wasPaused = false;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <cstdint>
+#include <string>
+
+// A private message, to the player or by him.
+struct UserMsg : IJSONSerializable {
+    int32_t MessageID = 0, FromUserID = 0, ToUserID = 0;
+    std::string Username{}, Text{};
+    int32_t Time = 0;                   // of the server, in seconds since 1970
+    engine::Clock::Ticks RealTime = 0;  // the same as a local date
+    bool Read = false, CanReply = false;
+
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Log.h"
+
+#include <deque>
+#include <string>
+
+// Tells the server of exceptions that nobody caught, and of what others report: one in a frame, and never the
+// same twice in a row.
+class ErrorReporter : public engine::Component {
+  public:
+    static engine::Ref<ErrorReporter> Instance;
+
+    void SendError(const std::string& message, const std::string& detail);
+    // Also before the sign-in, then without the player's id.
+    static void SendErrorLog(const std::string& message, const std::string& trace);
+
+    // What players do is counted on their first steps only; nothing is sent yet.
+    void SendLogAction(const std::string& /*screen*/, const std::string& /*action*/) {}
+    void DisableLogActions();
+    bool LogActions = true;
+    bool FirstRun = false;  // the first start on this device
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+  private:
+    struct ErrorReport {
+        std::string Message{}, StackTrace{};
+        bool operator==(const ErrorReport&) const = default;
+    };
+    void Note(const engine::LogLine& line);
+
+    std::deque<ErrorReport> _errors{};
+    ErrorReport _lastError{};
+    int _listener = 0;
+};

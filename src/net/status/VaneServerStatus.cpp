@@ -1,0 +1,172 @@
+#include "net/status/VaneServerStatus.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Scene.h"
+#include "engine/net/HttpClient.h"
+#include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
+#include "net/session/VaneNetwork.h"
+#include "net/status/ScreenWatch.h"
+
+#include <algorithm>
+
+AUTHORED(VaneServerStatus, Component, StatusServerAddress, CheckInterval, ShowTimedDuration,
+         ShowCloseDuration, PanelPreMessage, PanelServerDown, LabelPreMessage, LabelServerDown,
+         ScreensShowAlways, ScreensShowTimed, HidePreMessage);
+
+namespace {
+
+using engine::Clock::Ticks;
+
+std::string LocalTime(Ticks utc) {
+    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - engine::Clock::UtcNow()));
+}
+
+bool Holds(const std::vector<engine::Ref<engine::Component>>& screens) {
+    return ScreenWatch::Current && std::ranges::any_of(screens, [](const auto& screen) {
+               return screen.Get() == ScreenWatch::Current.Get();
+           });
+}
+
+std::string ScreenName() { return ScreenWatch::Current ? ScreenWatch::Current->Host().Name() : "-"; }
+
+}  // namespace
+
+engine::Ref<VaneServerStatus> VaneServerStatus::Instance;
+
+void VaneServerStatus::OnCreated() {
+    if (!engine::BecomeInstance(*this)) return;
+    ServerWatcher::Use(this);
+    UpdateDisplay();
+}
+void VaneServerStatus::OnDestroyed() {
+    if (ServerWatcher::Instance() == this) ServerWatcher::Use(nullptr);
+}
+
+void VaneServerStatus::OnStarted() {
+    ScreenWatch::Changed.Add(this, &VaneServerStatus::ScreenChanged);
+    Poll();
+}
+
+// ---- asking -----------------------------------------------------------------------------------------------
+
+void VaneServerStatus::Poll() {
+    _checkTimer = -1;
+    const std::string address = VaneConnector::StatusFile(StatusServerAddress);
+    engine::LogInfo("SERVERSTATUS: " + address);
+    engine::HttpClient::Shared().Send({.Url = address},
+                                      [self = engine::Ref(*this)](engine::HttpReply& reply) {
+                                          if (!self) return;
+                                          self->_checkTimer = 0;
+                                          if (reply.IsSuccess() && reply.Body != self->_lastStatusContent)
+                                              self->Polled(reply.Body);
+                                      });
+}
+
+void VaneServerStatus::Polled(const std::string& content) {
+    try {
+        const engine::Json status = engine::Json::Parse(content);
+        _lastStatusContent = content;
+        ReadServerStatus(status);
+    } catch (const engine::JsonError&) {
+        engine::LogWarning("The server's status could not be read");
+    }
+}
+
+void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
+    TargetServerAvailable = status["serverstatus"].Int() == 1;
+    StatusChangeTime = TargetServerAvailable ? engine::Clock::MaxDate : engine::Clock::MinDate;
+    if (TargetServerAvailable) {
+        StatusDuration = 0;
+        StatusText.clear();
+        StatusTextPre.clear();
+        if (!_serverAvailable) {
+            // Whatever the client knew may be out of date.
+            if (VaneNetwork::Instance) engine::Destroy(VaneNetwork::Instance->Host());
+            engine::Scenes::Load("maingame");
+            return;
+        }
+    } else {
+        if (status.Has("text")) StatusText = status["text"].TextOr("");
+        if (status.Has("textpre")) StatusTextPre = status["textpre"].TextOr("");
+        if (status.Has("statuschangetime"))
+            StatusChangeTime = Util::FromEpoch(status["statuschangetime"].Long());
+        if (status.Has("statusduration")) StatusDuration = status["statusduration"].Int();
+    }
+    UpdateDisplay();
+}
+
+// ---- showing ----------------------------------------------------------------------------------------------
+
+void VaneServerStatus::ShowBanner(bool show) const {
+    if (PanelPreMessage) PanelPreMessage->SetActive(show);
+}
+
+void VaneServerStatus::UpdateDisplay() {
+    ShowBanner(false);
+    if (PanelServerDown) PanelServerDown->SetActive(false);
+    if (TargetServerAvailable)
+        _showingPre = false;
+    else if (StatusChangeTime > engine::Clock::UtcNow())
+        Announce();
+    else
+        ShowServerDown();
+}
+
+void VaneServerStatus::Announce() {
+    if (!StatusTextPre.empty()) {
+        std::string text = StatusTextPre + "\n\nTime: " + LocalTime(StatusChangeTime);
+        if (StatusDuration > 0) text += "    Exp Duration: " + std::to_string(StatusDuration) + " mins";
+        if (LabelPreMessage) LabelPreMessage->SetText(text);
+        ShowBanner(true);
+    }
+    _showingPre = true;
+    if (!Holds(ScreensShowAlways)) _showTimer = ShowTimedDuration;
+}
+
+void VaneServerStatus::ShowServerDown() {
+    std::string text = StatusText;
+    if (StatusChangeTime > engine::Clock::MinDate && StatusDuration > 0)
+        text +=
+            "\n\nExpected End Time: " + LocalTime(Util::AddSeconds(StatusChangeTime, StatusDuration * 60.0));
+    if (LabelServerDown) LabelServerDown->SetText(text);
+    if (PanelServerDown) PanelServerDown->SetActive(true);
+    _showingPre = false;
+    _serverAvailable = false;
+}
+
+void VaneServerStatus::HidePreMessage() {
+    ShowBanner(false);
+    _showTimer = -1;
+    _lastClosed = engine::Clock::UnscaledTime();
+}
+
+void VaneServerStatus::ScreenChanged() {
+    if (!_showingPre) return;
+    if (Holds(ScreensShowAlways)) {
+        engine::LogInfo("SHOW ALWAYS " + ScreenName());
+        const bool wasClosed =
+            _lastClosed >= 0 && engine::Clock::UnscaledTime() - _lastClosed < double(ShowCloseDuration);
+        if (!wasClosed) ShowBanner(true);
+        _showTimer = -1;
+    } else if (Holds(ScreensShowTimed)) {
+        engine::LogInfo("SHOW TIMED " + ScreenName());
+        _showTimer = ShowTimedDuration;
+    } else {
+        engine::LogInfo("NOSHOW " + ScreenName());
+        ShowBanner(false);
+    }
+}
+
+void VaneServerStatus::OnFrame() {
+    if (_checkTimer >= 0) {
+        _checkTimer += engine::Clock::UnscaledDelta();
+        if (_checkTimer >= CheckInterval) Poll();
+    }
+    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= engine::Clock::UtcNow()) UpdateDisplay();
+    if (_showTimer <= 0) return;
+    _showTimer -= engine::Clock::UnscaledDelta();
+    if (_showTimer <= 0) ShowBanner(false);
+}

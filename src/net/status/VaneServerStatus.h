@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "engine/core/Component.h"
+#include "net/connector/VaneConnector.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+class Label;
+}
+
+// Watches whether the game server is in maintenance: announces it on a banner, covers the game while the
+// server is down, and starts afresh when it is back.
+class VaneServerStatus : public engine::Component, public ServerWatcher {
+  public:
+    static engine::Ref<VaneServerStatus> Instance;
+
+    // ---- set in the scene ----
+    std::string StatusServerAddress{};  // ends with "/"
+    float CheckInterval = 30;           // seconds, as the next two
+    float ShowTimedDuration = 20;       // how long the banner stays on a timed screen
+    float ShowCloseDuration = 600;      // how long it stays away once the player has closed it
+    engine::Ref<engine::Object> PanelPreMessage{}, PanelServerDown{};
+    engine::Ref<engine::Label> LabelPreMessage{}, LabelServerDown{};
+    std::vector<engine::Ref<engine::Component>> ScreensShowAlways{}, ScreensShowTimed{};
+
+    bool ServerAvailable() const override { return _serverAvailable; }
+    void ReadServerStatus(const engine::Json& status) override;
+    void ForgetLastStatus() override { _lastStatusContent.clear(); }
+    void HidePreMessage();  // the banner's close button
+
+    bool TargetServerAvailable = true;  // what was last told; the server may still run until the change
+    std::string StatusTextPre{}, StatusText{};
+    engine::Clock::Ticks StatusChangeTime = engine::Clock::MaxDate;
+    int32_t StatusDuration = 0;  // minutes
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+  private:
+    void Poll();
+    void Polled(const std::string& content);
+    void UpdateDisplay();
+    void Announce();
+    void ShowServerDown();
+    void ScreenChanged();
+    void ShowBanner(bool show) const;
+
+    bool _serverAvailable = true, _showingPre = false;
+    float _checkTimer = -1;  // below 0 while a poll is on its way
+    float _showTimer = -1;
+    double _lastClosed = -1;
+    std::string _lastStatusContent{};
+};

@@ -1,0 +1,122 @@
+#include "state/ads/ServerAds.h"
+
+#include "engine/authored/Registry.h"
+#include "foundation/device/PanelDB.h"
+#include "net/reporting/AttributionManager.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/GameView.h"
+
+#include <fmt/format.h>
+
+AUTHORED(ServerAds, Component, GameID);
+
+using Outcome = engine::RewardedVideoService::Outcome;
+
+namespace {
+
+constexpr float FullWait = 4 * 3600;  // seconds until the next video
+
+}  // namespace
+
+void ServerAds::OnStarted() { engine::RewardedVideoService::Instance().Initialise(GameID); }
+
+bool ServerAds::DoUpdateFromJSON(const engine::Json& section) {
+    if (const float left = section["nts"].Float(); left > 0) MainTimer->StartTimer(FullWait, left);
+    _videoSlotsAvailable.clear();
+    for (const engine::Json& slot : section["slots"].Elements()) _videoSlotsAvailable.insert(slot.TextOr(""));
+    return true;
+}
+
+void ServerAds::FillRefreshPackage(VanePackage& package) {
+    package.AddValue("a", "ads");
+    package.AddValue("type", "get");
+    package.TestPackage = true;
+}
+
+// Without a new time it would ask again in the next frame.
+void ServerAds::OnRefreshSuccess(VanePackage&) {
+    if (MainTimer->Remaining() <= 0) MainTimer->StopTimer();
+}
+
+void ServerAds::OnFrame() {
+    if (MainTimer->IsStarted()) BaseServerTimedComponent::OnFrame();
+}
+
+bool ServerAds::VideoSlotAvailable(const std::string& slot) const {
+    const bool open = _videoSlotsAvailable.contains(slot);
+    const bool ready = engine::RewardedVideoService::Instance().IsReady(slot);
+    PanelDB::AddLine("ads", fmt::format("{} open={} ready={}", slot, int(open), int(ready)));
+    return open && ready;
+}
+
+PackagePointer ServerAds::MakeRequest(const char* type) {
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "ads");
+    package->AddValue("type", type);
+    package->TestPackage = true;
+    return package;
+}
+
+bool ServerAds::ShowRewardedVideo(const std::string& slot, Listener listener) {
+    if (_adShowing || !VideoSlotAvailable(slot)) return false;
+    _adShowing = true;
+    _listener = std::move(listener);
+    const PackagePointer package = MakeRequest("reqShowVid");
+    package->AddValue("slot", slot);
+    if (_listener.AddKeys) _listener.AddKeys(*package);
+    package->CallbackSuccess = [self = engine::Ref(*this), slot](VanePackage& reply) {
+        if (self) self->Requested(reply, slot);
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->Refused();
+    };
+    VaneNetwork::Instance->SessionSend(package);
+    return true;
+}
+
+void ServerAds::Refused() {
+    _adShowing = false;
+    const Listener listener = std::exchange(_listener, {});
+    if (listener.Failed) listener.Failed();
+}
+
+void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
+    const std::string video = reply.ResponseJSON["rewardVid"].TextOr("0");
+    if (video.empty() || video == "0") {
+        engine::LogInfo("No video available at the current time.");
+        return Refused();
+    }
+    _currentAID = video;
+    _currentSlot = reply.ResponseJSON["slot"].TextOr(slot);
+    engine::LogInfo("SHOW VIDEO: " + _currentSlot + " " + _currentAID);
+    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
+        GameView::Instance().SetCurrencies({.Gems = campaign->Gold2});
+    if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
+    GameView::Instance().ShowAdOverlay(true);
+    engine::RewardedVideoService::Instance().Show(_currentSlot, [self = engine::Ref(*this)](Outcome outcome) {
+        if (self) self->HandleRewardedVideoShowResult(outcome);
+    });
+    if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchStart();
+}
+
+void ServerAds::HandleRewardedVideoShowResult(Outcome outcome) {
+    engine::LogInfo("VIDEO DONE!");
+    const bool completed = outcome == Outcome::Finished;
+    if (outcome == Outcome::Failed) engine::LogError("Video failed to show");
+    if (outcome == Outcome::Skipped) engine::LogWarning("Video was skipped - Do NOT reward the player");
+    GameView::Instance().ShowAdOverlay(false);
+    const std::string video = std::exchange(_currentAID, {});
+    if (completed && !video.empty()) {
+        const PackagePointer package = MakeRequest("complVid");
+        package->AddValue("aid", video);
+        package->AddValue("slot", _currentSlot);
+        package->CallbackError = VanePackage::CallbackNoAction;
+        VaneNetwork::Instance->SessionSend(package);
+        if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchCompleted();
+    }
+    _adShowing = false;
+    const Listener listener = std::exchange(_listener, {});
+    if (listener.Ended) listener.Ended(completed);
+}

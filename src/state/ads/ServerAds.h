@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/device/RewardedVideo.h"
+#include "net/package/VanePackage.h"
+#include "state/hub/BaseServerTimedComponent.h"
+
+#include <set>
+
+// Videos that are watched for a reward: the server says in which places, the device whether it has one. The
+// reward comes from the server.
+class ServerAds : public BaseServerTimedComponent {
+  public:
+    std::string GameID{};  // of the video service
+
+    bool VideoSlotAvailable(const std::string& slot) const;
+    struct Listener {
+        std::function<void(VanePackage&)> AddKeys{};
+        VanePackage::Function Granted{};              // the video begins
+        std::function<void()> Failed{};               // there will be none
+        std::function<void(bool completed)> Ended{};  // only a whole one is rewarded
+    };
+    // False, and nobody is called, when there is no video or one is on.
+    bool ShowRewardedVideo(const std::string& slot, Listener listener);
+
+    std::string JsonIndex() const override { return "ads"; }
+    bool DoUpdateFromJSON(const engine::Json& section) override;
+    void FillRefreshPackage(VanePackage& package) override;
+    void OnRefreshSuccess(VanePackage& reply) override;
+    void OnStarted() override;
+    void OnFrame() override;
+
+  private:
+    void Requested(VanePackage& reply, const std::string& slot);
+    void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
+    void Refused();
+    static PackagePointer MakeRequest(const char* type);
+
+    std::set<std::string> _videoSlotsAvailable{};
+    bool _adShowing = false;
+    std::string _currentAID{}, _currentSlot{};
+    Listener _listener{};
+};

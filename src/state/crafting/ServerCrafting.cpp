@@ -1,0 +1,98 @@
+#include "state/crafting/ServerCrafting.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "net/session/VaneNetwork.h"
+
+#include <algorithm>
+
+AUTHORED(ServerCrafting, Component);
+
+namespace {
+
+constexpr engine::Clock::Ticks Second = engine::Clock::TicksPerSecond;
+constexpr engine::Clock::Ticks WaitAfterJob = 3 * Second / 10, WaitAfterFailure = 600 * Second;
+
+}  // namespace
+
+void ServerCrafting::Tell(ServerCraftingJob& job, int32_t slot, JobStatus before, bool changed) {
+    CraftingJobUpdated.Raise(job, slot, before, changed, before == JobStatus::Uninitialized);
+}
+
+void ServerCrafting::Read(int32_t slot, const engine::Json& node, bool alwaysChanged) {
+    std::shared_ptr<ServerCraftingJob>& kept = Jobs[slot];
+    if (!kept) kept = std::make_shared<ServerCraftingJob>();
+    const std::shared_ptr<ServerCraftingJob> job = kept;
+    const JobStatus before = job->Status;
+    engine::Guard("a job of the workshop", [&] { job->UpdateFromJSON(node); });
+    Tell(*job, slot, before, alwaysChanged || job->Status != before);
+}
+
+void ServerCrafting::UpdateFromJSON(const engine::Json& section, const JSONOptions&) {
+    int32_t slot = 0;
+    for (const engine::Json& node : section["cj"].Elements()) {
+        if (node.IsPresent()) Read(slot, node, false);
+        ++slot;
+    }
+    PlanRefresh();
+    Ready = true;
+    Loading = false;
+}
+
+void ServerCrafting::UpdateJobFromJSON(int32_t slot, const engine::Json& job) {
+    Read(slot, job, true);
+    PlanRefresh();
+}
+
+void ServerCrafting::UpdateClientJob(int32_t slot, ServerCraftingJob& job) {
+    Tell(job, slot, job.RollbackVersion ? job.RollbackVersion->Status : job.Status, true);
+    PlanRefresh();
+}
+
+void ServerCrafting::RollbackClientJob(int32_t slot, ServerCraftingJob& job) {
+    const JobStatus before = job.Status;
+    job.DoRollback();
+    Tell(job, slot, before, true);
+}
+
+void ServerCrafting::PlanRefresh() {
+    UnclaimedCards = false;
+    _nextRefresh.reset();
+    for (const auto& [slot, job] : Jobs) {
+        if (job->Status == JobStatus::Done) UnclaimedCards = true;
+        if (job->Status != JobStatus::Working) continue;
+        const engine::Clock::Ticks due = job->JobTimer->EndDateTime + WaitAfterJob;
+        _nextRefresh = std::min(_nextRefresh.value_or(due), due);
+    }
+}
+
+void ServerCrafting::OnFrame() {
+    if (!_nextRefresh || engine::Clock::UtcNow() <= *_nextRefresh) return;
+    _nextRefresh.reset();
+    RefreshCrafting();
+}
+
+void ServerCrafting::RefreshCrafting() {
+    if (Loading || !VaneNetwork::Instance) return;
+    for (const auto& [slot, job] : std::map(Jobs))
+        if (const JobStatus before = job->Status; job->ClientRefresh()) Tell(*job, slot, before, true);
+    engine::LogInfo("CRAFT - REQUESTING STATUS");
+    CraftingUpdating.Raise();
+    Ready = false;
+    Loading = true;
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "craftupdate");
+    const auto failed = [self = engine::Ref(*this)](VanePackage&) {
+        if (!self) return;
+        self->Ready = self->Loading = false;
+        self->_nextRefresh = engine::Clock::UtcNow() + WaitAfterFailure;
+    };
+    package->CallbackSuccess = [self = engine::Ref(*this), failed](VanePackage& reply) {
+        if (!reply.ResponseJSON.Has("craft"))
+            failed(reply);
+        else if (self)
+            self->UpdateFromJSON(reply.ResponseJSON["craft"]);
+    };
+    package->CallbackError = failed;
+    VaneNetwork::Instance->SessionSend(package);
+}

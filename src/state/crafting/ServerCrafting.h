@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "state/crafting/ServerCraftingJob.h"
+
+#include <map>
+#include <optional>
+
+// The player's workshop, job by job. It asks the server anew shortly after the next job has ended.
+class ServerCrafting : public engine::Component, public IJSONSerializable {
+  public:
+    using JobStatus = ServerCraftingJob::JobStatus;
+    engine::Event<> CraftingUpdating{};
+    engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*status changed*/,
+                  bool /*first*/>
+        CraftingJobUpdated{};
+
+    std::map<int32_t, std::shared_ptr<ServerCraftingJob>> Jobs{};  // by slot
+    bool Ready = false, Loading = false;
+    bool UnclaimedCards = false;
+
+    void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
+    void UpdateJobFromJSON(int32_t slot, const engine::Json& job);  // that a crafting request brought
+    void UpdateClientJob(int32_t slot, ServerCraftingJob& job);     // the player has changed it
+    void RollbackClientJob(int32_t slot, ServerCraftingJob& job);   // the server has refused that
+    void RefreshCrafting();
+
+    void OnFrame() override;
+
+  private:
+    void Tell(ServerCraftingJob& job, int32_t slot, JobStatus before, bool changed);
+    void Read(int32_t slot, const engine::Json& node, bool alwaysChanged);
+    void PlanRefresh();
+
+    std::optional<engine::Clock::Ticks> _nextRefresh{};
+};

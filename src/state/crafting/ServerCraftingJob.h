@@ -1,0 +1,54 @@
+#pragma once
+#include "engine/data/EnumNames.h"
+#include "foundation/records/JSONSerializable.h"
+#include "foundation/time/Timer.h"
+
+class ServerCard;
+class VanePackage;
+
+// One place of the workshop: cards go in, time passes, a card comes out. What the player does shows at once;
+// a refused request restores the job from its copy.
+class ServerCraftingJob : public IJSONSerializable {
+  public:
+    enum class JobType { None, Craft, Dismantle, Upgrade };
+    enum class JobStatus { Uninitialized, Idle, Working, Done };
+
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    void CopyFrom(const ServerCraftingJob& job);  // all but the copy for a rollback
+
+    // ---- an idle job is filled; on others these do nothing ----
+    bool SelectInCard(const std::shared_ptr<ServerCard>& card);
+    bool SelectDismantleAuto();  // all copies that an upgraded collection has no use for
+    bool RemoveCard(int slot);
+    void RemoveAllCards();
+    int32_t CountInCards() const;
+    std::string NeedConfirm() const;  // what the player has to agree to; empty: nothing
+    bool ValidForSubmit() const;
+    int32_t CalcCraftTime() const;  // seconds
+
+    // ---- ahead of the server's answer; the package gets what to give back ----
+    void ClientStartCrafting(VanePackage& package);
+    void ClientStartSkipping(VanePackage& package);
+    bool CanIncreaseTargetCardNumber() const;
+    bool IncreaseTargetCardNumber(VanePackage& package);
+    void ClientClaim(VanePackage& package);
+    bool DoRollback();  // false without a copy
+
+    bool ClientRefresh();  // true when the time has just run out
+
+    std::shared_ptr<Timer> JobTimer = std::make_shared<Timer>();
+    JobType Type = JobType::None;
+    RecordList<ServerCard> CardsIn{};  // none: an empty slot
+    std::shared_ptr<ServerCard> ResultCard{}, TargetCard{};
+    JobStatus Status = JobStatus::Uninitialized;
+    int32_t OriginalTime = 0;  // seconds for one card
+    bool CanModifyNumber = false, HasBeenModified = false;
+    float SkippingStarted = 0;  // when the player paid for the rest; 0: he did not
+    std::shared_ptr<ServerCraftingJob> RollbackVersion{};
+
+  private:
+    bool HasRareCard() const;
+    void KeepForRollback();
+};
+ENUM_NAMES(ServerCraftingJob::JobType, None, Craft, Dismantle, Upgrade)
+ENUM_NAMES(ServerCraftingJob::JobStatus, Uninitialized, Idle, Working, Done)

@@ -1,0 +1,173 @@
+// An order goes from the game server to the platform's store and back to the server, and ends in exactly one
+// box, or in the goods.
+#include "foundation/device/PanelDB.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/session/VaneNetwork.h"
+#include "state/codes/NamedValue.h"
+#include "state/store/ServerStore.h"
+#include "state/upward/GameView.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+constexpr const char* GemsOfTheButton = "gems_100";
+
+std::string InRed(const std::string& text) { return "<i><#A31919FF>" + text + "</color></i>"; }
+
+void ShowBox(const std::string& title, const std::string& text, bool closesByTapBeside = false) {
+    NetBoxes::Instance().HideLoading();
+    NetBoxes::Message message;
+    message.Title = title;
+    message.Text = text;
+    message.ClosesByTapBeside = closesByTapBeside;
+    NetBoxes::Instance().ShowMessage(message);
+}
+void ShowError(const std::string& text) { ShowBox("Purchase Error", text); }
+void ShowNotReady() {
+    engine::LogWarning("IAP purchaser not initialized. Aborting purchase.");
+    ShowBox("Purchase", "<#A31919FF>IAP purchaser not initialized. Aborting purchase.", true);
+}
+
+std::string CodeAndText(const VanePackage& package) {
+    return InRed("ER-" + package.ErrorCode + ": " + package.ErrorText);
+}
+
+}  // namespace
+
+void ServerIAPOrder::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
+    State = engine::EnumFromText(node["st"].View(), OrderState(-1));
+    engine::Check(State != OrderState(-1), "An order has no state");
+    OrderID = node["ID"].TextOr("");
+    ProductID = node["prodID"].Int();
+    VendorID = node["vendID"].TextOr("");
+    Payload = node["dpl"].TextOr("");
+}
+
+void ServerStore::PurchaseIAP(std::function<void()> callback, int32_t product) {
+    const auto order = std::make_shared<ServerIAPOrder>();
+    order->ProductID = product;
+    PurchaseIAP_SendRequest(std::move(callback), order);
+}
+
+void ServerStore::PurchasePremium(std::function<void()> callback, int32_t game) {
+    const auto premium = Product_PremiumAccount();
+    if (!premium) return;
+    const auto order = std::make_shared<ServerIAPOrder>();
+    order->ProductID = premium->ProductID;
+    order->Options.Set("gameid", std::to_string(game));
+    PurchaseIAP_SendRequest(std::move(callback), order);
+}
+
+void ServerStore::PurchaseGems() {
+    if (Products_Gems.empty()) return engine::LogInfo("NO GEMS FOUND");
+    for (const auto& product : Products_Gems)
+        if (product->VendorID == GemsOfTheButton) return PurchaseIAP({}, product->ProductID);
+}
+
+// ---- the order --------------------------------------------------------------------------------------------
+
+void ServerStore::PurchaseIAP_SendRequest(std::function<void()> callback,
+                                          std::shared_ptr<ServerIAPOrder> order) {
+    if (CurrentOrder) return engine::LogInfo("IAP order already being processed.");
+    if (!Purchaser || !::Purchaser::IsInitialized()) return ShowNotReady();
+    NetBoxes::Instance().ShowLoading("Purchasing...", true);
+    CurrentOrder = std::move(order);
+    _currentOrderBuyCallback = std::move(callback);
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "iap");
+    package->AddValue("action", "req");
+    package->AddValue("prodid", CurrentOrder->ProductID);
+    package->AddValue("type", "googlePlay");
+    for (const auto& [key, value] : CurrentOrder->Options) package->AddValue(key, value);
+    package->NetCodeAutoRetry = true;
+    package->IgnoreAutoResync = true;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self) self->PurchaseIAP_RequestReceived(reply);
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self) self->PurchaseIAP_RequestReceivedError(reply);
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void ServerStore::PurchaseIAP_RequestReceived(VanePackage& reply) {
+    const std::shared_ptr<ServerIAPOrder> order = CurrentOrder;
+    if (!order) return;
+    const bool isOrder = reply.ResponseJSON.Has("order") && engine::Guard("an order", [&] {
+                             order->UpdateFromJSON(reply.ResponseJSON["order"]);
+                         });
+    if (!isOrder) {
+        engine::LogInfo("Missing order request.");
+        CurrentOrder = nullptr;
+        return;
+    }
+    if (!Purchaser || !::Purchaser::IsInitialized()) {
+        CurrentOrder = nullptr;
+        return ShowNotReady();
+    }
+    NetBoxes::Instance().ShowLoading("Purchasing...", true);
+    order->Purchase = Purchaser->BuyProductID(order->VendorID, order->Payload);
+}
+
+void ServerStore::PurchaseIAP_RequestReceivedError(const VanePackage& reply) {
+    PanelDB::AddLine("load", "hide load circle 6");
+    CurrentOrder = nullptr;
+    if (reply.ErrorCode == "IAP")
+        ShowError(InRed(reply.ErrorText) + "\nFor further assistance, write to: <nobr>" + ServiceMail +
+                  "</nobr>");
+    else
+        ShowError(CodeAndText(reply) +
+                  "\nThere was an error initiating the purchase. Please try again, and contact us at " +
+                  ServiceMail + " if the problem persists.");
+}
+
+// ---- the purchase -----------------------------------------------------------------------------------------
+
+std::shared_ptr<ServerIAPOrder> ServerStore::TakeOrderOf(const ::Purchaser::Purchase& purchase) {
+    if (!CurrentOrder || purchase.Handle == 0 || CurrentOrder->Purchase != purchase.Handle) return nullptr;
+    engine::LogInfo("CLEAR CURRENT ORDER");
+    return std::exchange(CurrentOrder, nullptr);
+}
+
+void ServerStore::PurchaseIAP_Cancel(const ::Purchaser::Purchase& purchase) { TakeOrderOf(purchase); }
+
+void ServerStore::PurchaseIAP_PerformPurchaseError(const std::string& text) {
+    CurrentOrder = nullptr;
+    ShowError(InRed(text) + "\nThere was an error performing your purchase.");
+}
+
+void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why) {
+    TakeOrderOf(purchase);
+    ShowError("In-app purchase failed: " + engine::EnumName(why));
+}
+
+void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Purchaser::Purchase& purchase,
+                                                 bool valid) {
+    std::shared_ptr<ServerIAPOrder> order = TakeOrderOf(purchase);
+    if (!valid) return ShowError("Your purchase could not be validated.");
+    const engine::Json& answer = reply.ResponseJSON;
+    if (!order && answer.Has("order")) {
+        order = std::make_shared<ServerIAPOrder>();
+        if (!engine::Guard("an order", [&] { order->UpdateFromJSON(answer["order"]); })) order = nullptr;
+    }
+    std::string lines;
+    for (const engine::Json& line : answer["orderMsgs"].Elements())
+        lines += (lines.empty() ? "" : "\n") + line.TextOr("");
+    if (!lines.empty())
+        ShowBox("Purchase", lines);
+    else if (answer.Has("noRestore"))
+        ShowBox("Purchase", "No products to restore.");
+    RefreshProductInfo();
+    GameView::Instance().RefreshCurrencies();
+    OnPurchaseSucces.Raise(order.get());
+}
+
+void ServerStore::PurchaseIAP_ValidationReceivedError(const VanePackage* package,
+                                                      const ::Purchaser::Purchase& purchase,
+                                                      ::Purchaser::Failure why) {
+    TakeOrderOf(purchase);
+    if (!package && why == ::Purchaser::Failure::Cancelled) return;
+    ShowError((package ? CodeAndText(*package) : InRed(engine::EnumName(why))) +
+              "\nThere was an error validating your purchase.");
+}

@@ -1,0 +1,141 @@
+#include "state/store/Purchaser.h"
+
+#include "engine/authored/Registry.h"
+#include "foundation/device/PanelDB.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/reporting/AttributionManager.h"
+#include "net/session/VaneNetwork.h"
+#include "state/hub/GameManager.h"
+#include "state/store/ServerStore.h"
+#include "state/upward/GameView.h"
+
+AUTHORED(Purchaser, Component);
+
+using engine::PurchaseService;
+using Quillvane::GameManager;
+
+namespace {
+
+std::vector<PurchaseService::Product> ForPlatform(const RecordList<ServerIAPProduct>& products) {
+    std::vector<PurchaseService::Product> known;
+    for (const auto& product : products)
+        if (!product->VendorID.empty() && !Purchaser::ProductExists(product->VendorID))
+            known.push_back({product->VendorID, product->Consumable});
+    return known;
+}
+
+void HideLoading(const char* step) {
+    PanelDB::AddLine("load", std::string("hide load circle ") + step);
+    NetBoxes::Instance().HideLoading();
+}
+
+}  // namespace
+
+// ---- products ---------------------------------------------------------------------------------------------
+
+void Purchaser::InitializePurchasing(const RecordList<ServerIAPProduct>& products) {
+    // The platform's store runs longer than this scene, and its products wait for nobody.
+    if (IsInitialized()) return AddProducts(products);
+    engine::LogInfo("INITIALIZE IAP");
+    PurchaseService::Instance().Initialise(ForPlatform(products));
+}
+
+void Purchaser::AddProducts(const RecordList<ServerIAPProduct>& products) {
+    if (!IsInitialized()) return;
+    if (auto added = ForPlatform(products); !added.empty()) {
+        PurchaseService::Instance().Add(std::move(added));
+        engine::LogInfo("PRODUCTS ADDED");
+    }
+    OnProductsUpdated.Raise();
+}
+
+bool Purchaser::ProductExists(const std::string& product) {
+    return IsInitialized() && PurchaseService::Instance().PriceOf(product).Available;
+}
+std::string Purchaser::ProductPrice(const std::string& product) const {
+    return ProductExists(product) ? PurchaseService::Instance().PriceOf(product).Text : "?";
+}
+double Purchaser::ProductPriceFloat(const std::string& product) const {
+    return ProductExists(product) ? PurchaseService::Instance().PriceOf(product).Number : -1;
+}
+
+void Purchaser::OnStoreReady(bool success) {
+    if (!success) return engine::LogWarning("The platform's store cannot be used");
+    engine::LogInfo("OnInitialized: PASS");
+    OnProductsUpdated.Raise();
+}
+
+// ---- buying -----------------------------------------------------------------------------------------------
+
+uint64_t Purchaser::BuyProductID(const std::string& product, const std::string& payload) {
+    const char* fault = !IsInitialized()  ? "Purchase system not initialized."
+                        : product.empty() ? "Not purchasing product, product not found."
+                        : !ProductExists(product)
+                            ? "Not purchasing product, either is not found or is not available for purchase."
+                            : nullptr;
+    if (fault) {
+        if (ServerStore* store = GameManager::Store()) store->PurchaseIAP_PerformPurchaseError(fault);
+        return 0;
+    }
+    engine::LogInfo("Purchasing product asychronously: '" + product + "'");
+    return PurchaseService::Instance().Buy(product, payload);
+}
+
+void Purchaser::OnBought(const Purchase& purchase) {
+    ServerStore* store = GameManager::Store();
+    if (store && store->IsProductOwned(purchase.Product)) {
+        engine::LogInfo("SKIP SERVER VERIFICATION: Product '" + purchase.Product + "' already owned.");
+        HideLoading("3");
+        store->PurchaseIAP_Cancel(purchase);
+        return PurchaseService::Instance().Confirm(purchase);
+    }
+    if (!VaneNetwork::Instance) return;
+    engine::LogInfo("ProcessPurchase: " + purchase.Product);
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "iap");
+    package->AddValue("action", "val");
+    package->AddValue("productid", purchase.Product);
+    package->AddValue("type", "googlePlay");
+    package->AddPostValue("receipt", purchase.Receipt);
+    if (const int32_t game = GameView::Instance().BattleOfPremiumOffer(); game > 0)
+        package->AddValue("gid", game);
+    package->NetCodeAutoRetry = true;
+    package->CallbackSuccess = [purchase](VanePackage& reply) { ValidationReceived(reply, purchase); };
+    package->CallbackError = [purchase](VanePackage& reply) {
+        HideLoading("5");
+        if (ServerStore* failed = GameManager::Store())
+            failed->PurchaseIAP_ValidationReceivedError(&reply, purchase, Failure::Other);
+    };
+    VaneNetwork::Instance->SessionSend(package);
+    if (store && store->CurrentOrder && store->CurrentOrder->VendorID == purchase.Product)
+        NetBoxes::Instance().ShowLoading("Processing purchase...", false);
+}
+
+void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase) {
+    const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1;
+    engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
+    if (valid || reply.ResponseJSON["rejectAction"].View() == "complete")
+        PurchaseService::Instance().Confirm(purchase);
+    if (valid && AttributionManager::Instance) AttributionManager::Instance->Event_IAP(purchase.Product);
+    HideLoading("4");
+    if (ServerStore* store = GameManager::Store())
+        store->PurchaseIAP_ValidationReceived(reply, purchase, valid);
+}
+
+void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
+    NetBoxes::Instance().HideLoading();
+    engine::LogWarning("OnPurchaseFailed: " + purchase.Product + ", " + engine::EnumName(why));
+    if (why == Failure::Duplicate) return OnBought(purchase);
+    if (ServerStore* store = GameManager::Store())
+        store->PurchaseIAP_ValidationReceivedError(nullptr, purchase, why);
+}
+
+void Purchaser::RestorePurchases() {
+    if (!IsInitialized()) return engine::LogInfo("RestorePurchases FAIL. Not initialized.");
+    engine::LogInfo("RestorePurchases started ...");
+    PurchaseService::Instance().Restore();
+}
+void Purchaser::OnRestored(bool success) {
+    engine::LogInfo(std::string("RestorePurchases continuing: ") + (success ? "True" : "False") +
+                    ". If no further messages, no purchases available to restore.");
+}

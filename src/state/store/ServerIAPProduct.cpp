@@ -1,0 +1,60 @@
+#include "state/store/ServerIAPProduct.h"
+
+#include "foundation/text/Util.h"
+#include "foundation/text/UtilString.h"
+#include "foundation/time/Timer.h"
+#include "state/hub/GameManager.h"
+#include "state/store/Purchaser.h"
+#include "state/store/ServerStore.h"
+
+namespace {
+
+const Purchaser* Platform() {
+    const ServerStore* store = Quillvane::GameManager::Store();
+    return store ? store->Purchaser.Get() : nullptr;
+}
+
+}  // namespace
+
+void ServerIAPProduct::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
+    ProductID = node["ID"].Int();
+    Name = UtilString::WithLineBreaks(node["name"].View());
+    TypeIAP = node["t"].TextOr("");
+    Image = node["i"].TextOr("");
+    RealPrice = node["p"].Float();
+    CanBuy = node["cb"].Int() == 1;
+    Consumable = node["c"].Int() == 1;
+    if (node.Has("exp")) ExpireTimer = std::make_shared<Timer>(node["exp"].Float());
+    if (node.Has("img")) ImageRemote = node["img"].TextOr("");
+    if (node.Has("gems")) GemsTotal = node["gems"].Int();
+    if (node.Has("xtr")) Extra = node["xtr"].Int();
+    VendorID = node["idGP"].TextOr("");
+    ItemsJSON = node["is"];
+    if (TypeIAP == "gems" && ItemsJSON.Has("gems")) TextNumberValue = ItemsJSON["gems"].Int();
+}
+
+std::string ServerIAPProduct::PriceString() const {
+    return UtilString::FormatPrice(Platform() ? Platform()->ProductPrice(VendorID) : "?");
+}
+double ServerIAPProduct::PriceDecimal() const {
+    return Platform() ? Platform()->ProductPriceFloat(VendorID) : -1;
+}
+
+std::shared_ptr<ServerCard> ServerIAPProduct::GetAsServerCard() const {
+    auto card = std::make_shared<ServerCard>(CardType::Gems);
+    card->CardID = ProductID;
+    card->Name = Name;
+    card->Image = Image;
+    if (TypeIAP == "gems" && ItemsJSON.Has("gems")) {
+        card->TextNumberValue = ItemsJSON["gems"].Int();
+        card->Name = "<size=+15>" + Util::ToGUI(card->TextNumberValue) + "</size>\n<size=-15>Gems";
+    }
+    if (TypeIAP == "gemsTime") card->Text = Util::ToGUI(ItemsJSON["gemsDay"].Int()) + "\n<size=-50>/ Day";
+    return card;
+}
+
+RecordList<ServerCard> ServerIAPProduct::ListToCards(const RecordList<ServerIAPProduct>& products) {
+    RecordList<ServerCard> cards;
+    for (const auto& product : products) cards.push_back(product->GetAsServerCard());
+    return cards;
+}

@@ -1,0 +1,36 @@
+#pragma once
+#include "state/cards/ServerCard.h"
+
+class Timer;
+
+// What is sold for real money. It is shown as a card. Two are equal when their product ids are.
+class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
+  public:
+    ServerIAPProduct() : ServerCard(CardType::IAP) {}
+    explicit ServerIAPProduct(const engine::Json& node) : ServerIAPProduct() {
+        ServerIAPProduct::UpdateFromJSON(node);
+    }
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    void SetID(int32_t id) override { ProductID = id; }
+
+    bool IsInstantBuy() const { return TypeIAP == "gems"; }  // others show an offer first
+    std::string PriceString() const;                         // of the platform's store, "?" when unknown
+    double PriceDecimal() const;                             // -1 when unknown
+
+    std::shared_ptr<ServerCard> GetAsServerCard() const;
+    static RecordList<ServerCard> ListToCards(const RecordList<ServerIAPProduct>& products);
+
+    int32_t ProductID = 0;
+    std::string TypeIAP{};  // "gems", "gemsTime", "premium", "progress", "starter" or another
+    float RealPrice = 0;
+    bool CanBuy = false, Consumable = false;
+    std::shared_ptr<Timer> ExpireTimer{};  // or none
+    int32_t GemsTotal = 0;
+    int32_t Extra = 0;  // per cent of gems more than the worst offer gives for that price
+    float GemRatio = 0;
+    std::string VendorID{};  // in the platform's store
+    engine::Json ItemsJSON{};
+};
+
+template <>
+struct JSONTraits<ServerIAPProduct> : PlainTraits {};

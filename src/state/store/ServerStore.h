@@ -1,0 +1,104 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "foundation/time/Timer.h"
+#include "state/store/Purchaser.h"
+#include "state/store/ServerIAPOrder.h"
+#include "state/store/ServerIAPProduct.h"
+
+#include <functional>
+#include <optional>
+#include <set>
+
+// What the player can buy: shelves of cards for money of the game, stocked anew by the server, and products
+// for real money.
+class ServerStore : public engine::Component, public IJSONSerializable {
+  public:
+    engine::Event<> StoreUpdating{}, StoreUpdated{}, StoreViewed{};
+    engine::Event<const ServerIAPOrder*> OnPurchaseSucces{};  // none when the order is not known
+
+    void Initialize();  // after the sign-in: what the player has seen
+    void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
+    void SmallUpdateFromJSON(const engine::Json& update);
+    bool RefreshStore();  // false when it is being asked already
+    void MarkAsViewed();
+
+    // ---- shelves ----
+    engine::OrderedMap<std::string, RecordList<ServerCard>> StoreCards{};
+    std::string UnlockText{};                            // while the store is locked
+    int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // gems
+    std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();
+    engine::Clock::Ticks LastUpdated = 0, LastViewed = 0, LastNewInventory = 0;
+    bool Ready = false, Loading = false;
+
+    // ---- products ----
+    std::shared_ptr<ServerIAPProduct> GetProduct(int32_t id) const { return Products_All.Get(id); }
+    std::shared_ptr<ServerIAPProduct> Product_PremiumAccount() const { return GetProduct(_premiumAccountID); }
+    std::shared_ptr<ServerIAPProduct> Product_StarterPack() const { return GetProduct(_starterPackID); }
+    bool IsProductOwned(const std::string& vendorID) const { return _ownedProducts.contains(vendorID); }
+    std::shared_ptr<ServerIAPProduct> GetProductAfterWin() {
+        return std::exchange(_productShowAfterWin, nullptr);
+    }
+    // An offer between two screens, now and then; or none.
+    std::shared_ptr<ServerIAPProduct> GetProductInterstitial(const std::string& location);
+    void ResetProductInterstitial();
+    std::shared_ptr<ServerIAPProduct> GetFrontPromotionProduct() const;
+    RecordList<ServerCard> GetGemProductsAsCards() const;
+    RecordList<ServerCard> GetMiscProductsAsCards() const;
+    void RefreshProductInfo();
+
+    RecordTable<ServerIAPProduct> Products_All{};
+    RecordList<ServerIAPProduct> Products_Gems{}, Products_Misc{};
+    std::shared_ptr<Timer> LowestTimer{};  // of the offer that ends first; or none
+
+    float IAPInterstitialInterval = 600;  // seconds
+    int IAPInterstitialMinScreensShown = 3;
+    int PromotionProgressMin = 4;
+    float PromotionDurationMins = 10;
+    std::string ServiceMail{};
+
+    // ---- buying for real money, one order at a time (Buying.cpp) ----
+    void PurchaseIAP(std::function<void()> callback, int32_t product);
+    void PurchasePremium(std::function<void()> callback, int32_t game);
+    void PurchaseGems();
+
+    std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none
+    engine::Ref<::Purchaser> Purchaser{};
+
+    void PurchaseIAP_Cancel(const ::Purchaser::Purchase& purchase);
+    void PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Purchaser::Purchase& purchase,
+                                        bool valid);
+    // Without a package the platform has refused.
+    void PurchaseIAP_ValidationReceivedError(const VanePackage* package,
+                                             const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
+    void PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
+    void PurchaseIAP_PerformPurchaseError(const std::string& text);
+
+    void OnCreated() override;
+    void OnStarted() override;
+    void OnFrame() override;
+
+  private:
+    void ReadShelf(const std::string& shelf, const engine::Json& entries);
+    void UpdateIAPFromJSON(const engine::Json& products);
+    void SmallUpdateIAPFromJSON(const engine::Json& products);
+    void AddSpecial(const engine::Json& product, int32_t& id);
+    void StoreInfoReceived(const VanePackage& reply);
+    void AskAgainLater();
+    void Save() const;
+    bool IsHidden(const ServerIAPProduct& product) const;
+
+    void PurchaseIAP_SendRequest(std::function<void()> callback, std::shared_ptr<ServerIAPOrder> order);
+    void PurchaseIAP_RequestReceived(VanePackage& reply);
+    void PurchaseIAP_RequestReceivedError(const VanePackage& reply);
+    std::shared_ptr<ServerIAPOrder> TakeOrderOf(const ::Purchaser::Purchase& purchase);
+
+    int32_t _premiumAccountID = -1, _starterPackID = -1;
+    std::shared_ptr<ServerIAPProduct> _productShowAfterWin{};
+    std::set<std::string> _ownedProducts{};  // ids of the platform's store
+    double _lastProductInterstitial = -1;
+    int _productInterstitialRequests = 0;
+    int _promoRandom = 0;  // minutes by which this run's promotions are shifted
+    std::optional<double> _askAgain{};
+    std::function<void()> _currentOrderBuyCallback{};
+};

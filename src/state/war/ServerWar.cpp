@@ -1,0 +1,179 @@
+#include "state/war/ServerWar.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/data/Unicode.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+#include "state/rules/ServerRules.h"
+
+#include <fmt/ranges.h>
+
+#include <algorithm>
+
+AUTHORED(ServerWar, Component);
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr float Week = 7 * 86400;
+constexpr const char* SaveLock = "saveDefSetup";
+
+std::string DefaultsKey(DetailedCardType type, std::string_view rarity) {
+    return engine::ToLower(engine::EnumName(type) + std::string(rarity));
+}
+
+ServerQuestEvent* WarRanking() {
+    const ServerQuests* quests = GameManager::Quests();
+    return quests ? quests->WarEventUser.get() : nullptr;
+}
+
+}  // namespace
+
+// ---- reading ----------------------------------------------------------------------------------------------
+
+void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
+    if (const int32_t rank = campaign["wRank"].Int(); rank >= 0) {
+        Rank = rank;
+        if (std::exchange(_lastRank, rank) != rank) RanksLoaded = false;
+    }
+    Score = campaign["wScore"].Int();
+    AttackWins = campaign["wAWins"].Int();
+    DefenseWins = campaign["wDWins"].Int();
+    DefensekStashGold = campaign["wGold"].Int();
+    WarWeeklyDeadline->StartTimer(Week, campaign["wDL"].Float());
+    ReadDefense(campaign);
+    if (campaign.Has("wDC")) ReadWarCards(campaign["wDC"]);
+    if (ServerQuestEvent* ranking = WarRanking()) ranking->Deadline = WarWeeklyDeadline;
+    UpdateRankAndScore(Rank, Score);
+}
+
+// What the player has changed and not yet saved survives.
+void ServerWar::ReadDefense(const engine::Json& campaign) {
+    const bool keepsWork = (SavingDefense || _requestSaveDefense) && !(DefenseTemp == Defense);
+    Defense = ServerWarDefense(campaign);
+    if (keepsWork)
+        DefenseTemp.DefenseDeck = Defense.DefenseDeck;
+    else
+        DefenseTemp = Defense;
+}
+
+void ServerWar::ReadWarCards(const engine::Json& cards) {
+    if (const engine::Json kinds = cards["t"]) {
+        WarCardDefaults.Clear();
+        for (const auto& [subType, byRarity] : kinds.Members())
+            for (const auto& [rarity, reward] : byRarity.Members())
+                WarCardDefaults.Set(DefaultsKey(ServerConst::ToOldCardType(subType), rarity),
+                                    std::make_shared<WarCardDefaultData>(reward));
+    }
+    if (const engine::Json timers = cards["cs"]) {
+        WarCardTimers.Clear();
+        for (const auto& [card, timer] : timers.Members())
+            engine::Guard("the time of a war card", [&, &id = card, &data = timer] {
+                WarCardTimers.Set(std::stoi(std::string(id)), std::make_shared<WarCardTimerData>(data));
+            });
+    }
+    WarCardBonusAvailable.clear();
+    const ServerCampaign* campaign = GameManager::Campaign();
+    if (!campaign) return;
+    for (const auto& [id, card] : campaign->Cards) {
+        if (card->MainType != CardMainType::War || card->Number < 1) continue;
+        const auto timer = WarCardTimers.Get(id);
+        if (timer && timer->Claimed) continue;
+        if (WarCardDefaults.Has(DefaultsKey(card->Type, "r" + std::to_string(card->Rarity))))
+            WarCardBonusAvailable.insert(card->Type);
+    }
+}
+
+void ServerWar::UpdateDefensesFromJSON(const engine::Json& section) {
+    DefenseList = JSONSerializable::ListFromJSON<ServerWarRaidInfo>(section["list"]);
+    DefenseWins = section["wDWins"].Int();
+    DefensekStashGold = section["wGold"].Int();
+    UpdateRankAndScore(section["wRank"].Int(), section["wScore"].Int());
+    const int32_t lastRefresh = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
+    for (const auto& raid : DefenseList) {
+        raid->Type = ServerWarRaidInfo::RaidType::Defense;
+        raid->New = raid->Time > lastRefresh;
+        NewDefenses |= raid->New;
+    }
+    DefenseUpdatesLoadedEvent.Raise();
+}
+
+void ServerWar::UpdateRankAndScore(int32_t rank, int32_t score) {
+    ServerQuestEvent* ranking = WarRanking();
+    if (rank >= 0) {
+        Rank = rank;
+        if (ranking) ranking->Rank = ranking->RankShow = rank;
+    }
+    if (score >= 0) {
+        Score = score;
+        if (ranking) ranking->ScoreTotal = score;
+    }
+}
+
+void ServerWar::MarkDefensesViewed() {
+    NewDefenses = false;
+    for (const auto& raid : DefenseList) raid->New = false;
+}
+
+int32_t ServerWar::GetWarRationRefillCost() const {
+    const ServerRules* rules = GameManager::Rules();
+    ServerCampaign* campaign = GameManager::Campaign();
+    if (!rules || !campaign || rules->WarRationsRefreshGems.empty()) return 0;
+    const auto& costs = rules->WarRationsRefreshGems;
+    const int32_t last = static_cast<int32_t>(costs.size()) - 1;
+    return costs[static_cast<size_t>(std::clamp(campaign->TimePointsWarRefresh.PointsFromMax(), 0, last))];
+}
+
+// ---- what the cards of the defence earn -------------------------------------------------------------------
+
+void ServerWar::RefreshWarCardBonusInfo() {
+    WarCardBonusClaimable = WarCardBonusRequireChange = false;
+    const auto look = [this](int32_t card, DetailedCardType type) {
+        const auto timer = WarCardTimers.Get(card);
+        if (timer && timer->CanClaim())
+            WarCardBonusClaimable = true;
+        else if (!timer || timer->Claimed)
+            WarCardBonusRequireChange |= WarCardBonusAvailable.contains(type);
+    };
+    look(Defense.DefenseLevelCard(), DetailedCardType::WarLevel);
+    for (size_t place = 0; place < std::min(Defense.DefenseModCards.size(), Defense.DefenseModTypes.size());
+         ++place)
+        look(Defense.DefenseModCards[place], Defense.DefenseModTypes[place]);
+}
+
+// ---- saving -----------------------------------------------------------------------------------------------
+
+void ServerWar::OnFrame() {
+    if (_requestSaveDefense && !SavingDefense && !(DefenseTemp == Defense) &&
+        !VanePackage::IsSyncLocked(SaveLock))
+        SendDefense();
+}
+
+void ServerWar::SendDefense() {
+    _requestSaveDefense = false;
+    SavingDefense = true;
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "war");
+    package->AddValue("type", "changeDefenseMods");
+    package->AddValue("levelID", DefenseTemp.DefenseLevelCard());
+    package->AddValue("modIDs", fmt::format("{}", fmt::join(DefenseTemp.DefenseModCards, ",")));
+    package->SyncLockKey = SaveLock;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
+        if (!self) return;
+        self->SavingDefense = false;
+        if (!self->_requestSaveDefense) self->DefenseTemp = self->Defense;
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        NetBoxes::Instance().ShowConnectionError("Defense Change Failed");
+        if (!self) return;
+        self->SavingDefense = false;
+        self->DefenseTemp = self->Defense;
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}

@@ -1,0 +1,51 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "foundation/time/Timer.h"
+#include "state/codes/CardCodes.h"
+#include "state/war/ServerWarDefense.h"
+#include "state/war/WarRecords.h"
+
+#include <set>
+
+// The player in the week's war of the clans: his rank, his defence, who has raided it, and what its cards
+// earn.
+class ServerWar : public engine::Component {
+  public:
+    engine::Event<> DefenseUpdatesLoadedEvent{};
+
+    void UpdateFromJSON(const engine::Json& campaign);  // the war keys of a "campaign" section
+    void UpdateDefensesFromJSON(const engine::Json& section);
+    void UpdateRankAndScore(int32_t rank, int32_t score);  // below 0: stays
+    void MarkDefensesViewed();
+    int32_t GetWarRationRefillCost() const;  // gems
+    void RefreshWarCardBonusInfo();
+    void SaveDefenseSetup() { _requestSaveDefense = true; }  // the working copy, once it differs
+
+    int32_t Rank = -1, Score = 0;
+    int32_t AttackWins = 0, DefenseWins = 0;
+    int32_t DefensekStashGold = 0;
+    std::shared_ptr<Timer> WarWeeklyDeadline = std::make_shared<Timer>();
+    bool RanksLoaded = false;
+
+    ServerWarDefense Defense{}, DefenseTemp{};  // as saved; the working copy of the screens
+    bool SavingDefense = false;
+    RecordList<ServerWarRaidInfo> DefenseList{};
+    bool NewDefenses = false;
+
+    engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};  // "warallyr2"
+    RecordTable<WarCardTimerData> WarCardTimers{};                                           // by card
+    std::set<DetailedCardType> WarCardBonusAvailable{};  // of which the player has a card that could earn
+    bool WarCardBonusClaimable = false;
+    bool WarCardBonusRequireChange = false;  // another card in the defence would earn more
+
+    void OnFrame() override;
+
+  private:
+    void ReadDefense(const engine::Json& campaign);
+    void ReadWarCards(const engine::Json& cards);
+    void SendDefense();
+
+    int32_t _lastRank = -1;
+    bool _requestSaveDefense = false;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/data/Json.h"
+#include "state/codes/CardCodes.h"
+
+#include <cstdint>
+#include <vector>
+
+// What other players meet when they raid this one: a deck, a battlefield, and a card in each of its places.
+class ServerWarDefense {
+  public:
+    ServerWarDefense() = default;
+    explicit ServerWarDefense(const engine::Json& section);
+
+    int32_t DefenseDeck = 0;
+    std::vector<int32_t> DefenseModCards{0, 0, 0};  // 0: empty
+    std::vector<DetailedCardType> DefenseModTypes{DetailedCardType::WarLandmark, DetailedCardType::WarAlly,
+                                                  DetailedCardType::WarBanner};
+
+    int32_t DefenseLevelCard() const { return _defenseLevelCard; }
+    void SetDefenseLevelCard(int32_t card);
+    void ClearModCards() { DefenseModCards.assign(DefenseModTypes.size(), 0); }
+    void RefreshModTypes();  // the battlefield decides which places there are
+    bool IsValid() const;
+    // The deck is not compared.
+    bool operator==(const ServerWarDefense& other) const;
+
+  private:
+    int32_t _defenseLevelCard = 0;
+};

@@ -1,0 +1,49 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "engine/data/EnumNames.h"
+#include "foundation/records/JSONSerializable.h"
+
+class ServerCard;
+class Timer;
+
+// One raid on the player's keep.
+class ServerWarRaidInfo : public IJSONSerializable {
+  public:
+    enum class RaidType { Attack, Defense };
+
+    void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+
+    int32_t AttackUserID = 0;
+    std::string AttackerName{};
+    int32_t AttackerRank = 0, AttackerClanID = 0;
+    std::string AttackerClanName{};
+    int32_t Time = 0;     // of the server, in seconds since 1970
+    bool Win = false;     // the defence has held
+    int32_t NewRank = 0;  // after the raid
+    int32_t ScoreMod = 0, Gold = 0;
+    engine::Clock::Ticks RealTime = 0;
+    bool New = false;
+    RaidType Type = RaidType::Attack;
+};
+ENUM_NAMES(ServerWarRaidInfo::RaidType, Attack, Defense)
+
+// What a war card earns.
+struct WarCardReward {
+    explicit WarCardReward(const engine::Json& node);
+    std::shared_ptr<ServerCard> RewardCard{};  // or none
+    int32_t RewardNumber = 0;
+};
+// A card of some kind and rarity, once it stands in the defence.
+struct WarCardDefaultData : WarCardReward {
+    explicit WarCardDefaultData(const engine::Json& node)
+        : WarCardReward(node), RewardTime(node["at"].Int()) {}
+    int32_t RewardTime;  // seconds
+};
+// One that stands there, or stood.
+struct WarCardTimerData : WarCardReward {
+    explicit WarCardTimerData(const engine::Json& node);
+    bool CanClaim() const;
+    float RewardTimerRemaining = 0, RewardTimerTotal = 0;
+    std::shared_ptr<Timer> RewardTimer{};  // or none
+    bool Claimed = false;
+};
