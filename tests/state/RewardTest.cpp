@@ -1,6 +1,7 @@
 #include "state/cards/HeroCard.h"
 #include "state/cards/PackInfo.h"
 #include "state/cards/ServerCardCrate.h"
+#include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
 #include "support/CardTexts.h"
 #include "support/Hub.h"
@@ -87,6 +88,14 @@ TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
     EXPECT_EQ(Campaign->Gold, 1);
     NetRollback::Use(nullptr);
     GameView::Use(nullptr);
+}
+
+TEST_F(RewardTest, AMerchantBringsHisShelves) {
+    auto& store = Hub->Host().Add<ServerStore>();
+    Hub->ServerStore = &store;
+    Reward(R"({"t":"merchant","s":{"cards":{"G":[{"t":"pack","tt":"eq"}]},"rcost":{"G":5}}})");
+    EXPECT_EQ(store.RefreshCostGeneral, 5);
+    EXPECT_EQ(store.StoreCards.size(), 1u);
 }
 
 TEST_F(RewardTest, CratesHoldSlotsOfCards) {

@@ -4,6 +4,7 @@
 #include "state/cards/HeroCard.h"
 #include "state/cards/ServerCardCrate.h"
 #include "state/hub/GameManager.h"
+#include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
 
 using CardType = ServerCard::CardType;
@@ -63,7 +64,11 @@ std::shared_ptr<ServerCard> CardOfKind(const engine::Json& reward) {
         pack->Text = reward["tt"].TextOr("");
         return pack;
     }
-    if (kind == "merchant") return std::make_shared<ServerCard>(CardType::Merchant);
+    if (kind == "merchant") {
+        ServerStore* store = GameManager::Store();
+        if (store && reward.Has("s")) store->UpdateFromJSON(reward["s"]);
+        return std::make_shared<ServerCard>(CardType::Merchant);
+    }
     return nullptr;
 }
 
