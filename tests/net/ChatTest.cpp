@@ -1,0 +1,177 @@
+#include "net/chat/ChatNetwork.h"
+#include "net/chat/ChatNetwork2.h"
+#include "net/chat/ChatPlayer.h"
+#include "net/messages/MessageNetwork.h"
+#include "support/ExpectedLog.h"
+#include "support/ScriptedServer.h"
+#include "support/TestServer.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+#include <chrono>
+#include <thread>
+
+namespace {
+
+struct Clansman : ChatPlayer {
+    int32_t ClanID() const override { return Clan; }
+    void UpdateClan(const engine::Json& section) override { News += section["name"].TextOr("?"); }
+    int32_t Clan = 7;
+    std::string News{};
+};
+
+std::string Says(int user, int time, const std::string& text, const char* channel = "C7") {
+    return fmt::format(R"({{"id":{},"un":"U{}","c":"{}","tx":"{}","tm":{}}})", user, user, channel, text, time);
+}
+
+class ChatTest : public ScriptedServer {
+  protected:
+    void SetUp() override {
+        ScriptedServer::SetUp();
+        Connect();
+        ChatPlayer::Use(&Player);
+        engine::Object& object = engine::Object::Create("Chat");
+        Chat = &object.Add<ChatNetwork2>();
+        Inbox = &engine::Object::Create("Inbox").Add<MessageNetwork>();
+        Network->SessionSend(VanePackage::Make("play"));
+        Answer(R"({"t":1000})");
+        Frames();
+        Tell(Server.Socket("/chat"));
+        ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+        Server.SendText(R"({"t":"info","chs":["C7"],"chl":{}})");
+        ASSERT_TRUE(Until([&] { return Chat->HasChannel("C7"); }));
+    }
+    void TearDown() override {
+        ChatPlayer::Use(nullptr);
+        ScriptedServer::TearDown();
+    }
+    void Tell(const std::string& address) {
+        Chat->UpdateChatServer(engine::Json::Parse(R"({"chatServerSSL":")" + address + "\"}"));
+    }
+    template <class Condition>
+    static bool Until(Condition condition) {
+        for (int i = 0; i < 1000; ++i) {
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Frames(1, 0.01);
+        }
+        return false;
+    }
+    std::string Kept(const char* channel = "C7") const {
+        std::string texts;
+        if (const auto* messages = Chat->GetMessages(channel))
+            for (const auto& message : *messages) texts += message->Text + " ";
+        return texts;
+    }
+    bool HasSent(const std::string& frame) const {
+        const auto texts = Server.Texts();
+        return std::ranges::find(texts, frame) != texts.end();
+    }
+
+    TestServer Server{};
+    Clansman Player{};
+    ChatNetwork2* Chat = nullptr;
+    MessageNetwork* Inbox = nullptr;
+};
+
+TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
+    EXPECT_TRUE(Until([&] { return HasSent(R"({"t":"r","c":["C7"]})"); }));
+    Server.SendText(Says(8, 30, "three"));
+    ASSERT_TRUE(Until([&] { return Kept() == "three "; }));
+    Server.SendText(fmt::format(R"({{"t":"r","msgs":[{},{},{}]}})", Says(8, 30, "three"), Says(9, 10, "one"),
+                                Says(55, 20, "two")));
+    ASSERT_TRUE(Until([&] { return Kept() == "three two one "; }));
+    EXPECT_EQ(Chat->CountNewMessages("C7"), 3);
+    EXPECT_TRUE(Chat->HasNewNonGlobalMessages("P"));
+    Chat->MarkAsViewed("C7");
+    EXPECT_FALSE(Chat->HasNewMessages("C7"));
+
+    for (int i = 0; i < 60; ++i) Server.SendText(Says(8, 100 + i, std::to_string(i)));
+    ASSERT_TRUE(Until([&] { return Kept().starts_with("59 "); }));
+    EXPECT_EQ(Chat->GetMessages("C7")->size(), 50u);
+    Server.SendText(R"({"t":"info","chs":[],"chl":{}})");
+    EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C7"); }));
+}
+
+TEST_F(ChatTest, OtherNewsComeOverTheSameSocket) {
+    Server.SendText("no json");
+    Server.SendText(R"({"t":"data","dt":"clan","data":{"name":"Owls"}})");
+    Server.SendText(R"({"t":"data","dt":"umsg","data":[{"ID":3,"fID":1001,"tID":55,"un":"Bo","txt":"Hi","d":5,"r":0}]})");
+    ASSERT_TRUE(Until([&] { return Inbox->MessagesUnread == 1; }));
+    EXPECT_EQ(Player.News, "Owls");
+    EXPECT_TRUE(Inbox->GetMessages(0).at(0)->CanReply);
+
+    Inbox->ToggleIgnoreUser(8);
+    Server.SendText(Says(8, 30, "ignored"));
+    Server.SendText(Says(9, 31, "heard"));
+    EXPECT_TRUE(Until([&] { return Kept() == "heard "; }));
+}
+
+TEST_F(ChatTest, ALostSocketIsOpenedAgainAndADestroyedChatIsSilent) {
+    Server.BreakConnections();
+    ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
+    Frames(15);
+    ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+    engine::Destroy(Chat->Host());
+    Frames();
+    EXPECT_TRUE(Until([&] { return Server.OpenConnections() == 0; }));
+}
+
+TEST_F(ChatTest, AMessageIsShownAsSoonAsTheServerHasTakenIt) {
+    int sent = 0, failed = 0;
+    const auto done = [&](bool ok) { ++(ok ? sent : failed); };
+    Chat->SendChatMessage("C7", "Hello", done);
+    Chat->SendChatMessage("C7", "too soon", done);
+    Answer(R"({"msg":)" + Says(55, 40, "Hello") + "}");
+    Frames();
+    EXPECT_EQ(Kept(), "Hello ");
+    Chat->SendChatMessage("C7", "Rude", done);
+    Answer(R"({"error":"CHAT"})");
+    Frames();
+    EXPECT_EQ(sent, 1);
+    EXPECT_EQ(failed, 1);
+}
+
+TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
+    const std::pair<int, double> waits[] = {{0, 0}, {1, 4}, {5, 20}, {6, 30}, {10, 30}, {11, 120}};
+    for (const auto& [failures, seconds] : waits) EXPECT_EQ(ChatNetwork::WaitAfter(failures), seconds);
+
+    ChatNetwork& chat = engine::Object::Create("OldChat").Add<ChatNetwork>();
+    Frames();
+    chat.UpdateChatServer(engine::Json::Parse(fmt::format(
+        R"({{"chatServer":"127.0.0.1:1","chatServerFull":"ws://127.0.0.1:2","chatServerSSL":"{}"}})",
+        Server.Socket("/old"))));
+    ASSERT_TRUE(Until([&] { return chat.IsConnected(); }));
+    chat.SendChatMessage("P", "Hi");
+    EXPECT_TRUE(Until([&] { return HasSent(R"({"t":"m","c":"P","tx":"Hi"})"); }));
+}
+
+// ---- private messages -------------------------------------------------------------------------------------
+
+TEST_F(ChatTest, LettersAreLoadedByPageAndMarkedOnce) {
+    const auto letter = [](int id, int from, int read) {
+        return fmt::format(R"({{"ID":{},"fID":{},"tID":{},"txt":"t","d":5,"r":{}}})", id, from, from == 55 ? 9 : 55,
+                           read);
+    };
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[7,2]})"));
+    EXPECT_EQ(Inbox->GetMaxPage(), 1);
+    Inbox->LoadMessages(2);
+    EXPECT_EQ(Sent("type", "get"), nullptr);
+    Inbox->LoadMessages(0);
+    ASSERT_NE(Sent("type", "get"), nullptr);
+    EXPECT_TRUE(Inbox->IsLoadingMessages());
+
+    int loaded = 0;
+    Inbox->SubscribeMessagesLoaded.Subscribe(*Inbox, [&] { ++loaded; });
+    Inbox->UpdateFromJSON(engine::Json::Parse("{\"m\":[" + letter(1, 1001, 0) + "," + letter(2, 55, 0) + "," +
+                                              letter(3, 1002, 1) + "," + letter(4, 1003, 0) + "]}"));
+    EXPECT_EQ(loaded, 1);
+    Inbox->MarkMessagesAsRead(Inbox->GetMessages(0));
+    ASSERT_NE(Sent("type", "read"), nullptr);
+    EXPECT_EQ(Sent("type", "read")->QueryValues().Get("mids"), "4,1");
+    Inbox->UpdateFromJSON(engine::Json::Parse("{\"action\":\"read\",\"m\":[" + letter(1, 1001, 1) + "]}"));
+    EXPECT_EQ(loaded, 1);
+}
+
+}  // namespace

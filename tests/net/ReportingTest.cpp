@@ -1,0 +1,175 @@
+#include "engine/core/Scene.h"
+#include "engine/data/Preferences.h"
+#include "engine/device/Reporting.h"
+#include "net/connector/VaneConnectorHTTP.h"
+#include "net/connector/VaneConnectorWS.h"
+#include "net/reporting/AttributionManager.h"
+#include "net/reporting/ErrorReporter.h"
+#include "net/reporting/VaneNetworkLog.h"
+#include "net/status/VaneServerStatus.h"
+#include "support/ExpectedLog.h"
+#include "support/ScriptedServer.h"
+#include "support/TestServer.h"
+
+#include <chrono>
+#include <thread>
+
+namespace {
+
+// A signed-in player and a real way to a server.
+class ReportingTest : public ScriptedServer {
+  protected:
+    void SetUp() override {
+        ScriptedServer::SetUp();
+        engine::Object& object = engine::Object::Create("Http");
+        Http = &object.Add<VaneConnectorHTTP>();
+        VaneConnector::OverrideAddress = Server.Url("");
+        Network->Connector = Http;
+        Connect();
+    }
+    void TearDown() override {
+        VaneConnector::OverrideAddress.clear();
+        ScriptedServer::TearDown();
+    }
+    template <class Condition>
+    static bool Until(Condition condition) {
+        for (int i = 0; i < 1000; ++i) {
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            Frames(1, 0.001);
+        }
+        return false;
+    }
+    std::vector<ServedRequest> Asked(const std::string& page) const {
+        std::vector<ServedRequest> asked;
+        for (const ServedRequest& request : Server.Requests())
+            if (request.Target.starts_with("/" + page)) asked.push_back(request);
+        return asked;
+    }
+
+    TestServer Server{};
+    VaneConnectorHTTP* Http = nullptr;
+};
+
+TEST_F(ReportingTest, AnExceptionIsReportedOnceUntilAnotherComes) {
+    engine::Object::Create("Errors").Add<ErrorReporter>();
+    Network->Send(VanePackage::Make("play"), {});
+    Frames();
+    ExpectedLog::AllowExceptions(4);
+    for (const char* text : {"the roof leaks", "the roof leaks", "the roof leaks", "password=owl&x=1"})
+        engine::LogException(engine::Fault(text));
+    EXPECT_TRUE(Until([&] { return Asked("logError.php").size() == 2; }));
+    Frames(5);
+    const auto reports = Asked("logError.php");
+    ASSERT_EQ(reports.size(), 2u);
+    EXPECT_EQ(reports[0].Target, "/logError.php?v=1.0&uid=55");
+    EXPECT_EQ(reports[1].Body.find("owl"), std::string::npos);
+}
+
+TEST_F(ReportingTest, RecordsOfRequestsSurviveUntilTheyHaveArrived) {
+    engine::Object& object = engine::Object::Create("Log");
+    auto* log = &object.Add<VaneNetworkLog>();
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "deck");
+    package->AddValue("password", "owl");
+    package->AddError("TOC");
+    log->LogLevelUser = 3;
+    log->AddResult(1, *package, true, 0);  // too small to keep
+    log->AddResult(3, *package, false, 0);
+    engine::Destroy(object);
+    Frames();
+
+    log = &engine::Object::Create("Log").Add<VaneNetworkLog>();
+    Server.Answer("/logStats.php", {.Dropped = true});
+    log->ProcessLogs(true);
+    ASSERT_TRUE(Until([&] { return Asked("logStats.php").size() == 1; }));
+    Server.Answer("/logStats.php", {.Status = 500});
+    ASSERT_TRUE(Until([&] {
+        log->ProcessLogs(true);  // nothing while the first is on its way
+        return Asked("logStats.php").size() == 2;
+    }));
+    const std::string body = Asked("logStats.php")[1].Body;
+    EXPECT_NE(body.find("deck"), std::string::npos) << body;
+    EXPECT_NE(body.find("TOC"), std::string::npos);
+    EXPECT_EQ(body.find("owl"), std::string::npos);
+    EXPECT_TRUE(Until([&] { return engine::DevicePreferences().GetString("netlog_main").empty(); }));
+}
+
+struct Counted : engine::ReportingService {
+    explicit Counted(std::string& told) : Told(told) {}
+    std::string& Told;
+    void Initialise(const std::string&) override {}
+    void Event(const std::string& name, const Values&) override { Told += name + " "; }
+};
+
+TEST_F(ReportingTest, MilestonesAreToldOnce) {
+    std::string told;
+    engine::Reporting::UseAttribution(std::make_unique<Counted>(told));
+    auto& manager = engine::Object::Create("Attribution").Add<AttributionManager>();
+    manager.Event_Progress(9);
+    manager.EnableAttribution = true;
+    manager.AttributionKey = "key";
+    manager.OnStarted();
+    for (const int progress : {3, 3, 5, 4}) manager.Event_Progress(progress);
+    for (int i = 0; i < 16; ++i) manager.Event_VideoWatchStart();
+    EXPECT_EQ(told, "level_achieved_3 level_achieved_5 start_rewarded5 start_rewarded10 ");
+    engine::Reporting::UseAttribution(nullptr);
+}
+
+TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
+    const auto read = [](const std::string& status) {
+        VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(status));
+        Frames();
+    };
+    engine::Object& banner = engine::Object::Create("Banner");
+    engine::Object& wall = engine::Object::Create("Wall");
+    auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
+    status.PanelPreMessage = &banner;
+    status.PanelServerDown = &wall;
+    Frames();
+    const int64_t now = (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond;
+    read(R"({"serverstatus":0,"textpre":"Soon","statuschangetime":)" + std::to_string(now + 60) + "}");
+    EXPECT_TRUE(banner.IsActive());
+    EXPECT_TRUE(ServerWatcher::IsServerAvailable());
+    Frames(1, 61);
+    Frames();
+    EXPECT_FALSE(banner.IsActive());
+    EXPECT_TRUE(wall.IsActive());
+    EXPECT_FALSE(ServerWatcher::IsServerAvailable());
+
+    const PackagePointer package = VanePackage::Make("play");
+    package->SyncLockKey = "deck";
+    Network->SessionSend(package);
+    Frames();
+    EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
+    ExpectedLog::AllowExceptions(1);  // the main scene has components that are not in this program
+    VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(R"({"serverstatus":1})"));
+    Frames();
+    EXPECT_FALSE(VaneNetwork::Instance);
+    EXPECT_EQ(engine::Scenes::Current(), "maingame");
+}
+
+TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
+    VaneConnectorWS::Port = Server.Port();
+    auto& socket = engine::Object::Create("Socket").Add<VaneConnectorWS>();
+    std::string story;
+    const auto ask = [&] {
+        const PackagePointer package = VanePackage::Make("play");
+        package->CallbackSuccess = [&](VanePackage& reply) { story += reply.ResponseJSON["say"].TextOr("?"); };
+        package->CallbackError = [&](VanePackage& reply) { story += reply.ErrorCode; };
+        package->IgnoreAutoResync = true;
+        socket.Send(package);
+        return package->PackageNumber;
+    };
+    const int first = ask(), second = ask();
+    ASSERT_TRUE(Until([&] { return Server.Texts().size() == 2; }));
+    for (const int number : {second, first, 999})
+        Server.SendText("{\"rpID\":" + std::to_string(number) + ",\"say\":\"" + (number == first ? "a" : "b") + "\"}");
+    ASSERT_TRUE(Until([&] { return story == "ba"; }));
+    ask();
+    ASSERT_TRUE(Until([&] { return Server.Texts().size() == 3; }));
+    Server.BreakConnections();
+    EXPECT_TRUE(Until([&] { return story == "baWWW"; })) << story;
+}
+
+}  // namespace

@@ -1,0 +1,207 @@
+#include "engine/data/Preferences.h"
+#include "engine/device/Purchases.h"
+#include "net/boxes/NetBoxes.h"
+#include "state/store/ServerStore.h"
+#include "support/ExpectedLog.h"
+#include "support/Hub.h"
+
+#include <fmt/format.h>
+
+namespace {
+
+using engine::PurchaseService;
+
+// A platform's store whose answers the test gives.
+struct Platform : PurchaseService {
+    static inline std::map<std::string, double> Prices{};
+    static inline std::vector<Purchase> Bought{}, Confirmed{};
+    static inline bool Ready = true;
+    void Initialise(std::vector<Product>) override { Ready = true; }
+    bool IsReady() const override { return Ready; }
+    void Add(std::vector<Product>) override {}
+    Price PriceOf(const std::string& product) const override {
+        const auto price = Prices.find(product);
+        return price == Prices.end() ? Price() : Price{true, "1", price->second, "EUR"};
+    }
+    uint64_t Buy(const std::string& product, const std::string& payload) override {
+        Bought.push_back({Bought.size() + 1, product, payload, "receipt"});
+        return Bought.back().Handle;
+    }
+    void Confirm(const Purchase& purchase) override { Confirmed.push_back(purchase); }
+    void Restore() override {}
+};
+
+struct Boxes : NetBoxes {
+    std::string Told{};
+    void ShowMessage(const Message& message) override { Told = message.Title + ": " + message.Text; }
+};
+
+class StoreTest : public HubTest {
+  protected:
+    void SetUp() override {
+        HubTest::SetUp();
+        Connect();
+        Platform::Prices.clear();
+        Platform::Bought.clear();
+        Platform::Confirmed.clear();
+        Platform::Ready = true;
+        PurchaseService::Use(std::make_unique<Platform>());
+        NetBoxes::Use(&Shown);
+        engine::Object& object = engine::Object::Create("Store");
+        object.SetActive(false);
+        Buyer = &object.Add<Purchaser>();
+        Store = &object.Add<ServerStore>();
+        object.SetActive(true);
+        Hub->ServerStore = Store;
+        Frames();
+        Store->OnPurchaseSucces.Add([this](const ServerIAPOrder*) { ++Succeeded; });
+    }
+    void TearDown() override {
+        NetBoxes::Use(nullptr);
+        HubTest::TearDown();
+        PurchaseService::Use(nullptr);
+    }
+    static std::string Gems(int id, int gems, double price, const std::string& more = "") {
+        Platform::Prices["g" + std::to_string(id)] = price;
+        return fmt::format(R"({{"ID":{0},"name":"P","t":"gems","cb":1,"c":1,"gems":{1},"idGP":"g{0}","is":{{"gems":{1}}}{2}}})",
+                           id, gems, more);
+    }
+    void Read(const std::string& section) { Store->UpdateFromJSON(engine::Json::Parse(section)); }
+    void Sell() { Read(R"({"iap":{"GMS":[)" + Gems(3, 1000, 7) + "," + Gems(1, 100, 1) + "," + Gems(2, 500, 4) + "]}}"); }
+    // Buys the first product up to the platform's part.
+    void Order() {
+        Store->PurchaseIAP({}, 1);
+        Answer(R"({"order":{"ID":"o1","prodID":1,"st":"active","vendID":"g1","dpl":"o1"}})");
+        Frames();
+    }
+
+    ServerStore* Store = nullptr;
+    Purchaser* Buyer = nullptr;
+    Boxes Shown{};
+    int Succeeded = 0;
+};
+
+TEST_F(StoreTest, ShelvesKeepTheirPlacesAndAreStockedAnew) {
+    const std::string entry = R"({"t":"gold","v":5,"a":1,"c":["G",3]})";
+    Read(R"({"cards":{"G":[)" + entry + R"(,{"t":"new kind"}],"W":[)" + entry + R"(]},"refresh":3600,"rcost":{"G":5}})");
+    const auto& general = *Store->StoreCards.Find("G");
+    ASSERT_EQ(general.size(), 5u);
+    EXPECT_EQ(general[1], nullptr);
+    EXPECT_EQ(general[2]->Type, ServerCard::CardType::Text);
+    EXPECT_EQ(Store->StoreCards.Find("W")->size(), 1u);
+
+    Frames(1, 3601);
+    Frames();
+    ASSERT_NE(Sent("a", "storeupdate"), nullptr);
+    EXPECT_FALSE(Store->RefreshStore());
+    Answer("{}");  // without a section it has failed, and is asked again later
+    Frames();
+    const size_t sent = Connector->Sent.size();
+    Frames(1, 601);
+    Frames();
+    EXPECT_EQ(Connector->Sent.size(), sent + 1);
+}
+
+TEST_F(StoreTest, OffersTellHowMuchMoreTheyGive) {
+    Sell();
+    EXPECT_EQ(Store->Products_Gems[0]->ProductID, 1);
+    EXPECT_EQ(Store->GetProduct(1)->Extra, 0);
+    EXPECT_EQ(Store->GetProduct(2)->Extra, 25);
+    EXPECT_EQ(Store->GetProduct(3)->Extra, 43);
+    Store->SmallUpdateFromJSON(engine::Json::Parse(R"({"iap":{"new":{"9":{"ID":9,"t":"starter","cb":1,"exp":60}},"showAfterWin":9,"rm":[1]}})"));
+    EXPECT_EQ(Store->GetProduct(1), nullptr);
+    EXPECT_EQ(Store->GetProductAfterWin()->ProductID, 9);
+    EXPECT_EQ(Store->GetProductAfterWin(), nullptr);
+
+    Campaign->CampaignProgress = 5;
+    Store->IAPInterstitialMinScreensShown = 2;
+    EXPECT_EQ(Store->GetProductInterstitial("main"), nullptr);
+    EXPECT_EQ(Store->GetProductInterstitial("main"), nullptr);
+    EXPECT_EQ(Store->GetProductInterstitial("main")->ProductID, 9);
+    EXPECT_EQ(Store->GetProductInterstitial("main"), nullptr);
+    Frames(1, 601);
+    engine::DevicePreferences().SetInt("hideIAP_55_9", 1);
+    EXPECT_EQ(Store->GetProductInterstitial("main"), nullptr);
+}
+
+TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
+    Sell();
+    Order();
+    ASSERT_EQ(Platform::Bought.size(), 1u);
+    EXPECT_EQ(Platform::Bought[0].Payload, "o1");
+    Buyer->OnBought(Platform::Bought[0]);
+    EXPECT_EQ(Sent("action", "val")->PostValues().Get("receipt"), "receipt");
+    Answer(R"({"orderValidated":1,"orderMsgs":["A","B"]})");
+    Frames();
+    EXPECT_EQ(Platform::Confirmed.size(), 1u);
+    EXPECT_EQ(Shown.Told, "Purchase: A\nB");
+    EXPECT_EQ(Succeeded, 1);
+    EXPECT_EQ(Store->CurrentOrder, nullptr);
+}
+
+TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
+    Sell();
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"no order", [&] {
+             Store->PurchaseIAP({}, 1);
+             Answer("{}");
+             Frames();
+         }},
+        {"unknown state", [&] {
+             ExpectedLog::AllowExceptions(1);
+             Store->PurchaseIAP({}, 1);
+             Answer(R"({"order":{"ID":"o1","vendID":"g1","st":"odd"}})");
+             Frames();
+         }},
+        {"refused", [&] {
+             Store->PurchaseIAP({}, 1);
+             Answer(R"({"error":"IAP","errortext":"No more"})");
+             Frames();
+         }},
+        {"platform gone", [&] {
+             Store->PurchaseIAP({}, 1);
+             Platform::Ready = false;
+             Answer(R"({"order":{"ID":"o1","vendID":"g1","st":"Active"}})");
+             Frames();
+             Platform::Ready = true;
+         }},
+        {"unknown product", [&] {
+             Store->PurchaseIAP({}, 1);
+             Answer(R"({"order":{"ID":"o1","vendID":"x","st":"Active"}})");
+             Frames();
+         }},
+        {"cancelled", [&] {
+             Order();
+             Buyer->OnBuyFailed(Platform::Bought.back(), PurchaseService::Failure::Cancelled);
+         }},
+        {"not genuine", [&] {
+             Order();
+             Buyer->OnBought(Platform::Bought.back());
+             Answer(R"({"orderValidated":0})");
+             Frames();
+         }},
+    };
+    for (const auto& [name, fail] : ways) {
+        fail();
+        EXPECT_EQ(Store->CurrentOrder, nullptr) << name;
+    }
+    EXPECT_TRUE(Platform::Confirmed.empty());
+    EXPECT_EQ(Succeeded, 0);
+}
+
+TEST_F(StoreTest, APurchaseOfAnEarlierRunIsHandedOver) {
+    Sell();
+    Order();
+    Buyer->OnBought({0, "g2", "old", "old receipt"});
+    Answer(R"({"orderValidated":0,"rejectAction":"complete"})");
+    Frames();
+    EXPECT_EQ(Platform::Confirmed.size(), 1u);
+    EXPECT_NE(Store->CurrentOrder, nullptr);
+    Read(R"({"iap":{"OWN":{"a":["g2"]}}})");
+    const size_t sent = Connector->Sent.size();
+    Buyer->OnBought({0, "g2", "old", "old receipt"});
+    EXPECT_EQ(Connector->Sent.size(), sent);
+    EXPECT_EQ(Platform::Confirmed.size(), 2u);
+}
+
+}  // namespace

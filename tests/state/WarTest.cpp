@@ -1,0 +1,110 @@
+#include "state/cards/ServerCard.h"
+#include "state/quests/ServerQuests.h"
+#include "state/war/ServerWar.h"
+#include "support/CardTexts.h"
+#include "support/ExpectedLog.h"
+#include "support/Hub.h"
+
+namespace {
+
+class WarTest : public HubTest {
+  protected:
+    void SetUp() override {
+        HubTest::SetUp();
+        Connect();
+        War = &engine::Object::Create("War").Add<ServerWar>();
+        Hub->ServerWar = War;
+        // A battlefield for two landmarks and an ally, and cards for it.
+        Own(40, "wl|w|le", "wa=1;wl=2");
+        Own(12, "wm|w|la", "");
+        Own(7, "wb|w|ba", "");
+    }
+    void Own(int id, const std::string& types, const std::string& mods) {
+        const std::string text = std::to_string(id) + "|" + std::to_string(id) + "|Card|" + types +
+                                 "|0|x|2|0|0|x|No|0|Self||0|" + mods + "||0|0|||||||1|0||0";
+        Campaign->Cards.Set(id, std::make_shared<ServerCard>(TextNode(text)));
+    }
+    void Read(const std::string& more) {
+        War->UpdateFromJSON(engine::Json::Parse(R"({"wRank":3,"wDL":3600,"wDeck":1,"wLvl":40,"wMods":[12,0,7])" + more + "}"));
+    }
+
+    ServerWar* War = nullptr;
+};
+
+TEST_F(WarTest, TheBattlefieldDecidesThePlaces) {
+    using enum DetailedCardType;
+    Read("");
+    EXPECT_EQ(War->Defense.DefenseModTypes,
+              (std::vector<DetailedCardType>{WarLandmark, WarLandmark, WarAlly, WarBanner}));
+    EXPECT_EQ(War->Defense.DefenseModCards, (std::vector<int32_t>{12, 0, 7, 0}));
+    EXPECT_FALSE(War->Defense.IsValid());  // a banner where an ally should stand
+    War->DefenseTemp.DefenseModCards = {12, 0, 0, 7};
+    EXPECT_TRUE(War->DefenseTemp.IsValid());
+    EXPECT_FLOAT_EQ(War->WarWeeklyDeadline->Remaining(), 3600);
+    Read(R"(,"wRank":-1)");
+    EXPECT_EQ(War->Rank, 3);
+}
+
+TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
+    Read("");
+    War->SaveDefenseSetup();
+    Frames();
+    EXPECT_EQ(Sent("a", "war"), nullptr);  // nothing differs yet
+    War->DefenseTemp.DefenseModCards[2] = 0;
+    Frames();
+    ASSERT_NE(Sent("a", "war"), nullptr);
+    EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,0,0");
+
+    War->DefenseTemp.DefenseModCards[3] = 7;
+    War->SaveDefenseSetup();
+    Read(R"(,"wMods":[12,0,0])");  // of another reply
+    EXPECT_EQ(War->DefenseTemp.DefenseModCards[3], 7);
+    Answer("{}");
+    Frames(2);
+    EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,0,7");
+    Answer(R"({"error":"WAR"})");
+    Frames();
+    EXPECT_TRUE(War->DefenseTemp == War->Defense);
+}
+
+TEST_F(WarTest, RaidsSinceTheLastVisitAreNews) {
+    Hub->LastRefresh = 900;
+    War->UpdateDefensesFromJSON(engine::Json::Parse(R"({"list":[{"u":1,"t":900},{"u":2,"t":1000}],"wRank":5})"));
+    EXPECT_FALSE(War->DefenseList[0]->New);
+    EXPECT_TRUE(War->DefenseList[1]->New);
+    EXPECT_TRUE(War->NewDefenses);
+    War->MarkDefensesViewed();
+    EXPECT_FALSE(War->DefenseList[1]->New);
+}
+
+TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
+    const std::string reward = R"("rwd":")" + std::string(Bolt) + R"(","n":1)";
+    struct Case {
+        const char* Timer;
+        bool Claimable, RequireChange;
+    };
+    const Case cases[] = {{R"("ar":[0,7200],)", true, false},
+                          {R"("ar":[-1,7200],)", false, false},
+                          {R"("ar":[50,7200],)", false, false},
+                          {R"("ar":[0,7200],"cl":1,)", false, true}};
+    Own(41, "wl|w|le", "");  // another battlefield, which could still earn
+    for (const Case& each : cases) {
+        Read(R"(,"wMods":[0,0,0],"wDC":{"t":{"level":{"r2":{"at":60,)" + reward + R"(}}},"cs":{"40":{)" + each.Timer +
+             reward + "}}}");
+        War->RefreshWarCardBonusInfo();
+        EXPECT_EQ(War->WarCardBonusClaimable, each.Claimable) << each.Timer;
+        EXPECT_EQ(War->WarCardBonusRequireChange, each.RequireChange) << each.Timer;
+    }
+}
+
+TEST_F(WarTest, RefillsCostByWhatIsMissing) {
+    EXPECT_EQ(War->GetWarRationRefillCost(), 0);
+    Rules->WarRationsRefreshGems = {0, 10, 20};
+    for (const auto& [points, cost] : {std::pair(5, 0), {4, 10}, {0, 20}}) {
+        Campaign->TimePointsWarRefresh.Update(
+            engine::Json::Parse(R"({"m":5,"i":3600,"t":0,"p":)" + std::to_string(points) + "}"));
+        EXPECT_EQ(War->GetWarRationRefillCost(), cost);
+    }
+}
+
+}  // namespace

@@ -1,0 +1,181 @@
+#include "state/ads/ServerAds.h"
+#include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/rules/ServerRecipes.h"
+#include "support/CardTexts.h"
+#include "support/ExpectedLog.h"
+#include "support/Hub.h"
+
+namespace {
+
+using Status = ServerCraftingJob::JobStatus;
+using Type = ServerCraftingJob::JobType;
+
+class WorkshopTest : public HubTest {
+  protected:
+    void SetUp() override {
+        HubTest::SetUp();
+        Connect();
+        Hub->ServerRecipes = std::make_shared<ServerRecipes>();
+        Hub->ServerRecipes->TimeToCraftAbility = {60, 300, 1800};
+        Hub->ServerRecipes->TimeToCraftDismantle = 30;
+        Hub->ServerCrafting = Workshop = &engine::Object::Create("Workshop").Add<ServerCrafting>();
+        Job.Status = Status::Idle;
+        NetRollback::Use(Campaign);
+    }
+    void TearDown() override {
+        NetRollback::Use(nullptr);
+        HubTest::TearDown();
+    }
+    std::shared_ptr<ServerCard> Own(int id, int number, int upgraded = 0, int rarity = 0) {
+        const auto card = std::make_shared<ServerCard>(TextNode(BoltWith({{0, std::to_string(id)},
+                                                                           {1, std::to_string(id)},
+                                                                           {8, std::to_string(rarity)},
+                                                                           {27, std::to_string(number)},
+                                                                           {28, std::to_string(upgraded)}})));
+        Campaign->Cards.Set(id, card);
+        return card;
+    }
+    static std::shared_ptr<ServerCard> Gold(int amount) {
+        const auto gold = std::make_shared<ServerCard>(ServerCard::CardType::Gold);
+        gold->MainType = CardMainType::Money;
+        gold->SubType = CardSubType::Gold;
+        gold->NumberRequired = amount;
+        return gold;
+    }
+
+    ServerCrafting* Workshop = nullptr;
+    ServerCraftingJob Job{};
+};
+
+TEST_F(WorkshopTest, SlotsTakeWhatTheRecipeHasRoomFor) {
+    const auto card = Own(1, 9, 5);
+    Job.Type = Type::Craft;
+    for (int i = 0; i < 3; ++i) EXPECT_TRUE(Job.SelectInCard(card));
+    EXPECT_FALSE(Job.SelectInCard(card));
+    EXPECT_TRUE(Job.RemoveCard(1));
+    EXPECT_FALSE(Job.RemoveCard(7));
+    EXPECT_TRUE(Job.SelectInCard(card));
+    EXPECT_EQ(Job.CountInCards(), 3);
+
+    Job.Type = Type::Dismantle;
+    EXPECT_TRUE(Job.SelectInCard(card));
+    Own(2, 9, 3);
+    EXPECT_TRUE(Job.SelectDismantleAuto());
+    EXPECT_EQ(Job.CountInCards(), 4);
+    Own(3, 400, 4);
+    Job.SelectDismantleAuto();
+    EXPECT_EQ(Job.CountInCards(), 100);
+}
+
+// What is paid, made and taken comes back whole when the server refuses each step.
+TEST_F(WorkshopTest, EveryStepCanBeTakenBack) {
+    const auto vellum = Own(1, 5), bolt = Own(2, 1);
+    const auto amounts = [&] {
+        return std::vector<int>{Campaign->Gold, Campaign->Gold2, vellum->Number, bolt->Number,
+                                static_cast<int>(Job.Status)};
+    };
+    Campaign->Gold = 800;
+    Campaign->Gold2 = 100;
+    Rules->SkipCraftingGemsPerHourFirst = 60;
+    vellum->NumberRequired = 2;
+    Job.Type = Type::Craft;
+    Job.CardsIn = {vellum, Gold(500)};
+    Job.TargetCard = std::make_shared<ServerCard>(*bolt, false);
+    Job.TargetCard->Number = 1;
+    ASSERT_TRUE(Job.ValidForSubmit());
+
+    const auto tryOut = [&](auto&& step, const std::vector<int>& expected) {
+        const std::vector<int> before = amounts();
+        const PackagePointer refused = VanePackage::Make("play"), taken = VanePackage::Make("play");
+        step(*refused);
+        EXPECT_EQ(amounts(), expected);
+        refused->DoRollback();
+        Workshop->RollbackClientJob(0, Job);
+        EXPECT_EQ(amounts(), before);
+        step(*taken);
+        Job.RollbackVersion = nullptr;
+    };
+    tryOut([&](VanePackage& package) { Job.ClientStartCrafting(package); }, {300, 100, 3, 1, 2});
+    EXPECT_EQ(Job.CardsIn.size(), 1u);
+    tryOut([&](VanePackage& package) { Job.ClientStartSkipping(package); }, {300, 98, 3, 1, 2});
+    Job.Status = Status::Done;
+    tryOut([&](VanePackage& package) { Job.ClientClaim(package); }, {300, 98, 3, 2, 1});
+}
+
+TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
+    std::string story;
+    Workshop->CraftingJobUpdated.Add([&](ServerCraftingJob& job, int32_t slot, Status, bool changed, bool) {
+        story += std::to_string(slot) + engine::EnumName(job.Status) + (changed ? "! " : " ");
+    });
+    const std::string working = R"({"st":"working","ty":"Craft","t":300,"ct":600,"m":1,"rc":")" +
+                                BoltWith({{27, "3"}}) + "\"}";
+    Workshop->UpdateFromJSON(engine::Json::Parse(R"({"cj":[{"st":"Idle"},null,)" + working + "]}"));
+    EXPECT_EQ(story, "0Idle! 2Working! ");
+    EXPECT_EQ(Workshop->Jobs[2]->JobTimer->Duration, 1800);
+    Frames(1, 301);
+    Frames();
+    EXPECT_EQ(story, "0Idle! 2Working! 2Done! ");
+    ASSERT_NE(Sent("a", "craftupdate"), nullptr);
+    Answer(R"({"error":"X"})");
+    Frames();
+    EXPECT_FALSE(Workshop->Ready);
+    const size_t sent = Connector->Sent.size();
+    Frames(1, 601);
+    Frames();
+    EXPECT_EQ(Connector->Sent.size(), sent + 1);
+}
+
+TEST_F(WorkshopTest, AConfirmedClaimKeepsTheEmptiedJob) {
+    Job.Status = Status::Done;
+    Job.ResultCard = Own(2, 1);
+    Job.ClientClaim(*VanePackage::Make("play"));
+    Job.UpdateFromJSON(engine::Json::Parse(R"({"st":"Idle","c":["5|5|X"]})"));
+    EXPECT_TRUE(Job.CardsIn.empty());
+    EXPECT_EQ(Job.RollbackVersion, nullptr);
+}
+
+// ---- videos -----------------------------------------------------------------------------------------------
+
+struct Cinema : engine::RewardedVideoService {
+    static inline std::function<void(Outcome)> Done{};
+    void Initialise(const std::string&) override {}
+    bool IsReady(const std::string& placement) const override { return placement != "rwc"; }
+    bool IsShowing() const override { return Done != nullptr; }
+    void Show(const std::string&, std::function<void(Outcome)> done) override { Done = std::move(done); }
+};
+
+TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
+    using Outcome = engine::RewardedVideoService::Outcome;
+    engine::RewardedVideoService::Use(std::make_unique<Cinema>());
+    auto& ads = engine::Object::Create("Ads").Add<ServerAds>();
+    std::string story;
+    const auto show = [&](const char* slot) {
+        return ads.ShowRewardedVideo(slot, {.Granted = [&](VanePackage&) { story += "granted "; },
+                                            .Failed = [&] { story += "failed "; },
+                                            .Ended = [&](bool whole) { story += whole ? "whole " : "cut "; }});
+    };
+    EXPECT_FALSE(show("std"));
+    ads.UpdateFromJSON(engine::Json::Parse(R"({"slots":["std","rwc"]})"));
+    EXPECT_FALSE(show("rwc"));
+    for (const char* refusal : {R"({"rewardVid":"0"})", "{}", R"({"error":"X"})"}) {
+        ASSERT_TRUE(show("std"));
+        EXPECT_FALSE(show("std"));
+        Answer(refusal);
+        Frames();
+    }
+    EXPECT_EQ(story, "failed failed failed ");
+    for (const Outcome outcome : {Outcome::Skipped, Outcome::Finished}) {
+        ASSERT_TRUE(show("std"));
+        Answer(R"({"rewardVid":"v1","slot":"std"})");
+        Frames();
+        EXPECT_EQ(Sent("type", "complVid"), nullptr);
+        Cinema::Done(outcome);
+    }
+    ASSERT_NE(Sent("type", "complVid"), nullptr);
+    EXPECT_EQ(Sent("type", "complVid")->QueryValues().Get("aid"), "v1");
+    EXPECT_EQ(story, "failed failed failed granted cut granted whole ");
+    engine::RewardedVideoService::Use(nullptr);
+}
+
+}  // namespace
