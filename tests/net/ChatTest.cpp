@@ -22,7 +22,8 @@ struct Clansman : ChatPlayer {
 };
 
 std::string Says(int user, int time, const std::string& text, const char* channel = "C7") {
-    return fmt::format(R"({{"id":{},"un":"U{}","c":"{}","tx":"{}","tm":{}}})", user, user, channel, text, time);
+    return fmt::format(R"({{"id":{},"un":"U{}","c":"{}","tx":"{}","tm":{}}})", user, user, channel, text,
+                       time);
 }
 
 class ChatTest : public ScriptedServer {
@@ -97,7 +98,8 @@ TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
 TEST_F(ChatTest, OtherNewsComeOverTheSameSocket) {
     Server.SendText("no json");
     Server.SendText(R"({"t":"data","dt":"clan","data":{"name":"Owls"}})");
-    Server.SendText(R"({"t":"data","dt":"umsg","data":[{"ID":3,"fID":1001,"tID":55,"un":"Bo","txt":"Hi","d":5,"r":0}]})");
+    Server.SendText(
+        R"({"t":"data","dt":"umsg","data":[{"ID":3,"fID":1001,"tID":55,"un":"Bo","txt":"Hi","d":5,"r":0}]})");
     ASSERT_TRUE(Until([&] { return Inbox->MessagesUnread == 1; }));
     EXPECT_EQ(Player.News, "Owls");
     EXPECT_TRUE(Inbox->GetMessages(0).at(0)->CanReply);
@@ -151,8 +153,8 @@ TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
 
 TEST_F(ChatTest, LettersAreLoadedByPageAndMarkedOnce) {
     const auto letter = [](int id, int from, int read) {
-        return fmt::format(R"({{"ID":{},"fID":{},"tID":{},"txt":"t","d":5,"r":{}}})", id, from, from == 55 ? 9 : 55,
-                           read);
+        return fmt::format(R"({{"ID":{},"fID":{},"tID":{},"txt":"t","d":5,"r":{}}})", id, from,
+                           from == 55 ? 9 : 55, read);
     };
     Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[7,2]})"));
     EXPECT_EQ(Inbox->GetMaxPage(), 1);

@@ -155,7 +155,9 @@ TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
     std::string story;
     const auto ask = [&] {
         const PackagePointer package = VanePackage::Make("play");
-        package->CallbackSuccess = [&](VanePackage& reply) { story += reply.ResponseJSON["say"].TextOr("?"); };
+        package->CallbackSuccess = [&](VanePackage& reply) {
+            story += reply.ResponseJSON["say"].TextOr("?");
+        };
         package->CallbackError = [&](VanePackage& reply) { story += reply.ErrorCode; };
         package->IgnoreAutoResync = true;
         socket.Send(package);
@@ -164,7 +166,8 @@ TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
     const int first = ask(), second = ask();
     ASSERT_TRUE(Until([&] { return Server.Texts().size() == 2; }));
     for (const int number : {second, first, 999})
-        Server.SendText("{\"rpID\":" + std::to_string(number) + ",\"say\":\"" + (number == first ? "a" : "b") + "\"}");
+        Server.SendText("{\"rpID\":" + std::to_string(number) + ",\"say\":\"" +
+                        (number == first ? "a" : "b") + "\"}");
     ASSERT_TRUE(Until([&] { return story == "ba"; }));
     ask();
     ASSERT_TRUE(Until([&] { return Server.Texts().size() == 3; }));

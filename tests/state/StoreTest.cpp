@@ -63,11 +63,14 @@ class StoreTest : public HubTest {
     }
     static std::string Gems(int id, int gems, double price, const std::string& more = "") {
         Platform::Prices["g" + std::to_string(id)] = price;
-        return fmt::format(R"({{"ID":{0},"name":"P","t":"gems","cb":1,"c":1,"gems":{1},"idGP":"g{0}","is":{{"gems":{1}}}{2}}})",
-                           id, gems, more);
+        return fmt::format(
+            R"({{"ID":{0},"name":"P","t":"gems","cb":1,"c":1,"gems":{1},"idGP":"g{0}","is":{{"gems":{1}}}{2}}})",
+            id, gems, more);
     }
     void Read(const std::string& section) { Store->UpdateFromJSON(engine::Json::Parse(section)); }
-    void Sell() { Read(R"({"iap":{"GMS":[)" + Gems(3, 1000, 7) + "," + Gems(1, 100, 1) + "," + Gems(2, 500, 4) + "]}}"); }
+    void Sell() {
+        Read(R"({"iap":{"GMS":[)" + Gems(3, 1000, 7) + "," + Gems(1, 100, 1) + "," + Gems(2, 500, 4) + "]}}");
+    }
     // Buys the first product up to the platform's part.
     void Order() {
         Store->PurchaseIAP({}, 1);
@@ -83,7 +86,8 @@ class StoreTest : public HubTest {
 
 TEST_F(StoreTest, ShelvesKeepTheirPlacesAndAreStockedAnew) {
     const std::string entry = R"({"t":"gold","v":5,"a":1,"c":["G",3]})";
-    Read(R"({"cards":{"G":[)" + entry + R"(,{"t":"new kind"}],"W":[)" + entry + R"(]},"refresh":3600,"rcost":{"G":5}})");
+    Read(R"({"cards":{"G":[)" + entry + R"(,{"t":"new kind"}],"W":[)" + entry +
+         R"(]},"refresh":3600,"rcost":{"G":5}})");
     const auto& general = *Store->StoreCards.Find("G");
     ASSERT_EQ(general.size(), 5u);
     EXPECT_EQ(general[1], nullptr);
@@ -108,7 +112,8 @@ TEST_F(StoreTest, OffersTellHowMuchMoreTheyGive) {
     EXPECT_EQ(Store->GetProduct(1)->Extra, 0);
     EXPECT_EQ(Store->GetProduct(2)->Extra, 25);
     EXPECT_EQ(Store->GetProduct(3)->Extra, 43);
-    Store->SmallUpdateFromJSON(engine::Json::Parse(R"({"iap":{"new":{"9":{"ID":9,"t":"starter","cb":1,"exp":60}},"showAfterWin":9,"rm":[1]}})"));
+    Store->SmallUpdateFromJSON(engine::Json::Parse(
+        R"({"iap":{"new":{"9":{"ID":9,"t":"starter","cb":1,"exp":60}},"showAfterWin":9,"rm":[1]}})"));
     EXPECT_EQ(Store->GetProduct(1), nullptr);
     EXPECT_EQ(Store->GetProductAfterWin()->ProductID, 9);
     EXPECT_EQ(Store->GetProductAfterWin(), nullptr);
@@ -142,39 +147,46 @@ TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
 TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
     Sell();
     const std::pair<const char*, std::function<void()>> ways[] = {
-        {"no order", [&] {
+        {"no order",
+         [&] {
              Store->PurchaseIAP({}, 1);
              Answer("{}");
              Frames();
          }},
-        {"unknown state", [&] {
+        {"unknown state",
+         [&] {
              ExpectedLog::AllowExceptions(1);
              Store->PurchaseIAP({}, 1);
              Answer(R"({"order":{"ID":"o1","vendID":"g1","st":"odd"}})");
              Frames();
          }},
-        {"refused", [&] {
+        {"refused",
+         [&] {
              Store->PurchaseIAP({}, 1);
              Answer(R"({"error":"IAP","errortext":"No more"})");
              Frames();
          }},
-        {"platform gone", [&] {
+        {"platform gone",
+         [&] {
              Store->PurchaseIAP({}, 1);
              Platform::Ready = false;
              Answer(R"({"order":{"ID":"o1","vendID":"g1","st":"Active"}})");
              Frames();
              Platform::Ready = true;
          }},
-        {"unknown product", [&] {
+        {"unknown product",
+         [&] {
              Store->PurchaseIAP({}, 1);
              Answer(R"({"order":{"ID":"o1","vendID":"x","st":"Active"}})");
              Frames();
          }},
-        {"cancelled", [&] {
+        {"cancelled",
+         [&] {
              Order();
              Buyer->OnBuyFailed(Platform::Bought.back(), PurchaseService::Failure::Cancelled);
          }},
-        {"not genuine", [&] {
+        {"not genuine",
+         [&] {
              Order();
              Buyer->OnBought(Platform::Bought.back());
              Answer(R"({"orderValidated":0})");

@@ -25,7 +25,8 @@ class WarTest : public HubTest {
         Campaign->Cards.Set(id, std::make_shared<ServerCard>(TextNode(text)));
     }
     void Read(const std::string& more) {
-        War->UpdateFromJSON(engine::Json::Parse(R"({"wRank":3,"wDL":3600,"wDeck":1,"wLvl":40,"wMods":[12,0,7])" + more + "}"));
+        War->UpdateFromJSON(engine::Json::Parse(
+            R"({"wRank":3,"wDL":3600,"wDeck":1,"wLvl":40,"wMods":[12,0,7])" + more + "}"));
     }
 
     ServerWar* War = nullptr;
@@ -69,7 +70,8 @@ TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
 
 TEST_F(WarTest, RaidsSinceTheLastVisitAreNews) {
     Hub->LastRefresh = 900;
-    War->UpdateDefensesFromJSON(engine::Json::Parse(R"({"list":[{"u":1,"t":900},{"u":2,"t":1000}],"wRank":5})"));
+    War->UpdateDefensesFromJSON(
+        engine::Json::Parse(R"({"list":[{"u":1,"t":900},{"u":2,"t":1000}],"wRank":5})"));
     EXPECT_FALSE(War->DefenseList[0]->New);
     EXPECT_TRUE(War->DefenseList[1]->New);
     EXPECT_TRUE(War->NewDefenses);
@@ -89,8 +91,8 @@ TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {
                           {R"("ar":[0,7200],"cl":1,)", false, true}};
     Own(41, "wl|w|le", "");  // another battlefield, which could still earn
     for (const Case& each : cases) {
-        Read(R"(,"wMods":[0,0,0],"wDC":{"t":{"level":{"r2":{"at":60,)" + reward + R"(}}},"cs":{"40":{)" + each.Timer +
-             reward + "}}}");
+        Read(R"(,"wMods":[0,0,0],"wDC":{"t":{"level":{"r2":{"at":60,)" + reward + R"(}}},"cs":{"40":{)" +
+             each.Timer + reward + "}}}");
         War->RefreshWarCardBonusInfo();
         EXPECT_EQ(War->WarCardBonusClaimable, each.Claimable) << each.Timer;
         EXPECT_EQ(War->WarCardBonusRequireChange, each.RequireChange) << each.Timer;

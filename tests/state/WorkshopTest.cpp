@@ -29,10 +29,10 @@ class WorkshopTest : public HubTest {
     }
     std::shared_ptr<ServerCard> Own(int id, int number, int upgraded = 0, int rarity = 0) {
         const auto card = std::make_shared<ServerCard>(TextNode(BoltWith({{0, std::to_string(id)},
-                                                                           {1, std::to_string(id)},
-                                                                           {8, std::to_string(rarity)},
-                                                                           {27, std::to_string(number)},
-                                                                           {28, std::to_string(upgraded)}})));
+                                                                          {1, std::to_string(id)},
+                                                                          {8, std::to_string(rarity)},
+                                                                          {27, std::to_string(number)},
+                                                                          {28, std::to_string(upgraded)}})));
         Campaign->Cards.Set(id, card);
         return card;
     }
@@ -108,8 +108,8 @@ TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
     Workshop->CraftingJobUpdated.Add([&](ServerCraftingJob& job, int32_t slot, Status, bool changed, bool) {
         story += std::to_string(slot) + engine::EnumName(job.Status) + (changed ? "! " : " ");
     });
-    const std::string working = R"({"st":"working","ty":"Craft","t":300,"ct":600,"m":1,"rc":")" +
-                                BoltWith({{27, "3"}}) + "\"}";
+    const std::string working =
+        R"({"st":"working","ty":"Craft","t":300,"ct":600,"m":1,"rc":")" + BoltWith({{27, "3"}}) + "\"}";
     Workshop->UpdateFromJSON(engine::Json::Parse(R"({"cj":[{"st":"Idle"},null,)" + working + "]}"));
     EXPECT_EQ(story, "0Idle! 2Working! ");
     EXPECT_EQ(Workshop->Jobs[2]->JobTimer->Duration, 1800);
@@ -151,9 +151,10 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     auto& ads = engine::Object::Create("Ads").Add<ServerAds>();
     std::string story;
     const auto show = [&](const char* slot) {
-        return ads.ShowRewardedVideo(slot, {.Granted = [&](VanePackage&) { story += "granted "; },
-                                            .Failed = [&] { story += "failed "; },
-                                            .Ended = [&](bool whole) { story += whole ? "whole " : "cut "; }});
+        return ads.ShowRewardedVideo(slot,
+                                     {.Granted = [&](VanePackage&) { story += "granted "; },
+                                      .Failed = [&] { story += "failed "; },
+                                      .Ended = [&](bool whole) { story += whole ? "whole " : "cut "; }});
     };
     EXPECT_FALSE(show("std"));
     ads.UpdateFromJSON(engine::Json::Parse(R"({"slots":["std","rwc"]})"));

@@ -1,0 +1,212 @@
+#include "net/boxes/NetBoxes.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/player/ServerUser.h"
+#include "state/quests/ServerQuests.h"
+#include "state/upward/GameView.h"
+#include "support/CardTexts.h"
+#include "support/ExpectedLog.h"
+#include "support/ScriptedServer.h"
+
+#include <fmt/format.h>
+
+#include <random>
+
+namespace {
+
+using Quillvane::GameManager;
+
+struct View : GameView, NetBoxes {
+    int32_t Battle = 0;
+    std::string Told{};
+    int32_t CurrentBattle() override { return Battle; }
+    void LoadBattle(const engine::Json& reply) override { Battle = reply["game"]["ID"].Int(); }
+    void LeaveBattle() override { Battle = 0; }
+    void ShowConnectionError(const std::string& text) override { Told = text; }
+    void ShowMessage(const Message& message) override { Told = message.Title; }
+};
+
+// The hub as the main scene has it, and a server that answers when the test wants it.
+class HubFlowTest : public ScriptedServer {
+  protected:
+    void SetUp() override {
+        ScriptedServer::SetUp();
+        GameView::Use(&Shown);
+        NetBoxes::Use(&Shown);
+        engine::Object& object = engine::Object::Create("Hub");
+        object.SetActive(false);
+        Hub = &object.Add<GameManager>();
+        Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
+        Hub->ServerQuests = &object.Add<ServerQuests>();
+        object.SetActive(true);
+        Frames();
+        Connect();
+        Frames();
+    }
+    void TearDown() override {
+        GameView::Use(nullptr);
+        NetBoxes::Use(nullptr);
+        ScriptedServer::TearDown();
+    }
+    // The last request to a page, or with an "a".
+    void AnswerTo(const std::string& request, const std::string& reply) {
+        for (size_t i = Connector->Sent.size(); i-- > 0;) {
+            const VanePackage& package = *Connector->Sent[i];
+            if (package.Page != request && package.QueryValues().Get("a") != request) continue;
+            Connector->Answer(i, reply);
+            return Frames(2);
+        }
+        FAIL() << "nobody asked for " << request;
+    }
+    void Load(const std::string& info = R"({"campaign":{"gold":500}})") {
+        AnswerTo("rules", "{}");
+        AnswerTo("craftcards", "{}");
+        AnswerTo("fullinfo", info);
+    }
+    // Any reply may carry news.
+    void Tell(const std::string& reply) {
+        Network->SessionSend(VanePackage::Make("play"));
+        Answer(reply);
+        Frames(1, 0.01);
+    }
+
+    View Shown{};
+    GameManager* Hub = nullptr;
+    ServerCampaign* Campaign = nullptr;
+};
+
+TEST_F(HubFlowTest, NewsWaitForTheRulesAndComeInTheirOrder) {
+    AnswerTo("fullinfo", R"({"lr":9,"campaign":{"gold":500},"ini":{"quest":{"dt":60}}})");
+    Tell(R"({"campaign":{"gold":600}})");
+    EXPECT_EQ(Campaign->Gold, 0);
+    AnswerTo("rules", "{}");
+    EXPECT_FALSE(Hub->ReadyToPlay());
+    AnswerTo("craftcards", "{}");
+    EXPECT_TRUE(Hub->ReadyToPlay());
+    EXPECT_EQ(Campaign->Gold, 600);
+    EXPECT_EQ(Hub->LastRefresh, 9);
+    EXPECT_TRUE(Hub->ServerQuests->Ready);
+}
+
+TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
+    Load();
+    ExpectedLog::AllowExceptions(1);
+    const std::string message = R"({"t":"gold","tl":"Hello","txt":"You"})";
+    Tell(R"({"campaign":{"gold":7,"heroes":"none"},"msgs":[)" + message + "," + message +
+         R"(],"user":{"uid":55,"un":"Ann"}})");
+    EXPECT_EQ(Hub->UserData->Name, "Ann");
+    ASSERT_TRUE(Hub->GetMessage());
+    Hub->MessageShownCorrectly(*Hub->GetMessage());
+    EXPECT_FALSE(Hub->GetMessage());
+    Tell(R"({"user":{"hand":[]}})");  // of a battle
+    EXPECT_EQ(Hub->UserData->Name, "Ann");
+}
+
+TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
+    Load();
+    std::string told;
+    Hub->GameLoadFailed.Add(
+        [&](bool nice, const std::string& text) { told += (nice ? "nice " : "") + text; });
+    Hub->NewGameSingle(3, 1, 0);
+    AnswerTo("newgame", R"({"error":"DECK","errortext":"Too few cards.","errorShow":1})");
+    EXPECT_EQ(told, "nice Too few cards.");
+    EXPECT_FALSE(Hub->InfoLoaded);
+    AnswerTo("fullinfo", R"({"error":"X"})");
+    const size_t asked = Connector->Sent.size();
+    Frames(2);
+    EXPECT_EQ(Connector->Sent.size(), asked);  // not at once
+    Frames(6);
+    AnswerTo("fullinfo", R"({"campaign":{"gold":1}})");
+    EXPECT_TRUE(Hub->InfoLoaded);
+
+    told.clear();
+    Hub->NewGameSingle(3, 1, 0);
+    AnswerTo("newgame", "{}");
+    EXPECT_NE(told, "");
+    EXPECT_EQ(Shown.Battle, 0);
+    Hub->NewGameSingle(3, 1, 0);
+    AnswerTo("newgame", R"({"loadGameError":1,"errorTitle":"Closed"})");
+    EXPECT_EQ(Shown.Told, "Closed");
+}
+
+TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
+    Load();
+    Hub->NewGameSingle(3, 1, 0);
+    AnswerTo("newgame", R"({"game":{"ID":41,"ty":"c"}})");
+    EXPECT_EQ(Shown.Battle, 41);
+    int failed = 0;
+    Hub->CancelGame([&] { ++failed; });
+    AnswerTo("cancelgame", "{}");
+    EXPECT_EQ(Shown.Told, "Resign Failed");
+    EXPECT_EQ(failed, 1);
+    Hub->CancelGame({});
+    AnswerTo("cancelgame", R"({"cancelGameID":41})");
+    EXPECT_EQ(Shown.Battle, 0);
+    EXPECT_FALSE(Hub->Games.Has(41));
+}
+
+// Amounts as a plain server keeps them, beside those of the client, over thousands of replies: whole,
+// repeated, in part and damaged; and rewards that the player takes ahead of an answer, which the server may
+// refuse.
+TEST_F(HubFlowTest, NoSumEverDrifts) {
+    Load();
+    Connector->ResyncErrors = 1 << 30;  // so many errors would reload the game
+    std::mt19937 chance(7);
+    const auto any = [&](int count) { return static_cast<int>(chance() % static_cast<unsigned>(count)); };
+    std::map<int, int> owned;
+    int gold = 0, gems = 0;
+    std::string last;
+    const auto card = [&](int id) {
+        const std::string text = std::to_string(id);
+        return "\"" + BoltWith({{0, text}, {1, text}, {27, std::to_string(owned[id])}}) + "\"";
+    };
+    const char* damage[] = {"null", "{}", "[]", "7", "\"\"", "\"x|y\"", "{\"ID\":\"z\"}", "\"101\"|"};
+    const auto section = [&] {
+        std::string cards;
+        for (int i = any(4); i > 0; --i) {
+            const int id = 101 + any(20);
+            owned[id] = any(50);
+            cards += (cards.empty() ? "" : ",") + card(id);
+            if (any(4) == 0) cards += std::string(",") + damage[any(7)];
+        }
+        gold = any(10000);
+        gems = any(1000);
+        last = fmt::format(R"({{"campaign":{{"gold":{},"gold2":{},"cards":[{}]}}}})", gold, gems, cards);
+        return last;
+    };
+    ExpectedLog::AllowExceptions(100000);
+    Tell(section());
+    for (int step = 0; step < 4000; ++step) {
+        switch (any(6)) {
+            case 0:  // the same reply twice
+                Tell(last);
+                break;
+            case 1:  // cut off on its way: an error like any other
+                Tell(last.substr(0, static_cast<size_t>(any(static_cast<int>(last.size())))));
+                break;
+            case 2: {  // a reward taken ahead of the answer, and refused
+                const auto reward = ServerCard::CreateCardFromReward(engine::Json::Parse(
+                    any(2) ? R"({"t":"gold","v":50,"n":50,"a":1})"
+                           : R"({"t":"card","n":3,"a":1,"d":)" + card(101 + any(20)) + "}"));
+                const PackagePointer package = VanePackage::Make("play");
+                package->CallbackError = [package = package.get()](VanePackage&) { package->DoRollback(); };
+                package->IgnoreAutoResync = true;
+                ServerCard::AwardRewardCard(*reward, package.get());
+                Network->SessionSend(package);
+                Answer(R"({"error":"LATE"})");
+                Frames(1, 0.01);
+                break;
+            }
+            default:
+                Tell(section());
+        }
+        ASSERT_EQ(Campaign->Gold, gold) << step;
+        ASSERT_EQ(Campaign->Gold2, gems) << step;
+        for (const auto& [id, number] : owned)
+            ASSERT_EQ(Campaign->GetCardCount(id), number) << step << " " << last;
+    }
+    ExpectedLog::AllowedExceptions() = 0;
+}
+
+}  // namespace
