@@ -1,13 +1,9 @@
 // The program itself: its ports, its certificate, its WebSocket.
-#include <arpa/inet.h>
+#include "support/Program.h"
+
 #include <curl/curl.h>
 #include <gtest/gtest.h>
-#include <signal.h>
-#include <sys/socket.h>
-#include <sys/wait.h>
-#include <unistd.h>
 
-#include <array>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -23,35 +19,22 @@ std::size_t Append(char* data, std::size_t, std::size_t size, void* text) {
     return size;
 }
 
-class Program : public testing::Test {
+class Ports : public testing::Test {
   protected:
-    Program() {
-        std::string folder = testing::TempDir() + "quillvaneXXXXXX";
-        Folder = ::mkdtemp(folder.data());
-        std::ofstream(Folder / "cards.kelb") << "a bundle";
-        std::array<int, 2> pipe{};
-        EXPECT_EQ(::pipe(pipe.data()), 0);
-        _process = ::fork();
-        if (_process == 0) {
-            ::dup2(pipe[1], STDOUT_FILENO);
-            const std::string port = std::to_string(Port);
-            const std::string content = std::to_string(ContentPort);
-            ::execl(LOCALSERVER, LOCALSERVER, "--address", Address, "--port", port.c_str(), "--content-port",
-                    content.c_str(), "--data", Folder.c_str(), "--bundles", Folder.c_str(), nullptr);
-            ::_exit(127);
-        }
-        ::close(pipe[1]);
-        std::array<char, 200> line{};
-        const auto size = ::read(pipe[0], line.data(), line.size());
-        Ready.assign(line.data(), std::size_t(std::max<ssize_t>(size, 0)));
-        ::close(pipe[0]);
-    }
-    ~Program() override {
-        ::kill(_process, SIGTERM);
-        int status = 0;
-        ::waitpid(_process, &status, 0);
-        EXPECT_EQ(status, 0);
+    Ports()
+        : Folder(MakeFolder()),
+          Server({LOCALSERVER, "--address", Address, "--port", std::to_string(Port), "--content-port",
+                  std::to_string(ContentPort), "--data", Folder, "--bundles", Folder}),
+          Ready(Server.ReadLine()) {}
+    ~Ports() override {
+        EXPECT_EQ(Server.End(SIGTERM), 0);
         std::filesystem::remove_all(Folder);
+    }
+    static std::filesystem::path MakeFolder() {
+        std::string name = testing::TempDir() + "quillvaneXXXXXX";
+        const std::filesystem::path folder = ::mkdtemp(name.data());
+        std::ofstream(folder / "cards.kelb") << "a bundle";
+        return folder;
     }
 
     CURLcode Get(const std::string& url, std::string& body, const std::string& post = {}) {
@@ -69,15 +52,13 @@ class Program : public testing::Test {
         return scheme + "://" + Address + ":" + std::to_string(port) + path;
     }
 
-    std::filesystem::path Folder{};
-    std::string Ready{};
-
-  private:
-    pid_t _process = -1;
+    std::filesystem::path Folder;
+    Program Server;
+    std::string Ready;
 };
 
-TEST_F(Program, ServesTheGameAndItsContent) {
-    EXPECT_EQ(Ready, "ready " + Url("") + "\n");
+TEST_F(Ports, ServesTheGameAndItsContent) {
+    EXPECT_EQ(Ready, "ready " + Url(""));
     std::string reply;
     EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
     EXPECT_NE(reply.find("\"error\":\"SESSION\""), std::string::npos);
@@ -97,7 +78,7 @@ TEST_F(Program, ServesTheGameAndItsContent) {
               CURLE_PEER_FAILED_VERIFICATION);
 }
 
-TEST_F(Program, RefusesConnectionsForAWhile) {
+TEST_F(Ports, RefusesConnectionsForAWhile) {
     std::string ignored;
     EXPECT_EQ(Get(Url("/control/fault"), ignored, R"({"do":"refuse","seconds":0.3})"), CURLE_OK);
     EXPECT_EQ(Get(Url("/play.php?a=ping"), ignored), CURLE_GOT_NOTHING);

@@ -1,0 +1,65 @@
+#pragma once
+#include <gtest/gtest.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <csignal>
+#include <string>
+#include <vector>
+
+// A program that runs beside the test, which talks with it over its standard input and output.
+class Program {
+  public:
+    Program(std::vector<std::string> command, const std::string& log = "/dev/null") {
+        std::array<int, 2> in{}, out{};
+        if (::pipe(in.data()) != 0 || ::pipe(out.data()) != 0) throw std::runtime_error("no pipe");
+        _process = ::fork();
+        if (_process == 0) {
+            ::dup2(in[0], STDIN_FILENO);
+            ::dup2(out[1], STDOUT_FILENO);
+            for (const int end : {in[0], in[1], out[0], out[1]}) ::close(end);
+            if (!std::freopen(log.c_str(), "a", stderr)) ::_exit(126);
+            std::vector<char*> arguments;
+            for (std::string& word : command) arguments.push_back(word.data());
+            arguments.push_back(nullptr);
+            ::execv(arguments[0], arguments.data());
+            ::_exit(127);
+        }
+        ::close(in[0]);
+        ::close(out[1]);
+        _in = ::fdopen(in[1], "w");
+        _out = ::fdopen(out[0], "r");
+    }
+    Program(const Program&) = delete;
+    Program& operator=(const Program&) = delete;
+    ~Program() {
+        if (_process > 0) End(SIGTERM);
+        std::fclose(_in);
+        std::fclose(_out);
+    }
+
+    void Write(const std::string& line) {
+        std::fputs((line + "\n").c_str(), _in);
+        std::fflush(_in);
+    }
+    // Waits for one; empty once the program has ended.
+    std::string ReadLine() {
+        std::string line;
+        for (int letter = std::fgetc(_out); letter != EOF && letter != '\n'; letter = std::fgetc(_out))
+            line += static_cast<char>(letter);
+        return line;
+    }
+    // Its exit status, or -1 when it had to be stopped by force.
+    int End(int signal = 0) {
+        if (signal) ::kill(_process, signal);
+        int status = 0;
+        ::waitpid(std::exchange(_process, -1), &status, 0);
+        return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
+    }
+
+  private:
+    pid_t _process = -1;
+    std::FILE* _in = nullptr;
+    std::FILE* _out = nullptr;
+};
