@@ -1,7 +1,7 @@
 // Whole runs of the client against the local server, as a player would go through them.
 #include "support/Program.h"
+#include "support/ServerControl.h"
 
-#include <curl/curl.h>
 #include <gtest/gtest.h>
 
 #include <cstring>
@@ -67,15 +67,6 @@ class Playing : public testing::Test {
         for (std::string line; std::getline(lines, line, ';');)
             EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
     }
-    void Control(const std::string& operation, const std::string& wish) const {
-        CURL* curl = ::curl_easy_init();
-        ::curl_easy_setopt(curl, CURLOPT_URL, ("http://" + Address + ":8081/control/" + operation).c_str());
-        ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, wish.c_str());
-        ::curl_easy_setopt(
-            curl, CURLOPT_WRITEFUNCTION, +[](char*, size_t, size_t size, void*) { return size; });
-        EXPECT_EQ(::curl_easy_perform(curl), CURLE_OK);
-        ::curl_easy_cleanup(curl);
-    }
     std::string Log() const {
         std::ostringstream text;
         text << std::ifstream(Folder / "log").rdbuf();
@@ -106,8 +97,9 @@ class Playing : public testing::Test {
 
 TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     SignIn();
-    Control("fault",
-            R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
+    ControlServer(
+        Address, "fault",
+        R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; skip 1; gone PanelReady/Content; wait MessageBoxInput 5; "
        "skip 1;"
        "tap MessageBoxInput/Panel/Input; type Hilda; tap MessageBoxInput/Panel/Consent/Box");
@@ -141,9 +133,9 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();
-    Control("maintenance", R"({"text":"Back for tea"})");
+    ControlServer(Address, "maintenance", R"({"text":"Back for tea"})");
     Do("skip 31; wait ServerDown 5");
-    Control("maintenance", "null");
+    ControlServer(Address, "maintenance", "null");
     Do("skip 31; gone ServerDown 5; wait PanelReady/Content 20; skip 2");
     ExpectMenu("Warden 1000");
 

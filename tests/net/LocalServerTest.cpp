@@ -1,0 +1,218 @@
+// The client's way to the server, against the real one.
+#include "engine/core/World.h"
+#include "engine/data/Files.h"
+#include "net/boxes/NetBoxes.h"
+#include "net/chat/ChatNetwork2.h"
+#include "net/connector/VaneConnectorHTTP.h"
+#include "net/messages/MessageNetwork.h"
+#include "net/session/VaneNetwork.h"
+#include "support/ExpectedLog.h"
+#include "support/Program.h"
+#include "support/ServerControl.h"
+
+#include <fmt/format.h>
+
+#include <chrono>
+#include <filesystem>
+#include <memory>
+#include <random>
+#include <thread>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+// Answers the question for a name.
+struct Namer : NetBoxes {
+    std::string Name{};
+    int Asked = 0;
+    void Ask(const Question& question) override {
+        ++Asked;
+        question.Done(true, Name);
+    }
+};
+
+class LocalServerTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
+        NetBoxes::Use(&Boxes);
+        std::string name = testing::TempDir() + "quillvaneXXXXXX";
+        Folder = ::mkdtemp(name.data());
+        Address = fmt::format("127.{}.{}.8", 1 + ::getpid() % 250, ++_count);
+        VaneConnector::OverrideAddress = "http://" + Address + ":8081";
+        StartServer();
+    }
+    void TearDown() override {
+        Leave();
+        NetBoxes::Use(nullptr);
+        VaneConnector::OverrideAddress.clear();
+        Server.reset();
+        fs::remove_all(Folder);
+    }
+    void StartServer() {
+        Server.reset();
+        Server = std::make_unique<Program>(std::vector<std::string>{
+            LOCALSERVER, "--address", Address, "--data", Folder / "server", "--content-port", "8444"});
+        ASSERT_NE(Server->ReadLine(), "");
+    }
+
+    // A device of its own for each player; coming back to it is a restart.
+    void Enter(const std::string& device, const std::string& name) {
+        Leave();
+        engine::SetDataFolder(Folder / device);
+        Boxes.Name = name;
+        engine::Object& object = engine::Object::Create("Network");
+        object.SetActive(false);
+        Network = &object.Add<VaneNetwork>();
+        Http = &object.Add<VaneConnectorHTTP>();
+        Network->Connector = Http;
+        object.SetActive(true);
+        Chat = &engine::Object::Create("Chat").Add<ChatNetwork2>();
+        Inbox = &engine::Object::Create("Inbox").Add<MessageNetwork>();
+        // The hub does this in the game.
+        Http->SubscribePackageReceived.Subscribe(*Inbox, [this](VanePackage& reply) {
+            if (reply.ResponseJSON.Has("umsg")) Inbox->UpdateFromJSON(reply.ResponseJSON["umsg"]);
+        });
+    }
+    static void Leave() { engine::World::Instance().Reset(); }
+    template <class Condition>
+    static bool Until(Condition condition, int seconds = 10) {
+        for (int i = 0; i < seconds * 500; ++i) {
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            engine::World::Instance().Frame(0.01);
+        }
+        return false;
+    }
+    bool IsConnected() const { return Network->Status() == ServerStatus::connected; }
+    void SignUp(const std::string& device, const std::string& name) {
+        Enter(device, name);
+        Network->GooglePlay_LoginByDevice();
+        ASSERT_TRUE(Until([&] { return IsConnected(); }));
+        Network->Save();
+    }
+
+    fs::path Folder{};
+    std::string Address{};
+    std::unique_ptr<Program> Server{};
+    Namer Boxes{};
+    VaneNetwork* Network = nullptr;
+    VaneConnectorHTTP* Http = nullptr;
+    ChatNetwork2* Chat = nullptr;
+    MessageNetwork* Inbox = nullptr;
+
+  private:
+    static inline int _count = 0;
+};
+
+TEST_F(LocalServerTest, APlayerIsKnownOnBothOfHisDevices) {
+    Enter("phone", "");
+    Network->StartRegisterNew("ann@quillvane.example", "Ann", "owl in the attic", nullptr, nullptr);
+    ASSERT_TRUE(Until([&] { return IsConnected(); }));
+    const int32_t user = Network->UserID;
+    Enter("phone", "");
+    EXPECT_TRUE(Network->SetupInitialConnection());
+    EXPECT_EQ(Network->UserID, user);
+
+    Enter("tablet", "");
+    int refused = 0;
+    Network->StartRegisterExisting("ann@quillvane.example", "wrong", nullptr,
+                                   [&](VanePackage&) { ++refused; });
+    ASSERT_TRUE(Until([&] { return refused == 1; }));
+    Network->StartRegisterExisting("ann@quillvane.example", "owl in the attic", nullptr, nullptr);
+    ASSERT_TRUE(Until([&] { return IsConnected(); }));
+    EXPECT_EQ(Network->UserID, user);
+}
+
+TEST_F(LocalServerTest, TwoPlayersTalkAndWriteToEachOther) {
+    SignUp("a", "Ann");
+    const int32_t ann = Network->UserID;
+    ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+    Chat->JoinPublicChannel();
+    ASSERT_TRUE(Until([&] { return Chat->HasChannel("P"); }));
+    int sent = 0;
+    Chat->SendChatMessage("P", "Anybody here?", [&](bool ok) { sent += ok; });
+    ASSERT_TRUE(Until([&] { return sent == 1; }));
+
+    SignUp("b", "Bob");
+    ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+    Chat->JoinPublicChannel();
+    ASSERT_TRUE(Until([&] { return Chat->GetMessages("P") && !Chat->GetMessages("P")->empty(); }));
+    EXPECT_EQ(Chat->GetMessages("P")->front()->Username, "Ann");
+    EXPECT_EQ(Chat->GetMessages("P")->front()->Text, "Anybody here?");
+    Inbox->SendMessage(ann, "Yes: me.", nullptr, nullptr);
+    ASSERT_TRUE(Until([&] { return Inbox->MessagesCount == 1; }));
+
+    Enter("a", "");
+    ASSERT_TRUE(Network->SetupInitialConnection());
+    Inbox->MessagesCount = 1;  // as the full info tells
+    Inbox->LoadMessages(0);
+    ASSERT_TRUE(Until([&] { return !Inbox->Messages.empty(); }));
+    EXPECT_EQ(Inbox->GetMessages(0)[0]->Text, "Yes: me.");
+    EXPECT_EQ(Inbox->MessagesUnread, 1);
+}
+
+// Whatever happens to the requests: each ends once, no key stays held, and what the client takes for done was
+// done exactly once.
+TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
+    SignUp("a", "Ann");
+    const int32_t ann = Network->UserID;
+    SignUp("b", "Bob");
+    Http->TimeOut = 0.4F;
+    Http->ResyncErrors = 1 << 30;
+    std::mt19937 chance(11);
+    const char* weather[] = {
+        R"({"a":"messages","do":"late","seconds":0.2})",
+        R"({"a":"messages","do":"late","seconds":0.7})",
+        R"({"a":"messages","do":"drop"})",
+        R"({"a":"messages","do":"drop","carriedOut":1})",
+        R"({"a":"messages","do":"status","status":500})",
+        R"({"a":"messages","do":"status","status":503})",
+        R"({"a":"messages","do":"status","status":404})",
+        R"({"a":"messages","do":"body"})",
+        R"({"a":"messages","do":"error","code":"NO","text":"no"})",
+    };
+    std::map<std::string, int> ends;
+    std::set<std::string> arrived;
+    int running = 0;
+    for (int i = 0; i < 150; ++i) {
+        if (chance() % 2) ControlServer(Address, "fault", weather[chance() % std::size(weather)]);
+        if (i == 75) StartServer();
+        const std::string text = "letter " + std::to_string(i);
+        const PackagePointer package = VanePackage::Make("play");
+        package->AddValue("a", "messages");
+        package->AddValue("type", "send");
+        package->AddValue("ruid", ann);
+        package->AddValue("txt", text);
+        package->SyncLockKey = text;
+        package->NetCodeAutoRetry = true;
+        ++running;
+        package->CallbackSuccess = [&, text](VanePackage&) { --running, ++ends[text], arrived.insert(text); };
+        package->CallbackError = [&, text](VanePackage&) { --running, ++ends[text]; };
+        Network->SessionSend(package);
+        if (chance() % 3 == 0) Until([&] { return running == 0; }, 20);
+    }
+    ASSERT_TRUE(Until([&] { return running == 0; }, 30));
+    EXPECT_EQ(ends.size(), 150u);
+    for (const auto& [text, count] : ends) {
+        EXPECT_EQ(count, 1) << text;
+        EXPECT_FALSE(VanePackage::IsSyncLocked(text)) << text;
+    }
+    EXPECT_GT(arrived.size(), 60u);
+
+    Enter("a", "");
+    ASSERT_TRUE(Network->SetupInitialConnection());
+    Inbox->MessagesPerPage = 20;
+    Inbox->MessagesCount = 1;
+    for (int page = 0; page <= Inbox->GetMaxPage(); ++page) {
+        Inbox->LoadMessages(page);
+        ASSERT_TRUE(Until([&] { return !Inbox->IsLoadingMessages(); }));
+    }
+    std::map<std::string, int> found;
+    for (const auto& [id, message] : Inbox->Messages) ++found[message->Text];
+    for (const std::string& text : arrived) EXPECT_EQ(found[text], 1) << text;
+    for (const auto& [text, count] : found) EXPECT_EQ(count, 1) << text;
+}
+
+}  // namespace
