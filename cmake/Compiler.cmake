@@ -17,6 +17,12 @@ if(QUILLVANE_CHECKED)
   add_compile_definitions(QUILLVANE_CHECKED)
 endif()
 
+if(QUILLVANE_FUZZ)
+  # Boost does not know that this clang has coroutines.
+  add_compile_definitions(BOOST_ASIO_HAS_CO_AWAIT BOOST_ASIO_HAS_STD_COROUTINE)
+  add_compile_options(-fsanitize=fuzzer-no-link -fno-sanitize=function -Wno-error)
+endif()
+
 find_program(CCACHE ccache)
 if(CCACHE)
   # A second checkout takes what the first has built.

@@ -9,7 +9,7 @@ namespace engine {
 
 class Component;
 class Field;
-class Node;
+struct Node;
 class Object;
 struct Clip;
 

@@ -38,8 +38,14 @@ std::string LastTrace() {
 }  // namespace
 
 // Every throw passes here first and leaves its call stack, since a caught exception has none.
-extern "C" [[noreturn]] void __cxa_throw(void* object, void* type, void (*destructor)(void*)) {
-    using Throw = void (*)(void*, void*, void (*)(void*));
+// The compilers declare its second argument differently.
+#ifdef __clang__
+using ThrownType = std::type_info*;
+#else
+using ThrownType = void*;
+#endif
+extern "C" void __cxa_throw(void* object, ThrownType type, void (*destructor)(void*)) {
+    using Throw = void (*)(void*, ThrownType, void (*)(void*));
     static const auto original = reinterpret_cast<Throw>(dlsym(RTLD_NEXT, "__cxa_throw"));
     lastFrameCount = backtrace(lastFrames, MaxFrames);
     original(object, type, destructor);

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <glm/vec3.hpp>
+
+#include <string>
+
+// Small components that authors put on objects, to turn and to follow.
+
+// Stands as the camera looks.
+class Billboard : public engine::Component {
+  public:
+    bool VerticalOnly = false;  // stays upright
+    void OnLateFrame() override;
+};
+
+// Turns its back on the camera.
+class Billboard2 : public engine::Component {
+  public:
+    void OnLateFrame() override;
+};
+
+class CamLookat : public engine::Component {
+  public:
+    engine::Ref<engine::Object> Target{};
+    void OnFrame() override;
+};
+
+// Looks in a direction of the world, upright as its parent is.
+class LookAtAxis : public engine::Component {
+  public:
+    glm::vec3 LookAt{0, 0, 1};
+    void OnFrame() override;
+};
+
+class FollowScale : public engine::Component {
+  public:
+    engine::Ref<engine::Object> FollowTarget{};
+    void OnLateFrame() override;
+};
+
+class FollowTargetLocal : public engine::Component {
+  public:
+    engine::Ref<engine::Object> Target{};
+    void OnEnabled() override { Follow(); }
+    void OnLateFrame() override { Follow(); }
+
+  private:
+    void Follow();
+};
+
+class DestroyOnDisable : public engine::Component {
+  public:
+    void OnDisabled() override;
+};
+
+// A word on an object, for whoever finds it.
+class MiscData : public engine::Component {
+  public:
+    std::string Data0{};
+};

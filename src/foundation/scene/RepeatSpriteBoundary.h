@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/core/Component.h"
+
+// Fills the area of its sprite with copies of it, from the top right leftwards and down.
+class RepeatSpriteBoundary : public engine::Component {
+  public:
+    float gridX = 0, gridY = 0;  // tiles across and down; 0: as large as the sprite is
+    void OnCreated() override;
+};

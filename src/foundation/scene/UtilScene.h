@@ -1,0 +1,36 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/RectTransform.h"
+#include "engine/ui/Control.h"
+
+#include <glm/vec2.hpp>
+
+#include <optional>
+
+namespace engine {
+class Object;
+class Texture;
+}  // namespace engine
+
+// Small operations on objects, colours and rectangles.
+namespace Util {
+
+void DestroyChildren(engine::Object* object, int ignoreFirst = 0);
+// A width or height of 0 or less stays as it is; what is no widget too.
+void SetSize(engine::Object* object, float width, float height);
+
+engine::Color Lightness(engine::Color color, float modifier, float alpha = 1);
+engine::ColorBlock Copy(const engine::ColorBlock& colors, float lightness);
+engine::Color AverageColorFromTexture(const engine::Texture& texture);  // in steps of a byte; its alpha is 0
+
+// Where a line from inside crosses the border of a rectangle; the right and left edges are looked at first.
+std::optional<glm::vec2> LineRectIntersection(glm::vec2 start, glm::vec2 end, const engine::Rect& rectangle);
+
+}  // namespace Util
+
+namespace UtilInput {
+
+bool IsMouseDown();  // the first finger has just touched
+bool IsMouseUp();    // ... has just left; a cancelled touch does not count
+
+}  // namespace UtilInput

@@ -1,0 +1,102 @@
+// Feeds the readers with whatever a server or a stored file might hold. libFuzzer calls this; without it,
+// Main.cpp beside this file does.
+#include "engine/app/Engine.h"
+#include "engine/core/Log.h"
+#include "engine/core/Object.h"
+#include "engine/core/World.h"
+#include "engine/data/Files.h"
+#include "foundation/device/SaveObject.h"
+#include "foundation/text/Util.h"
+#include "foundation/text/UtilString.h"
+#include "foundation/tiles/Coordinate.h"
+#include "net/chat/ChatMsg.h"
+#include "state/battles/ServerGame.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+#include "state/rules/ServerRecipes.h"
+#include "state/rules/ServerRules.h"
+#include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+namespace {
+
+struct Player {
+    Player() {
+        engine::SetDataFolder(std::filesystem::temp_directory_path() /
+                              ("quillvane-fuzz-" + std::to_string(::getpid())));
+        engine::Object& object = engine::Object::Create("Hub");
+        object.SetActive(false);
+        Hub = &object.Add<Quillvane::GameManager>();
+        Hub->ServerRules = std::make_shared<ServerRules>();
+        Hub->ServerRecipes = std::make_shared<ServerRecipes>();
+        Hub->ServerCampaign = &object.Add<ServerCampaign>();
+        Hub->ServerQuests = &object.Add<ServerQuests>();
+        Hub->ServerStore = &object.Add<ServerStore>();
+        Hub->ServerCrafting = &object.Add<ServerCrafting>();
+        Hub->ServerWar = &object.Add<ServerWar>();
+        Hub->ServerQuests->OnCreated();
+        Quillvane::GameManager::Instance = Hub;
+    }
+    ~Player() { engine::World::Instance().Reset(); }
+    Quillvane::GameManager* Hub = nullptr;
+};
+
+void ReadReply(const engine::Json& reply) {
+    const Player player;
+    Quillvane::GameManager& hub = *player.Hub;
+    const auto read = [](auto&& call) { engine::Guard("a section", call); };
+    read([&] { hub.ServerRules->UpdateFromJSON(reply["rules"]); });
+    read([&] { hub.ServerRecipes->UpdateFromJSON(reply["craftcards"]); });
+    for (int i = 0; i < 2; ++i) {
+        read([&] { hub.ServerCampaign->UpdateFromJSON(reply["campaign"], false); });
+        read([&] { hub.ServerWar->UpdateFromJSON(reply["campaign"]); });
+        read([&] { hub.ServerWar->UpdateDefensesFromJSON(reply["defenses"]); });
+        read([&] { hub.ServerCampaign->UpdateClan(reply["clan"]); });
+        read([&] { hub.ServerQuests->UpdateFromJSONInitial(reply["quest"]); });
+        read([&] { hub.ServerStore->UpdateFromJSON(reply["store"]); });
+        read([&] { hub.ServerCrafting->UpdateFromJSON(reply["craft"]); });
+        read([&] { hub.ReadGameJSON(reply["game"]); });
+        read([&] { JSONSerializable::ListFromJSON<ChatMsg>(reply["msgs"]); });
+    }
+}
+
+// One short text, as a field of a record holds it.
+void ReadText(const std::string& text) {
+    const auto read = [](auto&& call) {
+        try {
+            call();
+        } catch (const std::exception&) {
+            // Refused, as it may be.
+        }
+    };
+    read([&] { SaveObject("fuzz", text).GetList<int32_t>("a"); });
+    read([&] { SaveObject("fuzz", text).GetDictionary<std::string, int32_t>("b"); });
+    read([&] { Coordinate{std::string_view(text)}; });
+    read([&] { Util::ToInt(text); });
+    read([&] { Util::ToRichText(text, "-10"); });
+    read([&] { UtilString::CardText(text); });
+    read([&] { UtilString::AllyCardText(text); });
+    read([&] { UtilString::BreakText(text, 12, 3, 3, true); });
+    read([&] { UtilString::StripTags(text); });
+    read([&] { UtilString::FormatPrice(text); });
+}
+
+}  // namespace
+
+extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
+    const std::string text(reinterpret_cast<const char*>(data), size);
+    if (size < 300) ReadText(text);
+    try {
+        ReadReply(engine::Json::Parse(text));
+    } catch (const engine::JsonError&) {
+        // No JSON: that is told to the caller.
+    }
+    return 0;
+}
