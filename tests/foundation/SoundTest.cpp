@@ -38,36 +38,112 @@ class SoundTest : public testing::Test {
         Manager->AmbienceMixerGroup = Manager->MasterMixer->Find("Ambience");
         Manager->SoundEffectMixerGroup = Manager->MasterMixer->Find("Sound");
         object.SetActive(true);
+        AudioUtil::PlayClip2D(Tone(0.2F), 1);
+        Full = HeardAfter(0.1);
+        HeardAfter(0.3);
     }
     void TearDown() override {
         for (const char* volume : {"VolumeMusic", "VolumeSound", "VolumeAmbience"})
             engine::AudioMixer::Load("main")->SetFloat(volume, 0);
         engine::ResetEngine();
     }
-    static float HeardAfter(double seconds) {
-        for (int i = 0; i < static_cast<int>(seconds * 20 + 0.5); ++i) engine::World::Instance().Frame(0.05);
-        return engine::SoundDevice::Loudness();
+    // How loud it is then, as a part of a tone at full volume. A frame lasts as long as it counts for fades.
+    float HeardAfter(double seconds) const {
+        for (int i = 0; i < static_cast<int>(seconds / 0.02 + 0.5); ++i)
+            engine::World::Instance().Frame(0.02);
+        return engine::SoundDevice::Loudness() / Full;
     }
+    static constexpr float Near = 0.06F;
     MusicManager* Manager = nullptr;
+    float Full = 1;
 };
 
 TEST_F(SoundTest, MusicFadesIntoTheNextAndASinglePieceGivesWayToTheLoop) {
     const auto loop = Tone(1), piece = Tone(2);
     Manager->CrossFade({loop, 1}, 1);
-    const float half = HeardAfter(0.5), full = HeardAfter(0.7);
-    EXPECT_GT(half, 0.02F);
-    EXPECT_LT(half, full * 0.7F);
+    EXPECT_NEAR(HeardAfter(0.5), 0.5F, Near);
+    EXPECT_NEAR(HeardAfter(0.7), 1, Near);
     Manager->CrossFade({loop, 0.5F}, 1);  // the same clip goes on
-    EXPECT_NEAR(HeardAfter(0.2), full / 2, full * 0.05F);
+    EXPECT_NEAR(HeardAfter(0.2), 0.5F, Near);
     Music once(piece, 1);
     once.Loop = false;
     engine::Clock::SetPause(0);  // real time counts
     Manager->PlayAtOnce(once);
-    EXPECT_NEAR(HeardAfter(1.5), full, full * 0.05F);
+    EXPECT_NEAR(HeardAfter(1.5), 1, Near);
     HeardAfter(2);
     EXPECT_EQ(Manager->CurrentLoopMusic.AudioClip, loop);
-    EXPECT_NEAR(HeardAfter(0.2), full, full * 0.05F) << "as it was first asked for";
+    EXPECT_NEAR(HeardAfter(0.2), 1, Near);  // as it was first asked for
     engine::Clock::SetPause(1);
+}
+
+TEST_F(SoundTest, AQuickChangeOfScreensEndsWithTheMusicOfTheLast) {
+    const auto menu = Tone(1), map = Tone(1), shop = Tone(1);
+    const auto plays = [&](const auto& clip) { return Manager->CurrentLoopMusic.AudioClip == clip; };
+    Manager->PlayAtOnce({menu, 1});
+    engine::RoutineHandle toMap = Manager->FadeAndPlay({map, 1}, 1);
+    EXPECT_NEAR(HeardAfter(0.5), 0.5F, Near);
+    EXPECT_TRUE(toMap.IsRunning());
+    Manager->FadeAndPlay({shop, 0.5F}, 1);
+    EXPECT_FALSE(toMap.IsRunning());
+    HeardAfter(0.9);
+    EXPECT_TRUE(plays(menu));
+    EXPECT_NEAR(HeardAfter(0.3), 0.5F, Near);
+    EXPECT_TRUE(plays(shop));
+    Manager->FadeAndPlay({map, 1}, 1);
+    Manager->CrossFade({menu, 1}, 0.2F);
+    HeardAfter(1.5);
+    EXPECT_TRUE(plays(menu));
+    EXPECT_NEAR(HeardAfter(0.1), 1, Near);
+}
+
+TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhenItIsWantedAgain) {
+    const auto menu = Tone(1);
+    Manager->PlayAtOnce({menu, 1});
+    Manager->FadeOut(0.5F);
+    EXPECT_NEAR(HeardAfter(0.7), 0, Near);
+    Manager->CrossFade({menu, 1}, 0.5F);
+    EXPECT_NEAR(HeardAfter(0.7), 1, Near);
+}
+
+TEST_F(SoundTest, AmbienceIsSwitchedWithinASecondAlsoInAPause) {
+    const auto volume = [&] { return Manager->MasterMixer->GetFloat("VolumeAmbience"); };
+    engine::Clock::SetPause(0);
+    Manager->SetMixerAmbienceVolume(-10);
+    EXPECT_EQ(volume(), -10);
+    Manager->SetMixerAmbienceEnabled(false);
+    HeardAfter(0.5);
+    EXPECT_NEAR(volume(), -45, 6);
+    Manager->SetMixerAmbienceEnabled(true);  // in the middle: the way back alone counts
+    HeardAfter(1.1);
+    EXPECT_EQ(volume(), -10);
+    Manager->SetMixerAmbienceEnabled(false);
+    HeardAfter(1.1);
+    Manager->SetMixerAmbienceVolume(-5);
+    EXPECT_EQ(volume(), -80);
+    engine::Clock::SetPause(1);
+}
+
+TEST_F(SoundTest, BlowsSoundByWeaponAndBody) {
+    auto& sounds = engine::Object::Create("Sounds").Add<SoundConfig>();
+    auto& bones = engine::Object::Create("Bones").Add<SoundCollection>();
+    bones.Sounds = {Tone(0.5F)};
+    sounds.HammerOnBones = bones;
+    EXPECT_EQ(sounds.GetAttackSound(AttackWeaponType::Hammer, AttackTargetBodyType::Bones), &bones);
+    EXPECT_FALSE(sounds.GetAttackSound(AttackWeaponType::NA, AttackTargetBodyType::Bones));
+    EXPECT_FALSE(sounds.GetAttackSound(AttackWeaponType::Sword, AttackTargetBodyType(6)));
+    sounds.PlayAttackSound(AttackWeaponType::Hammer, AttackTargetBodyType::Bones, 0.3F);
+    EXPECT_NEAR(HeardAfter(0.2), 0, Near);
+    EXPECT_NEAR(HeardAfter(0.3), 1, Near);
+
+    HeardAfter(0.5);
+    GUISoundEffect effect;
+    sounds.ButtonClick1 = {Tone(0.5F), 0.5F};
+    effect.UseDefault = GUISoundEffect::DefaultSound::SliderHandleClick;
+    SoundConfig::PlayGUISound(effect);
+    EXPECT_NEAR(HeardAfter(0.1), 0, Near);
+    effect.UseDefault = GUISoundEffect::DefaultSound::ButtonClick;
+    SoundConfig::PlayGUISound(effect);
+    EXPECT_NEAR(HeardAfter(0.1), 0.5F, Near);
 }
 
 TEST_F(SoundTest, GroupsAreTurnedDownTogetherAndClipsEnd) {

@@ -55,6 +55,7 @@ void Suspend(bool away) {
     if (away == suspended) return;
     suspended = away;
     if (away) Input::CancelAll();
+    SoundDevice::SetPaused(away);
     World::Instance().TellPaused(away);
     // The system may end a suspended client without a word.
     if (away) DevicePreferences().SaveIfChanged();

@@ -57,9 +57,9 @@ void AudioSource::Step() {
     _voice->Feed();
     _voice->SetGain(Volume * (Group ? Group->Gain() : 1));
     _voice->SetPitch(Pitch);
-    if (Blend <= 0) return;
-    if (const Camera* ear = Camera::Main())
-        _voice->SetPlace(ear->Host().Transform().ToLocal(Host().Transform().Position()) * Blend);
+    const Camera* ear = Blend > 0 ? Camera::Main() : nullptr;
+    _voice->SetPlace(ear ? ear->Host().Transform().ToLocal(Host().Transform().Position()) * Blend
+                         : glm::vec3(0));
 }
 
 void AudioSources::Step() {

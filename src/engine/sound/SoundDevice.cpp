@@ -54,6 +54,11 @@ class Device {
         Loudness = static_cast<float>(std::sqrt(sum / static_cast<double>(_samples.size())));
     }
 
+    void SetPaused(bool paused) {
+        if (!_context || _silent) return;
+        paused ? alcDevicePauseSOFT(_device) : alcDeviceResumeSOFT(_device);
+    }
+
     bool WantsSilence = false;
     float Loudness = 0;
 
@@ -96,6 +101,7 @@ void Send(unsigned buffer, const Sound& sound, const std::vector<int16_t>& sampl
 }  // namespace
 
 void SoundDevice::UseSilence() { Device::Instance().WantsSilence = true; }
+void SoundDevice::SetPaused(bool paused) { Device::Instance().SetPaused(paused); }
 float SoundDevice::Loudness() { return Device::Instance().Loudness; }
 void SoundDevice::Step() { Device::Instance().PlayUnheard(Clock::UnscaledDelta()); }
 

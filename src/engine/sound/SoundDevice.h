@@ -11,7 +11,8 @@ namespace SoundDevice {
 
 // Before the first sound. Unheard and exact: each frame plays as much as has passed on the clock.
 void UseSilence();
-float Loudness();  // of the last frame that was played unheard: 0 to 1
+void SetPaused(bool paused);  // the client is in the background
+float Loudness();             // of the last frame that was played unheard: 0 to 1
 
 void Forget(Sound& sound);
 void Step();  // once a frame

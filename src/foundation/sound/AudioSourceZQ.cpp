@@ -1,12 +1,17 @@
 #include "foundation/sound/AudioSourceZQ.h"
 
 #include "engine/authored/Registry.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 
 #include <glm/common.hpp>
 
 AUTHORED(AudioSourceZQ, Component, Stop);
+
+namespace {
+
+constexpr float FrameFade = 0.02F;  // seconds of a fade that pass with each frame, however long that takes
+
+}  // namespace
 
 void AudioSourceZQ::OnCreated() { Audio = Host().Get<engine::AudioSource>(); }
 
@@ -58,10 +63,8 @@ void AudioSourceZQ::Apply() {
     if (Audio) Audio->Volume = level * _globalVolume * _clipVolume;
 }
 
-// In real time: music fades while the game stands still.
 void AudioSourceZQ::OnFrame() {
     if (_fadeTime <= 0) return;
-    _fadeTime -= engine::Clock::UnscaledDelta();
-    if (_fadeTime <= 0) _realVolume = _fadeTo;
+    _fadeTime -= FrameFade;
     Apply();
 }

@@ -11,7 +11,8 @@ class AudioSourceZQ : public engine::Component {
 
     void Play(const std::shared_ptr<engine::Sound>& clip, float clipVolume);
     void FadeIn(const std::shared_ptr<engine::Sound>& clip, float clipVolume, float duration);
-    void FadeOut(float duration);  // goes on unheard
+    void FadeOut(float duration);                     // goes on unheard
+    bool IsFadedOut() const { return _fadeTo <= 0; }  // or on its way there
     void Stop();
     bool isPlaying() const { return Audio && Audio->IsPlaying(); }
     std::shared_ptr<engine::Sound> clipPlaying() const;

@@ -4,6 +4,8 @@
 #include "foundation/sound/AudioSourceZQ.h"
 #include "foundation/sound/MusicManager.h"
 
+#include <algorithm>
+
 namespace {
 
 engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, float volume, float delay,
@@ -25,7 +27,7 @@ engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, f
                             [](engine::Ref<engine::Object> played, double seconds) -> engine::Routine {
                                 co_await engine::RealSeconds(seconds);
                                 if (played) engine::Destroy(*played);
-                            }(object, delay + clip->Length() / pitch + 0.1));
+                            }(object, delay + clip->Length() / std::max(pitch, 0.01F) + 0.1));
     return &source;
 }
 

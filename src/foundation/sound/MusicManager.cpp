@@ -31,7 +31,7 @@ void MusicManager::OnCreated() {
 // ---- music ------------------------------------------------------------------------------------------------
 
 bool MusicManager::IsPlaying(const Music& music) const {
-    return music.AudioClip && _audioMain->clipPlaying() == music.AudioClip;
+    return music.AudioClip && _audioMain->clipPlaying() == music.AudioClip && !_audioMain->IsFadedOut();
 }
 
 void MusicManager::Register(const Music& music) {
@@ -54,21 +54,22 @@ void MusicManager::CrossFade(const Music& music, float time) {
     _audioMain->Audio->Loop = music.Loop;
 }
 
-void MusicManager::FadeAndPlay(const Music& music, float time) {
+engine::RoutineHandle MusicManager::FadeAndPlay(const Music& music, float time) {
     _coming.Stop();
     if (IsPlaying(music)) {
         _audioMain->SetClipVolume(music.Volume);
         _audioMain->Audio->Loop = music.Loop;
-        return;
+        return {};
     }
     if (_audioMain->isPlaying()) {
         std::swap(_audioMain, _audioFade);
         _audioFade->FadeOut(time);
     }
-    _coming = StartRoutine(PlayAfterFade(music, time));
+    _coming = StartRoutine(DoFadeAndPlay(music, time));
+    return _coming;
 }
 
-engine::Routine MusicManager::PlayAfterFade(Music music, float time) {
+engine::Routine MusicManager::DoFadeAndPlay(Music music, float time) {
     co_await engine::Seconds(time);
     _coming = {};
     Register(music);
@@ -84,10 +85,12 @@ void MusicManager::PlayAtOnce(const Music& music) {
 }
 
 void MusicManager::FadeOut(float time) {
+    _coming.Stop();
     if (_audioMain->isPlaying()) _audioMain->FadeOut(time);
 }
 
 void MusicManager::Stop() {
+    _coming.Stop();
     for (AudioSourceZQ* source : {AudioSource1.Get(), AudioSource2.Get()})
         if (source->isPlaying()) source->Stop();
 }

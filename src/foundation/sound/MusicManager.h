@@ -32,7 +32,9 @@ class MusicManager : public engine::Component {
 
     // The clip that plays already only changes its volume.
     void CrossFade(const Music& music, float time);
-    void FadeAndPlay(const Music& music, float time);  // out, a pause, and the new one at once
+    // Out, a pause, and the new one at once. What is asked for in the pause comes in its place, and the
+    // routine ends.
+    engine::RoutineHandle FadeAndPlay(const Music& music, float time);
     void PlayAtOnce(const Music& music);
     void FadeOut(float time);
     void Stop();
@@ -52,7 +54,7 @@ class MusicManager : public engine::Component {
   private:
     bool IsPlaying(const Music& music) const;
     void Register(const Music& music);
-    engine::Routine PlayAfterFade(Music music, float time);
+    engine::Routine DoFadeAndPlay(Music music, float time);
     void WriteAmbience(float decibels) const;
 
     engine::Ref<AudioSourceZQ> _audioMain{}, _audioFade{};
