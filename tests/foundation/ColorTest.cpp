@@ -37,6 +37,17 @@ TEST(Colors, ShadesAreRelativeToWhatIsLeft) {
               Color::White());
 }
 
+TEST(Colors, AreLaidOverEachOther) {
+    const Color a{0.25F, 0.75F, 1, 0.5F}, b{0.5F, 0.5F, 0.5F, 0.5F};
+    const std::pair<BlendStyle, Color> cases[] = {{BlendStyle::Multiply, {0.125F, 0.375F, 0.5F, 0.25F}},
+                                                  {BlendStyle::Screen, {0.625F, 0.875F, 1, 0.75F}},
+                                                  {BlendStyle::Overlay, {0.25F, 0.875F, 1, 0.5F}},
+                                                  {BlendStyle::Difference, {0.25F, 0.25F, 0.5F, 0.5F}},
+                                                  {BlendStyle::Negation, {0.75F, 0.75F, 0.5F, 0.5F}},
+                                                  {BlendStyle(9), Color::White()}};
+    for (const auto& [style, mixed] : cases) ExpectNear(ColorHelper::Blend(a, b, style), mixed);
+}
+
 TEST(Colors, AFadeEndsAtItsTarget) {
     Color shown = Color::Black();
     ColorHelper::LerpOverTime([&](const Color& color) { shown = color; }, Color::Black(), Color::White(), 1);

@@ -5,12 +5,11 @@
 #include "engine/core/Object.h"
 #include "engine/data/Unicode.h"
 #include "engine/render/Sprite.h"
+#include "engine/ui/ColorBlockFields.h"
 #include "engine/ui/Image.h"
 
 #include <algorithm>
 #include <cmath>
-
-AUTHORED_RECORD(engine::ColorBlock, Normal, Highlighted, Pressed, Disabled, Multiplier, FadeTime);
 
 namespace engine {
 

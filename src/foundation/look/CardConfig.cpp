@@ -2,29 +2,52 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
+#include "engine/sound/Sound.h"
+#include "engine/ui/ColorBlockFields.h"
+#include "foundation/text/UtilString.h"
 
-AUTHORED(CardConfig, Component, CardTemplateBase, GlowExtraEffectHookIn, HeroHookIn, ReinforcementHookIn,
-         ReinforcementOwnHookIn, ConsumableHookIn, ReplacedHookIn, WarHookIn, FontPresets, CardBackground,
-         TimerCircles, ButtonColors, ColorScopeNeg, ColorScopePos, CardMarkerGlow, CastCardAfterGlimmerBlue,
-         CastCardAfterGlimmerRed, AbilityBackground, AbilityBackgroundUpgrade, AbilityTextColor,
-         AbiRarity3StarColor, AbiRarity4StarColor, AbilityAttackBGColor, AbilityAttackFontColor, AbilityDeco,
-         AbilityTextbox, AbilityTextboxUpgrade, AbilityUpgradeIcon, EqEmptyBackground, EqEmptyBackColor,
-         EqEmptyGlowColor, EqEmptyTextColor, EqTextColor, EqRarityStarColor, EqDecorations, EqTextBox,
-         InnateBackground, SupportBackColor, RevengeFontPreset, RevengeTextColor, RevengeRarityStarColor,
-         RevengeBackground, RevengeBackColor, ResBackColor, ResTextColor, ResRarityStarColor, ResBackground,
-         ConBackground, ConBackColor, ConRarityStarColor, ConDecorations, ConGauntletInstDeco,
-         ConGauntletInstBackColor, CrateRewardBackground, CrateRewardBackColor, GoldRewardBackground,
-         GoldRewardBackColor, GoldRewardImages, GemRewardBackground, GemRewardBackColor, GemRewardFontColor,
-         GemRewardImages, WarTokenRewardBackground, WarTokenRewardBackColor, WarTokenRewardImages,
-         MerchantBackground, MerchantBackColor, MerchantImage, GoldCounterBackground, GoldCounterBackColor,
-         PackBackground, PackBackground2, PackEqBackground, PackEqBackground2, WarLevelBackColors,
-         WarLevelBackColor, WarMetalDecoColor, WarRarityStarColor, WarTextColor, ClassGemArcher,
-         ClassGemFighter, ClassGemMage, ClassGemPriest, ClassGemRogue);
+#include <fmt/format.h>
+
+#include <cmath>
+
+AUTHORED(CardConfig, Component, CardTemplateBase, GlowExtraEffectHookIn, HeroHookInTemplate,
+         ConsumableHookInTemplate, PackHookInTemplate, PackEqHookInTemplate, ReinforceCardHookInTemplate,
+         ReinforceCardOwnHookInTemplate, CardReplacedHookInTemplate, WarCardHookInTemplate, CardMarkerGlow,
+         CastCardAfterGlimmerBlue, CastCardAfterGlimmerRed, FontPresets, CardBackground, TimerCircles,
+         ButtonColors, ColorScopeNeg, ColorScopePos, ShadeRedColor, ShadeDarkColor, ShadeDarkLightColor,
+         SoundCardMakerGlow, SoundCardMakerShade, AbilityBackground, AbilityBackgroundUpgrade,
+         AbilityTextColor, AbiRarity3StarColor, AbiRarity4StarColor, AbilityAttackBGColor,
+         AbilityAttackFontColor, AbilityDeco, AbilityTextbox, AbilityTextboxUpgrade, AbilityUpgradeIcon,
+         EqEmptyBackground, EqEmptyBackColor, EqEmptyNoneBackColor, EqEmptyGlowColor, EqEmptyTextColor,
+         EqTextColor, EqRarityStarColor, EqDecorations, EqTextBox, InnateBackground, InnateBackgroundUpgrade,
+         SupportBackColor, RevengeFontPreset, RevengeTextColor, RevengeRarityStarColor, RevengeBackColor,
+         RevengeBackground, ResBackground, ResBackColor, ResTextColor, ResRarityStarColor, ConBackground,
+         ConBackColor, ConRarityStarColor, ConDecorations, ConGauntletInstDeco, ConGauntletInstBackColor,
+         CrateRewardBackground, GoldRewardBackground, GemRewardBackground, WarTokenRewardBackground,
+         MerchantBackground, MerchantImage, GoldCounterBackground, CrateRewardBackColor, GoldRewardBackColor,
+         GemRewardBackColor, GemRewardFontColor, WarTokenRewardBackColor, MerchantBackColor,
+         GoldCounterBackColor, GoldRewardImages, GemRewardImages, WarTokenRewardImages, PackBackground,
+         PackBackground2, PackEqBackground, PackEqBackground2, WarLevelBackColors, WarLevelBackColor,
+         WarMetalDecoColor, WarRarityStarColor, WarTextColor, ClassGemArcher, ClassGemFighter, ClassGemMage,
+         ClassGemPriest, ClassGemRogue);
+
+namespace {
+
+// As the tags of labels want it: RRGGBB.
+std::string Hex(const engine::Color& color) {
+    const auto byte = [](float part) { return std::lround(part * 255); };
+    return fmt::format("{:02X}{:02X}{:02X}", byte(color.R), byte(color.G), byte(color.B));
+}
+
+}  // namespace
 
 engine::Ref<CardConfig> CardConfig::Instance;
 
-void CardConfig::OnCreated() { engine::BecomeInstance(*this); }
+void CardConfig::OnCreated() {
+    if (engine::BecomeInstance(*this)) UtilString::SetScopeColors(Hex(ColorScopeNeg), Hex(ColorScopePos));
+}
 
 CardConfig::SpritePointer CardConfig::GetClassGem(HeroClass hero) const {
     const SpritePointer gems[] = {nullptr,        ClassGemArcher, ClassGemFighter, ClassGemMage,

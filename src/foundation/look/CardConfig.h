@@ -2,79 +2,84 @@
 #include "engine/core/Color.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/ui/Control.h"
 #include "foundation/codes/HeroClass.h"
 
+#include <algorithm>
 #include <memory>
-#include <string>
 #include <vector>
 
 namespace engine {
+class Material;
+class Sound;
 class Sprite;
-}
+}  // namespace engine
 
-// The art of card widgets, by kind of card.
+// The art of card widgets, by kind of card. Lists go by rarity, from common to mythic, where nothing else is
+// said.
 class CardConfig : public engine::Component {
   public:
     using Template = engine::Ref<engine::Object>;
     using SpritePointer = std::shared_ptr<engine::Sprite>;
+    using FontMaterial = std::shared_ptr<engine::Material>;
+    using Clip = std::shared_ptr<engine::Sound>;
     static engine::Ref<CardConfig> Instance;
 
+    // What a list holds for a rarity. Its last entry also serves for all that are higher.
+    template <class T>
+    static T Of(const std::vector<T>& list, int rarity) {
+        const int last = static_cast<int>(list.size()) - 1;
+        return last < 0 ? T() : list[static_cast<size_t>(std::clamp(rarity, 0, last))];
+    }
+
     // Templates that card widgets are made of
-    Template CardTemplateBase{}, GlowExtraEffectHookIn{}, HeroHookIn{}, ReinforcementHookIn{},
-        ReinforcementOwnHookIn{}, ConsumableHookIn{}, ReplacedHookIn{}, WarHookIn{};
+    Template CardTemplateBase{}, GlowExtraEffectHookIn{}, HeroHookInTemplate{}, ConsumableHookInTemplate{},
+        PackHookInTemplate{}, PackEqHookInTemplate{}, ReinforceCardHookInTemplate{},
+        ReinforceCardOwnHookInTemplate{}, CardReplacedHookInTemplate{}, WarCardHookInTemplate{};
+    Template CardMarkerGlow{}, CastCardAfterGlimmerBlue{}, CastCardAfterGlimmerRed{};
 
     // All cards
-    std::vector<std::string> FontPresets{};
+    std::vector<FontMaterial> FontPresets{};
     SpritePointer CardBackground{};
-    std::vector<SpritePointer> TimerCircles{};
-    std::vector<engine::Color> ButtonColors{};
+    std::vector<SpritePointer> TimerCircles{};  // from two turns on
+    engine::ColorBlock ButtonColors{};
     engine::Color ColorScopeNeg{}, ColorScopePos{};
-    SpritePointer CardMarkerGlow{}, CastCardAfterGlimmerBlue{}, CastCardAfterGlimmerRed{};
+    engine::Color ShadeRedColor{}, ShadeDarkColor{}, ShadeDarkLightColor{};
+    Clip SoundCardMakerGlow{}, SoundCardMakerShade{};
 
     // Abilities
-    SpritePointer AbilityBackground{}, AbilityBackgroundUpgrade{};
-    engine::Color AbilityTextColor{}, AbiRarity3StarColor{}, AbiRarity4StarColor{}, AbilityAttackBGColor{},
+    std::vector<SpritePointer> AbilityBackground{}, AbilityBackgroundUpgrade{};
+    std::vector<engine::Color> AbilityTextColor{};
+    engine::Color AbiRarity3StarColor{}, AbiRarity4StarColor{}, AbilityAttackBGColor{},
         AbilityAttackFontColor{};
-    std::vector<SpritePointer> AbilityDeco{};
-    SpritePointer AbilityTextbox{}, AbilityTextboxUpgrade{};
-    std::vector<SpritePointer> AbilityUpgradeIcon{};
+    std::vector<SpritePointer> AbilityDeco{}, AbilityTextbox{}, AbilityTextboxUpgrade{}, AbilityUpgradeIcon{};
 
     // Equipment
     SpritePointer EqEmptyBackground{};
-    engine::Color EqEmptyBackColor{}, EqEmptyGlowColor{}, EqEmptyTextColor{}, EqTextColor{},
-        EqRarityStarColor{};
-    std::vector<SpritePointer> EqDecorations{};
-    SpritePointer EqTextBox{};
+    engine::Color EqEmptyBackColor{}, EqEmptyNoneBackColor{}, EqEmptyGlowColor{}, EqEmptyTextColor{},
+        EqTextColor{}, EqRarityStarColor{};
+    std::vector<SpritePointer> EqDecorations{}, EqTextBox{};
 
     // Innate, support, revenge, resource and consumable cards
-    SpritePointer InnateBackground{};
+    SpritePointer InnateBackground{}, InnateBackgroundUpgrade{};
     engine::Color SupportBackColor{};
-    std::string RevengeFontPreset{};
-    engine::Color RevengeTextColor{}, RevengeRarityStarColor{};
-    SpritePointer RevengeBackground{};
-    engine::Color RevengeBackColor{}, ResBackColor{}, ResTextColor{}, ResRarityStarColor{};
-    SpritePointer ResBackground{}, ConBackground{};
+    FontMaterial RevengeFontPreset{};
+    std::vector<engine::Color> RevengeTextColor{};
+    engine::Color RevengeRarityStarColor{}, RevengeBackColor{};
+    std::vector<SpritePointer> RevengeBackground{}, ResBackground{};
+    engine::Color ResBackColor{}, ResTextColor{}, ResRarityStarColor{};
+    SpritePointer ConBackground{};
     engine::Color ConBackColor{}, ConRarityStarColor{};
     std::vector<SpritePointer> ConDecorations{};
     SpritePointer ConGauntletInstDeco{};
     engine::Color ConGauntletInstBackColor{};
 
     // Rewards, merchant and packs
-    SpritePointer CrateRewardBackground{};
-    engine::Color CrateRewardBackColor{};
-    SpritePointer GoldRewardBackground{};
-    engine::Color GoldRewardBackColor{};
-    std::vector<SpritePointer> GoldRewardImages{};
-    SpritePointer GemRewardBackground{};
-    engine::Color GemRewardBackColor{}, GemRewardFontColor{};
-    std::vector<SpritePointer> GemRewardImages{};
-    SpritePointer WarTokenRewardBackground{};
-    engine::Color WarTokenRewardBackColor{};
-    std::vector<SpritePointer> WarTokenRewardImages{};
-    SpritePointer MerchantBackground{};
-    engine::Color MerchantBackColor{};
-    SpritePointer MerchantImage{}, GoldCounterBackground{};
-    engine::Color GoldCounterBackColor{};
+    SpritePointer CrateRewardBackground{}, GoldRewardBackground{}, GemRewardBackground{},
+        WarTokenRewardBackground{}, MerchantBackground{}, MerchantImage{}, GoldCounterBackground{};
+    engine::Color CrateRewardBackColor{}, GoldRewardBackColor{}, GemRewardBackColor{}, GemRewardFontColor{},
+        WarTokenRewardBackColor{}, MerchantBackColor{}, GoldCounterBackColor{};
+    std::vector<SpritePointer> GoldRewardImages{}, GemRewardImages{}, WarTokenRewardImages{};  // few to many
     SpritePointer PackBackground{}, PackBackground2{}, PackEqBackground{}, PackEqBackground2{};
 
     // War

@@ -3,6 +3,8 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/core/Screen.h"
+#include "engine/device/Device.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
 #include "engine/sound/Sound.h"
 #include "foundation/device/PanelDB.h"
@@ -19,7 +21,8 @@ AUTHORED(GameConfig, Component, InGameMessageDuration, TextDamageColor, TextHeal
          ClassTextBox, ClassPortrait, ClassArcherIcon, ClassFighterIcon, ClassMageIcon, ClassPriestIcon,
          ClassRogueIcon, ColorStat, ColorStatBack, ColorStatBuff, ColorStatBuffBack, ColorStatDebuff,
          ColorStatDebuffBack, RenownStarDisabled, RenownStarActive, TitleFontPreset, TitleFontPresetGold,
-         TitleFontPresetSilver, TitleBanner, TitleBannerGold, BadgePotion, BadgeWar, CombatStinger,
+         TitleFontPresetSilver, TitleBanner, TitleBannerGold, BadgePotion, BadgeWar, IconAreaRadius1,
+         IconAreaRadius2, Circle, CircleBroken, ButtonBackGlowFull, ButtonBackGlowHalf, CombatStinger,
          WinStinger, LoseStinger, GameSummaryWinMusic, GameSummaryLoseMusic, CardDrawPopup, PopupXP,
          PopupRenown, PopupLevelUp, HiddenEventsGUI, HiddenOptionsGUI);
 
@@ -60,6 +63,9 @@ void GameConfig::OnCreated() {
     PanelDB::AddLine(
         "GUI", fmt::format("Screen Size diagInch={} size={}", inches, engine::EnumName(DeviceScreenSize)));
 }
+
+// A battle is thought over without a touch.
+void GameConfig::OnEnabled() { engine::Device::KeepAwake(); }
 
 engine::Color GameConfig::GetClassColor(HeroClass hero, bool dark) const {
     return Shown(dark ? ClassDarkX : Class, hero);

@@ -7,9 +7,9 @@
 #include "foundation/codes/HeroClass.h"
 
 #include <memory>
-#include <string>
 
 namespace engine {
+class Material;
 class Sound;
 class Sprite;
 }  // namespace engine
@@ -49,8 +49,12 @@ class GameConfig : public engine::Component {
     engine::Color ColorStat{}, ColorStatBack{}, ColorStatBuff{}, ColorStatBuffBack{}, ColorStatDebuff{},
         ColorStatDebuffBack{};
     engine::Color RenownStarDisabled{}, RenownStarActive{};
-    std::string TitleFontPreset{}, TitleFontPresetGold{}, TitleFontPresetSilver{};  // text styles
+    std::shared_ptr<engine::Material> TitleFontPreset{}, TitleFontPresetGold{}, TitleFontPresetSilver{};
     std::shared_ptr<engine::Sprite> TitleBanner{}, TitleBannerGold{}, BadgePotion{}, BadgeWar{};
+    std::shared_ptr<engine::Sprite> IconAreaRadius1{}, IconAreaRadius2{};  // what a card reaches
+    std::shared_ptr<engine::Sprite> Circle{}, CircleBroken{};              // on the ground, below a figure
+    std::shared_ptr<engine::Sprite> ButtonBackGlowFull{},
+        ButtonBackGlowHalf{};  // behind one button, behind two
     std::shared_ptr<engine::Sound> CombatStinger{}, WinStinger{}, LoseStinger{}, GameSummaryWinMusic{},
         GameSummaryLoseMusic{};
     engine::Ref<engine::Object> CardDrawPopup{}, PopupXP{}, PopupRenown{}, PopupLevelUp{};
@@ -64,6 +68,7 @@ class GameConfig : public engine::Component {
     std::shared_ptr<engine::Sprite> GetClassIcon(HeroClass hero) const;  // none for all classes
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnStarted() override { Known().Raise(*this); }
 };
 ENUM_NAMES(GameConfig::ScreenSize, Normal, Small, Big)

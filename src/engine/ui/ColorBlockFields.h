@@ -1,0 +1,6 @@
+#pragma once
+#include "engine/authored/Registry.h"
+#include "engine/ui/Control.h"
+
+// For source files whose authored components have a colour block.
+AUTHORED_RECORD(engine::ColorBlock, Normal, Highlighted, Pressed, Disabled, Multiplier, FadeTime);
