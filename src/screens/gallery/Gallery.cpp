@@ -14,10 +14,16 @@
 #include "gui/boxes/MessageBoxPay.h"
 #include "gui/boxes/ModalCustom.h"
 #include "gui/boxes/PopupAnimText.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/counters/GUILevelBadge.h"
+#include "gui/counters/GUILevelBar.h"
+#include "gui/elements/FilterRangeInt.h"
 #include "gui/elements/GUIElementHidden.h"
 #include "gui/lists/ItemList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/root/GUIRoot.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
 
 namespace {
 
@@ -41,10 +47,10 @@ std::vector<ListObject> Entries(const std::string& name, int count) {
 
 }  // namespace
 
-AUTHORED(Gallery, GUIScreen, Answer, Row, Column, Guest, PopupTemplate, PopupPlace, ShowMessage,
-         ShowParchment, ShowHold, ShowInfo, ShowInput, ShowMultiLine, ShowTerms, ShowList, ShowPay, ShowGuest,
-         ShowLoading, ShowToast, ShowBanner, ShowPopup, FillColumn, PlayMusic, PlayOnce, SetMusicVolume,
-         SetSoundVolume, SwitchAmbience);
+AUTHORED(Gallery, GUIScreen, Answer, Gold, Gems, Experience, Badge, Range, Win, TellRange, Row, Column, Guest,
+         PopupTemplate, PopupPlace, ShowMessage, ShowParchment, ShowHold, ShowInfo, ShowInput, ShowMultiLine,
+         ShowTerms, ShowList, ShowPay, ShowGuest, ShowLoading, ShowToast, ShowBanner, ShowPopup, FillColumn,
+         PlayMusic, PlayOnce, SetMusicVolume, SetSoundVolume, SwitchAmbience);
 
 void Gallery::OnStart() {
     if (!ParentScreen) Show();
@@ -53,6 +59,30 @@ void Gallery::OnStart() {
         Row->SetList(Entries("Slot", 5));
     }
     if (Column) FillColumn(10000);
+    if (!Experience) return;
+    // Heroes level by the server's rules; here they are at hand.
+    if (Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get())
+        hub->ServerRules->LevelXPTiers = {0,    100,  250,  450,  700,  1000, 1400, 1900,
+                                          2500, 3200, 4000, 5000, 6200, 7600, 9200};
+    Gold->SetValue(500);
+    Gems->SetValue(50);
+    Experience->SetXP(_experience);
+    Badge->Set(1, 1);
+    Range->Host().SetActive(true);
+    TellRange();
+}
+
+void Gallery::Win() {
+    Gold->UpdateValue(Gold->Value() + 120, 0);
+    Gems->UpdateValue(Gems->Value() + 2, 0.3F);
+    const int before = std::exchange(_experience, _experience + 130);
+    Experience->Count(before, _experience, {}, [this](int level) { Badge->Set(level, level / 4); });
+}
+
+void Gallery::TellRange() {
+    constexpr const char* names[] = {"Archers", "Fighters", "Mages", "Priests", "Rogues"};
+    const std::string first = names[Range->ValueMin()], last = names[Range->ValueMax()];
+    Say(!Range->IsChanged() ? "All classes" : first == last ? first : first + " to " + last);
 }
 
 void Gallery::Say(const std::string& answer) {

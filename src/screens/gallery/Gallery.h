@@ -3,7 +3,11 @@
 
 #include <string>
 
+class FilterRangeInt;
+class GUICounter;
 class GUIElementHidden;
+class GUILevelBadge;
+class GUILevelBar;
 class PopupAnimText;
 class ItemList;
 class ScrollInfinite;
@@ -21,6 +25,13 @@ class Gallery : public GUIScreen {
     engine::Ref<GUIElementHidden> Guest{};
     engine::Ref<engine::Object> PopupTemplate{}, PopupPlace{};
 
+    engine::Ref<GUICounter> Gold{}, Gems{};
+    engine::Ref<GUILevelBar> Experience{};
+    engine::Ref<GUILevelBadge> Badge{};
+    engine::Ref<FilterRangeInt> Range{};
+
+    void Win();  // the numbers count on
+    void TellRange();
     void ShowMessage();
     void ShowParchment();
     void ShowHold();
@@ -46,4 +57,6 @@ class Gallery : public GUIScreen {
 
   private:
     void Say(const std::string& answer);
+
+    int _experience = 60;
 };
