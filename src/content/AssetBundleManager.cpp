@@ -57,7 +57,13 @@ void AssetBundleManager::OnCreated() {
         return;
     }
     Instance = this;
+    EffectSource::Use(this);
     if (!Host().Parent()) engine::KeepAcrossScenes(Host());
+}
+
+void AssetBundleManager::OnDestroyed() {
+    if (&EffectSource::Instance() == this) EffectSource::Use(nullptr);
+    _bundles.clear();
 }
 
 void AssetBundleManager::SetStatus(StatusOption status) {

@@ -7,6 +7,7 @@
 #include "engine/data/Hash128.h"
 #include "engine/data/Json.h"
 #include "engine/net/Http.h"
+#include "foundation/look/EffectSource.h"
 
 #include <functional>
 #include <map>
@@ -34,12 +35,12 @@ struct AssetDownload {
 // Fetches the game's content: bundles that the versions file of the content server lists, each taken from the
 // cache of this device or downloaded, one at a time. Looks every two minutes whether there is something new.
 // One for the whole run.
-class AssetBundleManager : public engine::Component {
+class AssetBundleManager : public engine::Component, private EffectSource {
   public:
     enum class StatusOption { UNINITIALIZED, LOAD_VERSIONS, LOAD_BUNDLES, FAILED, READY };
     friend ENUM_NAMES(StatusOption, UNINITIALIZED, LOAD_VERSIONS, LOAD_BUNDLES, FAILED, READY)
 
-    static engine::Ref<AssetBundleManager> Instance;
+        static engine::Ref<AssetBundleManager> Instance;
     engine::Event<> OnStatusChanged{};
 
     std::string AssetsURI{}, AssetsTestURI{};
@@ -108,9 +109,15 @@ class AssetBundleManager : public engine::Component {
 
     void OnCreated() override;
     void OnFrame() override;
-    void OnDestroyed() override { _bundles.clear(); }
+    void OnDestroyed() override;
 
   private:
+    engine::Object* PlayEffect(std::string_view name) override;
+    engine::Object* AttackEffect(std::string_view name) override;
+    engine::Object* OngoingEffect(std::string_view name) override;
+    std::shared_ptr<engine::Sprite> Image(std::string_view name) override { return GetImage(name); }
+    std::string Music(std::string_view name) override { return GetMusic(name); }
+
     using Location = std::string AssetBundleManager::*;
     template <class T>
     static T* Part(const char* bundle, Location folder, std::string_view name) {

@@ -32,6 +32,16 @@ engine::Object* AssetBundleManager::FindTemplate(const char* bundle, Location fo
     return found ? found->Template(whole) : nullptr;
 }
 
+engine::Object* AssetBundleManager::PlayEffect(std::string_view name) {
+    return FindTemplate("effects", &AssetBundleManager::LocationEffectsPlay, name);
+}
+engine::Object* AssetBundleManager::AttackEffect(std::string_view name) {
+    return FindTemplate("effects", &AssetBundleManager::LocationEffectsAttack, name);
+}
+engine::Object* AssetBundleManager::OngoingEffect(std::string_view name) {
+    return FindTemplate("effects", &AssetBundleManager::LocationEffectsOngoing, name);
+}
+
 std::shared_ptr<engine::Sprite> AssetBundleManager::BareSprite(const char* bundle, std::string_view name) {
     const auto [found, whole] = Locate(bundle, std::string(name), name);
     return found ? engine::Sprite::Load(found->AssetName(whole)) : nullptr;

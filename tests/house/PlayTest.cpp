@@ -1,6 +1,5 @@
 // Whole runs of the client against the local server, as a player would go through them.
-#include "support/Program.h"
-#include "support/ServerControl.h"
+#include "support/LocalServer.h"
 
 #include <gtest/gtest.h>
 
@@ -17,40 +16,22 @@ namespace fs = std::filesystem;
 class Playing : public testing::Test {
   protected:
     Playing() {
-        std::string name = testing::TempDir() + "quillvaneXXXXXX";
-        Folder = ::mkdtemp(name.data());
-        Address = "127." + std::to_string(1 + ::getpid() % 250) + "." + std::to_string(++_count) + ".9";
-        // Bundles of its own, so that a test may pack others.
-        fs::create_directory(Bundles());
         for (const auto& file : fs::directory_iterator(fs::path(SOURCE_DIR) / "build/content/packed"))
-            fs::create_symlink(file.path(), Bundles() / file.path().filename());
-        StartServer();
+            fs::create_symlink(file.path(), Server.Bundles() / file.path().filename());
         StartClient();
     }
     ~Playing() override {
+        const std::string log = Log();
         if (HasFailure())
-            std::fputs(Log().substr(Log().size() - std::min<size_t>(Log().size(), 6000)).c_str(), stderr);
-        Client.reset();
-        Server.reset();
-        fs::remove_all(Folder);
-    }
-
-    fs::path Bundles() const { return Folder / "bundles"; }
-    void StartServer() {
-        const std::string source = SOURCE_DIR;
-        Server = std::make_unique<Program>(std::vector<std::string>{
-            LOCALSERVER, "--address", Address, "--data", Folder / "server", "--pages",
-            source + "/localserver/pages", "--world", source + "/localserver/world", "--cards",
-            source + "/content/cards/cards.json", "--bundles", Bundles()});
-        EXPECT_NE(Server->ReadLine(), "");
+            std::fputs(log.substr(log.size() - std::min<size_t>(log.size(), 6000)).c_str(), stderr);
     }
     void StartClient() {
         Client = std::make_unique<Program>(
-            std::vector<std::string>{CLIENT, "--server", "http://" + Address + ":8081", "--content",
-                                     "https://" + Address + ":8443", "--trust",
-                                     Folder / "server/certificate.pem", "--data", Folder / "player", "--size",
-                                     "1280x720", "--headless", "--drive"},
-            Folder / "log");
+            std::vector<std::string>{CLIENT, "--server", Server.Url(), "--content",
+                                     "https://" + Server.Address + ":8443", "--trust",
+                                     Server.Folder / "server/certificate.pem", "--data",
+                                     Server.Folder / "player", "--size", "1280x720", "--headless", "--drive"},
+            Server.Folder / "log");
     }
     void Restart() {
         Do("quit");
@@ -69,7 +50,7 @@ class Playing : public testing::Test {
     }
     std::string Log() const {
         std::ostringstream text;
-        text << std::ifstream(Folder / "log").rdbuf();
+        text << std::ifstream(Server.Folder / "log").rdbuf();
         return text.str();
     }
 
@@ -87,19 +68,14 @@ class Playing : public testing::Test {
         EXPECT_EQ(Ask("text InfoBarCampaign/Gold"), "ok 500");
     }
 
-    fs::path Folder{};
-    std::string Address{};
-    std::unique_ptr<Program> Server{}, Client{};
-
-  private:
-    static inline int _count = 0;
+    LocalServer Server{};
+    std::unique_ptr<Program> Client{};
 };
 
 TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     SignIn();
-    ControlServer(
-        Address, "fault",
-        R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
+    Server.Control(
+        "fault", R"({"page":"register","a":"updateCredentials","do":"error","code":"NAME","text":"Taken."})");
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; skip 1; gone PanelReady/Content; wait MessageBoxInput 5; "
        "skip 1;"
        "tap MessageBoxInput/Panel/Input; type Hilda; tap MessageBoxInput/Panel/Consent/Box");
@@ -109,7 +85,7 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     ExpectMenu("Hilda");
     // Neither the session's key nor the device's secret is told to anybody.
     EXPECT_EQ(Log().find("\"skey\":\"***\"") != std::string::npos, true);
-    std::ifstream accounts(Folder / "server/accounts.json");
+    std::ifstream accounts(Server.Folder / "server/accounts.json");
     std::ostringstream text;
     text << accounts.rdbuf();
     for (const char* key : {"\"key\":\"", "\"secret\":\""}) {
@@ -122,9 +98,9 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
 TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     SignIn();
     AcceptName();
-    fs::remove(Bundles() / "text.kelb");
-    fs::copy_file(Bundles() / "cards.kelb", Bundles() / "text.kelb");
-    fs::remove(Bundles() / "versions.json");  // the server then lists what lies there
+    fs::remove(Server.Bundles() / "text.kelb");
+    fs::copy_file(Server.Bundles() / "cards.kelb", Server.Bundles() / "text.kelb");
+    fs::remove(Server.Bundles() / "versions.json");  // the server then lists what lies there
     Do("skip 3600; skip 2; wait PanelReady/Content 30; skip 2");
     ExpectMenu("Warden 1000");
     EXPECT_NE(Log().find("NEW VERSIONS"), std::string::npos);
@@ -133,15 +109,15 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();
-    ControlServer(Address, "maintenance", R"({"text":"Back for tea"})");
+    Server.Control("maintenance", R"({"text":"Back for tea"})");
     Do("skip 31; wait ServerDown 5");
-    ControlServer(Address, "maintenance", "null");
+    Server.Control("maintenance", "null");
     Do("skip 31; gone ServerDown 5; wait PanelReady/Content 20; skip 2");
     ExpectMenu("Warden 1000");
 
-    Server.reset();
+    Server.Stop();
     Do("skip 61; skip 2");
-    StartServer();
+    Server.Start();
     Do("skip 61; skip 2");
     ExpectMenu("Warden 1000");
 }

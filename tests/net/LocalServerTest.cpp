@@ -7,20 +7,15 @@
 #include "net/messages/MessageNetwork.h"
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
-#include "support/Program.h"
-#include "support/ServerControl.h"
+#include "support/LocalServer.h"
 
 #include <fmt/format.h>
 
 #include <chrono>
-#include <filesystem>
-#include <memory>
 #include <random>
 #include <thread>
 
 namespace {
-
-namespace fs = std::filesystem;
 
 // Answers the question for a name.
 struct Namer : NetBoxes {
@@ -37,30 +32,18 @@ class LocalServerTest : public testing::Test {
     void SetUp() override {
         VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
         NetBoxes::Use(&Boxes);
-        std::string name = testing::TempDir() + "quillvaneXXXXXX";
-        Folder = ::mkdtemp(name.data());
-        Address = fmt::format("127.{}.{}.8", 1 + ::getpid() % 250, ++_count);
-        VaneConnector::OverrideAddress = "http://" + Address + ":8081";
-        StartServer();
+        VaneConnector::OverrideAddress = Server.Url();
     }
     void TearDown() override {
         Leave();
         NetBoxes::Use(nullptr);
         VaneConnector::OverrideAddress.clear();
-        Server.reset();
-        fs::remove_all(Folder);
-    }
-    void StartServer() {
-        Server.reset();
-        Server = std::make_unique<Program>(std::vector<std::string>{
-            LOCALSERVER, "--address", Address, "--data", Folder / "server", "--content-port", "8444"});
-        ASSERT_NE(Server->ReadLine(), "");
     }
 
     // A device of its own for each player; coming back to it is a restart.
     void Enter(const std::string& device, const std::string& name) {
         Leave();
-        engine::SetDataFolder(Folder / device);
+        engine::SetDataFolder(Server.Folder / device);
         Boxes.Name = name;
         engine::Object& object = engine::Object::Create("Network");
         object.SetActive(false);
@@ -93,17 +76,12 @@ class LocalServerTest : public testing::Test {
         Network->Save();
     }
 
-    fs::path Folder{};
-    std::string Address{};
-    std::unique_ptr<Program> Server{};
+    LocalServer Server{};
     Namer Boxes{};
     VaneNetwork* Network = nullptr;
     VaneConnectorHTTP* Http = nullptr;
     ChatNetwork2* Chat = nullptr;
     MessageNetwork* Inbox = nullptr;
-
-  private:
-    static inline int _count = 0;
 };
 
 TEST_F(LocalServerTest, APlayerIsKnownOnBothOfHisDevices) {
@@ -177,8 +155,8 @@ TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
     std::set<std::string> arrived;
     int running = 0;
     for (int i = 0; i < 150; ++i) {
-        if (chance() % 2) ControlServer(Address, "fault", weather[chance() % std::size(weather)]);
-        if (i == 75) StartServer();
+        if (chance() % 2) Server.Control("fault", weather[chance() % std::size(weather)]);
+        if (i == 75) Server.Start();
         const std::string text = "letter " + std::to_string(i);
         const PackagePointer package = VanePackage::Make("play");
         package->AddValue("a", "messages");

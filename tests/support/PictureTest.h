@@ -13,9 +13,7 @@
 // A small stage that tests fill and look at.
 class PictureTest : public testing::Test {
   protected:
-    static void SetUpTestSuite() {
-        engine::Window::Instance().Open({"test", {200, 100}, true});
-    }
+    static void SetUpTestSuite() { engine::Window::Instance().Open({"test", {200, 100}, true}); }
     static void TearDownTestSuite() { engine::Window::Instance().Close(); }
     void SetUp() override {
         ASSERT_TRUE(engine::Window::Instance().CanDraw());

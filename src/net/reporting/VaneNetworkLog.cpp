@@ -1,5 +1,6 @@
 #include "net/reporting/VaneNetworkLog.h"
 
+#include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/OneOnly.h"
@@ -90,6 +91,11 @@ engine::Ref<VaneNetworkLog> VaneNetworkLog::Instance;
 void VaneNetworkLog::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     RequestStatistics::Use(this);
+    AssetBundleManager::ReportFailure = [self = engine::Ref(*this)](const std::string& query,
+                                                                    engine::Clock::Ticks start,
+                                                                    const std::string& message) {
+        if (self) self->AddResult(3, query, start, false, message);
+    };
     _logItems = Load(Main);
     _logItemsExtra = Load(Extra);
 }

@@ -1,0 +1,133 @@
+// What the server sends after the sign-in, as the records take it.
+#include "engine/core/World.h"
+#include "engine/data/Files.h"
+#include "net/connector/VaneConnectorHTTP.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/PackInfo.h"
+#include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+#include "state/player/ServerUser.h"
+#include "state/quests/ServerQuests.h"
+#include "state/rules/ServerRecipes.h"
+#include "state/rules/ServerRules.h"
+#include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
+#include "support/ExpectedLog.h"
+#include "support/LocalServer.h"
+
+#include <chrono>
+#include <thread>
+
+namespace {
+
+class FullInfoTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
+        VaneConnector::OverrideAddress = Server.Url();
+        engine::Object& object = engine::Object::Create("Network");
+        object.SetActive(false);
+        Network = &object.Add<VaneNetwork>();
+        Network->Connector = &object.Add<VaneConnectorHTTP>();
+        object.SetActive(true);
+        engine::Object& records = engine::Object::Create("Player");
+        records.SetActive(false);
+        Hub = &records.Add<Quillvane::GameManager>();
+        Hub->ServerCampaign = &records.Add<ServerCampaign>();
+        Hub->ServerQuests = &records.Add<ServerQuests>();
+        Hub->ServerStore = &records.Add<ServerStore>();
+        Hub->ServerCrafting = &records.Add<ServerCrafting>();
+        Hub->ServerWar = &records.Add<ServerWar>();
+        records.SetActive(true);
+        Network->GooglePlay_LoginByDevice();
+        // A new player would now be asked for his name.
+        ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
+        Network->SetInitialUsername("Ann");
+        ASSERT_TRUE(Until([&] { return Hub->ReadyToPlay() && Hub->ServerStore->Ready; }));
+    }
+    void TearDown() override {
+        engine::World::Instance().Reset();
+        VaneConnector::OverrideAddress.clear();
+    }
+    template <class Condition>
+    static bool Until(Condition condition) {
+        for (int i = 0; i < 5000; ++i) {
+            if (condition()) return true;
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            engine::World::Instance().Frame(0.01);
+        }
+        return false;
+    }
+
+    LocalServer Server{};
+    VaneNetwork* Network = nullptr;
+    Quillvane::GameManager* Hub = nullptr;
+};
+
+TEST_F(FullInfoTest, FillsEveryRecord) {
+    ServerCampaign& campaign = *Hub->ServerCampaign;
+    EXPECT_EQ(Hub->UserData->Name, "Ann");
+    EXPECT_EQ(campaign.Gold, 500);
+    ASSERT_EQ(campaign.Heroes.size(), 3u);
+    EXPECT_EQ(campaign.Heroes.Get(13)->Class, HeroClass::Mage);
+    EXPECT_EQ(campaign.Heroes.Get(11)->InjuryTime(), -1);
+    EXPECT_EQ(campaign.Cards.Get(103)->AttackValue, 4);
+    EXPECT_TRUE(campaign.Cards.Get(103)->HasUpgradeData);
+    const ServerDeck& deck = *campaign.Decks.Get(1);
+    EXPECT_TRUE(deck.Valid);
+    EXPECT_EQ(deck.GetHeroCount(), 3);
+    EXPECT_GE(deck.CardCount, Hub->ServerRules->DeckSizeMinimum);
+    EXPECT_TRUE(campaign.GetArea(1)->HasAccess);
+    EXPECT_FALSE(campaign.GetArea(2)->HasAccess);
+    EXPECT_EQ(campaign.GetArea(2)->Rewards.size(), 2u);
+    EXPECT_EQ(campaign.GetArea(1)->GetChallengeModes().size(), 3u);
+
+    EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->CardCount, 5);
+    EXPECT_GT(ServerCard::StandardCards.size(), 40u);
+    const auto ability = campaign.GetCard(121, false);
+    const auto recipe = Hub->ServerRecipes->GetCardRecipe(*ability);
+    ASSERT_EQ(recipe.size(), 3u);
+    for (const auto& part : recipe) EXPECT_EQ(part->SubType, CardSubType::Craft) << part->Name;
+
+    EXPECT_EQ(Hub->ServerQuests->QuestsDaily.size(), 4u);
+    EXPECT_EQ(Hub->ServerStore->StoreCards.Find("G")->size(), 5u);
+    EXPECT_EQ(Hub->ServerStore->Products_Gems.size(), 3u);
+    EXPECT_EQ(Hub->ServerCrafting->Jobs.size(), 2u);
+    EXPECT_TRUE(Hub->ServerWar->Defense.IsValid());
+}
+
+TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
+    ServerCampaign& campaign = *Hub->ServerCampaign;
+    const auto save = [&](int card, int copies) {
+        ServerDeck& deck = *campaign.Decks.Get(1);
+        deck.StartDraftVersion()->SetCardNumber(card, copies);
+        deck.SaveToServer();
+        EXPECT_TRUE(
+            Until([&] { return !campaign.Decks.Get(1)->Saving && !VanePackage::IsSyncLocked("deckSave1"); }));
+        return campaign.Decks.Get(1)->CardIDs.Get(card);
+    };
+    EXPECT_EQ(save(121, 2), 2);
+    EXPECT_EQ(save(124, 1), 0);  // a card that he does not own
+    EXPECT_EQ(campaign.Decks.Get(1)->CardIDs.Get(121), 2);
+
+    bool done = false;
+    Hub->ConsumeConsumable(
+        301, [&](VanePackage&) { done = true; }, {}, 11, -1);
+    ASSERT_TRUE(Until([&] { return done; }));
+    EXPECT_EQ(campaign.GetCardCount(301), 1);
+
+    Hub->ServerWar->DefenseTemp.DefenseModCards[0] = 0;
+    Hub->ServerWar->SaveDefenseSetup();
+    ASSERT_TRUE(Until([&] { return Hub->ServerWar->Defense.DefenseModCards[0] == 0; }));
+    Hub->ServerWar->DefenseTemp.DefenseModCards[1] = 512;  // not his
+    Hub->ServerWar->SaveDefenseSetup();
+    ASSERT_TRUE(Until([&] { return Hub->ServerWar->DefenseTemp == Hub->ServerWar->Defense; }));
+    EXPECT_EQ(Hub->ServerWar->Defense.DefenseModCards[1], 511);
+}
+
+}  // namespace

@@ -1,0 +1,60 @@
+#pragma once
+#include "support/Program.h"
+
+#include <curl/curl.h>
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+// The game server of this machine with a folder and an address of its own. It can be stopped and started
+// again.
+class LocalServer {
+  public:
+    LocalServer() {
+        std::string name = testing::TempDir() + "quillvaneXXXXXX";
+        Folder = ::mkdtemp(name.data());
+        Address = "127." + std::to_string(1 + ::getpid() % 250) + "." + std::to_string(++_count) + ".9";
+        std::filesystem::create_directory(Bundles());
+        Start();
+    }
+    ~LocalServer() {
+        Stop();
+        std::filesystem::remove_all(Folder);
+    }
+    LocalServer(const LocalServer&) = delete;
+    LocalServer& operator=(const LocalServer&) = delete;
+
+    void Start() {
+        Stop();
+        const std::string source = SOURCE_DIR;
+        _program = std::make_unique<Program>(std::vector<std::string>{
+            LOCALSERVER, "--address", Address, "--data", Folder / "server", "--pages",
+            source + "/localserver/pages", "--world", source + "/localserver/world", "--cards",
+            source + "/content/cards/cards.json", "--bundles", Bundles()});
+        EXPECT_NE(_program->ReadLine(), "");
+    }
+    void Stop() { _program.reset(); }
+
+    std::filesystem::path Bundles() const { return Folder / "bundles"; }  // looked at anew for each request
+    std::string Url() const { return "http://" + Address + ":8081"; }
+    // Orders such as "fault" or "maintenance" (localserver/frame/Faults.h).
+    void Control(const std::string& operation, const std::string& wish) const {
+        CURL* curl = ::curl_easy_init();
+        ::curl_easy_setopt(curl, CURLOPT_URL, (Url() + "/control/" + operation).c_str());
+        ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, wish.c_str());
+        ::curl_easy_setopt(
+            curl, CURLOPT_WRITEFUNCTION, +[](char*, size_t, size_t size, void*) { return size; });
+        EXPECT_EQ(::curl_easy_perform(curl), CURLE_OK);
+        ::curl_easy_cleanup(curl);
+    }
+
+    std::filesystem::path Folder{};
+    std::string Address{};
+
+  private:
+    static inline int _count = 0;
+    std::unique_ptr<Program> _program{};
+};
