@@ -4,13 +4,16 @@
 #include "engine/render/Bitmap.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/LineRenderer.h"
 #include "engine/scene/SpriteRenderer.h"
 #include "foundation/collections/UtilCollections.h"
 #include "foundation/look/ColorHSL.h"
 #include "foundation/scene/CameraShake.h"
 #include "foundation/scene/Facing.h"
+#include "foundation/scene/GizmoUtil.h"
 #include "foundation/scene/RepeatSpriteBoundary.h"
 #include "foundation/scene/UtilScene.h"
+#include "foundation/text/UtilDebug.h"
 #include "support/ExpectedLog.h"
 
 #include <glm/gtx/norm.hpp>
@@ -82,6 +85,19 @@ TEST_F(SceneTest, ASpriteFillsItsAreaWithTiles) {
     EXPECT_FALSE(renderer.IsOn());
 }
 
+TEST_F(SceneTest, ExtentsAreShownForAFrameWhenADeveloperLooks) {
+    GizmoUtil::DrawBox({0, 0, 0}, 1, 2);
+    EXPECT_FALSE(Object::FindActive("Gizmo"));
+    GizmoUtil::IsShown = true;
+    GizmoUtil::DrawBox(Camera->Host().Transform(), 1, 2, 1, 2);
+    GizmoUtil::IsShown = false;
+    const Object* line = Object::FindActive("Gizmo");
+    ASSERT_TRUE(line);
+    EXPECT_EQ(line->Get<engine::LineRenderer>()->Points[2], glm::vec3(1, 0.3F, 2));
+    Frames(1);
+    EXPECT_FALSE(Object::FindActive("Gizmo"));
+}
+
 TEST_F(SceneTest, LinesLeaveARectangleAtItsBorder) {
     const engine::Rect box{{0, 0}, {10, 6}};
     struct Case {
@@ -105,6 +121,17 @@ TEST_F(SceneTest, SmallOperationsOnTablesAndObjects) {
     Util::SetIfLower(table, std::string("c"), 9);
     EXPECT_EQ(Util::Print(table, "-"), "-a: 2-b: 5-c: 9");
     EXPECT_EQ(Util::Join(std::vector<int>{1, 2}, ", "), "1, 2");
+
+    const engine::OrderedMap<std::string, int> turned{{"c", 9}, {"b", 5}, {"a", 2}};
+    EXPECT_TRUE(Util::EqualContents(table, turned));
+    EXPECT_FALSE(Util::EqualContents(table, {{"a", 2}, {"b", 5}, {"c", 8}}));
+    EXPECT_FALSE(Util::EqualContents(std::vector{1, 2}, {2, 1}));
+    EXPECT_FALSE(Util::Identical(table, decltype (&table)()));
+    EXPECT_EQ(UtilDebug::ToDebug(turned), "'c': 9\n'b': 5\n'a': 2");
+    engine::OrderedMap<int, std::shared_ptr<int>> records{{1, std::make_shared<int>(7)}};
+    auto copies = Util::Clone(records);
+    *copies[1] = 8;
+    EXPECT_EQ(*records[1], 7);
 
     Object& parent = Object::Create("Parent");
     for (int i = 0; i < 3; ++i) Object::Create("Child", &parent);

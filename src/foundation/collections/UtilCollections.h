@@ -1,7 +1,9 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 
+#include <algorithm>
 #include <concepts>
+#include <memory>
 #include <string>
 #include <string_view>
 
@@ -24,12 +26,46 @@ void SetIfLower(Table& table, const Key& key, Value value) {
     if (!kept || *kept >= value) table.Set(key, value);
 }
 
+// Lists by their order, tables by their keys.
+template <class Items>
+bool EqualContents(const Items& a, const Items& b) {
+    if (&a == &b) return true;
+    if (a.size() != b.size()) return false;
+    if constexpr (requires { a.Find(a.begin()->first); })
+        return std::all_of(a.begin(), a.end(), [&](const auto& entry) {
+            const auto* other = b.Find(entry.first);
+            return other && *other == entry.second;
+        });
+    else
+        return std::equal(a.begin(), a.end(), b.begin());
+}
+// Two that are not there are equal.
+template <class Items>
+bool EqualContents(const Items* a, const Items* b) {
+    return a && b ? EqualContents(*a, *b) : a == b;
+}
+template <class Items>
+bool Identical(const Items& list, const Items* other) {
+    return other && EqualContents(list, *other);
+}
+
+// The same keys, and a copy of each record.
+template <class Table>
+Table Clone(const Table& table) {
+    Table copy = table;
+    for (auto& [key, record] : copy)
+        if (record) record = std::make_shared<std::decay_t<decltype(*record)>>(*record);
+    return copy;
+}
+
 template <class Item>
 std::string ToText(const Item& item) {
     if constexpr (std::is_enum_v<Item>)
         return engine::EnumName(item);
     else if constexpr (std::integral<Item>)
         return std::to_string(item);
+    else if constexpr (requires { item.ToString(); })
+        return item.ToString();
     else
         return std::string(item);
 }
@@ -43,6 +79,11 @@ std::string Join(const Items& items, std::string_view separator) {
         text += ToText(item);
     }
     return text;
+}
+
+template <class Items>
+std::string Join(std::string_view separator, const Items& items) {
+    return Join(items, separator);
 }
 
 // For logs: "- gold: 5- gems: 2" with the prefix "- ".

@@ -5,9 +5,8 @@
 #include "engine/core/Object.h"
 #include "engine/scene/Camera.h"
 
-#include <glm/gtc/constants.hpp>
-
 #include <cmath>
+#include <glm/gtc/constants.hpp>
 
 AUTHORED(CameraShake, Component, Distance, Rotation, Speed, Decrease, Shakes);
 AUTHORED(ShakeTimer, Component, Delay, ShakeDistance, RotationAmount, ShakeSpeed, DecreaseMultiplier,
@@ -39,7 +38,8 @@ void CameraShake::OnLateFrame() {
     _time += engine::Clock::Delta();
     const float shake = _time * _shaking.Speed / 10;
     if (shake >= static_cast<float>(_shaking.Shakes)) return Stop();
-    const float strength = std::pow(_shaking.Decrease, std::floor(shake)) * std::sin(shake * glm::two_pi<float>());
+    const float strength =
+        std::pow(_shaking.Decrease, std::floor(shake)) * std::sin(shake * glm::two_pi<float>());
     Host().Transform().SetLocalPosition(_place + _turn * (_shaking.Distance * strength));
     Host().Transform().SetLocalRotation(_turn * engine::FromAngles(_shaking.Rotation * strength));
 }
@@ -47,6 +47,7 @@ void CameraShake::OnLateFrame() {
 void ShakeTimer::Schedule() {
     CallLater(static_cast<double>(Delay), [this] {
         if (CameraShake* shake = CameraShake::OfMainCamera())
-            shake->StartShake({ShakeDistance, RotationAmount, ShakeSpeed, DecreaseMultiplier, NumberOfShakes});
+            shake->StartShake(
+                {ShakeDistance, RotationAmount, ShakeSpeed, DecreaseMultiplier, NumberOfShakes});
     });
 }

@@ -2,7 +2,6 @@
 #include "engine/core/Component.h"
 
 #include <glm/vec3.hpp>
-
 #include <string>
 
 // Small components that authors put on objects, to turn and to follow.

@@ -32,9 +32,8 @@ void RepeatSpriteBoundary::OnCreated() {
             auto& renderer = copy.Add<engine::SpriteRenderer>();
             renderer.Sprite = own->Sprite;
             renderer.Color = own->Color;
-            copy.Transform().SetPosition(here.Position() -
-                                         glm::vec3(tile * glm::vec2(column, row), 0));
-            copy.Transform().SetLocalScale(glm::vec3(scale, 1));
+            copy.Transform().SetPosition(here.Position() - glm::vec3(tile * glm::vec2(column, row), 0));
+            copy.Transform().SetLocalScale(glm::vec3(scale, 1) / here.Scale());
         }
     own->SetOn(false);
 }

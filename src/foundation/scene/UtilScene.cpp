@@ -1,8 +1,8 @@
 #include "foundation/scene/UtilScene.h"
 
-#include "engine/core/Object.h"
 #include "engine/input/Input.h"
 #include "engine/render/Texture.h"
+#include "engine/scene/Camera.h"
 
 #include <algorithm>
 #include <cmath>
@@ -14,7 +14,7 @@ struct Span {
     bool Contains(float value) const { return value >= Min && value <= Max; }
 };
 
-// Where the line meets the upright or level edge at `edge`. `a` is its place across that edge, `b` along it.
+// Where the line meets the upright (across 0) or level (across 1) edge, as a place along that edge.
 std::optional<float> Crossing(glm::vec2 start, glm::vec2 end, int across, float edge, Span side) {
     const int along = 1 - across;
     if (start[across] > end[across]) std::swap(start, end);
@@ -34,6 +34,8 @@ void Util::DestroyChildren(engine::Object* object, int ignoreFirst) {
     for (size_t i = static_cast<size_t>(std::max(ignoreFirst, 0)); i < children.size(); ++i)
         engine::Destroy(*children[i]);
 }
+
+void Util::SetLayerRecursivelyZQ(engine::Object& object, int layer) { object.SetLayer(layer, true); }
 
 void Util::SetSize(engine::Object* object, float width, float height) {
     engine::RectTransform* rect = object ? object->Rect() : nullptr;
@@ -64,7 +66,12 @@ engine::Color Util::AverageColorFromTexture(const engine::Texture& texture) {
     return {mean(&engine::Color::R), mean(&engine::Color::G), mean(&engine::Color::B), 0};
 }
 
-std::optional<glm::vec2> Util::LineRectIntersection(glm::vec2 start, glm::vec2 end, const engine::Rect& rectangle) {
+glm::vec3 Util::CamScreenPointToGroundPoint(const engine::Camera& camera, glm::vec2 pixel) {
+    return engine::GroundPoint(camera.ScreenRay(pixel));
+}
+
+std::optional<glm::vec2> Util::LineRectIntersection(glm::vec2 start, glm::vec2 end,
+                                                    const engine::Rect& rectangle) {
     const Span x{rectangle.Min.x, rectangle.Max().x}, y{rectangle.Min.y, rectangle.Max().y};
     for (const float edge : {x.Max, x.Min})
         if (const auto at = Crossing(start, end, 0, edge, y)) return glm::vec2(edge, *at);

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Log.h"
+#include "foundation/collections/UtilCollections.h"
+
+#include <string>
+#include <string_view>
+
+// Lists and tables for whoever reads the log.
+namespace UtilDebug {
+
+inline void DebugLog(std::string_view text) { engine::LogInfo(text); }
+// Nothing is written on a player's device.
+inline void WriteToFile(std::string_view, std::string_view) {}
+
+// "1,2,3"; of a table a line for each entry: 'gold': 5
+template <class Items>
+std::string ToDebug(const Items& items) {
+    if constexpr (requires { items.begin()->first; }) {
+        std::string text;
+        for (const auto& [key, value] : items)
+            text += (text.empty() ? "'" : "\n'") + Util::ToText(key) + "': " + Util::ToText(value);
+        return text;
+    } else {
+        return Util::Join(items, ",");
+    }
+}
+
+}  // namespace UtilDebug
