@@ -1,0 +1,81 @@
+#include "engine/app/Engine.h"
+#include "engine/core/Object.h"
+#include "engine/core/World.h"
+#include "engine/scene/Camera.h"
+#include "engine/sound/AudioSource.h"
+#include "engine/sound/SoundDevice.h"
+#include "support/ExpectedLog.h"
+
+#include <cmath>
+
+namespace engine {
+namespace {
+
+// Everything is heard by the test, frame by frame.
+class SoundTest : public testing::Test {
+  protected:
+    void SetUp() override {
+        StartEngine();
+        SoundDevice::UseSilence();
+    }
+    void TearDown() override { ResetEngine(); }
+    static float HeardAfter(double seconds) {
+        for (int i = 0; i < static_cast<int>(seconds * 20 + 0.5); ++i) World::Instance().Frame(0.05);
+        return SoundDevice::Loudness();
+    }
+    static std::shared_ptr<Sound> Tone(float seconds) {
+        std::vector<int16_t> samples(static_cast<size_t>(44100 * seconds));
+        for (size_t i = 0; i < samples.size(); ++i)
+            samples[i] = static_cast<int16_t>(16000 * std::sin(static_cast<double>(i) * 0.06));
+        return Sound::Of(std::move(samples), 1, 44100);
+    }
+};
+
+TEST_F(SoundTest, ALongSoundIsReadWhileItPlaysAndLoopsWithoutAPause) {
+    auto& source = Object::Create("Music").Add<AudioSource>();
+    source.Clip = Sound::Load("sounds/long_tone");
+    EXPECT_NEAR(source.Clip->Length(), 7, 0.01F);
+    ASSERT_TRUE(source.Clip->IsLong());
+    source.Play();
+    const float full = HeardAfter(1);
+    HeardAfter(5.8);
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_EQ(HeardAfter(0.6), 0);
+    EXPECT_FALSE(source.IsPlaying());
+    source.Loop = true;
+    source.Play();
+    HeardAfter(6.7);
+    for (int frame = 0; frame < 12; ++frame) EXPECT_NEAR(HeardAfter(0.05), full, full * 0.1F);
+}
+
+TEST_F(SoundTest, OnlyWhatHasAPlaceIsQuieterFromAfar) {
+    Object::Create("Ear").Add<Camera>().IsMain = true;
+    Object& bird = Object::Create("Bird");
+    auto& source = bird.Add<AudioSource>();
+    source.Clip = Tone(5);
+    source.Play();
+    bird.Transform().SetPosition({0, 0, 20});
+    const float everywhere = HeardAfter(0.2);
+    source.Blend = 1;
+    EXPECT_LT(HeardAfter(0.2), everywhere / 4);
+    bird.Transform().SetPosition({0, 0, 0.5F});
+    EXPECT_GT(HeardAfter(0.2), everywhere / 2);
+    source.Blend = 0;
+    EXPECT_NEAR(HeardAfter(0.2), everywhere, everywhere * 0.05F);
+}
+
+TEST_F(SoundTest, AMissingSoundIsSilenceAndALine) {
+    Object& object = Object::Create("Fire");
+    object.SetActive(false);
+    auto& source = object.Add<AudioSource>();
+    source.Clip = Sound::Load("sounds/nowhere");
+    source.PlayOnAwake = true;
+    object.SetActive(true);
+    EXPECT_TRUE(ExpectedLog::Has("There is no sound sounds/nowhere"));
+    EXPECT_TRUE(source.IsPlaying());
+    EXPECT_EQ(HeardAfter(0.3), 0);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+}  // namespace
+}  // namespace engine
