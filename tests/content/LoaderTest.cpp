@@ -1,6 +1,8 @@
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/World.h"
+#include "engine/render/Bitmap.h"
+#include "foundation/look/EffectConfig.h"
 #include "packer/Zip.h"
 #include "support/ExpectedLog.h"
 #include "support/TestServer.h"
@@ -96,6 +98,24 @@ TEST_F(ContentTest, BundlesAreDownloadedOnceAndGiveTheirTemplatesAndTexts) {
     EXPECT_TRUE(ExpectedLog::Has("BUNDLE MISSING: music.kelb"));
     ASSERT_EQ(Load(), Status::READY);
     EXPECT_EQ(Asked("units.kelb"), 1u);
+}
+
+TEST_F(ContentTest, EffectsAndPicturesAreFoundByNameOrReplaced) {
+    std::string effects =
+        Bundle("Attack/slash.tmpl", R"(<template><object><Monster Life="3"/></object></template>)");
+    std::string images = Bundle("CardImages/default.png", engine::Bitmap(4, 4).EncodePng());
+    List({{"effects.kelb", &effects}, {"images.kelb", &images}});
+    Manager->LocationEffectsAttack = "Attack";
+    ASSERT_EQ(Load(), Status::READY);
+    auto& config = engine::Object::Create("Configuration").Add<EffectConfig>();
+    config.Default = config.Host();
+    ASSERT_TRUE(config.GetAttackEffect("slash"));
+    EXPECT_EQ(config.GetAttackEffect("slash")->Get<Monster>()->Life, 3);
+    EXPECT_EQ(config.GetAttackEffect("poke"), &config.Host());
+    EXPECT_EQ(config.GetPlayEffect("flare"), nullptr);
+    EXPECT_TRUE(ExpectedLog::Has("EFFECT NOT FOUND: flare"));
+    EXPECT_TRUE(EffectConfig::GetLevelSprite("nowhere"));
+    EXPECT_EQ(EffectConfig::GetLevelSprite("nowhere"), EffectConfig::GetCardSprite("default"));
 }
 
 TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
