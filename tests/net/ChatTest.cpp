@@ -95,6 +95,25 @@ TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
     EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C7"); }));
 }
 
+TEST_F(ChatTest, WhatWasReadStaysReadInTheNextRun) {
+    const std::string news =
+        fmt::format(R"({{"t":"r","msgs":[{},{}]}})", Says(8, 900, "old"), Says(8, 900, "old", "P"));
+    Chat->MarkAsViewed("C7");
+    engine::Destroy(Chat->Host());
+    Frames();
+    Chat = &engine::Object::Create("Chat").Add<ChatNetwork2>();
+    Frames();
+    Tell(Server.Socket("/chat"));
+    ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+    Chat->MarkAsViewed("P");  // before the server has listed any channel
+    Server.SendText(R"({"t":"info","chs":["C7","P","CO7"]})");
+    Server.SendText(news);
+    Server.SendText(Says(8, 900, "unread", "CO7"));
+    ASSERT_TRUE(Until([&] { return Kept("CO7") == "unread "; }));
+    for (const auto& [channel, unread] : {std::pair("C7", 0), {"P", 0}, {"CO7", 1}})
+        EXPECT_EQ(Chat->CountNewMessages(channel), unread) << channel;
+}
+
 TEST_F(ChatTest, OtherNewsComeOverTheSameSocket) {
     Server.SendText("no json");
     Server.SendText(R"({"t":"data","dt":"clan","data":{"name":"Owls"}})");

@@ -241,15 +241,22 @@ int ChatClient::CountNewMessages(std::string_view channel) const {
 void ChatClient::LoadLastViewed() {
     _lastViewed.emplace();
     const std::optional<SaveObject> record = SaveObject::Load(RecordKey());
-    if (!record || !_channels) return;
+    if (!record) return;
     for (const std::string& channel : *_channels)
         if (record->HasKey(channel)) _lastViewed->Set(channel, record->GetDateTime(channel).Ticks);
 }
 
 void ChatClient::MarkAsViewed(const std::string& channel) {
     if (_status != ConnectionStatus::Connected) return;
-    if (!_lastViewed) LoadLastViewed();
-    _lastViewed->Set(channel, engine::Clock::LocalNow());
+    const DateTime now{engine::Clock::LocalNow(), DateTime::Kind::Local};
+    if (!_lastViewed) {
+        // The other channels' dates are read when the server has listed the channels: until then they stay.
+        SaveObject record = *SaveObject::Load(RecordKey(), true);
+        record.SetDateTime(channel, now);
+        record.Save();
+        return;
+    }
+    _lastViewed->Set(channel, now.Ticks);
     SaveObject record(RecordKey());
     for (const auto& [name, time] : *_lastViewed) record.SetDateTime(name, {time, DateTime::Kind::Local});
     if (_channels) record.SetList("cs", *_channels);

@@ -84,7 +84,7 @@ void ChatNetwork2::OnClosed(int code, const std::string& text) {
 void ChatNetwork2::OnError(const std::string& error) {
     Note("ERROR: " + error);
     if (VaneLogger::ReportErrors) ErrorReporter::SendErrorLog("WS Error", ChatServer + " : " + error);
-    SetStatus(ConnectionStatus::Disconnected);
+    // The status stays: what the player reads in the second until the next attempt counts as read.
     _reconnectTimer = SoonAgain;
     Drop();
 }
