@@ -1,11 +1,13 @@
 #include "engine/core/Scene.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/Reporting.h"
+#include "engine/device/SignIn.h"
 #include "net/connector/VaneConnectorHTTP.h"
 #include "net/connector/VaneConnectorWS.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/reporting/ErrorReporter.h"
 #include "net/reporting/VaneNetworkLog.h"
+#include "net/status/ScreenWatch.h"
 #include "net/status/VaneServerStatus.h"
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
@@ -64,6 +66,28 @@ TEST_F(ReportingTest, AnExceptionIsReportedOnceUntilAnotherComes) {
     ASSERT_EQ(reports.size(), 2u);
     EXPECT_EQ(reports[0].Target, "/logError.php?v=1.0&uid=55");
     EXPECT_EQ(reports[1].Body.find("owl"), std::string::npos);
+}
+
+struct Refusing : engine::SignInService {
+    bool IsAvailable() const override { return true; }
+    void MakeAvailable(std::function<void(bool)>) override {}
+    void SignIn(const std::string&, std::function<void(const Answer&)> done) override {
+        done({.ErrorCode = 16, .ErrorText = "declined"});
+    }
+    std::string PlayerName() const override { return {}; }
+    void SignOut() override {}
+};
+
+TEST_F(ReportingTest, TheServerLearnsWhyThePlatformSignedNobodyIn) {
+    Network->StartRegisterToService();
+    ASSERT_TRUE(Until([&] { return Frames(), Asked("logError.php").size() == 1; }));
+    engine::SignInService::Use(std::make_unique<Refusing>());
+    Network->StartRegisterToService();
+    ASSERT_TRUE(Until([&] { return Frames(), Asked("logError.php").size() == 2; }));
+    engine::SignInService::Use(nullptr);
+    const auto reports = Asked("logError.php");
+    EXPECT_NE(reports[0].Body.find("Unavailable"), std::string::npos) << reports[0].Body;
+    EXPECT_NE(reports[1].Body.find("declined"), std::string::npos) << reports[1].Body;
 }
 
 TEST_F(ReportingTest, RecordsOfRequestsSurviveUntilTheyHaveArrived) {
@@ -147,6 +171,45 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     Frames();
     EXPECT_FALSE(VaneNetwork::Instance);
     EXPECT_EQ(engine::Scenes::Current(), "maingame");
+}
+
+TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
+    engine::Object& banner = engine::Object::Create("Banner");
+    auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
+    struct Screen : engine::Component {};
+    auto& menu = engine::Object::Create("Menu").Add<Screen>();
+    auto& shop = engine::Object::Create("Shop").Add<Screen>();
+    auto& battle = engine::Object::Create("Battle").Add<Screen>();
+    status.PanelPreMessage = &banner;
+    status.ScreensShowAlways = {menu};
+    status.ScreensShowTimed = {shop};
+    Frames();
+    const auto announce = [&](const std::string& text) {
+        const int64_t now =
+            (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond;
+        status.ReadServerStatus(engine::Json::Parse(R"({"serverstatus":0,"textpre":")" + text +
+                                                    R"(","statuschangetime":)" + std::to_string(now + 9000) +
+                                                    "}"));
+    };
+    const auto shows = [&](Screen& screen, double seconds) {
+        ScreenWatch::Tell(&screen);
+        Frames(1, seconds);
+        return banner.IsActive();
+    };
+    announce("");
+    EXPECT_FALSE(shows(menu, 1));
+    announce("Soon");
+    EXPECT_TRUE(shows(menu, 100));
+    EXPECT_TRUE(shows(shop, 19));
+    EXPECT_FALSE(shows(shop, 21));
+    EXPECT_TRUE(shows(menu, 1));
+    EXPECT_FALSE(shows(battle, 1));
+    EXPECT_TRUE(shows(menu, 1));
+    status.HidePreMessage();
+    EXPECT_FALSE(shows(menu, 599));
+    EXPECT_FALSE(shows(battle, 2));
+    EXPECT_TRUE(shows(menu, 1));
+    ScreenWatch::Tell(nullptr);
 }
 
 TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {

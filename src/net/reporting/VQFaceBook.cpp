@@ -43,6 +43,9 @@ void VQFaceBook::LogEvents2(const engine::Json& events) {
             values[value["n"].TextOr("")] = value["v"].TextOr("");
         social.Event(event["ev"].TextOr(""), values);
         PanelDB::AddLine("FB", "Event: " + event.ToCompact());
+        PanelDB::AddLine(
+            "FB", fmt::format("Init={:d}{:d} Log Event: {}{}", social.IsInitialised(), social.IsSignedIn(),
+                              event["ev"].View(), values.empty() ? "" : " :: " + event["ps"].ToCompact()));
     }
 }
 

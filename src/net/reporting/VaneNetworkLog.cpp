@@ -46,7 +46,8 @@ void Store(const char* key, const std::vector<std::string>& records) {
 }
 
 std::string Milliseconds(double seconds) {
-    return std::to_string(std::llround(std::ceil(std::clamp(seconds, 0.0, 1e9) * 1000)));
+    // The times come as floats: as a double 0.05 is a little more, and would be 51.
+    return std::to_string(std::llround(std::ceil(static_cast<float>(std::clamp(seconds, 0.0, 1e9)) * 1000)));
 }
 
 // One request, as the server's statistics want it: every value is a text.

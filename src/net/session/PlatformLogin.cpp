@@ -1,11 +1,13 @@
 // The network object's sign-in with the account that the device's platform knows, or with the device alone.
 #include "engine/core/Log.h"
 #include "engine/data/JsonRange.h"
+#include "engine/data/JsonWriter.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/SignIn.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
 
 namespace {
@@ -19,6 +21,13 @@ constexpr auto PlatformConnecting = "<size=-30>Play Services</size>\nConnecting"
 bool HasDeviceLogin() {
     return VQPlayerPrefs::GetInt(UsesDevice) == 1 && !VQPlayerPrefs::GetString(DeviceLoginID).empty() &&
            !VQPlayerPrefs::GetString(DeviceLoginSecret).empty();
+}
+
+void ReportFailure(const char* place, const engine::OrderedMap<std::string, std::string>& details = {}) {
+    engine::JsonWriter trace;
+    trace.BeginObject().Member("error", "1").Member("place", place);
+    for (const auto& [key, value] : details) trace.Member(key, value);
+    ErrorReporter::SendErrorLog("GooglePlay Connect", trace.EndObject().Text());
 }
 
 }  // namespace
@@ -44,6 +53,7 @@ engine::Routine VaneNetwork::SignInToPlatform() {
             PanelDB::AddLine("gplay", available ? "Services available" : "Services unavailable");
         });
         TellService(ServiceTypes::Provider, false, "Connection Failed", "GMS0", "Google Play not available.");
+        ReportFailure("GP Auth Unavailable");
         _loginServiceConnecting = false;
         co_return;
     }
@@ -68,6 +78,7 @@ void VaneNetwork::OnPlatformAnswer(bool success, const std::string& authCode, co
     if (!success) {
         PanelDB::AddLine("gplay", "Player Disconnected: " + std::to_string(errorCode));
         TellService(ServiceTypes::Provider, false, "Connection Failed", std::to_string(errorCode), errorText);
+        ReportFailure("GP Auth Fail", {{"code", std::to_string(errorCode)}, {"msg", errorText}});
         _loginServiceConnecting = false;
         return;
     }

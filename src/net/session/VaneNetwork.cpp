@@ -218,7 +218,8 @@ void VaneNetwork::CheckServerStatus() {
             engine::Check(reply.IsSuccess(), "no status");
             engine::LogInfo("SERVERSTATUS: " + address + "\n" + reply.Body);
             const engine::Json status = engine::Json::Parse(reply.Body);
-            self->RemoteServerStatus = {status["serverstatus"].Int() == 1, "", status["text"].TextOr("")};
+            self->RemoteServerStatus = {status["serverstatus"].Int() > 0, status["title"].TextOr(""),
+                                        status["text"].TextOr("")};
         } catch (const std::exception&) {
             self->RemoteServerStatus = {false, "Game Server Unavailable",
                                         "The game server could not be contacted. Please try again later."};

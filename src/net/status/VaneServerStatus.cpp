@@ -149,7 +149,7 @@ void VaneServerStatus::ScreenChanged() {
         engine::LogInfo("SHOW ALWAYS " + ScreenName());
         const bool wasClosed =
             _lastClosed >= 0 && engine::Clock::UnscaledTime() - _lastClosed < double(ShowCloseDuration);
-        if (!wasClosed) ShowBanner(true);
+        if (!wasClosed && !StatusTextPre.empty()) ShowBanner(true);
         _showTimer = -1;
     } else if (Holds(ScreensShowTimed)) {
         engine::LogInfo("SHOW TIMED " + ScreenName());
