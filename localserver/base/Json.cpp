@@ -148,7 +148,7 @@ bool Json::Has(std::string_view key) const {
     return false;
 }
 
-Json& Json::operator[](std::string_view key) {
+Json& Json::operator[](std::string_view key) & {
     if (!IsObject()) _value = Members();
     auto& members = std::get<Members>(_value);
     for (Member& member : members)
@@ -157,13 +157,13 @@ Json& Json::operator[](std::string_view key) {
     return members.back().Value;
 }
 
-const Json& Json::operator[](std::string_view key) const {
+const Json& Json::operator[](std::string_view key) const& {
     for (const Member& member : AsMembers())
         if (member.Key == key) return member.Value;
     return Nothing;
 }
 
-const Json& Json::At(std::size_t index) const {
+const Json& Json::At(std::size_t index) const& {
     const Items& items = AsItems();
     return index < items.size() ? items[index] : Nothing;
 }

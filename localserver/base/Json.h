@@ -53,9 +53,9 @@ class Json {
     bool Has(std::string_view key) const;
 
     // The value of a key, made when it is missing; a null becomes an object.
-    Json& operator[](std::string_view key);
-    const Json& operator[](std::string_view key) const;
-    const Json& At(std::size_t index) const;
+    Json& operator[](std::string_view key) &;
+    const Json& operator[](std::string_view key) const&;
+    const Json& At(std::size_t index) const&;
     void Add(Json item);
     void Remove(std::string_view key);
     // Takes over every member of another object.
@@ -63,7 +63,9 @@ class Json {
 
     const Items& AsItems() const&;
     const Members& AsMembers() const&;
-    // Of a temporary value they are copied, so that a loop may run over them.
+    // What is taken out of a temporary value is copied, so that a loop may run over it.
+    Json operator[](std::string_view key) && { return std::as_const(*this)[key]; }
+    Json At(std::size_t index) && { return std::as_const(*this).At(index); }
     Items AsItems() && { return std::as_const(*this).AsItems(); }
     Members AsMembers() && { return std::as_const(*this).AsMembers(); }
     std::size_t Size() const;

@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int ServerID = 1;
 constexpr const char* ServerName = "Quillvane";
 constexpr std::size_t LongestText = 2000;
 
@@ -56,11 +55,6 @@ Json Messages::Answer(int userID, const Call& call, std::int64_t now) {
         throw Refusal("REQUEST", "The game server does not know this request.");
     section["action"] = type;
     return {{"umsg", section}};
-}
-
-void Messages::Write(int toUserID, const std::string& text, std::int64_t now) {
-    const Message& message = Add(ServerID, toUserID, text, now);
-    _chat.Push(toUserID, "umsg", Json::List({ToJson(toUserID, message)}));
 }
 
 Json Messages::Page(int userID, int page, int size) const {

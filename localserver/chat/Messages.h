@@ -17,8 +17,6 @@ class Messages {
 
     // The play request "messages".
     Json Answer(int userID, const Call& call, std::int64_t now);
-    // A message of the server itself.
-    void Write(int toUserID, const std::string& text, std::int64_t now);
 
   private:
     struct Message {

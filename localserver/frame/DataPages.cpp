@@ -7,6 +7,7 @@
 void DataPages::Load(const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file()) continue;
         const std::string name = entry.path().lexically_relative(folder).generic_string();
         const std::string content = ReadFile(entry.path()).value_or("");
         if (name.ends_with(".png")) _pages[name] = {"image/png", content};

@@ -22,13 +22,14 @@ struct World {
           Profiles(Document(settings.Data / "profiles.json")) {
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
-        Json rules = Json::Parse(DataPages.Find("rules.json") ? DataPages.Find("rules.json")->Body : "{}");
-        rules["cards_std"] = Cards.Catalogue();
-        DataPages.Set("rules.json", rules);
+        if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) Rules = Json::Parse(rules->Body);
+        Rules["cards_std"] = Cards.Catalogue();
+        DataPages.Set("rules.json", Rules);
     }
 
     ::Clock Clock{};
     ::DataPages DataPages{};
+    Json Rules = Json::Object();  // what clients get as the page "rules"
     ::Accounts Accounts;
     ::Chat Chat;
     ::Messages Messages;

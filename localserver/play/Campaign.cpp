@@ -60,7 +60,10 @@ Profile Campaign::NewPlayer(int userID) const {
     for (const auto& [id, card] : _cards.All())
         if (card.AtStart.Number > 0) profile.Cards[id] = card.AtStart;
     for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())] = Beginner();
-    if (_start.Has("deck")) profile.Decks[1] = _start["deck"];
+    for (const Json& deck : _start["decks"].AsItems()) {
+        Json& own = profile.Decks[int(profile.Decks.size()) + 1] = deck;
+        own["valid"] = 1;
+    }
     profile.Notes["keep"] = _start["keep"];
     return profile;
 }
@@ -164,12 +167,8 @@ Json Campaign::Deck(const Profile& profile, int id) const {
     Json worn = Json::List();
     for (const Json& pieces : deck["worn"].AsItems())
         worn.Add(Json::List({pieces.At(0).Int(), pieces.At(1).Int(), pieces.At(2).Int()}));
-    return {{"ID", id},
-            {"n", deck["name"]},
-            {"v", int(deck["heroes"].Size() > 0)},
-            {"hs", Join(deck["heroes"], '|')},
-            {"heq", worn},
-            {"cards", cards}};
+    return {{"ID", id},    {"n", deck["name"]}, {"v", deck["valid"]}, {"hs", Join(deck["heroes"], '|')},
+            {"heq", worn}, {"cards", cards}};
 }
 
 bool Campaign::IsOpen(const Profile& profile, const Json& authored) const {

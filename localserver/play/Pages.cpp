@@ -3,14 +3,13 @@
 #include "base/Call.h"
 #include "base/Secrets.h"
 #include "frame/World.h"
+#include "play/Decks.h"
 
-#include <charconv>
 #include <functional>
 
 namespace {
 
-constexpr int HeroesOfDeck = 3, PiecesWorn = 3;
-constexpr int CopiesInDeck = 4;
+constexpr int Decks = 9;
 constexpr std::int64_t SecondsBetweenVideos = 4 * 3600;
 constexpr int GemsOfVideo = 2;
 
@@ -24,32 +23,6 @@ struct Request {
     std::string Text(const std::string& key) const { return Call.Text(key); }
     int Int(const std::string& key) const { return Call.Int(key); }
 };
-
-std::vector<std::string> Split(const std::string& text, char between) {
-    std::vector<std::string> parts;
-    for (std::size_t start = 0; start <= text.size() && !text.empty();) {
-        const std::size_t end = std::min(text.find(between, start), text.size());
-        parts.push_back(text.substr(start, end - start));
-        start = end + 1;
-    }
-    return parts;
-}
-
-int Number(const std::string& text) {
-    int number = 0;
-    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
-    if (error != std::errc() || end != text.data() + text.size())
-        throw Refusal("REQUEST", "The server does not understand this request.");
-    return number;
-}
-
-Json Numbers(const std::string& text, std::size_t count) {
-    Json numbers = Json::List();
-    for (const std::string& part : Split(text, ',')) numbers.Add(Number(part));
-    if (numbers.Size() > count) throw Refusal("REQUEST", "The server does not understand this request.");
-    while (numbers.Size() < count) numbers.Add(0);
-    return numbers;
-}
 
 // ---- the player's data ------------------------------------------------------------------------------------
 
@@ -85,33 +58,10 @@ Json FriendsOfService(Request&) { return {{"friendsFB", {{"count", 0}}}}; }
 // ---- decks, potions, the keep -----------------------------------------------------------------------------
 
 Json SaveDeck(Request& request) {
-    Profile& player = request.Player;
     const int id = request.Int("deckID");
-    if (id < 1 || id > 9) throw Refusal("DECK", "You do not have this deck.");
-    std::map<int, int> used;
-    Json deck{{"name", request.Text("name").substr(0, 60)}, {"cards", Json::Object()}};
-    for (const std::string& entry : Split(request.Text("cards"), ',')) {
-        const std::vector<std::string> pair = Split(entry, '=');
-        const int card = Number(pair.at(0)), copies = pair.size() == 2 ? Number(pair[1]) : 0;
-        if (copies < 1 || copies > CopiesInDeck)
-            throw Refusal("DECK", "A deck holds up to four copies of a card.");
-        used[card] += copies;
-        deck["cards"][std::to_string(card)] = copies;
-    }
-    deck["heroes"] = Numbers(request.Text("heroes"), HeroesOfDeck);
-    for (const Json& hero : deck["heroes"].AsItems())
-        if (hero.Int() != 0 && !player.Heroes.contains(int(hero.Int())))
-            throw Refusal("DECK", "This hero does not travel with you.");
-    deck["worn"] = Json::List();
-    for (int slot = 0; slot < HeroesOfDeck; ++slot) {
-        deck["worn"].Add(Numbers(request.Text("heq" + std::to_string(slot)), PiecesWorn));
-        for (const Json& piece : deck["worn"].At(std::size_t(slot)).AsItems())
-            if (piece.Int() > 0) ++used[int(piece.Int())];
-    }
-    for (const auto& [card, copies] : used)
-        if (player.CountOf(card) < copies) throw Refusal("DECK", "You do not have all cards of this deck.");
-    player.Decks[id] = deck;
-    return {{"deck", request.Game.Campaign.Deck(player, id)}};
+    if (id < 1 || id > Decks) throw Refusal("DECK", "You do not have this deck.");
+    request.Player.Decks[id] = ReadDeck(request.Call, request.Player, request.Game);
+    return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
 }
 
 Json Consume(Request& request) {
@@ -132,7 +82,7 @@ Json Consume(Request& request) {
 Json ChangeDefence(Request& request) {
     const int level = request.Int("levelID");
     Json cards = Json::List();
-    for (const std::string& part : Split(request.Text("modIDs"), ',')) cards.Add(Number(part));
+    for (const int card : ReadNumbers(request.Text("modIDs"))) cards.Add(card);
     if (request.Player.CountOf(level) < 1) throw Refusal("WAR", "You do not own this battlefield.");
     for (const Json& card : cards.AsItems())
         if (card.Int() > 0 && request.Player.CountOf(int(card.Int())) < 1)

@@ -1,5 +1,7 @@
 #include "Player.h"
 
+#include <algorithm>
+
 namespace {
 
 // A player who has signed up and loaded his data.
@@ -31,7 +33,7 @@ class Playing : public ServerTest {
 TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
     const Json& campaign = Info["campaign"];
     EXPECT_EQ(campaign["gold"].Int(), 500);
-    EXPECT_EQ(campaign["heroes"].Size(), 3u);
+    EXPECT_EQ(campaign["heroes"].Size(), 5u);
     EXPECT_EQ(campaign["decks"].At(0)["hs"].Text(), "11|12|13");
     EXPECT_EQ(campaign["areas"].At(0)["acc"].Print(), "1");
     EXPECT_EQ(campaign["areas"].At(1)["acc"].Print(), "0");
@@ -43,10 +45,12 @@ TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
     const Json crafts = Json::Parse(Running->Answer({"GET", "/data/craftcards.json", "", "", ""}).Body);
     EXPECT_EQ(crafts["rules"]["ability"]["classcard"]["mage"].Int(), 413);
     EXPECT_EQ(crafts["rules"]["potion"]["potion_heal"].Int(), 301);
+    EXPECT_EQ(Running->Answer({"GET", "/data/images/prodHouse.png", "", "", ""}).Type, "image/png");
+    EXPECT_EQ(Running->Answer({"GET", "/data/../world/start.json", "", "", ""}).Status, 404);
 }
 
 TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
-    const Values good{{"deckID", "2"},
+    const Values good{{"deckID", "3"},
                       {"name", "Marsh Rats"},
                       {"cards", "101=4,151=2"},
                       {"heroes", "12,0,0"},
@@ -54,19 +58,44 @@ TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
     EXPECT_EQ(Ann.Play("deck", good)["deck"]["cards"].Text(), "101=4;151=2");
     Restart();
     const Json decks = Ann.Play("fullinfo")["campaign"]["decks"];
-    ASSERT_EQ(decks.Size(), 2u);
-    EXPECT_EQ(decks.At(1)["n"].Text(), "Marsh Rats");
-    EXPECT_EQ(decks.At(1)["heq"].Print(), "[[201,0,0],[0,0,0],[0,0,0]]");
+    ASSERT_EQ(decks.Size(), 3u);
+    EXPECT_EQ(decks.At(1)["v"].Int(), 1);
+    EXPECT_EQ(decks.At(2)["v"].Int(), 0) << "it has too few cards";
+    EXPECT_EQ(decks.At(2)["n"].Text(), "Marsh Rats");
+    EXPECT_EQ(decks.At(2)["heq"].Print(), "[[201,0,0],[0,0,0],[0,0,0]]");
 
     for (const Values& wrong :
          std::vector<Values>{{{"deckID", "0"}},
                              {{"deckID", "2"}, {"cards", "101=5"}},
+                             {{"deckID", "2"}, {"cards", "101=2,101=2"}},
+                             {{"deckID", "2"}, {"cards", "401=1"}},
+                             {{"deckID", "2"}, {"heroes", "11,11,0"}},
+                             {{"deckID", "2"}, {"heq0", "101,0,0"}},
                              {{"deckID", "2"}, {"cards", "104=1"}},
-                             {{"deckID", "2"}, {"heroes", "15,0,0"}},
+                             {{"deckID", "2"}, {"heroes", "16,0,0"}},
                              {{"deckID", "2"}, {"heq0", "201,0,0"}, {"heq1", "201,0,0"}},
                              {{"deckID", "2"}, {"cards", "x=1"}}})
         EXPECT_NE(ErrorOf("deck", wrong), "") << wrong.back().second;
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["decks"].Print(), decks.Print());
+}
+
+TEST_F(Playing, TheFirstDecksFollowTheRules) {
+    const auto commas = [](std::string text) {
+        std::ranges::replace_if(
+            text, [](char letter) { return letter == ';' || letter == '|'; }, ',');
+        return text;
+    };
+    for (const Json& deck : Info["campaign"]["decks"].AsItems()) {
+        Values values{{"deckID", deck["ID"].Text()},
+                      {"name", deck["n"].Text()},
+                      {"cards", commas(deck["cards"].Text())},
+                      {"heroes", commas(deck["hs"].Text())}};
+        for (std::size_t slot = 0; slot < 3; ++slot) {
+            const std::string pieces = deck["heq"].At(slot).Print();
+            values.emplace_back("heq" + std::to_string(slot), pieces.substr(1, pieces.size() - 2));
+        }
+        EXPECT_EQ(Ann.Play("deck", values)["deck"].Print(), deck.Print());
+    }
 }
 
 TEST_F(Playing, PotionsAreUsedUp) {
@@ -74,7 +103,7 @@ TEST_F(Playing, PotionsAreUsedUp) {
     const Json reply = Ann.Play("consume", drink);
     EXPECT_EQ(reply["campaign"]["heroes"].At(0)["ID"].Int(), 11);
     EXPECT_EQ(Count(301), 1);
-    EXPECT_EQ(ErrorOf("consume", {{"id", "301"}, {"heroid", "15"}}), "CONSUME");
+    EXPECT_EQ(ErrorOf("consume", {{"id", "301"}, {"heroid", "16"}}), "CONSUME");
     EXPECT_EQ(Count(301), 1);
     Ann.Play("consume", drink);
     EXPECT_EQ(ErrorOf("consume", drink), "CARDS");

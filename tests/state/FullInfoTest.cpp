@@ -73,7 +73,7 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     ServerCampaign& campaign = *Hub->ServerCampaign;
     EXPECT_EQ(Hub->UserData->Name, "Ann");
     EXPECT_EQ(campaign.Gold, 500);
-    ASSERT_EQ(campaign.Heroes.size(), 3u);
+    ASSERT_EQ(campaign.Heroes.size(), 5u);
     EXPECT_EQ(campaign.Heroes.Get(13)->Class, HeroClass::Mage);
     EXPECT_EQ(campaign.Heroes.Get(11)->InjuryTime(), -1);
     EXPECT_EQ(campaign.Cards.Get(103)->AttackValue, 4);

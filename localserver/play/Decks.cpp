@@ -1,0 +1,116 @@
+#include "play/Decks.h"
+
+#include "base/Call.h"
+#include "frame/World.h"
+
+#include <algorithm>
+#include <charconv>
+#include <map>
+#include <numeric>
+#include <set>
+
+namespace {
+
+constexpr std::size_t HeroesOfDeck = 3;
+constexpr std::size_t PiecesWorn = 3;
+constexpr std::size_t LongestName = 60;
+constexpr int CopiesOfCard = 4;
+constexpr int Mythic = 4;
+constexpr int MythicsOfClass = 2;
+
+[[noreturn]] void RefuseForm() { throw Refusal("REQUEST", "The server does not understand this request."); }
+
+std::vector<std::string> Split(const std::string& text, char between) {
+    std::vector<std::string> parts;
+    for (std::size_t start = 0; start <= text.size() && !text.empty();) {
+        const std::size_t end = std::min(text.find(between, start), text.size());
+        parts.push_back(text.substr(start, end - start));
+        start = end + 1;
+    }
+    return parts;
+}
+
+int Number(const std::string& text) {
+    int number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    if (error != std::errc() || end != text.data() + text.size()) RefuseForm();
+    return number;
+}
+
+std::vector<int> ReadSlots(const std::string& text, std::size_t count) {
+    std::vector<int> numbers = ReadNumbers(text);
+    if (numbers.size() > count) RefuseForm();
+    numbers.resize(count);
+    return numbers;
+}
+
+// Card to copies.
+std::map<int, int> ReadCards(const std::string& text, const CardList& list) {
+    std::map<int, int> cards;
+    std::map<std::string, int> mythics;
+    for (const std::string& entry : Split(text, ',')) {
+        const std::vector<std::string> pair = Split(entry, '=');
+        if (pair.size() != 2) RefuseForm();
+        const int id = Number(pair[0]), copies = Number(pair[1]);
+        const CardList::Card* card = list.Find(id);
+        if (!card || card->Type != "a") throw Refusal("DECK", "Only abilities belong into a deck.");
+        if (copies < 1 || copies > CopiesOfCard || !cards.emplace(id, copies).second)
+            throw Refusal("DECK", "A deck holds up to four copies of a card.");
+        if (card->Rarity == Mythic && (mythics[card->Class] += copies) > MythicsOfClass)
+            throw Refusal("DECK", "A deck holds up to two mythic cards of a class.");
+    }
+    return cards;
+}
+
+std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
+    const std::vector<int> heroes = ReadSlots(text, HeroesOfDeck);
+    std::set<int> seen;
+    for (const int hero : heroes)
+        if (hero != 0 && (!player.Heroes.contains(hero) || !seen.insert(hero).second))
+            throw Refusal("DECK", "This hero does not travel with you.");
+    return heroes;
+}
+
+bool IsWearable(const CardList::Card* card) {
+    return card && (card->Type == "w" || card->Type == "m" || card->Type == "o");
+}
+
+}  // namespace
+
+std::vector<int> ReadNumbers(const std::string& text) {
+    std::vector<int> numbers;
+    for (const std::string& part : Split(text, ',')) numbers.push_back(Number(part));
+    return numbers;
+}
+
+Json ReadDeck(const Call& call, const Profile& player, const World& world) {
+    const std::map<int, int> cards = ReadCards(call.Text("cards"), world.Cards);
+    const std::vector<int> heroes = ReadHeroes(call.Text("heroes"), player);
+    std::map<int, int> used = cards;
+    Json worn = Json::List();
+    for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
+        const std::vector<int> pieces = ReadSlots(call.Text("heq" + std::to_string(slot)), PiecesWorn);
+        for (const int piece : pieces) {
+            if (piece == 0) continue;
+            if (!IsWearable(world.Cards.Find(piece))) throw Refusal("DECK", "Heroes cannot wear this.");
+            ++used[piece];
+        }
+        worn.Add(Json::ListOf(pieces));
+    }
+    for (const auto& [card, copies] : used)
+        if (player.CountOf(card) < copies) throw Refusal("DECK", "You do not have all cards of this deck.");
+
+    const int size = std::accumulate(cards.begin(), cards.end(), 0,
+                                     [](int sum, const auto& entry) { return sum + entry.second; });
+    const auto most = world.Rules["decksize_max"].Int();
+    if (most > 0 && size > most) throw Refusal("DECK", "This deck has too many cards.");
+    const bool hasHero = std::ranges::any_of(heroes, [](int hero) { return hero != 0; });
+
+    Json deck{{"name", call.Text("name").substr(0, LongestName)},
+              {"valid", int(hasHero && size >= world.Rules["decksize_min"].Int())},
+              {"heroes", Json::ListOf(heroes)},
+              {"worn", worn},
+              {"cards", Json::Object()}};
+    for (const auto& [card, copies] : cards) deck["cards"][std::to_string(card)] = copies;
+    return deck;
+}

@@ -1,0 +1,16 @@
+#pragma once
+#include "base/Json.h"
+
+#include <string>
+#include <vector>
+
+struct Call;
+struct Profile;
+struct World;
+
+// The deck of a request, in the form that a profile keeps. Refuses cards and heroes that the player does not
+// have, and what the rules of a deck forbid. A deck that is not finished yet is kept and marked as not valid.
+Json ReadDeck(const Call& call, const Profile& player, const World& world);
+
+// Whole numbers joined by commas; refuses anything else.
+std::vector<int> ReadNumbers(const std::string& text);
