@@ -84,6 +84,26 @@ TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
     EXPECT_EQ(package->MakeQuery("").find("&h="), std::string::npos);
 }
 
+TEST_F(SessionTest, TheTimeZoneIsToldWithoutDaylightSaving) {
+    const std::string before = getenv("TZ") ? getenv("TZ") : "";
+    for (const int64_t day : {1767225600, 1782864000})  // the first of January and of July
+        for (const auto& [zone, name, offset] :
+             {std::tuple("CET-1CEST", "CET", "3600"), {"NZST-12NZDT,M9.5.0,M4.1.0/3", "NZST", "43200"}}) {
+            setenv("TZ", zone, 1);
+            tzset();
+            engine::Clock::Reset(engine::Clock::UnixEpoch + day * engine::Clock::TicksPerSecond);
+            auto package = VanePackage::Make("register");
+            package->AddTimeZone();
+            EXPECT_EQ(package->QueryValues().Get("tzID"), name) << day;
+            EXPECT_EQ(package->QueryValues().Get("tzOffset"), offset) << day;
+        }
+    if (before.empty())
+        unsetenv("TZ");
+    else
+        setenv("TZ", before.c_str(), 1);
+    tzset();
+}
+
 TEST_F(SessionTest, RequestsWaitForTheSessionAndThenLeaveOneByOne) {
     Ask("a");
     Ask("b");

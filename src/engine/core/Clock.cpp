@@ -24,6 +24,15 @@ tm LocalTime(time_t seconds) {
 
 time_t UnixSeconds(Ticks ticks) { return (ticks - UnixEpoch) / TicksPerSecond; }
 
+// Now, or the next time without daylight saving.
+tm StandardTime() {
+    constexpr time_t Month = 30 * 24 * 3600;
+    time_t seconds = UnixSeconds(UtcNow());
+    tm time = LocalTime(seconds);
+    for (int month = 1; month <= 12 && time.tm_isdst > 0; ++month) time = LocalTime(seconds += Month);
+    return time;
+}
+
 }  // namespace
 
 double Time() { return state.Time; }
@@ -35,12 +44,8 @@ uint64_t Frame() { return state.Frame; }
 Ticks UtcNow() { return state.Start + std::llround(state.Unscaled * static_cast<double>(TicksPerSecond)); }
 Ticks LocalNow() { return UtcNow() + LocalTime(UnixSeconds(UtcNow())).tm_gmtoff * TicksPerSecond; }
 
-std::string ZoneName() { return LocalTime(UnixSeconds(UtcNow())).tm_zone; }
-
-int ZoneOffsetSeconds() {
-    const tm now = LocalTime(UnixSeconds(UtcNow()));
-    return static_cast<int>(now.tm_gmtoff) - (now.tm_isdst > 0 ? 3600 : 0);
-}
+std::string ZoneName() { return StandardTime().tm_zone; }
+int ZoneOffsetSeconds() { return static_cast<int>(StandardTime().tm_gmtoff); }
 
 std::string ShortTime(Ticks local) {
     const Ticks minutes = local / TicksPerSecond / 60 % (24 * 60);

@@ -22,8 +22,8 @@ Ticks UtcNow();
 Ticks LocalNow();
 uint64_t Frame();  // number of this frame
 
-std::string ZoneName();              // of the device's time zone
-int ZoneOffsetSeconds();             // base offset without daylight saving
+std::string ZoneName();              // of the device's time zone, without daylight saving
+int ZoneOffsetSeconds();             // likewise
 std::string ShortTime(Ticks local);  // "14:05"
 
 // Game time passes at Speed x Pause: two factors, since ending a battle action may reset one and not the
