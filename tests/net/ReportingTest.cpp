@@ -152,7 +152,11 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     status.PanelServerDown = &wall;
     Frames();
     const int64_t now = (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond;
-    read(R"({"serverstatus":0,"textpre":"Soon","statuschangetime":)" + std::to_string(now + 60) + "}");
+    const auto announced = [&](int seconds) {
+        return R"({"serverstatus":0,"textpre":"Soon","statuschangetime":)" + std::to_string(now + seconds) +
+               "}";
+    };
+    read(announced(60));
     EXPECT_TRUE(banner.IsActive());
     EXPECT_TRUE(ServerWatcher::IsServerAvailable());
     Frames(1, 61);
@@ -160,6 +164,8 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     EXPECT_FALSE(banner.IsActive());
     EXPECT_TRUE(wall.IsActive());
     EXPECT_FALSE(ServerWatcher::IsServerAvailable());
+    read(announced(9000));
+    EXPECT_TRUE(wall.IsActive());
 
     const PackagePointer package = VanePackage::Make("play");
     package->SyncLockKey = "deck";

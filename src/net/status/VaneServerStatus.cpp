@@ -109,8 +109,8 @@ void VaneServerStatus::UpdateDisplay() {
     if (PanelServerDown) PanelServerDown->SetActive(false);
     if (TargetServerAvailable)
         _showingPre = false;
-    else if (StatusChangeTime > engine::Clock::UtcNow())
-        Announce();
+    else if (_serverAvailable && StatusChangeTime > engine::Clock::UtcNow())
+        Announce();  // while the server is down no request leaves, so the wall stays whatever is announced
     else
         ShowServerDown();
 }
