@@ -68,6 +68,19 @@ TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
     EXPECT_TRUE(War->DefenseTemp == War->Defense);
 }
 
+TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
+    Read("");
+    War->DefenseTemp.DefenseModCards[2] = 0;
+    War->SaveDefenseSetup();
+    Frames();
+    War->DefenseTemp.DefenseModCards[2] = 7;  // as it was
+    War->SaveDefenseSetup();
+    Read(R"(,"wMods":[12,0,0])");
+    Answer("{}");
+    Frames(2);
+    EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,7,0");
+}
+
 TEST_F(WarTest, RaidsSinceTheLastVisitAreNews) {
     Hub->LastRefresh = 900;
     War->UpdateDefensesFromJSON(

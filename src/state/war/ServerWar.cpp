@@ -55,7 +55,8 @@ void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
 
 // What the player has changed and not yet saved survives.
 void ServerWar::ReadDefense(const engine::Json& campaign) {
-    const bool keepsWork = (SavingDefense || _requestSaveDefense) && !(DefenseTemp == Defense);
+    // While a save is out, the old defence can be a choice too: the player has changed his mind.
+    const bool keepsWork = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
     Defense = ServerWarDefense(campaign);
     if (keepsWork)
         DefenseTemp.DefenseDeck = Defense.DefenseDeck;
