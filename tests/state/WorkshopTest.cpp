@@ -120,6 +120,14 @@ TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
     Answer(R"({"error":"X"})");
     Frames();
     EXPECT_FALSE(Workshop->Ready);
+
+    // The player takes the card, and the server refuses; neither keeps the workshop from asking again.
+    ServerCraftingJob& done = *Workshop->Jobs[2];
+    done.ClientClaim(*VanePackage::Make("play"));
+    Workshop->UpdateClientJob(2, done);
+    EXPECT_FALSE(Workshop->UnclaimedCards);
+    Workshop->RollbackClientJob(2, done);
+    EXPECT_TRUE(Workshop->UnclaimedCards);
     const size_t sent = Connector->Sent.size();
     Frames(1, 601);
     Frames();

@@ -34,6 +34,7 @@ void ServerCrafting::UpdateFromJSON(const engine::Json& section, const JSONOptio
         if (node.IsPresent()) Read(slot, node, false);
         ++slot;
     }
+    _askAgain.reset();
     PlanRefresh();
     Ready = true;
     Loading = false;
@@ -53,11 +54,12 @@ void ServerCrafting::RollbackClientJob(int32_t slot, ServerCraftingJob& job) {
     const JobStatus before = job.Status;
     job.DoRollback();
     Tell(job, slot, before, true);
+    PlanRefresh();
 }
 
 void ServerCrafting::PlanRefresh() {
     UnclaimedCards = false;
-    _nextRefresh.reset();
+    _nextRefresh = _askAgain;
     for (const auto& [slot, job] : Jobs) {
         if (job->Status == JobStatus::Done) UnclaimedCards = true;
         if (job->Status != JobStatus::Working) continue;
@@ -77,6 +79,7 @@ void ServerCrafting::RefreshCrafting() {
     for (const auto& [slot, job] : std::map(Jobs))
         if (const JobStatus before = job->Status; job->ClientRefresh()) Tell(*job, slot, before, true);
     engine::LogInfo("CRAFT - REQUESTING STATUS");
+    _askAgain.reset();
     CraftingUpdating.Raise();
     Ready = false;
     Loading = true;
@@ -85,7 +88,7 @@ void ServerCrafting::RefreshCrafting() {
     const auto failed = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->Ready = self->Loading = false;
-        self->_nextRefresh = engine::Clock::UtcNow() + WaitAfterFailure;
+        self->_nextRefresh = self->_askAgain = engine::Clock::UtcNow() + WaitAfterFailure;
     };
     package->CallbackSuccess = [self = engine::Ref(*this), failed](VanePackage& reply) {
         if (!reply.ResponseJSON.Has("craft"))

@@ -33,4 +33,5 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     void PlanRefresh();
 
     std::optional<engine::Clock::Ticks> _nextRefresh{};
+    std::optional<engine::Clock::Ticks> _askAgain{};  // after a failed refresh, whatever the jobs do
 };

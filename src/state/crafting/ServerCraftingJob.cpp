@@ -227,7 +227,7 @@ void ServerCraftingJob::ClientStartCrafting(VanePackage& package) {
         if (card->MainType == CardMainType::Money) {
             if (int32_t* purse = Purse(*campaign, card->SubType)) {
                 *purse -= card->NumberRequired;
-                *Rollback(package, card->SubType) = card->NumberRequired;
+                *Rollback(package, card->SubType) += card->NumberRequired;
             }
             continue;
         }
