@@ -98,12 +98,15 @@ TEST_F(StoreTest, ShelvesKeepTheirPlacesAndAreStockedAnew) {
     Frames();
     ASSERT_NE(Sent("a", "storeupdate"), nullptr);
     EXPECT_FALSE(Store->RefreshStore());
-    Answer("{}");  // without a section it has failed, and is asked again later
-    Frames();
-    const size_t sent = Connector->Sent.size();
-    Frames(1, 601);
-    Frames();
-    EXPECT_EQ(Connector->Sent.size(), sent + 1);
+    // Without a section it has failed, without a new time it would be due at once: both wait.
+    for (const char* reply : {"{}", R"({"store":{}})"}) {
+        Answer(reply);
+        Frames(3);
+        const size_t sent = Connector->Sent.size();
+        Frames(1, 601);
+        Frames();
+        EXPECT_EQ(Connector->Sent.size(), sent + 1) << reply;
+    }
 }
 
 TEST_F(StoreTest, OffersTellHowMuchMoreTheyGive) {

@@ -124,7 +124,8 @@ void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase)
 
 void Purchaser::OnBuyFailed(const Purchase& purchase, Failure why) {
     NetBoxes::Instance().HideLoading();
-    engine::LogWarning("OnPurchaseFailed: " + purchase.Product + ", " + engine::EnumName(why));
+    engine::LogWarning("OnPurchaseFailed: FAIL. Product: '" + purchase.Product +
+                       "', PurchaseFailureReason: " + engine::EnumName(why));
     if (why == Failure::Duplicate) return OnBought(purchase);
     if (ServerStore* store = GameManager::Store())
         store->PurchaseIAP_ValidationReceivedError(nullptr, purchase, why);

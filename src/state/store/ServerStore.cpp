@@ -131,11 +131,11 @@ void ServerStore::SmallUpdateFromJSON(const engine::Json& update) {
 
 void ServerStore::OnFrame() {
     const double now = engine::Clock::UnscaledTime();
-    if (_askAgain && now >= *_askAgain) {
-        _askAgain.reset();
-        RefreshStore();
-    }
-    if (Ready && !Loading && now > static_cast<double>(RefreshTimer->EndTime)) RefreshStore();
+    const bool due =
+        _askAgain ? now >= *_askAgain : Ready && now > static_cast<double>(RefreshTimer->EndTime);
+    if (!due || Loading) return;
+    _askAgain.reset();
+    RefreshStore();
 }
 
 bool ServerStore::RefreshStore() {
@@ -159,11 +159,10 @@ bool ServerStore::RefreshStore() {
 }
 
 void ServerStore::StoreInfoReceived(const VanePackage& reply) {
-    if (reply.Error) return;
-    if (reply.ResponseJSON.Has("store"))
-        UpdateFromJSON(reply.ResponseJSON["store"]);
-    else
-        AskAgainLater();
+    if (!reply.Error && reply.ResponseJSON.Has("store")) UpdateFromJSON(reply.ResponseJSON["store"]);
+    // New stock without a new time would be asked for again in the next frame.
+    const bool stillDue = engine::Clock::UnscaledTime() > static_cast<double>(RefreshTimer->EndTime);
+    if (Loading || stillDue) AskAgainLater();
 }
 
 void ServerStore::AskAgainLater() {
@@ -263,6 +262,7 @@ std::shared_ptr<ServerIAPProduct> ServerStore::GetProductInterstitial(const std:
     const auto note = [&](const std::string& why) {
         PanelDB::AddLine("IAP", "INTERSTITIAL " + location + why);
     };
+    note("");
     const double now = engine::Clock::UnscaledTime();
     const double left = _lastProductInterstitial + static_cast<double>(IAPInterstitialInterval) - now;
     if (Progress() < FirstProgressForOffers)
@@ -292,11 +292,20 @@ std::shared_ptr<ServerIAPProduct> ServerStore::GetFrontPromotionProduct() const 
     const auto starter = Product_StarterPack();
     const engine::Clock::Ticks minutes = engine::Clock::UtcNow() / (60 * engine::Clock::TicksPerSecond) % 60;
     const int64_t minute = (minutes + _promoRandom) % PromotionCycle;
-    const char* verdict = !::Purchaser::IsInitialized()           ? "FAIL - purchaser not initialized"
-                          : Progress() < PromotionProgressMin     ? "FAIL - progress"
-                          : PromotionDurationMins < float(minute) ? "FAIL - time"
-                          : !starter || !starter->CanBuy          ? "FAIL - no product"
-                                                                  : "OK - starter pack";
-    PanelDB::AddLine("iap", std::string("PROMO: ") + verdict);
-    return verdict[0] == 'O' ? starter : nullptr;
+    const bool canBuy = starter && starter->CanBuy;
+    const auto note = [](const std::string& line) { PanelDB::AddLine("iap", "PROMO: " + line); };
+    note(fmt::format("GetFrontPromotionProduct startpack canBuy={}", int(canBuy)));
+    if (!::Purchaser::IsInitialized())
+        note("FAIL - purchaser not initialized");
+    else if (Progress() < PromotionProgressMin)
+        note(fmt::format("FAIL - progress {}", Progress()));
+    else if (PromotionDurationMins < static_cast<float>(minute))
+        note(fmt::format("FAIL - time {} {}", _promoRandom, minute));
+    else if (!canBuy)
+        note("FAIL - no product");
+    else {
+        note("OK - starter pack");
+        return starter;
+    }
+    return nullptr;
 }
