@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <set>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -35,6 +36,7 @@ class DeskStore : public PurchaseService {
   public:
     void Initialise(std::vector<Product> products) override {
         Add(std::move(products));
+        if (std::exchange(_initialised, true)) return;
         Completions::Post([this] {
             _ready = true;
             if (_listener) _listener->OnStoreReady(true);
@@ -110,7 +112,7 @@ class DeskStore : public PurchaseService {
 
     std::set<std::string> _products{};
     uint64_t _lastHandle = 0;
-    bool _ready = false;
+    bool _initialised = false, _ready = false;
 };
 
 class DeskVideo : public RewardedVideoService {
