@@ -37,7 +37,7 @@ std::shared_ptr<AudioMixer> AudioMixer::Load(std::string_view name) {
 
 std::shared_ptr<AudioMixer::Group> AudioMixer::Group::Load(std::string_view name) {
     const size_t slash = name.find('/');
-    const auto group =
+    auto group =
         AudioMixer::Load(name.substr(0, slash))->Find(name.substr(std::min(slash, name.size() - 1) + 1));
     if (!group) LogError("There is no mixer group " + std::string(name));
     return group;

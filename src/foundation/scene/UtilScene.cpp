@@ -61,7 +61,8 @@ engine::Color Util::AverageColorFromTexture(const engine::Texture& texture) {
     const auto mean = [&](float engine::Color::*channel) {
         int64_t sum = 0;
         for (const engine::Color& pixel : pixels) sum += std::lround(pixel.*channel * 255);
-        return static_cast<float>(sum / static_cast<int64_t>(pixels.size())) / 255;
+        const int64_t whole = sum / static_cast<int64_t>(pixels.size());
+        return static_cast<float>(whole) / 255;
     };
     return {mean(&engine::Color::R), mean(&engine::Color::G), mean(&engine::Color::B), 0};
 }

@@ -8,6 +8,12 @@
 
 namespace {
 
+// Real time: sounds play on in a pause, and so does their end.
+engine::Routine EndAfter(engine::Ref<engine::Object> played, double seconds) {
+    co_await engine::RealSeconds(seconds);
+    if (played) engine::Destroy(*played);
+}
+
 engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, float volume, float delay,
                               float pitch) {
     if (!clip) {
@@ -22,12 +28,7 @@ engine::AudioSource* PlayOnce(const AudioUtil::Clip& clip, glm::vec3 position, f
     source.Pitch = pitch;
     if (MusicManager::Instance) source.Group = MusicManager::Instance->SoundEffectMixerGroup;
     source.PlayDelayed(delay);
-    // Real time: sounds play on in a pause, and so does their end.
-    engine::StartRoutineFor(object,
-                            [](engine::Ref<engine::Object> played, double seconds) -> engine::Routine {
-                                co_await engine::RealSeconds(seconds);
-                                if (played) engine::Destroy(*played);
-                            }(object, delay + clip->Length() / std::max(pitch, 0.01F) + 0.1));
+    engine::StartRoutineFor(object, EndAfter(object, delay + clip->Length() / std::max(pitch, 0.01F) + 0.1));
     return &source;
 }
 

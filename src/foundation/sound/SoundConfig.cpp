@@ -34,7 +34,7 @@ void SoundConfig::Play(Clip SoundConfig::*clip, float volume) {
 SoundCollection* SoundConfig::GetAttackSound(AttackWeaponType weapon, AttackTargetBodyType body) const {
     using Row = Collection SoundConfig::*;
     using Self = SoundConfig;
-    static constexpr Row Table[3][6] = {
+    static constexpr Row table[3][6] = {
         {&Self::SwordOnMetalArmor, &Self::SwordOnLeatherArmor, &Self::SwordOnHumanBody, &Self::SwordOnInsect,
          &Self::SwordOnBones, &Self::SwordOnSoftBody},
         {&Self::ArrowOnMetalArmor, &Self::ArrowOnLeatherArmor, &Self::ArrowOnHumanBody, &Self::ArrowOnInsect,
@@ -43,7 +43,7 @@ SoundCollection* SoundConfig::GetAttackSound(AttackWeaponType weapon, AttackTarg
          &Self::HammerOnInsect, &Self::HammerOnBones, &Self::HammerOnSoftBody}};
     const int row = static_cast<int>(weapon) - 1, column = static_cast<int>(body);
     if (row < 0 || row > 2 || column < 0 || column > 5) return nullptr;
-    return (this->*Table[row][column]).Get();
+    return (this->*table[row][column]).Get();
 }
 
 void SoundConfig::PlayAttackSound(AttackWeaponType weapon, AttackTargetBodyType body, float delay) const {
