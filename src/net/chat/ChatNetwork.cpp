@@ -14,6 +14,13 @@ AUTHORED(ChatNetwork, Component, PublicChannelTimeOut, ReconnectTimer, PingTimer
 
 namespace {
 
+// Counts down; true in the step that ends it.
+bool IsOver(float& left, float passed) {
+    if (left <= 0) return false;
+    left -= passed;
+    return left <= 0;
+}
+
 bool HasSession() {
     return VaneNetwork::Instance && VaneNetwork::Instance->Status() == ServerStatus::connected;
 }
@@ -89,7 +96,7 @@ void ChatNetwork::SendPing() { SendFrame(R"({"t":"pi"})"); }
 
 void ChatNetwork::OnFrame() {
     const float passed = engine::Clock::UnscaledDelta();
-    if (HasSession() && _timerReconnect > 0 && (_timerReconnect -= passed) <= 0) {
+    if (HasSession() && IsOver(_timerReconnect, passed)) {
         _timerReconnect = ReconnectTimer;
         if (_socket && !_socket->IsOpen() && Status() != ConnectionStatus::Connecting) {
             Drop();
@@ -99,7 +106,7 @@ void ChatNetwork::OnFrame() {
     }
     if (Status() != ConnectionStatus::Connected) return;
     LeavePublicAfter(passed);
-    if (PingTimer > 0 && (_timerPing -= passed) <= 0) {
+    if (PingTimer > 0 && IsOver(_timerPing, passed)) {
         _timerPing = PingTimer;
         SendPing();
     }

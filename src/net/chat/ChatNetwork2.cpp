@@ -99,7 +99,7 @@ void ChatNetwork2::OnPaused(bool paused) {
 }
 
 void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string& text,
-                                   std::function<void(bool)> done) {
+                                   const std::function<void(bool)>& done) {
     if (!IsConnected() || VanePackage::IsSyncLocked(Lock)) return;
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "chat");

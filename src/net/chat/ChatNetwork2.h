@@ -15,7 +15,8 @@ class ChatNetwork2 : public ChatClient {
     void Connect();
     void Disconnect();
     // Nothing happens while the socket is closed or another message is on its way.
-    void SendChatMessage(const std::string& channel, const std::string& text, std::function<void(bool)> done);
+    void SendChatMessage(const std::string& channel, const std::string& text,
+                         const std::function<void(bool)>& done);
 
     void OnCreated() override;
     void OnStarted() override;

@@ -39,7 +39,7 @@ std::string EscapeQueryValue(std::string_view value) {
 }
 
 PackagePointer VanePackage::Make(std::string page, bool includeHash) {
-    const PackagePointer package(new VanePackage);
+    PackagePointer package(new VanePackage);
     package->CreatedTime = engine::Clock::UtcNow();
     package->PackageNumber = packageCounter++;
     package->Page = std::move(page);

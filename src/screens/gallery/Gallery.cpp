@@ -166,11 +166,11 @@ void Gallery::FillColumn(int entries) { Column->SetList(Entries("Entry", entries
 
 // ---- sounds -----------------------------------------------------------------------------------------------
 
-void Gallery::PlayMusic(std::string name) {
+void Gallery::PlayMusic(const std::string& name) {
     MusicManager::Instance->CrossFade({engine::Sound::Load("music/" + name), 0.6F}, 2);
 }
 
-void Gallery::PlayOnce(std::string name) {
+void Gallery::PlayOnce(const std::string& name) {
     ::Music music(engine::Sound::Load("music/" + name), 0.8F);
     music.Loop = false;
     MusicManager::Instance->PlayAtOnce(music);

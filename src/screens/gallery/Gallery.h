@@ -47,8 +47,8 @@ class Gallery : public GUIScreen {
     void ShowBanner();
     void ShowPopup();
     void FillColumn(int entries);
-    void PlayMusic(std::string name);  // fades over
-    void PlayOnce(std::string name);   // then the music comes back
+    void PlayMusic(const std::string& name);  // fades over
+    void PlayOnce(const std::string& name);   // then the music comes back
     void SetMusicVolume(float volume);
     void SetSoundVolume(float volume);
     void SwitchAmbience();

@@ -33,7 +33,7 @@ int32_t ServerCampaign::GetCardCount(int32_t id) const {
 }
 
 std::shared_ptr<ServerCard> ServerCampaign::AddCard(int32_t id, int32_t change) {
-    const auto card = Cards.Get(id);
+    auto card = Cards.Get(id);
     if (card) card->Number += change;
     return card;
 }

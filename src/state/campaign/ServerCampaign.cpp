@@ -177,7 +177,7 @@ bool ServerCampaign::RaidAllowed() const {
 }
 
 std::shared_ptr<GlobalCard> ServerCampaign::GetGlobalCard(int32_t id) {
-    const auto card = GlobalCards.Get(id);
+    auto card = GlobalCards.Get(id);
     if (card && card->Deadline && card->Deadline->IsRunning()) return card;
     GlobalCards.Remove(id);
     return nullptr;

@@ -74,16 +74,16 @@ void ServerDeck::RefreshActualNewCards() {
         const int place = card->SubType == CardSubType::Weapon ? 0 : 1;
         for (int slot = 0; slot < HeroSlots; ++slot) {
             if (!CanAddEquipmentCard(*card, slot)) continue;
-            const auto key = static_cast<size_t>(slot * EquipmentPlaces + place);
+            const auto key = static_cast<size_t>(slot) * EquipmentPlaces + static_cast<size_t>(place);
             ++_actualEquipmentBySlot[key];
             _actualNewEquipmentBySlot[key] += card->MarkAsNew();
         }
     }
 }
 
-int32_t ServerDeck::Sum(const std::array<int32_t, HeroSlots * EquipmentPlaces>& counts, int slot, int place) {
+int32_t ServerDeck::Sum(const std::array<int32_t, Places>& counts, int slot, int place) {
     if (slot < 0 || slot >= HeroSlots || place >= EquipmentPlaces) return 0;
-    const auto first = static_cast<size_t>(slot * EquipmentPlaces);
+    const auto first = static_cast<size_t>(slot) * EquipmentPlaces;
     return place < 0 ? counts[first] + counts[first + 1] : counts[first + static_cast<size_t>(place)];
 }
 

@@ -98,9 +98,10 @@ class ServerDeck : public IJSONSerializable {
     void Edited();
     void CountCard(const ServerCard& card, int32_t copies);
     void RefreshActualNewCards();
-    static int32_t Sum(const std::array<int32_t, HeroSlots * EquipmentPlaces>& counts, int slot, int place);
+    static constexpr size_t Places = size_t(HeroSlots) * EquipmentPlaces;
+    static int32_t Sum(const std::array<int32_t, Places>& counts, int slot, int place);
 
     ByClass<int32_t> _actualNewCardsByClass{};
-    std::array<int32_t, HeroSlots * EquipmentPlaces> _actualNewEquipmentBySlot{}, _actualEquipmentBySlot{};
+    std::array<int32_t, Places> _actualNewEquipmentBySlot{}, _actualEquipmentBySlot{};
     bool _needRefresh = true;
 };

@@ -95,7 +95,7 @@ std::shared_ptr<ServerGame> GameManager::ReadGameJSON(const engine::Json& node) 
     const int32_t id = node["ID"].Int();
     std::shared_ptr<ServerGame>& game = Games[id];
     if (!game) game = std::make_shared<ServerGame>();
-    const std::shared_ptr<ServerGame> kept = game;
+    std::shared_ptr<ServerGame> kept = game;
     kept->UpdateFromJSON(node);
     return kept;
 }

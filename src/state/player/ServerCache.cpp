@@ -33,11 +33,11 @@ std::shared_ptr<Record> Fresh(RecordTable<Record>& table, int32_t id) {
 
 namespace ServerCache {
 
-void CacheUser(std::shared_ptr<ServerUser> user) { Keep(users, user->UserID, user); }
-void CacheClan(std::shared_ptr<ServerClan> clan) { Keep(clans, clan->ClanID, clan); }
+void CacheUser(std::shared_ptr<ServerUser> user) { Keep(users, user->UserID, std::move(user)); }
+void CacheClan(std::shared_ptr<ServerClan> clan) { Keep(clans, clan->ClanID, std::move(clan)); }
 
 std::shared_ptr<ServerUser> GetUser(int32_t id) {
-    const std::shared_ptr<ServerUser> user =
+    std::shared_ptr<ServerUser> user =
         id == VaneNetwork::GetUserID() ? users.Get(id) : Fresh(users, id);
     if (user) engine::LogInfo("GET CACHE USER " + std::to_string(id));
     return user;

@@ -44,8 +44,8 @@ void ServerRecipes::UpdateFromJSON(const engine::Json& page) {
 void ServerRecipes::ReadAbilityCosts(const engine::Json& rules) {
     const engine::Json ability = rules["ability"], equipment = rules["equip"], potion = rules["potion"];
     const auto list = [](const engine::Json& node) { return JSONHelper::MakeIntListFromJSON(node); };
-    BaseCardAbility = _card_base_ability = ability["basecard"].Int();
-    BaseCardEquipment = _card_base_equipment = equipment["basecard"].Int();
+    BaseCardAbility = _baseAbility = ability["basecard"].Int();
+    BaseCardEquipment = _baseEquipment = equipment["basecard"].Int();
     BaseCardPotion = potion["basecard"].Int();
     BaseCardPotionHeal = potion["potion_heal"].Int();
 
@@ -84,7 +84,7 @@ RecordList<ServerCard> ServerRecipes::GetCardRecipe(const ServerCard& card) cons
         needed.push_back(part);
     };
     if (card.Type == ServerCard::CardType::Ability) {
-        add(_card_base_ability, OfRarity(_abilityBaseCardsCost, card.Rarity));
+        add(_baseAbility, OfRarity(_abilityBaseCardsCost, card.Rarity));
         if (const auto part = _classCards.find(card.Class); part != _classCards.end())
             add(part->second, OfRarity(_abilityClassCardsCost, card.Rarity));
         if (const auto part = _powerCards.find(card.Rarity); part != _powerCards.end())

@@ -38,7 +38,7 @@ class ServerRecipes {
   private:
     void ReadAbilityCosts(const engine::Json& rules);
 
-    int32_t _card_base_ability = -1, _card_base_equipment = -1;
+    int32_t _baseAbility = -1, _baseEquipment = -1;
     std::map<HeroClass, int32_t> _classCards{};
     std::map<int32_t, int32_t> _powerCards{};  // by rarity
     ByRarity _abilityBaseCardsCost{}, _abilityClassCardsCost{}, _abilityPowerCardCost{}, _eqCraftGoldCost{};
