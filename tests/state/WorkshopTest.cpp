@@ -147,10 +147,14 @@ TEST_F(WorkshopTest, AConfirmedClaimKeepsTheEmptiedJob) {
 
 struct Cinema : engine::RewardedVideoService {
     static inline std::function<void(Outcome)> Done{};
+    static inline std::string View{};
     void Initialise(const std::string&) override {}
     bool IsReady(const std::string& placement) const override { return placement != "rwc"; }
     bool IsShowing() const override { return Done != nullptr; }
-    void Show(const std::string&, std::function<void(Outcome)> done) override { Done = std::move(done); }
+    void Show(const std::string&, const std::string& view, std::function<void(Outcome)> done) override {
+        View = view;
+        Done = std::move(done);
+    }
 };
 
 TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
@@ -179,6 +183,7 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
         Answer(R"({"rewardVid":"v1","slot":"std"})");
         Frames();
         EXPECT_EQ(Sent("type", "complVid"), nullptr);
+        EXPECT_EQ(Cinema::View, "v1");
         Cinema::Done(outcome);
     }
     ASSERT_NE(Sent("type", "complVid"), nullptr);

@@ -120,7 +120,7 @@ class DeskVideo : public RewardedVideoService {
     void Initialise(const std::string&) override {}
     bool IsReady(const std::string&) const override { return false; }
     bool IsShowing() const override { return false; }
-    void Show(const std::string&, std::function<void(Outcome)> done) override {
+    void Show(const std::string&, const std::string&, std::function<void(Outcome)> done) override {
         Completions::Post([done = std::move(done)] { done(Outcome::Failed); });
     }
 };

@@ -13,7 +13,9 @@ class RewardedVideoService {
     virtual void Initialise(const std::string& gameId) = 0;
     virtual bool IsReady(const std::string& placement) const = 0;
     virtual bool IsShowing() const = 0;
-    virtual void Show(const std::string& placement, std::function<void(Outcome)> done) = 0;
+    // The service tells the game's server of the view under this id.
+    virtual void Show(const std::string& placement, const std::string& viewId,
+                      std::function<void(Outcome)> done) = 0;
 
     // A desk has none to show.
     static RewardedVideoService& Instance();

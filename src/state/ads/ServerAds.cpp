@@ -95,9 +95,10 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
         GameView::Instance().SetCurrencies({.Gems = campaign->Gold2});
     if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
     GameView::Instance().ShowAdOverlay(true);
-    engine::RewardedVideoService::Instance().Show(_currentSlot, [self = engine::Ref(*this)](Outcome outcome) {
+    const auto ended = [self = engine::Ref(*this)](Outcome outcome) {
         if (self) self->HandleRewardedVideoShowResult(outcome);
-    });
+    };
+    engine::RewardedVideoService::Instance().Show(_currentSlot, _currentAID, ended);
     if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchStart();
 }
 
