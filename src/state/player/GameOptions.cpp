@@ -116,7 +116,19 @@ void GameOptions::SaveSettings(bool autoRefresh) {
     device.SetString("gfxq", engine::EnumName(GraphicQuality));
     device.SetString("di", engine::EnumName(DeckInterface));
     device.Save();
+    SavePlayer();
+    engine::DevicePreferences().Save();
 
+    if (!autoRefresh) return;
+    UpdateVisualSettings();
+    GameView::Instance().RefreshChatPanel();
+    SettingsUpdated.Raise();
+}
+
+void GameOptions::SavePlayer() {
+    // Until his record was read, the fields are not his.
+    if (_loadedUser != VaneNetwork::GetUserID() && SaveObject::Load(PlayerRecord())) return;
+    _loadedUser = VaneNetwork::GetUserID();
     SaveObject player(PlayerRecord());
     player.SetBool("tCircles", ShowEnemyTargetCircles);
     player.SetBool("hud", ShowEnemyHud);
@@ -129,12 +141,6 @@ void GameOptions::SaveSettings(bool autoRefresh) {
     player.SetBool("mutecco", MuteChatClanOfficer);
     player.SetBool("hSel", HeroAutoselect);
     player.Save();
-    engine::DevicePreferences().Save();
-
-    if (!autoRefresh) return;
-    UpdateVisualSettings();
-    GameView::Instance().RefreshChatPanel();
-    SettingsUpdated.Raise();
 }
 
 void GameOptions::SetInitialOptions(const engine::Json& options) {

@@ -78,6 +78,7 @@ class GameOptions : public engine::Component {
     void LoadDeviceSettings();
     void LoadSettings();
     void LoadPlayer();  // his record, once: before anything of it is changed or written
+    void SavePlayer();
 
     int32_t _loadedUser = 0;
 };
