@@ -93,8 +93,9 @@ TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     Load();
     ExpectedLog::AllowExceptions(1);
     const std::string message = R"({"t":"gold","tl":"Hello","txt":"You"})";
-    Tell(R"({"campaign":{"gold":7,"heroes":"none"},"msgs":[)" + message + "," + message +
+    Tell(R"({"campaign":{"gold":7,"heroes":"none","areas":[{"ID":3}]},"msgs":[)" + message + "," + message +
          R"(],"user":{"uid":55,"un":"Ann"}})");
+    EXPECT_TRUE(Campaign->GetArea(3));
     EXPECT_EQ(Hub->UserData->Name, "Ann");
     ASSERT_TRUE(Hub->GetMessage());
     Hub->MessageShownCorrectly(*Hub->GetMessage());

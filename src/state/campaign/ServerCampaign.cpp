@@ -25,6 +25,15 @@ namespace {
 constexpr int32_t Decks = 45, DecksOfAPage = 9;
 constexpr int32_t Wounded = 3;  // injuries of a hero who has to rest
 
+// A broken list costs that list only.
+template <class T>
+RecordList<T> Merge(RecordTable<T>& table, const engine::Json& list, const JSONOptions& options = {}) {
+    RecordList<T> updated;
+    engine::Guard("a list of the campaign",
+                  [&] { updated = JSONSerializable::UpdateFromJSON(table, list, options); });
+    return updated;
+}
+
 }  // namespace
 
 void ServerCampaign::OnCreated() {
@@ -61,13 +70,13 @@ void ServerCampaign::OnDestroyed() {
 void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     ReadScalars(section);
     const size_t heroesBefore = Heroes.size();
-    const auto heroes = JSONSerializable::UpdateFromJSON(Heroes, section["heroes"]);
+    const auto heroes = Merge(Heroes, section["heroes"]);
     for (const auto& hero : heroes) hero->Owned = true;
-    const auto areas = JSONSerializable::UpdateFromJSON(Areas, section["areas"]);
-    const auto cards = JSONSerializable::UpdateFromJSON(Cards, section["cards"]);
-    const auto decks = JSONSerializable::UpdateFromJSON(this->Decks, section["decks"]);
-    ReadRewards(section["rewards"]);
-    if (section.Has("gcs")) JSONSerializable::UpdateFromJSON(GlobalCards, section["gcs"], {"remove"});
+    const auto areas = Merge(Areas, section["areas"]);
+    const auto cards = Merge(Cards, section["cards"]);
+    const auto decks = Merge(this->Decks, section["decks"]);
+    engine::Guard("rewards", [&] { ReadRewards(section["rewards"]); });
+    Merge(GlobalCards, section["gcs"], {"remove"});
     if (section.Has("clan")) UpdateClan(section["clan"]);
     if (section.Has("rate")) NeedRate = true;
     ReadResources(section);
