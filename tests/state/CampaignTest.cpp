@@ -107,6 +107,10 @@ TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     Campaign->MarkDeckAsViewed(1);
     EXPECT_FALSE(Deck().NewCards || Deck().NewEquipment);
     EXPECT_TRUE(Deck().EmptyEquipment) << "the rogue has no weapon";
+    const auto cleared = Deck().StartDraftVersion();
+    cleared->ClearDeck();
+    EXPECT_TRUE(cleared->IsEmpty());
+    EXPECT_EQ(cleared->LastViewed, Deck().LastViewed) << "what he has seen is not new again";
 }
 
 TEST_F(CampaignTest, HeroesGetWellEachInHisTimeAndTogether) {
@@ -178,6 +182,7 @@ TEST_F(CampaignTest, SkippedTimeCostsWholeGems) {
         engine::Json::Parse(R"({"skip_craft0":4,"skip_craft1":2,"clan_ranks":["L","O","M"]})"));
     EXPECT_EQ(ServerRules::GemCostToSkip(5400, 1), 2);
     EXPECT_EQ(ServerRules::GemCostToSkip(0, 1), 0);
+    EXPECT_EQ(ServerRules::GemCostToSkip(36000, 0.1F), 1);
     EXPECT_EQ(Rules->GemCostToSkipCraft(5400), 5);
     EXPECT_EQ(Rules->GemCostToSkipCraft(1800), 2);
     EXPECT_EQ(Rules->DeckSizeMaximum, 999);

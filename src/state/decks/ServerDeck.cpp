@@ -170,7 +170,9 @@ bool ServerDeck::SetHeroEquipmentID(int slot, int place, int32_t card) {
 }
 
 void ServerDeck::ClearDeck() {
-    const ServerDeck empty(DeckID);
+    ServerDeck empty(DeckID);
+    empty.Valid = Valid;
+    empty.LastViewed = LastViewed;  // else every card would be new for it
     Name.clear();
     CopyHeroAndCardDataFrom(empty);
 }

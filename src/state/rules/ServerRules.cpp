@@ -15,9 +15,9 @@ namespace {
 constexpr int32_t AnyDeckSize = 999;
 constexpr float Hour = 3600;
 
+// In single precision: ten hours at 0.1 an hour are one gem, and not a trace more.
 int32_t Gems(float seconds, float perHour) {
-    const double gems = std::ceil(static_cast<double>(seconds) * perHour / Hour);
-    return static_cast<int32_t>(std::clamp(gems, 0.0, 2e9));
+    return static_cast<int32_t>(std::clamp(std::ceil(seconds * perHour / Hour), 0.0F, 2e9F));
 }
 
 }  // namespace
