@@ -133,9 +133,9 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
         if (record && initial.Has(key))
             engine::Guard(key, [&] { (record.Get()->*method)(initial[key], JSONOptions()); });
     };
-    read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
     read("store", ServerStore, &::ServerStore::UpdateFromJSON);
     read("craft", ServerCrafting, &::ServerCrafting::UpdateFromJSON);
+    read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
 }
 
 void GameManager::SaveRecord() const {
