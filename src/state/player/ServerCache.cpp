@@ -33,12 +33,17 @@ std::shared_ptr<Record> Fresh(RecordTable<Record>& table, int32_t id) {
 
 namespace ServerCache {
 
-void CacheUser(std::shared_ptr<ServerUser> user) { Keep(users, user->UserID, std::move(user)); }
-void CacheClan(std::shared_ptr<ServerClan> clan) { Keep(clans, clan->ClanID, std::move(clan)); }
+void CacheUser(std::shared_ptr<ServerUser> user) {
+    const int32_t id = user->UserID;  // before the record is given away
+    Keep(users, id, std::move(user));
+}
+void CacheClan(std::shared_ptr<ServerClan> clan) {
+    const int32_t id = clan->ClanID;  // before the record is given away
+    Keep(clans, id, std::move(clan));
+}
 
 std::shared_ptr<ServerUser> GetUser(int32_t id) {
-    std::shared_ptr<ServerUser> user =
-        id == VaneNetwork::GetUserID() ? users.Get(id) : Fresh(users, id);
+    std::shared_ptr<ServerUser> user = id == VaneNetwork::GetUserID() ? users.Get(id) : Fresh(users, id);
     if (user) engine::LogInfo("GET CACHE USER " + std::to_string(id));
     return user;
 }
