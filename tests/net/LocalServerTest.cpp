@@ -1,10 +1,14 @@
 // The client's way to the server, against the real one.
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/connector/VaneConnectorHTTP.h"
+#include "net/connector/VaneLogger.h"
 #include "net/messages/MessageNetwork.h"
+#include "net/reporting/ErrorReporter.h"
+#include "net/reporting/VaneNetworkLog.h"
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"
@@ -101,6 +105,39 @@ TEST_F(LocalServerTest, APlayerIsKnownOnBothOfHisDevices) {
     Network->StartRegisterExisting("ann@quillvane.example", "owl in the attic", nullptr, nullptr);
     ASSERT_TRUE(Until([&] { return IsConnected(); }));
     EXPECT_EQ(Network->UserID, user);
+}
+
+TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
+    Enter("phone", "Ann");
+    engine::Object::Create("Errors").Add<ErrorReporter>();
+    auto& statistics = engine::Object::Create("Log").Add<VaneNetworkLog>();
+    VaneLogger::ReportErrors = true;
+    for (const char* fault :
+         {R"({"page":"register","do":"status","status":500})", R"({"page":"register","do":"body"})"}) {
+        Server.Control("fault", fault);
+        bool ended = false;
+        Network->StartRegisterExisting("ann@quillvane.example", "owl in the attic", nullptr,
+                                       [&](VanePackage&) { ended = true; });
+        ASSERT_TRUE(Until([&] { return ended; }));
+    }
+    Network->GooglePlay_LoginByDevice();
+    ASSERT_TRUE(Until([&] { return IsConnected(); }));
+    ExpectedLog::AllowExceptions(1);
+    engine::LogException(engine::Fault("refused: skey=" + Network->SharedKey + "&a=1"));
+    statistics.ProcessLogs(true);
+    std::string told;
+    ASSERT_TRUE(Until([&] {
+        told = Server.Control("journal", "{}");
+        return told.find("refused") != std::string::npos && told.find("reqs") != std::string::npos;
+    })) << told;
+    for (const engine::LogLine& line : ExpectedLog::Lines())
+        if (line.Kind != engine::LogKind::Exception) told += line.Text;  // that one is the test's own
+    const std::string device = engine::DevicePreferences().GetString("android_lServiceDeviceSecret");
+    ASSERT_NE(device, "");
+    for (const std::string& secret :
+         {Network->SharedKey, device, std::string("owl in the attic"), std::string("owl+in+the+attic")})
+        EXPECT_EQ(told.find(secret), std::string::npos) << secret;
+    VaneLogger::ReportErrors = false;
 }
 
 TEST_F(LocalServerTest, TwoPlayersTalkAndWriteToEachOther) {

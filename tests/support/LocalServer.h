@@ -41,14 +41,21 @@ class LocalServer {
     std::filesystem::path Bundles() const { return Folder / "bundles"; }  // looked at anew for each request
     std::string Url() const { return "http://" + Address + ":8081"; }
     // Orders such as "fault" or "maintenance" (localserver/frame/Faults.h).
-    void Control(const std::string& operation, const std::string& wish) const {
+    // The reply of "journal" is what clients have sent.
+    std::string Control(const std::string& operation, const std::string& wish) const {
+        std::string reply;
         CURL* curl = ::curl_easy_init();
         ::curl_easy_setopt(curl, CURLOPT_URL, (Url() + "/control/" + operation).c_str());
         ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, wish.c_str());
         ::curl_easy_setopt(
-            curl, CURLOPT_WRITEFUNCTION, +[](char*, size_t, size_t size, void*) { return size; });
+            curl, CURLOPT_WRITEFUNCTION, +[](char* text, size_t, size_t size, void* into) {
+                static_cast<std::string*>(into)->append(text, size);
+                return size;
+            });
+        ::curl_easy_setopt(curl, CURLOPT_WRITEDATA, &reply);
         EXPECT_EQ(::curl_easy_perform(curl), CURLE_OK);
         ::curl_easy_cleanup(curl);
+        return reply;
     }
 
     std::filesystem::path Folder{};
