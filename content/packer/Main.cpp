@@ -51,7 +51,26 @@ std::string Digest(const std::string& bytes) {
     return text;
 }
 
+// Folders count too: what was taken out changes them.
+bool IsUpToDate(const std::vector<fs::path>& sources, const fs::path& versions) {
+    if (!fs::exists(versions)) return false;
+    const fs::file_time_type packed = fs::last_write_time(versions);
+    for (const fs::path& source : sources) {
+        if (!fs::exists(source)) continue;
+        if (fs::last_write_time(source) > packed) return false;
+        if (!fs::is_directory(source)) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(source))
+            if (entry.last_write_time() > packed) return false;
+    }
+    return true;
+}
+
 void Pack(const std::vector<fs::path>& sources, const fs::path& target) {
+    // A newer packer packs anew.
+    std::vector<fs::path> all = sources;
+    all.emplace_back("/proc/self/exe");
+    if (IsUpToDate(all, target / "versions.json")) return;
+    const fs::file_time_type start = fs::file_time_type::clock::now();
     fs::create_directories(target);
     std::string versions;
     for (const std::string name : Bundles) {
@@ -77,6 +96,7 @@ void Pack(const std::vector<fs::path>& sources, const fs::path& target) {
                     "\",\"version\":1,\"size\":" + std::to_string(bytes.size()) + "}";
     }
     Write(target / "versions.json", "{\"assets\":[" + versions + "\n]}\n");
+    fs::last_write_time(target / "versions.json", start);
 }
 
 }  // namespace
