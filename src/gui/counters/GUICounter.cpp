@@ -41,7 +41,7 @@ void GUICounter::OnFrame() {
     Show(static_cast<int>(_value + (static_cast<double>(_valueOriginal) - _value) * left));
     if (_timerDuration > 0) return;
     _valueOriginal = _value;
-    if (FinishCallback) FinishCallback();
+    if (const auto finish = FinishCallback) finish();  // a copy: it may set another one
 }
 
 void GUICounter::OnDisabled() {

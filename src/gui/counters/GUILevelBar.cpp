@@ -54,7 +54,7 @@ void GUILevelBar::UpdateXP(int xp) {
     const int unknown = Type == XPType::XP ? 0 : -1;
     if (before <= unknown || _level <= before) return;
     engine::LogInfo("COUNTER LEVELUP " + Host().Name());
-    if (_countLevelUp) _countLevelUp(_level);
+    if (const auto levelUp = _countLevelUp) levelUp(_level);  // a copy: it may start another count
 }
 
 void GUILevelBar::Count(int valueStart, int valueEnd, std::function<void()> finished,
@@ -68,6 +68,7 @@ void GUILevelBar::Count(int valueStart, int valueEnd, std::function<void()> fini
 
 void GUILevelBar::StopAndSetXP(int xp) {
     _countTimer = 0;
+    _countDone = {};  // also when a level that was just won stops the count
     SetXP(xp);
 }
 

@@ -1,0 +1,121 @@
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "gui/GuiTest.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/counters/GUILevelBar.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+
+namespace {
+
+using Names = std::vector<std::string>;
+
+class CounterTest : public GuiTest {
+  protected:
+    static std::string Shown(const std::string& label) { return At<engine::Label>(label).Text(); }
+};
+
+TEST_F(CounterTest, ANumberWaitsThenCountsToItsNewValue) {
+    Load(R"(<widget name="Gold"><GUICounter Label="Number" TimerDuration="1"/>
+                <widget name="Number"><Label/></widget></widget>)");
+    auto& gold = At<GUICounter>("Gold");
+    gold.FinishCallback = [] { Told().push_back("there"); };
+    EXPECT_EQ(gold.UpdateValue(1000, 0.5f), 0) << "the first value is there at once";
+    EXPECT_EQ(gold.UpdateValue(1500, 0.5f), 500);
+    EXPECT_EQ(gold.UpdateValue(1500, 0.5f), 0);
+    Frames(24);
+    EXPECT_EQ(Shown("Number"), "1.000");
+    Frames(27);
+    EXPECT_NE(Shown("Number"), "1.000");
+    EXPECT_EQ(TakeTold(), Names{});
+    Frames(30);
+    EXPECT_EQ(Shown("Number"), "1.500");
+    EXPECT_EQ(TakeTold(), Names{"there"});
+    gold.UpdateValue(100, 0);
+    Frames(5);
+    gold.Host().SetActive(false);
+    EXPECT_EQ(Shown("Number"), "100") << "hidden, it does not count on";
+    EXPECT_EQ(TakeTold(), Names{});
+}
+
+TEST_F(CounterTest, MoneySpentTwiceInAFrameAddsUpAlsoWhileTheBarIsHidden) {
+    LoadGui(R"(<use template="CurrencyBar"/>)");
+    auto& bar = *InfoBarCampaign::Instance;
+    const auto gems = [&bar] { return bar.GemCounter->Label->Text(); };
+    bar.Show();
+    bar.SetGems(1000);
+    bar.ModifyGems(-50, false);
+    bar.ModifyGems(-30, false);
+    EXPECT_EQ(gems(), "1.000");
+    Frames(60);
+    EXPECT_EQ(gems(), "920");
+    bar.Hide();
+    Frames(15);
+    EXPECT_FALSE(bar.Host().IsActive());
+    bar.ModifyGems(80, false);
+    EXPECT_EQ(gems(), "1.000") << "at once";
+}
+
+class LevelBarTest : public CounterTest {
+  protected:
+    void SetUp() override {
+        CounterTest::SetUp();
+        engine::Object& object = engine::Object::Create("Hub");
+        object.SetActive(false);  // it asks the server for nothing
+        auto& hub = object.Add<Quillvane::GameManager>();
+        hub.ServerRules = std::make_shared<ServerRules>();
+        hub.ServerRules->LevelXPTiers = {0, 100, 300};
+        Quillvane::GameManager::Instance = hub;
+        Load(R"(<widget name="Hero"><GUILevelBar CounterLevel="Level" SliderXP="Bar" CounterXP="Amount"/>
+                    <widget name="Level"><Label/></widget><widget name="Amount"><Label/></widget>
+                    <widget name="Bar"><Slider/></widget></widget>)");
+        _bar = &At<GUILevelBar>("Hero");
+    }
+    void Count(int from, int to) {
+        _bar->SetXP(from);
+        _bar->Count(
+            from, to, [] { Told().push_back("end"); },
+            [](int level) { Told().push_back("level " + std::to_string(level)); });
+    }
+    GUILevelBar* _bar = nullptr;
+};
+
+TEST_F(LevelBarTest, ShowsTheWayThroughTheLevel) {
+    struct Case {
+        int XP;
+        std::string Level, Amount;
+        float Bar;
+    };
+    for (const Case& one : {Case{0, "1", "0 / 100", 0.1f},
+                            {150, "2", "50 / 200", 0.325f},
+                            {300, "3", "Max", 1},
+                            {99, "1", "99 / 100", 0.991f}}) {
+        _bar->SetXP(one.XP);
+        EXPECT_EQ(Shown("Level"), one.Level);
+        EXPECT_EQ(Shown("Amount"), one.Amount);
+        EXPECT_FLOAT_EQ(At<engine::Slider>("Bar").Value(), one.Bar);
+    }
+}
+
+TEST_F(LevelBarTest, ACountTellsEachLevelThenItsEnd) {
+    Count(90, 320);
+    Frames(90);
+    EXPECT_EQ(TakeTold(), Names{"level 2"});
+    Frames(15);
+    EXPECT_EQ(TakeTold(), (Names{"level 3", "end"}));
+    Count(95, 100);  // a short way takes less time
+    Frames(27);
+    EXPECT_EQ(TakeTold(), (Names{"level 2", "end"}));
+}
+
+TEST_F(LevelBarTest, ACountThatIsStoppedAtItsLastLevelTellsNoEnd) {
+    _bar->SetXP(95);
+    _bar->Count(
+        95, 100, [] { Told().push_back("end"); }, [this](int) { _bar->StopAndSetXP(100); });
+    Frames(40);
+    EXPECT_EQ(Shown("Level"), "2");
+    EXPECT_EQ(TakeTold(), Names{});
+}
+
+}  // namespace
