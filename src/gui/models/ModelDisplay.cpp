@@ -70,6 +70,7 @@ void ModelDisplay::WriteBrightness(float brightness) {
 }
 
 void ModelDisplay::SetBrightness(float brightness) {
+    engine::Tweens::Stop(Host(), "brightness");
     _targetBrightness = brightness;
     WriteBrightness(brightness);
 }
