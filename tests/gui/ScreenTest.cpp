@@ -1,5 +1,6 @@
 #include "engine/authored/Registry.h"
 #include "gui/GuiTest.h"
+#include "gui/boxes/ModalCustom.h"
 #include "gui/elements/GUIElementHidden.h"
 #include "gui/root/ICurrencyBar.h"
 
@@ -191,12 +192,15 @@ TEST_F(ScreenTest, AHostedWidgetHearsThatItsScreenHides) {
     TakeTold();
     At("News").Show();
     EXPECT_EQ(TakeTold(), (Names{"options saved", "Map hidden", "News shown"}));
-    // In a box it takes the box along, and stays ready in it.
-    auto& box = engine::Object::Create("Box", &canvas, true).Add<HostBox>();
-    options.ShowInElement(box.Host());
-    options.Hide();
-    EXPECT_FALSE(box.Host().IsActive());
-    EXPECT_TRUE(options.Host().IsActive());
+    // In the box that is there for guests it takes the box along, and stays ready in it. Other boxes stay.
+    auto& guestBox = engine::Object::Create("GuestBox", &canvas, true).Add<ModalCustom>();
+    auto& otherBox = engine::Object::Create("OtherBox", &canvas, true).Add<HostBox>();
+    for (GUIElement* box : {static_cast<GUIElement*>(&guestBox), static_cast<GUIElement*>(&otherBox)}) {
+        options.ShowInElement(box->Host());
+        options.Hide();
+        EXPECT_EQ(box->Host().IsActive(), box == &otherBox);
+        EXPECT_EQ(options.Host().IsActive(), box == &guestBox);
+    }
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 #include "gui/elements/GUIElementHidden.h"
 
 #include "engine/authored/Registry.h"
-#include "gui/root/IGUIModalScreen.h"
+#include "gui/boxes/ModalCustom.h"
 #include "gui/screens/GUIScreen.h"
 
 AUTHORED(GUIElementHidden, GUIElement);
@@ -23,9 +23,8 @@ void GUIElementHidden::ShowInElement(engine::Object& host) {
 }
 
 void GUIElementHidden::Hide() {
-    IGUIModalScreen* box = Host().GetAbove<IGUIModalScreen>();
-    if (auto* element = dynamic_cast<GUIElement*>(box))
-        element->Hide();
+    if (auto* box = Host().GetAbove<ModalCustom>())
+        box->Hide();
     else
         Host().SetActive(false);
 }
