@@ -93,6 +93,21 @@ TEST_F(FaderTest, SwitchingOffAParentEndsTheFade) {
     EXPECT_EQ(Alpha(), 0.5f);
 }
 
+TEST_F(FaderTest, ACoverThatWakesHiddenComesGradually) {
+    LoadGui(R"(<widget name="Night" active="false"><Image Color="#000000"/><UIFader/></widget>)",
+            R"(TotalFader="Night")");
+    int calls = 0;
+    GUIRoot::Instance->FadeCurrentScreen(Count(calls), 1);
+    Wait(0.5);
+    EXPECT_NEAR(At<UIFader>("Night").Opacity(), 0.5f, 0.05f);
+    Wait(0.6);
+    EXPECT_EQ(calls, 1);
+    GUIRoot::Instance->UnFadeCurrentScreen(Count(calls));
+    Wait(1.1);
+    EXPECT_EQ(calls, 2);
+    EXPECT_FALSE(At<UIFader>("Night").IsVisible());
+}
+
 TEST_F(FaderTest, WithoutAGroupTheGraphicFades) {
     LoadGui(R"(<widget name="Picture"><Image Color="#ff000080"/><UIFader/></widget>)");
     auto& picture = At<UIFader>("Picture");

@@ -12,6 +12,7 @@ void UIFader::DoAwake() {
     _group = Host().Get<engine::CanvasGroup>();
     if (!_group) _image = Host().Get<engine::Graphic>();
     _opacity = _group ? _group->Alpha() : _image ? _image->Alpha() : 1;
+    if (!Host().IsActive()) _opacity = 0;
     SetOn(false);
 }
 
