@@ -107,7 +107,7 @@ void Canvas::Collect(Object& object, Entry state) {
     Graphic* shown = nullptr;
     bool clips = false;
     for (const auto& component : object.Components()) {
-        if (!component->IsWorking()) continue;
+        if (!component->IsWorking() && component->Kind() != ComponentKind::Clip) continue;
         switch (component->Kind()) {
             case ComponentKind::Graphic:
                 shown = static_cast<Graphic*>(component.get());
@@ -119,7 +119,7 @@ void Canvas::Collect(Object& object, Entry state) {
                 break;
             }
             case ComponentKind::Clip:
-                clips = true;
+                clips |= component->IsAlive();
                 break;
             case ComponentKind::Other:
                 break;

@@ -55,8 +55,10 @@ void Graphic::FadeTint(engine::Color tint, float seconds) {
         SetTint(tint);
         return;
     }
-    Tweens::Value(Host(), "tint", 0, 1, seconds,
-                  [this, from = _tint, tint](float t) { SetTint(Lerp(from, tint, t)); }, {.Unscaled = true});
+    const auto step = [self = Ref<Graphic>(this), from = _tint, tint](float t) {
+        if (self) self->SetTint(Lerp(from, tint, t));
+    };
+    Tweens::Value(Host(), "tint", 0, 1, seconds, step, {.Unscaled = true});
 }
 
 void Graphic::OverrideAlpha(std::optional<float> alpha) {

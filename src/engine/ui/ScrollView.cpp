@@ -62,6 +62,11 @@ void ScrollView::SetPosition(glm::vec2 position) {
 
 void ScrollView::StopMovement() { _velocity = {0, 0}; }
 
+void ScrollView::OnDisabled() {
+    _dragged = false;
+    StopMovement();
+}
+
 void ScrollView::OnDragBegin(const PointerEvent& event) {
     _dragged = true;
     _last = event.Pressed;

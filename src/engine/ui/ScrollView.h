@@ -4,7 +4,8 @@
 namespace engine {
 
 // A window onto a longer content, moved by a finger. What lies outside is not drawn and not hit. Its position
-// is always taken from where the content stands: it may be moved or grow by any other hand.
+// is always taken from where the content stands: it may be moved or grow by any other hand. Switched off, it
+// still clips but can't be dragged.
 class ScrollView : public Component, public HearsDrag {
   public:
     ScrollView() : Component(ComponentKind::Clip) {}
@@ -26,7 +27,7 @@ class ScrollView : public Component, public HearsDrag {
     glm::vec2 ViewSize() const;
 
     void OnLateFrame() override;
-    void OnDisabled() override { StopMovement(); }
+    void OnDisabled() override;
     void OnDragBegin(const PointerEvent& event) override;
     void OnDrag(const PointerEvent& event) override;
     void OnDragEnd(const PointerEvent&) override;

@@ -103,6 +103,9 @@ TEST_F(ControlTest, TintFadesInRealTimeAndLeavesTheColour) {
     Release({500, 250});
     Frames(10);
     EXPECT_EQ(image->Tint(), Color::White());
+    image->FadeTint(Color::Black(), 1);
+    Destroy(*image);
+    Frames(10);
 }
 
 TEST_F(ControlTest, AnAnimatedButtonPlaysTheStateOfItsLook) {
@@ -174,6 +177,33 @@ TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
     EXPECT_FLOAT_EQ(canvas.Find("View/Content")->Rect()->LocalPosition().y, 500);
     // A row outside of the view is not hit.
     EXPECT_EQ(Pointer::Hit({500, 480}), nullptr);
+}
+
+TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
+    Object& canvas = Load(R"xml(<widget name="View" size="200 200"><ScrollView Content="Content"/>
+        <widget name="Content" anchor="stretch top" size="0 600"><Image/></widget></widget>)xml");
+    auto* view = canvas.GetBelow<ScrollView>();
+    RectTransform& content = *canvas.Find("View/Content")->Rect();
+    for (const float wrong : {NAN, INFINITY, -INFINITY}) view->SetVertical(wrong);
+    EXPECT_EQ(view->Position(), glm::vec2(0, 1));
+
+    Press({500, 250});
+    Move({500, 200});
+    Move({500, 150});
+    EXPECT_GT(view->Position().y, 1) << "pulled too far";
+    view->SetOn(false);
+    content.Host().SetActive(false);
+    content.Host().SetActive(true);  // as a list that is filled anew
+    EXPECT_EQ(Pointer::Hit({500, 100}), nullptr);
+    Release({500, 150});
+    view->SetOn(true);
+    Frames(100);
+    EXPECT_EQ(view->Position(), glm::vec2(0, 1)) << "the drag has ended with it";
+
+    content.SetHeight(200);
+    for (const float position : {0.f, 0.5f, NAN}) view->SetVertical(position);
+    EXPECT_EQ(view->Position(), glm::vec2(0, 1));
+    EXPECT_EQ(content.LocalPosition().y, 100);
 }
 
 TEST_F(ControlTest, ADragOntoAnotherWidgetDropsThere) {
