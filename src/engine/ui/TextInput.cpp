@@ -67,6 +67,7 @@ void TextInput::SetText(std::string_view text) {
 }
 
 void TextInput::Told() {
+    _told = _text;
     Show();
     Changed.Raise(Text());
 }
@@ -114,6 +115,7 @@ void TextInput::OnDeselected() {
     _allSelected = false;
     Keyboard::Show(false);
     Show();
+    if (_text != _told) Told();
     EndEdit.Raise(Text());
 }
 
@@ -135,8 +137,8 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
 // ---- typing -----------------------------------------------------------------------------------------------
 
 void TextInput::OnFrame() {
+    if (_focused && !IsInteractable()) Unfocus();
     if (!_focused) return;
-    const std::u32string before = _text;
     for (const InputEvent& event : Input::Typing()) {
         if (event.What == InputEvent::Kind::KeyDown) {
             Press(event.Key);
@@ -146,7 +148,7 @@ void TextInput::OnFrame() {
         }
         if (!_focused) return;
     }
-    if (_text != before) Told();
+    if (_text != _told) Told();
     if (Caret) Caret->SetActive(std::fmod(Clock::UnscaledTime() - _blinkStart, 2 * BlinkTime) < BlinkTime);
 }
 

@@ -48,7 +48,7 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     void Show();
     void PlaceCaret();
 
-    std::u32string _text{};
+    std::u32string _text{}, _told{};  // as it is, and as Changed has told it
     int _caret = 0;
     bool _focused = false, _allSelected = false;
     double _blinkStart = 0;

@@ -54,6 +54,19 @@ TEST_F(TextInputTest, ValidatorsSeeEachCharacterAndMayChangeOrRefuseIt) {
     EXPECT_EQ(Field->Text(), "a_b");
 }
 
+TEST_F(TextInputTest, TellsEveryChangeBeforeTheEndAndTakesNothingOnceItCannotBeUsed) {
+    Field->Changed.Add([this](const std::string& text) { Ended += "changed " + text + ";"; });
+    Field->Focus();
+    Input::Feed({.What = InputEvent::Kind::Text, .Text = "ab"});
+    Push(Key::Enter);
+    EXPECT_EQ(std::exchange(Ended, {}), "changed ab;ab;");
+    Field->Focus();
+    Field->SetInteractable(false);
+    Type("c");
+    EXPECT_EQ(Ended, "ab;");
+    EXPECT_EQ(Field->Text(), "ab");
+}
+
 TEST_F(TextInputTest, AMaskedTextIsNotShown) {
     Field->Masked = true;
     Field->Focus();
