@@ -48,21 +48,14 @@ void Image::SetNativeSize() {
 
 void Image::Build(QuadMesh& mesh) {
     Rect place = Host().Rect()->Local();
-    if (!_sprite) {
-        if (Fill == FillMode::Radial)
-            BuildRadial(mesh, place, {0, 0}, {1, 1});
-        else if (Fill == FillMode::Straight && From == FillFrom::Left)
-            mesh.Add({}, {place.Min, {place.Size.x * _fill, place.Size.y}}, {0, 0}, {1, 1});
-        else
-            mesh.Add({}, place, {0, 0}, {1, 1});
-        return;
-    }
-    if (KeepShape && _sprite->Size().x > 0 && _sprite->Size().y > 0) {
+    if (KeepShape && _sprite && _sprite->Size().x > 0 && _sprite->Size().y > 0) {
         const float scale = std::min(place.Size.x / _sprite->Size().x, place.Size.y / _sprite->Size().y);
         const glm::vec2 size = _sprite->Size() * scale;
         place = {place.Center() - size / 2.f, size};
     }
-    glm::vec2 uvMin = _sprite->UvMin(), uvMax = _sprite->UvMax();
+    glm::vec2 uvMin = _sprite ? _sprite->UvMin() : glm::vec2(0);
+    glm::vec2 uvMax = _sprite ? _sprite->UvMax() : glm::vec2(1);
+    const QuadStyle style{_sprite ? _sprite->Picture : nullptr};
     if (Mirrored) std::swap(uvMin.x, uvMax.x);
     if (Fill == FillMode::Radial) {
         BuildRadial(mesh, place, uvMin, uvMax);
@@ -77,11 +70,11 @@ void Image::Build(QuadMesh& mesh) {
             place.Min[axis] += cut;
             uvMin[axis] += uvCut;
         }
-        if (_fill > 0) mesh.Add({_sprite->Picture}, place, uvMin, uvMax);
-    } else if (_sprite->Border != glm::vec4(0)) {
+        if (_fill > 0) mesh.Add(style, place, uvMin, uvMax);
+    } else if (_sprite && _sprite->Border != glm::vec4(0)) {
         BuildSliced(mesh, place);
     } else {
-        mesh.Add({_sprite->Picture}, place, uvMin, uvMax);
+        mesh.Add(style, place, uvMin, uvMax);
     }
 }
 

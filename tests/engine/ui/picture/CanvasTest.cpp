@@ -58,4 +58,21 @@ TEST_F(CanvasTest, ARadialFillIsAPieFromTheTop) {
     ExpectColor(picture, 70, 75, Color::Black());
 }
 
+TEST_F(CanvasTest, APlainRectangleFillsFromEachEdge) {
+    Object& canvas =
+        Load(R"xml(<widget size="200 200"><Image Fill="Straight" FillAmount="0.3"/></widget>)xml");
+    auto* image = canvas.GetBelow<Image>();
+    const std::pair<FillFrom, glm::ivec2> edges[] = {{FillFrom::Left, {55, 50}},
+                                                     {FillFrom::Right, {145, 50}},
+                                                     {FillFrom::Bottom, {100, 5}},
+                                                     {FillFrom::Top, {100, 95}}};
+    for (const auto& [from, filled] : edges) {
+        image->From = from;
+        image->MarkDirty();
+        const Bitmap picture = Window::Instance().Read();
+        for (const auto& [edge, at] : edges)
+            ExpectColor(picture, at.x, at.y, edge == from ? Color::White() : Color::Black());
+    }
+}
+
 }  // namespace
