@@ -92,7 +92,7 @@ void Animator::Play(std::string_view state, float phase) {
 
 void Animator::Enter(size_t layer, const State& state, float phase) {
     const State* left = _layers[layer].Entered ? _layers[layer].Now : nullptr;
-    _layers[layer] = {.Layer = _layers[layer].Layer, .Now = &state, .Entered = true, .Over = !state.Plays};
+    _layers[layer] = {.Layer = _layers[layer].Layer, .Now = &state, .Over = !state.Plays};
     if (state.Plays) {
         auto& binding = _bindings[state.Plays];
         if (!binding) binding = std::make_shared<ClipBinding>(*state.Plays, Host());
@@ -105,7 +105,9 @@ void Animator::Enter(size_t layer, const State& state, float phase) {
     if (left)
         for (const State::Told& told : left->Notices)
             Guard("leaving " + left->Name, [&] { told.Notice->OnExitWith(*this, told.Value); });
-    if (reset != _reset || !IsAlive()) return;
+    // One that plays another state at once has replaced this one before it began.
+    if (reset != _reset || !IsAlive() || _layers[layer].Entered) return;
+    _layers[layer].Entered = true;
     for (const State::Told& told : state.Notices)
         Guard("entering " + state.Name, [&] { told.Notice->OnEnter(*this); });
     if (reset != _reset || !IsAlive() || _layers[layer].Now != &state || !_layers[layer].Binding) return;

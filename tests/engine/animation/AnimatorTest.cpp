@@ -15,8 +15,9 @@ struct TellTale : StateNotice {
     void OnExit(Animator& animator) override {
         told += "exit ";
         if (HidesOnExit) animator.Host().SetActive(false);
+        if (std::exchange(ReplaysOnExit, false)) animator.Play("Show");
     }
-    static inline bool HidesOnExit = false;
+    static inline bool HidesOnExit = false, ReplaysOnExit = false;
 };
 STATE_NOTICE(TellTale);
 
@@ -105,6 +106,16 @@ TEST_F(AnimatorTest, AStateGivesItsNoticeAValue) {
     Player->SetTrigger("Hide");
     Frames(20);
     EXPECT_EQ(Told(), "doors/creak");
+}
+
+TEST_F(AnimatorTest, ANoticeMayPlayAnotherStateInPlaceOfTheNext) {
+    Player->SetTrigger("Show");
+    Frames(2);
+    TellTale::ReplaysOnExit = true;
+    Player->SetTrigger("Hide");
+    Frame();
+    EXPECT_TRUE(Player->IsIn("Show"));
+    EXPECT_EQ(Told(), "enter:Panel exit enter:Panel ") << "what never began does not end";
 }
 
 TEST_F(AnimatorTest, ANoticeMaySwitchOffItsOwnObject) {
