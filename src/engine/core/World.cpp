@@ -110,12 +110,14 @@ void World::Create(Component& component) {
 
 void World::Enable(Component& component) {
     component._enabled = true;
+    if (component.Kind() != ComponentKind::Other) ++_treeVersion;  // a canvas has more to show
     List(component);
     Guard("enabled: " + Name(component), [&] { component.OnEnabled(); });
 }
 
 void World::Disable(Component& component) {
     component._enabled = false;
+    if (component.Kind() != ComponentKind::Other) ++_treeVersion;
     Guard("disabled: " + Name(component), [&] { component.OnDisabled(); });
 }
 

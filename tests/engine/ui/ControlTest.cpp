@@ -179,6 +179,16 @@ TEST_F(ControlTest, ADragThatScrollsCancelsTheClickAndEntersOthers) {
     EXPECT_EQ(Pointer::Hit({500, 480}), nullptr);
 }
 
+TEST_F(ControlTest, AGraphicComesAndGoesAlone) {
+    Object& widget = *Load(R"xml(<widget name="Widget"/>)xml").Find("Widget");
+    EXPECT_EQ(Pointer::Hit({500, 250}), nullptr);
+    auto& image = widget.Add<Image>();
+    EXPECT_EQ(Pointer::Hit({500, 250}), &widget);
+    Destroy(image);
+    Frame();
+    EXPECT_EQ(Pointer::Hit({500, 250}), nullptr);
+}
+
 TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600"><Image/></widget></widget>)xml");

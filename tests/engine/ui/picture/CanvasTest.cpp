@@ -43,9 +43,11 @@ TEST_F(CanvasTest, LaterWidgetsCoverEarlierOnesAndClippedOnesEndAtTheirView) {
 
     canvas.Find("Blue")->MoveToFirst();
     canvas.Find("Red")->Get<Image>()->SetTint({0.5f, 1, 1, 1});
-    canvas.Find("View/Green")->SetActive(false);
     picture = Window::Instance().Read();
     ExpectColor(picture, 25, 25, {0.5f, 0, 0, 1});
+    ExpectColor(picture, 175, 25, {0, 1, 0, 1});
+    canvas.Find("View/Green")->Get<Image>()->SetOn(false);
+    picture = Window::Instance().Read();
     ExpectColor(picture, 175, 25, {0, 0, 0, 1});
 }
 
