@@ -32,6 +32,11 @@ void ParticleSystem::Play() {
     _emitting = true;
 }
 
+void ParticleSystem::StopEmitting() {
+    _emitting = false;
+    _time = _owed = 0;
+}
+
 void ParticleSystem::Restart() {
     _particles.clear();
     _random.seed(_seed);

@@ -73,7 +73,7 @@ class ParticleSystem {
     void Reseed(uint32_t seed) { _seed = seed; }  // from the next restart on
     void Play();
     void Pause() { _paused = true; }
-    void StopEmitting() { _emitting = false; }
+    void StopEmitting();  // the next play begins anew
     void Clear() { _particles.clear(); }
     void Restart();  // from the start, with the same seed
     bool IsPlaying() const { return (_emitting || !_particles.empty()) && !_paused; }

@@ -52,7 +52,10 @@ void ParticlePlayer::OnFieldsWritten() {
 void ParticlePlayer::OnEnabled() {
     Renderer::OnEnabled();
     Take();
-    if (PlaysAtOnce) _system.Restart();
+    if (!PlaysAtOnce) return;
+    const float time = _system.Time();  // it may have been set at creation
+    _system.Restart();
+    _system.SetTime(time);
 }
 
 void ParticlePlayer::OnDisabled() {

@@ -44,6 +44,9 @@ TEST(ParticleTest, StopsClearsAndPlaysAgain) {
     EXPECT_TRUE(system.IsPlaying());
     system.Clear();
     EXPECT_FALSE(system.IsPlaying());
+    system.Play();
+    system.Step(0.01f);
+    EXPECT_EQ(system.Particles().size(), 5u) << "a stopped effect begins anew, its burst included";
     system.Restart();
     for (int i = 0; i < 100; ++i) system.Step(0.02f);
     EXPECT_TRUE(system.IsEmitting());

@@ -149,6 +149,11 @@ TEST_F(SceneTest, ParticlesPlayWithTheirObjectAndItsParts) {
     EXPECT_TRUE(flames.AnyAlive());
     flames.Clear();
     EXPECT_FALSE(flames.AnyAlive());
+
+    fire.SetActive(false);
+    flames.SetTime(0.25f);
+    fire.SetActive(true);
+    EXPECT_FLOAT_EQ(flames.Time(), 0.25f) << "flames that begin at different times";
 }
 
 TEST_F(SceneTest, TheSceneHasItsLightWhileItsComponentIsOn) {
