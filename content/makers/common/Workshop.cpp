@@ -23,7 +23,8 @@ Workshop::Workshop(std::filesystem::path ledger, const std::string& all)
     std::ifstream in(_ledger);
     uint64_t recipe = 0;
     for (std::string file; in >> std::hex >> recipe && in.ignore() && std::getline(in, file);)
-        _made[file] = recipe;
+        if (std::filesystem::path(file).is_relative())
+            _made[(_ledger.parent_path() / file).string()] = recipe;
 }
 
 void Workshop::Add(std::filesystem::path file, const std::string& recipe, std::function<std::string()> make) {
@@ -76,7 +77,8 @@ void Workshop::Write() const {
     for (const auto& [file, recipe] : _made) {
         char number[20];
         std::snprintf(number, sizeof number, "%016llx ", static_cast<unsigned long long>(recipe));
-        text += number + file + "\n";
+        text +=
+            number + std::filesystem::path(file).lexically_relative(_ledger.parent_path()).string() + "\n";
     }
     WriteIfChanged(_ledger, text);
 }

@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <fstream>
 #include <map>
 #include <mutex>
 
@@ -56,4 +57,18 @@ TEST_F(WorkshopTest, AFailureIsToldAndTriedAgain) {
     EXPECT_EQ(Build({{"a", "1"}, {"b", "broken"}}), "a");
     EXPECT_NE(Failure.find("b: no paint left"), std::string::npos) << Failure;
     EXPECT_EQ(Build({{"a", "1"}, {"b", "2"}}), "b");
+}
+
+TEST_F(WorkshopTest, AFolderKeepsItsFilesWhenAnotherPathLeadsToIt) {
+    EXPECT_EQ(Build({{"a", "1"}}), "a");
+    const std::filesystem::path moved = testing::TempDir() + "workshop_moved";
+    std::filesystem::remove_all(moved);
+    std::filesystem::rename(Folder, moved);
+    std::filesystem::create_directory_symlink(moved, Folder);
+    EXPECT_EQ(Build({{"a", "1"}}), "");
+
+    // Ledgers once held whole paths: such a line never deletes anything.
+    std::ofstream(moved / "ledger") << "0000000000000001 " << (moved / "a").string() << "\n";
+    EXPECT_EQ(Build({{"a", "1"}}), "a");
+    EXPECT_TRUE(std::filesystem::exists(moved / "a"));
 }
