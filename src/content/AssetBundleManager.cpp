@@ -11,7 +11,7 @@
 #include "foundation/device/PanelDB.h"
 #include "foundation/text/Util.h"
 
-#include <fmt/format.h>
+#include <fmt/chrono.h>
 
 #include <algorithm>
 
@@ -28,19 +28,15 @@ engine::DownloadCache Cache() { return engine::DownloadCache(engine::DataFolder(
 
 void Debug(const std::string& line) { PanelDB::AddLine("asset", line); }
 
+void TellParseFault(const std::exception& fault) {
+    const std::string line = "ERROR PARSING VERSION FILE: " + std::string(fault.what());
+    Debug(line);
+    engine::LogError(line);
+}
+
 std::string CacheVerdict(const engine::HttpReply& reply) {
     const std::string verdict = reply.Header("CF-Cache-Status");
     return verdict.empty() ? "-" : verdict;
-}
-
-std::string Query(const std::string& path) {
-    std::string escaped;
-    for (const char c : path)
-        escaped += std::isalnum(static_cast<unsigned char>(c)) ||
-                           std::string_view("._-~").find(c) != std::string_view::npos
-                       ? std::string(1, c)
-                       : fmt::format("%{:02X}", static_cast<unsigned char>(c));
-    return escaped;
 }
 
 }  // namespace
@@ -96,7 +92,8 @@ float AssetBundleManager::TotalProgress() const {
 
 void AssetBundleManager::PlanNextCheck() {
     _nextVersionsCheck = Util::AddSeconds(engine::Clock::UtcNow(), MinutesBetweenChecks * 60);
-    Debug("Next asset check: " + std::to_string(Util::ToEpoch(_nextVersionsCheck)));
+    const std::tm time = fmt::gmtime(static_cast<std::time_t>(Util::ToEpoch(_nextVersionsCheck)));
+    Debug(fmt::format("Next asset check: {:%Y/%m}//{} {:%H:%M}", time, time.tm_mday, time));
 }
 
 void AssetBundleManager::FetchVersions(std::function<void(std::vector<AssetDownload>)> done) {
@@ -148,7 +145,7 @@ AssetDownload AssetBundleManager::ReadEntry(const engine::Json& entry) const {
 std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine::HttpReply& reply) {
     std::vector<AssetDownload> entries;
     if (!reply.HasReply()) {
-        SetStatus(StatusOption::FAILED);
+        Fail("", "");  // not the reason of an earlier failure
         return entries;
     }
     if (!reply.IsSuccess()) {
@@ -164,13 +161,14 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
         return entries;
     }
     engine::LogInfo("VERSIONS CACHED: " + CacheVerdict(reply));
+    Debug("Versionsfile cached: " + CacheVerdict(reply));
     LoadFilesTotalSize = 0;
     engine::Json file;
     try {
         file = engine::Json::Parse(reply.Body);
     } catch (const std::exception& fault) {
         // Without content there is no game: this is no list that ended early.
-        engine::LogError("ERROR PARSING VERSION FILE: " + std::string(fault.what()));
+        TellParseFault(fault);
         Fail("JSON", fault.what());
         return entries;
     }
@@ -182,7 +180,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
             entries.push_back(download);
         }
     } catch (const std::exception& fault) {
-        engine::LogError("ERROR PARSING VERSION FILE: " + std::string(fault.what()));
+        TellParseFault(fault);
     }
     return entries;
 }
@@ -196,7 +194,11 @@ void AssetBundleManager::Fail(std::string code, std::string text) {
 // ---- bundles ----------------------------------------------------------------------------------------------
 
 void AssetBundleManager::LoadBundles(bool unload) {
-    if (unload) _bundles.clear();
+    Debug("LoadBundles _downLoadQueue=" + std::to_string(_downloadQueue.size()));
+    if (unload) {
+        Debug("LoadBundles UnloadAllAssetBundles");
+        _bundles.clear();
+    }
     SetStatus(StatusOption::LOAD_BUNDLES);
     LoadFilesDoneSize = 0;
     LoadFilesDone = 0;
@@ -207,6 +209,7 @@ void AssetBundleManager::LoadBundles(bool unload) {
     }
     for (size_t i = 0; i < _downloadQueue.size(); ++i)
         if (!_downloadQueue[i].Done) {
+            Debug("LoadBundles startLoadBundle: " + _downloadQueue[i].Name);
             LoadBundle(i);
             return;
         }
@@ -216,7 +219,7 @@ void AssetBundleManager::LoadBundles(bool unload) {
 
 void AssetBundleManager::LoadBundle(size_t index) {
     const AssetDownload& entry = _downloadQueue[index];
-    const std::string address = AssetsBasePath() + "/" + Query(entry.Name);
+    const std::string address = AssetsBasePath() + "/" + engine::EscapePathPart(entry.Name);
     Debug("Load Bundle: " + entry.Name + " v" + std::to_string(entry.Version) + " " + address);
     _currentDownload = index;
     CurrentName = entry.Name.substr(0, entry.Name.rfind('.'));

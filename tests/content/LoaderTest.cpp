@@ -125,6 +125,10 @@ TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
         EXPECT_EQ(Load(), Status::FAILED);
         EXPECT_EQ(Manager->ErrorCode, code);
     }
+    AssetBundleManager::OverrideAddress = "http://127.0.0.1:1";  // nobody is there
+    EXPECT_EQ(Load(), Status::FAILED);
+    EXPECT_EQ(Manager->ErrorCode + Manager->ErrorMessage, "") << "the reason of an earlier failure";
+    AssetBundleManager::OverrideAddress = Server.Url("");
     List({{"units.kelb", &Units}, {"text.kelb", &Texts}});
     Answer("text.kelb", {.Body = Texts.substr(0, 40)});
     EXPECT_EQ(Load(), Status::FAILED);

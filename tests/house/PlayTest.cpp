@@ -6,6 +6,7 @@
 #include <cstring>
 #include <filesystem>
 #include <fstream>
+#include <map>
 #include <memory>
 #include <sstream>
 
@@ -62,6 +63,10 @@ class Playing : public testing::Test {
     void AcceptName() {
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     }
+    void Fill(const std::string& panel, const std::map<std::string, std::string>& fields) {
+        for (const auto& [field, text] : fields)
+            Do("tap " + panel + "/Content/Panel/" + field + "/Field; type " + text);
+    }
     void ExpectMenu(const std::string& name) {
         EXPECT_EQ(Ask("screen"), "ok PanelReady");
         EXPECT_EQ(Ask("text PanelReady/Content/Player/Name"), "ok " + name);
@@ -93,6 +98,33 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
         ASSERT_NE(start, std::string::npos) << key;
         EXPECT_EQ(Log().find(text.str().substr(start + std::strlen(key), 16)), std::string::npos) << key;
     }
+}
+
+TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
+    const std::string toLogin = "wait Retry 20; skip 1; tap ButtonEmail; skip 1";
+    Do(toLogin + "; tap PanelUnregistered/Content/Panel/ButtonNew; skip 1");
+    Fill("PanelNew", {{"Username", "Hilda"},
+                      {"Email", "hilda@quillvane.example"},
+                      {"Password", "owl.in.attic"},
+                      {"PasswordRepeat", "owl.in"}});
+    Do("tap PanelNew/Content/Panel/ButtonCreate; skip 1");
+    EXPECT_EQ(Ask("screen"), "ok PanelNew") << "the passwords differ";
+    Do("tap PanelNew/Content/Panel/PasswordRepeat/Field; type .attic; skip 1;"
+       "tap PanelNew/Content/Panel/ButtonCreate; wait PanelReady/Content 10; skip 2");
+    ExpectMenu("Hilda");
+
+    Do("quit");
+    EXPECT_EQ(Client->End(), 0);
+    fs::remove_all(Server.Folder / "player");
+    StartClient();
+    Do(toLogin);
+    Fill("PanelUnregistered", {{"Email", "hilda@quillvane.example"}, {"Password", "owl"}});
+    Do("skip 1; tap PanelUnregistered/Content/Panel/ButtonLogin; log LOGIN FAILED 5; skip 1");
+    EXPECT_EQ(Ask("screen"), "ok PanelUnregistered");
+    Do("tap PanelUnregistered/Content/Panel/Password/Field; type .in.attic; skip 1;"
+       "tap PanelUnregistered/Content/Panel/ButtonLogin; wait PanelReady/Content 10; skip 2");
+    ExpectMenu("Hilda");
+    EXPECT_EQ(Log().find("attic"), std::string::npos) << "the password is told to nobody";
 }
 
 TEST_F(Playing, NewContentComesWhileTheGameRuns) {

@@ -2,6 +2,7 @@
 #include <filesystem>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -28,5 +29,8 @@ struct HttpRequest {
     std::filesystem::path SaveTo{};
     bool Logged = true;  // false keeps it out of the client's log
 };
+
+// A name as one part of an address's path: it can't lead anywhere else.
+std::string EscapePathPart(std::string_view part);
 
 }  // namespace engine

@@ -3,7 +3,6 @@
 #include "engine/authored/Registry.h"
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
-#include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 
 AUTHORED(VaneResources, Component, RegisterResourceImage);
@@ -21,7 +20,7 @@ void VaneResources::RegisterResourceImage(const std::string& name) {
     const VaneNetwork* network = VaneNetwork::Instance.Get();
     if (!network || !network->Connector) return;
     const std::string address =
-        network->Connector->ServerAddress() + "/data/images/" + EscapeQueryValue(name) + ".png";
+        network->Connector->ServerAddress() + "/data/images/" + engine::EscapePathPart(name) + ".png";
     engine::LogInfo("GET IMAGE: " + address);
     engine::HttpRequest request;
     request.Url = address;
