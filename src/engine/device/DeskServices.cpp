@@ -9,6 +9,7 @@
 #include "engine/device/Reporting.h"
 #include "engine/device/RewardedVideo.h"
 #include "engine/device/SignIn.h"
+#include "engine/device/SignedPlayer.h"
 
 #include <algorithm>
 #include <set>
@@ -17,6 +18,9 @@
 namespace engine {
 namespace {
 
+constexpr int NoAccount = 1;
+constexpr auto NoAccountText = "This device has no platform account";
+
 class DeskSignIn : public SignInService {
   public:
     bool IsAvailable() const override { return false; }
@@ -24,12 +28,27 @@ class DeskSignIn : public SignInService {
         Completions::Post([done = std::move(done)] { done(false); });
     }
     void SignIn(const std::string&, std::function<void(const Answer&)> done) override {
-        Completions::Post([done = std::move(done)] {
-            done({.ErrorCode = 1, .ErrorText = "This device has no platform account"});
-        });
+        Completions::Post(
+            [done = std::move(done)] { done({.ErrorCode = NoAccount, .ErrorText = NoAccountText}); });
     }
     std::string PlayerName() const override { return {}; }
     void SignOut() override {}
+};
+
+class DeskSignedPlayer : public SignedPlayerService {
+  public:
+    bool IsSignedIn() const override { return false; }
+    std::string PlayerID() const override { return {}; }
+    std::string Alias() const override { return {}; }
+    void SignIn(std::function<void(const Answer&)> done) override {
+        Completions::Post([done = std::move(done)] { done(Refusal()); });
+    }
+    void Prove(std::function<void(const Proof&)> done) override {
+        Completions::Post([done = std::move(done)] { done({.Result = Refusal()}); });
+    }
+
+  private:
+    static Answer Refusal() { return {.ErrorCode = NoAccount, .ErrorText = NoAccountText}; }
 };
 
 class DeskStore : public PurchaseService {
@@ -162,6 +181,12 @@ void Replace(std::unique_ptr<Service> service) {
 SignInService& SignInService::Instance() { return *Used<SignInService, DeskSignIn>(); }
 void SignInService::Use(std::unique_ptr<SignInService> service) {
     Replace<SignInService, DeskSignIn>(std::move(service));
+}
+SignedPlayerService& SignedPlayerService::Instance() {
+    return *Used<SignedPlayerService, DeskSignedPlayer>();
+}
+void SignedPlayerService::Use(std::unique_ptr<SignedPlayerService> service) {
+    Replace<SignedPlayerService, DeskSignedPlayer>(std::move(service));
 }
 PurchaseService& PurchaseService::Instance() { return *Used<PurchaseService, DeskStore>(); }
 void PurchaseService::Use(std::unique_ptr<PurchaseService> service) {

@@ -15,30 +15,68 @@ namespace {
 constexpr auto UsesPlatform = "android_pServiceUse", UsesDevice = "android_lServiceUse",
                DeviceLoginID = "android_lServiceDeviceID", DeviceLoginSecret = "android_lServiceDeviceSecret";
 constexpr int Checks = 5;
-constexpr auto Authorizing = "<size=-30>Game Server</size>\nAuthorizing";
 constexpr auto PlatformConnecting = "<size=-30>Play Services</size>\nConnecting";
 
 bool HasDeviceLogin() {
-    return VQPlayerPrefs::GetInt(UsesDevice) == 1 && !VQPlayerPrefs::GetString(DeviceLoginID).empty() &&
+    return !VQPlayerPrefs::GetString(DeviceLoginID).empty() &&
            !VQPlayerPrefs::GetString(DeviceLoginSecret).empty();
 }
 
-void ReportFailure(const char* place, const engine::OrderedMap<std::string, std::string>& details = {}) {
-    engine::JsonWriter trace;
-    trace.BeginObject().Member("error", "1").Member("place", place);
-    for (const auto& [key, value] : details) trace.Member(key, value);
-    ErrorReporter::SendErrorLog("GooglePlay Connect", trace.EndObject().Text());
-}
-
 }  // namespace
+
+// ---- what the sign-ins share ------------------------------------------------------------------------------
 
 void VaneNetwork::TellService(ServiceTypes service, bool success, const std::string& status,
                               const std::string& code, const std::string& message) {
     SubscribeServiceConnectionUpdated.Raise(service, success, status, code, message, true);
 }
 
+void VaneNetwork::TellAuthorizing(ServiceTypes service) {
+    TellService(service, true, "<size=-30>Game Server</size>\nAuthorizing");
+}
+
+void VaneNetwork::PlatformFailed(const std::string& report, const char* place, int code,
+                                 const std::string& text) {
+    _loginServiceConnecting = false;
+    PanelDB::AddLine("gplay", "Player Disconnected: " + std::to_string(code));
+    TellService(ServiceTypes::Provider, false, "Connection Failed", std::to_string(code), text);
+    engine::JsonWriter trace;
+    trace.BeginObject().Member("error", "1").Member("place", place);
+    trace.Member("code", std::to_string(code)).Member("msg", text).EndObject();
+    ErrorReporter::SendErrorLog(report, trace.Text());
+}
+
+bool VaneNetwork::FailsOnPurpose() {
+    if (VQPlayerPrefs::GetInt("gpSfal") != 1 || _testFailCount == 0) return false;
+    --_testFailCount;
+    return true;
+}
+
+void VaneNetwork::SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
+                                     VanePackage::Function error) {
+    package->IgnoreAutoResync = true;
+    // A server that goes down for maintenance answers nobody; the player may try again later.
+    package->Abandoned = [self = engine::Ref(*this)] {
+        if (self) self->_loginServiceConnecting = false;
+    };
+    SendRegister(package, std::move(completion), {}, std::move(error));
+}
+
+VanePackage::Function VaneNetwork::AuthorizationFailed() {
+    return [self = engine::Ref(*this)](VanePackage& reply) {
+        if (!self) return;
+        self->_loginServiceConnecting = false;
+        engine::LogInfo("GameCenter_OnServiceRegisterFailed: " + reply.ErrorText);
+        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
+                          reply.ErrorText);
+    };
+}
+
+// ---- the platform's account -------------------------------------------------------------------------------
+
 void VaneNetwork::StartRegisterToService() {
-    if (VQPlayerPrefs::GetInt(UsesPlatform) != 1 && HasDeviceLogin())
+    const bool usesDevice = VQPlayerPrefs::GetInt(UsesDevice) == 1 && HasDeviceLogin();
+    if (VQPlayerPrefs::GetInt(UsesPlatform) != 1 && usesDevice)
         GooglePlay_LoginByDevice();
     else
         StartRoutine(SignInToPlatform());
@@ -53,12 +91,14 @@ engine::Routine VaneNetwork::SignInToPlatform() {
             PanelDB::AddLine("gplay", available ? "Services available" : "Services unavailable");
         });
         TellService(ServiceTypes::Provider, false, "Connection Failed", "GMS0", "Google Play not available.");
-        ReportFailure("GP Auth Unavailable");
+        engine::JsonWriter trace;
+        trace.BeginObject().Member("error", "1").Member("place", "GP Auth Unavailable").EndObject();
+        ErrorReporter::SendErrorLog("GooglePlay Connect", trace.Text());
         _loginServiceConnecting = false;
         co_return;
     }
     co_await engine::RealSeconds(0.5);
-    service.SignIn(ClientIDGooglePlay,
+    service.SignIn(GooglePlayClientID,
                    [self = engine::Ref(*this)](const engine::SignInService::Answer& answer) {
                        if (self)
                            self->OnPlatformAnswer(answer.Success, answer.AuthCode, answer.IdToken,
@@ -69,24 +109,17 @@ engine::Routine VaneNetwork::SignInToPlatform() {
 
 void VaneNetwork::OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
                                    int errorCode, const std::string& errorText) {
-    // A developer's switch: the first attempts of a run fail.
-    static int failures = 2;
-    if (VQPlayerPrefs::GetInt("gpSfal") == 1 && failures > 0) {
-        --failures;
-        return OnPlatformAnswer(false, {}, {}, 16, "SIGN_IN_CANCELLED");
-    }
-    if (!success) {
-        PanelDB::AddLine("gplay", "Player Disconnected: " + std::to_string(errorCode));
-        TellService(ServiceTypes::Provider, false, "Connection Failed", std::to_string(errorCode), errorText);
-        ReportFailure("GP Auth Fail", {{"code", std::to_string(errorCode)}, {"msg", errorText}});
-        _loginServiceConnecting = false;
+    const bool onPurpose = FailsOnPurpose();
+    if (onPurpose || !success) {
+        PlatformFailed("GooglePlay Connect", "GP Auth Fail", onPurpose ? 16 : errorCode,
+                       onPurpose ? "SIGN_IN_CANCELLED" : errorText);
         return;
     }
     if (Status() == ServerStatus::connected)
         LinkPlatformAccount(authCode, idToken);
     else
         SendPlatformAccount(authCode, idToken);
-    TellService(ServiceTypes::Provider, true, Authorizing);
+    TellAuthorizing(ServiceTypes::Provider);
 }
 
 void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::string& idToken) {
@@ -98,18 +131,11 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
     package->AddTimeZone();
     package->AddPostValue("token", authCode);
     package->AddPostValue("token2", idToken);
-    package->IgnoreAutoResync = true;
     const auto ended = [this](VanePackage& reply) {
         VQPlayerPrefs::SetInt(UsesPlatform, 1);
         InitialRegistrationCallback(reply);
     };
-    SendRegister(package, ended, {}, [self = engine::Ref(*this)](VanePackage& reply) {
-        if (!self) return;
-        self->_loginServiceConnecting = false;
-        engine::LogInfo("GameCenter_OnServiceRegisterFailed: " + reply.ErrorText);
-        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
-                          reply.ErrorText);
-    });
+    SendServiceRequest(package, ended, AuthorizationFailed());
 }
 
 // ---- the device alone -------------------------------------------------------------------------------------
@@ -129,7 +155,6 @@ void VaneNetwork::GooglePlay_LoginByDevice() {
     }
     package->AutoRetry = true;
     package->AutoRetryLimit = 3;
-    package->IgnoreAutoResync = true;
     const auto ended = [this](VanePackage& reply) {
         const engine::Json& answer = reply.ResponseJSON;
         if (!reply.Error && answer.Has("lServiceID")) {
@@ -140,12 +165,12 @@ void VaneNetwork::GooglePlay_LoginByDevice() {
         }
         InitialRegistrationCallback(reply);
     };
-    SendRegister(package, ended, {}, [self = engine::Ref(*this)](VanePackage& reply) {
+    SendServiceRequest(package, ended, [self = engine::Ref(*this)](VanePackage& reply) {
         if (self)
             self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
                               reply.ErrorText);
     });
-    TellService(ServiceTypes::Local, true, Authorizing);
+    TellAuthorizing(ServiceTypes::Local);
 }
 
 // ---- linking a running account ----------------------------------------------------------------------------
@@ -168,10 +193,12 @@ void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::st
     package->AddPostValue("token", authCode);
     package->AddPostValue("token2", idToken);
     package->SharedKey = SharedKey;
-    package->IgnoreAutoResync = true;
-    const std::string name = engine::SignInService::Instance().PlayerName();
-    const std::string named = name.empty() ? "" : " (" + name + ")";
+    const auto named = [] {
+        const std::string name = engine::SignInService::Instance().PlayerName();
+        return name.empty() ? "" : " (" + name + ")";
+    };
     const auto ended = [this, named](VanePackage& reply) {
+        _loginServiceConnecting = false;  // whatever the answer: the button works again
         if (reply.Error) return;
         const engine::Json& answer = reply.ResponseJSON;
         if (answer.Has("services")) {
@@ -179,21 +206,19 @@ void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::st
             for (const engine::Json& service : answer["services"].Elements())
                 _loginServices->insert(service.TextOr(""));
         }
-        _loginServiceConnecting = false;  // whatever the answer: the button works again
         if (answer["result"].Int() != 1) return;
         if (HasLoginService("googleplay")) VQPlayerPrefs::SetInt(UsesPlatform, 1);
         PanelDB::AddLine("gplay", "Registered to gplay in-game");
-        EndLink("Account is now connected to Google Play" + named + ".");
+        EndLink("Account is now connected to Google Play" + named() + ".");
     };
-    SendRegister(package, ended, {}, [self = engine::Ref(*this), named](VanePackage& reply) {
+    SendServiceRequest(package, ended, [self = engine::Ref(*this), named](VanePackage& reply) {
         if (!self) return;
         PanelDB::AddLine("gplay", "Registered to gplay in-game FAILED");
-        self->EndLink("Connection to Google Play" + named + " failed:\n" + reply.ErrorText);
+        self->EndLink("Connection to Google Play" + named() + " failed:\n" + reply.ErrorText);
     });
 }
 
 void VaneNetwork::EndLink(const std::string& text) {
-    _loginServiceConnecting = false;
     NetBoxes::Message message;
     message.Title = "Connect";
     message.Text = text;

@@ -15,7 +15,7 @@
 #include <numeric>
 
 AUTHORED(VaneNetwork, Component, GlobalSettings, Connector, ServerStatusLocation, ClearInfoOnStart, DebugText,
-         ClientIDGooglePlay);
+         GooglePlayClientID);
 
 namespace {
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/device/SignedPlayer.h"
 #include "foundation/config/GlobalSettingsZQ.h"
 #include "foundation/events/SubscribeHandler.h"
 #include "net/connector/VaneConnector.h"
@@ -25,7 +26,7 @@ class VaneNetwork : public engine::Component {
     std::string ServerStatusLocation{};
     bool ClearInfoOnStart = false;
     engine::Ref<engine::Object> DebugText{};
-    std::string ClientIDGooglePlay{};
+    std::string GooglePlayClientID{};
 
     // ---- who it is ----
     std::string ClientVersion() const { return GlobalSettings ? GlobalSettings->GameVersion : "1.0"; }
@@ -95,6 +96,9 @@ class VaneNetwork : public engine::Component {
     void StartRegisterToService();
     void GooglePlay_LoginByDevice();
     void Login_GooglePlay_Manual();  // links the running account
+    // The other phone platform's (GameCenterLogin.cpp). A retry comes two seconds later.
+    void Login_GameCenter();
+    void LoginRetry_GameCenter();
 
     static int32_t ChatPingTimer;  // seconds; the server tunes it
 
@@ -114,8 +118,20 @@ class VaneNetwork : public engine::Component {
     void SendPlatformAccount(const std::string& authCode, const std::string& idToken);
     void LinkPlatformAccount(const std::string& authCode, const std::string& idToken);
     void EndLink(const std::string& text);
+    void AuthenticateGameCenter();
+    engine::Routine RetryGameCenter();
+    void ProveGameCenterPlayer();
+    void SendGameCenterAccount(const engine::SignedPlayerService::Proof& proof);
+
+    // What the sign-ins share.
     void TellService(ServiceTypes service, bool success, const std::string& status,
                      const std::string& code = {}, const std::string& message = {});
+    void TellAuthorizing(ServiceTypes service);
+    void PlatformFailed(const std::string& report, const char* place, int code, const std::string& text);
+    bool FailsOnPurpose();  // a developer's switch: the first attempts of a run fail
+    void SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
+                            VanePackage::Function error);
+    VanePackage::Function AuthorizationFailed();
 
     void LoadIdentity();
     void SendNext();
@@ -134,4 +150,6 @@ class VaneNetwork : public engine::Component {
     int64_t _lastServerTimestamp = 0;
     engine::Clock::Ticks _lastServerTime = 0;
     std::deque<float> _responseTimes{};
+    int _testFailCount = 2;
+    bool _serviceAuthenticationInProgress = false;
 };

@@ -1,0 +1,36 @@
+#pragma once
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+
+// For platforms whose player is known to the device itself: a game server believes a signature of the
+// platform.
+class SignedPlayerService {
+  public:
+    struct Answer {
+        bool Success = false;
+        int ErrorCode = 0;  // of a failure
+        std::string ErrorText{};
+    };
+    struct Proof {
+        Answer Result{};
+        std::string PublicKeyUrl{};
+        std::string Salt{}, Signature{};  // bytes
+        uint64_t Time = 0;                // when it was signed, as the platform counts
+    };
+    virtual ~SignedPlayerService() = default;
+    virtual bool IsSignedIn() const = 0;
+    virtual std::string PlayerID() const = 0;
+    virtual std::string Alias() const = 0;
+    virtual void SignIn(std::function<void(const Answer&)> done) = 0;
+    virtual void Prove(std::function<void(const Proof&)> done) = 0;
+
+    // The device's; on a desk every attempt fails. Tests set a scripted one.
+    static SignedPlayerService& Instance();
+    static void Use(std::unique_ptr<SignedPlayerService> service);  // none: the device's again
+};
+
+}  // namespace engine

@@ -1,0 +1,192 @@
+#include "engine/core/Completions.h"
+#include "engine/device/SignIn.h"
+#include "engine/device/SignedPlayer.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "net/boxes/NetBoxes.h"
+#include "support/ExpectedLog.h"
+#include "support/ScriptedServer.h"
+
+namespace {
+
+// The platform's account, as the device knows it.
+struct Account : engine::SignInService {
+    Answer Next{.Success = true, .AuthCode = "code", .IdToken = "identity"};
+    bool IsAvailable() const override { return true; }
+    void MakeAvailable(std::function<void(bool)>) override {}
+    void SignIn(const std::string&, std::function<void(const Answer&)> done) override {
+        engine::Completions::Post([this, done = std::move(done)] { done(Next); });
+    }
+    std::string PlayerName() const override { return "Ann"; }
+    void SignOut() override {}
+};
+
+struct SignedAccount : engine::SignedPlayerService {
+    bool SignedIn = false;
+    Answer Next{.Success = true};
+    Proof Signed{.Result = {.Success = true},
+                 .PublicKeyUrl = "https://keys",
+                 .Salt = "ab",
+                 .Signature = "c",
+                 .Time = 5};
+    bool IsSignedIn() const override { return SignedIn; }
+    std::string PlayerID() const override { return "G:1"; }
+    std::string Alias() const override { return "Ann"; }
+    void SignIn(std::function<void(const Answer&)> done) override {
+        engine::Completions::Post([this, done = std::move(done)] { done(Next); });
+    }
+    void Prove(std::function<void(const Proof&)> done) override {
+        engine::Completions::Post([this, done = std::move(done)] { done(Signed); });
+    }
+};
+
+class PlatformLoginTest : public ScriptedServer {
+  protected:
+    struct Boxes : NetBoxes {
+        std::string Shown{};
+        void ShowMessage(const Message& message) override { Shown += message.Text; }
+    };
+    void SetUp() override {
+        ScriptedServer::SetUp();
+        NetBoxes::Use(&Shown);
+        auto account = std::make_unique<Account>();
+        auto signedAccount = std::make_unique<SignedAccount>();
+        Platform = account.get();
+        SignedPlatform = signedAccount.get();
+        engine::SignInService::Use(std::move(account));
+        engine::SignedPlayerService::Use(std::move(signedAccount));
+        Network->SubscribeServiceConnectionUpdated.Subscribe(
+            *Connector, [this](VaneNetwork::ServiceTypes, bool success, const std::string& status,
+                               const std::string& code, const std::string& message, bool) {
+                Told = success ? status.substr(status.find('\n') + 1) : status + " " + code + " " + message;
+            });
+    }
+    void TearDown() override {
+        engine::SignInService::Use(nullptr);
+        engine::SignedPlayerService::Use(nullptr);
+        NetBoxes::Use(nullptr);
+        ScriptedServer::TearDown();
+    }
+    // Signs in, and tells with which service the server was asked; nothing if it was not.
+    std::string SignIn() {
+        Connector->Sent.clear();
+        Network->StartRegisterToService();
+        Frames(10);
+        return Connector->Sent.empty() ? "" : Connector->Sent.back()->QueryValues().Get("service");
+    }
+    void Link() {
+        Network->Login_GooglePlay_Manual();
+        Frames(10);
+    }
+
+    Account* Platform = nullptr;
+    SignedAccount* SignedPlatform = nullptr;
+    Boxes Shown{};
+    std::string Told{};
+};
+
+TEST_F(PlatformLoginTest, ADeviceLoginServesOnlyWhoNeverUsedThePlatform) {
+    for (const auto& [platform, device, id, secret, service] : {std::tuple(0, 0, "", "", "googlePlay"),
+                                                                {0, 1, "d1", "5ec", "device"},
+                                                                {0, 1, "d1", "", "googlePlay"},
+                                                                {0, 1, "", "5ec", "googlePlay"},
+                                                                {1, 1, "d1", "5ec", "googlePlay"}}) {
+        VQPlayerPrefs::SetInt("android_pServiceUse", platform);
+        VQPlayerPrefs::SetInt("android_lServiceUse", device);
+        VQPlayerPrefs::SetString("android_lServiceDeviceID", id);
+        VQPlayerPrefs::SetString("android_lServiceDeviceSecret", secret);
+        EXPECT_EQ(SignIn(), service) << platform << device << id << secret;
+    }
+}
+
+TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
+    Network->GooglePlay_LoginByDevice();
+    EXPECT_EQ(Connector->Sent[0]->MakeQuery("").find("&h="), std::string::npos);
+    Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceID":"d1","lServiceKey":"5ec"})");
+    EXPECT_EQ(Network->Status(), ServerStatus::connected);
+
+    Network->GooglePlay_LoginByDevice();
+    const std::string query = Connector->Sent[1]->MakeQuery("");
+    EXPECT_NE(query.find("&lServiceID=d1"), std::string::npos) << query;
+    EXPECT_NE(query.find("&h="), std::string::npos);
+    EXPECT_EQ(query.find("5ec"), std::string::npos);
+    EXPECT_EQ(Connector->Sent[1]->SharedKey, "5ec");
+}
+
+TEST_F(PlatformLoginTest, ThePlatformsAccountBecomesAnAccountOfTheGame) {
+    ASSERT_EQ(SignIn(), "googlePlay");
+    EXPECT_EQ(Told, "Authorizing");
+    EXPECT_EQ(Connector->Sent[0]->PostValues().Get("token"), "code");
+    EXPECT_EQ(Connector->Sent[0]->PostValues().Get("token2"), "identity");
+    Answer(R"({"error":"E1","errortext":"Not now."})");
+    EXPECT_EQ(Told, "Authorization Failed E1 Not now.");
+    EXPECT_EQ(VQPlayerPrefs::GetInt("android_pServiceUse"), 1);
+
+    ASSERT_EQ(SignIn(), "googlePlay");
+    Answer(R"({"uid":7,"sid":"ab","skey":"cd","services":["googleplay"]})");
+    EXPECT_EQ(Network->Status(), ServerStatus::connected);
+    EXPECT_TRUE(Network->HasLoginService("googleplay"));
+}
+
+TEST_F(PlatformLoginTest, DevelopersCanLetTheFirstTwoAttemptsFail) {
+    VQPlayerPrefs::SetInt("gpSfal", 1);
+    for (int attempt = 0; attempt < 2; ++attempt) {
+        EXPECT_EQ(SignIn(), "");
+        EXPECT_EQ(Told, "Connection Failed 16 SIGN_IN_CANCELLED");
+    }
+    EXPECT_EQ(SignIn(), "googlePlay");
+}
+
+TEST_F(PlatformLoginTest, ARunningAccountIsLinkedAndTheButtonWorksAgainWhateverComesBack) {
+    Connect();
+    for (const auto& [reply, said] :
+         {std::pair(R"({"result":0})", ""),
+          {R"({"serverstatus":1})", ""},
+          {R"({"error":"E1","errortext":"Taken."})", "Connection to Google Play (Ann) failed:\nTaken."},
+          {R"({"result":1,"services":["googleplay"]})", "Account is now connected to Google Play (Ann)."}}) {
+        Shown.Shown.clear();
+        Connector->Sent.clear();
+        Link();
+        Link();  // while the first is on its way
+        ASSERT_EQ(Connector->Sent.size(), 1u) << reply;
+        EXPECT_EQ(Connector->Sent[0]->QueryValues().Get("action"), "connect");
+        EXPECT_FALSE(Connector->Sent[0]->QueryValues().Has("sid"));
+        Answer(reply);
+        EXPECT_EQ(Shown.Shown, said);
+    }
+    EXPECT_EQ(VQPlayerPrefs::GetInt("android_pServiceUse"), 1);
+}
+
+TEST_F(PlatformLoginTest, ASignatureProvesThePlayerOfTheOtherPlatform) {
+    Network->Login_GameCenter();
+    Frames(3);
+    ASSERT_EQ(Connector->Sent.size(), 1u);
+    std::string asked;
+    for (const auto& [key, value] : Connector->Sent[0]->QueryValues())
+        if (!key.starts_with("dev") && !key.starts_with("tz")) asked += key + "=" + value + " ";
+    EXPECT_EQ(asked,
+              "a=loginService service=gameCenter username=Ann url=https://keys playerID=G:1 time=5 "
+              "salt=YWI= sig=Yw== v=1.0 ");
+    EXPECT_FALSE(ExpectedLog::Has("Yw=="));
+    Answer(R"({"uid":7,"sid":"ab","skey":"cd"})");
+    EXPECT_EQ(Network->Status(), ServerStatus::connected);
+}
+
+TEST_F(PlatformLoginTest, TheOtherPlatformsFailuresAreToldAndTriedAgain) {
+    SignedPlatform->Next = {.ErrorCode = 3, .ErrorText = "offline"};
+    Network->Login_GameCenter();
+    Frames(3);
+    EXPECT_EQ(Told, "Connection Failed 3 offline");
+    SignedPlatform->SignedIn = true;
+    SignedPlatform->Signed.Result = {.ErrorCode = 4, .ErrorText = "unsigned"};
+    Network->LoginRetry_GameCenter();
+    Frames(1, 1.5);
+    EXPECT_EQ(Told, "Connection Failed 3 offline");
+    Frames(3, 1);
+    EXPECT_EQ(Told, "Connection Failed 4 unsigned");
+    SignedPlatform->Signed.Result = {.Success = true};
+    Network->LoginRetry_GameCenter();
+    Frames(3, 1);
+    EXPECT_EQ(Connector->Sent.size(), 1u);
+}
+
+}  // namespace
