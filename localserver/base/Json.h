@@ -67,7 +67,7 @@ class Json {
     Json operator[](std::string_view key) && { return std::as_const(*this)[key]; }
     Json At(std::size_t index) && { return std::as_const(*this).At(index); }
     Items AsItems() && { return std::as_const(*this).AsItems(); }
-    Members AsMembers() && { return std::as_const(*this).AsMembers(); }
+    Members AsMembers() &&;
     std::size_t Size() const;
     // Calls the visitor with what the value holds.
     template <class Visitor>
@@ -84,3 +84,5 @@ struct Json::Member {
     std::string Key;
     Json Value;
 };
+
+inline Json::Members Json::AsMembers() && { return std::as_const(*this).AsMembers(); }

@@ -2,7 +2,6 @@
 #include "gui/GuiTest.h"
 #include "gui/boxes/ModalCustom.h"
 #include "gui/elements/GUIElementHidden.h"
-#include "gui/root/ICurrencyBar.h"
 
 namespace {
 

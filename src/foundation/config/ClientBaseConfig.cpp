@@ -1,6 +1,7 @@
 #include "foundation/config/ClientBaseConfig.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
 #include "engine/data/Unicode.h"
 #include "foundation/device/SaveObject.h"
 
@@ -16,11 +17,7 @@ constexpr const char* OverrideKey = "ex23u_KKDV";
 engine::Ref<ClientBaseConfig> ClientBaseConfig::Instance;
 
 void ClientBaseConfig::OnCreated() {
-    if (Instance) {
-        engine::Destroy(Host());
-        return;
-    }
-    Instance = this;
+    if (!engine::BecomeInstance(*this)) return;
     Server =
         GlobalSettings && GlobalSettings->ForceServerForBuild ? GlobalSettings->Server : GameServer::Live;
     if (Server == GameServer::Dev) Server = GameServer::Alpha;

@@ -19,7 +19,10 @@ void SaveObject::ReadString(std::string_view text) {
 
 std::string SaveObject::ToString() const {
     std::string text;
-    for (const auto& [key, value] : _properties) text += (text.empty() ? "" : ";") + key + "=" + value;
+    for (const auto& [key, value] : _properties) {
+        if (!text.empty()) text += ";";
+        text.append(key).append("=").append(value);
+    }
     return text;
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/sound/Sound.h"
 #include "gui/elements/GUIElement.h"
-#include "gui/root/IInGameMessage.h"
 
 #include <memory>
 #include <string>
@@ -13,17 +12,18 @@ class Label;
 }  // namespace engine
 
 // A short text over a screen that goes by itself.
-class InGameMessage : public GUIElement, public IInGameMessage {
+class InGameMessage : public GUIElement {
   public:
     engine::Ref<engine::Label> Title{}, SubTitle{};
     engine::Ref<engine::Object> SubtitleContainer{};
     engine::Ref<engine::Animator> Animator{};  // takes it away while its flag "Hide" is set
     std::vector<std::shared_ptr<engine::Sound>> Sounds{};
 
-    void Show(const std::string& text, float scale) override { Show(text, {}, 0, scale); }
-    void Show(const std::string& title, const std::string& subTitle, float seconds, float scale) override;
-    void Hide() override;
-    void HideNow() override;
+    void Show(const std::string& text, float scale) { Show(text, {}, 0, scale); }
+    // Seconds of game time; 0: until it is hidden.
+    void Show(const std::string& title, const std::string& subTitle, float seconds, float scale);
+    void Hide();
+    void HideNow();  // without its animation
     void PlaySound(int index);
 
     void DoAwake() override { HideNow(); }

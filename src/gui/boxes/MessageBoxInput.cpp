@@ -5,6 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
+#include "gui/boxes/InGameMessage.h"
 #include "gui/elements/ColorGroup.h"
 #include "gui/root/GUIRoot.h"
 #include "gui/text/RichTextLinkHandler.h"
@@ -19,7 +20,7 @@ namespace {
 constexpr int LineLength = 24;
 constexpr float LineHeight = 130, TextHeight = 430;
 
-IInGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
+InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
 
 }  // namespace
 

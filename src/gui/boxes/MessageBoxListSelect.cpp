@@ -28,14 +28,8 @@ void MessageBoxListSelect::Show(const std::string& title, const std::vector<std:
 
 engine::Routine MessageBoxListSelect::Fill(std::vector<std::string> items, std::string disabledOption) {
     co_await engine::Seconds(0.2);
-    for (size_t i = 0; i < items.size(); ++i) {
-        engine::Object& entry = engine::Copy(*ListItemTemplate, ListContent.Get());
-        const std::string item = items[i];
-        entry.GetBelow<engine::Label>()->SetText(item);
-        engine::Button& button = *entry.GetBelow<engine::Button>();
-        button.Click.Add(this, [this, i, item] { Choose(static_cast<int>(i), item); });
-        if (item == disabledOption) button.SetInteractable(false);
-    }
+    for (size_t i = 0; i < items.size(); ++i)
+        AddEntry(static_cast<int>(i), items[i], items[i] != disabledOption);
     co_await engine::NextFrame();
     // What fits need not be moved.
     if (engine::ScrollView* view = engine::ScrollView::Around(*ListContent)) {
@@ -43,6 +37,14 @@ engine::Routine MessageBoxListSelect::Fill(std::vector<std::string> items, std::
         engine::LogInfo("SZ: " + std::to_string(height) + " < " + std::to_string(content));
         view->Vertical = height < content;
     }
+}
+
+void MessageBoxListSelect::AddEntry(int index, const std::string& item, bool enabled) {
+    engine::Object& entry = engine::Copy(*ListItemTemplate, ListContent.Get());
+    entry.GetBelow<engine::Label>()->SetText(item);
+    engine::Button& button = *entry.GetBelow<engine::Button>();
+    button.Click.Add(this, [this, index, item] { Choose(index, item); });
+    button.SetInteractable(enabled);
 }
 
 void MessageBoxListSelect::Choose(int index, const std::string& item) {

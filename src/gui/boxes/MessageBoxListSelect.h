@@ -30,6 +30,7 @@ class MessageBoxListSelect : public FadingBox, public IGUIModalScreen {
 
   private:
     engine::Routine Fill(std::vector<std::string> items, std::string disabledOption);
+    void AddEntry(int index, const std::string& item, bool enabled);
     void Choose(int index, const std::string& item);
 
     DoneCallback _doneCallback{};

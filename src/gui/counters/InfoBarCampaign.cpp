@@ -16,14 +16,13 @@ engine::Ref<InfoBarCampaign> InfoBarCampaign::Instance;
 void InfoBarCampaign::DoAwake() {
     if (!engine::BecomeInstance(*this)) return;
     _fader = Host().Get<UIFader>();
-    ICurrencyBar::Current = this;
 }
 
 void InfoBarCampaign::OnEnabled() {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     if (!campaign || !GoldCounter) return;
-    engine::LogInfo("INFOBAR enabled gold=" + std::to_string(campaign->Gold) + " gems=" +
-                    std::to_string(campaign->Gold2) + " war=" + std::to_string(campaign->GoldWar));
+    engine::LogInfo("INFOBAR enabled gold=" + std::to_string(campaign->Gold) +
+                    " gems=" + std::to_string(campaign->Gold2) + " war=" + std::to_string(campaign->GoldWar));
     SetGold(campaign->Gold);
     SetGems(campaign->Gold2);
     SetWarCoins(campaign->GoldWar);

@@ -1,12 +1,11 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
-#include "gui/root/ICurrencyBar.h"
 
 class GUICounter;
 class UIFader;
 
 // The player's gold, gems and war tokens above the screens that want them.
-class InfoBarCampaign : public GUIElement, public ICurrencyBar {
+class InfoBarCampaign : public GUIElement {
   public:
     static engine::Ref<InfoBarCampaign> Instance;
     engine::Ref<GUICounter> GoldCounter{}, GemCounter{}, WarCounter{};
@@ -25,8 +24,8 @@ class InfoBarCampaign : public GUIElement, public ICurrencyBar {
     void ModifyWarCoins(int value, bool sound);
     void UpdateCounters();  // to what the player's record says
 
-    void Show() override;
-    void Hide() override;
+    void Show();
+    void Hide();
     void DoAwake() override;
     void OnEnabled() override;
 

@@ -3,12 +3,14 @@
 #include "engine/app/Driver.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/OneOnly.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
+#include "gui/boxes/InGameMessage.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/counters/InfoBarCampaign.h"
 #include "gui/resolution/ResolutionBase.h"
-#include "gui/root/ICurrencyBar.h"
 #include "gui/screens/GUIScreen.h"
 
 #include <cmath>
@@ -20,7 +22,6 @@ AUTHORED(GUIRoot, Component, OnTimerEachSecond, ClickCutoffTimer, ClickCutoffDis
 
 engine::Ref<GUIRoot> GUIRoot::Instance;
 engine::Ref<Vane::SceneManager> GUIRoot::CurrentSceneManager;
-engine::Ref<ICurrencyBar> ICurrencyBar::Current;
 
 namespace {
 
@@ -37,11 +38,7 @@ std::string CurrentScreenName() {
 // ---- waking
 
 void GUIRoot::OnCreated() {
-    if (Instance) {
-        engine::Destroy(Host());
-        return;
-    }
-    Instance = this;
+    if (!engine::BecomeInstance(*this)) return;
     Canvas = Host().GetAbove<engine::Canvas>();
     engine::Driver::TellScreen(CurrentScreenName);
     WakeWidgets();
@@ -163,11 +160,11 @@ void GUIRoot::RefreshStandardButtons() {
 void GUIRoot::ChangeScreen(GUIScreen* newScreen) {
     if (ErrorMessage) ErrorMessage->HideNow();
     RefreshStandardButtons();
-    if (ICurrencyBar::Current) {
+    if (InfoBarCampaign::Instance) {
         if (newScreen && newScreen->ShowResourcesBar())
-            ICurrencyBar::Current->Show();
+            InfoBarCampaign::Instance->Show();
         else
-            ICurrencyBar::Current->Hide();
+            InfoBarCampaign::Instance->Hide();
     }
     if (const auto music = newScreen ? newScreen->GetMusic() : std::nullopt;
         music && MusicManager::Instance) {

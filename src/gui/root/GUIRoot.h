@@ -8,7 +8,6 @@
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/UIFader.h"
 #include "gui/root/IGUIModalScreen.h"
-#include "gui/root/IInGameMessage.h"
 #include "gui/root/PressTracker.h"
 #include "gui/root/SceneManager.h"
 
@@ -17,6 +16,7 @@
 #include <vector>
 
 class GUIScreen;
+class InGameMessage;
 
 // The top of the main canvas: wakes the widgets, keeps the stack of open boxes, sends back and presses to
 // whom they belong, switches the 3D section behind the screens, and owns what all screens share.
@@ -36,7 +36,7 @@ class GUIRoot : public engine::Component {
     engine::Ref<engine::Object> AnimationPanelNew{}, AnimationPanelOld{}, AnimationPanelStatic{};
     engine::Ref<UIFader> SceneFader{};  // black, between the 3D scene and the screens
     engine::Ref<engine::Button> ButtonBack{};
-    engine::Ref<IInGameMessage> ErrorMessage{};
+    engine::Ref<InGameMessage> ErrorMessage{};
     engine::Ref<UIFader> ResourcePanel{};
     engine::Ref<UIFader> TotalFader{};
     engine::Ref<engine::Object> InputBlocker{};

@@ -91,8 +91,12 @@ engine::Routine StartLoadScreen::LoadLevel(std::string scene) {
         co_await engine::Seconds(0.5);
         if (_phase != Phase::Loading || _loader->Progress() < 0.9F) continue;
         engine::LogInfo("LOAD LEVEL ASYNC: AT 0.9");
-        _phase = Phase::Fading;
-        Fader->Fade(1, 1, 0, 1, true, [loader = _loader] { loader->Activate(); });
+        FadeToLevel();
     }
     engine::LogInfo("LOAD LEVEL ASYNC: DONE");
+}
+
+void StartLoadScreen::FadeToLevel() {
+    _phase = Phase::Fading;
+    Fader->Fade(1, 1, 0, 1, true, [loader = _loader] { loader->Activate(); });
 }

@@ -36,6 +36,7 @@ class StartLoadScreen : public engine::Component {
     void ShowLines(const std::string& status, const std::string& current = {},
                    const std::string& percent = {}, float progress = -1);
     engine::Routine LoadLevel(std::string scene);
+    void FadeToLevel();
 
     engine::Ref<AssetBundleManager> _assetManager{};
     std::shared_ptr<engine::Scenes::Loading> _loader{};

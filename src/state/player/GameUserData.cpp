@@ -1,6 +1,7 @@
 #include "state/player/GameUserData.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
 #include "engine/data/Preferences.h"
 #include "foundation/device/SaveObject.h"
 #include "foundation/records/JSONSerializable.h"
@@ -16,12 +17,7 @@ std::string RecordKey(int32_t user) { return "uData" + std::to_string(user); }
 
 engine::Ref<GameUserData> GameUserData::Instance;
 
-void GameUserData::OnCreated() {
-    if (Instance)
-        engine::Destroy(Host());
-    else
-        Instance = this;
-}
+void GameUserData::OnCreated() { engine::BecomeInstance(*this); }
 
 void GameUserData::OnStarted() {
     if (!VaneNetwork::Instance) return;
