@@ -1,10 +1,7 @@
 // Softens a picture along _Step.
-PASS vec2 uv;
+#include "whole.glsl"
 #ifdef VERTEX
-void main() {
-    uv = vec2(gl_VertexID == 1 ? 2.0 : 0.0, gl_VertexID == 2 ? 2.0 : 0.0);
-    gl_Position = vec4(uv * 2.0 - 1.0, 0.0, 1.0);
-}
+void main() { CoverPicture(); }
 #else
 uniform sampler2D _MainTex;
 uniform vec4 _Step;

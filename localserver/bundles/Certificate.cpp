@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr long ValidSeconds = 10L * 365 * 24 * 3600;
+constexpr long SecondsOfDay = 24L * 3600, ValidSeconds = 3650 * SecondsOfDay;
 
 template <auto Free>
 struct Freed {
@@ -46,7 +46,7 @@ void Make(const CertificateFiles& files, const std::string& address) {
     Check(key && paper);
     X509_set_version(paper.get(), 2);
     ASN1_INTEGER_set(X509_get_serialNumber(paper.get()), 1);
-    X509_gmtime_adj(X509_getm_notBefore(paper.get()), -24 * 3600);
+    X509_gmtime_adj(X509_getm_notBefore(paper.get()), -SecondsOfDay);
     X509_gmtime_adj(X509_getm_notAfter(paper.get()), ValidSeconds);
     X509_set_pubkey(paper.get(), key.get());
     X509_NAME* name = X509_get_subject_name(paper.get());

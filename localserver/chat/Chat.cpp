@@ -67,7 +67,7 @@ Json Chat::Say(const Sender& sender, const std::string& channel, const std::stri
     if (!IsIn(sender.UserID, channel)) throw Refusal("CHAT", "You are not in this channel.");
     if (text.empty() || text.size() > LongestText)
         throw Refusal("CHAT", "This message is empty or too long.");
-    const Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
+    Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
     auto& kept = _messages[channel];
     kept.push_back(message);
     if (kept.size() > KeptMessages) kept.pop_front();

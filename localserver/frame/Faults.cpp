@@ -9,7 +9,7 @@ Json Faults::Take(const std::string& page, const std::string& action) {
         const Json& wanted = *rule;
         if (wanted.Has("page") && wanted["page"].Text() != page) continue;
         if (wanted.Has("a") && wanted["a"].Text() != action) continue;
-        const Json taken = *rule;
+        Json taken = *rule;
         const auto left = taken["times"].Int(1) - 1;
         if (left > 0)
             (*rule)["times"] = left;

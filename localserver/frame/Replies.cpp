@@ -12,7 +12,7 @@ std::string Essence(const Call& call) {
     std::string text = call.Page;
     for (const auto& values : {call.Values, call.Form})
         for (const auto& [key, value] : values)
-            if (key != "ts" && key != "h") text += "&" + key + "=" + value;
+            if (key != "ts" && key != "h") text.append("&").append(key).append("=").append(value);
     return text;
 }
 

@@ -84,7 +84,7 @@ Json Server::RunOnce(const Call& call) {
     const int userID = session->UserID;
     if (const auto reply = _replies.FindRepeated(userID, call, _world.Clock.Now()))
         return Json::Parse(*reply);
-    const Json reply = RunPage(call);
+    Json reply = RunPage(call);
     _replies.Keep(userID, call, reply, _world.Clock.Now());
     return reply;
 }

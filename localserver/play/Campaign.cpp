@@ -11,7 +11,7 @@ namespace {
 
 constexpr int Decks = 9;
 constexpr int NameChangeGems = 100;
-constexpr std::int64_t Week = 7 * 24 * 3600;
+constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;
 constexpr std::int64_t RationSeconds = 3600;
 constexpr int Rations = 5;
 
@@ -98,13 +98,12 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
 }
 
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
-    int completed = 0, current = 0, order = 0;
+    int completed = 0, current = 0;
     for (const Json& area : _areas.AsItems()) {
         const int id = int(area["id"].Int());
         const auto progress = profile.Areas.find(id);
         const bool isDone = progress != profile.Areas.end() && progress->second["done"].Int() == 1;
         completed += isDone;
-        ++order;
         if (!isDone && current == 0 && area["type"].Text() != "Side") current = id;
     }
     const Json& keep = profile.Notes["keep"];

@@ -56,14 +56,17 @@ std::map<int, int> ReadCards(const std::string& text, const CardList& list) {
         if (!card || card->Type != "a") throw Refusal("DECK", "Only abilities belong into a deck.");
         if (copies < 1 || copies > CopiesOfCard || !cards.emplace(id, copies).second)
             throw Refusal("DECK", "A deck holds up to four copies of a card.");
-        if (card->Rarity == Mythic && (mythics[card->Class] += copies) > MythicsOfClass)
+        if (card->Rarity != Mythic) continue;
+        int& mythicsOfClass = mythics[card->Class];
+        mythicsOfClass += copies;
+        if (mythicsOfClass > MythicsOfClass)
             throw Refusal("DECK", "A deck holds up to two mythic cards of a class.");
     }
     return cards;
 }
 
 std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
-    const std::vector<int> heroes = ReadSlots(text, HeroesOfDeck);
+    std::vector<int> heroes = ReadSlots(text, HeroesOfDeck);
     std::set<int> seen;
     for (const int hero : heroes)
         if (hero != 0 && (!player.Heroes.contains(hero) || !seen.insert(hero).second))

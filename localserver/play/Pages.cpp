@@ -10,7 +10,7 @@
 namespace {
 
 constexpr int Decks = 9;
-constexpr std::int64_t SecondsBetweenVideos = 4 * 3600;
+constexpr std::int64_t SecondsBetweenVideos = std::int64_t{4} * 3600;
 constexpr int GemsOfVideo = 2;
 
 struct Request {

@@ -134,7 +134,7 @@ AssetDownload AssetBundleManager::ReadEntry(const engine::Json& entry) const {
                       Cache().PathForDownload(download.Name),
                   "\"" + download.Name + "\" is no file name");
     const auto hash = engine::Hash128::Parse(entry["hash128"].TextOr(""));
-    engine::Check(hash.has_value(), download.Name + " has no version");
+    if (!hash) engine::Fail(download.Name + " has no version");
     download.Hash = *hash;
     download.Version = entry["version"].Int();
     download.Size = static_cast<uint64_t>(std::max<int64_t>(0, entry["size"].Long()));
@@ -226,22 +226,24 @@ void AssetBundleManager::LoadBundle(size_t index) {
     _lastSendStart = engine::Clock::UtcNow();
     if (const auto cached = Cache().Find(entry.Name, entry.Hash)) {
         // One a frame, so that the boot screen can tell of each.
-        engine::StartRoutineFor(Host(),
-                                [](engine::Ref<AssetBundleManager> self, int load, size_t at,
-                                   std::filesystem::path file) -> engine::Routine {
-                                    co_await engine::NextFrame();
-                                    if (self && load == self->_load) self->TakeBundle(at, file);
-                                }(engine::Ref(*this), _load, index, *cached));
+        engine::StartRoutineFor(Host(), TakeCachedBundle(_load, index, *cached));
         return;
     }
+    const auto file = Cache().PathForDownload(entry.Name);
+    if (!file) engine::Fail("\"" + entry.Name + "\" is no file name");
     engine::HttpRequest request;
     request.Url = address;
     request.TimeOut = 0;
-    request.SaveTo = Cache().PathForDownload(entry.Name).value();
+    request.SaveTo = *file;
     _currentRequest = engine::HttpClient::Shared().Send(
         std::move(request), [self = engine::Ref(*this), load = _load, index](engine::HttpReply& reply) {
             if (self && load == self->_load) self->BundleArrived(index, reply);
         });
+}
+
+engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
+    co_await engine::NextFrame();
+    if (load == _load) TakeBundle(index, file);
 }
 
 void AssetBundleManager::BundleArrived(size_t index, const engine::HttpReply& reply) {

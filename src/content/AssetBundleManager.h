@@ -139,6 +139,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     void LoadBundles(bool unload);
     void LoadBundle(size_t index);
     void BundleArrived(size_t index, const engine::HttpReply& reply);
+    engine::Routine TakeCachedBundle(int load, size_t index, std::filesystem::path file);
     void TakeBundle(size_t index, const std::filesystem::path& file);
     void PlanNextCheck();
 

@@ -71,6 +71,7 @@ void Animator::ResetTrigger(std::string_view name) { Set(name, 0); }
 
 std::vector<std::string> Animator::ParameterNames() const {
     std::vector<std::string> names;
+    names.reserve(_parameters.size());
     for (const auto& [name, parameter] : _parameters) names.push_back(name);
     return names;
 }

@@ -100,7 +100,9 @@ ClipBinding::ClipBinding(const Clip& clip, Object& host) : _clip(clip), _host(ho
                 const Type* type = component->AuthoredType();
                 const Type* named = type;
                 while (named && named->Name() != parts[0]) named = named->Base();
-                if (!named || !(target.Written = type->FindField(parts[1]))) continue;
+                const Field* field = named ? type->FindField(parts[1]) : nullptr;
+                if (!field) continue;
+                target.Written = field;
                 target.What = Place::Field;
                 target.Owner = component.get();
                 target.All = target.Written->NumberCount();

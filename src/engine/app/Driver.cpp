@@ -141,16 +141,23 @@ Routine WaitFor(std::string name, bool there, double seconds) {
     Answer("ok");
 }
 
+// The first line with the text. It and all before it are done with.
+std::optional<std::string> TakeLogLine(const std::string& text) {
+    const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& each) {
+        return each.find(text) != std::string::npos;
+    });
+    if (line == lines.end()) return {};
+    std::string found = *line;
+    lines.erase(lines.begin(), line + 1);
+    return found;
+}
+
 Routine WaitForLog(std::string text, double seconds) {
     const double end = Clock::DeviceSeconds() + seconds;
     while (Clock::DeviceSeconds() <= end) {
-        const auto line = std::find_if(lines.begin(), lines.end(), [&](const std::string& l) {
-            return l.find(text) != std::string::npos;
-        });
-        if (line != lines.end()) {
-            const std::string found = *line;
-            lines.erase(lines.begin(), line + 1);
-            Answer("ok " + found);
+        const std::optional<std::string> found = TakeLogLine(text);
+        if (found) {
+            Answer("ok " + *found);
             co_return;
         }
         co_await NextFrame();

@@ -308,6 +308,14 @@ float Loading::Progress() const { return _progress; }
 
 void Loading::Activate() { _activated = true; }
 
+void Loading::Enter(const std::shared_ptr<Loading>& loading, const std::shared_ptr<Node>& file) {
+    World::Instance().ChangeScene([loading, file] {
+        Create(loading->_name, *file);
+        loading->_progress = 1;
+        loading->_done = true;
+    });
+}
+
 std::shared_ptr<Loading> LoadInBackground(std::string name) {
     auto loading = std::make_shared<Loading>(std::move(name));
     StartRoutine([](std::shared_ptr<Loading> state) -> Routine {
@@ -315,11 +323,7 @@ std::shared_ptr<Loading> LoadInBackground(std::string name) {
         const auto file = std::make_shared<Node>(ReadNode("scenes/" + state->_name + ".xml"));
         state->_progress = 0.9f;
         while (!state->_activated) co_await NextFrame();
-        World::Instance().ChangeScene([state, file] {
-            Create(state->_name, *file);
-            state->_progress = 1;
-            state->_done = true;
-        });
+        Loading::Enter(state, file);
     }(loading));
     return loading;
 }

@@ -26,7 +26,7 @@ time_t UnixSeconds(Ticks ticks) { return (ticks - UnixEpoch) / TicksPerSecond; }
 
 // Now, or the next time without daylight saving.
 tm StandardTime() {
-    constexpr time_t Month = 30 * 24 * 3600;
+    constexpr time_t Month = time_t{30} * 24 * 3600;
     time_t seconds = UnixSeconds(UtcNow());
     tm time = LocalTime(seconds);
     for (int month = 1; month <= 12 && time.tm_isdst > 0; ++month) time = LocalTime(seconds += Month);
@@ -48,7 +48,7 @@ std::string ZoneName() { return StandardTime().tm_zone; }
 int ZoneOffsetSeconds() { return static_cast<int>(StandardTime().tm_gmtoff); }
 
 std::string ShortTime(Ticks local) {
-    const Ticks minutes = local / TicksPerSecond / 60 % (24 * 60);
+    const Ticks minutes = local / TicksPerSecond / 60 % (Ticks{24} * 60);
     return fmt::format("{:02}:{:02}", minutes / 60, minutes % 60);
 }
 

@@ -2,6 +2,10 @@
 #include <memory>
 #include <string>
 
+namespace engine {
+struct Node;
+}
+
 namespace engine::Scenes {
 
 // Replaces the scene by assets/scenes/<name>.xml at the end of this frame.
@@ -19,6 +23,7 @@ class Loading {
 
   private:
     friend std::shared_ptr<Loading> LoadInBackground(std::string name);
+    static void Enter(const std::shared_ptr<Loading>& loading, const std::shared_ptr<Node>& file);
     std::string _name;
     float _progress = 0;
     bool _activated = false, _done = false;

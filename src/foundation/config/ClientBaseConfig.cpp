@@ -24,7 +24,7 @@ void ClientBaseConfig::OnCreated() {
     if (const auto record = SaveObject::Load(Record))
         _options = record->GetDictionary<std::string, std::string>("opts");
     std::string lines;
-    for (const auto& [key, value] : _options) lines += "\n" + key + " " + value;
+    for (const auto& [key, value] : _options) lines.append("\n").append(key).append(" ").append(value);
     engine::LogInfo("CONFIG OPTIONS: " + lines);
 
     std::string word = GetOption("server").value_or("");

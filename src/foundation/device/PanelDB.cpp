@@ -11,7 +11,11 @@
 namespace {
 
 std::map<std::string, std::vector<std::string>, std::less<>> channels;
-std::optional<bool> logging;
+std::optional<bool> logging;  // none: not asked yet
+
+bool ReadSwitches() {
+    return VQPlayerPrefs::GetInt("y86_IRTo") == 1 || VQPlayerPrefs::GetInt("optDebugLog") == 1;
+}
 
 std::string TimeOfDay() {
     const int64_t seconds = engine::Clock::LocalNow() / engine::Clock::TicksPerSecond % 86400;
@@ -20,12 +24,10 @@ std::string TimeOfDay() {
 
 }  // namespace
 
-void PanelDB::RefreshLogging() {
-    logging = VQPlayerPrefs::GetInt("y86_IRTo") == 1 || VQPlayerPrefs::GetInt("optDebugLog") == 1;
-}
+void PanelDB::RefreshLogging() { logging = ReadSwitches(); }
 
 bool PanelDB::IsLogging() {
-    if (!logging) RefreshLogging();
+    if (!logging) logging = ReadSwitches();
     return *logging;
 }
 
@@ -37,6 +39,7 @@ void PanelDB::AddLine(std::string_view cat, std::string_view line) {
 
 std::vector<std::string> PanelDB::Channels() {
     std::vector<std::string> names;
+    names.reserve(channels.size());
     for (const auto& [name, lines] : channels) names.push_back(name);
     return names;
 }

@@ -15,6 +15,14 @@ struct Scaling {
     std::vector<Color> From{}, To{};
     int Width = 0, Height = 0, NewWidth = 0;
     float RatioX = 1, RatioY = 1;
+
+    const Color& Source(int x, int y) const { return From[Place(x, y, Width)]; }
+    Color& Target(int x, int y) { return To[Place(x, y, NewWidth)]; }
+
+  private:
+    static size_t Place(int x, int y, int width) {
+        return static_cast<size_t>(y) * static_cast<size_t>(width) + static_cast<size_t>(x);
+    }
 };
 
 Color ColorLerpUnclamped(Color a, Color b, float t) {
@@ -23,10 +31,10 @@ Color ColorLerpUnclamped(Color a, Color b, float t) {
 
 void PointScale(Scaling& s, int start, int end) {
     for (int y = start; y < end; ++y) {
-        const int row = std::min(static_cast<int>(s.RatioY * static_cast<float>(y)), s.Height - 1) * s.Width;
+        const int row = std::min(static_cast<int>(s.RatioY * static_cast<float>(y)), s.Height - 1);
         for (int x = 0; x < s.NewWidth; ++x) {
             const int column = std::min(static_cast<int>(s.RatioX * static_cast<float>(x)), s.Width - 1);
-            s.To[static_cast<size_t>(y * s.NewWidth + x)] = s.From[static_cast<size_t>(row + column)];
+            s.Target(x, y) = s.Source(column, row);
         }
     }
 }
@@ -35,16 +43,14 @@ void BilinearScale(Scaling& s, int start, int end) {
     for (int y = start; y < end; ++y) {
         const float sourceY = static_cast<float>(y) * s.RatioY;
         const int floorY = static_cast<int>(std::floor(sourceY));
-        const int row1 = floorY * s.Width, row2 = std::min(floorY + 1, s.Height - 1) * s.Width;
+        const int nextY = std::min(floorY + 1, s.Height - 1);
         for (int x = 0; x < s.NewWidth; ++x) {
             const float sourceX = static_cast<float>(x) * s.RatioX;
             const int left = static_cast<int>(std::floor(sourceX)), right = std::min(left + 1, s.Width - 1);
             const float part = sourceX - static_cast<float>(left);
-            const auto at = [&](int place) { return s.From[static_cast<size_t>(place)]; };
-            const Color top = ColorLerpUnclamped(at(row1 + left), at(row1 + right), part);
-            const Color bottom = ColorLerpUnclamped(at(row2 + left), at(row2 + right), part);
-            s.To[static_cast<size_t>(y * s.NewWidth + x)] =
-                ColorLerpUnclamped(top, bottom, sourceY - static_cast<float>(floorY));
+            const Color top = ColorLerpUnclamped(s.Source(left, floorY), s.Source(right, floorY), part);
+            const Color bottom = ColorLerpUnclamped(s.Source(left, nextY), s.Source(right, nextY), part);
+            s.Target(x, y) = ColorLerpUnclamped(top, bottom, sourceY - static_cast<float>(floorY));
         }
     }
 }
@@ -52,7 +58,7 @@ void BilinearScale(Scaling& s, int start, int end) {
 void ThreadedScale(engine::Texture& texture, int newWidth, int newHeight, bool bilinear) {
     Scaling scaling{texture.GetPixels(), {}, texture.Width(), texture.Height(), newWidth, 1, 1};
     if (newWidth <= 0 || newHeight <= 0 || scaling.From.empty()) return;
-    scaling.To.resize(static_cast<size_t>(newWidth * newHeight));
+    scaling.To.resize(static_cast<size_t>(newWidth) * static_cast<size_t>(newHeight));
     const int less = bilinear ? 1 : 0;
     scaling.RatioX = static_cast<float>(scaling.Width - less) / static_cast<float>(newWidth);
     scaling.RatioY = static_cast<float>(scaling.Height - less) / static_cast<float>(newHeight);
@@ -61,6 +67,7 @@ void ThreadedScale(engine::Texture& texture, int newWidth, int newHeight, bool b
     const int slices = std::clamp(static_cast<int>(std::thread::hardware_concurrency()), 1, newHeight);
     const int rows = newHeight / slices;
     std::vector<std::thread> workers;
+    workers.reserve(static_cast<size_t>(slices));
     for (int i = 0; i < slices - 1; ++i)
         workers.emplace_back(scale, std::ref(scaling), i * rows, (i + 1) * rows);
     scale(scaling, (slices - 1) * rows, newHeight);

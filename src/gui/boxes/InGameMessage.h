@@ -22,7 +22,7 @@ class InGameMessage : public GUIElement {
     void Show(const std::string& text, float scale) { Show(text, {}, 0, scale); }
     // Seconds of game time; 0: until it is hidden.
     void Show(const std::string& title, const std::string& subTitle, float seconds, float scale);
-    void Hide();
+    void Hide() override;
     void HideNow();  // without its animation
     void PlaySound(int index);
 

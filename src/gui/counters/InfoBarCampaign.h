@@ -25,7 +25,7 @@ class InfoBarCampaign : public GUIElement {
     void UpdateCounters();  // to what the player's record says
 
     void Show();
-    void Hide();
+    void Hide() override;
     void DoAwake() override;
     void OnEnabled() override;
 

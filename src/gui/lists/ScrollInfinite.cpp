@@ -5,9 +5,9 @@
 #include "engine/core/Object.h"
 #include "engine/core/World.h"
 #include "engine/ui/ScrollView.h"
-#include "gui/lists/ScrollScaler.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/AudioUtil.h"
+#include "gui/lists/ScrollScaler.h"
 
 AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, ListElementTemplateBig,
          ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight,
@@ -16,7 +16,7 @@ AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, Li
 namespace {
 
 constexpr int ShortList = 4;  // fewer entries have a sound of their own
-constexpr int Spare = 4;  // items beyond those that fill the view
+constexpr int Spare = 4;      // items beyond those that fill the view
 
 SlidesIn* Sliding(const engine::Ref<ListItem>& item) { return dynamic_cast<SlidesIn*>(item.Get()); }
 
@@ -61,7 +61,8 @@ void ScrollInfinite::DoSetList(std::shared_ptr<IBackingList> list) {
 void ScrollInfinite::Build() {
     _scrollRect->Moved.Remove(this);
     if (InstantiateSoundSingle && InstantiateSoundMore)
-        AudioUtil::PlayClipAt(Count() < ShortList ? InstantiateSoundSingle : InstantiateSoundMore, {0, 0, 0}, 1);
+        AudioUtil::PlayClipAt(Count() < ShortList ? InstantiateSoundSingle : InstantiateSoundMore, {0, 0, 0},
+                              1);
     Measure();
     _scrollRect->StopMovement();
     SetScrollPosition(0);
@@ -244,6 +245,7 @@ ListItem* ScrollInfinite::GetListItem(int index) const {
 
 std::vector<ListItem*> ScrollInfinite::GetListItems() const {
     std::vector<ListItem*> items;
+    items.reserve(_instances.size());
     for (const Instance& instance : _instances) items.push_back(instance.Item.Get());
     return items;
 }

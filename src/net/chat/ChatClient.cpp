@@ -241,7 +241,7 @@ int ChatClient::CountNewMessages(std::string_view channel) const {
 void ChatClient::LoadLastViewed() {
     _lastViewed.emplace();
     const std::optional<SaveObject> record = SaveObject::Load(RecordKey());
-    if (!record) return;
+    if (!record || !_channels) return;
     for (const std::string& channel : *_channels)
         if (record->HasKey(channel)) _lastViewed->Set(channel, record->GetDateTime(channel).Ticks);
 }
@@ -251,7 +251,7 @@ void ChatClient::MarkAsViewed(const std::string& channel) {
     const DateTime now{engine::Clock::LocalNow(), DateTime::Kind::Local};
     if (!_lastViewed) {
         // The other channels' dates are read when the server has listed the channels: until then they stay.
-        SaveObject record = *SaveObject::Load(RecordKey(), true);
+        SaveObject record = SaveObject::Load(RecordKey()).value_or(SaveObject(RecordKey()));
         record.SetDateTime(channel, now);
         record.Save();
         return;

@@ -98,12 +98,16 @@ engine::Routine VaneNetwork::SignInToPlatform() {
         co_return;
     }
     co_await engine::RealSeconds(0.5);
-    service.SignIn(GooglePlayClientID,
-                   [self = engine::Ref(*this)](const engine::SignInService::Answer& answer) {
-                       if (self)
-                           self->OnPlatformAnswer(answer.Success, answer.AuthCode, answer.IdToken,
-                                                  answer.ErrorCode, answer.ErrorText);
-                   });
+    AskPlatform();
+}
+
+void VaneNetwork::AskPlatform() {
+    engine::SignInService::Instance().SignIn(
+        GooglePlayClientID, [self = engine::Ref(*this)](const engine::SignInService::Answer& answer) {
+            if (self)
+                self->OnPlatformAnswer(answer.Success, answer.AuthCode, answer.IdToken, answer.ErrorCode,
+                                       answer.ErrorText);
+        });
     TellService(ServiceTypes::Provider, true, PlatformConnecting);
 }
 

@@ -113,6 +113,7 @@ class VaneNetwork : public engine::Component {
 
   private:
     engine::Routine SignInToPlatform();
+    void AskPlatform();
     void OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
                           int errorCode, const std::string& errorText);
     void SendPlatformAccount(const std::string& authCode, const std::string& idToken);

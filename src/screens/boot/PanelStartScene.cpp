@@ -42,7 +42,11 @@ engine::Routine PanelStartScene::LoadLevel(std::string scene) {
     while (!_loader->IsDone()) {
         co_await engine::Seconds(0.5);
         if (_fading || _loader->Progress() < 0.9F) continue;
-        _fading = true;
-        Fader->Fade(1, 1, 0, 1, true, [loader = _loader] { loader->Activate(); });
+        FadeToLevel();
     }
+}
+
+void PanelStartScene::FadeToLevel() {
+    _fading = true;
+    Fader->Fade(1, 1, 0, 1, true, [loader = _loader] { loader->Activate(); });
 }

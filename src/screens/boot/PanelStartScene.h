@@ -29,6 +29,7 @@ class PanelStartScene : public engine::Component {
 
   private:
     engine::Routine LoadLevel(std::string scene);
+    void FadeToLevel();
 
     std::shared_ptr<engine::Scenes::Loading> _loader{};
     bool _fading = false;

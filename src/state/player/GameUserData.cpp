@@ -37,7 +37,7 @@ void GameUserData::Load() {
     if (user < 1 || _loadedUser == user) return;
     if (_loadedUser) _tutorialsSeen.clear();  // another player's
     _loadedUser = user;
-    const SaveObject record = SaveObject::Load(RecordKey(user), true).value();
+    const SaveObject record = SaveObject::Load(RecordKey(user)).value_or(SaveObject(RecordKey(user)));
     _cardsSeenPlayed.clear();
     for (const std::string& card : record.GetList<std::string>("cardsSeen")) _cardsSeenPlayed.insert(card);
     AddSeen(record.GetList<std::string>("tutSeen"));
