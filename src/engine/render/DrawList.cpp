@@ -96,6 +96,27 @@ void DrawList::Add(const SpriteDraw& draw) {
     AddQuads(corners, sprite.Picture.get(), draw.Material, draw.Order, center);
 }
 
+namespace {
+
+// From the middle of a line to its edge, where it is one unit wide to each side. At a bend that is the corner
+// which both pieces share; a sharp one is cut off.
+glm::vec3 SideAt(std::span<const glm::vec3> points, size_t at, glm::vec3 toCamera) {
+    constexpr float Longest = 2;
+    const auto sideOf = [&](size_t from, size_t to) {
+        const glm::vec3 side = glm::cross(toCamera, points[to] - points[from]);
+        return glm::dot(side, side) > 0 ? glm::normalize(side) : glm::vec3(0);
+    };
+    const glm::vec3 before = at > 0 ? sideOf(at - 1, at) : glm::vec3(0);
+    const glm::vec3 after = at + 1 < points.size() ? sideOf(at, at + 1) : glm::vec3(0);
+    const glm::vec3 both = before + after;
+    const float length = glm::length(both);
+    if (length < 1e-3f) return before == glm::vec3(0) ? glm::vec3(0, 1, 0) : before;
+    if (before == glm::vec3(0) || after == glm::vec3(0)) return both;
+    return both / length * std::min(2 / length, Longest);
+}
+
+}  // namespace
+
 void DrawList::Add(const LineDraw& line) {
     const size_t count = line.Points.size();
     if (count < 2) return;
@@ -108,12 +129,9 @@ void DrawList::Add(const LineDraw& line) {
     for (size_t i = 0; i < count; ++i) {
         const glm::vec3 point = line.Points[i];
         if (i > 0) passed += glm::distance(line.Points[i - 1], point);
-        const glm::vec3 before = line.Points[i > 0 ? i - 1 : 0],
-                        after = line.Points[std::min(i + 1, count - 1)];
         const glm::vec3 toCamera =
             Camera.Orthographic ? -Camera.Forward() : glm::vec3(Camera.Position() - point);
-        glm::vec3 side = glm::cross(toCamera, after - before);
-        side = glm::dot(side, side) > 0 ? glm::normalize(side) : glm::vec3(0, 1, 0);
+        const glm::vec3 side = SideAt(line.Points, i, toCamera);
         const float part = passed / length;
         const float half = (line.WidthFrom + (line.WidthTo - line.WidthFrom) * part) / 2;
         const uint32_t tint = Pack(Lerp(line.From, line.To, part));

@@ -107,6 +107,17 @@ TEST_F(SceneTest, LinesRunBetweenTwoColours) {
     ExpectColor(picture, 50, 57, Black);
 }
 
+TEST_F(SceneTest, ALineKeepsItsWidthAroundACorner) {
+    auto& line = Object::Create("line").Add<LineRenderer>();
+    line.Points = {{-1.5f, -1, 0}, {1, -1, 0}, {1, -0.5f, 0}};
+    line.StartColor = line.EndColor = Red;
+    line.StartWidth = line.EndWidth = 0.8f;
+    const Bitmap picture = Shot();
+    ExpectColor(picture, 50, 17, Red);
+    ExpectColor(picture, 82, 17, Red);  // the outer corner
+    ExpectColor(picture, 88, 17, Black);
+}
+
 TEST_F(SceneTest, ASkinFollowsItsJoints) {
     auto model = std::make_shared<Model>();
     model->Nodes.resize(3);
