@@ -166,6 +166,9 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
     if (const std::string* inset = node.Attribute("inset")) {
         // Left, top, right, bottom: distances from the parent's edges, on the stretched axes.
         const glm::vec4 edge = Numbers<4>(node, *inset);
+        if ((x.Min == x.Max && (edge.x != 0 || edge.z != 0)) ||
+            (y.Min == y.Max && (edge.y != 0 || edge.w != 0)))
+            throw AuthoredError(node, "an inset needs an anchor that stretches");
         glm::vec2 min = rect.OffsetMin(), max = rect.OffsetMax();
         if (x.Min != x.Max) min.x = edge.x, max.x = -edge.z;
         if (y.Min != y.Max) min.y = edge.w, max.y = -edge.y;

@@ -113,6 +113,8 @@ TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
               "test.xml:5: \"b\" has no component of the wanted type\n"
               "test.xml:6: \"b.Choose\" names no operation of that object\n"
               "test.xml:7: \".Close(3)\" gives a value to an operation that takes none");
+    EXPECT_EQ(ErrorOf(R"xml(<scene><widget size="90 40" inset="5 0 0 0"/></scene>)xml"),
+              "test.xml:1: an inset needs an anchor that stretches");
 }
 
 TEST_F(LoaderTest, TemplatesNestAndAreChangedWhereTheyAreUsed) {
