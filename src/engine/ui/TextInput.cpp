@@ -12,8 +12,8 @@
 
 namespace engine {
 
-AUTHORED(TextInput, Control, Shown, Placeholder, Caret, CharacterLimit, MultiLine, Masked, Changed, EndEdit,
-         Focus)
+AUTHORED(TextInput, Control, Shown, Placeholder, Caret, Marker, CharacterLimit, MultiLine, Masked, Changed,
+         EndEdit, Focus)
     .Property("Text", &TextInput::Text, &TextInput::SetText);
 
 namespace {
@@ -76,6 +76,7 @@ void TextInput::Show() {
     if (Shown) Shown->SetText(Masked ? Encoded(std::u32string(_text.size(), Dot)) : Text());
     if (Placeholder) Placeholder->SetActive(_text.empty() && !_focused);
     if (Caret) Caret->SetActive(_focused);
+    if (Marker) Marker->SetActive(_focused);
     _blinkStart = Clock::UnscaledTime();
     PlaceCaret();
 }
@@ -91,6 +92,11 @@ void TextInput::OnFieldsWritten() {
     Control::OnFieldsWritten();
     if (Shown) Shown->SetMarkup(false);
     Show();
+}
+
+void TextInput::ChangeLook(Look look, bool instant) {
+    Control::ChangeLook(look, instant);
+    if (Shown && Mode == LookMode::Tint) Shown->FadeTint(Colors().Of(look), instant ? 0 : Colors().FadeTime);
 }
 
 // ---- focus ------------------------------------------------------------------------------------------------

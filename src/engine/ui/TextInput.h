@@ -15,6 +15,7 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     Ref<Label> Shown{};         // the typed text
     Ref<Object> Placeholder{};  // shown while there is none
     Ref<Object> Caret{};
+    Ref<Object> Marker{};    // shown while it is edited
     int CharacterLimit = 0;  // 0: none
     bool MultiLine = false;
     bool Masked = false;
@@ -39,6 +40,9 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     void OnFrame() override;
     void OnFieldsWritten() override;
     void OnPointerClick(const PointerEvent& event) override;
+
+  protected:
+    void ChangeLook(Look look, bool instant) override;
 
   private:
     void Type(char32_t character);

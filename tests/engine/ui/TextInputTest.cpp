@@ -10,8 +10,8 @@ class TextInputTest : public UiTest {
     void SetUp() override {
         UiTest::SetUp();
         Object& canvas = Load(R"xml(<widget name="Catcher"><TouchArea/></widget>
-            <widget name="Name" size="300 50"><Image/><TextInput Shown="Text" Placeholder="Hint" Caret="Caret" CharacterLimit="6"/>
-                <widget name="Text"><Label/></widget><widget name="Hint"/><widget name="Caret" size="2 40"/></widget>)xml");
+            <widget name="Name" size="300 50"><Image/><TextInput Shown="Text" Placeholder="Hint" Caret="Caret" Marker="Frame" CharacterLimit="6"/>
+                <widget name="Text"><Label/></widget><widget name="Hint"/><widget name="Frame"/><widget name="Caret" size="2 40"/></widget>)xml");
         Field = canvas.GetBelow<TextInput>();
         Field->EndEdit.Add([this](const std::string& text) { Ended += text + ";"; });
     }
@@ -34,6 +34,7 @@ TEST_F(TextInputTest, TakesTextWhileItIsSelected) {
     Tap({500, 250});
     EXPECT_TRUE(Field->IsFocused());
     EXPECT_FALSE(Field->Placeholder->IsActive());
+    EXPECT_TRUE(Field->Marker->IsActive());
     Type("Änne");
     Push(Key::Left);
     Push(Key::Backspace);
@@ -42,6 +43,7 @@ TEST_F(TextInputTest, TakesTextWhileItIsSelected) {
     EXPECT_EQ(Field->Shown->Text(), "Änabce");
     Tap({10, 10});
     EXPECT_FALSE(Field->IsFocused());
+    EXPECT_FALSE(Field->Marker->IsActive());
     EXPECT_EQ(Ended, "Änabce;");
 }
 
