@@ -40,6 +40,7 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     ButtonCancel->SetActive(look.ShowCancelButton);
     BackDark->SetActive(look.Back == BackType::Dark);
     BackParch->SetActive(look.Back == BackType::Parchment);
+    Text->SetStyle(look.Back == BackType::Parchment ? "ink" : "text");
     for (engine::Object* icon : TypeContainer->Children())
         icon->SetActive(!look.Type.empty() && icon->Name() == look.Type);
     SetLabels(*ButtonOK, look.OKButtonLabel);
