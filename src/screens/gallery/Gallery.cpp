@@ -22,6 +22,7 @@
 #include "gui/lists/ItemList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/root/GUIRoot.h"
+#include "gui/text/RichTextLinkHandler.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 
@@ -47,18 +48,26 @@ std::vector<ListObject> Entries(const std::string& name, int count) {
 
 }  // namespace
 
-AUTHORED(Gallery, GUIScreen, Answer, Gold, Gems, Experience, Badge, Range, Win, TellRange, Row, Column, Guest,
-         PopupTemplate, PopupPlace, ShowMessage, ShowParchment, ShowHold, ShowInfo, ShowInput, ShowMultiLine,
-         ShowTerms, ShowList, ShowPay, ShowGuest, ShowLoading, ShowToast, ShowBanner, ShowPopup, FillColumn,
-         PlayMusic, PlayOnce, SetMusicVolume, SetSoundVolume, SwitchAmbience);
+AUTHORED(Gallery, GUIScreen, Answer, Gold, Gems, Experience, Badge, Range, Links, Win, TellRange, Row, Column,
+         Guest, PopupTemplate, PopupPlace, ShowMessage, ShowParchment, ShowHold, ShowInfo, ShowInput,
+         ShowMultiLine, ShowTerms, ShowList, ShowPay, ShowGuest, ShowLoading, ShowToast, ShowBanner,
+         ShowPopup, FillColumn, PlayMusic, PlayOnce, SetMusicVolume, SetSoundVolume, SwitchAmbience);
 
 void Gallery::OnStart() {
     if (!ParentScreen) Show();
     if (Row) {
         Row->ClickCallback = [this](ListItem& item) { Row->SelectItem(item); };
         Row->SetList(Entries("Slot", 5));
+        Row->SelectItem(*Row->ListItems.front());
     }
     if (Column) FillColumn(10000);
+    if (Links) {
+        const auto say = [](const char* words) {
+            return [words] { GUIRoot::Instance->ErrorMessage->Show(words, "", 2, 1); };
+        };
+        Links->SetLinkCallback("owl", say("The owl says nothing."));
+        Links->SetLinkCallback("miller", say("The miller saw a light."));
+    }
     if (!Experience) return;
     // Heroes level by the server's rules; here they are at hand.
     if (Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get())
@@ -76,7 +85,7 @@ void Gallery::Win() {
     Gold->UpdateValue(Gold->Value() + 120, 0);
     Gems->UpdateValue(Gems->Value() + 2, 0.3F);
     const int before = std::exchange(_experience, _experience + 130);
-    Experience->Count(before, _experience, {}, [this](int level) { Badge->Set(level, level / 4); });
+    Experience->Count(before, _experience, {}, [this](int level) { Badge->Set(level, 1 + level / 6); });
 }
 
 void Gallery::TellRange() {

@@ -10,6 +10,7 @@ class GUILevelBadge;
 class GUILevelBar;
 class PopupAnimText;
 class ItemList;
+class RichTextLinkHandler;
 class ScrollInfinite;
 namespace engine {
 class Animator;
@@ -29,6 +30,7 @@ class Gallery : public GUIScreen {
     engine::Ref<GUILevelBar> Experience{};
     engine::Ref<GUILevelBadge> Badge{};
     engine::Ref<FilterRangeInt> Range{};
+    engine::Ref<RichTextLinkHandler> Links{};
 
     void Win();  // the numbers count on
     void TellRange();

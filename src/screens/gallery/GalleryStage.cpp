@@ -11,14 +11,15 @@
 #include "engine/ui/Label.h"
 #include "foundation/sound/SoundConfig.h"
 
+#include <cctype>
 #include <cmath>
 
-AUTHORED(GalleryStage, Component, HeroName, FoeName, NextHero, NextFoe);
+AUTHORED(GalleryStage, Component, HeroName, FoeName, Brazier, NextHero, NextFoe);
 
 namespace {
 
-constexpr const char* MadeUnits = "build/content/bundles/units";
-constexpr float Home = -3.5F, Front = 0.2F, FoePlace = 2.2F, Row = 2;
+constexpr const char* MadeContent[] = {"build/content/bundles/units", "build/content/bundles/obst"};
+constexpr float Home = -3, Front = 1, FoePlace = 3, Row = 2;
 constexpr int Strikes = 3;
 
 AttackWeaponType WeaponOf(const std::string& figure) {
@@ -34,17 +35,27 @@ AttackTargetBodyType BodyOf(const std::string& figure) {
                                                       : LeatherArmor;
 }
 
+std::string Title(std::string name) {
+    name[0] = static_cast<char>(std::toupper(name[0]));
+    return name;
+}
+
 void Turn(engine::Object& place, float degrees) { place.Transform().SetLocalAngles({0, degrees, 0}); }
 
 }  // namespace
 
 void GalleryStage::OnCreated() {
     // What the game downloads lies here once the content is made.
-    _madeContent =
-        engine::AddAssetSource([](std::string_view path) { return engine::Folder(MadeUnits).Read(path); });
+    _madeContent = engine::AddAssetSource([](std::string_view path) {
+        std::optional<std::string> found;
+        for (const char* folder : MadeContent)
+            if (!found) found = engine::Folder(folder).Read(path);
+        return found;
+    });
     for (const char* name :
          {"default", "fighter", "archer", "mage", "priest", "rogue", "goblin", "ogre", "wolf", "wraith"})
         if (engine::ReadAsset(std::string("Heroes/") + name + ".glb")) _figures.emplace_back(name);
+    if (Brazier) engine::AddModel(engine::Model::Load("Obstacles/brazier"), Brazier.Get());
     _hero.Figure = std::min<size_t>(1, _figures.size() - 1);
     _foe.Figure = std::min<size_t>(6, _figures.size() - 1);
 }
@@ -62,8 +73,8 @@ void GalleryStage::Restart() {
     StopRoutines();
     Enter(_hero);
     Enter(_foe);
-    if (HeroName) HeroName->SetText(_figures[_hero.Figure]);
-    if (FoeName) FoeName->SetText(_figures[_foe.Figure]);
+    if (HeroName) HeroName->SetText(Title(_figures[_hero.Figure]));
+    if (FoeName) FoeName->SetText(Title(_figures[_foe.Figure]));
     StartRoutine(Fight());
 }
 

@@ -14,6 +14,7 @@ class Label;
 class GalleryStage : public engine::Component {
   public:
     engine::Ref<engine::Label> HeroName{}, FoeName{};
+    engine::Ref<engine::Object> Brazier{};
 
     void NextHero();
     void NextFoe();
