@@ -148,8 +148,8 @@ TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
 }
 
 // Amounts as a plain server keeps them, beside those of the client, over thousands of replies: whole,
-// repeated, in part and damaged; and rewards that the player takes ahead of an answer, which the server may
-// refuse.
+// repeated, in part and damaged; and rewards that the player takes ahead of an answer and that the server
+// refuses, at once or after other replies.
 TEST_F(HubFlowTest, NoSumEverDrifts) {
     Load();
     Connector->ResyncErrors = 1 << 30;  // so many errors would reload the game
@@ -176,32 +176,37 @@ TEST_F(HubFlowTest, NoSumEverDrifts) {
         last = fmt::format(R"({{"campaign":{{"gold":{},"gold2":{},"cards":[{}]}}}})", gold, gems, cards);
         return last;
     };
-    ExpectedLog::AllowExceptions(100000);
-    Tell(section());
-    for (int step = 0; step < 4000; ++step) {
-        switch (any(6)) {
+    const auto tell = [&] {
+        switch (any(5)) {
             case 0:  // the same reply twice
-                Tell(last);
-                break;
+                return Tell(last);
             case 1:  // cut off on its way: an error like any other
-                Tell(last.substr(0, static_cast<size_t>(any(static_cast<int>(last.size())))));
-                break;
-            case 2: {  // a reward taken ahead of the answer, and refused
-                const auto reward = ServerCard::CreateCardFromReward(engine::Json::Parse(
-                    any(2) ? R"({"t":"gold","v":50,"n":50,"a":1})"
-                           : R"({"t":"card","n":3,"a":1,"d":)" + card(101 + any(20)) + "}"));
-                const PackagePointer package = VanePackage::Make("play");
-                package->CallbackError = [package = package.get()](VanePackage&) { package->DoRollback(); };
-                package->IgnoreAutoResync = true;
-                ServerCard::AwardRewardCard(*reward, package.get());
-                Network->SessionSend(package);
-                Answer(R"({"error":"LATE"})");
-                Frames(1, 0.01);
-                break;
-            }
+                return Tell(last.substr(0, static_cast<size_t>(any(static_cast<int>(last.size())))));
             default:
                 Tell(section());
         }
+    };
+    const auto takeAndLose = [&] {
+        const auto reward = ServerCard::CreateCardFromReward(
+            engine::Json::Parse(any(2) ? R"({"t":"gold","v":50,"n":50,"a":1})"
+                                       : R"({"t":"card","n":3,"a":1,"d":)" + card(101 + any(20)) + "}"));
+        const PackagePointer package = VanePackage::Make("play");
+        package->CallbackError = [package = package.get()](VanePackage&) { package->DoRollback(); };
+        package->IgnoreAutoResync = true;
+        ServerCard::AwardRewardCard(*reward, package.get());
+        Network->SessionSend(package);
+        const size_t claim = Connector->Sent.size() - 1;
+        for (int others = any(3); others > 0; --others) tell();
+        Connector->Answer(claim, R"({"error":"LATE"})");
+        Frames(1, 0.01);
+    };
+    ExpectedLog::AllowExceptions(100000);
+    Tell(section());
+    for (int step = 0; step < 4000; ++step) {
+        if (any(6) == 0)
+            takeAndLose();
+        else
+            tell();
         ASSERT_EQ(Campaign->Gold, gold) << step;
         ASSERT_EQ(Campaign->Gold2, gems) << step;
         for (const auto& [id, number] : owned)

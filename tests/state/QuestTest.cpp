@@ -106,6 +106,21 @@ TEST_F(QuestTest, AClaimCountsAtOnceAndARefusalTakesItBack) {
     EXPECT_EQ(quest->Reward->TextNumberValue, 100);
 }
 
+TEST_F(QuestTest, ALateRefusalKeepsWhatTheServerHasToldSince) {
+    ReadFirst(Day);
+    const auto quest = Quests->GetQuest(Type::Daily, "3");
+    quest->ClientClaim(*VanePackage::Make("play"));
+    quest->UpdateFromJSON(engine::Json::Parse(R"({"ID":"3","p":9})"));
+    quest->DoRollback();
+    EXPECT_EQ(quest->Progress, 9);
+    EXPECT_EQ(quest->Reward->TextNumberValue, 100);
+    quest->ClientClaim(*VanePackage::Make("play"));
+    quest->UpdateFromJSON(
+        engine::Json::Parse(R"({"ID":"3","tx":"Win.","p":9,"co":[0,1],"cl":1,"rw":{"t":"gold","v":70}})"));
+    quest->DoRollback();
+    EXPECT_EQ(quest->Reward->TextNumberValue, 70);
+}
+
 TEST_F(QuestTest, AShortEntryTellsOfProgressOnly) {
     ReadFirst(Day);
     Read(R"({"qs":{"d":[{"ID":"4","p":5,"uo":[55]}]}})");

@@ -44,6 +44,7 @@ PackagePointer VanePackage::Make(std::string page, bool includeHash) {
     package->PackageNumber = packageCounter++;
     package->Page = std::move(page);
     package->IncludeHash = includeHash;
+    package->_moneyEdition = NetRollback::Instance().MoneyEdition();
     return package;
 }
 
@@ -106,10 +107,17 @@ void VanePackage::ClearSyncLock() {
     if (std::exchange(_holdsLock, false)) syncLocks.erase(SyncLockKey);
 }
 
+VanePackage::OwedCard& VanePackage::Owed(int32_t cardId) {
+    const uint32_t edition = NetRollback::Instance().CardEdition(cardId);
+    OwedCard& owed = _rollbackCards[cardId];
+    if (owed.Edition != edition) owed = {.Edition = edition};
+    return owed;
+}
+
 void VanePackage::DoRollback() {
     NetRollback& record = NetRollback::Instance();
-    record.GiveBack(RollbackGold, RollbackGems, RollbackWar);
-    for (const auto& [card, number] : _rollbackCards) record.GiveBackCard(card, number, 0);
-    for (const auto& [card, number] : _rollbackCardUpgrades) record.GiveBackCard(card, 0, number);
+    record.GiveBack(RollbackGold, RollbackGems, RollbackWar, _moneyEdition);
+    for (const auto& [card, owed] : _rollbackCards)
+        record.GiveBackCard(card, owed.Copies, owed.Upgraded, owed.Edition);
     if (RollbackFunction) RollbackFunction();
 }

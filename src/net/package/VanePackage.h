@@ -93,18 +93,25 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // ---- undoing what was done ahead of the reply ----
     int32_t RollbackGold = 0, RollbackGems = 0, RollbackWar = 0;
     std::function<void()> RollbackFunction{};
-    void AddRollbackCard(int32_t cardId, int32_t number) { _rollbackCards[cardId] += number; }
-    void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { _rollbackCardUpgrades[cardId] += number; }
-    void DoRollback();
+    void AddRollbackCard(int32_t cardId, int32_t number) { Owed(cardId).Copies += number; }
+    void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { Owed(cardId).Upgraded += number; }
+    void DoRollback();  // only of what the server has not told anew since
 
     // The battle on the board, for actions that name none.
     static std::function<int32_t()> CurrentGame;
 
   private:
+    struct OwedCard {
+        int32_t Copies = 0, Upgraded = 0;
+        uint32_t Edition = 0;
+    };
+
     VanePackage() = default;
+    OwedCard& Owed(int32_t cardId);
 
     engine::OrderedMap<std::string, std::string> _queryValues{}, _queryPostValues{};
-    engine::OrderedMap<int32_t, int32_t> _rollbackCards{}, _rollbackCardUpgrades{};
+    engine::OrderedMap<int32_t, OwedCard> _rollbackCards{};
+    uint32_t _moneyEdition = 0;
     std::set<std::string> _errors{};
     bool _holdsLock = false;
 };

@@ -16,6 +16,8 @@
 #include "state/rules/ServerRules.h"
 #include "state/upward/GameView.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 AUTHORED(ServerCampaign, Component);
@@ -107,6 +109,7 @@ void ServerCampaign::ReadScalars(const engine::Json& section) {
     Gold = number("gold");
     Gold2 = number("gold2");
     GoldWar = number("goldwar");
+    _moneyEdition = NewEdition();
     CampaignStarted = number("started") == 1;
     CampaignProgress = number("prg");
     ClanHeroID = number("clanHeroID");
@@ -160,14 +163,22 @@ int32_t ServerCampaign::GetCurrency(CardSubType money) const {
                                             : 0;
 }
 
-void ServerCampaign::GiveBack(int gold, int gems, int war) {
-    Gold += gold;
-    Gold2 += gems;
-    GoldWar += war;
+void ServerCampaign::GiveBack(int gold, int gems, int war, uint32_t edition) {
+    if (edition == _moneyEdition) {
+        Gold += gold;
+        Gold2 += gems;
+        GoldWar += war;
+    }
+    engine::LogInfo(fmt::format("ROLLBACK AFTER: gold {}\ngems {}\nwar {}", Gold, Gold2, GoldWar));
 }
 
-void ServerCampaign::GiveBackCard(int cardId, int copies, int upgraded) {
-    if (const auto card = Cards.Get(cardId)) {
+uint32_t ServerCampaign::CardEdition(int cardId) const {
+    const auto card = Cards.Get(cardId);
+    return card ? card->CopiesEdition : 0;
+}
+
+void ServerCampaign::GiveBackCard(int cardId, int copies, int upgraded, uint32_t edition) {
+    if (const auto card = Cards.Get(cardId); card && edition == card->CopiesEdition) {
         card->Number += copies;
         card->NumberUpgraded += upgraded;
     }

@@ -100,8 +100,10 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void OnDestroyed() override;
     void OnFrame() override;
 
-    void GiveBack(int gold, int gems, int war) override;
-    void GiveBackCard(int cardId, int copies, int upgraded) override;
+    uint32_t MoneyEdition() const override { return _moneyEdition; }
+    uint32_t CardEdition(int cardId) const override;
+    void GiveBack(int gold, int gems, int war, uint32_t edition) override;
+    void GiveBackCard(int cardId, int copies, int upgraded, uint32_t edition) override;
 
   private:
     static int32_t Running(int32_t game, const std::shared_ptr<Timer>& expire) {
@@ -127,6 +129,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void MarkDeck(ServerDeck& deck) const;
 
     int32_t _currentGameID = 0, _currentGameWarID = 0;
+    uint32_t _moneyEdition = 0;
     bool _firstUpdate = true;
     float _nextRewardUpdate = 600;  // seconds
     int32_t _lastRewardID = -1;

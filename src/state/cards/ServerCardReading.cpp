@@ -1,5 +1,6 @@
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
+#include "net/boxes/NetBoxes.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
 
@@ -161,6 +162,7 @@ void ServerCard::ReadLong(const CardFields& fields, bool onlyBaseData) {
     if (!onlyBaseData) {
         Number = ServerNumber = number;
         NumberUpgraded = upgraded;
+        CopiesEdition = NetRollback::NewEdition();
     }
     UpdatePrice(fields[29], fields.Int(30));
     HasUpgradeData = fields.Count() >= UpgradedFields;

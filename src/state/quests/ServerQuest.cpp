@@ -21,6 +21,7 @@ void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
 }
 
 void ServerQuest::ReadFull(const engine::Json& node) {
+    RollbackQuest = nullptr;  // the server tells the reward anew
     Text = node["tx"].TextOr("");
     Title = node["tt"].TextOr("");
     if (node.Has("cat")) Category = node["cat"].TextOr("");
@@ -64,7 +65,10 @@ void ServerQuest::ClientClaim(VanePackage&) {
 }
 
 void ServerQuest::DoRollback() {
-    if (const auto before = std::exchange(RollbackQuest, nullptr)) CopyFrom(*before);
+    const auto before = std::exchange(RollbackQuest, nullptr);
+    if (!before) return;
+    Reward = before->Reward;
+    UnclaimedRewards = before->UnclaimedRewards;
 }
 
 bool ServerQuest::HasPersonalCompleted() const {
