@@ -1,6 +1,7 @@
 #include "net/images/VaneResources.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
 #include "engine/net/Http.h"
 #include "engine/render/Texture.h"
 #include "net/session/VaneNetwork.h"
@@ -9,12 +10,7 @@ AUTHORED(VaneResources, Component, RegisterResourceImage);
 
 engine::Ref<VaneResources> VaneResources::Instance;
 
-void VaneResources::OnCreated() {
-    if (Instance)
-        engine::Destroy(Host());
-    else
-        Instance = this;
-}
+void VaneResources::OnCreated() { engine::BecomeInstance(*this); }
 
 void VaneResources::RegisterResourceImage(const std::string& name) {
     const VaneNetwork* network = VaneNetwork::Instance.Get();

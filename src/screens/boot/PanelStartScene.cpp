@@ -5,6 +5,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "gui/elements/UIFader.h"
+#include "screens/boot/SceneChange.h"
 
 AUTHORED(PanelStartScene, Component, Fader, LabelLoading, PanelDownload, ButtonDownload, LabelDebug,
          ClickDownload, ClickShowDebug);
@@ -15,12 +16,12 @@ void PanelStartScene::OnStarted() {
     LabelLoading->SetText("Loading");
     LabelDebug->Host().SetActive(false);
     LabelDebug->SetText("");
-    StartRoutine(LoadLevel("maingame"));
+    LoadLevel();
 }
 
 void PanelStartScene::ClickDownload() {
     ButtonDownload->SetInteractable(false);
-    StartRoutine(LoadLevel("maingame"));
+    LoadLevel();
 }
 
 void PanelStartScene::ClickShowDebug() { LabelDebug->Host().SetActive(true); }
@@ -35,18 +36,8 @@ void PanelStartScene::OnFrame() {
     LabelLoading->SetText(_elipsisAnimCount == 0 ? "Loading" : LabelLoading->Text() + " .");
 }
 
-engine::Routine PanelStartScene::LoadLevel(std::string scene) {
+void PanelStartScene::LoadLevel() {
     PanelDownload->SetActive(false);
     LabelLoading->Host().SetActive(true);
-    _loader = engine::Scenes::LoadInBackground(scene);
-    while (!_loader->IsDone()) {
-        co_await engine::Seconds(0.5);
-        if (_fading || _loader->Progress() < 0.9F) continue;
-        FadeToLevel();
-    }
-}
-
-void PanelStartScene::FadeToLevel() {
-    _fading = true;
-    Fader->Fade(1, 1, 0, 1, true, [loader = _loader] { loader->Activate(); });
+    StartRoutine(FadeToScene("maingame", Fader));
 }

@@ -1,9 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 
-#include <memory>
 #include <string>
 
 class UIFader;
@@ -28,11 +26,8 @@ class PanelStartScene : public engine::Component {
     void OnFrame() override;
 
   private:
-    engine::Routine LoadLevel(std::string scene);
-    void FadeToLevel();
+    void LoadLevel();
 
-    std::shared_ptr<engine::Scenes::Loading> _loader{};
-    bool _fading = false;
     float _elipsisAnimTimer = 0;
     int _elipsisAnimCount = 0;
 };

@@ -7,6 +7,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/config/ClientBaseConfig.h"
 #include "gui/elements/UIFader.h"
+#include "screens/boot/SceneChange.h"
 
 #include <cmath>
 
@@ -39,11 +40,10 @@ void StartLoadScreen::ClickRetry() {
 }
 
 void StartLoadScreen::OnStatusUpdated() {
-    if (_assetManager->Status() != AssetBundleManager::StatusOption::READY || _phase != Phase::Content)
-        return;
+    if (_assetManager->Status() != AssetBundleManager::StatusOption::READY || _leaving) return;
     _assetManager->OnStatusChanged.Remove(this);
-    _phase = Phase::Loading;
-    StartRoutine(LoadLevel("maingame"));
+    _leaving = true;
+    StartRoutine(FadeToScene("maingame", Fader));
 }
 
 void StartLoadScreen::OnFrame() {
@@ -82,21 +82,4 @@ void StartLoadScreen::ShowLines(const std::string& status, const std::string& cu
     LabelCurrentProgress->SetText(percent);
     SliderProgress->Host().SetActive(progress >= 0);
     if (progress >= 0) SliderProgress->SetValue(progress);
-}
-
-engine::Routine StartLoadScreen::LoadLevel(std::string scene) {
-    _loader = engine::Scenes::LoadInBackground(scene);
-    engine::LogInfo("LOAD LEVEL ASYNC: START");
-    while (!_loader->IsDone()) {
-        co_await engine::Seconds(0.5);
-        if (_phase != Phase::Loading || _loader->Progress() < 0.9F) continue;
-        engine::LogInfo("LOAD LEVEL ASYNC: AT 0.9");
-        FadeToLevel();
-    }
-    engine::LogInfo("LOAD LEVEL ASYNC: DONE");
-}
-
-void StartLoadScreen::FadeToLevel() {
-    _phase = Phase::Fading;
-    Fader->Fade(1, 1, 0, 1, true, [loader = _loader] { loader->Activate(); });
 }

@@ -1,9 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
-#include "engine/core/Scene.h"
 
-#include <memory>
 #include <string>
 
 class AssetBundleManager;
@@ -31,14 +29,10 @@ class StartLoadScreen : public engine::Component {
     void OnDestroyed() override;
 
   private:
-    enum class Phase { Content, Loading, Fading };
     void OnStatusUpdated();
     void ShowLines(const std::string& status, const std::string& current = {},
                    const std::string& percent = {}, float progress = -1);
-    engine::Routine LoadLevel(std::string scene);
-    void FadeToLevel();
 
     engine::Ref<AssetBundleManager> _assetManager{};
-    std::shared_ptr<engine::Scenes::Loading> _loader{};
-    Phase _phase = Phase::Content;
+    bool _leaving = false;
 };

@@ -1,0 +1,10 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+
+#include <string>
+
+class UIFader;
+
+// Loads a scene in the background, fades to black, and goes over.
+engine::Routine FadeToScene(std::string scene, engine::Ref<UIFader> fader);
