@@ -32,6 +32,15 @@ using PlainStream = websocket::stream<beast::tcp_stream>;
 using SecureStream = websocket::stream<beast::ssl_stream<beast::tcp_stream>>;
 
 constexpr double closeTimeOut = 3;
+constexpr size_t longestReason = 123;  // bytes that a closing frame holds beside its code
+
+// A longer reason is cut between two characters.
+void CutReason(std::string& reason) {
+    if (reason.size() <= longestReason) return;
+    size_t length = longestReason;
+    while (length > 0 && (reason[length] & 0xC0) == 0x80) --length;
+    reason.resize(length);
+}
 
 std::chrono::milliseconds Milliseconds(double seconds) {
     return std::chrono::milliseconds(static_cast<int64_t>(seconds * 1000));
@@ -76,6 +85,7 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
     }
 
     void Close(int code, std::string reason) override {
+        CutReason(reason);
         asio::post(_context, [self = shared_from_this(), code, reason = std::move(reason)] {
             if (self->_ended || self->_closing) return;
             self->_closing = true;

@@ -68,6 +68,14 @@ TEST_F(WebSocketTest, LivesFromOpenToClosed) {
     EXPECT_THAT(Server.Texts(), ElementsAre("one", "two"));
 }
 
+TEST_F(WebSocketTest, ALongReasonIsCutToWhatAFrameHolds) {
+    const auto socket = MakeOpen();
+    std::string reason(122, 'x');
+    socket->Close(1000, reason + "\u00e9 and more");
+    ASSERT_TRUE(Happens(1));
+    EXPECT_THAT(Events, ElementsAre("a closed 1000 " + reason));
+}
+
 TEST_F(WebSocketTest, TellsHowTheServerEndsIt) {
     const auto closed = MakeOpen();
     Server.CloseSockets(4001, "maintenance");
