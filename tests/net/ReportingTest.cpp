@@ -179,6 +179,21 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     EXPECT_EQ(engine::Scenes::Current(), "maingame");
 }
 
+TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
+    engine::Object& banner = engine::Object::Create("Banner");
+    engine::Object& wall = engine::Object::Create("Wall");
+    auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
+    status.PanelPreMessage = &banner;
+    status.PanelServerDown = &wall;
+    wall.SetActive(false);
+    Server.Answer("/play.php",
+                  {.Body = R"({"serverstatus":0,"textpre":"Soon","statuschangetime":4000000000})"});
+    Network->SessionSend(VanePackage::Make("play"));
+    EXPECT_TRUE(Until([&] { return wall.IsActive(); }));
+    EXPECT_FALSE(banner.IsActive());
+    EXPECT_FALSE(ServerWatcher::IsServerAvailable());
+}
+
 TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
     engine::Object& banner = engine::Object::Create("Banner");
     auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();

@@ -177,6 +177,11 @@ TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {
     fail(R"({"error":"E2"})");
     fail(R"({"error":"E2"})");
     EXPECT_EQ(Shown.Shown.back(), "loading: Resyncing game...");
+
+    Frames(10);
+    for (int i = 0; i < 3; ++i) fail(R"({"error":"E2"})");
+    ExpectedLog::AllowExceptions(1);  // one load of the main scene, whose components are not in this program
+    Frames(50);
 }
 
 TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {

@@ -80,7 +80,8 @@ std::string VaneConnector::ServerAddress() const {
 std::string VaneConnector::StatusFile(const std::string& location) {
     const ClientBaseConfig* config = ClientBaseConfig::Instance.Get();
     return (OverrideAddress.empty() ? location : OverrideAddress + "/status/") +
-           engine::ToLower(engine::EnumName(config ? config->Server : GameServer::Live)) + "/serverstatus.json";
+           engine::ToLower(engine::EnumName(config ? config->Server : GameServer::Live)) +
+           "/serverstatus.json";
 }
 
 void VaneConnector::Send(const PackagePointer& package) {
@@ -128,10 +129,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     if (package->ResponseJSON.Has("serverstatus")) {
         Forget(*package);
         Abandon(*package);
-        if (watcher) {
-            watcher->ForgetLastStatus();
-            watcher->ReadServerStatus(package->ResponseJSON);
-        }
+        if (watcher) watcher->ReadRefusal(package->ResponseJSON);
         co_return;
     }
     if (!package->Error) ReadCommonKeys(*package);
@@ -271,10 +269,12 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
     _errorsForResync.clear();
     NetBoxes::Instance().ShowLoading("Resyncing game...", true);
     if (VaneNetwork* network = VaneNetwork::Instance.Get()) network->CancelAllCurrentPackages();
-    engine::StartRoutineFor(Host(), Reload());
+    // What fails until then belongs to the same trouble.
+    if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload());
 }
 
 engine::Routine VaneConnector::Reload() {
     co_await engine::RealSeconds(WaitBeforeReload);
+    _isReloading = false;
     engine::Scenes::Load("maingame");
 }

@@ -6,13 +6,13 @@
 #include <string>
 #include <vector>
 
-// Tells whether the server takes requests, and hears what replies say of a maintenance.
+// Tells whether the server takes requests, and hears when it refuses them.
 class ServerWatcher {
   public:
     virtual ~ServerWatcher() = default;
     virtual bool ServerAvailable() const = 0;
-    virtual void ReadServerStatus(const engine::Json& status) = 0;
-    virtual void ForgetLastStatus() = 0;  // a reply knows better than the status file
+    // A reply that holds the server's status in place of an answer.
+    virtual void ReadRefusal(const engine::Json& status) = 0;
 
     static bool IsServerAvailable();  // without a watcher it is
     static ServerWatcher* Instance();
@@ -78,5 +78,6 @@ class VaneConnector : public engine::Component {
     void Forget(const VanePackage& package);
 
     std::vector<double> _errorsForResync{};
+    bool _isReloading = false;
     std::vector<PackagePointer> _pending{};
 };

@@ -75,6 +75,15 @@ void VaneServerStatus::Polled(const std::string& content) {
     }
 }
 
+void VaneServerStatus::ReadRefusal(const engine::Json& status) {
+    _lastStatusContent.clear();  // the status file may have been read before
+    ReadServerStatus(status);
+    // It may have announced a moment that this device's clock has not reached yet.
+    if (TargetServerAvailable || !_serverAvailable) return;
+    ShowBanner(false);
+    ShowServerDown();
+}
+
 void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
     TargetServerAvailable = status["serverstatus"].Int() == 1;
     StatusChangeTime = TargetServerAvailable ? engine::Clock::MaxDate : engine::Clock::MinDate;

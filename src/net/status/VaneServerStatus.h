@@ -26,8 +26,8 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     std::vector<engine::Ref<engine::Component>> ScreensShowAlways{}, ScreensShowTimed{};
 
     bool ServerAvailable() const override { return _serverAvailable; }
-    void ReadServerStatus(const engine::Json& status) override;
-    void ForgetLastStatus() override { _lastStatusContent.clear(); }
+    void ReadRefusal(const engine::Json& status) override;
+    void ReadServerStatus(const engine::Json& status);
     void HidePreMessage();  // the banner's close button
 
     bool TargetServerAvailable = true;  // what was last told; the server may still run until the change
