@@ -129,6 +129,28 @@ TEST_F(ChatTest, OtherNewsComeOverTheSameSocket) {
     EXPECT_TRUE(Until([&] { return Kept() == "heard "; }));
 }
 
+TEST_F(ChatTest, AFrameThatIsNoChatMessageHarmsNothing) {
+    Server.SendText(Says(8, 30, "hello"));
+    for (const char* frame :
+         {"", "no json", "7", "null", "{}", "[]", "[1,null,\"x\",{}]", R"({"ok":1})", R"({"t":7})",
+          R"({"id":8,"un":"U8","tx":"to nobody","tm":40})", R"({"t":"r","msgs":7})",
+          R"({"t":"info","chs":7})", R"({"t":"info","chl":[1]})", R"({"t":"data"})",
+          R"({"t":"data","dt":"clan"})", R"({"t":"data","dt":"clan","data":7})",
+          R"({"t":"data","dt":"quest"})", R"({"t":"data","dt":"umsg","data":{"ID":3}})",
+          R"({"t":"data","dt":"command","data":"chatServer"})"})
+        Server.SendText(frame);
+    Server.SendText(std::string(2000000, 'x'));
+    Server.SendText("{\"t\":\"" + std::string(2000000, 'x') + "\"}");
+    Server.SendText(Says(8, 50, "bye"));
+    ASSERT_TRUE(Until([&] { return Kept() == "bye hello "; })) << Kept();
+    EXPECT_TRUE(Chat->IsConnected());
+    EXPECT_EQ(Player.News, "");
+    EXPECT_EQ(Inbox->MessagesCount, 0);
+    Chat->MarkAsViewed("C7");
+    EXPECT_FALSE(Chat->HasNewNonGlobalMessages(""));
+    for (const engine::LogLine& line : ExpectedLog::Lines()) EXPECT_LT(line.Text.size(), 10000u);
+}
+
 TEST_F(ChatTest, ALostSocketIsOpenedAgainAndADestroyedChatIsSilent) {
     Server.BreakConnections();
     ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));

@@ -2,6 +2,7 @@
 
 #include "engine/core/Clock.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/data/Unicode.h"
 #include "engine/net/HttpClient.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/SaveObject.h"
@@ -18,6 +19,7 @@
 namespace {
 
 constexpr size_t KeptMessages = 50;
+constexpr size_t LoggedCharacters = 1000;  // of a frame that can't be read
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -128,7 +130,8 @@ void ChatClient::ReadFrame(const std::string& text) {
     try {
         frame = engine::Json::Parse(text);
     } catch (const engine::JsonError& fault) {
-        return engine::LogInfo(std::string("PARSE EXCEPTION: ") + fault.what() + "\n" + text);
+        return engine::LogInfo(std::string("PARSE EXCEPTION: ") + fault.what() + "\n" +
+                               engine::Substring(text, 0, LoggedCharacters));
     }
     ChannelNews news;
     const bool isLive = !frame.Has("t");  // a bare message, or a list of them
@@ -151,7 +154,7 @@ void ChatClient::ReadFrame(const std::string& text) {
 void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
     const std::string_view kind = frame["t"].View();
     if (kind == "info") {
-        if (frame.Has("chs")) ReadChannels(frame["chs"], news);
+        if (frame["chs"].IsArray()) ReadChannels(frame["chs"], news);
         for (const auto& [channel, newest] : frame["chl"].Members()) {
             const Messages* kept = _messages.Find(channel);
             if (kept && !kept->empty() && kept->front()->Time < newest.Int())
@@ -181,6 +184,8 @@ void ChatClient::ReadChannels(const engine::Json& list, ChannelNews& news) {
 void ChatClient::ReadData(const engine::Json& frame) {
     const std::string_view kind = frame["dt"].View();
     const engine::Json data = frame["data"];
+    // Letters come as a list, all else as an object.
+    if (data.Size() == 0 || data.IsArray() != (kind == "umsg")) return;
     engine::Guard("a notice over the chat", [&] {
         if (kind == "clan") ChatPlayer::Instance().UpdateClan(data);
         if (kind == "quest") ChatPlayer::Instance().UpdateQuests(data);
@@ -206,6 +211,7 @@ void ChatClient::HandleNewMessages(bool isNewMessages, const engine::Json& node)
 }
 
 bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
+    if (message->Channel.empty()) return false;  // some other object
     Messages& list = _messages[message->Channel];
     if (std::ranges::any_of(list, [&](const auto& other) { return *other == *message; })) return false;
     if (MessageNetwork::Instance && MessageNetwork::Instance->IsIgnoring(message->UserID)) return false;
