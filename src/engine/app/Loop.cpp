@@ -58,7 +58,7 @@ void Suspend(bool away) {
     SoundDevice::SetPaused(away);
     World::Instance().TellPaused(away);
     // The system may end a suspended client without a word.
-    if (away) DevicePreferences().SaveIfChanged();
+    if (away) DevicePreferences().Save();
 }
 
 void Handle(const SDL_Event& event) {
@@ -128,7 +128,7 @@ void RunLoop(const LoopOptions& options) {
         window.EndFrame();
     }
     World::Instance().TellQuit();
-    DevicePreferences().SaveIfChanged();
+    DevicePreferences().Save();
     ResetEngine();
     window.Close();
 }

@@ -42,6 +42,7 @@ std::string Preferences::GetString(std::string_view key, std::string_view fallba
 }
 
 bool Preferences::Save() {
+    if (!_isChanged) return true;
     JsonWriter writer(JsonWriter::Indented);
     writer.BeginObject();
     const auto writeAll = [&]<class Type>(const char* name, Type) {

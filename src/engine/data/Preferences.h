@@ -27,9 +27,9 @@ class Preferences {
     bool Has(std::string_view key) const { return _values.Has(key); }
     void Delete(std::string_view key) { _isChanged |= _values.Remove(key); }
 
-    // False when the disk refuses; the old file then stands as it was.
+    // Writes nothing when nothing has changed. False when the disk refuses; the old file then stands as it
+    // was.
     bool Save();
-    bool SaveIfChanged() { return !_isChanged || Save(); }
 
   private:
     using Value = std::variant<int, float, std::string>;

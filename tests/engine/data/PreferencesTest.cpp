@@ -18,7 +18,7 @@ struct Store : testing::Test {
 
 TEST_F(Store, KeepsValuesWithTheirType) {
     Preferences written(File);
-    EXPECT_TRUE(written.SaveIfChanged());
+    EXPECT_TRUE(written.Save());
     EXPECT_FALSE(DataFolder().Has("preferences.json"));  // nothing to save yet
     written.SetInt("n", -5);
     written.SetFloat("f", 0.1f);
@@ -27,7 +27,7 @@ TEST_F(Store, KeepsValuesWithTheirType) {
     written.SetString("empty", "");
     written.SetInt("gone", 1);
     written.Delete("gone");
-    EXPECT_TRUE(written.SaveIfChanged());
+    EXPECT_TRUE(written.Save());
 
     const Preferences read(File);
     EXPECT_EQ(read.GetInt("n"), -5);
