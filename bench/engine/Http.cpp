@@ -54,7 +54,7 @@ const bench::Measurement Queued("http", [] {
     CURL* handle = curl_easy_init();
     bench::PrintRatio(
         "http: a thousand requests queued over one kept connection, in times of libcurl",
-        [&] { AskWithClient(client, url); }, [&] { AskWithCurl(handle, url); });
+        [&] { AskWithClient(client, url); }, [&] { AskWithCurl(handle, url); }, {.Goal = 1.3});
     curl_easy_cleanup(handle);
 });
 

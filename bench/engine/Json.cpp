@@ -30,7 +30,8 @@ const bench::Measurement Reply("json", [] {
         [&] {
             rapidjson::Document document;
             if (document.Parse(text.c_str()).HasParseError()) std::abort();
-        });
+        },
+        {.Goal = 1.5});
 });
 
 }  // namespace

@@ -154,7 +154,8 @@ void Compare(int labels, const std::string& what) {
         Love love(labels);
         if (love.DrawRound())
             bench::PrintRatio(
-                what + ", in times of LÖVE", [&] { ours.DrawRound(); }, [&] { love.DrawRound(); }, Rounds);
+                what + ", in times of LÖVE", [&] { ours.DrawRound(); }, [&] { love.DrawRound(); },
+                {.Rounds = Rounds, .Goal = 1});
         else
             std::puts("sprites: install the package love to compare");
         if (const char* file = std::getenv("BENCH_PICTURE")) ours.Save(file);

@@ -41,7 +41,7 @@ const bench::Measurement Idle("widgets", [] {
     };
     bench::PrintRatio(
         "widgets: a frame over 10,000 of which 200 show and none changes, in times of those 200",
-        frames(many), frames(few), 5);
+        frames(many), frames(few), {.Rounds = 5, .Goal = 1.2});
     ResetEngine();
 });
 

@@ -55,7 +55,7 @@ const bench::Measurement Requests("requests", [] {
     network.SetupConnection();
     bench::PrintRatio(
         "requests: a thousand small ones go through the session, in times of the HTTP client alone",
-        [&] { Through(network); }, [&] { Beside(address); }, 5);
+        [&] { Through(network); }, [&] { Beside(address); }, {.Rounds = 5});
     engine::World::Instance().Reset();
 });
 

@@ -14,9 +14,10 @@ constexpr int Count = 5000;
 std::string LargeTable() {
     std::string text = "[";
     for (int i = 1; i <= Count; ++i)
-        text += fmt::format(R"({0}"{1}|{1}|Rain of Reeds|a|a|ab|0|rain_of_reeds|{2}|2|2|a|Range|{3}|Enemy|Hit them.)"
-                            R"(|0|||0|0|||||||4|1||0")",
-                            i > 1 ? "," : "", i, i % 5, i % 9);
+        text += fmt::format(
+            R"({0}"{1}|{1}|Rain of Reeds|a|a|ab|0|rain_of_reeds|{2}|2|2|a|Range|{3}|Enemy|Hit them.)"
+            R"(|0|||0|0|||||||4|1||0")",
+            i > 1 ? "," : "", i, i % 5, i % 9);
     return text + "]";
 }
 
@@ -31,7 +32,8 @@ const bench::Measurement Cards("cards", [] {
         },
         [&] {
             size_t fields = 0;
-            for (const engine::Json& record : list.Elements()) fields += Util::Split(record.View(), '|').size();
+            for (const engine::Json& record : list.Elements())
+                fields += Util::Split(record.View(), '|').size();
             if (fields != Count * 31) std::abort();
         });
 });

@@ -61,7 +61,7 @@ const bench::Measurement FullInfo("full info", [] {
             rapidjson::Document document;
             if (document.Parse(text.c_str()).HasParseError()) std::abort();
         },
-        30, [] { engine::World::Instance().Reset(); });
+        {.ClearUp = [] { engine::World::Instance().Reset(); }});
 });
 
 }  // namespace

@@ -24,15 +24,19 @@ auto& Measurements() {
 }  // namespace
 
 void PrintRatio(const std::string& name, const std::function<void()>& ours,
-                const std::function<void()>& other, int rounds, const std::function<void()>& clearUp) {
+                const std::function<void()>& other, const Options& options) {
     double bestOurs = std::numeric_limits<double>::max();
     double bestOther = bestOurs;
-    for (int i = 0; i < rounds; ++i) {
+    for (int i = 0; i < options.Rounds; ++i) {
         bestOther = std::min(bestOther, Seconds(other));
         bestOurs = std::min(bestOurs, Seconds(ours));
-        if (clearUp) clearUp();
+        if (options.ClearUp) options.ClearUp();
     }
-    std::printf("%s: %.2f\n", name.c_str(), bestOurs / bestOther);
+    const double ratio = bestOurs / bestOther;
+    std::printf("%s: %.2f", name.c_str(), ratio);
+    if (options.Goal > 0)
+        std::printf(" (%s: at most %.1f)", ratio <= options.Goal ? "good" : "MISSED", options.Goal);
+    std::puts("");
     std::fflush(stdout);
 }
 

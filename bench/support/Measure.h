@@ -4,11 +4,16 @@
 
 namespace bench {
 
+struct Options {
+    int Rounds = 30;
+    double Goal = 0;                  // the largest ratio that is good enough; 0: none is set
+    std::function<void()> ClearUp{};  // after `ours`, not measured
+};
+
 // One line "name: ratio": how long `ours` takes, in times of `other`. Both run by turns and the best time of
-// each counts, so that a busy machine disturbs little. What clears up after `ours` is not measured.
+// each counts, so that a busy machine disturbs little.
 void PrintRatio(const std::string& name, const std::function<void()>& ours,
-                const std::function<void()>& other, int rounds = 30,
-                const std::function<void()>& clearUp = {});
+                const std::function<void()>& other, const Options& options = {});
 
 // A measurement that the program runs: static const bench::Measurement name([] { ... });
 // An argument of the program runs only those whose name holds it.
