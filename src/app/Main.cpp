@@ -29,7 +29,7 @@ constexpr const char* Usage =
 struct Options {
     engine::LoopOptions Loop{};
     std::string Scene = "startsceneBundles";
-    bool Wrong = false;
+    bool Wrong = false, Help = false;
 };
 
 void Trust(const std::string& certificates) {
@@ -64,6 +64,8 @@ Options Read(int count, char** arguments) {
             options.Loop.Headless = true;
         else if (argument == "--drive")
             options.Loop.Drive = true;
+        else if (argument == "--help")
+            options.Help = true;
         else
             options.Wrong = true;
     }
@@ -74,9 +76,9 @@ Options Read(int count, char** arguments) {
 
 int main(int count, char** arguments) {
     const Options options = Read(count, arguments);
-    if (options.Wrong) {
-        std::fputs(Usage, stderr);
-        return 2;
+    if (options.Wrong || options.Help) {
+        std::fputs(Usage, options.Wrong ? stderr : stdout);
+        return options.Wrong ? 2 : 0;
     }
     engine::StartEngine();
     engine::Clock::Reset(engine::Clock::DeviceUtc());
