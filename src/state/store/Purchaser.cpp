@@ -17,11 +17,27 @@ using Quillvane::GameManager;
 namespace {
 
 std::vector<PurchaseService::Product> ForPlatform(const RecordList<ServerIAPProduct>& products) {
-    std::vector<PurchaseService::Product> known;
-    for (const auto& product : products)
-        if (!product->VendorID.empty() && !Purchaser::ProductExists(product->VendorID))
-            known.push_back({product->VendorID, product->Consumable});
-    return known;
+    std::vector<PurchaseService::Product> added;
+    for (const auto& product : products) {
+        if (product->VendorID.empty()) continue;
+        const bool exists = Purchaser::ProductExists(product->VendorID);
+        engine::LogInfo((exists ? "ADD PRODUCT - ALREADY EXISTS: " : "ADD PRODUCT: ") + product->Name + " " +
+                        product->VendorID);
+        if (!exists) added.push_back({product->VendorID, product->Consumable});
+    }
+    return added;
+}
+
+void LogProducts() {
+    const ServerStore* store = GameManager::Store();
+    if (!store) return;
+    std::string list = "PRODUCTLIST:";
+    for (const auto& [id, product] : store->Products_All) {
+        if (product->VendorID.empty()) continue;
+        const PurchaseService::Price price = PurchaseService::Instance().PriceOf(product->VendorID);
+        list += "\n" + product->VendorID + " : " + (price.Available ? "OK" : "-") + " : " + price.Text;
+    }
+    engine::LogInfo(list);
 }
 
 void HideLoading(const char* step) {
@@ -45,6 +61,7 @@ void Purchaser::AddProducts(const RecordList<ServerIAPProduct>& products) {
     if (auto added = ForPlatform(products); !added.empty()) {
         PurchaseService::Instance().Add(std::move(added));
         engine::LogInfo("PRODUCTS ADDED");
+        LogProducts();
     }
     OnProductsUpdated.Raise();
 }
@@ -60,8 +77,11 @@ double Purchaser::ProductPriceFloat(const std::string& product) const {
 }
 
 void Purchaser::OnStoreReady(bool success) {
-    if (!success) return engine::LogWarning("The platform's store cannot be used");
+    if (!success)
+        return engine::LogWarning("OnInitializeFailed InitializationFailureReason:" +
+                                  engine::EnumName(Failure::Unavailable));
     engine::LogInfo("OnInitialized: PASS");
+    LogProducts();
     OnProductsUpdated.Raise();
 }
 
@@ -77,7 +97,7 @@ uint64_t Purchaser::BuyProductID(const std::string& product, const std::string& 
         if (ServerStore* store = GameManager::Store()) store->PurchaseIAP_PerformPurchaseError(fault);
         return 0;
     }
-    engine::LogInfo("Purchasing product asychronously: '" + product + "'");
+    engine::LogInfo("Purchasing product asychronously: '" + product + "' '" + payload + "'");
     return PurchaseService::Instance().Buy(product, payload);
 }
 
