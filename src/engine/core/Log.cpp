@@ -55,32 +55,33 @@ extern "C" void __cxa_throw(void* object, ThrownType type, void (*destructor)(vo
 namespace engine {
 namespace {
 
+struct Listener {
+    LogListener Call{};
+    bool IsHearing = false;
+};
 struct LogState {
     std::mutex Lock{};
     std::thread::id Main = std::this_thread::get_id();
     std::vector<LogLine> Waiting{};
-    std::map<int, std::shared_ptr<LogListener>> Listeners{};
+    std::map<int, std::shared_ptr<Listener>> Listeners{};
     int NextNumber = 1;
 };
 LogState& State() {
     static LogState state;
     return state;
 }
+// Made before main(): another thread may be the first to log.
+[[maybe_unused]] const LogState& early = State();
 
 void Hear(const LogLine& line) {
-    // A listener that logs again would otherwise hear itself for ever.
-    static bool hearing = false;
-    if (hearing) return;
-    hearing = true;
     const auto listeners = State().Listeners;
     for (const auto& [number, listener] : listeners) {
-        try {
-            (*listener)(line);
-        } catch (const std::exception& fault) {
-            std::fprintf(stderr, "[exception] in a log listener: %s\n", fault.what());
-        }
+        // One that logs would otherwise hear itself for ever; the others hear that line too.
+        if (listener->IsHearing || !State().Listeners.contains(number)) continue;
+        listener->IsHearing = true;
+        Guard("a log listener", [&] { listener->Call(line); });
+        listener->IsHearing = false;
     }
-    hearing = false;
 }
 
 void Write(LogLine line) {
@@ -112,7 +113,7 @@ void LogException(const std::exception& fault, std::string_view where) {
 
 int AddLogListener(LogListener listener) {
     LogState& state = State();
-    state.Listeners[state.NextNumber] = std::make_shared<LogListener>(std::move(listener));
+    state.Listeners[state.NextNumber] = std::make_shared<Listener>(Listener{std::move(listener)});
     return state.NextNumber++;
 }
 

@@ -23,6 +23,19 @@ TEST(Log, ExceptionEndsItsCallbackAndIsLoggedWithWhereItWasThrown) {
     EXPECT_NE(ExpectedLog::Lines()[0].Trace.find("Fail"), std::string::npos);
 }
 
+TEST(Log, AListenerThatLogsOrFailsKeepsNoLineFromTheOthers) {
+    ExpectedLog::AllowExceptions(1);
+    const int listener = engine::AddLogListener([](const engine::LogLine& line) {
+        engine::LogInfo("heard: " + line.Text);
+        engine::Fail("and failed");
+    });
+    engine::LogInfo("a line");
+    engine::RemoveLogListener(listener);
+    EXPECT_EQ(ExpectedLog::Count("a line"), 2);
+    EXPECT_TRUE(ExpectedLog::Has("heard: a line"));
+    EXPECT_TRUE(ExpectedLog::Has("and failed (in a log listener)"));
+}
+
 TEST(Log, LinesOfOtherThreadsReachListenersOnTheMainThread) {
     std::thread([] { engine::LogInfo("from outside"); }).join();
     EXPECT_FALSE(ExpectedLog::Has("from outside"));
