@@ -1,10 +1,12 @@
 #include "engine/text/Face.h"
 
 #include "engine/core/Log.h"
+#include "engine/text/TextRules.h"
 
 #include <hb-ft.h>
 #include <hb.h>
 
+#include <algorithm>
 #include <array>
 #include <cstdlib>
 #include <filesystem>
@@ -45,6 +47,30 @@ struct WordHash {
 };
 using Words =
     std::unordered_map<std::u32string, std::shared_ptr<const Face::Word>, WordHash, std::equal_to<>>;
+
+// What stands for the letters of a missing font.
+constexpr uint32_t Box = 1;
+constexpr float BoxAdvance = 0.6f;
+
+Face::Word Boxes(std::u32string_view text, bool rightToLeft) {
+    Face::Word word;
+    for (size_t i = 0; i < text.size(); ++i) {
+        const size_t at = rightToLeft ? text.size() - 1 - i : i;
+        if (IsUnseen(text[at])) continue;
+        word.Glyphs.push_back({IsBlank(text[at]) ? 0 : Box, static_cast<uint32_t>(at), BoxAdvance});
+        word.Width += BoxAdvance;
+    }
+    return word;
+}
+
+Face::Picture DrawBox(int size) {
+    const int width = size / 2, height = size * 7 / 10, line = std::max(size / 16, 1);
+    Face::Picture box{width, height, line, height, {}};
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            box.Grey.push_back(std::min({x, y, width - 1 - x, height - 1 - y}) < line ? 255 : 0);
+    return box;
+}
 
 }  // namespace
 
@@ -123,9 +149,8 @@ float Face::CapHeight() const {
 }
 
 std::shared_ptr<const Face::Word> Face::Shape(std::u32string_view text, bool rightToLeft) const {
-    static const auto nothing = std::make_shared<const Word>();
     Opened* opened = Open();
-    if (!opened) return nothing;
+    if (!opened) return std::make_shared<const Word>(Boxes(text, rightToLeft));
     Words& words = opened->Words[rightToLeft ? 1 : 0];
     if (const auto known = words.find(text); known != words.end()) return known->second;
 
@@ -154,7 +179,7 @@ std::shared_ptr<const Face::Word> Face::Shape(std::u32string_view text, bool rig
 
 Face::Picture Face::Draw(uint32_t glyph, int size) const {
     Opened* opened = Open();
-    if (!opened) return {};
+    if (!opened) return glyph == Box ? DrawBox(size) : Picture{};
     opened->SetSize(size);
     if (FT_Load_Glyph(opened->Type, glyph, FT_LOAD_NO_HINTING | FT_LOAD_RENDER) != 0) return {};
     const FT_GlyphSlot slot = opened->Type->glyph;

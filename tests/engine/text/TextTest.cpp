@@ -60,7 +60,10 @@ TEST(Text, FacesStandInForOneAnother) {
 
     const Face missing("no/such.ttf");
     EXPECT_FALSE(missing.Has('a'));
-    EXPECT_TRUE(missing.Shape(U"a", false)->Glyphs.empty());
+    const auto shown = missing.Shape(U"a b", false)->Glyphs;
+    ASSERT_EQ(shown.size(), 3u);
+    EXPECT_FALSE(missing.Draw(shown[0].Number, 24).Grey.empty()) << "a letter without a font is a box";
+    EXPECT_TRUE(missing.Draw(shown[1].Number, 24).Grey.empty());
     DeliverLog();
     EXPECT_EQ(ExpectedLog::Count("There is no font no/such.ttf"), 1);
 }
