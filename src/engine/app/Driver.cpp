@@ -221,6 +221,7 @@ void Run(const Command& command) {
         if (!seconds || (*seconds)[0] <= 0) return Answer("error skip SECONDS");
         skipped = (*seconds)[0];
     } else if (verb == "shot") {
+        if (!Window::Instance().CanDraw()) return Answer("error nothing can be drawn here");
         Answer(Window::Instance().SavePng(command.Rest) ? "ok"
                                                         : "error " + command.Rest + " can't be written");
     } else if (verb == "quit") {
@@ -243,8 +244,14 @@ void Start() {
     std::thread([] {
         for (std::string line; std::getline(std::cin, line);) {
             if (line.find_first_not_of(" \t\r") == std::string::npos) continue;
-            Completions::Post([line] { Run(Parse(line)); }, 0);
+            const Command command = Parse(line);
+            const auto run = [command] {
+                if (!Guard("a command", [&] { Run(command); }))
+                    Answer("error the client failed: see its log");
+            };
+            Completions::Post(run, 0);
             answered.acquire();
+            if (command.Verb == "quit") return;
         }
         Completions::Post([] { Quit(); }, 0);
     }).detach();

@@ -53,7 +53,10 @@ void Window::Open(const WindowOptions& options) {
         _headless = true;
     };
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) return giveUp("no video");
-    if (std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") _headless = true;
+    if (!_headless && std::string_view(SDL_GetCurrentVideoDriver()) == "offscreen") {
+        LogWarning("There is no display: nobody sees the game, pictures are drawn off screen");
+        _headless = true;
+    }
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
