@@ -1,8 +1,10 @@
-#include "engine/animation/Controller.h"
+#include "engine/animation/Animator.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
+#include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/render/Material.h"
+#include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
 
@@ -28,18 +30,44 @@ class Assets : public testing::Test {
     static void SetUpTestSuite() { engine::StartEngine(); }
     void TearDown() override { engine::ResetEngine(); }
     static void Read(const std::string& name, const std::function<void()>& read) {
+        ExpectedLog::Lines().clear();
         try {
             read();
         } catch (const std::exception& error) {
             ADD_FAILURE() << name << "\n" << error.what();
         }
+        // Pictures, sounds, styles and the like that are not there.
+        for (const engine::LogLine& line : ExpectedLog::Lines())
+            if (line.Kind == engine::LogKind::Error) ADD_FAILURE() << name << "\n" << line.Text;
+    }
+    // What the clips of an object move and call is there, also in states that no test enters. A template may
+    // leave the called component to whoever uses it.
+    static void ExpectWholeClips(engine::Object& object, bool isTemplate) {
+        const auto* animator = object.Get<engine::Animator>();
+        if (animator && animator->Controller())
+            for (const auto& clip : animator->Controller()->Clips) {
+                engine::ClipBinding(*clip, object);
+                for (const engine::ClipCall& call : clip->Calls)
+                    EXPECT_TRUE(isTemplate || Takes(object, call)) << call.Where << ": " << object.Path();
+            }
+        for (engine::Object* child : object.Children()) ExpectWholeClips(*child, isTemplate);
+    }
+    static bool Takes(const engine::Object& object, const engine::ClipCall& call) {
+        for (const auto& component : object.Components())
+            if (const engine::Operation* operation = component->AuthoredType()->FindOperation(call.Operation))
+                return operation->Accepts ? operation->Accepts(call.Constant) : !call.HasConstant;
+        return false;
     }
 };
 
 TEST_F(Assets, EveryTemplateAndSceneIsRead) {
-    for (const std::string& name : Files("templates")) Read(name, [&] { engine::Template(name); });
+    for (const std::string& name : Files("templates"))
+        Read(name, [&] { ExpectWholeClips(engine::Template(name), true); });
     for (const std::string& name : Files("scenes"))
-        Read(name, [&] { engine::Build(engine::ReadNode("scenes/" + name + ".xml")); });
+        Read(name, [&] {
+            for (const auto& object : engine::Build(engine::ReadNode("scenes/" + name + ".xml")))
+                ExpectWholeClips(*object, false);
+        });
 }
 
 TEST_F(Assets, EveryAnimationIsRead) {

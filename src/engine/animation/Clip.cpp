@@ -33,7 +33,10 @@ std::vector<Curve> ReadKeys(const Node& node, const std::string& text, bool line
         const int count = static_cast<int>(detail::Split(part, ' ').size());
         if (count < 2 || count > MostNumbers + 1 || !detail::ReadNumbers(part, numbers, count))
             throw AuthoredError(node, "\"" + std::string(part) + "\" is no key");
-        keys.resize(static_cast<size_t>(count - 1));
+        if (keys.empty()) keys.resize(static_cast<size_t>(count - 1));
+        if (static_cast<int>(keys.size()) != count - 1)
+            throw AuthoredError(node,
+                                "\"" + std::string(part) + "\" has not as many values as the first key");
         for (int i = 1; i < count; ++i)
             keys[static_cast<size_t>(i - 1)].push_back({numbers[0], numbers[i], 0, 0});
     }
@@ -51,21 +54,25 @@ std::vector<Curve> ReadKeys(const Node& node, const std::string& text, bool line
 }  // namespace
 
 Clip Clip::Read(const Node& node) {
+    node.AllowOnly({"name", "loop", "length"});
     Clip clip;
     clip.Name = Needed(node, "name");
-    clip.Loops = node.Attribute("loop") && *node.Attribute("loop") == "true";
+    clip.Loops = node.Flag("loop");
     for (const Node& child : node.Children) {
         if (child.Name == "track") {
+            child.AllowOnly({"part", "value", "keys", "ease"});
             const std::string* part = child.Attribute("part");
             const std::string* ease = child.Attribute("ease");
+            if (ease && *ease != "linear") throw AuthoredError(child, "ease is \"linear\" or left out");
             clip.Tracks.push_back({part ? *part : ".", Needed(child, "value"),
-                                   ReadKeys(child, Needed(child, "keys"), ease && *ease == "linear")});
+                                   ReadKeys(child, Needed(child, "keys"), ease != nullptr), child.Where()});
             for (const Curve& curve : clip.Tracks.back().Numbers)
                 clip.Length = std::max(clip.Length, curve.Length());
         } else if (child.Name == "call") {
+            child.AllowOnly({"at", "operation", "value"});
             const std::string* constant = child.Attribute("value");
             clip.Calls.push_back({NumberOf(child, "at", 0), Needed(child, "operation"),
-                                  constant ? *constant : "", constant != nullptr});
+                                  constant ? *constant : "", constant != nullptr, child.Where()});
             clip.Length = std::max(clip.Length, clip.Calls.back().At);
         } else {
             throw AuthoredError(child, "a clip holds <track> and <call>, not <" + child.Name + ">");
@@ -84,7 +91,7 @@ ClipBinding::ClipBinding(const Clip& clip, Object& host) : _clip(clip), _host(ho
         const auto parts = detail::Split(track.Value, '.');
         target.Part = track.Part == "." ? &host : host.Find(track.Part);
         const auto lost = [&](const std::string& what) {
-            LogError("Clip " + clip.Name + ": " + host.Path() + " has no " + what);
+            LogError(track.Where + ": " + host.Path() + " has no " + what);
             _targets.emplace_back();
         };
         if (!target.Part) {
@@ -223,7 +230,7 @@ void ClipBinding::Call(float from, float to) {
             break;
         }
         if (!found && _host)
-            LogError("Clip " + _clip.Name + ": " + _host->Path() + " has no operation " + call.Operation);
+            LogError(call.Where + ": " + _host->Path() + " has no operation " + call.Operation);
     }
 }
 

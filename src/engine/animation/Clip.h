@@ -20,6 +20,7 @@ struct ClipTrack {
     std::string Part{};  // path below the animated object, "." for itself
     std::string Value{};
     std::vector<Curve> Numbers{};
+    std::string Where{};  // "animation/Popup.xml:12"
 };
 
 // An operation that a clip calls on the animated object's components.
@@ -28,6 +29,7 @@ struct ClipCall {
     std::string Operation{};
     std::string Constant{};
     bool HasConstant = false;
+    std::string Where{};
 };
 
 struct Clip {

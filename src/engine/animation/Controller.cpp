@@ -55,10 +55,12 @@ std::vector<Condition> ReadConditions(const Controller& controller, const Node& 
 
 Transition ReadWay(const Controller& controller, const Node& node) {
     if (node.Name != "to") throw AuthoredError(node, "a state holds <to>, not <" + node.Name + ">");
+    node.AllowOnly({"state", "when"});
     return {TextOf(node, "state"), ReadConditions(controller, node)};
 }
 
 State ReadState(const Controller& controller, const Node& node) {
+    node.AllowOnly({"name", "clip", "speed", "speedBy", "phaseBy", "tells"});
     State state;
     state.Name = TextOf(node, "name");
     state.SpeedBy = TextOf(node, "speedBy");
@@ -136,6 +138,7 @@ std::shared_ptr<Controller> Controller::Read(const Node& file) {
         if (node.Name == "clip") {
             controller->Clips.push_back(std::make_unique<Clip>(Clip::Read(node)));
         } else if (node.Name == "parameter") {
+            node.AllowOnly({"name", "kind", "value"});
             const auto kind = Kinds.find(TextOf(node, "kind"));
             if (kind == Kinds.end())
                 throw AuthoredError(node, "a parameter's kind is trigger, bool, int or float");

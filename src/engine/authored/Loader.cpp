@@ -45,7 +45,7 @@ Node ExpandWithin(const Node& element, int depth) {
     if (element.Name == "use") {
         const std::string* name = element.Attribute("template");
         if (!name) throw AuthoredError(element, "<use> names no template");
-        const Node file = ReadNode("templates/" + *name + ".xml");
+        const Node file = ReadNode("templates/" + *name + ".xml", &element);
         if (file.Name != "template" || file.Children.size() != 1 || !IsPart(file.Children[0]))
             throw AuthoredError(file, "a template holds one <object>, <widget> or <use>");
         Node expanded = ExpandWithin(file.Children[0], depth + 1);
@@ -131,13 +131,9 @@ int LayerOf(const Node& node, const std::string& text) {
 struct Axis {
     float Min = 0, Max = 1;
 };
-std::optional<Axis> AxisByWord(std::string_view word) {
-    static const std::map<std::string_view, Axis> words{
-        {"left", {0, 0}},  {"bottom", {0, 0}}, {"center", {0.5f, 0.5f}}, {"middle", {0.5f, 0.5f}},
-        {"right", {1, 1}}, {"top", {1, 1}},    {"stretch", {0, 1}}};
-    const auto found = words.find(word);
-    return found == words.end() ? std::nullopt : std::optional(found->second);
-}
+using AxisWords = std::map<std::string_view, Axis>;
+const AxisWords Across{{"left", {0, 0}}, {"center", {0.5f, 0.5f}}, {"right", {1, 1}}, {"stretch", {0, 1}}};
+const AxisWords Up{{"bottom", {0, 0}}, {"middle", {0.5f, 0.5f}}, {"top", {1, 1}}, {"stretch", {0, 1}}};
 
 void PlaceWidget(RectTransform& rect, const Node& node) {
     Axis x, y;
@@ -148,12 +144,10 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
             x = {given.x, given.z};
             y = {given.y, given.w};
         } else {
-            const auto first = AxisByWord(words.empty() ? "" : words.front());
-            const auto second = AxisByWord(words.empty() ? "" : words.back());
-            if (!first || !second || words.size() > 2)
+            if (words.size() != 2 || !Across.contains(words[0]) || !Up.contains(words[1]))
                 throw AuthoredError(node, "\"" + *anchor + "\" is no anchor");
-            x = *first;
-            y = *second;
+            x = Across.at(words[0]);
+            y = Up.at(words[1]);
         }
     } else if (node.Attribute("size")) {
         x = y = {0.5f, 0.5f};
@@ -196,7 +190,7 @@ Object& Make(const Node& node, Object& parent, Draft& draft) {
                                               name == "pivot" || name == "pos")))
                 continue;
             if (name == "active")
-                object.SetActive(text == "true");
+                object.SetActive(node.Flag(name));
             else if (name == "layer")
                 object.SetLayer(LayerOf(node, text));
             else if (name == "at")
@@ -205,7 +199,9 @@ Object& Make(const Node& node, Object& parent, Draft& draft) {
                 object.Transform().SetLocalAngles(Numbers<3>(node, text));
             else if (name == "scale")
                 object.Transform().SetLocalScale(ScaleOf(node, text));
-            else if (name != "keep" || parent.Parent())
+            else if (name == "keep" && !parent.Parent())
+                node.Flag(name);
+            else
                 throw AuthoredError(node, "<" + node.Name + "> has no attribute \"" + name + "\" here");
         }
     });
@@ -227,6 +223,7 @@ Object& Make(const Node& node, Object& parent, Draft& draft) {
 }
 
 void ReadComponent(Component& component, const Node& node, Reading& reading) {
+    reading.Try([&] { CheckWrittenOnce(node); });
     const auto read = [&](const Node& where, const std::string& name, const Written& written) {
         reading.Try([&] {
             const Field* field = component.AuthoredType()->FindField(name);
@@ -236,7 +233,7 @@ void ReadComponent(Component& component, const Node& node, Reading& reading) {
     };
     for (const auto& [name, text] : node.Attributes) {
         if (name == "on")
-            component.SetOn(text == "true");
+            reading.Try([&] { component.SetOn(node.Flag(name)); });
         else
             read(node, name, Written{node, text});
     }
@@ -265,8 +262,7 @@ std::vector<std::unique_ptr<Object>> Build(const Node& file) {
     std::vector<std::unique_ptr<Object>> objects;
     for (Object* object : top->Children()) objects.push_back(Prototype::Release(*object));
     for (size_t i = 0; i < objects.size(); ++i)
-        if (const std::string* keep = expanded.Children[i].Attribute("keep"); keep && *keep == "true")
-            KeepAcrossScenes(*objects[i]);
+        if (expanded.Children[i].Flag("keep")) KeepAcrossScenes(*objects[i]);
     return objects;
 }
 
@@ -276,9 +272,15 @@ std::unique_ptr<Object> MakeTemplate(const Node& file) {
     return std::move(Build(file)[0]);
 }
 
-Object& Template(std::string_view name) {
+Object& Template(std::string_view name, const Node* namedBy) {
     if (const auto known = templates.find(name); known != templates.end()) return *known->second;
-    Node file = ReadNode("templates/" + std::string(name) + ".xml");
+    Node file = ReadNode("templates/" + std::string(name) + ".xml", namedBy);
+    static int depth = 0;
+    struct Level {
+        Level() { ++depth; }
+        ~Level() { --depth; }
+    } const level;
+    if (depth > DeepestNesting) throw AuthoredError(file, "templates are nested too deeply");
     if (file.Children.size() == 1 && NameOf(file.Children[0]).empty())
         file.Children[0].SetAttribute("name", std::string(name.substr(name.rfind('/') + 1)));
     return *templates.insert_or_assign(std::string(name), MakeTemplate(file)).first->second;

@@ -28,8 +28,11 @@ Node Convert(const pugi::xml_node& from, const Lines& lines, const std::shared_p
     node.Name = from.name();
     node.File = file;
     node.Line = lines.At(from.offset_debug());
-    for (const auto& attribute : from.attributes())
+    for (const auto& attribute : from.attributes()) {
+        if (node.Attribute(attribute.name()))
+            throw AuthoredError(node, "\"" + std::string(attribute.name()) + "\" is written twice");
         node.Attributes.emplace_back(attribute.name(), attribute.value());
+    }
     for (const auto& child : from.children())
         if (child.type() == pugi::node_element) node.Children.push_back(Convert(child, lines, file));
     node.Text = from.text().get();
@@ -53,6 +56,20 @@ void Node::SetAttribute(std::string_view name, std::string value) {
     Attributes.emplace_back(name, std::move(value));
 }
 
+bool Node::Flag(std::string_view name, bool otherwise) const {
+    const std::string* text = Attribute(name);
+    if (!text) return otherwise;
+    if (*text != "true" && *text != "false")
+        throw AuthoredError(*this, "\"" + *text + "\" is no true or false");
+    return *text == "true";
+}
+
+void Node::AllowOnly(std::initializer_list<std::string_view> names) const {
+    for (const auto& [name, value] : Attributes)
+        if (std::find(names.begin(), names.end(), name) == names.end())
+            throw AuthoredError(*this, "<" + Name + "> has no attribute \"" + name + "\"");
+}
+
 std::string Node::Where() const { return (File ? *File : "?") + ":" + std::to_string(Line); }
 
 AuthoredError::AuthoredError(const Node& node, std::string_view what)
@@ -73,12 +90,12 @@ Node ParseNode(std::string_view text, const std::string& name) {
     return Convert(document.document_element(), lines, file);
 }
 
-Node ReadNode(const std::string& path) {
-    const auto text = ReadAsset(path);
+Node ReadNode(const std::string& path, const Node* namedBy) {
+    if (const auto text = ReadAsset(path)) return ParseNode(*text, path);
+    if (namedBy) throw AuthoredError(*namedBy, "there is no file " + path);
     Node place;
     place.File = std::make_shared<const std::string>(path);
-    if (!text) throw AuthoredError(place, "there is no such file");
-    return ParseNode(*text, path);
+    throw AuthoredError(place, "there is no such file");
 }
 
 }  // namespace engine

@@ -1,5 +1,6 @@
 #pragma once
 #include <exception>
+#include <initializer_list>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -20,6 +21,10 @@ struct Node {
 
     const std::string* Attribute(std::string_view name) const;
     void SetAttribute(std::string_view name, std::string value);
+    // "true" or "false"; throws AuthoredError for anything else.
+    bool Flag(std::string_view name, bool otherwise = false) const;
+    // Throws AuthoredError if there is an attribute of another name.
+    void AllowOnly(std::initializer_list<std::string_view> names) const;
     std::string Where() const;  // "templates/Button.xml:12"
 };
 
@@ -34,7 +39,8 @@ class AuthoredError : public std::exception {
 };
 
 // Reads a file below assets/ (or one of the other asset folders), or the text of one. Throws AuthoredError.
-Node ReadNode(const std::string& path);
+// `namedBy` is an element that names the file: the place of the mistake if there is none.
+Node ReadNode(const std::string& path, const Node* namedBy = nullptr);
 Node ParseNode(std::string_view text, const std::string& name);
 
 }  // namespace engine

@@ -28,6 +28,7 @@ Type* Type::Find(std::string_view name) {
 
 Type& Type::Declare(std::string name, std::string base, const std::type_info& ofClass) {
     Type& type = Types()[name];
+    Check(type._name.empty(), "There are two components " + name);
     type._name = std::move(name);
     type._base = std::move(base);
     TypesByClass()[ofClass] = &type;

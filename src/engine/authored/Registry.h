@@ -15,8 +15,8 @@ namespace engine {
 class Operation {
   public:
     std::string Name{};
-    bool TakesValue = false;
     std::function<void(Component&, const std::string&)> Call{};
+    bool (*Accepts)(const std::string& value) = nullptr;  // none: it takes no value
 };
 
 // What authored files know of a component class. Registered once, with AUTHORED in the component's source
@@ -69,6 +69,7 @@ class Type {
 // a setter follows the macro:
 //     AUTHORED(Image, Graphic, FillAmount, Play).Property("Color", &Image::Color, &Image::SetColor);
 #define AUTHORED(T, Base, ...)                                           \
+    static_assert(std::is_base_of_v<T::Base, T>);                        \
     [[maybe_unused]] static const auto ENGINE_JOIN(authored, __LINE__) = \
         ::engine::TypeBuilder<T>(#T, #Base) ENGINE_EACH(T, __VA_ARGS__)
 

@@ -120,6 +120,19 @@ A Argument(const std::string& text) {
     }
 }
 
+template <class A>
+bool IsArgument(const std::string& text) {
+    if constexpr (std::is_same_v<A, bool>) {
+        return text == "true" || text == "false";
+    } else if constexpr (std::is_arithmetic_v<A>) {
+        A value{};
+        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
+        return error == std::errc() && end == text.data() + text.size();
+    } else {
+        return true;
+    }
+}
+
 }  // namespace detail
 
 template <class T>
@@ -152,14 +165,17 @@ class TypeBuilder {
     // ... or an operation, without argument or with one.
     template <class Base, class Result>
     TypeBuilder& Member(const char* name, Result (Base::*operation)()) {
-        return Add(name, false,
-                   [operation](Component& c, const std::string&) { (static_cast<T&>(c).*operation)(); });
+        return Add(
+            {name, [operation](Component& c, const std::string&) { (static_cast<T&>(c).*operation)(); }});
     }
     template <class Base, class Result, class A>
     TypeBuilder& Member(const char* name, Result (Base::*operation)(A)) {
-        return Add(name, true, [operation](Component& c, const std::string& text) {
-            (static_cast<T&>(c).*operation)(detail::Argument<std::remove_cvref_t<A>>(text));
-        });
+        using Plain = std::remove_cvref_t<A>;
+        return Add({name,
+                    [operation](Component& c, const std::string& text) {
+                        (static_cast<T&>(c).*operation)(detail::Argument<Plain>(text));
+                    },
+                    detail::IsArgument<Plain>});
     }
     template <class GetBase, class SetBase, class V, class Given>
     TypeBuilder& Property(const char* name, V (GetBase::*get)() const, void (SetBase::*set)(Given)) {
@@ -170,9 +186,8 @@ class TypeBuilder {
     }
 
   private:
-    TypeBuilder& Add(const char* name, bool takesValue,
-                     std::function<void(Component&, const std::string&)> call) {
-        _type.Operations.push_back(std::make_unique<Operation>(Operation{name, takesValue, std::move(call)}));
+    TypeBuilder& Add(Operation operation) {
+        _type.Operations.push_back(std::make_unique<Operation>(std::move(operation)));
         return *this;
     }
     Type& _type;

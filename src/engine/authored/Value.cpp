@@ -61,7 +61,7 @@ void Reading::Finish() {
 }
 
 Object& FindReferenced(Object& from, std::string_view path, const Node& where) {
-    if (path.starts_with("template:")) return Template(path.substr(9));
+    if (path.starts_with("template:")) return Template(path.substr(9), &where);
     Object* start = &from;
     while (start && (path == ".." || path.starts_with("../"))) {
         start = start->Parent();
@@ -82,7 +82,7 @@ Object& FindReferenced(Object& from, std::string_view path, const Node& where) {
     throw AuthoredError(where, "no object \"" + std::string(path) + "\" is seen from " + from.Path());
 }
 
-std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where) {
+std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where, bool carriesValue) {
     std::vector<Binding> bindings;
     for (const std::string_view whole : detail::Split(text, ';')) {
         std::string_view call = whole;
@@ -107,11 +107,32 @@ std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Nod
             break;
         }
         if (!binding.Call) throw wrong("names no operation of that object");
-        if (binding.Constant && !binding.Call->TakesValue)
+        if (binding.Constant && !binding.Call->Accepts)
             throw wrong("gives a value to an operation that takes none");
+        if (binding.Constant && !binding.Call->Accepts(*binding.Constant))
+            throw wrong("gives a value of the wrong type");
+        if (!binding.Constant && !carriesValue && binding.Call->Accepts)
+            throw wrong("gives no value to an operation that takes one");
         bindings.push_back(std::move(binding));
     }
     return bindings;
+}
+
+void CheckWrittenOnce(const Node& element) {
+    for (size_t i = 0; i < element.Children.size(); ++i) {
+        const Node& field = element.Children[i];
+        const auto before = element.Children.begin() + static_cast<ptrdiff_t>(i);
+        if (element.Attribute(field.Name) ||
+            std::any_of(element.Children.begin(), before,
+                        [&](const Node& earlier) { return earlier.Name == field.Name; }))
+            throw AuthoredError(field, "\"" + field.Name + "\" is written twice");
+    }
+}
+
+void CheckHasNoFields(const Node& element, bool isList) {
+    element.AllowOnly({});
+    if (!isList && !element.Children.empty())
+        throw AuthoredError(element.Children[0], "<" + element.Name + "> has no fields");
 }
 
 void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder,
@@ -121,6 +142,7 @@ void ReadFields(const FieldList& fields, void* record, const Node& element, Obje
             if (field->Name == name) return *field;
         throw AuthoredError(where, "there is no field \"" + name + "\"");
     };
+    CheckWrittenOnce(element);
     for (const auto& [name, text] : element.Attributes)
         find(name, element).Read(record, Written{element, text}, holder, reading);
     for (const Node& child : element.Children)

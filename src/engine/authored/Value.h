@@ -46,7 +46,8 @@ class Reading {
 // parent, "template:Row" another file's template; any other path is looked for below the object, then below
 // each of its parents in turn.
 Object& FindReferenced(Object& from, std::string_view path, const Node& where);
-std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where);
+// `carriesValue`: the event has a value for operations that take one.
+std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where, bool carriesValue);
 
 // From the parts of a source to those of its copy.
 class CopyMap {
@@ -89,6 +90,10 @@ using FieldList = std::vector<std::unique_ptr<Field>>;
 
 // The fields of a record from the attributes and children of its element.
 void ReadFields(const FieldList& fields, void* record, const Node& element, Object& holder, Reading& reading);
+// Throws AuthoredError for a field that is written twice, be it as attribute or element.
+void CheckWrittenOnce(const Node& element);
+// ... for fields in the element of a value that has none.
+void CheckHasNoFields(const Node& element, bool isList);
 
 namespace detail {
 std::vector<std::string_view> Split(std::string_view text,

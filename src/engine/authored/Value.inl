@@ -7,6 +7,8 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
     const auto wrong = [&](std::string_view kind) {
         return AuthoredError(written.Where, "\"" + std::string(text) + "\" is no " + std::string(kind));
     };
+    if constexpr (!AuthoredRecord<V> && !detail::IsOptional<V>)
+        if (written.Element) CheckHasNoFields(*written.Element, detail::IsVector<V>);
     if constexpr (std::is_same_v<V, std::string>) {
         value = std::string(text);
     } else if constexpr (std::is_same_v<V, bool>) {
@@ -14,7 +16,8 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         value = text == "true";
     } else if constexpr (std::is_enum_v<V>) {
         const auto values = EnumValues<V>();
-        const auto named = std::find_if(values.begin(), values.end(), [&](V v) { return EnumName(v) == text; });
+        const auto named =
+            std::find_if(values.begin(), values.end(), [&](V v) { return EnumName(v) == text; });
         if (named == values.end()) throw wrong("value of this enumeration");
         value = *named;
     } else if constexpr (std::is_arithmetic_v<V>) {
@@ -48,11 +51,11 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         });
     } else if constexpr (detail::IsEvent<V>) {
         reading.Later([&value, &holder, bound = std::string(text), &where = written.Where] {
-            value.Bindings = ReadBindings(holder, bound, where);
+            value.Bindings = ReadBindings(holder, bound, where, V::CarriesValue);
         });
     } else if constexpr (detail::IsVector<V>) {
         value.clear();
-        if (written.Element) {
+        if (written.Element && !written.Element->Children.empty()) {
             // The places must not move any more: references are written into them later.
             value.resize(written.Element->Children.size());
             for (size_t i = 0; i < value.size(); ++i) {

@@ -32,6 +32,7 @@ template <class... Args>
 class Event {
   public:
     using Callback = std::function<void(Args...)>;
+    static constexpr bool CarriesValue = sizeof...(Args) > 0;
 
     Event() = default;
     Event(const Event& other) : Bindings(other.Bindings) {}

@@ -18,7 +18,7 @@ void Apply(Material& material, const Node& file) {
     for (const auto& [name, text] : file.Attributes) {
         if (name == "shader") continue;
         if (name == "transparent") {
-            material.SetTransparent(text == "true");
+            material.SetTransparent(file.Flag(name));
             continue;
         }
         if (!name.starts_with('_')) throw AuthoredError(file, "a material has no \"" + name + "\"");
@@ -39,14 +39,17 @@ void Apply(Material& material, const Node& file) {
         const std::string* picture = child.Attribute("picture");
         if (child.Name != "texture" || !name || !picture)
             throw AuthoredError(child, "a material holds <texture name= picture=>");
+        child.AllowOnly({"name", "picture", "scale", "offset", "repeat"});
         const auto texture = Texture::Load(*picture);
         const auto pair = [&child](const char* attribute, glm::vec2 otherwise) {
             const std::string* text = child.Attribute(attribute);
-            const auto numbers = text ? ParseNumbers(*text) : std::nullopt;
-            return numbers && numbers->size() == 2 ? glm::vec2((*numbers)[0], (*numbers)[1]) : otherwise;
+            if (!text) return otherwise;
+            const auto numbers = ParseNumbers(*text);
+            if (!numbers || numbers->size() != 2)
+                throw AuthoredError(child, "\"" + *text + "\" is no list of 2 numbers");
+            return glm::vec2((*numbers)[0], (*numbers)[1]);
         };
-        if (const std::string* repeat = child.Attribute("repeat"); repeat && *repeat == "true")
-            texture->SetWrap(TextureWrap::Repeat);
+        if (child.Flag("repeat")) texture->SetWrap(TextureWrap::Repeat);
         material.SetTexture(*name, texture);
         material.SetScale(*name, pair("scale", {1, 1}));
         material.SetOffset(*name, pair("offset", {0, 0}));

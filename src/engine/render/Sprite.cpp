@@ -42,7 +42,7 @@ void ApplyNotes(Sprite& sprite, const Node& notes) {
         else if (name == "units")
             sprite.PixelsPerUnit = numbers(value, 1)[0];
         else if (name == "tiled")
-            sprite.Tiled = value == "true";
+            sprite.Tiled = notes.Flag(name);
         else if (name != "name" && name != "width" && name != "height")
             throw AuthoredError(notes, "a picture has no \"" + name + "\"");
     }

@@ -51,20 +51,21 @@ std::map<std::string, TextStyle, std::less<>> ReadStyles() {
             TextStyle style;
             std::string name;
             for (const auto& [key, value] : node.Attributes) {
+                const auto color = key == "color" ? Color::Parse(value) : std::nullopt;
                 if (key == "name")
                     name = value;
                 else if (key == "font")
                     style.Font = value;
-                else if (key == "size")
-                    detail::ReadNumbers(value, &style.Size, 1);
-                else if (key == "bold")
+                else if (key == "bold" && (value == "true" || value == "false"))
                     style.Bold = value == "true";
-                else if (key == "color")
-                    style.Color = Color::Parse(value).value_or(Color::White());
+                else if (key == "size" && detail::ReadNumbers(value, &style.Size, 1))
+                    continue;
+                else if (color)
+                    style.Color = *color;
                 else if (key == "material")
                     style.Material = Material::Load(value);
                 else
-                    throw AuthoredError(node, "a text style has no \"" + key + "\"");
+                    LogError(node.Where() + ": a text style has no " + key + "=\"" + value + "\"");
             }
             styles.emplace(std::move(name), std::move(style));
         }

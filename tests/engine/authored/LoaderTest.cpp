@@ -29,6 +29,7 @@ struct Shelf : Component {
     std::vector<int> Slots{};
     std::vector<Price> Prices{};
     Event<int> Picked{};
+    Event<> Emptied{};
     int Chosen = 0;
     void Choose(int slot) { Chosen = slot; }
     void Close() { Open = false; }
@@ -38,7 +39,8 @@ struct Shelf : Component {
   private:
     float _level = 0;
 };
-AUTHORED(Shelf, Component, Title, Rows, Open, Spacing, Tint, Icon, Next, Slots, Prices, Picked, Choose, Close)
+AUTHORED(Shelf, Component, Title, Rows, Open, Spacing, Tint, Icon, Next, Slots, Prices, Picked, Emptied,
+         Choose, Close)
     .Property("Level", &Shelf::Level, &Shelf::SetLevel);
 
 class LoaderTest : public testing::Test {
@@ -65,11 +67,12 @@ TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
     Object& root = Load(R"xml(<scene>
         <widget name="Store" anchor="left top" size="300 200" pos="10 -10">
             <Shelf Title="Offers" Rows="3" Open="true" Spacing="4 8" Tint="#ff0000" Next="Second" Level="2"
-                   Slots="1; 2; 3" Picked="Second.Choose(7); .Close">
+                   Picked="Second.Choose(7); .Close">
                 <Prices>
                     <item Currency="G" Amount="50" Icon="Second/Coin"/>
                     <item Currency="C"/>
                 </Prices>
+                <Slots>1; 2; 3</Slots>
             </Shelf>
             <widget name="Second" active="false"><Shelf/><widget name="Coin"/></widget>
         </widget></scene>)xml");
@@ -115,6 +118,30 @@ TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
               "test.xml:7: \".Close(3)\" gives a value to an operation that takes none");
     EXPECT_EQ(ErrorOf(R"xml(<scene><widget size="90 40" inset="5 0 0 0"/></scene>)xml"),
               "test.xml:1: an inset needs an anchor that stretches");
+}
+
+TEST_F(LoaderTest, NothingWrongIsPassedOver) {
+    const std::pair<const char*, const char*> mistakes[] = {
+        {"<object active='yes'/>", "\"yes\" is no true or false"},
+        {"<object keep='always'/>", "\"always\" is no true or false"},
+        {"<object name='a' name='b'/>", "\"name\" is written twice"},
+        {"<widget anchor='top left'/>", "\"top left\" is no anchor"},
+        {"<use template='Nowhere'/>", "there is no file templates/Nowhere.xml"},
+        {"<object><Shelf on='no'/></object>", "\"no\" is no true or false"},
+        {"<object><Shelf Rows='1'><Rows>2</Rows></Shelf></object>", "\"Rows\" is written twice"},
+        {"<object><Shelf><Title lang='en'>a</Title></Shelf></object>", "<Title> has no attribute \"lang\""},
+        {"<object><Shelf><Title><b/></Title></Shelf></object>", "<Title> has no fields"},
+        {"<object><Shelf Icon='template:Nowhere'/></object>", "there is no file templates/Nowhere.xml"},
+        {"<object><Shelf Picked='.Choose(many)'/></object>",
+         "\".Choose(many)\" gives a value of the wrong type"},
+        {"<object><Shelf Emptied='.Choose'/></object>",
+         "\".Choose\" gives no value to an operation that takes one"},
+    };
+    for (const auto& [written, error] : mistakes)
+        EXPECT_EQ(ErrorOf("<scene>\n" + std::string(written) + "</scene>"),
+                  "test.xml:2: " + std::string(error));
+    EXPECT_EQ(ErrorOf("<scene><object><Shelf Icon='template:test/Endless'/></object></scene>"),
+              "templates/test/Endless.xml:1: templates are nested too deeply");
 }
 
 TEST_F(LoaderTest, TemplatesNestAndAreChangedWhereTheyAreUsed) {
