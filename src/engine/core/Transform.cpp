@@ -129,11 +129,32 @@ glm::quat LookRotation(glm::vec3 forward, glm::vec3 up) {
     if (glm::dot(forward, forward) < 1e-12f) return {1, 0, 0, 0};
     forward = glm::normalize(forward);
     glm::vec3 right = glm::cross(up, forward);
-    if (glm::dot(right, right) < 1e-12f)
-        right =
-            glm::cross(glm::vec3(0, 0, std::abs(forward.y) > 0.5f ? 1 : 0) + glm::vec3(1e-6f, 0, 0), forward);
+    if (glm::dot(right, right) < 1e-12f) {
+        // Along the up vector nothing says where right is: it stays as near as it can.
+        const glm::vec3 aside = std::abs(forward.x) < 0.9f ? glm::vec3(1, 0, 0) : glm::vec3(0, 0, 1);
+        right = aside - forward * glm::dot(aside, forward);
+    }
     right = glm::normalize(right);
     return glm::normalize(glm::quat_cast(glm::mat3(right, glm::cross(forward, right), forward)));
 }
+
+glm::vec3 Lerp(glm::vec3 from, glm::vec3 to, float part) {
+    return glm::mix(from, to, glm::clamp(part, 0.f, 1.f));
+}
+
+glm::quat Lerp(glm::quat from, glm::quat to, float part) {
+    const float side = glm::dot(from, to) < 0 ? -1.f : 1.f;
+    part = glm::clamp(part, 0.f, 1.f);
+    return glm::normalize(from * (1 - part) + to * (part * side));
+}
+
+glm::vec3 MoveTowards(glm::vec3 from, glm::vec3 to, float distance) {
+    const glm::vec3 way = to - from;
+    const float length = glm::length(way);
+    return length <= distance || length == 0 ? to : from + way * (distance / length);
+}
+
+bool IsSame(glm::vec3 a, glm::vec3 b) { return glm::dot(a - b, a - b) < 1e-10f; }
+bool IsSame(glm::quat a, glm::quat b) { return std::abs(glm::dot(a, b)) > 1 - 1e-6f; }
 
 }  // namespace engine

@@ -70,4 +70,13 @@ glm::quat FromAngles(glm::vec3 degrees);
 glm::vec3 ToAngles(glm::quat rotation);
 glm::quat LookRotation(glm::vec3 forward, glm::vec3 up = {0, 1, 0});
 
+// A part of the way, held within 0 and 1. Rotations take the shorter way round.
+glm::vec3 Lerp(glm::vec3 from, glm::vec3 to, float part);
+glm::quat Lerp(glm::quat from, glm::quat to, float part);
+// At most this far, and exactly onto the target once it is in reach.
+glm::vec3 MoveTowards(glm::vec3 from, glm::vec3 to, float distance);
+// Whether something has arrived: what moves step by step may end a rounding beside its target for good.
+bool IsSame(glm::vec3 a, glm::vec3 b);
+bool IsSame(glm::quat a, glm::quat b);
+
 }  // namespace engine

@@ -180,6 +180,36 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
         EXPECT_LT(glm::distance(ToAngles(FromAngles(angles)), angles), 1e-2f);
     object.Transform().LookAt({0, 0, -5});
     EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 0, -1)), 1e-5f);
+    object.Transform().LookAt({0, 5, 0});
+    EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 1, 0)), 1e-5f);
+    EXPECT_LT(glm::distance(object.Transform().Right(), glm::vec3(1, 0, 0)), 1e-5f) << "not turned round";
+}
+
+TEST_F(ObjectTest, WhatMovesAndTurnsStepByStepArrives) {
+    // On a board that stands somewhere and is turned, places are rounded.
+    Object& board = Object::Create("board");
+    board.Transform().SetLocalPosition({-13.7f, 0.3f, 21.1f});
+    board.Transform().SetLocalAngles({0, 33, 0});
+    Transform& unit = Object::Create("unit", &board).Transform();
+    for (int i = 0; i < 200; ++i) {
+        const glm::vec3 target(std::fmod(i * 7.31f, 60) - 30, 0.1f, std::fmod(i * 3.77f, 60) - 30);
+        int steps = 0;
+        for (; !IsSame(unit.Position(), target) && steps < 100; ++steps)
+            unit.SetPosition(MoveTowards(unit.Position(), target, 1));
+        ASSERT_LT(steps, 100) << "on the way to " << target.x << " " << target.z;
+    }
+    EXPECT_EQ(MoveTowards({0, 0, 0}, {0, 0, 5}, 2), glm::vec3(0, 0, 2));
+    EXPECT_EQ(MoveTowards({1, 1, 1}, {1, 1, 1}, 0), glm::vec3(1, 1, 1));
+    EXPECT_FALSE(IsSame(glm::vec3(0), glm::vec3(2e-5f, 0, 0)));
+    EXPECT_EQ(Lerp(glm::vec3(0), glm::vec3(2), 1.5f), glm::vec3(2));
+
+    const glm::quat open = FromAngles({0, 0, 170});
+    glm::quat lid = -FromAngles({0, 0, -60});
+    EXPECT_LT(glm::distance(ToAngles(Lerp(lid, open, 0.5f)), glm::vec3(0, 0, 235)), 1e-3f) << "the short way";
+    int steps = 0;
+    for (; !IsSame(lid, open) && steps < 200; ++steps) lid = Lerp(lid, open, 0.08f);
+    EXPECT_GT(steps, 20);
+    EXPECT_LT(steps, 200);
 }
 
 // ---- routines ---------------------------------------------------------------------------------------------
