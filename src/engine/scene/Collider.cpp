@@ -20,6 +20,7 @@ void Collider::OnEnabled() { Working().push_back(this); }
 void Collider::OnDisabled() { std::erase(Working(), this); }
 
 std::optional<RayHit> Collider::Cast(const Ray& ray, float reach) const {
+    if (!IsWorking()) return {};
     const glm::mat4& place = Host().Transform().Matrix();
     if (std::abs(glm::determinant(glm::mat3(place))) < 1e-20f) return {};
     const glm::mat4 back = glm::inverse(place);
@@ -38,8 +39,7 @@ std::optional<float> SphereCollider::HitLocal(const Ray& ray) const { return Hit
 std::vector<RayHit> CastRayThrough(const Ray& ray, float reach) {
     std::vector<RayHit> hits;
     for (const Collider* collider : Working())
-        if (collider->IsAlive())
-            if (const auto hit = collider->Cast(ray, reach)) hits.push_back(*hit);
+        if (const auto hit = collider->Cast(ray, reach)) hits.push_back(*hit);
     std::stable_sort(hits.begin(), hits.end(),
                      [](const RayHit& a, const RayHit& b) { return a.Distance < b.Distance; });
     return hits;

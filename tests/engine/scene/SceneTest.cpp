@@ -69,7 +69,8 @@ TEST_F(SceneTest, RaysMeetCollidersOfTheirLayerAtOnce) {
     EXPECT_FALSE(CastRay({{1.1f, 20, 1.1f}, {0, -1, 0}}, heroes));
     board.Find("Hero")->Get<BoxCollider>()->SetOn(false);
     EXPECT_FALSE(CastRay(down, heroes));
-    EXPECT_TRUE(board.Find("Hero")->Get<BoxCollider>()->Cast(down)) << "one given collider is always asked";
+    EXPECT_FALSE(board.Find("Hero")->Get<BoxCollider>()->Cast(down));
+    EXPECT_TRUE(board.Get<BoxCollider>()->Cast(down));
     EXPECT_FALSE(CastRay({{0, 200, 0}, {0, -1, 0}}, 0)) << "out of reach";
     board.SetActive(false);
     EXPECT_TRUE(CastRayThrough(down).empty());
