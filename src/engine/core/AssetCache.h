@@ -21,7 +21,10 @@ class AssetCache {
         if (found != _known.end()) {
             const Entry& entry = found->second;
             const bool isGone = entry.Source != 0 && !IsAssetSource(entry.Source);
-            if (!isGone && (!entry.IsMissing || entry.LookedIn == AssetPlaces())) return entry.Asset;
+            if (!isGone && (!entry.IsMissing || entry.LookedIn == AssetPlaces())) {
+                NoteAssetSource(entry.Source);  // for what is made of it
+                return entry.Asset;
+            }
         }
         Entry entry{read(), AssetPlaces()};
         entry.Source = LastAssetSource();

@@ -12,6 +12,7 @@ namespace engine {
 namespace {
 
 int changes = 0;
+int lastNumber = 0;  // never given twice: what came from a source that is gone stays known as such
 int lastSource = 0;
 
 std::map<int, AssetSource>& Sources() {
@@ -48,10 +49,9 @@ std::optional<std::string> ReadAsset(std::string_view path) {
 }
 
 int AddAssetSource(AssetSource source) {
-    const int number = Sources().empty() ? 1 : Sources().rbegin()->first + 1;
-    Sources().emplace(number, std::move(source));
+    Sources().emplace(++lastNumber, std::move(source));
     ++changes;
-    return number;
+    return lastNumber;
 }
 
 void RemoveAssetSource(int number) {
@@ -61,6 +61,7 @@ void RemoveAssetSource(int number) {
 
 int AssetPlaces() { return changes; }
 int LastAssetSource() { return lastSource; }
+void NoteAssetSource(int number) { lastSource = number; }
 bool IsAssetSource(int number) { return Sources().contains(number); }
 
 }  // namespace engine

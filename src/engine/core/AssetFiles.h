@@ -22,6 +22,7 @@ int AssetPlaces();  // another number after each change of the sources
 // Where the last asset that was read came from: 0 for a folder, else the number of its source. What came from
 // a source is read again once that is gone.
 int LastAssetSource();
+void NoteAssetSource(int number);  // an asset that was read before has been used again
 bool IsAssetSource(int number);
 
 }  // namespace engine

@@ -84,8 +84,8 @@ void Texture::SetWrap(TextureWrap wrap) {
 }
 
 Bitmap Texture::ToBitmap() const {
+    Check(!_bytes.empty(), "What cameras draw into is read from its target");
     Bitmap pixels(_width, _height);
-    if (_bytes.empty()) return pixels;
     if (_kind == TextureKind::Color) {
         std::memcpy(pixels.Row(0), _bytes.data(), _bytes.size());
         return pixels;

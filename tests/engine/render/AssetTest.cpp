@@ -1,4 +1,4 @@
-#include "engine/core/AssetFiles.h"
+#include "engine/core/AssetCache.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
@@ -31,6 +31,44 @@ TEST(AssetTest, WhatWasMissingIsFoundOnceThereIsAPlaceThatHasIt) {
     EXPECT_EQ(panel->Border, glm::vec4(4, 7, 6, 5));
     EXPECT_EQ(panel->Pivot, glm::vec2(0, 1));
     EXPECT_NE(Sprite::Load("late/panel"), panel) << "as long as its place is there";
+}
+
+TEST(AssetTest, ANewPlaceIsNotTakenForOneThatIsGone) {
+    const auto add = [](int width) {
+        return AddAssetSource([bytes = Bitmap(width, 8).EncodePng()](std::string_view path) {
+            return path == "faces/knight.png" ? std::optional(bytes) : std::nullopt;
+        });
+    };
+    const int old = add(8);
+    const auto before = Sprite::Load("faces/knight");
+    RemoveAssetSource(old);
+    const int updated = add(16);
+    EXPECT_EQ(Sprite::Load("faces/knight")->Size().x, 16);
+    EXPECT_EQ(before->Size().x, 8) << "whoever holds the old one keeps it";
+    RemoveAssetSource(updated);
+}
+
+TEST(AssetTest, APartGoesWithWhatItIsAPartOf) {
+    const int bundle = AddAssetSource([](std::string_view path) {
+        return path == "knight" ? std::optional<std::string>("arm") : std::nullopt;
+    });
+    AssetCache<std::string> models, parts;
+    const auto none = [] { return std::make_shared<std::string>(); };
+    const auto model = [&] {
+        return models.Get(
+            "knight",
+            [] {
+                const auto bytes = ReadAsset("knight");
+                return bytes ? std::make_shared<std::string>(*bytes) : nullptr;
+            },
+            none);
+    };
+    model();
+    ASSERT_TRUE(ReadAsset("shaders/lit.glsl"));
+    const auto part = [&] { return *parts.Get("arm", model, none); };
+    EXPECT_EQ(part(), "arm");
+    RemoveAssetSource(bundle);
+    EXPECT_EQ(part(), "");
 }
 
 TEST(AssetTest, PathsStayInsideTheFolders) {
