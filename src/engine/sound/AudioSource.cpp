@@ -31,12 +31,8 @@ void AudioSource::PlayDelayed(float realSeconds) {
     Stop();
     if (!Clip || !IsWorking()) return;
     _delay = realSeconds;
-    if (_delay <= 0) {
-        _voice = std::make_unique<Voice>(Clip, Loop);
-        _delay = 0;
-    }
     playing.emplace_back(*this);
-    if (_voice) Step();
+    if (_delay <= 0) Step();
 }
 
 void AudioSource::Stop() {
@@ -48,9 +44,10 @@ void AudioSource::Stop() {
 bool AudioSource::IsPlaying() const { return _delay > 0 || (_voice && _voice->IsPlaying()); }
 
 void AudioSource::Step() {
-    if (!_voice) {
-        _delay -= Clock::UnscaledDelta();
-        if (_delay > 0) return;
+    const bool begins = !_voice;
+    if (begins) {
+        if (_delay > 0) _delay -= Clock::UnscaledDelta();
+        if (_delay > 0 || !Clip) return;
         _voice = std::make_unique<Voice>(Clip, Loop);
     }
     _voice->SetLoops(Loop);
@@ -60,6 +57,7 @@ void AudioSource::Step() {
     const Camera* ear = Blend > 0 ? Camera::Main() : nullptr;
     _voice->SetPlace(ear ? ear->Host().Transform().ToLocal(Host().Transform().Position()) * Blend
                          : glm::vec3(0));
+    if (begins) _voice->Start();
 }
 
 void AudioSources::Step() {

@@ -43,8 +43,9 @@ class Device {
     }
     void PlayUnheard(double seconds) {
         if (!_silent || !_context) return;
-        _due += seconds * Rate;
-        const auto count = static_cast<size_t>(std::clamp(_due, 0.0, 1.0 * Rate));
+        // After a suspension sounds go on where they were.
+        _due = std::min(_due + seconds * Rate, 1.0 * Rate);
+        const auto count = static_cast<size_t>(_due);
         _due -= static_cast<double>(count);
         if (count == 0) return;
         _samples.resize(count * 2);
@@ -142,7 +143,6 @@ Voice::Voice(std::shared_ptr<Sound> sound, bool loops) : _sound(std::move(sound)
         alSourcei(_source, AL_BUFFER, static_cast<ALint>(_sound->Buffer));
         alSourcei(_source, AL_LOOPING, loops ? AL_TRUE : AL_FALSE);
     }
-    alSourcePlay(_source);
 }
 
 Voice::~Voice() {
@@ -153,6 +153,9 @@ Voice::~Voice() {
     if (_pieces) alDeleteBuffers(PieceCount, _pieces->Buffers.data());
 }
 
+void Voice::Start() {
+    if (_source) alSourcePlay(_source);
+}
 void Voice::SetGain(float gain) {
     if (_source) alSourcef(_source, AL_GAIN, std::max(gain, 0.0f));
 }

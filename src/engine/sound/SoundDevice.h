@@ -9,7 +9,8 @@ class Sound;
 // Where sounds are heard. Without a device they are played all the same, unheard, and end when they would.
 namespace SoundDevice {
 
-// Before the first sound. Unheard and exact: each frame plays as much as has passed on the clock.
+// Before the first sound. Unheard and exact: each frame plays as much as has passed on the clock, a second at
+// most.
 void UseSilence();
 void SetPaused(bool paused);  // the client is in the background
 float Loudness();             // of the last frame that was played unheard: 0 to 1
@@ -27,6 +28,7 @@ class Voice {
     Voice(const Voice&) = delete;
     Voice& operator=(const Voice&) = delete;
 
+    void Start();  // once it is as loud as it shall be
     void SetGain(float gain);
     void SetPitch(float pitch);
     void SetLoops(bool loops);

@@ -64,6 +64,28 @@ TEST_F(SoundTest, OnlyWhatHasAPlaceIsQuieterFromAfar) {
     EXPECT_NEAR(HeardAfter(0.2), everywhere, everywhere * 0.05F);
 }
 
+TEST_F(SoundTest, ALongPauseIsNotPlayedAfterwards) {
+    auto& source = Object::Create("Bell").Add<AudioSource>();
+    World::Instance().Frame(3600);
+    source.Clip = Tone(2);
+    source.Play();
+    HeardAfter(1.5);
+    EXPECT_TRUE(source.IsPlaying());
+    HeardAfter(0.6);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
+TEST_F(SoundTest, ADelayedSoundMayLoseItsClip) {
+    auto& source = Object::Create("Horn").Add<AudioSource>();
+    source.Clip = Tone(1);
+    source.PlayDelayed(0.2F);
+    EXPECT_EQ(HeardAfter(0.1), 0);
+    EXPECT_TRUE(source.IsPlaying());
+    source.Clip = nullptr;
+    EXPECT_EQ(HeardAfter(0.3), 0);
+    EXPECT_FALSE(source.IsPlaying());
+}
+
 TEST_F(SoundTest, AMissingSoundIsSilenceAndALine) {
     Object& object = Object::Create("Fire");
     object.SetActive(false);
