@@ -5,6 +5,7 @@
 #include "engine/core/Screen.h"
 #include "engine/core/World.h"
 #include "engine/render/Bitmap.h"
+#include "engine/render/RenderTarget.h"
 #include "engine/ui/Graphic.h"
 #include "engine/ui/QuadMesh.h"
 
@@ -45,8 +46,11 @@ float Canvas::UnitsToPixels() const { return Screen::Size().y / ReferenceHeight;
 void Canvas::Fit() {
     RectTransform* rect = Host().Rect();
     if (!rect || Mode == CanvasMode::World || ReferenceHeight <= 0) return;
-    const glm::vec2 pixels = Screen::Size();
-    float scale = UnitsToPixels();
+    const Viewer* viewer = Mode == CanvasMode::Camera && Camera ? Camera->Get<Viewer>() : nullptr;
+    // A camera that draws into a picture sees a canvas of that picture's shape.
+    const RenderTarget* picture = viewer ? viewer->Target() : nullptr;
+    const glm::vec2 pixels = picture ? glm::vec2(picture->Size()) : Screen::Size();
+    float scale = pixels.y / ReferenceHeight;
     rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     rect->SetPivot({0.5f, 0.5f});
     rect->SetSizeDelta(pixels / scale);
@@ -55,7 +59,6 @@ void Canvas::Fit() {
         rect->SetLocalPosition({pixels / 2.f, 0});
         return;
     }
-    const Viewer* viewer = Camera ? Camera->Get<Viewer>() : nullptr;
     if (!viewer) return;
     const CameraView view = viewer->View(pixels);
     const float height =

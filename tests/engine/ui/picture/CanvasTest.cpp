@@ -1,8 +1,10 @@
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"
 #include "engine/core/Screen.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "support/PictureTest.h"
 #include "support/UiTest.h"
 
@@ -49,6 +51,48 @@ TEST_F(CanvasTest, LaterWidgetsCoverEarlierOnesAndClippedOnesEndAtTheirView) {
     canvas.Find("View/Green")->Get<Image>()->SetOn(false);
     picture = Window::Instance().Read();
     ExpectColor(picture, 175, 25, {0, 0, 0, 1});
+}
+
+// The way faces of cards become pictures: the canvas is only there while its own camera looks at it.
+TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
+    auto objects = Build(ParseNode(R"xml(<scene>
+        <object name="Eye"><Camera on="false" Orthographic="true" Layers="20" Background="#00000000"/></object>
+        <widget name="Faces" layer="20" active="false"><Canvas Mode="Camera" Camera="Eye" ReferenceHeight="80"/>
+            <widget name="Face" anchor="left top" size="40 80"><Image Color="#0000ff"/>
+                <widget name="Column" anchor="left top" size="40 60"><LayoutGroup Vertical="true"/>
+                    <widget name="Art" size="40 20"><Image Color="#ff0000"/></widget>
+                    <widget name="Name" size="40 20"><Label FontSize="20" Wrap="false"/></widget></widget>
+            </widget></widget></scene>)xml",
+                                   "t"));
+    Object& eye = *objects[0];
+    Object& canvas = *objects[1];
+    Prototype::Enter(std::move(objects), nullptr, true);
+    auto& camera = *eye.Get<Camera>();
+    camera.SetTarget(std::make_shared<RenderTarget>(40, 80));
+    const auto draw = [&](bool hasArt, const std::string& name) {
+        canvas.SetActive(true);
+        canvas.Find("Face/Column/Art")->SetActive(hasArt);
+        canvas.Find("Face/Column/Name")->Get<Label>()->SetText(name);
+        camera.Render();
+        canvas.SetActive(false);
+        return camera.Target()->Read();
+    };
+    const auto lettersFrom = [](const Bitmap& picture, int y) {
+        int pixels = 0;
+        for (int row = y; row < y + 20; ++row)
+            for (int x = 0; x < 40; ++x) pixels += picture.At(x, row).G > 0.5f;
+        return pixels;
+    };
+    const Bitmap first = draw(true, "I");
+    for (const glm::ivec2& corner : {glm::ivec2(1, 1), glm::ivec2(38, 1)})
+        ExpectColor(first, corner.x, corner.y, {0, 0, 1, 1});
+    for (const glm::ivec2& corner : {glm::ivec2(1, 78), glm::ivec2(38, 78)})
+        ExpectColor(first, corner.x, corner.y, {1, 0, 0, 1});
+    EXPECT_GT(lettersFrom(first, 40), 0);
+    const Bitmap second = draw(false, "MM");
+    EXPECT_GT(lettersFrom(second, 60), 2 * lettersFrom(first, 40))
+        << "its own text, moved up in the same call";
+    EXPECT_EQ(lettersFrom(second, 40), 0);
 }
 
 TEST_F(CanvasTest, ARadialFillIsAPieFromTheTop) {
