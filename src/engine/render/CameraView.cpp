@@ -18,6 +18,7 @@ CameraView CameraView::Screen(glm::vec2 pixels) {
     view.Pixels = pixels;
     view.Layers = 1u << Layers::Screen;
     view.Clear = ClearMode::Depth;
+    view.Fog = false;
     view.IsScreen = true;
     return view;
 }

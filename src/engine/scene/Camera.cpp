@@ -55,6 +55,7 @@ CameraView Camera::View(glm::vec2 pixels) const {
     view.Order = Order;
     view.Clear = Clear;
     view.Background = Background;
+    view.Fog = Fog;
     view.Blurred = Blur;
     if (Grey) view.GreyRamp = GreyRamp;
     return view;
@@ -66,6 +67,6 @@ void Camera::Render() {
 }
 
 AUTHORED(Camera, Component, IsMain, Orthographic, FieldOfView, Size, Near, Far, Layers, Order, Clear,
-         Background, Blur, Grey, GreyRamp);
+         Background, Fog, Blur, Grey, GreyRamp);
 
 }  // namespace engine

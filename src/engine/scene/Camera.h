@@ -48,6 +48,7 @@ class Camera : public Component, public Viewer {
     int Order = 0;
     ClearMode Clear = ClearMode::Color;
     Color Background{0.12f, 0.14f, 0.2f, 1};
+    bool Fog = true;  // off for what does not stand in the scene: models on widgets, faces of cards
     bool Blur = false;
     bool Grey = false;
     float GreyRamp = 0;  // moves greys towards white

@@ -91,7 +91,7 @@ void Painter::SetFrame(const DrawList& list) {
     frame.GroundColor =
         Vector({ambient.R * 0.62f, ambient.G * 0.52f, ambient.B * 0.46f, 1}, air.AmbientIntensity);
     frame.FogColor = Vector(air.FogColor, 1);
-    Shader::SetKeyword("FOG", air.Fog && !camera.IsScreen);
+    Shader::SetKeyword("FOG", air.Fog && camera.Fog);
     frame.FogRange = {air.FogNear, 1 / std::max(air.FogFar - air.FogNear, 0.001f), 0, 0};
     frame.ShadowGround = {air.GroundHeight, air.ShadowStrength, 0, 0};
     // The nearest lights, seen from where the camera looks.

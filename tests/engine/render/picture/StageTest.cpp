@@ -133,8 +133,9 @@ TEST_F(StageTest, FogHidesWhatIsFar) {
     Stage::Instance().Air.FogColor = Blue;
     Stage::Instance().Air.FogNear = 5;
     Stage::Instance().Air.FogFar = 15;
+    CameraView eye = Eye();
     const auto at = [&](float z) {
-        return See(Eye(), [&, z](DrawList& list) {
+        return See(eye, [&, z](DrawList& list) {
             MeshDraw mesh;
             mesh.Mesh = quad.get();
             mesh.Material = &red;
@@ -145,6 +146,8 @@ TEST_F(StageTest, FogHidesWhatIsFar) {
     ExpectColor(at(0), 50, 50, Red);
     ExpectColor(at(5), 50, 50, {0.5f, 0, 0.5f, 1});
     ExpectColor(at(12), 50, 50, Blue);
+    eye.Fog = false;
+    ExpectColor(at(12), 50, 50, Red);
 }
 
 TEST_F(StageTest, CamerasDrawOverEachOtherInTheirOrder) {
