@@ -41,8 +41,6 @@ Rect Around(const glm::mat4& place, const Rect& rect) {
 
 // ---- place ------------------------------------------------------------------------------------------------
 
-float Canvas::UnitsToPixels() const { return Screen::Size().y / ReferenceHeight; }
-
 void Canvas::Fit() {
     RectTransform* rect = Host().Rect();
     if (!rect || Mode == CanvasMode::World || ReferenceHeight <= 0) return;

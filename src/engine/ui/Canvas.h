@@ -30,8 +30,6 @@ class Canvas : public Component, public Drawable {
     Ref<Object> Camera{};
     int Order = 0;  // among canvases
 
-    float UnitsToPixels() const;
-
     // The topmost graphic that takes touches at a point of the screen.
     static Object* HitAny(glm::vec2 screen);
     Object* Hit(glm::vec2 screen);
