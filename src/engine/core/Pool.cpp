@@ -23,8 +23,16 @@ void Pool::OnCreated() {
         for (int i = 0; i < list.Ready && list.Template; ++i) _resting[list.Name].emplace_back(Make(list));
 }
 
+Object& Pool::Shelf() {
+    if (!_shelf) {
+        _shelf = Object::Create("Resting", &Host());
+        _shelf->SetActive(false);
+    }
+    return *_shelf;
+}
+
 Object& Pool::Make(const List& list) {
-    Object& copy = Copy(*list.Template, &Host());
+    Object& copy = Copy(*list.Template, &Shelf());
     copy.SetActive(false);
     auto& mark = copy.Add<Pooled>();
     mark.Home = this;
@@ -32,31 +40,33 @@ Object& Pool::Make(const List& list) {
     return copy;
 }
 
-Object* Pool::Take(List& list, glm::vec3 at, Object* parent) {
+Object* Pool::Take(const List& list, glm::vec3 at) {
     if (!list.Template) return nullptr;
     auto& resting = _resting[list.Name];
     while (!resting.empty() && !resting.back()) resting.pop_back();
     Object* object = resting.empty() ? &Make(list) : resting.back().Get();
     if (!resting.empty()) resting.pop_back();
-    object->SetParent(parent, Keep::Local);
+    object->SetParent(nullptr, Keep::Local);
     object->Transform().CopyFrom(list.Template->Transform());
+    object->Transform().SetLocalRotation({1, 0, 0, 0});
     object->Transform().SetPosition(at);
     object->Get<Pooled>()->IsOut = true;
     object->SetActive(true);
-    for (auto* hears : object->GetAllBelow<HearsPool>(Parts::All)) hears->OnHandedOut();
+    for (auto* hears : object->GetAllBelow<HearsPool>(Parts::All))
+        Guard("handed out", [&] { hears->OnHandedOut(); });
     return object;
 }
 
-Object* Pool::Spawn(std::string_view name, glm::vec3 at, Object* parent) {
-    for (List& list : Lists)
-        if (list.Name == name) return Take(list, at, parent);
+Object* Pool::Spawn(std::string_view name, glm::vec3 at) {
+    for (const List& list : Lists)
+        if (list.Name == name) return Take(list, at);
     LogError("The pool holds no \"" + std::string(name) + "\"");
     return nullptr;
 }
 
-Object* Pool::Spawn(const Object& source, glm::vec3 at, Object* parent) {
-    for (List& list : Lists)
-        if (list.Template == &source) return Take(list, at, parent);
+Object* Pool::Spawn(const Object& source, glm::vec3 at) {
+    for (const List& list : Lists)
+        if (list.Template == &source) return Take(list, at);
     return nullptr;
 }
 
@@ -76,10 +86,11 @@ void Pool::Return(Object& object) {
         return;
     }
     if (!std::exchange(mark->IsOut, false)) return;
+    mark->CancelCalls();  // a return that was asked for earlier is not for its next use
     for (auto* hears : object.GetAllBelow<HearsPool>(Parts::All))
         Guard("taken back", [&] { hears->OnTakenBack(); });
     object.SetActive(false);
-    object.SetParent(&mark->Home->Host(), Keep::Local);
+    object.SetParent(&mark->Home->Shelf(), Keep::Local);
     mark->Home->_resting[mark->List].emplace_back(object);
 }
 
@@ -89,8 +100,7 @@ void Pool::Return(Object& object, double gameSeconds) {
         Destroy(object, gameSeconds);
         return;
     }
-    mark->CancelCalls();
-    mark->CallLater(gameSeconds, [&object] { Return(object); });
+    if (mark->IsOut) mark->CallLater(gameSeconds, [&object] { Return(object); });
 }
 
 }  // namespace engine

@@ -29,23 +29,28 @@ class Pool : public Component {
 
     static Pool* Instance();
 
-    // A copy at a point of the world, outside of the pool; below `parent` where given. None for a name or
-    // template that the pool does not hold.
-    Object* Spawn(std::string_view list, glm::vec3 at = {0, 0, 0}, Object* parent = nullptr);
-    Object* Spawn(const Object& source, glm::vec3 at = {0, 0, 0}, Object* parent = nullptr);
+    // A copy at a point of the world, at the top of the scene, unrotated. None for a name or template that
+    // the pool does not hold.
+    Object* Spawn(std::string_view list, glm::vec3 at = {0, 0, 0});
+    Object* Spawn(const Object& source, glm::vec3 at = {0, 0, 0});
     bool Holds(const Object& source) const;
     static bool IsPooled(const Object& object);
 
-    // Gives a copy back. A second return, or that of a destroyed object, does nothing; what never came from a
-    // pool is destroyed.
+    // Gives a copy back, now or later, whichever comes first. A second return, or that of a destroyed object,
+    // does nothing; what never came from a pool is destroyed.
     static void Return(Object& object);
     static void Return(Object& object, double gameSeconds);
 
     void OnCreated() override;
 
   private:
-    Object* Take(List& list, glm::vec3 at, Object* parent);
+    Object* Take(const List& list, glm::vec3 at);
     Object& Make(const List& list);
+    // What is at rest lies below an object that is switched off, so a copy is created when it is first handed
+    // out.
+    Object& Shelf();
+
+    Ref<Object> _shelf{};
     std::map<std::string, std::vector<Ref<Object>>, std::less<>> _resting{};
 };
 

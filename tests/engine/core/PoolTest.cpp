@@ -1,3 +1,4 @@
+#include "engine/authored/Registry.h"
 #include "engine/core/Pool.h"
 #include "support/UiTest.h"
 
@@ -11,6 +12,14 @@ struct Visitor : Component, HearsPool {
     void OnHandedOut() override { ++Out; }
     void OnTakenBack() override { Back += Host().IsActive() ? 1 : 100; }
 };
+
+// An effect that hands itself back when it is switched off.
+struct Spark : Component {
+    static inline int Created = 0;
+    void OnCreated() override { ++Created; }
+    void OnDisabled() override { Pool::Return(Host()); }
+};
+AUTHORED(Spark, Component);
 
 TEST(Pool, UsesItsCopiesAgainAndASecondReturnDoesNothing) {
     Object& source = Object::Create("Popup");
@@ -35,6 +44,34 @@ TEST(Pool, UsesItsCopiesAgainAndASecondReturnDoesNothing) {
     Destroy(*first);
     Pool::Return(*first);
     EXPECT_NE(pool.Spawn(source), nullptr);
+    World::Instance().Reset();
+}
+
+TEST(Pool, EffectsThatHandThemselvesBackAreUsedAgain) {
+    Object& source = Object::Create("Spark");
+    source.SetActive(false);
+    source.Add<Spark>();
+    source.SetActive(true);
+    source.Transform().SetLocalAngles({0, 90, 0});
+    Spark::Created = 0;
+    Object& home = Object::Create("Pool");
+    home.SetActive(false);
+    auto& pool = home.Add<Pool>();
+    pool.Lists.push_back({"Spark", Ref<Object>(source), 1});
+    home.SetActive(true);
+    EXPECT_EQ(Spark::Created, 0);  // what lies ready has not sounded or moved yet
+    World::Instance().Frame(0.1);
+
+    Object& board = Object::Create("Board");
+    Object* first = pool.Spawn("Spark");
+    EXPECT_EQ(Spark::Created, 1);
+    EXPECT_EQ(first->Transform().Rotation(), glm::quat(1, 0, 0, 0));
+    first->SetParent(&board);
+    Pool::Return(*first, 1);
+    board.SetActive(false);
+    EXPECT_EQ(pool.Spawn("Spark"), first);
+    World::Instance().Frame(2);  // the return that was asked for in its last use is over
+    EXPECT_TRUE(first->IsActiveInTree());
     World::Instance().Reset();
 }
 
