@@ -1,7 +1,6 @@
 #include "content/AssetBundleManager.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Loop.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
@@ -81,7 +80,6 @@ int main(int count, char** arguments) {
         return options.Wrong ? 2 : 0;
     }
     engine::StartEngine();
-    engine::Clock::Reset(engine::Clock::DeviceUtc());
     engine::Scenes::Load(options.Scene);
     engine::RunLoop(options.Loop);
     return 0;

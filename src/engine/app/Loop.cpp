@@ -18,10 +18,11 @@
 namespace engine {
 namespace {
 
-constexpr double LongestStep = 0.1;  // after a hitch the game goes on where it was
+constexpr double LongestStep = 0.1;  // after a hitch all that moves goes on where it was
 
 bool running = false;
 bool suspended = false;
+bool slept = false;  // suspended at some time since the last frame
 
 Key KeyOf(SDL_Keycode code) {
     static const std::map<SDL_Keycode, Key> keys{{SDLK_ESCAPE, Key::Escape},
@@ -54,6 +55,7 @@ Key KeyOf(SDL_Keycode code) {
 void Suspend(bool away) {
     if (away == suspended) return;
     suspended = away;
+    slept = true;
     if (away) Input::CancelAll();
     SoundDevice::SetPaused(away);
     World::Instance().TellPaused(away);
@@ -117,13 +119,17 @@ void RunLoop(const LoopOptions& options) {
     if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();
     running = true;
+    Clock::Reset(Clock::DeviceUtc());
     double last = Clock::DeviceSeconds();
     while (running) {
         for (SDL_Event event; SDL_PollEvent(&event) != 0;) Handle(event);
         const double now = Clock::DeviceSeconds();
         const double passed = now - std::exchange(last, now);
-        // A suspension counts whole: timers go on in it.
-        World::Instance().Frame(suspended || passed > 1 ? passed : std::min(passed, LongestStep));
+        const double step = std::min(passed, LongestStep);
+        // All but the game see a suspension. A hitch is seen by none: the clocks alone count it.
+        if (!slept) Clock::Miss(passed - step);
+        World::Instance().Frame(slept ? passed : step, suspended ? 0 : step);
+        slept = suspended;
         Driver::Skip();
         window.EndFrame();
     }

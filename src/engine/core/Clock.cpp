@@ -57,14 +57,16 @@ void SetPause(float factor) { state.Pause = factor; }
 float Speed() { return state.Speed; }
 float Pause() { return state.Pause; }
 
-void Advance(double realSeconds) {
+void Advance(double realSeconds, double gameSeconds) {
     ++state.Frame;
-    const double scaled = realSeconds * static_cast<double>(state.Speed) * static_cast<double>(state.Pause);
+    const double scaled = gameSeconds * static_cast<double>(state.Speed) * static_cast<double>(state.Pause);
     state.UnscaledDelta = static_cast<float>(realSeconds);
     state.Unscaled += realSeconds;
     state.Delta = static_cast<float>(scaled);
     state.Time += scaled;
 }
+
+void Miss(double realSeconds) { state.Unscaled += realSeconds; }
 
 void Reset(Ticks utc) {
     state = {};

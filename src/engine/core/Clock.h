@@ -17,7 +17,7 @@ constexpr Ticks UnixEpoch = 621'355'968'000'000'000;
 double Time();          // game time in seconds: stops in a pause, runs faster with the speed factor
 float Delta();          // the game time of this frame
 double UnscaledTime();  // real seconds since the start; a suspension counts
-float UnscaledDelta();  // the real time of this frame
+float UnscaledDelta();  // the real time of this frame, without hitches
 Ticks UtcNow();
 Ticks LocalNow();
 uint64_t Frame();  // number of this frame
@@ -33,8 +33,12 @@ void SetPause(float factor);
 float Speed();
 float Pause();
 
-// The frame loop moves the clock on by the real time that has passed.
-void Advance(double realSeconds);
+// The frame loop moves the clock on by the real time that has passed. The game may have seen less of it: it
+// stands still while the client is suspended.
+void Advance(double realSeconds, double gameSeconds);
+inline void Advance(double realSeconds) { Advance(realSeconds, realSeconds); }
+// Real time that is part of no frame: dates and UnscaledTime count it, whatever moves goes on where it was.
+void Miss(double realSeconds);
 // A fresh clock at the given date. Tests use it; the client sets the device's date once at its start.
 void Reset(Ticks utc = UnixEpoch + 1'767'225'600 * TicksPerSecond);
 

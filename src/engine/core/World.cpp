@@ -34,8 +34,8 @@ void World::RunStep(FrameStep step) {
     for (const auto& work : _steps[step]) Guard("a step of the frame", work);
 }
 
-void World::Frame(double realSeconds) {
-    Clock::Advance(realSeconds);
+void World::Frame(double realSeconds, double gameSeconds) {
+    Clock::Advance(realSeconds, gameSeconds);
     Completions::BeginFrame();
     DeliverLog();
     RunStep(FrameStep::Input);

@@ -18,7 +18,8 @@ class World {
   public:
     static World& Instance();
 
-    void Frame(double realSeconds);
+    void Frame(double realSeconds) { Frame(realSeconds, realSeconds); }
+    void Frame(double realSeconds, double gameSeconds);
     // Called in every frame, in the order of registration. Engine parts register once, for good.
     void AddToStep(FrameStep step, std::function<void()> work);
 
