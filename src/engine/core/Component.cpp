@@ -36,7 +36,7 @@ void Component::StopRoutines() { Scheduler::Instance().StopAllOf(*this); }
 void Component::CallLater(double seconds, std::function<void()> call) {
     if (!IsAlive()) return;
     World::Instance()._calls.push_back(
-        {Ref<Component>(this), Clock::Time() + seconds, Clock::Frame(), std::move(call)});
+        {Ref<const Referable>(this), Clock::Time() + seconds, Clock::Frame(), std::move(call)});
 }
 
 void Component::CancelCalls() {

@@ -81,11 +81,8 @@ RoutineHandle Scheduler::Start(Routine routine, const Referable* owner, bool whi
 }
 
 void Scheduler::StopAllOf(const Component& owner) {
-    const auto tasks = _tasks;
-    for (const TaskPointer& task : tasks) {
-        if (!task->WhileActive || task->OwnerKey != &owner) continue;
-        task->State->Stopped = task->State->Done = true;
-    }
+    for (const TaskPointer& task : _tasks)
+        if (task->WhileActive && task->OwnerKey == &owner) task->State->Stopped = task->State->Done = true;
 }
 
 void Scheduler::Resume(const TaskPointer& task) {
@@ -128,7 +125,6 @@ bool Scheduler::IsReady(const Task& task) const {
 
 void Scheduler::Finish(const TaskPointer& task) {
     task->State->Done = true;
-    if (!_inStep) return;
     // Whoever waits for this one goes on in the same step.
     const auto tasks = _tasks;
     for (const TaskPointer& other : tasks)
@@ -138,11 +134,9 @@ void Scheduler::Finish(const TaskPointer& task) {
 }
 
 void Scheduler::Step() {
-    _inStep = true;
     const auto tasks = _tasks;
     for (const TaskPointer& task : tasks)
         if (!task->IsOver() && !task->Running && IsReady(*task)) Resume(task);
-    _inStep = false;
     std::erase_if(_tasks, [](const TaskPointer& task) {
         if (!task->IsOver() || task->Running) return false;
         task->State->Done = true;

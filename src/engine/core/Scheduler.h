@@ -29,7 +29,6 @@ class Scheduler {
     void Finish(const TaskPointer& task);
 
     std::vector<TaskPointer> _tasks{};
-    bool _inStep = false;
 };
 
 }  // namespace engine

@@ -197,8 +197,8 @@ void Destroy(Component& component) {
 }
 
 void Destroy(Object& object, double gameSeconds) {
-    struct Reaper : Component {};
-    object.Add<Reaper>().CallLater(gameSeconds, [&object] { Destroy(object); });
+    World::Instance()._calls.push_back({Ref<const Referable>(object), Clock::Time() + gameSeconds,
+                                        Clock::Frame(), [&object] { Destroy(object); }});
 }
 
 void World::EmptyTrash() {

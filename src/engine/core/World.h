@@ -46,7 +46,7 @@ class World {
     friend void Destroy(Object&, double);
 
     struct Call {
-        Ref<Component> Owner{};
+        Ref<const Referable> Owner{};
         double Due = 0;
         uint64_t AskedIn = 0;
         std::function<void()> Run{};

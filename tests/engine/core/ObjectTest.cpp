@@ -29,8 +29,9 @@ struct Teller : Component {
     void OnLateFrame() override { Tell("late"); }
     void OnDisabled() override { Tell("off"); }
     void OnDestroyed() override { Tell("-"); }
+    void Ring() { Tell("ring"); }
 };
-AUTHORED(Teller, Component, Word);
+AUTHORED(Teller, Component, Word, Ring);
 
 class ObjectTest : public testing::Test {
   protected:
@@ -127,7 +128,11 @@ TEST_F(ObjectTest, ACopyHasItsOwnPartsAndAuthoredFields) {
     EXPECT_EQ(story, "x+ xon ");
     EXPECT_EQ(copy.Find("label")->Get<Teller>()->Word, "x");
     EXPECT_EQ(copy.Transform().Position(), glm::vec3(1, 2, 3));
+    Destroy(source, 1);
     EXPECT_EQ(CopyAt(source, {5, 0, 0}).Transform().Position(), glm::vec3(5, 0, 0));
+    Frame(2);
+    EXPECT_TRUE(copy.IsAlive());
+    EXPECT_EQ(Object::Roots().size(), 2u);
 }
 
 TEST_F(ObjectTest, AnExceptionEndsItsCallbackOnly) {
@@ -151,7 +156,8 @@ TEST_F(ObjectTest, DelayedCallsComeInLaterFramesAlsoToWhatIsSwitchedOff) {
     EXPECT_EQ(calls, 11);
     teller.CallLater(0, [&] { ++calls; });
     teller.CancelCalls();
-    Frame();
+    teller.CallLater(0, "Ring");
+    EXPECT_EQ(Frame(), "aring ");
     EXPECT_EQ(calls, 11);
 }
 
@@ -256,6 +262,24 @@ TEST_F(ObjectTest, TheThreeOwnersEndTheirRoutinesDifferently) {
     off.SetActive(false);
     EXPECT_FALSE(Add(off, "").StartRoutine(Steps("refused", 1)).IsRunning());
     EXPECT_TRUE(ExpectedLog::Has("No routine started"));
+}
+
+Routine Hurries() {
+    story += "now ";
+    co_await NextFrame();
+    story += "next ";
+    co_await Seconds(0);
+    story += "later ";
+}
+
+TEST_F(ObjectTest, EveryWaitCostsAFrameAlsoWhenItIsAskedForBeforeTheRoutinesOfAFrame) {
+    Teller& teller = Add(Object::Create("a"), "");
+    teller.Then = [&](const std::string& what) {
+        if (what == "start") StartRoutine(Hurries());
+    };
+    EXPECT_EQ(Frame(), "start now frame late ");
+    EXPECT_EQ(Frame(), "frame next late ");
+    EXPECT_EQ(Frame(), "frame later late ");
 }
 
 Routine Waits() {
