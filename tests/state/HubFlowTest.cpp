@@ -117,6 +117,7 @@ TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     const size_t asked = Connector->Sent.size();
     Frames(2);
     EXPECT_EQ(Connector->Sent.size(), asked);  // not at once
+    engine::Clock::SetPause(0);                // but also behind the pause menu
     Frames(6);
     AnswerTo("fullinfo", R"({"campaign":{"gold":1}})");
     EXPECT_TRUE(Hub->InfoLoaded);

@@ -112,10 +112,14 @@ void GameManager::OnBattleFailed(const VanePackage& package) {
 }
 
 void GameManager::ReloadInfo(int attempt) {
-    const float delay = attempt == 0 ? 0.5F : attempt == 1 ? 2.0F : 5.0F;
-    AskFullInfo(false, [self = engine::Ref(*this), attempt, delay](VanePackage&) {
-        if (self) self->CallLater(delay, [self, attempt] { self->ReloadInfo(attempt + 1); });
+    AskFullInfo(false, [self = engine::Ref(*this), attempt](VanePackage&) {
+        if (self) engine::StartRoutineFor(self->Host(), self->ReloadInfoLater(attempt));
     });
+}
+
+engine::Routine GameManager::ReloadInfoLater(int attempt) {
+    co_await engine::RealSeconds(attempt == 0 ? 0.5 : attempt == 1 ? 2 : 5);
+    ReloadInfo(attempt + 1);
 }
 
 void GameManager::CancelGame(std::function<void()> failed) {

@@ -120,6 +120,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void OnBattleLoaded(const engine::Json& reply);
     void OnBattleFailed(const VanePackage& package);
     void ReloadInfo(int attempt);
+    engine::Routine ReloadInfoLater(int attempt);
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};
