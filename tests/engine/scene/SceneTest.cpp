@@ -125,6 +125,26 @@ TEST_F(SceneTest, ModelsBecomeObjectsAndTheirCopiesPointIntoThemselves) {
     EXPECT_EQ(AddModel(model).Name(), "Knight");
 }
 
+TEST_F(SceneTest, EffectsThatNobodyEndsEndThemselves) {
+    const Ref<Object> board = Load(R"xml(<object name="Board">
+        <object name="Dust"><SelfRemoval Timer="0.5"/></object>
+        <object name="Flash"><SelfRemoval/>
+            <object><ParticlePlayer Rate="10" Lifetime="0.25" Duration="0.3" Loops="false"/></object></object>
+        <object name="Glow"><SelfRemoval Timer="9"/></object></object>)xml");
+    const auto after = [&](double seconds) {
+        World::Instance().Frame(seconds);
+        std::string names;
+        for (const Object* effect : board->Children()) names += effect->Name() + " ";
+        return names;
+    };
+    EXPECT_EQ(after(0.2), "Dust Flash Glow ");
+    EXPECT_EQ(after(0.2), "Dust Flash Glow ");
+    EXPECT_EQ(after(0.2), "Flash Glow ");
+    EXPECT_EQ(after(0.2), "Glow ");
+    board->SetActive(false);
+    EXPECT_EQ(after(0.2), "");
+}
+
 TEST_F(SceneTest, ParticlesPlayWithTheirObjectAndItsParts) {
     Object& fire = Load(R"xml(<object name="Fire">
         <ParticlePlayer Rate="10" Lifetime="0.2 0.4" Duration="0.5" Loops="false" Shape="Sphere" Seed="5"
