@@ -81,7 +81,9 @@ void Transform::SetRotation(glm::quat world) {
 glm::vec3 Transform::LocalAngles() const { return ToAngles(_rotation); }
 void Transform::SetLocalAngles(glm::vec3 degrees) { SetLocalRotation(FromAngles(degrees)); }
 void Transform::SetAngles(glm::vec3 degrees) { SetRotation(FromAngles(degrees)); }
-void Transform::LookAt(glm::vec3 point, glm::vec3 up) { SetRotation(LookRotation(point - Position(), up)); }
+void Transform::LookAt(glm::vec3 point, glm::vec3 up) {
+    if (glm::distance(point, Position()) > 1e-6f) SetRotation(LookRotation(point - Position(), up));
+}
 
 void Transform::SetLocalScale(glm::vec3 scale) {
     if (scale == _scale) return;

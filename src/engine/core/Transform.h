@@ -30,7 +30,7 @@ class Transform {
     glm::vec3 LocalAngles() const;
     void SetLocalAngles(glm::vec3 degrees);
     void SetAngles(glm::vec3 degrees);
-    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});
+    void LookAt(glm::vec3 point, glm::vec3 up = {0, 1, 0});  // at its own place it stays as it is
 
     glm::vec3 LocalScale() const { return _scale; }
     void SetLocalScale(glm::vec3 scale);

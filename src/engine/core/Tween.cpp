@@ -92,7 +92,9 @@ void MoveLocal(Object& owner, glm::vec3 local, float seconds, TweenOptions optio
 
 void LookAt(Object& owner, glm::vec3 point, float seconds, TweenOptions options) {
     const glm::quat from = owner.Transform().Rotation();
-    const glm::quat to = LookRotation(point - owner.Transform().Position());
+    owner.Transform().LookAt(point);
+    const glm::quat to = owner.Transform().Rotation();
+    owner.Transform().SetRotation(from);
     auto step = [&owner, from, to](float t) {
         owner.Transform().SetRotation(t == 1 ? to : glm::slerp(from, to, t));
     };

@@ -185,6 +185,7 @@ TEST_F(ObjectTest, PositiveTurnsAboutYTurnForwardIntoRight) {
     for (const glm::vec3& angles : {glm::vec3(10, 200, 30), glm::vec3(350, 20, 300), glm::vec3(0, 90, 0)})
         EXPECT_LT(glm::distance(ToAngles(FromAngles(angles)), angles), 1e-2f);
     object.Transform().LookAt({0, 0, -5});
+    object.Transform().LookAt({0, 0, 0});  // a unit that stands on its target keeps its turn
     EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 0, -1)), 1e-5f);
     object.Transform().LookAt({0, 5, 0});
     EXPECT_LT(glm::distance(object.Transform().Forward(), glm::vec3(0, 1, 0)), 1e-5f);
