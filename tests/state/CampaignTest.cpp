@@ -1,4 +1,6 @@
 #include "engine/core/Clock.h"
+#include "net/chat/ChatNetwork2.h"
+#include "net/chat/ChatPlayer.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
@@ -111,6 +113,8 @@ TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     cleared->ClearDeck();
     EXPECT_TRUE(cleared->IsEmpty());
     EXPECT_EQ(cleared->LastViewed, Deck().LastViewed) << "what he has seen is not new again";
+    Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":1,"v":1,"hs":"11|13|0","cards":"101=2"})"));
+    EXPECT_FALSE(Deck().NewCards) << "nor in the deck as the server has saved it";
 }
 
 TEST_F(CampaignTest, HeroesGetWellEachInHisTimeAndTogether) {
@@ -129,6 +133,99 @@ TEST_F(CampaignTest, HeroesGetWellEachInHisTimeAndTogether) {
     EXPECT_EQ(well.size(), 3u);
 }
 
+TEST_F(CampaignTest, TheFourthHeroIsExplained) {
+    struct View : GameView {
+        std::vector<HelpTrigger> Explained{};
+        void RegisterHelpTrigger(HelpTrigger trigger) override { Explained.push_back(trigger); }
+    } view;
+    GameView::Use(&view);
+    StartCollection();
+    std::vector<std::string> updated;
+    Campaign->ServerHeroUpdated.Add([&](ServerHero& hero) { updated.push_back(hero.Name); });
+    EXPECT_TRUE(view.Explained.empty());
+    Section(R"("heroes":[)" + Hero(14, "Archer") + "," + Hero(11, "Mage") + "]");
+    Section(R"("heroes":[)" + Hero(15, "Priest") + "]");
+    EXPECT_EQ(view.Explained, std::vector{HelpTrigger::HeroNew});
+    EXPECT_EQ(updated, (std::vector<std::string>{"H14", "H11", "H15"}));
+    GameView::Use(nullptr);
+}
+
+TEST_F(CampaignTest, TheServerIsAskedForRewardsEveryTenMinutes) {
+    Connect();
+    Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
+    const auto poll = [&](const char* newestKnown, const char* reply) {
+        Frames(1, 598);
+        EXPECT_EQ(Sent("lastID", newestKnown), nullptr);
+        Frames(1, 3);
+        ASSERT_NE(Sent("lastID", newestKnown), nullptr);
+        Answer(reply);
+        Frames(2);
+    };
+    poll("-1", R"({"error":"X"})");  // silent, and tried again at the usual time
+    Section(R"("rewards":[{"ID":9},{"ID":8}])");
+    Section(R"("rewards":[])");
+    poll("9", R"({"rewards":[{"ID":12,"rw":[]}]})");
+    EXPECT_TRUE(Campaign->Rewards.Has(12));
+    poll("0", "{}");
+}
+
+TEST_F(CampaignTest, WhereTheChatDisagreesTheClanIsAskedForAgain) {
+    Connect();
+    const auto asks = [&](const std::function<void()>& news) {
+        const size_t sent = Connector->Sent.size();
+        news();
+        const bool asked = Connector->Sent.size() > sent;
+        if (asked) {
+            EXPECT_EQ(Sent("types", "clan"), Connector->Sent.back().get());
+            Campaign->RefreshClan();
+            EXPECT_EQ(Connector->Sent.size(), sent + 1) << "once at a time";
+            Answer(R"({"error":"X"})");
+            Frames(2);
+        }
+        return asked;
+    };
+    const auto inChannels = [&](bool own, bool any) {
+        return asks([&, own, any] { Campaign->ChatChannelsUpdated(own, any); });
+    };
+    EXPECT_FALSE(inChannels(false, true)) << "his data is not there yet";
+    Hub->InfoLoaded = Hub->RulesLoaded = Hub->CraftLoaded = true;
+    EXPECT_TRUE(inChannels(false, true));
+    EXPECT_FALSE(inChannels(false, false));
+    EXPECT_FALSE(asks([&] { Campaign->ClanMembersWrote({1, 2, 3}); }));
+
+    Campaign->UpdateClan(engine::Json::Parse(R"({"ID":7,"ms":{"55":{"un":"Ann"}}})"));
+    EXPECT_TRUE(inChannels(false, true));
+    EXPECT_FALSE(inChannels(true, true));
+    Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
+    EXPECT_EQ(Campaign->Clan, nullptr);
+}
+
+TEST_F(CampaignTest, WhoeverWritesInTheClansChannelShouldBeOfTheClan) {
+    struct Clansman : ChatPlayer {
+        int32_t ClanID() const override { return 7; }
+    } player;
+    ChatPlayer::Use(&player);
+    Connect();
+    auto& chat = engine::Object::Create("Chat").Add<ChatNetwork2>();
+    Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
+    Frames();
+    Campaign->UpdateClan(engine::Json::Parse(R"({"ID":7,"ms":{"55":{"un":"Ann"}}})"));
+    const auto write = [&](const char* channel, const std::vector<int32_t>& users) {
+        ChatClient::Messages messages;
+        for (const int32_t user : users) {
+            messages.push_back(std::make_shared<ChatMsg>());
+            messages.back()->UserID = user;
+            messages.back()->ServerMessage = user < 1;
+        }
+        chat.SubscribeChatMessageReceived.Raise(true, {{channel, messages}}, messages);
+        return Sent("types", "clan") != nullptr;
+    };
+    EXPECT_FALSE(write("P", {1, 2}));
+    EXPECT_FALSE(write("C7", {55, 55, 1}));
+    EXPECT_TRUE(write("C7", {55, 0, 0})) << "the server tells who has come and gone";
+    ChatPlayer::Use(nullptr);
+}
+
 TEST_F(CampaignTest, ASectionSaysEverythingOfMoneyAndBattlesAndOnlyNewsOfTheRest) {
     StartCollection();
     Section(R"("gameID":41,"gxt":[[41,5]],"gcs":[{"ID":301,"t":9,"c":)" + Card(301, "a", 0, 1) + "}]");
@@ -138,10 +235,14 @@ TEST_F(CampaignTest, ASectionSaysEverythingOfMoneyAndBattlesAndOnlyNewsOfTheRest
     EXPECT_EQ(Campaign->CurrentGameID(), 41);
     Frames(1, 6);
     EXPECT_EQ(Campaign->CurrentGameID(), -1);
+    Section(R"("gameID":42)");
+    EXPECT_EQ(Campaign->CurrentGameID(), 42) << "the time of the battle before was over, not this one's";
     Frames(1, 6);
     EXPECT_FALSE(Campaign->GetGlobalCard(301)) << "its time is over";
-    Campaign->UpdateCurrentGames(41, -1);
-    EXPECT_EQ(Campaign->CurrentGameID(), 41);
+    Campaign->UpdateCurrentGames(42, 0);
+    EXPECT_EQ(Campaign->CurrentGameID(), -1);
+    Campaign->UpdateCurrentGames(42, -1);
+    EXPECT_EQ(Campaign->CurrentGameID(), 42);
     Section(R"("tr":{})", "0");
     EXPECT_EQ(Campaign->CurrentGameID(), 0);
     EXPECT_EQ(Campaign->Gold, 0);

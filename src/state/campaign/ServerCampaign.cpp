@@ -57,8 +57,7 @@ void ServerCampaign::OnStarted() {
         const ChatClient::Messages* ofClan = byChannel.Find(ChatClient::ChannelClan());
         if (!ofClan) return;
         std::vector<int32_t> writers;
-        for (const auto& message : *ofClan)
-            if (!message->ServerMessage) writers.push_back(message->UserID);
+        for (const auto& message : *ofClan) writers.push_back(message->UserID);
         ClanMembersWrote(writers);
     });
 }
@@ -106,6 +105,11 @@ void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
 
 void ServerCampaign::ReadScalars(const engine::Json& section) {
     const auto number = [&](const char* key) { return section[key].Int(); };
+    // The time of one battle says nothing of the next.
+    const auto readBattle = [&](const char* key, int32_t& battle, std::shared_ptr<Timer>& expire) {
+        if (number(key) != battle) expire = nullptr;
+        battle = number(key);
+    };
     Gold = number("gold");
     Gold2 = number("gold2");
     GoldWar = number("goldwar");
@@ -114,8 +118,8 @@ void ServerCampaign::ReadScalars(const engine::Json& section) {
     CampaignProgress = number("prg");
     ClanHeroID = number("clanHeroID");
     ClanHeroXP = number("clanHeroXP");
-    _currentGameID = number("gameID");
-    _currentGameWarID = number("wGameID");
+    readBattle("gameID", _currentGameID, CurrentGameExpire);
+    readBattle("wGameID", _currentGameWarID, CurrentGameWarExpire);
     CurrentAreaID = number("areaID");
     CurrentAreaOrder = number("areaOrder");
     DeckPages = number("dps");
