@@ -132,6 +132,46 @@ TEST_F(StoreTest, OffersTellHowMuchMoreTheyGive) {
     EXPECT_EQ(Store->GetProductInterstitial("main"), nullptr);
 }
 
+TEST_F(StoreTest, TheStarterPackIsPromotedForSomeMinutesOfEachHalfHour) {
+    Platform::Prices["starter"] = 3;
+    const auto sell = [this](int canBuy) {
+        Read(fmt::format(R"({{"iap":{{"STP":{{"ID":8,"t":"starter","cb":{},"exp":60,"idGP":"starter"}}}}}})",
+                         canBuy));
+    };
+    sell(1);
+    Campaign->CampaignProgress = Store->PromotionProgressMin;
+    EXPECT_EQ(Store->LowestTimer, Store->GetProduct(8)->ExpireTimer);
+    int promoted = 0;
+    for (int minute = 0; minute < 60; ++minute) {
+        promoted += Store->GetFrontPromotionProduct() != nullptr;
+        engine::Clock::Advance(60);
+    }
+    EXPECT_EQ(promoted, 22) << "0 to 10, twice";
+    Store->PromotionDurationMins = 30;
+    EXPECT_EQ(Store->GetFrontPromotionProduct()->ProductID, 8);
+    --Campaign->CampaignProgress;
+    EXPECT_EQ(Store->GetFrontPromotionProduct(), nullptr);
+    ++Campaign->CampaignProgress;
+    sell(0);
+    EXPECT_EQ(Store->GetFrontPromotionProduct(), nullptr);
+    EXPECT_EQ(Store->LowestTimer, nullptr);
+}
+
+TEST_F(StoreTest, WhatThePlayerHasSeenIsRemembered) {
+    Read(R"({"r":2})");
+    EXPECT_EQ(Store->LastNewInventory, 0);
+    Read(R"({"r":1})");
+    const auto stocked = Store->LastNewInventory;
+    EXPECT_EQ(stocked, Store->LastUpdated);
+    engine::Clock::Advance(60);
+    Store->MarkAsViewed();
+    const auto viewed = Store->LastViewed;
+    Store->LastNewInventory = Store->LastViewed = 0;
+    Store->Initialize();
+    EXPECT_EQ(Store->LastNewInventory, stocked);
+    EXPECT_EQ(Store->LastViewed, viewed);
+}
+
 TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
     Sell();
     Order();

@@ -1,6 +1,7 @@
 #include "state/ads/ServerAds.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "foundation/device/PanelDB.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/session/VaneNetwork.h"
@@ -10,6 +11,8 @@
 
 #include <fmt/format.h>
 
+#include <limits>
+
 AUTHORED(ServerAds, Component, GameID);
 
 using Outcome = engine::RewardedVideoService::Outcome;
@@ -17,6 +20,7 @@ using Outcome = engine::RewardedVideoService::Outcome;
 namespace {
 
 constexpr float FullWait = 4 * 3600;  // seconds until the next video
+constexpr float TimeToBegin = 1;      // seconds until a video is surely on
 
 }  // namespace
 
@@ -42,6 +46,15 @@ void ServerAds::OnRefreshSuccess(VanePackage&) {
 
 void ServerAds::OnFrame() {
     if (MainTimer->IsStarted()) BaseServerTimedComponent::OnFrame();
+    if (!_currentAID.empty()) WatchVideo();
+}
+
+// Tells once that the video is over and its result still missing.
+void ServerAds::WatchVideo() {
+    _currentVideoTimer -= engine::Clock::UnscaledDelta();
+    if (_currentVideoTimer > 0 || engine::RewardedVideoService::Instance().IsShowing()) return;
+    engine::LogInfo("AD DONE SHOWING: conf NOT SENT");
+    _currentVideoTimer = std::numeric_limits<float>::infinity();
 }
 
 bool ServerAds::VideoSlotAvailable(const std::string& slot) const {
@@ -90,7 +103,8 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
     }
     _currentAID = video;
     _currentSlot = reply.ResponseJSON["slot"].TextOr(slot);
-    engine::LogInfo("SHOW VIDEO: " + _currentSlot + " " + _currentAID);
+    _currentVideoTimer = TimeToBegin;
+    engine::LogInfo("SHOW VIDEA: " + _currentSlot + " " + _currentAID);
     if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
         GameView::Instance().SetCurrencies({.Gems = campaign->Gold2});
     if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
@@ -105,6 +119,7 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
 void ServerAds::HandleRewardedVideoShowResult(Outcome outcome) {
     engine::LogInfo("VIDEO DONE!");
     const bool completed = outcome == Outcome::Finished;
+    if (completed) engine::LogInfo("Video completed - Offer a reward to the player");
     if (outcome == Outcome::Failed) engine::LogError("Video failed to show");
     if (outcome == Outcome::Skipped) engine::LogWarning("Video was skipped - Do NOT reward the player");
     GameView::Instance().ShowAdOverlay(false);

@@ -32,10 +32,12 @@ class ServerAds : public BaseServerTimedComponent {
     void Requested(VanePackage& reply, const std::string& slot);
     void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
     void Refused();
+    void WatchVideo();
     static PackagePointer MakeRequest(const char* type);
 
     std::set<std::string> _videoSlotsAvailable{};
     bool _adShowing = false;
     std::string _currentAID{}, _currentSlot{};
+    float _currentVideoTimer = 0;
     Listener _listener{};
 };

@@ -124,9 +124,10 @@ void ServerStore::PurchaseIAP_RequestReceivedError(const VanePackage& reply) {
 
 // ---- the purchase -----------------------------------------------------------------------------------------
 
-std::shared_ptr<ServerIAPOrder> ServerStore::TakeOrderOf(const ::Purchaser::Purchase& purchase) {
+std::shared_ptr<ServerIAPOrder> ServerStore::TakeOrderOf(const ::Purchaser::Purchase& purchase,
+                                                         const std::string& outcome) {
     if (!CurrentOrder || purchase.Handle == 0 || CurrentOrder->Purchase != purchase.Handle) return nullptr;
-    engine::LogInfo("CLEAR CURRENT ORDER");
+    engine::LogInfo(outcome + "CLEAR CURRENT ORDER");
     return std::exchange(CurrentOrder, nullptr);
 }
 
@@ -138,7 +139,7 @@ void ServerStore::PurchaseIAP_PerformPurchaseError(const std::string& text) {
 }
 
 void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why) {
-    TakeOrderOf(purchase);
+    TakeOrderOf(purchase, "FAIL: ");
     ShowError("In-app purchase failed: " + engine::EnumName(why));
 }
 
@@ -166,7 +167,7 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
 void ServerStore::PurchaseIAP_ValidationReceivedError(const VanePackage* package,
                                                       const ::Purchaser::Purchase& purchase,
                                                       ::Purchaser::Failure why) {
-    TakeOrderOf(purchase);
+    TakeOrderOf(purchase, "FAIL: ");
     if (!package && why == ::Purchaser::Failure::Cancelled) return;
     ShowError((package ? CodeAndText(*package) : InRed(engine::EnumName(why))) +
               "\nThere was an error validating your purchase.");

@@ -184,8 +184,14 @@ void ServerStore::UpdateIAPFromJSON(const engine::Json& products) {
     Products_Misc = JSONSerializable::UpdateFromJSON(Products_All, products["MSC"]);
     AddSpecial(products["PRM"], _premiumAccountID);
     AddSpecial(products["STP"], _starterPackID);
+    if (const auto starter = Product_StarterPack())
+        PanelDB::AddLine("iap", fmt::format("Load Starter Pack canBuy={}", int(starter->CanBuy)));
     if (!Purchaser) return;
-    Purchaser->InitializePurchasing(ToList(Products_All));
+    try {
+        Purchaser->InitializePurchasing(ToList(Products_All));
+    } catch (const std::exception& fault) {
+        engine::LogException(engine::Fault(std::string("ERROR INITIALIZING IAP:\n") + fault.what()));
+    }
     QueueFaces(Products_Gems);
     QueueFaces(Products_Misc);
 }

@@ -91,7 +91,8 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void PurchaseIAP_SendRequest(std::function<void()> callback, std::shared_ptr<ServerIAPOrder> order);
     void PurchaseIAP_RequestReceived(VanePackage& reply);
     void PurchaseIAP_RequestReceivedError(const VanePackage& reply);
-    std::shared_ptr<ServerIAPOrder> TakeOrderOf(const ::Purchaser::Purchase& purchase);
+    std::shared_ptr<ServerIAPOrder> TakeOrderOf(const ::Purchaser::Purchase& purchase,
+                                                const std::string& outcome = "");
 
     int32_t _premiumAccountID = -1, _starterPackID = -1;
     std::shared_ptr<ServerIAPProduct> _productShowAfterWin{};
