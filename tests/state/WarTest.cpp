@@ -46,6 +46,17 @@ TEST_F(WarTest, TheBattlefieldDecidesThePlaces) {
     EXPECT_EQ(War->Rank, 3);
 }
 
+TEST_F(WarTest, ABrokenDefenceCostsOnlyItself) {
+    ServerQuests& quests = engine::Object::Create("Quests").Add<ServerQuests>();
+    Hub->ServerQuests = &quests;
+    Read("");
+    ExpectedLog::AllowExceptions(1);
+    Read(R"(,"wRank":9,"wMods":"12")");
+    EXPECT_EQ(War->Defense.DefenseModCards.size(), 4u);
+    EXPECT_EQ(quests.WarEventUser->Rank, 9);
+    EXPECT_EQ(quests.WarEventUser->Deadline, War->WarWeeklyDeadline);
+}
+
 TEST_F(WarTest, WorkOnTheDefenceSurvivesItsOwnSaving) {
     Read("");
     War->SaveDefenseSetup();

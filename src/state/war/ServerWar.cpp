@@ -47,7 +47,7 @@ void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
     DefenseWins = campaign["wDWins"].Int();
     DefensekStashGold = campaign["wGold"].Int();
     WarWeeklyDeadline->StartTimer(Week, campaign["wDL"].Float());
-    ReadDefense(campaign);
+    engine::Guard("the defence", [&] { ReadDefense(campaign); });
     if (campaign.Has("wDC")) ReadWarCards(campaign["wDC"]);
     if (ServerQuestEvent* ranking = WarRanking()) ranking->Deadline = WarWeeklyDeadline;
     UpdateRankAndScore(Rank, Score);
