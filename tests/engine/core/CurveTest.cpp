@@ -1,7 +1,10 @@
 #include "engine/core/Curve.h"
 #include "engine/core/Gradient.h"
+#include "engine/core/Tween.h"
 
 #include <gtest/gtest.h>
+
+#include <map>
 
 namespace {
 
@@ -17,6 +20,25 @@ TEST(CurveTest, IsSmoothBetweenKeysAndHeldOutside) {
     EXPECT_NEAR(Curve::Line(2, 4).At(0.25f), 2.5f, 1e-5f);
     for (const char* wrong : {"", "1", "0 a", "0 0, ", "0 1 2 3 4"})
         EXPECT_FALSE(Curve::Parse(wrong)) << wrong;
+}
+
+TEST(CurveTest, TweensGoTheirOwnWaysFromStartToEnd) {
+    // Each at a quarter and at half of its time.
+    const std::map<Ease, std::pair<float, float>> ways{{Ease::Linear, {0.25f, 0.5f}},
+                                                       {Ease::QuadIn, {0.0625f, 0.25f}},
+                                                       {Ease::QuadInOut, {0.125f, 0.5f}},
+                                                       {Ease::CubicIn, {0.015625f, 0.125f}},
+                                                       {Ease::CubicOut, {0.578125f, 0.875f}},
+                                                       {Ease::CubicInOut, {0.0625f, 0.5f}},
+                                                       {Ease::QuintInOut, {0.015625f, 0.5f}},
+                                                       {Ease::ExpoInOut, {0.015625f, 0.5f}},
+                                                       {Ease::ElasticOut, {0.911612f, 1.015625f}}};
+    for (const auto& [ease, way] : ways) {
+        EXPECT_EQ(Eased(ease, 0), 0) << static_cast<int>(ease);
+        EXPECT_NEAR(Eased(ease, 0.25f), way.first, 1e-5f) << static_cast<int>(ease);
+        EXPECT_NEAR(Eased(ease, 0.5f), way.second, 1e-5f) << static_cast<int>(ease);
+        EXPECT_EQ(Eased(ease, 1), 1) << static_cast<int>(ease);
+    }
 }
 
 TEST(CurveTest, GradientsMixColours) {
