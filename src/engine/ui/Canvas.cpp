@@ -188,10 +188,15 @@ void Canvas::Build() {
     }
 }
 
+bool Canvas::IsSeenBy(const CameraView& view) const {
+    if (Mode == CanvasMode::Screen) return view.IsScreen;
+    if (view.IsScreen || !view.Shows(Host().Layer())) return false;
+    const Viewer* own = Mode == CanvasMode::Camera && Camera ? Camera->Get<Viewer>() : nullptr;
+    return !own || own->View(view.Pixels).Number == view.Number;
+}
+
 void Canvas::Draw(DrawList& list) {
-    const bool sees = Mode == CanvasMode::Screen ? list.Camera.IsScreen
-                                                 : !list.Camera.IsScreen && list.Camera.Shows(Host().Layer());
-    if (!sees) return;
+    if (!IsSeenBy(list.Camera)) return;
     Build();
     if (!_batch.IsEmpty())
         list.Add(QuadDraw{.Batch = &_batch, .Place = Host().Transform().Matrix(), .Order = Order});

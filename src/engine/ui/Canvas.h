@@ -21,7 +21,7 @@ ENUM_NAMES(CanvasMode, Screen, Camera, World)
 //
 // Screen: fills the screen; a unit of the world is a pixel there, while sizes are canvas units,
 // ReferenceHeight of which make the screen's height at every aspect ratio. Camera: the same, on a plane in
-// front of a camera. World: stands where it is.
+// front of a camera, which alone sees it. World: stands where it is.
 class Canvas : public Component, public Drawable {
   public:
     CanvasMode Mode = CanvasMode::Screen;
@@ -58,6 +58,7 @@ class Canvas : public Component, public Drawable {
     void Collect();
     void Collect(Object& object, Entry state);
     void Build();
+    bool IsSeenBy(const CameraView& view) const;
     std::optional<glm::vec3> OnPlane(glm::vec2 screen) const;
 
     std::vector<Entry> _entries{};

@@ -93,6 +93,12 @@ TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
     EXPECT_GT(lettersFrom(second, 60), 2 * lettersFrom(first, 40))
         << "its own text, moved up in the same call";
     EXPECT_EQ(lettersFrom(second, 40), 0);
+
+    canvas.SetActive(true);
+    Object& other = Copy(eye);
+    other.Get<Camera>()->SetTarget(std::make_shared<RenderTarget>(40, 80));
+    other.Get<Camera>()->Render();
+    ExpectColor(other.Get<Camera>()->Target()->Read(), 20, 1, {0, 0, 0, 0});
 }
 
 TEST_F(CanvasTest, ARadialFillIsAPieFromTheTop) {
