@@ -153,18 +153,18 @@ void Label::Build(QuadMesh& mesh) {
 float Label::PreferredWidth() const { return TextLayout::Measure(_text, _format, 0).x; }
 float Label::PreferredHeight(float width) const { return TextLayout::Measure(_text, _format, width).y; }
 
-int Label::FindLink(glm::vec2 world) const {
+int Label::FindLink(glm::vec2 world) {
     const RectTransform* rect = Host().Rect();
-    if (!rect || !_isLaid) return -1;
-    return _laid.LinkAt(glm::vec2(rect->ToLocal({world, rect->Position().z})) - rect->Local().Min);
+    if (!rect) return -1;
+    return Laid().LinkAt(glm::vec2(rect->ToLocal({world, rect->Position().z})) - rect->Local().Min);
 }
 
-std::string Label::LinkAt(glm::vec2 world) const {
+std::string Label::LinkAt(glm::vec2 world) {
     const int link = FindLink(world);
     return link < 0 ? "" : _laid.Links[static_cast<size_t>(link)];
 }
 
-std::string Label::LinkTextAt(glm::vec2 world) const {
+std::string Label::LinkTextAt(glm::vec2 world) {
     const int link = FindLink(world);
     return link < 0 ? "" : _laid.LinkText(link);
 }

@@ -75,8 +75,8 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     std::function<void(TextLayout&)> Bend{};
 
     // Of the link under a point of the canvas' world: its id and its text. Empty without one.
-    std::string LinkAt(glm::vec2 world) const;
-    std::string LinkTextAt(glm::vec2 world) const;
+    std::string LinkAt(glm::vec2 world);
+    std::string LinkTextAt(glm::vec2 world);
     std::string ShownText() const override;
 
     void Build(QuadMesh& mesh) override;
@@ -92,7 +92,7 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
         MarkText();
     }
     void MarkText();
-    int FindLink(glm::vec2 world) const;  // -1 for none
+    int FindLink(glm::vec2 world);  // -1 for none
 
     std::string _text{}, _style{};
     TextFormat _format{};

@@ -23,4 +23,13 @@ TEST_F(LabelTest, EachLayoutStartsFlatSoThatBendsNeverAddUp) {
     EXPECT_FLOAT_EQ(corner(), flat + 10) << "a new text is bent too";
 }
 
+TEST_F(LabelTest, ALinkIsFoundAlsoBeforeItWasDrawn) {
+    Object& canvas = Load(R"xml(<widget name="Text" anchor="left middle" size="300 100">
+        <Label Text="&lt;link=mill>the mill&lt;/link>"/></widget>)xml");
+    auto* label = canvas.GetBelow<Label>();
+    const Rect box = label->Host().Rect()->Local();
+    const glm::vec2 nearTop(box.Min.x + 10, box.Max().y - 20);
+    EXPECT_EQ(label->LinkAt(label->Host().Transform().ToWorld({nearTop, 0})), "mill");
+}
+
 }  // namespace
