@@ -10,6 +10,8 @@
 #include "engine/text/TextTags.h"
 #include "engine/ui/QuadMesh.h"
 
+#include <fmt/format.h>
+
 #include <map>
 
 namespace engine {
@@ -65,7 +67,7 @@ std::map<std::string, TextStyle, std::less<>> ReadStyles() {
                 else if (key == "material")
                     style.Material = Material::Load(value);
                 else
-                    LogError(node.Where() + ": a text style has no " + key + "=\"" + value + "\"");
+                    LogError(fmt::format("{}: a text style has no {}=\"{}\"", node.Where(), key, value));
             }
             styles.emplace(std::move(name), std::move(style));
         }
