@@ -202,7 +202,7 @@ void Run(const Command& command) {
         Input::Feed({.What = InputEvent::Kind::Text, .Text = command.Rest});
         StartRoutine(AnswerSoon());
     } else if (verb == "key") {
-        const Key key = KeyByName(command.Rest);
+        const Key key = EnumFromName(command.Rest, Key::None);
         if (key == Key::None) return Answer("error there is no key " + command.Rest);
         Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});

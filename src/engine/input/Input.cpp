@@ -1,36 +1,11 @@
 #include "engine/input/Input.h"
 
-#include <array>
 #include <deque>
 #include <set>
 #include <utility>
 
 namespace engine {
 namespace {
-
-constexpr std::array<std::pair<std::string_view, Key>, 21> KeyNames{{
-    {"Escape", Key::Escape},
-    {"Space", Key::Space},
-    {"Enter", Key::Enter},
-    {"Backspace", Key::Backspace},
-    {"Delete", Key::Delete},
-    {"Left", Key::Left},
-    {"Right", Key::Right},
-    {"Up", Key::Up},
-    {"Down", Key::Down},
-    {"Home", Key::Home},
-    {"End", Key::End},
-    {"Tab", Key::Tab},
-    {"LeftControl", Key::LeftControl},
-    {"LeftShift", Key::LeftShift},
-    {"F9", Key::F9},
-    {"A", Key::A},
-    {"C", Key::C},
-    {"G", Key::G},
-    {"R", Key::R},
-    {"V", Key::V},
-    {"X", Key::X},
-}};
 
 struct InputState {
     std::deque<InputEvent> Waiting{};
@@ -45,12 +20,6 @@ InputState state;
 bool IsOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 
 }  // namespace
-
-Key KeyByName(std::string_view name) {
-    for (const auto& [text, key] : KeyNames)
-        if (text == name) return key;
-    return Key::None;
-}
 
 namespace Input {
 

@@ -1,7 +1,8 @@
 #pragma once
+#include "engine/data/EnumNames.h"
+
 #include <glm/vec2.hpp>
 #include <string>
-#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -30,7 +31,8 @@ enum class Key {
     V,
     X,
 };
-Key KeyByName(std::string_view name);  // None for an unknown one
+ENUM_NAMES(Key, None, Escape, Space, Enter, Backspace, Delete, Left, Right, Up, Down, Home, End, Tab,
+           LeftControl, LeftShift, F9, A, C, G, R, V, X)
 
 enum class TouchPhase { Began, Moved, Still, Ended, Cancelled };
 
