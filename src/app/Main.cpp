@@ -37,6 +37,10 @@ void Trust(const std::string& certificates) {
     engine::HttpClient::Shared().Configure(settings);
 }
 
+bool ReadSize(const std::string& text, glm::ivec2& size) {
+    return std::sscanf(text.c_str(), "%dx%d", &size.x, &size.y) == 2 && size.x > 0 && size.y > 0;
+}
+
 Options Read(int count, char** arguments) {
     Options options;
     for (int i = 1; i < count; ++i) {
@@ -55,8 +59,7 @@ Options Read(int count, char** arguments) {
         else if (argument == "--data")
             engine::SetDataFolder(next());
         else if (argument == "--size")
-            options.Wrong |=
-                std::sscanf(next().c_str(), "%dx%d", &options.Loop.Size.x, &options.Loop.Size.y) != 2;
+            options.Wrong |= !ReadSize(next(), options.Loop.Size);
         else if (argument == "--dpi")
             options.Loop.Dpi = std::strtof(next().c_str(), nullptr);
         else if (argument == "--headless")
