@@ -45,6 +45,16 @@ const ModelClip* ClipPlayer::Find(std::string_view clip) const {
     return instance && instance->Model ? instance->Model->FindClip(clip) : nullptr;
 }
 
+const ModelClip* ClipPlayer::FindWanted(std::string_view clip) const {
+    const ModelClip* found = Find(clip);
+    if (found || clip.empty()) return found;
+    static std::set<std::string> told;
+    const std::string model = Instance() && Instance()->Model ? Instance()->Model->Title : Host().Path();
+    const std::string text = "Model " + model + " has no clip " + std::string(clip);
+    if (told.insert(text).second) LogError(text);
+    return nullptr;
+}
+
 bool ClipPlayer::Has(std::string_view clip) const { return Find(clip) != nullptr; }
 
 float ClipPlayer::Length(std::string_view clip) const {
@@ -78,7 +88,7 @@ void ClipPlayer::SetNormalisedTime(std::string_view clip, float part) {
 }
 
 bool ClipPlayer::CrossFade(std::string_view clip, float seconds) {
-    const ModelClip* found = Find(clip);
+    const ModelClip* found = FindWanted(clip);
     if (!found) return false;
     _queue.clear();
     Begin(*found, seconds);
@@ -87,7 +97,7 @@ bool ClipPlayer::CrossFade(std::string_view clip, float seconds) {
 
 bool ClipPlayer::Queue(std::string_view clip, float fadeSeconds) {
     if (!IsPlaying()) return CrossFade(clip, fadeSeconds);
-    if (!Has(clip)) return false;
+    if (!FindWanted(clip)) return false;
     _queue.push_back({std::string(clip), fadeSeconds});
     return true;
 }

@@ -25,7 +25,8 @@ class ClipPlayer : public Component {
     float Length(std::string_view clip) const;  // at speed 1; 0 for a clip that the model lacks
     const ModelClip* Find(std::string_view clip) const;
 
-    // At once: what is queued is dropped. False, and nothing changes, for a clip that the model lacks.
+    // At once: what is queued is dropped. For a clip that the model lacks: false, a line in the log, and
+    // nothing changes.
     bool Play(std::string_view clip) { return CrossFade(clip, 0); }
     bool CrossFade(std::string_view clip, float seconds);
     // After the clip that plays now, and after what is queued before it; at once if none plays.
@@ -64,6 +65,7 @@ class ClipPlayer : public Component {
     };
 
     ModelInstance* Instance() const;
+    const ModelClip* FindWanted(std::string_view clip) const;
     bool Loops(const ModelClip& clip) const;
     void Begin(const ModelClip& clip, float fade);
     void Write();

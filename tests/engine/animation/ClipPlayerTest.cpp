@@ -1,5 +1,6 @@
 #include "engine/animation/ClipPlayer.h"
 #include "engine/scene/ModelInstance.h"
+#include "support/ExpectedLog.h"
 #include "support/UiTest.h"
 
 namespace {
@@ -35,6 +36,7 @@ TEST_F(ClipPlayerTest, ASingleClipHoldsItsLastPoseAndNoLongerPlays) {
     EXPECT_FLOAT_EQ(Height("arm"), 8);
     EXPECT_FALSE(Player->IsPlaying("hit"));
     EXPECT_FALSE(Player->Play("wave"));
+    EXPECT_TRUE(ExpectedLog::Has("has no clip wave"));
     Player->Play("idle");
     Frame(1.25);
     EXPECT_TRUE(Player->IsPlaying("idle"));
