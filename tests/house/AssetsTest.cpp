@@ -4,6 +4,8 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/render/Material.h"
+#include "engine/sound/AudioMixer.h"
+#include "foundation/config/GlobalSettingsZQ.h"
 #include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
@@ -75,9 +77,12 @@ TEST_F(Assets, EveryAnimationIsRead) {
         Read(name, [&] { engine::Controller::Read(engine::ReadNode("animation/" + name + ".xml")); });
 }
 
-TEST_F(Assets, EveryMaterialIsRead) {
+TEST_F(Assets, EverythingElseIsRead) {
     // A mistake is logged as an exception, which fails the test.
-    for (const std::string& name : Files("materials")) engine::Material::Load(name);
+    engine::Color::LoadPalette();
+    for (const std::string& name : Files("materials")) Read(name, [&] { engine::Material::Load(name); });
+    for (const std::string& name : Files("mixers")) engine::AudioMixer::Load(name);
+    for (const std::string& name : Files("settings")) GlobalSettingsZQ::Load(name);
 }
 
 }  // namespace

@@ -24,6 +24,7 @@ std::shared_ptr<AudioMixer> AudioMixer::Load(std::string_view name) {
     mixer = std::make_shared<AudioMixer>();
     Guard("a mixer", [&] {
         for (const Node& node : ReadNode("mixers/" + std::string(name) + ".xml").Children) {
+            node.AllowOnly({"name", "volume", "above"});
             const std::string above = Of(node, "above");
             const auto outer = above.empty() ? nullptr : mixer->Find(above);
             if (!above.empty() && !outer)

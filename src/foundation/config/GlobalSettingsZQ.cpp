@@ -8,14 +8,15 @@ std::shared_ptr<GlobalSettingsZQ> GlobalSettingsZQ::Load(std::string_view name) 
     engine::Guard("settings", [&] {
         const engine::Node file = engine::ReadNode("settings/" + std::string(name) + ".xml");
         for (const auto& [key, value] : file.Attributes) {
+            const auto server = engine::EnumFromText(value, GameServer::Live);
             if (key == "GameVersion")
                 settings->GameVersion = value;
-            else if (key == "Server")
-                settings->Server = engine::EnumFromText(value, GameServer::Live);
+            else if (key == "Server" && engine::IsSameWord(engine::EnumName(server), value))
+                settings->Server = server;
             else if (key == "ForceServerForBuild")
-                settings->ForceServerForBuild = value == "true";
+                settings->ForceServerForBuild = file.Flag(key);
             else
-                throw engine::AuthoredError(file, "there is no setting " + key);
+                throw engine::AuthoredError(file, "there is no setting " + key + "=\"" + value + "\"");
         }
     });
     return settings;
