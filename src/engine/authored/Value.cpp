@@ -82,7 +82,8 @@ Object& FindReferenced(Object& from, std::string_view path, const Node& where) {
     throw AuthoredError(where, "no object \"" + std::string(path) + "\" is seen from " + from.Path());
 }
 
-std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where, bool carriesValue) {
+std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
+                                  const std::optional<std::string>& example) {
     std::vector<Binding> bindings;
     for (const std::string_view whole : detail::Split(text, ';')) {
         std::string_view call = whole;
@@ -111,8 +112,8 @@ std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Nod
             throw wrong("gives a value to an operation that takes none");
         if (binding.Constant && !binding.Call->Accepts(*binding.Constant))
             throw wrong("gives a value of the wrong type");
-        if (!binding.Constant && !carriesValue && binding.Call->Accepts)
-            throw wrong("gives no value to an operation that takes one");
+        if (!binding.Constant && binding.Call->Accepts && !(example && binding.Call->Accepts(*example)))
+            throw wrong("takes a value that this event does not give");
         bindings.push_back(std::move(binding));
     }
     return bindings;

@@ -46,8 +46,9 @@ class Reading {
 // parent, "template:Row" another file's template; any other path is looked for below the object, then below
 // each of its parents in turn.
 Object& FindReferenced(Object& from, std::string_view path, const Node& where);
-// `carriesValue`: the event has a value for operations that take one.
-std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where, bool carriesValue);
+// `example`: a value of the event, for operations that take one.
+std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
+                                  const std::optional<std::string>& example);
 
 // From the parts of a source to those of its copy.
 class CopyMap {

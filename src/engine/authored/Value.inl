@@ -51,7 +51,7 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         });
     } else if constexpr (detail::IsEvent<V>) {
         reading.Later([&value, &holder, bound = std::string(text), &where = written.Where] {
-            value.Bindings = ReadBindings(holder, bound, where, V::CarriesValue);
+            value.Bindings = ReadBindings(holder, bound, where, V::Example());
         });
     } else if constexpr (detail::IsVector<V>) {
         value.clear();

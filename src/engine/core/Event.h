@@ -32,7 +32,6 @@ template <class... Args>
 class Event {
   public:
     using Callback = std::function<void(Args...)>;
-    static constexpr bool CarriesValue = sizeof...(Args) > 0;
 
     Event() = default;
     Event(const Event& other) : Bindings(other.Bindings) {}
@@ -73,6 +72,14 @@ class Event {
             if ((listener.Owned && !listener.Owner) || !Contains(listener)) continue;
             Guard("an event", [&] { (*listener.Call)(args...); });
         }
+    }
+
+    // A value such as bound operations get; none if the event has nothing for them.
+    static std::optional<std::string> Example() {
+        if constexpr (sizeof...(Args) > 0 && (std::is_default_constructible_v<std::decay_t<Args>> && ...))
+            return Text(std::decay_t<Args>()...);
+        else
+            return {};
     }
 
     std::vector<Binding> Bindings{};  // authored; copied with the component that holds the event

@@ -3,6 +3,8 @@
 #include "engine/authored/Node.h"
 #include "engine/core/Log.h"
 
+#include <fmt/format.h>
+
 std::shared_ptr<GlobalSettingsZQ> GlobalSettingsZQ::Load(std::string_view name) {
     auto settings = std::make_shared<GlobalSettingsZQ>();
     engine::Guard("settings", [&] {
@@ -16,7 +18,7 @@ std::shared_ptr<GlobalSettingsZQ> GlobalSettingsZQ::Load(std::string_view name) 
             else if (key == "ForceServerForBuild")
                 settings->ForceServerForBuild = file.Flag(key);
             else
-                throw engine::AuthoredError(file, "there is no setting " + key + "=\"" + value + "\"");
+                throw engine::AuthoredError(file, fmt::format("there is no setting {}=\"{}\"", key, value));
         }
     });
     return settings;

@@ -30,6 +30,7 @@ struct Shelf : Component {
     std::vector<Price> Prices{};
     Event<int> Picked{};
     Event<> Emptied{};
+    Event<const std::string&> Renamed{};
     int Chosen = 0;
     void Choose(int slot) { Chosen = slot; }
     void Close() { Open = false; }
@@ -40,7 +41,7 @@ struct Shelf : Component {
     float _level = 0;
 };
 AUTHORED(Shelf, Component, Title, Rows, Open, Spacing, Tint, Icon, Next, Slots, Prices, Picked, Emptied,
-         Choose, Close)
+         Renamed, Choose, Close)
     .Property("Level", &Shelf::Level, &Shelf::SetLevel);
 
 class LoaderTest : public testing::Test {
@@ -135,7 +136,9 @@ TEST_F(LoaderTest, NothingWrongIsPassedOver) {
         {"<object><Shelf Picked='.Choose(many)'/></object>",
          "\".Choose(many)\" gives a value of the wrong type"},
         {"<object><Shelf Emptied='.Choose'/></object>",
-         "\".Choose\" gives no value to an operation that takes one"},
+         "\".Choose\" takes a value that this event does not give"},
+        {"<object><Shelf Renamed='.Choose'/></object>",
+         "\".Choose\" takes a value that this event does not give"},
     };
     for (const auto& [written, error] : mistakes)
         EXPECT_EQ(ErrorOf("<scene>\n" + std::string(written) + "</scene>"),
