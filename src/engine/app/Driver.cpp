@@ -269,7 +269,7 @@ void TellScreen(std::function<std::string()> screen) { tellScreen = std::move(sc
 
 #else
 
-void Start() {}
+void Start() { LogError("This client takes no commands: it was built for a store"); }
 void Skip() {}
 void TellScreen(std::function<std::string()>) {}
 
