@@ -19,6 +19,7 @@ class RectTransform;
 struct Notices {
     bool Frame = false;
     bool LateFrame = false;
+    bool FirstDrawn = false;
     bool Moved = false;
     bool Children = false;
 };
@@ -39,6 +40,8 @@ class Component : public Referable {
     virtual void OnFrame() {}
     // After routines, completions and animation: sees this frame's animated values.
     virtual void OnLateFrame() {}
+    // Once, after the first picture that its object was part of.
+    virtual void OnFirstDrawn() {}
     virtual void OnDisabled() {}
     virtual void OnDestroyed() {}
     // The place or size of the object, or of a parent, has changed.
@@ -90,7 +93,7 @@ class Component : public Referable {
     Notices _notices{};
     ComponentKind _kind;
     bool _on = true;
-    bool _created = false, _enabled = false, _started = false, _waitsForStart = false;
+    bool _created = false, _enabled = false, _started = false, _waitsForStart = false, _drawn = false;
 };
 
 // Makes a component that knows which notices its type overrides. Objects and the registry use it.
@@ -99,6 +102,7 @@ T* NewComponent() {
     T* component = new T;
     component->_notices = {!std::is_same_v<decltype(&T::OnFrame), void (Component::*)()>,
                            !std::is_same_v<decltype(&T::OnLateFrame), void (Component::*)()>,
+                           !std::is_same_v<decltype(&T::OnFirstDrawn), void (Component::*)()>,
                            !std::is_same_v<decltype(&T::OnMoved), void (Component::*)()>,
                            !std::is_same_v<decltype(&T::OnChildrenChanged), void (Component::*)()>};
     return component;

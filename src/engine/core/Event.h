@@ -97,9 +97,11 @@ class Event {
     static const void* KeyOf(const Owner* owner) {
         return dynamic_cast<const void*>(owner);
     }
+    // An owner who has left and come again inside a raise still waits for it.
     bool Contains(const Listener& listener) const {
-        return std::any_of(_listeners.begin(), _listeners.end(),
-                           [&](const Listener& l) { return l.Call == listener.Call; });
+        return std::any_of(_listeners.begin(), _listeners.end(), [&](const Listener& l) {
+            return l.Owned ? l.Key == listener.Key : l.Call == listener.Call;
+        });
     }
     static std::string Text() { return {}; }
     template <class First, class... Rest>

@@ -51,13 +51,24 @@ Object* Object::FindActive(std::string_view path) {
 void Object::Attach(Object* parent) {
     _parent = parent;
     (parent ? parent->_children : World::Instance()._roots).push_back(this);
-    if (parent) parent->TellChildrenChanged();
+    TellOrderChanged();
+    if (parent && !parent->IsAlive()) EndReferencesBelow();  // it goes with its parent
 }
 
 void Object::Detach() {
     std::erase(_parent ? _parent->_children : World::Instance()._roots, this);
+    TellOrderChanged();
+}
+
+void Object::TellOrderChanged() {
+    ++World::Instance()._treeVersion;
     if (_parent) _parent->TellChildrenChanged();
-    _parent = nullptr;
+}
+
+void Object::EndReferencesBelow() {
+    EndReferences();
+    for (const auto& component : _components) component->EndReferences();
+    for (Object* child : _children) child->EndReferencesBelow();
 }
 
 void Object::SetParent(Object* parent, Keep keep) {
@@ -73,15 +84,17 @@ void Object::SetParent(Object* parent, Keep keep) {
     Detach();
     Attach(parent);
     _transform->MarkMoved();
-    if (keep == Keep::World) {
-        const glm::vec3 above = parent ? parent->_transform->Scale() : glm::vec3(1);
-        _transform->SetRotation(rotation);
-        _transform->SetLocalScale({above.x != 0 ? scale.x / above.x : scale.x,
-                                   above.y != 0 ? scale.y / above.y : scale.y,
-                                   above.z != 0 ? scale.z / above.z : scale.z});
-        _transform->SetPosition(position);
-    }
+    if (keep == Keep::World) StandAt(position, rotation, scale);
     World::Instance().UpdateActive(*this);
+}
+
+void Object::StandAt(glm::vec3 position, glm::quat rotation, glm::vec3 scale) {
+    const glm::vec3 above = _parent ? _parent->_transform->Scale() : glm::vec3(1);
+    _transform->SetRotation(rotation);
+    _transform->SetLocalScale({above.x != 0 ? scale.x / above.x : scale.x,
+                               above.y != 0 ? scale.y / above.y : scale.y,
+                               above.z != 0 ? scale.z / above.z : scale.z});
+    _transform->SetPosition(position);
 }
 
 Object* Object::Child(int n) const {
@@ -112,7 +125,7 @@ void Object::SetSiblingIndex(int index) {
     siblings.erase(place);
     siblings.insert(siblings.begin() + std::clamp(index, 0, static_cast<int>(siblings.size())), this);
     TellMoved();  // also when it was not read since: what is drawn over what has changed
-    if (_parent) _parent->TellChildrenChanged();
+    TellOrderChanged();
 }
 
 void Object::MoveToLast() {
@@ -148,7 +161,6 @@ void Object::TellMoved() {
 }
 
 void Object::TellChildrenChanged() {
-    ++World::Instance()._treeVersion;
     for (size_t i = 0; i < _components.size(); ++i)
         if (_components[i]->_notices.Children && _components[i]->IsAlive())
             _components[i]->OnChildrenChanged();
@@ -158,7 +170,8 @@ Component& Object::Adopt(std::unique_ptr<Component> component) {
     Component& added = *component;
     added._host = this;
     _components.push_back(std::move(component));
-    if (_activeInTree && IsAlive()) World::Instance().Settle(added, false);
+    if (!IsAlive()) added.EndReferences();
+    if (_activeInTree) World::Instance().Settle(added, false);
     return added;
 }
 

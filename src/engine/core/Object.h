@@ -53,7 +53,7 @@ class Object : public Referable {
     engine::Transform& Transform() const { return *_transform; }
     RectTransform* Rect() const { return _rect; }  // none for what is no widget
     void TellMoved();
-    void TellChildrenChanged();
+    void TellChildrenChanged();  // also when only their size is another
 
     // Components
     template <class T>
@@ -110,7 +110,10 @@ class Object : public Referable {
     Object(std::string name, bool rectangle);
     Component& Adopt(std::unique_ptr<Component> component);
     void Attach(Object* parent);
-    void Detach();
+    void Detach();  // it still knows its parent: what is destroyed stands where it stood
+    void TellOrderChanged();
+    void EndReferencesBelow();
+    void StandAt(glm::vec3 position, glm::quat rotation, glm::vec3 scale);  // in the world
 
     template <class T>
     void Collect(std::vector<T*>& found) const {

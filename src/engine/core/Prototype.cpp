@@ -52,6 +52,12 @@ std::unique_ptr<Object> Prototype::Clone(const Object& source) {
     return clone;
 }
 
+void Prototype::PlaceLike(const Object& source, Object& object, Object* parent) {
+    const Transform& place = source.Transform();
+    object._parent = parent;
+    object.StandAt(place.Position(), place.Rotation(), place.Scale());
+}
+
 void Prototype::Enter(std::vector<std::unique_ptr<Object>> objects, Object* parent, bool authoredFlags) {
     const auto enter = [](const auto& self, Object& object) -> void {
         object._prototype = false;
@@ -71,12 +77,7 @@ void Prototype::Enter(std::vector<std::unique_ptr<Object>> objects, Object* pare
 Object& Copy(const Object& source, Object* parent, Keep keep) {
     std::unique_ptr<Object> clone = Prototype::Clone(source);
     Object& copy = *clone;
-    if (keep == Keep::World) {
-        const glm::mat4 above = parent ? parent->Transform().Matrix() : glm::mat4(1);
-        const glm::quat turned = parent ? parent->Transform().Rotation() : glm::quat(1, 0, 0, 0);
-        copy.Transform().SetLocalRotation(glm::inverse(turned) * source.Transform().Rotation());
-        copy.Transform().SetLocalPosition(glm::inverse(above) * glm::vec4(source.Transform().Position(), 1));
-    }
+    if (keep == Keep::World) Prototype::PlaceLike(source, copy, parent);
     std::vector<std::unique_ptr<Object>> copies;
     copies.push_back(std::move(clone));
     Prototype::Enter(std::move(copies), parent, false);

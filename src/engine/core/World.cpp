@@ -49,13 +49,12 @@ void World::Frame(double realSeconds, double gameSeconds) {
     Pass(_late, &Component::OnLateFrame);
     RunStep(FrameStep::Layout);
     RunStep(FrameStep::Draw);
+    TellDrawn();
     Scheduler::Instance().AfterDraw();
     EmptyTrash();
     if (_nextScene) {
         const auto create = std::exchange(_nextScene, nullptr);
-        for (Object* root : std::vector<Object*>(_roots))
-            if (!root->_survives) Destroy(*root);
-        EmptyTrash();
+        EndScene(false);
         Clock::SetSpeed(1);
         Clock::SetPause(1);
         Guard("a scene's creation", create);
@@ -132,6 +131,7 @@ void World::List(Component& component) {
     };
     if (component._notices.Frame) add(_frame);
     if (component._notices.LateFrame) add(_late);
+    if (component._notices.FirstDrawn && !component._drawn) _toDraw.emplace_back(component);
 }
 
 void World::StartNew() {
@@ -156,6 +156,14 @@ void World::Pass(std::vector<Component*>& list, void (Component::*notice)()) {
         if (component->IsWorking()) Guard("a frame", [&] { (component->*notice)(); });
     }
     std::erase_if(list, [](const Component* component) { return !component->IsWorking(); });
+}
+
+void World::TellDrawn() {
+    for (const Ref<Component>& waiting : std::exchange(_toDraw, {})) {
+        // Switched off since: it waits again from its next activation.
+        if (!waiting || !waiting->IsWorking() || std::exchange(waiting->_drawn, true)) continue;
+        Guard("first drawn: " + Name(*waiting), [&] { waiting->OnFirstDrawn(); });
+    }
 }
 
 void World::RunCalls() {
@@ -184,15 +192,13 @@ void Destroy(Object& object) {
     if (!object.IsAlive()) return;
     object.Detach();
     World::Instance()._trash.push_back(&object);
-    Walk(object, [](Object& below) {
-        below.EndReferences();
-        for (const auto& component : below.Components()) component->EndReferences();
-    });
+    object.EndReferencesBelow();
 }
 
 void Destroy(Component& component) {
     if (!component.IsAlive()) return;
     component.EndReferences();
+    ++World::Instance()._treeVersion;  // a canvas has less to show
     World::Instance()._looseTrash.push_back(&component);
 }
 
@@ -229,31 +235,44 @@ void World::EmptyTrash() {
     }
 }
 
+void World::EndScene(bool survivorsToo) {
+    const auto goes = [&](const Object* root) { return survivorsToo || !root->_survives; };
+    // What ends may leave something behind that belongs to the same scene.
+    for (int round = 0; round < MaxRounds && std::any_of(_roots.begin(), _roots.end(), goes); ++round) {
+        for (Object* root : std::vector<Object*>(_roots))
+            if (goes(root)) Destroy(*root);
+        EmptyTrash();
+    }
+}
+
 void KeepAcrossScenes(Object& object) {
     Check(!object.Parent(), "Only an object at the top of the scene survives it: " + object.Path());
     object._survives = true;
 }
 
-void World::TellPaused(bool paused) {
-    for (Object* root : std::vector<Object*>(_roots))
+std::vector<Component*> World::AllComponents() const {
+    std::vector<Component*> all;
+    for (Object* root : _roots)
         Walk(*root, [&](Object& object) {
-            for (const auto& component : object._components)
-                if (component->IsWorking()) Guard("paused", [&] { component->OnPaused(paused); });
+            for (const auto& component : object._components) all.push_back(component.get());
         });
+    return all;
+}
+
+void World::TellPaused(bool paused) {
+    for (Component* component : AllComponents())
+        if (component->IsWorking()) Guard("paused", [&] { component->OnPaused(paused); });
 }
 
 void World::TellQuit() {
-    for (Object* root : std::vector<Object*>(_roots))
-        Walk(*root, [&](Object& object) {
-            for (const auto& component : object._components)
-                if (component->_created && component->IsAlive()) Guard("quit", [&] { component->OnQuit(); });
-        });
+    for (Component* component : AllComponents())
+        if (component->_created && component->IsAlive()) Guard("quit", [&] { component->OnQuit(); });
 }
 
 void World::Reset() {
     _nextScene = nullptr;
-    for (Object* root : std::vector<Object*>(_roots)) Destroy(*root);
     EmptyTrash();
+    EndScene(true);
     Scheduler::Instance().Clear();
     Tweens::Clear();
     Completions::Clear();

@@ -63,14 +63,17 @@ class World {
     void List(Component& component);
     void StartNew();
     void Pass(std::vector<Component*>& list, void (Component::*notice)());
+    void TellDrawn();
     void RunCalls();
     void EmptyTrash();
+    void EndScene(bool survivorsToo);
+    std::vector<Component*> AllComponents() const;
     void RunStep(FrameStep step);
 
     std::vector<Object*> _roots{};
     std::vector<Object*> _trash{};
     std::vector<Component*> _looseTrash{};  // components destroyed alone
-    std::vector<Ref<Component>> _toStart{};
+    std::vector<Ref<Component>> _toStart{}, _toDraw{};
     std::vector<Component*> _frame{}, _late{};
     std::vector<Call> _calls{};
     std::map<FrameStep, std::vector<std::function<void()>>> _steps{};

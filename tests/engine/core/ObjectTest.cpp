@@ -1,6 +1,8 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Scene.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Tween.h"
 #include "engine/core/World.h"
@@ -12,7 +14,8 @@ namespace {
 
 using namespace engine;
 
-std::string story;  // what components were told, a word each
+std::string story;                                   // what components were told, a word each
+std::function<void(const std::string&)> whenTold{};  // hears the same words
 
 struct Teller : Component {
     std::string Word{};
@@ -20,6 +23,7 @@ struct Teller : Component {
 
     void Tell(const std::string& what) {
         story += Word + what + " ";
+        if (whenTold) whenTold(Word + what);
         if (Then) Then(what);
     }
     void OnCreated() override { Tell("+"); }
@@ -30,12 +34,24 @@ struct Teller : Component {
     void OnDisabled() override { Tell("off"); }
     void OnDestroyed() override { Tell("-"); }
     void Ring() { Tell("ring"); }
+    void OnPaused(bool paused) override { Tell(paused ? "paused" : "back"); }
 };
 AUTHORED(Teller, Component, Word, Ring);
 
+struct Hub : Component {
+    inline static Ref<Hub> Instance{};
+    void OnCreated() override {
+        if (BecomeInstance(*this)) KeepAcrossScenes(Host());
+    }
+};
+AUTHORED(Hub, Component);
+
 class ObjectTest : public testing::Test {
   protected:
-    void SetUp() override { story.clear(); }
+    void SetUp() override {
+        story.clear();
+        whenTold = nullptr;
+    }
     void TearDown() override { World::Instance().Reset(); }
 
     static Teller& Add(Object& object, std::string word) {
@@ -64,6 +80,24 @@ TEST_F(ObjectTest, CreationAndEnablingComeAtOnceAndStartComesOnceBeforeTheFirstF
     object.SetActive(true);
     EXPECT_EQ(story, "aoff aon ");
     EXPECT_EQ(Frame(), "aframe alate ");
+}
+
+TEST_F(ObjectTest, TheFirstPictureIsToldOnceAndOnlyToWhoWasInIt) {
+    struct Sight : Component {
+        void OnFirstDrawn() override { story += "seen "; }
+    };
+    Object& object = Object::Create("a");
+    object.Add<Sight>();
+    Object& other = Object::Create("b");
+    other.Add<Sight>();
+    Add(object, "a").Then = [&](const std::string& what) {
+        if (what == "frame") other.SetActive(false);
+    };
+    EXPECT_EQ(Frame(), "astart aframe alate seen ");
+    EXPECT_EQ(Frame(), "aframe alate ");
+    other.SetActive(true);
+    object.SetActive(false);
+    EXPECT_EQ(Frame(), "seen ");
 }
 
 TEST_F(ObjectTest, WhatIsBelowASwitchedOffParentWaitsForItsFirstActivation) {
@@ -133,6 +167,58 @@ TEST_F(ObjectTest, ACopyHasItsOwnPartsAndAuthoredFields) {
     Frame(2);
     EXPECT_TRUE(copy.IsAlive());
     EXPECT_EQ(Object::Roots().size(), 2u);
+}
+
+TEST_F(ObjectTest, ACopyCanKeepItsPlaceInTheWorld) {
+    Object& panel = Object::Create("panel", nullptr, true);
+    panel.Rect()->SetPosition({300, 200, 0});
+    panel.Transform().SetLocalScale(2);
+    Object& source = Object::Create("badge", nullptr, true);
+    source.Rect()->SetAnchors({0, 1}, {0, 1});
+    source.Rect()->SetPosition({30, 40, 0});
+    const Transform& copy = Copy(source, &panel, Keep::World).Transform();
+    EXPECT_LT(glm::distance(copy.Position(), {30, 40, 0}), 1e-3f);
+    EXPECT_EQ(copy.Scale(), glm::vec3(1));
+}
+
+TEST_F(ObjectTest, WhatIsMadeBelowADestroyedObjectEndsWithItUntold) {
+    Object& source = Object::Create("source");
+    Add(source, "s");
+    Object& host = Object::Create("host");
+    Ref<Teller> child;
+    Add(host, "h").Then = [&](const std::string& what) {
+        if (what != "frame" && what != "off") return;
+        Destroy(host);
+        child = Object::Create("child", &host).Add<Teller>();
+        Copy(source, &host);
+    };
+    EXPECT_EQ(Frame(), "sstart hstart sframe hframe slate hoff h- ");
+    EXPECT_FALSE(child);
+    EXPECT_EQ(Frame(), "sframe slate ");
+}
+
+TEST_F(ObjectTest, WhatIsDestroyedStillStandsWhereItStood) {
+    Object& parent = Object::Create("parent");
+    parent.Transform().SetPosition({10, 0, 0});
+    Object& child = Object::Create("child", &parent);
+    child.Transform().SetLocalPosition({1, 0, 0});
+    Destroy(child);
+    EXPECT_EQ(child.Transform().Position(), glm::vec3(11, 0, 0));
+    EXPECT_EQ(parent.ChildCount(), 0);
+}
+
+TEST_F(ObjectTest, WhoHearsOfAPauseMayAddAndDestroy) {
+    Object& object = Object::Create("a");
+    Teller &first = Add(object, "a"), &second = Add(object, "b");
+    Add(object, "c");
+    first.Then = [&](const std::string& what) {
+        if (what != "paused") return;
+        for (int i = 0; i < 20; ++i) object.Add<Component>();
+        Destroy(second);
+    };
+    story.clear();
+    World::Instance().TellPaused(true);
+    EXPECT_EQ(story, "apaused cpaused ");
 }
 
 TEST_F(ObjectTest, AnExceptionEndsItsCallbackOnly) {
@@ -217,6 +303,58 @@ TEST_F(ObjectTest, WhatMovesAndTurnsStepByStepArrives) {
     for (; !IsSame(lid, open) && steps < 200; ++steps) lid = Lerp(lid, open, 0.08f);
     EXPECT_GT(steps, 20);
     EXPECT_LT(steps, 200);
+}
+
+// ---- scenes -----------------------------------------------------------------------------------------------
+
+TEST_F(ObjectTest, TheAuthoredFlagsOfASceneDecideWhatIsCreated) {
+    whenTold = [](const std::string& told) {
+        if (told == "root+") Object::FindActive("Section")->SetActive(false);
+    };
+    Scenes::Load("test/Town");
+    EXPECT_EQ(Frame(), "root+ rooton section+ ");
+    EXPECT_EQ(Frame(), "rootstart rootframe rootlate ");
+    story.clear();
+    Object::Roots()[2]->SetActive(true);
+    EXPECT_EQ(story, "sectionon ");
+    EXPECT_EQ(Frame(), "sectionstart rootframe sectionframe rootlate sectionlate ");
+}
+
+TEST_F(ObjectTest, ASceneEndsWholeBeforeTheNextAndSurvivorsStay) {
+    Scenes::Load("test/Town");
+    Frame();
+    const Ref<Hub> hub = Hub::Instance;
+    EXPECT_TRUE(hub);
+    Clock::SetPause(0);
+    whenTold = [](const std::string& told) {
+        if (told == "root-") Add(Object::Create("ghost"), "ghost");
+    };
+    Scenes::Load("test/Town");
+    Frame();
+    EXPECT_TRUE(story.ends_with("sectionoff section- ghostoff ghost- root+ rooton section+ sectionon "))
+        << story;
+    EXPECT_EQ(Clock::Pause(), 1);
+    EXPECT_EQ(Hub::Instance, hub);
+    Frame();
+    EXPECT_EQ(Object::Roots().size(), 3u);  // the second hub is gone
+
+    // Destroyed in the same call: the new scene's own takes its place.
+    Destroy(hub->Host());
+    Scenes::Load("test/Town");
+    Frame();
+    EXPECT_FALSE(hub);
+    EXPECT_TRUE(Hub::Instance);
+}
+
+TEST_F(ObjectTest, ASceneReadInTheBackgroundWaitsForItsActivation) {
+    const auto loading = Scenes::LoadInBackground("test/Town");
+    for (int i = 0; i < 3; ++i) Frame();
+    EXPECT_EQ(loading->Progress(), 0.9f);
+    EXPECT_TRUE(Object::Roots().empty());
+    loading->Activate();
+    Frame();
+    EXPECT_TRUE(loading->IsDone());
+    EXPECT_EQ(story, "root+ rooton section+ sectionon ");
 }
 
 // ---- routines ---------------------------------------------------------------------------------------------
@@ -351,6 +489,23 @@ TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
     EXPECT_EQ(heard, "a1c1");
     event.Raise(2);
     EXPECT_EQ(heard, "a1c1c2late");
+}
+
+TEST_F(ObjectTest, WhoSubscribesAnewInsideARaiseIsStillCalledOnce) {
+    Event<> event;
+    Object& a = Object::Create("a");
+    Teller &first = Add(a, ""), &second = Add(a, ""), &third = Add(a, "");
+    std::string heard;
+    const auto listen = [&] { event.Add(&second, [&] { heard += "b"; }); };
+    event.Add(&first, [&] {
+        event.Remove(&second);
+        listen();
+        event.Remove(&third);
+    });
+    listen();
+    event.Add(&third, [&] { heard += "c"; });
+    event.Raise();
+    EXPECT_EQ(heard, "b");
 }
 
 TEST_F(ObjectTest, TweensEndOnTheirTargetAndTheNewerReplacesTheOlder) {

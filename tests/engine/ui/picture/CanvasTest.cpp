@@ -101,6 +101,19 @@ TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
     ExpectColor(other.Get<Camera>()->Target()->Read(), 20, 1, {0, 0, 0, 0});
 }
 
+TEST_F(CanvasTest, WhatIsDestroyedIsNotDrawnInThatFrameEither) {
+    Object& canvas = Load(R"xml(
+        <widget name="Red" anchor="left bottom" size="200 200"><Image Color="#ff0000"/></widget>
+        <widget name="Blue" anchor="right bottom" size="200 200"><Image Color="#0000ff"/></widget>)xml");
+    ExpectColor(Window::Instance().Read(), 25, 25, {1, 0, 0, 1});
+    Destroy(*canvas.Find("Red")->Get<Image>());
+    Bitmap picture = Window::Instance().Read();
+    ExpectColor(picture, 25, 25, {0, 0, 0, 1});
+    ExpectColor(picture, 175, 25, {0, 0, 1, 1});
+    Destroy(canvas);
+    ExpectColor(Window::Instance().Read(), 175, 25, {0, 0, 0, 1});
+}
+
 TEST_F(CanvasTest, ARadialFillIsAPieFromTheTop) {
     Load(R"xml(<widget size="200 200"><Image Fill="Radial" From="Top" FillAmount="0.3"/></widget>)xml");
     const Bitmap picture = Window::Instance().Read();
