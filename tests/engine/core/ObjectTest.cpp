@@ -1,5 +1,6 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Completions.h"
 #include "engine/core/Object.h"
 #include "engine/core/OneOnly.h"
 #include "engine/core/Scene.h"
@@ -305,7 +306,39 @@ TEST_F(ObjectTest, WhatMovesAndTurnsStepByStepArrives) {
     EXPECT_LT(steps, 200);
 }
 
-// ---- scenes -----------------------------------------------------------------------------------------------
+// ---- frames and scenes ------------------------------------------------------------------------------------
+
+Routine SaysSo() {
+    co_await NextFrame();
+    story += "routine ";
+}
+
+TEST_F(ObjectTest, AFrameKeepsItsOrder) {
+    static bool listens = true;  // steps are registered for good
+    const auto says = [](std::string word) {
+        return [word = word + " "] {
+            if (listens) story += word;
+        };
+    };
+    World& world = World::Instance();
+    world.AddToStep(FrameStep::Input, says("input"));
+    world.AddToStep(FrameStep::Animation, says("animation"));
+    world.AddToStep(FrameStep::Layout, says("layout"));
+    world.AddToStep(FrameStep::Draw, says("draw"));
+    Object& object = Object::Create("a");
+    Teller& teller = Add(object, "a");
+    teller.Then = [&](const std::string& what) {
+        if (what == "late") Destroy(object);
+    };
+    world.ChangeScene(says("scene"));
+    Completions::Post(says("completion"));
+    Tweens::Value(object, "alpha", 0, 1, 0.1f, [&](float) { story += "tween "; });
+    teller.CallLater(0, says("call"));
+    StartRoutine(SaysSo());
+    EXPECT_EQ(Frame(),
+              "input astart aframe routine call tween completion animation alate layout draw aoff a- scene ");
+    listens = false;
+}
 
 TEST_F(ObjectTest, TheAuthoredFlagsOfASceneDecideWhatIsCreated) {
     whenTold = [](const std::string& told) {
@@ -476,6 +509,8 @@ TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
     Object& c = Object::Create("c");
     Teller &first = Add(a, ""), &second = Add(b, ""), &third = Add(c, "");
     std::string heard;
+    ExpectedLog::AllowExceptions(2);
+    event.Add([](int) { Fail("broken"); });
     event.Add(&first, [&](int n) {
         heard += "a" + std::to_string(n);
         Destroy(b);
