@@ -137,9 +137,16 @@ void Scheduler::Step() {
     const auto tasks = _tasks;
     for (const TaskPointer& task : tasks)
         if (!task->IsOver() && !task->Running && IsReady(*task)) Resume(task);
-    std::erase_if(_tasks, [](const TaskPointer& task) {
+    DropEnded();
+}
+
+void Scheduler::DropEnded() {
+    // What they hold ends when the list is whole again: it may start or stop others.
+    std::vector<TaskPointer> ended;
+    std::erase_if(_tasks, [&](const TaskPointer& task) {
         if (!task->IsOver() || task->Running) return false;
         task->State->Done = true;
+        ended.push_back(task);
         return true;
     });
 }

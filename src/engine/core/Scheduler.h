@@ -17,6 +17,7 @@ class Scheduler {
     void StopAllOf(const Component& owner);
 
     void Step();       // the frame's routine step
+    void DropEnded();  // with all that they hold, while their owners' memory is still there
     void AfterDraw();  // whoever waits for the drawn picture
     void Clear();
 

@@ -226,6 +226,7 @@ void World::EmptyTrash() {
                 if (component->_enabled) Disable(*component);
             for (Component* component : all) end(*component);
         }
+        Scheduler::Instance().DropEnded();
         std::erase_if(_frame, [](const Component* component) { return !component->IsWorking(); });
         std::erase_if(_late, [](const Component* component) { return !component->IsWorking(); });
         for (Component* component : loose)

@@ -454,6 +454,28 @@ TEST_F(ObjectTest, EveryWaitCostsAFrameAlsoWhenItIsAskedForBeforeTheRoutinesOfAF
     EXPECT_EQ(Frame(), "frame later late ");
 }
 
+// Says when the routine that holds it ends, in its owner's words.
+struct Occupied {
+    Teller& Owner;
+    ~Occupied() { Owner.Tell("free"); }
+};
+
+Routine Occupies(Teller& owner) {
+    const Occupied occupied{owner};
+    co_await Seconds(9);
+}
+
+TEST_F(ObjectTest, WhatARoutineHoldsEndsBeforeItsOwnersMemory) {
+    Object& object = Object::Create("a");
+    Teller& teller = Add(object, "a");
+    Frame();
+    teller.StartRoutine(Occupies(teller));
+    teller.Then = [&](const std::string& what) {
+        if (what == "late") Destroy(object);
+    };
+    EXPECT_EQ(Frame(), "aframe alate aoff a- afree ");
+}
+
 Routine Waits() {
     co_await Seconds(0.25);
     story += "game ";
