@@ -202,11 +202,9 @@ void ChatClient::HandleNewMessages(bool isNewMessages, const engine::Json& node)
     engine::LogInfo("READ MSGS: " + std::to_string(all.size()));
     std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
     MessagesByChannel kept;
-    for (const std::shared_ptr<ChatMsg>& message : all) {
-        if (!Keep(message)) continue;
-        Messages& batch = kept[message->Channel];
-        batch.insert(batch.begin(), message);
-    }
+    for (const std::shared_ptr<ChatMsg>& message : all)
+        if (Keep(message)) kept[message->Channel].push_back(message);
+    for (auto& [channel, batch] : kept) std::ranges::reverse(batch);
     if (!kept.empty()) SubscribeChatMessageReceived.Raise(isNewMessages, kept, all);
 }
 
