@@ -315,9 +315,9 @@ Routine SaysSo() {
 
 TEST_F(ObjectTest, AFrameKeepsItsOrder) {
     static bool listens = true;  // steps are registered for good
-    const auto says = [](std::string word) {
-        return [word = word + " "] {
-            if (listens) story += word;
+    const auto says = [](const char* word) {
+        return [word] {
+            if (listens) story += std::string(word) + " ";
         };
     };
     World& world = World::Instance();
@@ -460,8 +460,8 @@ struct Occupied {
     ~Occupied() { Owner.Tell("free"); }
 };
 
-Routine Occupies(Teller& owner) {
-    const Occupied occupied{owner};
+Routine Occupies(Teller* owner) {
+    const Occupied occupied{*owner};
     co_await Seconds(9);
 }
 
@@ -469,7 +469,7 @@ TEST_F(ObjectTest, WhatARoutineHoldsEndsBeforeItsOwnersMemory) {
     Object& object = Object::Create("a");
     Teller& teller = Add(object, "a");
     Frame();
-    teller.StartRoutine(Occupies(teller));
+    teller.StartRoutine(Occupies(&teller));
     teller.Then = [&](const std::string& what) {
         if (what == "late") Destroy(object);
     };
