@@ -74,6 +74,39 @@ TEST_F(CampaignTest, DecksTakeWhatTheRulesAllow) {
     EXPECT_EQ(deck.ToString(), "104=2") << "cards without their hero stay at home";
 }
 
+TEST_F(CampaignTest, ABattleTakesTheDeckAsItIsPlayed) {
+    StartCollection();
+    EXPECT_TRUE(Deck().HasMinClassCardsPerHero(1));
+    EXPECT_FALSE(Deck().HasMinClassCardsPerHero(2)) << "the rogue has one card";
+    Deck().SetHeroID(1, 0);
+    EXPECT_TRUE(Deck().HasMinClassCardsPerHero(2));
+    Deck().SetHeroID(2, 12);
+    EXPECT_FALSE(Deck().HasMinClassCardsPerHero(2)) << "two mages share two cards";
+
+    const PackagePointer package = VanePackage::Make("play");
+    Deck().AddToVanePackage(*package, "ud");
+    std::string fields;
+    for (const auto& [key, value] : package->QueryValues()) fields += key + ":" + value + " ";
+    EXPECT_EQ(fields, "uddeckID:1 udname:First udcards:101=2 udheroes:11,0,12 udheq0:201,0,0 ");
+}
+
+TEST_F(CampaignTest, ADeckKnowsWhatWouldFitIt) {
+    StartCollection();
+    Rules->DeckSizeMaximum = 30;
+    const auto bolt = Campaign->GetCard(101, true), weapon = Campaign->GetCard(201, true);
+    bolt->SetMarkAsNew(true);
+    weapon->SetMarkAsNew(true);
+    const auto deck = Campaign->Decks.Get(2)->StartDraftVersion();
+    deck->CardsAvailable = {bolt, weapon};
+    deck->SetHeroID(1, 11);
+    EXPECT_TRUE(deck->HasNewCards(HeroClass::Mage));
+    EXPECT_FALSE(deck->HasNewCards(HeroClass::All));
+    EXPECT_TRUE(deck->HasNewEquipment(1, 0) && deck->HasNewEquipment(1, -1));
+    EXPECT_FALSE(deck->HasNewEquipment(1, 1) || deck->HasNewEquipment(0, 0));
+    EXPECT_TRUE(deck->SetHeroEquipmentID(1, 0, 201));
+    EXPECT_FALSE(deck->HasAvailableEquipment(1, -1)) << "he has only one";
+}
+
 TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     StartCollection();
     Connect();

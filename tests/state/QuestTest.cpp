@@ -155,6 +155,13 @@ TEST_F(QuestTest, CompletedQuestsPopUpOneAfterAnother) {
     EXPECT_EQ(View.Shown.size(), 3u);
 }
 
+TEST_F(QuestTest, AQuestThatBeginsAnewIsNotCompleted) {
+    ReadFirst(Day);
+    Read(R"({"dn":1,"qs":{"d":[{"ID":"1","tx":"new","co":[0,1]}]}})");
+    Frames(20);
+    EXPECT_TRUE(View.Shown.empty());
+}
+
 TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     ReadFirst(Day);
     int updates = 0, renewals = 0;

@@ -103,6 +103,72 @@ TEST_F(WorkshopTest, EveryStepCanBeTakenBack) {
     tryOut([&](VanePackage& package) { Job.ClientClaim(package); }, {300, 98, 3, 2, 1});
 }
 
+TEST_F(WorkshopTest, AnUpgradeTakesSpareCopiesAndComesBackAsItWas) {
+    const auto bolt = Own(2, 5, 3);
+    Job.Type = Type::Upgrade;
+    for (int i = 0; i < 3; ++i) Job.SelectInCard(bolt);
+    Job.TargetCard = std::make_shared<ServerCard>(*bolt, false);
+    Job.TargetCard->IsUpgrade = true;
+    Job.TargetCard->NumberUpgraded = 1;
+    EXPECT_FALSE(Job.ValidForSubmit()) << "two copies are not upgraded yet, it takes three";
+    bolt->Number = 6;
+    ASSERT_TRUE(Job.ValidForSubmit());
+
+    const PackagePointer refused = VanePackage::Make("play");
+    Job.ClientStartCrafting(*refused);
+    EXPECT_EQ(bolt->Number, 4);
+    refused->DoRollback();
+    Workshop->RollbackClientJob(0, Job);
+    EXPECT_EQ(bolt->Number, 6);
+    EXPECT_EQ(Job.TargetCard->NumberUpgraded, 1) << "the card shows its upgraded face";
+}
+
+TEST_F(WorkshopTest, FurtherCardsAreTakenBackTogether) {
+    const auto vellum = Own(1, 5);
+    Job.UpdateFromJSON(engine::Json::Parse(R"({"st":"Working","ty":"Craft","t":100,"ct":600,"m":1,"c":[")" +
+                                           BoltWith({{0, "1"}, {27, "2"}}) + R"("],"rc":")" +
+                                           BoltWith({{27, "1"}}) + "\"}"));
+    const PackagePointer refused = VanePackage::Make("play");
+    EXPECT_TRUE(Job.IncreaseTargetCardNumber(*refused));
+    EXPECT_TRUE(Job.IncreaseTargetCardNumber(*refused));
+    EXPECT_FALSE(Job.IncreaseTargetCardNumber(*refused)) << "one vellum is left, it takes two";
+    EXPECT_EQ(Job.ResultCard->Number, 3);
+    EXPECT_NEAR(Job.JobTimer->Remaining(), 1300, 1);
+    refused->DoRollback();
+    Workshop->RollbackClientJob(0, Job);
+    EXPECT_EQ(vellum->Number, 5);
+    EXPECT_EQ(Job.ResultCard->Number, 1);
+    EXPECT_NEAR(Job.JobTimer->Remaining(), 100, 1);
+}
+
+TEST_F(WorkshopTest, RareCardsTakeTimeAndAskFirst) {
+    Hub->ServerRecipes->TimeToCraftUpgrade = {10, 20, 40, 80};
+    const auto plain = Own(1, 1), rare = Own(2, 1, 0, 1), epic = Own(3, 1, 0, 3), armour = Own(4, 1, 0, 2);
+    armour->Type = ServerCard::CardType::EquipmentArmor;
+    struct Case {
+        Type Kind;
+        RecordList<ServerCard> In;
+        std::shared_ptr<ServerCard> Target;
+        int Seconds;
+        bool Asks;
+    };
+    const Case cases[] = {{Type::Craft, {plain}, nullptr, 0, false},
+                          {Type::Craft, {plain}, rare, 300, false},
+                          {Type::Craft, {plain}, epic, 0, true},  // the recipes have no time for it
+                          {Type::Dismantle, {plain, nullptr, epic}, nullptr, 30, true},
+                          {Type::Upgrade, {rare, rare, rare}, rare, 20, false},
+                          {Type::Upgrade, {epic, epic, epic}, epic, 80, true},
+                          {Type::None, {plain}, nullptr, 15, false},
+                          {Type::None, {plain, armour}, nullptr, 1280, false}};
+    for (const Case& one : cases) {
+        Job.Type = one.Kind;
+        Job.CardsIn = one.In;
+        Job.TargetCard = one.Target;
+        EXPECT_EQ(Job.CalcCraftTime(), one.Seconds) << engine::EnumName(one.Kind);
+        EXPECT_EQ(!Job.NeedConfirm().empty(), one.Asks) << engine::EnumName(one.Kind);
+    }
+}
+
 TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
     std::string story;
     Workshop->CraftingJobUpdated.Add([&](ServerCraftingJob& job, int32_t slot, Status, bool changed, bool) {

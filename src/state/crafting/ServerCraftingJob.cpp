@@ -36,7 +36,11 @@ int32_t* Rollback(VanePackage& package, CardSubType money) {
 }
 
 std::shared_ptr<ServerCard> CopyOf(const std::shared_ptr<ServerCard>& card) {
-    return card ? std::make_shared<ServerCard>(*card, true) : nullptr;
+    if (!card) return nullptr;
+    auto copy = std::make_shared<ServerCard>(*card, true);
+    copy->NumberUpgraded = card->NumberUpgraded;
+    copy->NumberRequired = card->NumberRequired;
+    return copy;
 }
 
 }  // namespace

@@ -288,6 +288,9 @@ std::string ServerDeck::GetPrintName() const {
 }
 
 std::string ServerDeck::ToString() const {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    if (!campaign || campaign->Cards.empty()) engine::LogInfo("CARDS NOT LOADED");
+    if (Classes.empty()) engine::LogInfo("DECK CLASSES NOT LOADED");
     std::string text;
     for (const auto& [id, copies] : CardIDs) {
         const auto card = OwnedCard(id);

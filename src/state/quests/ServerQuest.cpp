@@ -16,8 +16,8 @@ void ServerQuest::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
         ReadFull(node);
     else if (AllCompleted())
         MarkAreas.clear();
-    // What was completed before the client came is no news.
-    if (!std::exchange(_firstUpdate, false)) CompletedInLastUpdate = Completed != completedBefore;
+    // What was completed before the client came is no news, nor is a quest that begins anew.
+    if (!std::exchange(_firstUpdate, false)) CompletedInLastUpdate = Completed > completedBefore;
 }
 
 void ServerQuest::ReadFull(const engine::Json& node) {
