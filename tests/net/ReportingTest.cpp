@@ -233,6 +233,47 @@ TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
     ScreenWatch::Tell(nullptr);
 }
 
+TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
+    const engine::HttpSettings before = engine::HttpClient::Shared().Settings();
+    engine::HttpSettings impatient = before;
+    impatient.TimeOut = Http->TimeOut = 0.2F;
+    engine::HttpClient::Shared().Configure(impatient);
+    const ScriptedReply late{.Delay = 0.5};
+    struct Case {
+        ScriptedReply Reply{}, Stored{};  // the second is what the page "retry" answers
+        const char *Fault = "", *ForStatistics = "";
+        size_t Replays = 0;
+    };
+    int number = 0;
+    for (const Case& c : std::initializer_list<Case>{
+             {{.Status = 503}, {}, "WWW Connection error", "CERR503"},
+             {{.Status = 500}, {}, "WWW Server error", "CERR500"},
+             {{.Status = 404, .Reason = "Not Found"}, {}, "WWW 404:Not Found"},
+             {{.Body = "Welcome!"}, {}, "JSON Response syntax invalid.", "JSON"},
+             {{.Body = ""}, {}, "JSON Response syntax invalid.", "JSON"},
+             {{.Dropped = true}, {}, "WWW No response received."},
+             {late, {.Body = R"({"error":"E1","errortext":"stored"})"}, "E1 stored", "", 1},
+             {late, {.Body = "0"}, "WWW No response received.", "NONC", 1},
+             {late, late, "WWW Connection timeout", "TO", 2},
+         }) {
+        const std::string page = "page" + std::to_string(++number);
+        Server.Answer("/" + page + ".php", c.Reply);
+        Server.Answer("/retry.php", c.Stored);
+        const size_t replays = Asked("retry.php").size();
+        const PackagePointer package = VanePackage::Make(page);
+        package->NetCodeAutoRetry = package->IgnoreAutoResync = true;
+        std::string fault;
+        package->CallbackError = [&](VanePackage& p) { fault = p.ErrorCode + " " + p.ErrorText; };
+        Network->SessionSend(package);
+        EXPECT_TRUE(Until([&] { return !fault.empty(); })) << c.Fault;
+        EXPECT_EQ(fault, c.Fault);
+        EXPECT_EQ(package->GetErrors().empty() ? "" : *package->GetErrors().begin(), c.ForStatistics);
+        EXPECT_EQ(Asked("retry.php").size() - replays, c.Replays) << c.Fault;
+        EXPECT_EQ(Asked(page).size(), 1u) << c.Fault;
+    }
+    engine::HttpClient::Shared().Configure(before);
+}
+
 TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
     VaneConnectorWS::Port = Server.Port();
     auto& socket = engine::Object::Create("Socket").Add<VaneConnectorWS>();
@@ -248,11 +289,15 @@ TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
         return package->PackageNumber;
     };
     const int first = ask(), second = ask();
-    ASSERT_TRUE(Until([&] { return Server.Texts().size() == 2; }));
+    const PackagePointer cancelled = VanePackage::Make("play");
+    socket.Send(cancelled);
+    cancelled->CancelRequest();  // before the socket is open
+    ASSERT_TRUE(Until([&] { return Server.Texts().size() >= 2; }));
     for (const int number : {second, first, 999})
         Server.SendText("{\"rpID\":" + std::to_string(number) + ",\"say\":\"" +
                         (number == first ? "a" : "b") + "\"}");
     ASSERT_TRUE(Until([&] { return story == "ba"; }));
+    EXPECT_EQ(Server.Texts().size(), 2u);
     ask();
     ASSERT_TRUE(Until([&] { return Server.Texts().size() == 3; }));
     Server.BreakConnections();

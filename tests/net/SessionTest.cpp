@@ -1,5 +1,7 @@
 #include "engine/core/World.h"
+#include "engine/net/HttpClient.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
@@ -84,6 +86,17 @@ TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
     EXPECT_EQ(package->MakeQuery("").find("&h="), std::string::npos);
 }
 
+TEST_F(SessionTest, AChainOfActionsTravelsInOneRequest) {
+    VanePackage::CurrentGame = [] { return 12; };
+    auto package = VanePackage::Make("play");
+    package->AddActions({{{"t", "move"}, {"x", "3"}}, {{"t", "end"}}}, 0);
+    VanePackage::CurrentGame = nullptr;
+    EXPECT_EQ(package->MakeBaseQuery(), "gameid=12&A0t=move&A0x=3&A1t=end&aCount=2");
+    package = VanePackage::Make("play");
+    package->AddActions({}, 5);
+    EXPECT_EQ(package->MakeBaseQuery(), "gameid=5&aCount=0");
+}
+
 TEST_F(SessionTest, TheTimeZoneIsToldWithoutDaylightSaving) {
     const std::string before = getenv("TZ") ? getenv("TZ") : "";
     for (const int64_t day : {1767225600, 1782864000})  // the first of January and of July
@@ -159,6 +172,22 @@ TEST_F(SessionTest, FailedRequestsAreRepeatedInRealTimeUpToTheirLimit) {
     }
     EXPECT_EQ(Connector->Sent.size(), 4u);
     EXPECT_EQ(Story, "a! ");
+}
+
+TEST_F(SessionTest, TheServerTunesTheWayOfRequests) {
+    engine::HttpClient& client = engine::HttpClient::Shared();
+    const engine::HttpSettings before = client.Settings();
+    LogIn();
+    Ask("a");
+    Connector->Answer(0, R"({"network":{"cto":2.5,"to":0,"idle":9,"maxc":4,"ka":0,"cpt":7,"logReport":1}})");
+    EXPECT_EQ(Connector->ConnectTimeOut, 2.5F);
+    EXPECT_EQ(Connector->TimeOut, 10);  // none at all would end every request
+    EXPECT_EQ(client.Settings().IdleTime, 9);
+    EXPECT_EQ(client.Settings().MaxConnections, 4);
+    EXPECT_FALSE(client.Settings().KeepAlive || Connector->KeepAlive);
+    EXPECT_EQ(std::exchange(VaneNetwork::ChatPingTimer, 5), 7);
+    EXPECT_TRUE(std::exchange(VaneLogger::ReportErrors, false));
+    client.Configure(before);
 }
 
 TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {

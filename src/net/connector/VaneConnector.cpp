@@ -4,6 +4,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Unicode.h"
+#include "engine/device/Device.h"
 #include "engine/net/HttpClient.h"
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/PanelDB.h"
@@ -41,6 +42,21 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
 
 void AddResult(int level, const VanePackage& package, bool success, int resync) {
     if (statistics) statistics->AddResult(level, package, success, resync);
+}
+
+// Where a reply spent its time, what it holds, and what the server's own developers want to say.
+void LogForDevelopers(const VanePackage& package, const std::string& maskedText) {
+    const engine::Json& reply = package.ResponseJSON;
+    const VaneNetwork* network = VaneNetwork::Instance.Get();
+    engine::LogInfo(fmt::format(
+        "{}: {:.3f} s, server {:.3f} s, mean {:.3f} s, {:.1f} kB, at {:.3f} s\n{}\n{}\n{}",
+        reply["sn"].TextOr("??"), package.TotalTime, package.ServerTime,
+        network ? network->ResponseTimeAvg : 0, static_cast<double>(package.ResponseString.size()) / 1024,
+        engine::Clock::UnscaledTime(), package.MakeBaseQuery(), MaskSecrets(reply.ToIndented()), maskedText));
+    if (!reply.Has("debug")) return;
+    std::string lines = "DEBUG (" + std::to_string(reply["debug"].Size()) + " msg): ";
+    for (const engine::Json& line : reply["debug"].Elements()) lines += line.TextOr("") + "\n";
+    engine::LogInfo(MaskSecrets(lines));
 }
 
 }  // namespace
@@ -86,6 +102,7 @@ std::string VaneConnector::StatusFile(const std::string& location) {
 
 void VaneConnector::Send(const PackagePointer& package) {
     if (package->Cancelled) {
+        Forget(*package);
         Abandon(*package);
         return;
     }
@@ -146,7 +163,6 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
         if (package->AutoRetryLimit == -1 || package->Retries < package->AutoRetryLimit) {
             co_await engine::RealSeconds(RetryDelay(package->Retries));
             ++package->Retries;
-            if (package->Cancelled) Forget(*package);
             Send(package);
             co_return;
         }
@@ -173,8 +189,8 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
 
 void VaneConnector::ReadCommonKeys(VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
-    engine::LogInfo("SEND COMPLETE (" + MaskSecrets(package.ResponseString) + ")\n" +
-                    package.MakeBaseQuery());
+    const std::string text = MaskSecrets(package.ResponseString);
+    engine::LogInfo("SEND COMPLETE (" + text + ")\n" + package.MakeBaseQuery());
     package.ServerTime = reply.Has("gt") ? reply["gt"].Float() : 10000;
     package.TotalTime = static_cast<float>(engine::Clock::UnscaledTime() - package.TimeSent);
     if (VaneNetwork* network = VaneNetwork::Instance.Get())
@@ -183,16 +199,12 @@ void VaneConnector::ReadCommonKeys(VanePackage& package) {
         AddResult(2, package, true, 0);
     else if (package.TotalTime > RequestStatistics::LatencyForLog || package.Retries >= 1)
         AddResult(1, package, true, 0);
+    if (engine::Device::IsDebugBuild()) LogForDevelopers(package, text);
     if (reply.Has("error")) {
         package.Error = true;
         package.ErrorCode = reply["error"].TextOr("");
         package.ErrorText = reply["errortext"].TextOr("");
         if (reply["errorShow"].Int() == 1) package.DisplayToUserError = package.IgnoreAutoResync = true;
-    }
-    if (reply.Has("debug")) {
-        std::string lines = "DEBUG (" + std::to_string(reply["debug"].Size()) + " msg): ";
-        for (const engine::Json& line : reply["debug"].Elements()) lines += line.TextOr("") + "\n";
-        engine::LogInfo(MaskSecrets(lines));
     }
     if (reply.Has("network")) Tune(reply["network"]);
 }
@@ -251,7 +263,8 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         return;
     }
     const std::string code = "ER-" + package->ErrorCode + ": " + package->ErrorText;
-    engine::LogInfo("Request failed: " + package->Page + " " + code);
+    engine::LogInfo(fmt::format("Request failed: {} {} (callback {}, shown to the player {})", package->Page,
+                                code, package->CallbackError != nullptr, package->DisplayToUserError));
     if (package->CallbackError) {
         engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });
     } else if (package->DisplayToUserError) {

@@ -56,7 +56,7 @@ void VaneConnectorWS::OnFrame() {
     if (!_socket) return;
     if (_socket->IsOpen() && _status == ConnectionStatus::Connecting) {
         SetStatus(ConnectionStatus::Connected);
-        for (const PackagePointer& package : std::exchange(_waiting, {})) SendPackage(package);
+        for (const PackagePointer& package : std::exchange(_waiting, {})) Send(package);
     }
     // One in a frame, in their order.
     if (const std::optional<std::string> text = _socket->Receive())
