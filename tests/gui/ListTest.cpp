@@ -110,6 +110,16 @@ TEST_F(ListTest, EntriesThatAreAddedLeaveTheViewWhereItIs) {
     Frames(2);
     EXPECT_EQ(Shown(), (std::vector{13, 14, 15, 16, 17}));
 
+    List->PaddingRight = 60;
+    List->SetList(Numbers(0, 10));
+    Frames(20);
+    At<engine::ScrollView>("View").SetVertical(0);
+    Frame();
+    ASSERT_EQ(Shown(), (std::vector{6, 7, 8, 9}));
+    List->DoAddToList(Numbers(0, 20), 10, true);
+    Frames(2);
+    EXPECT_EQ(Shown(), (std::vector{6, 7, 8, 9, 10})) << "where the list ended before";
+
     List->SetList(Numbers(0, 0));
     List->DoAddToList(Numbers(0, 2), 2, true);  // an empty list begins anew
     Frames(20);
@@ -139,6 +149,40 @@ TEST_F(ListTest, ASelectionBelongsToTheEntryNotToTheItem) {
     ScrollTo(101);
     EXPECT_FALSE(Selector->IsSelected(1));
     EXPECT_EQ(counts, (std::vector{1, 2, 0}));
+}
+
+TEST_F(ListTest, AnotherListShowsNoMarksAndItemsOfTheOldOne) {
+    List->SetList(Numbers(0, 10));
+    Frames(20);
+    for (const int index : {1, 5}) List->GetListItem(index)->Click();
+    List->RefreshSortAndFilter();
+    EXPECT_TRUE(List->GetListItem(1)->Selected() && List->GetListItem(5)->Selected());
+    List->SetList(Numbers(0, 3));
+    EXPECT_FALSE(List->GetListItem(1)->Selected());
+    EXPECT_EQ(List->GetListItem(5), nullptr) << "there is no such entry any more";
+
+    List->SetList(Numbers(0, 10));
+    Frames(20);
+    List->SetList(Numbers(0, 0));
+    int scrolls = 0;
+    List->ScrollDone.Add([&](int, int) { ++scrolls; });
+    ScrollTo(100);
+    EXPECT_EQ(scrolls, 0) << "an empty list can't be scrolled";
+}
+
+TEST_F(ListTest, AReversedRowBeginsAtTheRightAndFillsItsHeight) {
+    Load(
+        R"(<widget name="Window" size="400 250"><TouchArea/><ScrollView Content="Shelf" Horizontal="true" Vertical="false"/>
+            <widget name="Shelf" anchor="right stretch" size="10 0"><ScrollInfinite Reverse="true" ElementSize="80"/></widget></widget>)");
+    auto& shelf = At<ScrollInfinite>("Shelf");
+    shelf.ListElementTemplate = List->ListElementTemplate;
+    shelf.DoAwake();
+    shelf.SetList(Numbers(0, 9));
+    Frames(20);
+    const engine::RectTransform& first = *shelf.GetListItem(0)->Host().Rect();
+    EXPECT_EQ(first.Size(), glm::vec2(80, 250));
+    const engine::Transform& window = At<engine::ScrollView>("Window").Host().Transform();
+    EXPECT_EQ(glm::round(glm::vec2(window.ToLocal(first.Position()))), glm::vec2(160, 0));
 }
 
 TEST_F(ListTest, APlainListKeepsItsItemForOneObjectInPlaceOfOne) {

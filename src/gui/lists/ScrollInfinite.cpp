@@ -7,6 +7,7 @@
 #include "engine/ui/ScrollView.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/AudioUtil.h"
+#include "gui/lists/ScrollListSelector.h"
 #include "gui/lists/ScrollScaler.h"
 
 AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, ListElementTemplateBig,
@@ -50,8 +51,12 @@ void ScrollInfinite::ClearAndReset() {
 void ScrollInfinite::DoSetList(std::shared_ptr<IBackingList> list) {
     Host().SetActive(false);
     _reveal.Stop();
+    _scrollRect->Moved.Remove(this);
     _empty = list->GetTotalCount() < 1;
-    if (_empty) return;
+    if (_empty) {
+        SetLength(1);  // nothing to scroll
+        return;
+    }
     Host().SetActive(true);
     for (const Instance& instance : _instances) instance.Item->ResetToStartState();
     _backingList = std::move(list);
@@ -59,7 +64,6 @@ void ScrollInfinite::DoSetList(std::shared_ptr<IBackingList> list) {
 }
 
 void ScrollInfinite::Build() {
-    _scrollRect->Moved.Remove(this);
     if (InstantiateSoundSingle && InstantiateSoundMore)
         AudioUtil::PlayClipAt(Count() < ShortList ? InstantiateSoundSingle : InstantiateSoundMore, {0, 0, 0},
                               1);
@@ -80,6 +84,7 @@ void ScrollInfinite::Build() {
         instance.Item->Init(
             this, GetBackingObject(index), index, Count(), AdjustItemFunction,
             [this](ListItem& item) { ClickItem(item); }, [this](ListItem& item) { RefreshItem(item); });
+        if (Selector()) instance.Item->SetSelected(Selector()->IsSelected(index));
         object.SetActive(false);
         object.SetName("CR: " + std::to_string(index++));
     }
@@ -124,10 +129,14 @@ void ScrollInfinite::Measure() {
     const glm::vec2 view = _scrollRect->ViewSize();
     _scrollWidth = Type == ScrollType::Horizontal ? view.x : view.y;
     _totalWidth = PaddingLeft + static_cast<float>(Count()) * Full() - ElementSpacing + PaddingRight;
+    SetLength(_totalWidth);
+}
+
+void ScrollInfinite::SetLength(float length) {
     if (Type == ScrollType::Horizontal)
-        Host().Rect()->SetWidth(_totalWidth);
+        Host().Rect()->SetWidth(length);
     else
-        Host().Rect()->SetHeight(_totalWidth);
+        Host().Rect()->SetHeight(length);
 }
 
 float ScrollInfinite::Range() const { return std::max(_totalWidth - _scrollWidth, 0.0F); }
@@ -146,7 +155,7 @@ void ScrollInfinite::Place(const Instance& instance) const {
     const float distance = (Reverse ? -1.0F : 1.0F) * Distance(instance.Index);
     const float edge = Reverse ? 1 : 0;
     if (Type == ScrollType::Horizontal) {
-        rect.SetAnchors({edge, 1}, {edge, 1});
+        rect.SetAnchors({edge, 1 - edge}, {edge, 1});
         rect.SetSizeDelta({_elementSize, 0});
         rect.SetAnchoredPosition({distance, -Host().Rect()->SizeDelta().y / 2});
     } else {
@@ -229,6 +238,7 @@ void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, 
     SetScrollPosition(stays ? position : position + Full() * static_cast<float>(added));
     for (Instance& instance : _instances)
         if (!atEnd || !instance.Item->Host().IsActive()) Rebind(instance, instance.Index);
+    if (atEnd) _lastScrollPos -= 0.1F;  // a step forward: new entries may be in view
     OnScroll(_scrollRect->Position());
 }
 
@@ -239,6 +249,7 @@ ListObject ScrollInfinite::GetBackingObject(int index) const {
 }
 
 ListItem* ScrollInfinite::GetListItem(int index) const {
+    if (index >= Count()) return nullptr;  // spare items show nothing
     const auto found = std::ranges::find(_instances, index, &Instance::Index);
     return found == _instances.end() ? nullptr : found->Item.Get();
 }

@@ -70,6 +70,7 @@ class ScrollInfinite : public ScrollList {
         return PaddingLeft + _elementSize / 2 + Full() * static_cast<float>(index);
     }
     void Measure();
+    void SetLength(float length);
     void MakeInstances();
     void Place(const Instance& instance) const;
     void Build();
