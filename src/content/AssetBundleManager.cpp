@@ -243,7 +243,9 @@ void AssetBundleManager::LoadBundle(size_t index) {
 
 engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
     co_await engine::NextFrame();
-    if (load == _load) TakeBundle(index, file);
+    if (load != _load) co_return;
+    Debug("Bundle cached: " + _downloadQueue[index].Name + " -");
+    TakeBundle(index, file);
 }
 
 void AssetBundleManager::BundleArrived(size_t index, const engine::HttpReply& reply) {
