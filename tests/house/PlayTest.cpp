@@ -4,6 +4,7 @@
 #include <gtest/gtest.h>
 
 #include <cstring>
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <map>
@@ -141,6 +142,11 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();
+    const std::string later = std::to_string(std::time(nullptr) + 3000);
+    Server.Control("maintenance", R"({"textpre":"Tea at five","statuschangetime":)" + later + "}");
+    // On the menu it stays until the player closes it.
+    Do("skip 31; wait Announcement 5; skip 25; wait Announcement 1; tap Announcement/ButtonClose; gone "
+       "Announcement 2");
     Server.Control("maintenance", R"({"text":"Back for tea"})");
     Do("skip 31; wait ServerDown 5");
     Server.Control("maintenance", "null");

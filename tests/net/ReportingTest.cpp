@@ -202,8 +202,8 @@ TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
     auto& shop = engine::Object::Create("Shop").Add<Screen>();
     auto& battle = engine::Object::Create("Battle").Add<Screen>();
     status.PanelPreMessage = &banner;
-    status.ScreensShowAlways = {menu};
-    status.ScreensShowTimed = {shop};
+    status.ScreensShowAlways = {menu.Host()};
+    status.ScreensShowTimed = {shop.Host()};
     Frames();
     const auto announce = [&](const std::string& text) {
         const int64_t now =

@@ -24,9 +24,9 @@ std::string LocalTime(Ticks utc) {
     return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - engine::Clock::UtcNow()));
 }
 
-bool Holds(const std::vector<engine::Ref<engine::Component>>& screens) {
+bool Holds(const std::vector<engine::Ref<engine::Object>>& screens) {
     return ScreenWatch::Current && std::ranges::any_of(screens, [](const auto& screen) {
-               return screen.Get() == ScreenWatch::Current.Get();
+               return screen.Get() == &ScreenWatch::Current->Host();
            });
 }
 

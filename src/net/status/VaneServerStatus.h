@@ -23,7 +23,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
     float ShowCloseDuration = 600;      // how long it stays away once the player has closed it
     engine::Ref<engine::Object> PanelPreMessage{}, PanelServerDown{};
     engine::Ref<engine::Label> LabelPreMessage{}, LabelServerDown{};
-    std::vector<engine::Ref<engine::Component>> ScreensShowAlways{}, ScreensShowTimed{};
+    std::vector<engine::Ref<engine::Object>> ScreensShowAlways{}, ScreensShowTimed{};
 
     bool ServerAvailable() const override { return _serverAvailable; }
     void ReadRefusal(const engine::Json& status) override;
