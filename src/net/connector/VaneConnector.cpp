@@ -52,7 +52,7 @@ void LogForDevelopers(const VanePackage& package, const std::string& maskedText)
         "{}: {:.3f} s, server {:.3f} s, mean {:.3f} s, {:.1f} kB, at {:.3f} s\n{}\n{}\n{}",
         reply["sn"].TextOr("??"), package.TotalTime, package.ServerTime,
         network ? network->ResponseTimeAvg : 0, static_cast<double>(package.ResponseString.size()) / 1024,
-        engine::Clock::UnscaledTime(), package.MakeBaseQuery(), MaskSecrets(reply.ToIndented()), maskedText));
+        engine::Clock::UnscaledTime(), package.MakeBaseQuery(), MaskSecrets(reply.ToCompact()), maskedText));
     if (!reply.Has("debug")) return;
     std::string lines = "DEBUG (" + std::to_string(reply["debug"].Size()) + " msg): ";
     for (const engine::Json& line : reply["debug"].Elements()) lines += line.TextOr("") + "\n";
