@@ -278,6 +278,7 @@ void AssetBundleManager::TakeBundle(size_t index, const std::filesystem::path& f
     if (!bundle) {
         // The next attempt fetches it anew.
         Cache().Remove(entry.Name);
+        engine::LogError(entry.Name + " is damaged");
         Fail("A01", entry.Name + " is damaged");
         return;
     }
