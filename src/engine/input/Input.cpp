@@ -19,6 +19,11 @@ InputState state;
 
 bool IsOver(TouchPhase phase) { return phase == TouchPhase::Ended || phase == TouchPhase::Cancelled; }
 
+bool IsTouch(InputEvent::Kind what) {
+    using enum InputEvent::Kind;
+    return what == Press || what == Move || what == Release || what == Cancel;
+}
+
 }  // namespace
 
 namespace Input {
@@ -30,11 +35,13 @@ void Step() {
     state.Typing.clear();
     if (state.Touching && IsOver(state.First.Phase)) state.Touching = false;
     state.First.Phase = TouchPhase::Still;
-    bool touched = false;  // this frame has seen a press or an end
+    bool told = false;  // a press or an end: the finger stays there for this frame
     while (!state.Waiting.empty()) {
         const InputEvent& event = state.Waiting.front();
-        const bool isEnd = event.What == InputEvent::Kind::Release || event.What == InputEvent::Kind::Cancel;
-        if ((event.What == InputEvent::Kind::Press || isEnd) && std::exchange(touched, true)) break;
+        if (IsTouch(event.What)) {
+            if (told) break;
+            told = event.What != InputEvent::Kind::Move;
+        }
         switch (event.What) {
             case InputEvent::Kind::Press:
                 state.Touching = true;
@@ -42,8 +49,7 @@ void Step() {
                 state.First.Phase = TouchPhase::Began;
                 break;
             case InputEvent::Kind::Move:
-                if (state.Touching && !touched && event.Position != state.Pointer)
-                    state.First.Phase = TouchPhase::Moved;
+                if (state.Touching && event.Position != state.Pointer) state.First.Phase = TouchPhase::Moved;
                 state.Pointer = event.Position;
                 break;
             case InputEvent::Kind::Release:
@@ -54,8 +60,8 @@ void Step() {
                     event.What == InputEvent::Kind::Release ? TouchPhase::Ended : TouchPhase::Cancelled;
                 break;
             case InputEvent::Kind::KeyDown:
-                state.Held.insert(event.Key);
-                state.Down.insert(event.Key);
+                // A held key comes again and again, for whoever types.
+                if (state.Held.insert(event.Key).second) state.Down.insert(event.Key);
                 state.Typing.push_back(event);
                 break;
             case InputEvent::Kind::KeyUp:
@@ -79,6 +85,7 @@ const std::vector<InputEvent>& Typing() { return state.Typing; }
 
 void CancelAll() {
     state.Held.clear();
+    state.Waiting.clear();
     if (state.Touching) Feed({.What = InputEvent::Kind::Cancel, .Position = state.Pointer});
 }
 

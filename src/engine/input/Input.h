@@ -50,15 +50,16 @@ struct InputEvent {
     std::string Text{};
 };
 
-// One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. What would
-// press and release within one frame is spread over two, so that no tap is lost.
+// One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. In the
+// frames of its press and its release it is where that happened, however much one frame has brought: what
+// comes after waits for the next one, so that no tap is lost.
 namespace Input {
 
 void Feed(InputEvent event);
 int TouchCount();
-Touch FirstTouch();   // only with a TouchCount above 0
-glm::vec2 Pointer();  // where it is, or was last
-bool WentDown(Key key);
+Touch FirstTouch();      // only with a TouchCount above 0
+glm::vec2 Pointer();     // where it is, or was last
+bool WentDown(Key key);  // in this frame; once, however long it is held
 bool IsHeld(Key key);
 const std::vector<InputEvent>& Typing();  // this frame's keys and texts, in order
 // A suspension takes the finger off: nothing that was held counts as held for the time away.
