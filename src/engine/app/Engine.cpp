@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/render/Stage.h"
 #include "engine/sound/AudioSource.h"
+#include "engine/ui/Canvas.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/PointerEvents.h"
 
@@ -21,9 +22,11 @@ void StartEngine() {
     world.AddToStep(FrameStep::Input, Pointer::Step);
     world.AddToStep(FrameStep::Animation, Animators::Step);
     world.AddToStep(FrameStep::Animation, ClipPlayers::Step);
+    world.AddToStep(FrameStep::Layout, Canvas::FollowCameras);
     world.AddToStep(FrameStep::Layout, Layout::Step);
     world.AddToStep(FrameStep::Draw, AudioSources::Step);
     // Pictures taken in the middle of a frame show what was just set.
+    Stage::Instance().BeforeDrawing(Canvas::FollowCameras);
     Stage::Instance().BeforeDrawing(Layout::Step);
 }
 

@@ -18,7 +18,7 @@ AUTHORED(Canvas, Component, Mode, ReferenceHeight, PlaneDistance, Camera, Order)
 
 namespace {
 
-std::vector<Canvas*> canvases;
+std::vector<Canvas*> canvases;  // that work, in the order in which equal ones are drawn
 
 Rect Intersection(const Rect& a, const Rect& b) {
     const glm::vec2 min = glm::max(a.Min, b.Min);
@@ -41,14 +41,16 @@ Rect Around(const glm::mat4& place, const Rect& rect) {
 
 // ---- place ------------------------------------------------------------------------------------------------
 
+const Viewer* Canvas::Eye() const { return Camera ? Camera->Get<Viewer>() : nullptr; }
+
 void Canvas::Fit() {
     RectTransform* rect = Host().Rect();
     if (!rect || Mode == CanvasMode::World || ReferenceHeight <= 0) return;
-    const Viewer* viewer = Mode == CanvasMode::Camera && Camera ? Camera->Get<Viewer>() : nullptr;
+    const Viewer* viewer = Mode == CanvasMode::Camera ? Eye() : nullptr;
     // A camera that draws into a picture sees a canvas of that picture's shape.
     const RenderTarget* picture = viewer ? viewer->Target() : nullptr;
     const glm::vec2 pixels = picture ? glm::vec2(picture->Size()) : Screen::Size();
-    float scale = pixels.y / ReferenceHeight;
+    const float scale = pixels.y / ReferenceHeight;
     rect->SetAnchors({0.5f, 0.5f}, {0.5f, 0.5f});
     rect->SetPivot({0.5f, 0.5f});
     rect->SetSizeDelta(pixels / scale);
@@ -61,14 +63,12 @@ void Canvas::Fit() {
     const CameraView view = viewer->View(pixels);
     const float height =
         view.Orthographic ? 2 * view.Size : 2 * PlaneDistance * std::tan(glm::radians(view.FieldOfView) / 2);
-    scale = height / ReferenceHeight;
-    rect->SetLocalScale(scale);
+    rect->SetLocalScale(height / ReferenceHeight);
     rect->SetPosition(view.Position() + view.Forward() * PlaneDistance);
     rect->SetRotation(glm::quat_cast(glm::mat3(view.Place)));
 }
 
 void Canvas::OnCreated() {
-    canvases.push_back(this);
     Screen::Changed().Add(this, [this] {
         Fit();
         MarkChanged();
@@ -76,18 +76,21 @@ void Canvas::OnCreated() {
     Fit();
 }
 
-void Canvas::OnDestroyed() { std::erase(canvases, this); }
-
 void Canvas::OnEnabled() {
+    canvases.push_back(this);
     Fit();
     EnterStage();
     MarkOrderChanged();
 }
 
-void Canvas::OnDisabled() { LeaveStage(); }
+void Canvas::OnDisabled() {
+    std::erase(canvases, this);
+    LeaveStage();
+}
 
-void Canvas::OnLateFrame() {
-    if (Mode == CanvasMode::Camera) Fit();
+void Canvas::FollowCameras() {
+    for (Canvas* canvas : canvases)
+        if (canvas->Mode == CanvasMode::Camera) canvas->Fit();
 }
 
 // ---- what is on it ----------------------------------------------------------------------------------------
@@ -116,7 +119,7 @@ void Canvas::Collect(Object& object, Entry state) {
             case ComponentKind::Group: {
                 const auto& group = static_cast<const CanvasGroup&>(*component);
                 state.Alpha *= group.Alpha();
-                state.TakesTouches &= group.TakesTouches;
+                state.TakesTouches &= group.TakesTouches();
                 break;
             }
             case ComponentKind::Clip:
@@ -191,12 +194,12 @@ void Canvas::Build() {
 bool Canvas::IsSeenBy(const CameraView& view) const {
     if (Mode == CanvasMode::Screen) return view.IsScreen;
     if (view.IsScreen || !view.Shows(Host().Layer())) return false;
-    const Viewer* own = Mode == CanvasMode::Camera && Camera ? Camera->Get<Viewer>() : nullptr;
+    const Viewer* own = Mode == CanvasMode::Camera ? Eye() : nullptr;
     return !own || own->View(view.Pixels).Number == view.Number;
 }
 
 void Canvas::Draw(DrawList& list) {
-    if (!IsSeenBy(list.Camera)) return;
+    if (!IsWorking() || !IsSeenBy(list.Camera)) return;
     Build();
     if (!_batch.IsEmpty())
         list.Add(QuadDraw{.Batch = &_batch, .Place = Host().Transform().Matrix(), .Order = Order});
@@ -206,7 +209,7 @@ void Canvas::Draw(DrawList& list) {
 
 std::optional<glm::vec3> Canvas::OnPlane(glm::vec2 screen) const {
     if (Mode == CanvasMode::Screen) return glm::vec3(screen, 0);
-    const Viewer* viewer = Camera ? Camera->Get<Viewer>() : nullptr;
+    const Viewer* viewer = Eye();
     if (!viewer || viewer->Target()) return {};
     const Ray ray = viewer->View(Screen::Size()).ScreenRay(screen);
     const glm::vec3 normal = Host().Transform().Forward();
@@ -232,18 +235,18 @@ Object* Canvas::Hit(glm::vec2 screen) {
 }
 
 Object* Canvas::HitAny(glm::vec2 screen) {
-    std::vector<Canvas*> order;
-    for (Canvas* canvas : canvases)
-        if (canvas->IsWorking()) order.push_back(canvas);
     const auto height = [](const Canvas* canvas) {
-        const Viewer* viewer = canvas->Camera ? canvas->Camera->Get<Viewer>() : nullptr;
+        const Viewer* viewer = canvas->Eye();
         const int camera = viewer ? viewer->View(Screen::Size()).Order : 0;
         return std::tuple(canvas->Mode == CanvasMode::Screen, camera, canvas->Order);
     };
+    std::vector<Canvas*> order = canvases;
     std::stable_sort(order.begin(), order.end(),
-                     [&](const Canvas* a, const Canvas* b) { return height(a) > height(b); });
-    for (Canvas* canvas : order)
-        if (Object* hit = canvas->Hit(screen)) return hit;
+                     [&](const Canvas* a, const Canvas* b) { return height(a) < height(b); });
+    for (auto canvas = order.rbegin(); canvas != order.rend(); ++canvas) {
+        Object* hit = (*canvas)->IsWorking() ? (*canvas)->Hit(screen) : nullptr;
+        if (hit) return hit;
+    }
     return nullptr;
 }
 

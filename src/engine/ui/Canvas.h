@@ -33,6 +33,7 @@ class Canvas : public Component, public Drawable {
     // The topmost graphic that takes touches at a point of the screen.
     static Object* HitAny(glm::vec2 screen);
     Object* Hit(glm::vec2 screen);
+    static void FollowCameras();  // before layout and drawing
     static Canvas* Above(const Object& widget) { return widget.GetAbove<Canvas>(); }
 
     void MarkChanged() { _changed = true; }                       // something looks different or has moved
@@ -41,8 +42,6 @@ class Canvas : public Component, public Drawable {
     void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnDestroyed() override;
-    void OnLateFrame() override;
     void OnFieldsWritten() override { Fit(); }
     void Draw(DrawList& list) override;
 
@@ -54,6 +53,7 @@ class Canvas : public Component, public Drawable {
         int Clip = -1;
         friend bool operator==(const Entry&, const Entry&) = default;
     };
+    const Viewer* Eye() const;  // none without a camera
     void Fit();
     void Collect();
     void Collect(Object& object, Entry state);

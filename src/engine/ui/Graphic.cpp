@@ -13,9 +13,10 @@ namespace engine {
 AUTHORED(Graphic, Component, TakesTouches)
     .Property("Color", &Graphic::Color, &Graphic::SetColor)
     .Property("Material", &Graphic::Material, &Graphic::SetMaterial);
-AUTHORED(CanvasGroup, Component, TakesTouches)
+AUTHORED(CanvasGroup, Component)
     .Property("Alpha", &CanvasGroup::Alpha, &CanvasGroup::SetAlpha)
-    .Property("Interactable", &CanvasGroup::Interactable, &CanvasGroup::SetInteractable);
+    .Property("Interactable", &CanvasGroup::Interactable, &CanvasGroup::SetInteractable)
+    .Property("TakesTouches", &CanvasGroup::TakesTouches, &CanvasGroup::SetTakesTouches);
 
 void QuadMesh::Add(const QuadStyle& style, std::span<const QuadVertex> corners, Kept own) {
     if (_parts.empty() || _parts.back().Own != own || !(_parts.back().Style == style))
@@ -92,17 +93,32 @@ CanvasGroup::CanvasGroup() : Component(ComponentKind::Group) {}
 void CanvasGroup::SetAlpha(float alpha) {
     if (alpha == _alpha) return;
     _alpha = alpha;
-    Tell();
+    TellCanvas();
 }
 
 void CanvasGroup::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
     _interactable = interactable;
-    for (auto* control : Host().GetAllBelow<Control>()) control->ShowLook(false);
+    TellControls();
 }
 
-void CanvasGroup::Tell() {
+void CanvasGroup::SetTakesTouches(bool takes) {
+    if (takes == _takesTouches) return;
+    _takesTouches = takes;
+    TellCanvas();
+}
+
+void CanvasGroup::TellSwitched() {
+    TellCanvas();
+    if (!_interactable) TellControls();
+}
+
+void CanvasGroup::TellCanvas() {
     if (Canvas* canvas = Host().GetAbove<Canvas>()) canvas->MarkOrderChanged();
+}
+
+void CanvasGroup::TellControls() {
+    for (auto* control : Host().GetAllBelow<Control>()) control->ShowLook(false);
 }
 
 }  // namespace engine

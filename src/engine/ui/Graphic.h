@@ -70,15 +70,18 @@ class CanvasGroup : public Component {
     void SetAlpha(float alpha);
     bool Interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
-    bool TakesTouches = true;  // false: nothing below is hit
+    bool TakesTouches() const { return _takesTouches; }
+    void SetTakesTouches(bool takes);  // false: nothing below is hit
 
-    void OnEnabled() override { Tell(); }
-    void OnDisabled() override { Tell(); }
+    void OnEnabled() override { TellSwitched(); }
+    void OnDisabled() override { TellSwitched(); }
 
   private:
-    void Tell();
+    void TellCanvas();
+    void TellControls();
+    void TellSwitched();
     float _alpha = 1;
-    bool _interactable = true;
+    bool _interactable = true, _takesTouches = true;
 };
 
 }  // namespace engine

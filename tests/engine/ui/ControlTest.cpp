@@ -87,10 +87,23 @@ TEST_F(ControlTest, WhatCannotBeUsedDoesNotActButIsStillHit) {
     Tap({500, 250});
     EXPECT_EQ(Heard(), "enter down up exit ");
     EXPECT_EQ(canvas.GetBelow<Button>()->CurrentLook(), Look::Disabled);
-    canvas.Find("Group")->Get<CanvasGroup>()->TakesTouches = false;
-    canvas.Find("Group")->Get<CanvasGroup>()->SetAlpha(0.5f);
+    canvas.Find("Group")->Get<CanvasGroup>()->SetTakesTouches(false);
     Tap({500, 250});
     EXPECT_EQ(Heard(), "below:enter below:down below:up below:click below:exit ");
+}
+
+TEST_F(ControlTest, ButtonsShowWhetherTheirGroupIsSwitchedOn) {
+    Object& canvas = Load(R"xml(<widget name="Group"><CanvasGroup Interactable="false"/>
+            <widget size="100 100"><Image/><Button/></widget></widget>)xml");
+    auto* group = canvas.GetBelow<CanvasGroup>();
+    for (const bool on : {false, true}) {
+        group->SetOn(on);
+        Frames(10);
+        EXPECT_EQ(canvas.GetBelow<Image>()->Tint().A, on ? 0.5f : 1);
+    }
+    Destroy(*group);
+    Frames(10);
+    EXPECT_EQ(canvas.GetBelow<Image>()->Tint().A, 1);
 }
 
 TEST_F(ControlTest, TintFadesInRealTimeAndLeavesTheColour) {
@@ -187,6 +200,17 @@ TEST_F(ControlTest, AGraphicComesAndGoesAlone) {
     Destroy(image);
     Frame();
     EXPECT_EQ(Pointer::Hit({500, 250}), nullptr);
+}
+
+TEST_F(ControlTest, TheCanvasThatIsDrawnLastIsHitFirst) {
+    Object& first = Load(R"xml(<widget><Image/></widget>)xml");
+    Object& second = Load(R"xml(<widget><Image/></widget>)xml");
+    EXPECT_EQ(Pointer::Hit({500, 250}), second.Child(0));
+    first.SetActive(false);
+    first.SetActive(true);
+    EXPECT_EQ(Pointer::Hit({500, 250}), first.Child(0));
+    second.Get<Canvas>()->Order = 1;
+    EXPECT_EQ(Pointer::Hit({500, 250}), second.Child(0));
 }
 
 TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
