@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
+#include "engine/core/World.h"
 
 #include <algorithm>
 
@@ -82,62 +83,62 @@ Clip Clip::Read(const Node& node) {
     return clip;
 }
 
-ClipBinding::ClipBinding(const Clip& clip, Object& host) : _clip(clip), _host(host) {
+ClipBinding::ClipBinding(const Clip& clip, Object& host)
+    : _clip(clip), _host(host), _treeVersion(World::Instance().TreeVersion()) {
+    for (const ClipTrack& track : clip.Tracks) _targets.push_back(Find(track, true));
+}
+
+ClipBinding::Target ClipBinding::Find(const ClipTrack& track, bool tellsLack) const {
     static const std::pair<std::string_view, std::pair<Place, int>> Places[] = {
         {"active", {Place::Active, 1}}, {"pos", {Place::Position, 2}}, {"size", {Place::Size, 2}},
         {"at", {Place::Local, 3}},      {"turn", {Place::Angles, 3}},  {"scale", {Place::Scale, 3}}};
-    for (const ClipTrack& track : clip.Tracks) {
-        Target target;
-        const auto parts = detail::Split(track.Value, '.');
-        target.Part = track.Part == "." ? &host : host.Find(track.Part);
-        const auto lost = [&](const std::string& what) {
-            LogError(track.Where + ": " + host.Path() + " has no " + what);
-            _targets.emplace_back();
-        };
-        if (!target.Part) {
-            lost("part \"" + track.Part + "\"");
-            continue;
+    const auto lacks = [&](const std::string& what) {
+        if (tellsLack) LogError(track.Where + ": " + _host->Path() + " has no " + what);
+        return Target{};
+    };
+    Target target;
+    target.Part = track.Part == "." ? _host.Get() : _host->Find(track.Part);
+    if (!target.Part) return lacks("part \"" + track.Part + "\"");
+    const auto parts = detail::Split(track.Value, '.');
+    size_t names = 1;
+    for (const auto& [name, place] : Places)
+        if (name == parts[0]) std::tie(target.What, target.All) = place;
+    if (target.What == Place::None && parts.size() > 1) {
+        names = 2;
+        for (const auto& component : target.Part->Components()) {
+            const Type* type = component->IsAlive() ? component->AuthoredType() : nullptr;
+            const Type* named = type;
+            while (named && named->Name() != parts[0]) named = named->Base();
+            const Field* field = named ? type->FindField(parts[1]) : nullptr;
+            if (!field) continue;
+            target.Written = field;
+            target.What = Place::Field;
+            target.Owner = component.get();
+            target.All = target.Written->NumberCount();
+            break;
         }
-        size_t names = 1;
-        for (const auto& [name, place] : Places)
-            if (name == parts[0]) std::tie(target.What, target.All) = place;
-        if (target.What == Place::None && parts.size() > 1) {
-            names = 2;
-            for (const auto& component : target.Part->Components()) {
-                const Type* type = component->AuthoredType();
-                const Type* named = type;
-                while (named && named->Name() != parts[0]) named = named->Base();
-                const Field* field = named ? type->FindField(parts[1]) : nullptr;
-                if (!field) continue;
-                target.Written = field;
-                target.What = Place::Field;
-                target.Owner = component.get();
-                target.All = target.Written->NumberCount();
-                break;
-            }
-        }
-        if (target.All == 0) {
-            lost("value \"" + track.Value + "\" that can be animated");
-            continue;
-        }
-        target.Count = target.All;
-        if (parts.size() > names) {
-            const size_t which = std::string_view("xyzwRGBA").find(parts[names]);
-            if (which == std::string_view::npos || parts[names].size() != 1) {
-                lost("value \"" + track.Value + "\"");
-                continue;
-            }
-            target.First = static_cast<int>(which % 4);
-            target.Count = 1;
-        }
-        // One number stands for all three of a scale.
-        if (static_cast<int>(track.Numbers.size()) != target.Count &&
-            !(target.What == Place::Scale && track.Numbers.size() == 1)) {
-            lost("value \"" + track.Value + "\" of " + std::to_string(track.Numbers.size()) + " numbers");
-            continue;
-        }
-        _targets.push_back(target);
     }
+    if (target.All == 0) return lacks("value \"" + track.Value + "\" that can be animated");
+    target.Count = target.All;
+    if (parts.size() > names) {
+        const size_t which = std::string_view("xyzwRGBA").find(parts[names]);
+        if (which == std::string_view::npos || parts[names].size() != 1)
+            return lacks("value \"" + track.Value + "\"");
+        target.First = static_cast<int>(which % 4);
+        target.Count = 1;
+    }
+    // One number stands for all three of a scale.
+    if (static_cast<int>(track.Numbers.size()) != target.Count &&
+        !(target.What == Place::Scale && track.Numbers.size() == 1))
+        return lacks("value \"" + track.Value + "\" of " + std::to_string(track.Numbers.size()) + " numbers");
+    return target;
+}
+
+void ClipBinding::FindNewParts() {
+    const uint64_t version = World::Instance().TreeVersion();
+    if (!_host || version == std::exchange(_treeVersion, version)) return;
+    for (size_t i = 0; i < _targets.size(); ++i)
+        if (!_targets[i].IsThere()) _targets[i] = Find(_clip.Tracks[i], false);
 }
 
 void ClipBinding::Get(const Target& target, float* all) {
@@ -205,9 +206,10 @@ void ClipBinding::Write(const Target& target, const float* numbers) {
 }
 
 void ClipBinding::Write(float time) {
+    FindNewParts();
     for (size_t i = 0; i < _targets.size(); ++i) {
         const Target& target = _targets[i];
-        if (!target.Part || (target.What == Place::Field && !target.Owner)) continue;
+        if (!target.IsThere()) continue;
         const auto& curves = _clip.Tracks[i].Numbers;
         float numbers[MostNumbers];
         for (int n = 0; n < target.Count; ++n)

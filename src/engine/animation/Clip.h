@@ -42,7 +42,7 @@ struct Clip {
     static Clip Read(const Node& node);
 };
 
-// A clip's tracks on the parts of one object.
+// A clip's tracks on the parts of one object. A part that is made anew under its name is moved as well.
 class ClipBinding {
   public:
     ClipBinding(const Clip& clip, Object& host);
@@ -58,13 +58,18 @@ class ClipBinding {
         const Field* Written = nullptr;
         Place What = Place::None;
         int First = 0, Count = 0, All = 0;  // numbers of the value that the track holds
+
+        bool IsThere() const { return Part && (What != Place::Field || Owner); }
     };
+    Target Find(const ClipTrack& track, bool tellsLack) const;
+    void FindNewParts();
     void Write(const Target& target, const float* numbers);
     static void Get(const Target& target, float* all);
 
     const Clip& _clip;
     Ref<Object> _host;
     std::vector<Target> _targets{};
+    uint64_t _treeVersion;
 };
 
 }  // namespace engine

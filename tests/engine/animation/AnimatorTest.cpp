@@ -78,6 +78,16 @@ TEST_F(AnimatorTest, AStateMovesItsValuesCallsItsOperationsAndEndsOnce) {
     EXPECT_EQ(Told(), "");
 }
 
+TEST_F(AnimatorTest, APartThatIsMadeAnewMovesLikeTheOldOne) {
+    Player->SetTrigger("Show");
+    Frame(0.04);
+    Destroy(*Panel->Find("Glow"));
+    Frame(0.04);
+    const Object& glow = Object::Create("Glow", Panel, true);
+    Frame(0.01);
+    EXPECT_FLOAT_EQ(glow.Rect()->AnchoredPosition().x, 50);
+}
+
 TEST_F(AnimatorTest, ATriggerInterruptsAndSwitchingOffIsNoExit) {
     Player->SetTrigger("Show");
     Frames(2);
