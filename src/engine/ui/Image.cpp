@@ -18,8 +18,10 @@ AUTHORED(TouchArea, Graphic);
 
 void Image::SetSprite(std::shared_ptr<engine::Sprite> sprite) {
     if (sprite == _sprite) return;
+    const glm::vec2 before = OwnSize();
     _sprite = std::move(sprite);
     MarkDirty();
+    if (OwnSize() != before && Host().IsActiveInTree()) Layout::MarkDirty(Host());
 }
 
 void Image::SetFillAmount(float amount) {
@@ -35,12 +37,11 @@ void Image::SetMirrored(bool mirrored) {
     MarkDirty();
 }
 
-float Image::PreferredWidth() const {
-    return _sprite && _sprite->Border == glm::vec4(0) ? _sprite->Size().x : 0;
+glm::vec2 Image::OwnSize() const {
+    return _sprite && _sprite->Border == glm::vec4(0) ? _sprite->Size() : glm::vec2(0);
 }
-float Image::PreferredHeight(float) const {
-    return _sprite && _sprite->Border == glm::vec4(0) ? _sprite->Size().y : 0;
-}
+float Image::PreferredWidth() const { return OwnSize().x; }
+float Image::PreferredHeight(float) const { return OwnSize().y; }
 
 void Image::SetNativeSize() {
     if (_sprite && Host().Rect()) Host().Rect()->SetSize(_sprite->Size());

@@ -34,6 +34,7 @@ class Image : public Graphic, public MeasuresItself {
     float PreferredHeight(float width) const override;
 
   private:
+    glm::vec2 OwnSize() const;  // none for a picture that stretches between its borders
     void BuildRadial(QuadMesh& mesh, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax) const;
     void BuildSliced(QuadMesh& mesh, const Rect& place) const;
 

@@ -19,7 +19,9 @@ namespace {
 
 // Groups and fitted widgets to place again.
 std::vector<Ref<Object>> dirty;
-std::vector<Ref<LayoutGroup>> moved;
+// They may have another size. The layout step finds out: whoever read it at once would count as having read
+// it for everybody.
+std::vector<Ref<Object>> moved;
 
 constexpr int MaxRounds = 8;  // a label's height follows its width, and its box follows the label
 
@@ -43,6 +45,13 @@ void Place(Object& object) {
     // First the size that the children ask for, then the children in it.
     if (auto* fit = object.Get<FitSize>(); fit && fit->IsWorking()) fit->Fit();
     if (auto* group = object.Get<LayoutGroup>(); group && group->IsWorking()) group->Arrange();
+}
+
+bool HasOtherSize(const Object& object) {
+    const auto* group = object.Get<LayoutGroup>();
+    const auto* fit = object.Get<FitSize>();
+    return (group && group->IsWorking() && group->HasOtherSize()) ||
+           (fit && fit->IsWorking() && fit->HasOtherSize());
 }
 
 float AlignedStart(Align align, float room) {
@@ -223,15 +232,16 @@ void LayoutGroup::OnChildrenChanged() {
     Layout::MarkDirty(Host());
 }
 void LayoutGroup::OnMoved() {
-    // Only another size matters, which the layout step finds out: reading it here would count as read for
-    // everybody.
-    if (!_arranging && IsOn()) moved.emplace_back(this);
+    if (!_arranging && IsOn()) moved.emplace_back(Host());
 }
 
 bool LayoutGroup::HasOtherSize() const { return Host().Rect() && Host().Rect()->Size() != _arrangedSize; }
 
 void FitSize::OnEnabled() { dirty.emplace_back(Host()); }
 void FitSize::OnChildrenChanged() { dirty.emplace_back(Host()); }
+void FitSize::OnMoved() { moved.emplace_back(Host()); }
+
+bool FitSize::HasOtherSize() const { return Host().Rect() && Host().Rect()->Size() != _fittedSize; }
 
 void FitSize::Fit() {
     RectTransform* rect = Host().Rect();
@@ -240,6 +250,7 @@ void FitSize::Fit() {
     if (Width) size.x = Layout::PreferredWidth(Host());
     if (Height) size.y = Layout::PreferredHeight(Host(), size.x);
     if (size != rect->Size()) rect->SetSize(size);
+    _fittedSize = rect->Size();
 }
 
 // ---- when -------------------------------------------------------------------------------------------------
@@ -252,8 +263,8 @@ void Layout::MarkDirty(Object& widget) {
 
 void Layout::Step() {
     for (int round = 0; round < MaxRounds && !(dirty.empty() && moved.empty()); ++round) {
-        for (const Ref<LayoutGroup>& group : std::exchange(moved, {}))
-            if (group && group->IsWorking() && group->HasOtherSize()) dirty.emplace_back(group->Host());
+        for (const Ref<Object>& object : std::exchange(moved, {}))
+            if (object && HasOtherSize(*object)) dirty.push_back(object);
         std::vector<std::pair<int, Object*>> due;
         for (const Ref<Object>& object : std::exchange(dirty, {}))
             if (object && object->IsActiveInTree()) due.emplace_back(Depth(*object), object.Get());

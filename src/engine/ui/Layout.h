@@ -79,8 +79,14 @@ class FitSize : public Component {
     bool Height = true;
 
     void OnEnabled() override;
+    void OnMoved() override;
     void OnChildrenChanged() override;
+
     void Fit();
+    bool HasOtherSize() const;  // than the one it was given
+
+  private:
+    glm::vec2 _fittedSize{-1, -1};
 };
 
 namespace Layout {

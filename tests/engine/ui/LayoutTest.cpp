@@ -1,3 +1,7 @@
+#include "engine/render/Bitmap.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "support/UiTest.h"
 
@@ -74,6 +78,25 @@ TEST_F(LayoutTest, ABoxGrowsWithItsColumnAndSharesOutWhatIsLeft) {
     box.Find("b")->Get<LayoutElement>()->FlexibleHeight = 1;
     Layout::Now(box);
     EXPECT_EQ(Places(box, true), "10:100 115:140 ");
+}
+
+TEST_F(LayoutTest, ATextThatFitsItsHeightDoesSoForEachWidth) {
+    Object& canvas =
+        Load(R"xml(<widget name="Box" size="800 400"><widget name="Text" anchor="stretch top" size="0 10">
+        <Label Text="Some words that need more than a single line in a narrow box"/><FitSize/></widget></widget>)xml");
+    const RectTransform& text = *canvas.Find("Box/Text")->Rect();
+    const float height = text.Size().y;
+    canvas.Find("Box")->Rect()->SetWidth(200);
+    Frame();
+    EXPECT_GT(text.Size().y, 2 * height);
+}
+
+TEST_F(LayoutTest, APictureOfAnotherSizeMovesItsNeighbours) {
+    Object& canvas = Load(R"xml(<widget name="Row" size="400 100"><LayoutGroup SizesWidth="true"/>
+        <widget name="a"><Image/></widget><widget name="b"><LayoutElement PreferredWidth="50"/></widget></widget>)xml");
+    canvas.GetBelow<Image>()->SetSprite(Sprite::Pack(Bitmap(30, 4), "wide"));
+    Frame();
+    EXPECT_EQ(Places(*canvas.Find("Row")), "0:30 30:50 ");
 }
 
 }  // namespace
