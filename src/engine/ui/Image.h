@@ -32,6 +32,7 @@ class Image : public Graphic, public MeasuresItself {
     void Build(QuadMesh& mesh) override;
     float PreferredWidth() const override;
     float PreferredHeight(float width) const override;
+    float MinimumWidth() const override { return PreferredWidth(); }
 
   private:
     glm::vec2 OwnSize() const;  // none for a picture that stretches between its borders

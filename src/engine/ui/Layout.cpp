@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 namespace engine {
 
@@ -54,6 +55,8 @@ bool HasOtherSize(const Object& object) {
            (fit && fit->IsWorking() && fit->HasOtherSize());
 }
 
+float Sum(const std::vector<float>& lengths) { return std::accumulate(lengths.begin(), lengths.end(), 0.f); }
+
 float AlignedStart(Align align, float room) {
     return align == Align::Start ? 0 : align == Align::Middle ? room / 2 : room;
 }
@@ -64,28 +67,29 @@ float AlignedStart(Align align, float room) {
 
 float Layout::PreferredWidth(const Object& widget) {
     const LayoutElement* element = ElementOf(widget);
+    float preferred = element ? element->PreferredWidth.value_or(0) : 0;
+    if (!element || !element->PreferredWidth)
+        for (const auto* part : widget.GetAll<MeasuresItself>())
+            preferred = std::max(preferred, part->PreferredWidth());
+    return element && element->MinWidth ? std::max(*element->MinWidth, preferred) : preferred;
+}
+
+float Layout::MinimumWidth(const Object& widget) {
+    const LayoutElement* element = ElementOf(widget);
+    if (element && element->PreferredWidth) return PreferredWidth(widget);
     float minimum = element ? element->MinWidth.value_or(0) : 0;
-    if (element && element->PreferredWidth)
-        return element->MinWidth ? std::max(minimum, *element->PreferredWidth) : *element->PreferredWidth;
-    float preferred = 0;
-    for (const auto* part : widget.GetAll<MeasuresItself>()) {
-        preferred = std::max(preferred, part->PreferredWidth());
+    for (const auto* part : widget.GetAll<MeasuresItself>())
         minimum = std::max(minimum, part->MinimumWidth());
-    }
-    return std::max(preferred, minimum);
+    return minimum;
 }
 
 float Layout::PreferredHeight(const Object& widget, float width) {
     const LayoutElement* element = ElementOf(widget);
-    float minimum = element ? element->MinHeight.value_or(0) : 0;
-    if (element && element->PreferredHeight)
-        return element->MinHeight ? std::max(minimum, *element->PreferredHeight) : *element->PreferredHeight;
-    float preferred = 0;
-    for (const auto* part : widget.GetAll<MeasuresItself>()) {
-        preferred = std::max(preferred, part->PreferredHeight(width));
-        minimum = std::max(minimum, part->MinimumHeight());
-    }
-    return std::max(preferred, minimum);
+    float preferred = element ? element->PreferredHeight.value_or(0) : 0;
+    if (!element || !element->PreferredHeight)
+        for (const auto* part : widget.GetAll<MeasuresItself>())
+            preferred = std::max(preferred, part->PreferredHeight(width));
+    return element && element->MinHeight ? std::max(*element->MinHeight, preferred) : preferred;
 }
 
 void LayoutElement::OnFieldsWritten() { Layout::MarkDirty(Host()); }
@@ -113,7 +117,7 @@ void LayoutElement::SetMinHeight(float height) {
 std::vector<Object*> LayoutGroup::Placed() const {
     std::vector<Object*> placed;
     for (Object* child : Host().Children()) {
-        const LayoutElement* element = child->Get<LayoutElement>();
+        const LayoutElement* element = ElementOf(*child);
         if (child->IsActive() && child->Rect() && !(element && element->Ignore)) placed.push_back(child);
     }
     if (Reverse) std::reverse(placed.begin(), placed.end());
@@ -133,34 +137,80 @@ void LayoutGroup::SetMargins(float left, float top) {
     OnFieldsWritten();
 }
 
-float LayoutGroup::PreferredWidth() const {
-    float sum = 0, largest = 0;
-    const auto placed = Placed();
-    for (const Object* child : placed) {
-        const float width = SizesWidth ? Layout::PreferredWidth(*child) : child->Rect()->Size().x;
-        sum += width;
-        largest = std::max(largest, width);
-    }
-    if (!placed.empty()) sum += _spacing * static_cast<float>(placed.size() - 1);
-    return Left + Right + (Vertical ? largest : sum);
+float LayoutGroup::Gaps(size_t count) const {
+    return count == 0 ? 0 : _spacing * static_cast<float>(count - 1);
 }
 
-float LayoutGroup::PreferredHeight(float width) const {
-    float sum = 0, largest = 0;
+float LayoutGroup::AskedWidth(float (*ask)(const Object&)) const {
     const auto placed = Placed();
-    for (const Object* child : placed) {
-        float childWidth = child->Rect()->Size().x;
-        if (SizesWidth)
-            childWidth = Vertical && FillsWidth
-                             ? width - Left - Right
-                             : std::min(Layout::PreferredWidth(*child), width - Left - Right);
+    std::vector<float> widths;
+    for (const Object* child : placed) widths.push_back(SizesWidth ? ask(*child) : child->Rect()->Size().x);
+    const float largest = widths.empty() ? 0 : *std::max_element(widths.begin(), widths.end());
+    return Left + Right + (Vertical ? std::max(largest, 0.f) : Sum(widths) + Gaps(placed.size()));
+}
+
+float LayoutGroup::PreferredWidth() const { return AskedWidth(Layout::PreferredWidth); }
+float LayoutGroup::MinimumWidth() const { return AskedWidth(Layout::MinimumWidth); }
+
+float LayoutGroup::PreferredHeight(float width) const {
+    const auto placed = Placed();
+    const std::vector<float> widths = Widths(placed, width - Left - Right);
+    float sum = 0, largest = 0;
+    for (size_t i = 0; i < placed.size(); ++i) {
         const float height =
-            SizesHeight ? Layout::PreferredHeight(*child, childWidth) : child->Rect()->Size().y;
+            SizesHeight ? Layout::PreferredHeight(*placed[i], widths[i]) : placed[i]->Rect()->Size().y;
         sum += height;
         largest = std::max(largest, height);
     }
-    if (!placed.empty()) sum += _spacing * static_cast<float>(placed.size() - 1);
-    return Top + Bottom + (Vertical ? sum : largest);
+    return Top + Bottom + (Vertical ? sum + Gaps(placed.size()) : largest);
+}
+
+// What each child gets of the width between the margins.
+std::vector<float> LayoutGroup::Widths(const std::vector<Object*>& placed, float whole) const {
+    std::vector<float> widths;
+    for (const Object* child : placed) {
+        const float wanted = SizesWidth ? Layout::PreferredWidth(*child) : child->Rect()->Size().x;
+        widths.push_back(!Vertical || !SizesWidth ? wanted : FillsWidth ? whole : std::min(wanted, whole));
+    }
+    if (Vertical || !SizesWidth) return widths;
+    const float lack = Sum(widths) + Gaps(placed.size()) - whole;
+    if (lack <= 0) {
+        ShareOut(placed, widths, -lack);
+        return widths;
+    }
+    // Texts and the like become narrower, and higher.
+    std::vector<float> spare;
+    for (size_t i = 0; i < placed.size(); ++i)
+        spare.push_back(std::max(widths[i] - Layout::MinimumWidth(*placed[i]), 0.f));
+    const float most = Sum(spare);
+    for (size_t i = 0; i < placed.size() && most > 0; ++i) widths[i] -= spare[i] * std::min(lack / most, 1.f);
+    return widths;
+}
+
+std::vector<float> LayoutGroup::Heights(const std::vector<Object*>& placed, const std::vector<float>& widths,
+                                        float whole) const {
+    std::vector<float> heights;
+    for (size_t i = 0; i < placed.size(); ++i)
+        heights.push_back(!SizesHeight               ? placed[i]->Rect()->Size().y
+                          : !Vertical && FillsHeight ? whole
+                                                     : Layout::PreferredHeight(*placed[i], widths[i]));
+    const float room = whole - Sum(heights) - Gaps(placed.size());
+    if (Vertical && SizesHeight && room > 0) ShareOut(placed, heights, room);
+    return heights;
+}
+
+// Gives what is left along the row or column to those that can grow.
+void LayoutGroup::ShareOut(const std::vector<Object*>& placed, std::vector<float>& lengths,
+                           float room) const {
+    std::vector<float> parts;
+    for (const Object* child : placed) {
+        const LayoutElement* element = ElementOf(*child);
+        const auto given =
+            element ? (Vertical ? element->FlexibleHeight : element->FlexibleWidth) : std::nullopt;
+        parts.push_back(given.value_or((Vertical ? FillsHeight : FillsWidth) ? 1.f : 0.f));
+    }
+    const float all = Sum(parts);
+    for (size_t i = 0; i < placed.size() && all > 0; ++i) lengths[i] += room * parts[i] / all;
 }
 
 void LayoutGroup::Arrange() {
@@ -170,50 +220,25 @@ void LayoutGroup::Arrange() {
     const glm::vec2 size = _arrangedSize = own->Size();
     const glm::vec2 inner = size - glm::vec2(Left + Right, Top + Bottom);
     const std::vector<Object*> placed = Placed();
+    const std::vector<float> widths = Widths(placed, inner.x);
+    const std::vector<float> heights = Heights(placed, widths, inner.y);
     const int main = Vertical ? 1 : 0;
-    const bool sizesMain = Vertical ? SizesHeight : SizesWidth;
-    const bool fillsMain = Vertical ? FillsHeight : FillsWidth;
-
-    std::vector<glm::vec2> sizes;
-    float used = placed.empty() ? 0 : _spacing * static_cast<float>(placed.size() - 1);
-    float flexible = 0;
-    for (const Object* child : placed) {
-        glm::vec2 wanted = child->Rect()->Size();
-        if (SizesWidth) wanted.x = Vertical && FillsWidth ? inner.x : Layout::PreferredWidth(*child);
-        if (SizesWidth && Vertical) wanted.x = std::min(wanted.x, inner.x);
-        if (SizesHeight)
-            wanted.y = !Vertical && FillsHeight ? inner.y : Layout::PreferredHeight(*child, wanted.x);
-        used += wanted[main];
-        const LayoutElement* element = ElementOf(*child);
-        const auto& given =
-            element ? (Vertical ? element->FlexibleHeight : element->FlexibleWidth) : std::optional<float>();
-        flexible += given.value_or(fillsMain ? 1.f : 0.f);
-        sizes.push_back(wanted);
-    }
-    float room = inner[main] - used;
-    if (sizesMain && flexible > 0 && room > 0) {
-        for (size_t i = 0; i < placed.size(); ++i) {
-            const LayoutElement* element = ElementOf(*placed[i]);
-            const auto& given = element ? (Vertical ? element->FlexibleHeight : element->FlexibleWidth)
-                                        : std::optional<float>();
-            sizes[i][main] += room * given.value_or(fillsMain ? 1.f : 0.f) / flexible;
-        }
-        room = 0;
-    }
+    const float room = inner[main] - Sum(Vertical ? heights : widths) - Gaps(placed.size());
 
     float at = (Vertical ? Top : Left) + AlignedStart(Along, room);
     for (size_t i = 0; i < placed.size(); ++i) {
         RectTransform& rect = *placed[i]->Rect();
+        const glm::vec2 given(widths[i], heights[i]);
         const float across =
-            AlignedStart(Across, inner[1 - main] - sizes[i][1 - main]) + (Vertical ? Left : Top);
+            AlignedStart(Across, inner[1 - main] - given[1 - main]) + (Vertical ? Left : Top);
         const glm::vec2 corner =
             Vertical ? glm::vec2(across, at) : glm::vec2(at, across);  // from the top left, y down
-        if (SizesWidth || SizesHeight) rect.SetSize(sizes[i]);
+        if (SizesWidth || SizesHeight) rect.SetSize(given);
         const glm::vec2 pivot = rect.Pivot();
-        const glm::vec2 local = own->Local().Min + glm::vec2(corner.x + sizes[i].x * pivot.x,
-                                                             size.y - corner.y - sizes[i].y * (1 - pivot.y));
+        const glm::vec2 local = own->Local().Min + glm::vec2(corner.x + given.x * pivot.x,
+                                                             size.y - corner.y - given.y * (1 - pivot.y));
         rect.SetLocalPosition({local, rect.LocalPosition().z});
-        at += sizes[i][main] + _spacing;
+        at += given[main] + _spacing;
     }
     _arranging = false;
 }

@@ -13,8 +13,7 @@ struct MeasuresItself {
     virtual ~MeasuresItself() = default;
     virtual float PreferredWidth() const = 0;
     virtual float PreferredHeight(float width) const = 0;
-    virtual float MinimumWidth() const { return 0; }
-    virtual float MinimumHeight() const { return 0; }
+    virtual float MinimumWidth() const { return 0; }  // in a row without room for all
 };
 
 // Says for a widget what its group gives it; what is not set is left to its parts. A preferred size may be
@@ -56,6 +55,7 @@ class LayoutGroup : public Component, public MeasuresItself {
 
     float PreferredWidth() const override;
     float PreferredHeight(float width) const override;
+    float MinimumWidth() const override;
 
     void OnEnabled() override;
     void OnMoved() override;
@@ -67,6 +67,13 @@ class LayoutGroup : public Component, public MeasuresItself {
 
   private:
     std::vector<Object*> Placed() const;
+    float Gaps(size_t count) const;
+    float AskedWidth(float (*ask)(const Object&)) const;
+    std::vector<float> Widths(const std::vector<Object*>& placed, float whole) const;
+    std::vector<float> Heights(const std::vector<Object*>& placed, const std::vector<float>& widths,
+                               float whole) const;
+    void ShareOut(const std::vector<Object*>& placed, std::vector<float>& lengths, float room) const;
+
     float _spacing = 0;
     bool _arranging = false;
     glm::vec2 _arrangedSize{-1, -1};
@@ -93,6 +100,7 @@ namespace Layout {
 
 // What a group would give this widget.
 float PreferredWidth(const Object& widget);
+float MinimumWidth(const Object& widget);
 float PreferredHeight(const Object& widget, float width);
 // The widget asks for another size, or stands elsewhere among its siblings: whoever places it does so again
 // in this frame's layout step.

@@ -99,4 +99,20 @@ TEST_F(LayoutTest, APictureOfAnotherSizeMovesItsNeighbours) {
     EXPECT_EQ(Places(*canvas.Find("Row")), "0:30 30:50 ");
 }
 
+TEST_F(LayoutTest, ATextInARowTakesTheWidthThatIsLeftAndMakesTheRowHigher) {
+    for (const std::string element : {"", "<LayoutElement PreferredWidth=\"0\" FlexibleWidth=\"1\"/>"}) {
+        Object& canvas = Load(R"xml(<widget name="Row" size="300 10">
+            <LayoutGroup SizesWidth="true" SizesHeight="true"/><FitSize/>
+            <widget name="Icon"><LayoutElement PreferredWidth="100" PreferredHeight="40"/></widget>
+            <widget name="Text"><Label/>)xml" +
+                              element + "</widget></widget>");
+        auto* label = canvas.GetBelow<Label>();
+        label->SetText("Some words that need more than a single line in a narrow row");
+        Frame();
+        EXPECT_EQ(Places(*canvas.Find("Row")), "0:100 100:200 ");
+        EXPECT_GT(label->PreferredHeight(200), 100);
+        EXPECT_EQ(canvas.Find("Row")->Rect()->Size().y, label->PreferredHeight(200));
+    }
+}
+
 }  // namespace
