@@ -22,11 +22,11 @@ void StartEngine() {
     world.AddToStep(FrameStep::Input, Pointer::Step);
     world.AddToStep(FrameStep::Animation, Animators::Step);
     world.AddToStep(FrameStep::Animation, ClipPlayers::Step);
-    world.AddToStep(FrameStep::Layout, Canvas::FollowCameras);
+    world.AddToStep(FrameStep::Layout, Canvas::FitAll);
     world.AddToStep(FrameStep::Layout, Layout::Step);
     world.AddToStep(FrameStep::Draw, AudioSources::Step);
     // Pictures taken in the middle of a frame show what was just set.
-    Stage::Instance().BeforeDrawing(Canvas::FollowCameras);
+    Stage::Instance().BeforeDrawing(Canvas::FitAll);
     Stage::Instance().BeforeDrawing(Layout::Step);
 }
 

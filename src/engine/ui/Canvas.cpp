@@ -56,7 +56,8 @@ void Canvas::Fit() {
     rect->SetSizeDelta(pixels / scale);
     if (Mode == CanvasMode::Screen) {
         rect->SetLocalScale(scale);
-        rect->SetLocalPosition({pixels / 2.f, 0});
+        rect->SetPosition({pixels / 2.f, 0});
+        rect->SetRotation({1, 0, 0, 0});
         return;
     }
     if (!viewer) return;
@@ -88,9 +89,8 @@ void Canvas::OnDisabled() {
     LeaveStage();
 }
 
-void Canvas::FollowCameras() {
-    for (Canvas* canvas : canvases)
-        if (canvas->Mode == CanvasMode::Camera) canvas->Fit();
+void Canvas::FitAll() {
+    for (Canvas* canvas : canvases) canvas->Fit();
 }
 
 // ---- what is on it ----------------------------------------------------------------------------------------

@@ -33,7 +33,7 @@ class Canvas : public Component, public Drawable {
     // The topmost graphic that takes touches at a point of the screen.
     static Object* HitAny(glm::vec2 screen);
     Object* Hit(glm::vec2 screen);
-    static void FollowCameras();  // before layout and drawing
+    static void FitAll();  // to the screen and to their cameras, before layout and drawing
     static Canvas* Above(const Object& widget) { return widget.GetAbove<Canvas>(); }
 
     void MarkChanged() { _changed = true; }                       // something looks different or has moved

@@ -213,6 +213,17 @@ TEST_F(ControlTest, TheCanvasThatIsDrawnLastIsHitFirst) {
     EXPECT_EQ(Pointer::Hit({500, 250}), second.Child(0));
 }
 
+TEST_F(ControlTest, ACanvasFillsTheScreenWhereverItsParentIs) {
+    Object& canvas =
+        Load(R"xml(<widget name="Corner" anchor="left bottom" size="10 10"><Image/></widget>)xml");
+    Object& section = Object::Create("section");
+    canvas.SetParent(&section);
+    section.Transform().SetLocalPosition({300, 0, 20});
+    section.Transform().SetLocalAngles({0, 90, 0});
+    Frame();
+    EXPECT_EQ(Pointer::Hit({5, 5}), canvas.Find("Corner"));
+}
+
 TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
     Object& canvas = Load(R"xml(<widget name="View" size="200 200"><ScrollView Content="Content"/>
         <widget name="Content" anchor="stretch top" size="0 600"><Image/></widget></widget>)xml");
