@@ -1,4 +1,6 @@
 #include "engine/core/Completions.h"
+#include "engine/data/Files.h"
+#include "engine/data/Preferences.h"
 #include "engine/device/SignIn.h"
 #include "engine/device/SignedPlayer.h"
 #include "foundation/device/VQPlayerPrefs.h"
@@ -78,6 +80,12 @@ class PlatformLoginTest : public ScriptedServer {
         Frames(10);
     }
 
+    // As the next run reads it, should this one crash.
+    static bool IsPlatformRemembered() {
+        return engine::Preferences(engine::DataFolder().Path() / "preferences.json")
+                   .GetInt("android_pServiceUse") == 1;
+    }
+
     Account* Platform = nullptr;
     SignedAccount* SignedPlatform = nullptr;
     Boxes Shown{};
@@ -119,7 +127,7 @@ TEST_F(PlatformLoginTest, ThePlatformsAccountBecomesAnAccountOfTheGame) {
     EXPECT_EQ(Connector->Sent[0]->PostValues().Get("token2"), "identity");
     Answer(R"({"error":"E1","errortext":"Not now."})");
     EXPECT_EQ(Told, "Authorization Failed E1 Not now.");
-    EXPECT_EQ(VQPlayerPrefs::GetInt("android_pServiceUse"), 1);
+    EXPECT_TRUE(IsPlatformRemembered());
 
     ASSERT_EQ(SignIn(), "googlePlay");
     Answer(R"({"uid":7,"sid":"ab","skey":"cd","services":["googleplay"]})");
@@ -153,7 +161,7 @@ TEST_F(PlatformLoginTest, ARunningAccountIsLinkedAndTheButtonWorksAgainWhateverC
         Answer(reply);
         EXPECT_EQ(Shown.Shown, said);
     }
-    EXPECT_EQ(VQPlayerPrefs::GetInt("android_pServiceUse"), 1);
+    EXPECT_TRUE(IsPlatformRemembered());
 }
 
 TEST_F(PlatformLoginTest, ASignatureProvesThePlayerOfTheOtherPlatform) {

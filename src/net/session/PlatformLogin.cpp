@@ -22,6 +22,12 @@ bool HasDeviceLogin() {
            !VQPlayerPrefs::GetString(DeviceLoginSecret).empty();
 }
 
+// Written at once: after a crash the player must find the same account.
+void RememberPlatform() {
+    VQPlayerPrefs::SetInt(UsesPlatform, 1);
+    engine::DevicePreferences().Save();
+}
+
 }  // namespace
 
 // ---- what the sign-ins share ------------------------------------------------------------------------------
@@ -136,7 +142,7 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
     package->AddPostValue("token", authCode);
     package->AddPostValue("token2", idToken);
     const auto ended = [this](VanePackage& reply) {
-        VQPlayerPrefs::SetInt(UsesPlatform, 1);
+        RememberPlatform();
         InitialRegistrationCallback(reply);
     };
     SendServiceRequest(package, ended, AuthorizationFailed());
@@ -211,7 +217,7 @@ void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::st
                 _loginServices->insert(service.TextOr(""));
         }
         if (answer["result"].Int() != 1) return;
-        if (HasLoginService("googleplay")) VQPlayerPrefs::SetInt(UsesPlatform, 1);
+        if (HasLoginService("googleplay")) RememberPlatform();
         PanelDB::AddLine("gplay", "Registered to gplay in-game");
         EndLink("Account is now connected to Google Play" + named() + ".");
     };
