@@ -41,10 +41,12 @@ void ChatClient::SetStatus(ConnectionStatus status) {
     if (std::exchange(_status, status) != status) engine::LogInfo("STATUS: " + engine::EnumName(status));
 }
 
-void ChatClient::Open(double pingInterval) {
-    const std::string query = fmt::format("u={}&t={}", VaneNetwork::GetUserID(), Util::GetEpoch());
+std::string ChatClient::Query() {
+    return fmt::format("u={}&t={}", VaneNetwork::GetUserID(), Util::GetEpoch());
+}
+
+void ChatClient::Open(const std::string& query, double pingInterval) {
     const std::string key = VaneNetwork::Instance ? VaneNetwork::Instance->SharedKey : "";
-    Note("Connect: " + ChatServer + "?" + query);
     _socket = std::make_unique<engine::WebSocket>(
         ChatServer + "?" + query + "&h=" + Util::Md5Sum(query + key),
         engine::WebSocketSettings{.PingInterval = pingInterval,
@@ -60,7 +62,15 @@ void ChatClient::Open(double pingInterval) {
 
 void ChatClient::Drop() {
     if (!_socket) return;
-    _socket->Handlers = {};
+    _socket->Handlers = {
+        .Error = [channel = _debugChannel](
+                     engine::WebSocket&,
+                     const std::string& error) { PanelDB::AddLine(channel, "DISPOSED WS ERROR: " + error); },
+        .Closed =
+            [channel = _debugChannel](engine::WebSocket&, int code, const std::string& text) {
+                PanelDB::AddLine(channel,
+                                 fmt::format("DISPOSED OnWebSocketClosed: code={} | {}", code, text));
+            }};
     engine::WebSocket::Release(std::move(_socket));
 }
 

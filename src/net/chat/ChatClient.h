@@ -61,8 +61,9 @@ class ChatClient : public engine::Component {
 
     void Note(const std::string& line) const;
     void SetStatus(ConnectionStatus status);
-    void Open(double pingInterval);
-    void Drop();  // closes the socket and forgets it: whatever it still has to say, nobody hears
+    static std::string Query();  // of the address, without its signature: this much may be logged
+    void Open(const std::string& query, double pingInterval);
+    void Drop();  // closes the socket and forgets it: what it still has to say is only noted
     bool SendFrame(const std::string& frame);
     void LeavePublicAfter(float seconds);
     void ReadFrame(const std::string& text);

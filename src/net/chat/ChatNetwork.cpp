@@ -43,8 +43,13 @@ void ChatNetwork::OnStarted() {
 void ChatNetwork::UpdateChatServer(const engine::Json& reply) {
     if (!reply.Has("chatServer")) return;
     std::string address = "ws://" + reply["chatServer"].TextOr("");
-    for (const char* key : {"chatServerFull", "chatServerSSL"})
-        if (const std::string better = reply[key].TextOr(""); !better.empty()) address = better;
+    for (const auto& [key, name] :
+         {std::pair("chatServerFull", "SERVERFULL: "), {"chatServerSSL", "chatServerSSL: "}}) {
+        const std::string better = reply[key].TextOr("");
+        if (better.empty()) continue;
+        engine::LogInfo(name + better);
+        address = better;
+    }
     if (address == ChatServer && Status() == ConnectionStatus::Connected) return;
     engine::LogInfo("CHATSERVER: " + address);
     Note("UpdateChatServer: server=" + address);
@@ -65,15 +70,22 @@ double ChatNetwork::WaitAfter(int failures) { return failures > 10 ? 120 : failu
 void ChatNetwork::Connect() { StartRoutine(DoConnect()); }
 
 engine::Routine ChatNetwork::DoConnect() {
+    Note(fmt::format("DoConnect: status={} rstatus={}", engine::EnumName(Status()),
+                     VaneNetwork::Instance ? engine::EnumName(VaneNetwork::Instance->Status()) : ""));
     if (Status() != ConnectionStatus::Disconnected || !HasSession() || ChatServer.empty()) co_return;
     SetStatus(ConnectionStatus::Connecting);
     while (!ChatPlayer::Instance().IsReadyToPlay()) co_await engine::RealSeconds(1);
     if (const double wait = WaitAfter(_connectionRetries); wait > 0) {
-        Note(fmt::format("WS reconnect wait {}", wait));
+        const std::string line = fmt::format("WS reconnect wait {}", wait);
+        engine::LogInfo(line);
+        Note(line);
         co_await engine::RealSeconds(wait);
     }
     Drop();
-    Open(0);
+    const std::string query = Query();
+    engine::LogInfo("WS CONNECT: " + ChatServer + "?" + query);
+    Note("DoConnect: uri=" + ChatServer + "?" + query);
+    Open(query, 0);
 }
 
 void ChatNetwork::Disconnect() {
@@ -115,11 +127,13 @@ void ChatNetwork::OnFrame() {
 void ChatNetwork::OnOpen() {
     SetStatus(ConnectionStatus::Connected);
     _connectionRetries = 0;
-    Note("OnWebSocketOpen");
+    Note("OnWebSocketOpen: Status=" + engine::EnumName(Status()));
     SubscribeChatConnected.Raise();
 }
 
 void ChatNetwork::OnError(const std::string& error) {
+    engine::LogInfo(
+        fmt::format("WS An error occured ({}): {}", VaneLogger::ReportErrors ? "LOG" : "NoLOG", error));
     Note("OnError: " + error);
     if (VaneLogger::ReportErrors && _connectionRetries == 0)
         ErrorReporter::SendErrorLog("WS Error", ChatServer + " : " + error);
@@ -134,7 +148,7 @@ void ChatNetwork::OnError(const std::string& error) {
 
 void ChatNetwork::OnClosed(int, const std::string& text) {
     SetStatus(ConnectionStatus::Disconnected);
-    Note("OnWebSocketClosed: " + text);
+    Note("OnWebSocketClosed: " + text + " - Status=" + engine::EnumName(Status()));
     if (std::exchange(_reconnectOnDisconnect, false))
         Connect();
     else

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "foundation/device/PanelDB.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneLogger.h"
 #include "net/reporting/ErrorReporter.h"
@@ -55,10 +56,12 @@ void ChatNetwork2::OnFrame() {
 }
 
 void ChatNetwork2::Connect() {
-    if (_socket) return Note("Connect: ws already exists");
-    if (!_readyToConnect) return Note("Connect: not ready to connect");
+    if (_socket) return PanelDB::AddLine("Chat2", "Connect: ws already exists");
+    if (!_readyToConnect) return PanelDB::AddLine("Chat2", "Connect: not ready to connect");
+    const std::string query = Query();
+    Note("Connect: " + ChatServer + "?" + query);
     ++_reconnectTries;
-    Open(PingInterval);
+    Open(query, PingInterval);
 }
 
 void ChatNetwork2::Disconnect() {
@@ -84,16 +87,20 @@ void ChatNetwork2::OnClosed(int code, const std::string& text) {
 void ChatNetwork2::OnError(const std::string& error) {
     Note("ERROR: " + error);
     if (VaneLogger::ReportErrors) ErrorReporter::SendErrorLog("WS Error", ChatServer + " : " + error);
+    Note("ERROR: CLEAR the websocket");
     // The status stays: what the player reads in the second until the next attempt counts as read.
     _reconnectTimer = SoonAgain;
     Drop();
 }
 
 void ChatNetwork2::OnPaused(bool paused) {
-    Note(paused ? "Pause" : "Resume");
-    if (paused) return;
+    if (paused) return Note("Pause");
     _reconnectTries = 0;
-    if (IsConnected()) return SetStatus(ConnectionStatus::Connected);
+    if (IsConnected()) {
+        Note("OK after pause");
+        return SetStatus(ConnectionStatus::Connected);
+    }
+    Note(_socket ? "CLOSED after pause, clear it" : "NULL after pause");
     Drop();
     _reconnectTimer = SoonAgain;
 }

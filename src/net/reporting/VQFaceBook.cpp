@@ -20,8 +20,10 @@ void VQFaceBook::OnPaused(bool paused) {
 
 void VQFaceBook::Activate(const char* when) const {
     if (AppID.empty()) return;
-    PanelDB::AddLine("FB", fmt::format("Activate app{}", when));
-    engine::Reporting::Social().Initialise(AppID);
+    engine::SocialNetworkService& social = engine::Reporting::Social();
+    const char* what = social.IsInitialised() ? "Activate app" : "Initialise, then activate app";
+    PanelDB::AddLine("FB", std::string(what) + when);
+    social.Initialise(AppID);
 }
 
 void VQFaceBook::LogEvents(const engine::Json& names) {
