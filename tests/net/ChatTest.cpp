@@ -95,6 +95,35 @@ TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
     EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C7"); }));
 }
 
+TEST_F(ChatTest, OnlyChannelsWithNewerMessagesAreAskedForAgain) {
+    const std::string wanted = R"({"t":"r","c":["C7"]})", nothingWanted = R"({"t":"r"})";
+    Server.SendText(Says(8, 30, "hello"));
+    Server.SendText(R"({"t":"info","chl":{"C7":30,"P":99}})");
+    Server.SendText(R"({"t":"info","chs":["CO7","C7"]})");
+    Server.SendText(R"({"t":"info","chl":{"C7":31}})");
+    Server.SendText(R"({"t":"info","chs":["CO7","C7"]})");
+    ASSERT_TRUE(Until([&] { return HasSent(nothingWanted); }));
+    const std::vector<std::string> expected{wanted, R"({"t":"r","c":["CO7"]})", wanted, nothingWanted};
+    EXPECT_EQ(Server.Texts(), expected);
+    EXPECT_EQ(Chat->GetClanChannel(), "CO7");
+    EXPECT_EQ(Chat->GetPreferredChannel(), "C7");
+}
+
+TEST_F(ChatTest, ThePublicChannelIsLeftWhenNobodyHasLookedAtItForAWhile) {
+    Chat->JoinPublicChannel();
+    ASSERT_TRUE(Until([&] { return HasSent(R"({"t":"pj"})"); }));
+    Server.SendText(R"({"t":"pj"})");
+    ASSERT_TRUE(Until([&] { return Chat->HasChannel("P"); }));
+    Frames(1, 100);
+    Chat->ResetPublicChannelTimeout();
+    Frames(1, 100);
+    Chat->RequestChannelListUpdate();
+    Frames(1, 21);
+    ASSERT_TRUE(Until([&] { return HasSent(R"({"t":"pl"})"); }));
+    EXPECT_EQ(Server.Texts().back(), R"({"t":"pl"})");
+    EXPECT_TRUE(HasSent(R"({"t":"rcs"})"));
+}
+
 TEST_F(ChatTest, WhatWasReadStaysReadInTheNextRun) {
     const std::string news =
         fmt::format(R"({{"t":"r","msgs":[{},{}]}})", Says(8, 900, "old"), Says(8, 900, "old", "P"));
@@ -215,6 +244,30 @@ TEST_F(ChatTest, LettersAreLoadedByPageAndMarkedOnce) {
     EXPECT_EQ(Sent("type", "read")->QueryValues().Get("mids"), "4,1");
     Inbox->UpdateFromJSON(engine::Json::Parse("{\"action\":\"read\",\"m\":[" + letter(1, 1001, 1) + "]}"));
     EXPECT_EQ(loaded, 1);
+}
+
+TEST_F(ChatTest, TheInboxIsLoadedAnewWhenLettersCameWhileTheClientSlept) {
+    const auto tell = [&](const char* section) {
+        Inbox->UpdateFromJSON(engine::Json::Parse(section));
+        return Inbox->Messages.size();
+    };
+    EXPECT_EQ(tell(R"({"c":[6,4],"m":[{"ID":1},{"ID":2}]})"), 2u);
+    Inbox->OnPaused(true);
+    Inbox->OnPaused(false);
+    EXPECT_EQ(tell(R"({"c":[8,4],"m":[{"ID":3},{"ID":4}]})"), 4u);
+    EXPECT_EQ(tell(R"({"c":[12,4],"m":[{"ID":5},{"ID":6}]})"), 0u);
+    EXPECT_EQ(Inbox->MessagesCount, 12);
+}
+
+TEST_F(ChatTest, LettersOfTheServerAreAnsweredOnlyWhenItSaysSo) {
+    for (const auto& [letter, canReply] : {std::pair(R"({"fID":1000})", true),
+                                           {R"({"fID":999})", false},
+                                           {R"({"fID":999,"aR":1})", true},
+                                           {R"({"fID":55})", false}}) {
+        UserMsg message;
+        message.UpdateFromJSON(engine::Json::Parse(letter));
+        EXPECT_EQ(message.CanReply, canReply) << letter;
+    }
 }
 
 }  // namespace

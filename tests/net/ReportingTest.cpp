@@ -6,6 +6,7 @@
 #include "net/connector/VaneConnectorWS.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/reporting/ErrorReporter.h"
+#include "net/reporting/VQFaceBook.h"
 #include "net/reporting/VaneNetworkLog.h"
 #include "net/status/ScreenWatch.h"
 #include "net/status/VaneServerStatus.h"
@@ -138,6 +139,32 @@ TEST_F(ReportingTest, MilestonesAreToldOnce) {
     for (int i = 0; i < 16; ++i) manager.Event_VideoWatchStart();
     EXPECT_EQ(told, "level_achieved_3 level_achieved_5 start_rewarded5 start_rewarded10 ");
     engine::Reporting::UseAttribution(nullptr);
+}
+
+struct Friends : engine::SocialNetworkService {
+    explicit Friends(std::string& told) : Told(told) {}
+    std::string& Told;
+    void Initialise(const std::string&) override {}
+    void Event(const std::string& name, const Values& values) override {
+        Told += name;
+        for (const auto& [key, value] : values) Told += "/" + key + "=" + value;
+        Told += " ";
+    }
+    bool IsInitialised() const override { return true; }
+    bool IsSignedIn() const override { return false; }
+    std::string AccessToken() const override { return {}; }
+    void SignIn(std::function<void(bool, const std::string&)>) override {}
+    void SignOut() override {}
+};
+
+TEST_F(ReportingTest, TheSocialNetworkHearsWhatTheServerLists) {
+    std::string told;
+    engine::Reporting::UseSocial(std::make_unique<Friends>(told));
+    VQFaceBook::LogEvents(engine::Json::Parse(R"(["completedTutorial","x"])"));
+    VQFaceBook::LogEvents2(
+        engine::Json::Parse(R"([{"ev":"a"},{"ev":"b","ps":[{"n":"k","v":"1"},{"n":"k","v":"2"}]}])"));
+    EXPECT_EQ(told, "tutorial_completion/content_id=1/success=1 x a b/k=2 ");
+    engine::Reporting::UseSocial(nullptr);
 }
 
 TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
