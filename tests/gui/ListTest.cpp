@@ -1,9 +1,11 @@
 #include "engine/authored/Registry.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "gui/GuiTest.h"
 #include "gui/lists/ItemList.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/lists/ScrollListSelector.h"
+#include "gui/lists/ScrollScaler.h"
 
 namespace {
 
@@ -11,7 +13,7 @@ int bindings = 0;
 
 struct NumberItem : ListItem {
     void DoSetDisplayObject(const ListObject&, int) override { ++bindings; }
-    void RefreshDisplayObject() override {}
+    void RefreshDisplayObject() override { Told().push_back(std::to_string(Number())); }
     int Number() const { return *BackingObject.As<int>(); }
 };
 AUTHORED(NumberItem, ListItem);
@@ -128,6 +130,27 @@ TEST_F(ListTest, EntriesThatAreAddedLeaveTheViewWhereItIs) {
     EXPECT_EQ(Shown(), (std::vector{0, 1, 2, 3}));
 }
 
+TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
+    List->Reverse = false;
+    List->SetList(Numbers(7, 10));
+    Frames(20);
+    EXPECT_EQ(Shown(), (std::vector{7, 8, 9}));
+    List->ReloadAllItems();
+    EXPECT_EQ(TakeTold(), (std::vector<std::string>{"7", "8", "9"})) << "spare items have nothing to draw";
+    const auto foot = [this] { return List->GetListItem(0)->Host().Transform().Position().y; };
+    const float first = foot();
+    List->DoAddToList(Numbers(5, 20), 2, false);
+    Frames(2);
+    EXPECT_EQ(Shown(), (std::vector{5, 6, 7, 8, 9}));
+    EXPECT_EQ(foot(), first) << "the newest is always the lowest";
+    At<engine::ScrollView>("View").SetVertical(200 / (15 * 50 - 10 - 250.F));
+    Frame();
+    ASSERT_EQ(Shown(), (std::vector{9, 10, 11, 12, 13}));
+    List->DoAddToList(Numbers(4, 20), 1, false);
+    Frames(2);
+    EXPECT_EQ(Shown(), (std::vector{9, 10, 11, 12, 13}));
+}
+
 TEST_F(ListTest, ASelectionBelongsToTheEntryNotToTheItem) {
     List->SetList(Numbers(0, 10));
     Frames(20);
@@ -183,6 +206,10 @@ TEST_F(ListTest, AReversedRowBeginsAtTheRightAndFillsItsHeight) {
     EXPECT_EQ(first.Size(), glm::vec2(80, 250));
     const engine::Transform& window = At<engine::ScrollView>("Window").Host().Transform();
     EXPECT_EQ(glm::round(glm::vec2(window.ToLocal(first.Position()))), glm::vec2(160, 0));
+    shelf.SetList(Numbers(0, 2));
+    Frames(20);
+    EXPECT_EQ(glm::round(glm::vec2(window.ToLocal(first.Position()))), glm::vec2(160, 0))
+        << "a short one too";
 }
 
 TEST_F(ListTest, APlainListKeepsItsItemForOneObjectInPlaceOfOne) {
@@ -200,6 +227,44 @@ TEST_F(ListTest, APlainListKeepsItsItemForOneObjectInPlaceOfOne) {
     EXPECT_EQ(list.ListItems[0], item);
     EXPECT_EQ(list.GetItemCast<NumberItem>(0)->Number(), 6);
     EXPECT_TRUE(item->Selected());
+}
+
+TEST_F(ListTest, PlainListsPlaceTheirItems) {
+    Load(R"(<widget name="Shared" size="400 50"><ItemList/><ItemListLayoutHorizontal/></widget>
+            <widget name="Growing" size="400 50"><ItemList ItemPreferredWidth="60"/><ItemListLayoutHorizontal DynamicSize="true" Padding="10"/></widget>
+            <widget name="Hand" size="400 50"><LayoutGroup Spacing="20"/><ItemList MaxItemsBaseSpacing="5" SpacingPerExtraItem="-10"/></widget>)");
+    const auto fill = [this](const char* name, int count) -> engine::Object& {
+        auto& list = At<ItemList>(name);
+        list.ListItemTemplate = List->ListElementTemplate;
+        if (!list.Content) list.DoAwake();
+        list.SetList(Numbers(0, count));
+        return list.Host();
+    };
+    const auto places = [](engine::Object& list) {
+        std::vector<float> places;
+        for (const engine::Object* item : list.Children())
+            places.push_back(item->Rect()->LocalPosition().x + list.Rect()->Size().x / 2);
+        return places;
+    };
+    EXPECT_EQ(places(fill("Shared", 4)), (std::vector<float>{50, 150, 250, 350}));
+    engine::Object& growing = fill("Growing", 3);
+    EXPECT_EQ(places(growing), (std::vector<float>{40, 100, 160}));
+    EXPECT_EQ(growing.Rect()->Size(), glm::vec2(200, 50));
+    EXPECT_EQ(fill("Hand", 7).Get<engine::LayoutGroup>()->Spacing(), 0);
+    EXPECT_EQ(fill("Hand", 3).Get<engine::LayoutGroup>()->Spacing(), 20);
+}
+
+TEST_F(ListTest, AnItemThatLeavesTheScreenIsHidden) {
+    Load(
+        R"(<widget name="Card" anchor="left middle" size="10 10"><ScrollScaler Curve="0 1, 1 3" Content="Face"/><widget name="Face"/></widget>)");
+    engine::Object& card = At<ScrollScaler>("Card").Host();
+    for (const auto& [x, scale, seen] :
+         {std::tuple(500.F, 2.F, true), {1150.F, 2.F, false}, {0.F, 1.F, true}}) {
+        card.Rect()->SetPosition({x, 250, 0});
+        Frame();
+        EXPECT_FLOAT_EQ(card.Transform().LocalScale().x, scale);
+        EXPECT_EQ(card.Child(0)->IsActive(), seen);
+    }
 }
 
 }  // namespace

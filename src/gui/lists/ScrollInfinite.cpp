@@ -129,7 +129,7 @@ void ScrollInfinite::Measure() {
     const glm::vec2 view = _scrollRect->ViewSize();
     _scrollWidth = Type == ScrollType::Horizontal ? view.x : view.y;
     _totalWidth = PaddingLeft + static_cast<float>(Count()) * Full() - ElementSpacing + PaddingRight;
-    SetLength(_totalWidth);
+    SetLength(std::max(_totalWidth, _scrollWidth));  // a short list too begins at its own edge
 }
 
 void ScrollInfinite::SetLength(float length) {
@@ -268,11 +268,13 @@ ListItem* ScrollInfinite::RefreshListItem(int index) {
 }
 
 void ScrollInfinite::RefreshItems() {
-    for (ListItem* item : GetListItems()) item->Refresh();
+    for (ListItem* item : GetListItems())
+        if (item->BackingObject) item->Refresh();  // a spare one may never have shown anything
 }
 
 void ScrollInfinite::ReloadAllItems() {
     if (!_backingList) return;
     Measure();
-    for (ListItem* item : GetListItems()) item->RefreshDisplayObject();
+    for (ListItem* item : GetListItems())
+        if (item->BackingObject) item->RefreshDisplayObject();
 }
