@@ -42,6 +42,12 @@ TEST_F(ModelTest, ModelsStandOverTheirWidgets) {
         EXPECT_EQ(Seen(hero), glm::vec2(500 + x, 250));
         EXPECT_EQ(Seen(once), glm::vec2(600, 250));
     }
+    Widget("Slot").Rect()->SetAnchors({0, 0}, {0, 0});
+    Frame();
+    const glm::vec2 place = Seen(hero);
+    engine::Screen::Set({1400, 500}, 160);
+    Frame();
+    EXPECT_EQ(Seen(hero), place) << "in a wider window";
 }
 
 TEST_F(ModelTest, TagsAreShownTogetherAndAClosingScreenTakesOnlyItsOwn) {

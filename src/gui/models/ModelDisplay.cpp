@@ -1,6 +1,7 @@
 #include "gui/models/ModelDisplay.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Screen.h"
 #include "engine/core/Tween.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Renderer.h"
@@ -15,6 +16,7 @@ void ModelDisplay::Init(engine::Camera& camera, engine::Object* model, float dis
     DistToCam = distance;
     KeepFollow = true;
     FollowRotation = false;
+    _lastScreenSize = engine::Screen::Size();
 }
 
 void ModelDisplay::Show(bool show) {
@@ -27,7 +29,10 @@ void ModelDisplay::Show(bool show) {
 
 void ModelDisplay::OnLateFrame() {
     if (!_follow || !_camera || !FollowUIObject) return;
-    if (FollowUIObject->Transform().Position() == _lastFollowPosition) return;
+    // On a screen of another size the same pixel is another place in space.
+    if (FollowUIObject->Transform().Position() == _lastFollowPosition &&
+        engine::Screen::Size() == _lastScreenSize)
+        return;
     UpdatePosition();
     _follow = KeepFollow;
 }
@@ -36,6 +41,7 @@ void ModelDisplay::UpdatePosition() {
     if (!_camera || !FollowUIObject) return;
     // A widget's place in the world is its pixel on the screen.
     _lastFollowPosition = FollowUIObject->Transform().Position();
+    _lastScreenSize = engine::Screen::Size();
     engine::Transform& place = Host().Transform();
     place.SetPosition(_camera->ScreenToWorld({_lastFollowPosition.x, _lastFollowPosition.y, DistToCam}));
     if (Model) {

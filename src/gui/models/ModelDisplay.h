@@ -42,4 +42,5 @@ class ModelDisplay : public engine::Component {
     bool _follow = true;
     float _brightness = 1, _targetBrightness = -1;
     glm::vec3 _lastFollowPosition{0, 0, 0};
+    glm::vec2 _lastScreenSize{0, 0};
 };
