@@ -217,6 +217,19 @@ TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
     ASSERT_TRUE(Until([&] { return chat.IsConnected(); }));
     chat.SendChatMessage("P", "Hi");
     EXPECT_TRUE(Until([&] { return HasSent(R"({"t":"m","c":"P","tx":"Hi"})"); }));
+
+    using enum ChatClient::ConnectionStatus;
+    Server.BreakConnections();  // at once again
+    ASSERT_TRUE(Until([&] { return chat.Status() != Connected; }));
+    ASSERT_TRUE(Until([&] { return chat.IsConnected(); }));
+    Server.CloseSockets(1000, "bye");  // when the watchdog looks
+    ASSERT_TRUE(Until([&] { return chat.Status() == Disconnected; }));
+    Frames(1, 31);
+    EXPECT_TRUE(Until([&] { return chat.IsConnected(); }));
+    chat.OnPaused(true);
+    chat.OnPaused(false);  // before the socket has closed
+    ASSERT_TRUE(Until([&] { return chat.Status() != Disconnecting; }));
+    EXPECT_TRUE(Until([&] { return chat.IsConnected(); }));
 }
 
 // ---- private messages -------------------------------------------------------------------------------------
