@@ -93,7 +93,8 @@ class Component : public Referable {
     Notices _notices{};
     ComponentKind _kind;
     bool _on = true;
-    bool _created = false, _enabled = false, _started = false, _waitsForStart = false, _drawn = false;
+    bool _inCreation = false, _created = false, _enabled = false, _started = false, _waitsForStart = false,
+         _drawn = false;
 };
 
 // Makes a component that knows which notices its type overrides. Objects and the registry use it.

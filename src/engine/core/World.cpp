@@ -92,19 +92,22 @@ void World::SetActiveInTree(Object& object, bool above, std::vector<Component*>&
 
 // Brings what a component was told in line with what is true now.
 void World::Settle(Component& component, bool createAnyway) {
-    if (!component.IsAlive() || !component._host->IsAlive()) return;
+    if (!component.IsAlive() || !component._host->IsAlive() || component._inCreation) return;
     const bool active = component._host->_activeInTree;
     if (!component._created && (active || createAnyway) && !component._host->_prototype) Create(component);
     if (!component._created) return;
-    if (component.IsWorking() && !component._enabled) Enable(component);
-    if (!component.IsWorking() && component._enabled) Disable(component);
+    if (component.IsWorking() && !component._enabled)
+        Enable(component);
+    else if (!component.IsWorking() && component._enabled)
+        Disable(component);
 }
 
 void World::Create(Component& component) {
-    component._created = true;
+    component._inCreation = true;
     Guard("created: " + Name(component), [&] { component.OnCreated(); });
+    component._inCreation = false;
     // Whoever ended himself while he was created, such as a second single instance, hears nothing more.
-    if (!component.IsAlive()) component._created = false;
+    component._created = component.IsAlive();
 }
 
 void World::Enable(Component& component) {

@@ -154,6 +154,26 @@ TEST_F(ObjectTest, WhoDestroysHisObjectWhileHeIsCreatedHearsNothingMoreNorDoWhoF
     EXPECT_EQ(story, "");
 }
 
+TEST_F(ObjectTest, NoticesComeOneAfterTheOtherWhateverIsDoneInThem) {
+    Object& object = Object::Create("a");
+    Add(object, "");
+    object.SetActive(false);
+    story.clear();
+    Teller& teller = object.Add<Teller>();
+    teller.Word = "a";
+    teller.Then = [&](const std::string& what) {
+        if (what == "+") {
+            object.SetActive(false);
+            object.SetActive(true);
+        }
+        if (what == "on") Destroy(object);
+        story += "| ";
+    };
+    object.SetActive(true);
+    EXPECT_EQ(story, "on a+ off on | aon | ");
+    EXPECT_EQ(Frame(), "off aoff | - a- | ");
+}
+
 TEST_F(ObjectTest, ACopyHasItsOwnPartsAndAuthoredFields) {
     Object& source = Object::Create("row");
     Add(Object::Create("label", &source), "x");
