@@ -46,7 +46,12 @@ TEST_F(BoxTest, AMessageIsAnsweredOnceAndMayComeAgainFromItsOwnAnswer) {
 }
 
 TEST_F(BoxTest, WhatIsDangerousHasToBeHeld) {
-    MessageBox::Instance->Show("Leave", "", false, Answer("left"), {}, {.RequireOKLongPress = true});
+    MessageBox& box = *MessageBox::Instance;
+    const auto leave = [&] {
+        Answers.emplace_back("left");
+        box.Show("That failed", "", false, Answer("read"));
+    };
+    box.Show("Leave", "", false, leave, {}, {.RequireOKLongPress = true});
     Frames(20);
     Click("MessageBox/Panel/Buttons/ButtonOK");
     EXPECT_TRUE(Answers.empty());
@@ -55,8 +60,8 @@ TEST_F(BoxTest, WhatIsDangerousHasToBeHeld) {
     Press(at);
     Frames(60);
     Release(at);
-    EXPECT_EQ(Answers.size(), 1u);
-    EXPECT_FALSE(IsOpen("MessageBox"));
+    EXPECT_EQ(Answers, (std::vector<std::string>{"left"}));
+    EXPECT_TRUE(IsOpen("MessageBox")) << "letting go answers nothing else";
 }
 
 TEST_F(BoxTest, AnInputPassesItsCheckAndItsTerms) {

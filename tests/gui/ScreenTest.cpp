@@ -127,6 +127,24 @@ TEST_F(ScreenTest, AParentThatIsStillLeavingComesBackWithItsChild) {
     EXPECT_FALSE(At("Home").InTransition());
 }
 
+TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {
+    LoadTown(true);
+    At("Gems").Show();
+    Frames(60);
+    At("Map").Show();
+    Frames(3);
+    At("Shop").Hide();  // it slides out already
+    EXPECT_EQ(Current(), "Map");
+    Frames(60);
+    At("News").Show();
+    Frame();
+    At<engine::Animator>("Home").SetOn(false);  // gone at once, while Map still slides out
+    At("Gems").Show();
+    At("Map").Show();
+    Frames(60);
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
+}
+
 TEST_F(ScreenTest, ASectionChangesInTheDark) {
     LoadTown();
     Frames(110);  // the first light

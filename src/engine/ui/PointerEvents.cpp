@@ -139,6 +139,8 @@ void Pointer::Step() {
         End(hit, touch.Phase == TouchPhase::Ended, event);
 }
 
+void Pointer::DropClick() { press.MayClick = false; }
+
 void Pointer::Clear() {
     press = {};
     selected = nullptr;

@@ -77,6 +77,7 @@ void Set(Object* object);
 namespace Pointer {
 void Step();
 Object* Hit(glm::vec2 point);  // the topmost graphic that takes touches there
+void DropClick();              // the press that is under way has done its work: letting go clicks nothing
 void Clear();
 }  // namespace Pointer
 

@@ -168,6 +168,10 @@ void GUIScreen::CallBackHide() {
     if (_animator) _animator->Reset();
 }
 
+void GUIScreen::HideAnimationDone() {
+    if (_hideAnimationRuns) EndHide(true);  // else it has gone with its parent before
+}
+
 void GUIScreen::EndHide(bool wasVisible) {
     _hideAnimationRuns = false;
     const auto children = _childScreens;
@@ -190,6 +194,7 @@ void GUIScreen::TellHidden(bool wasVisible) {
 }
 
 void GUIScreen::Hide() {
+    if (_hideAnimationRuns) return;  // its parent may have given way to another screen by now
     if (!IsVisible()) {
         EndHide(false);
         return;

@@ -93,7 +93,7 @@ class GUIScreen : public GUIElement {
 
     void DoAwake() override;
     void DoStart() override { OnStart(); }
-    void EndHide(bool wasVisible);  // the hide animation is over
+    void HideAnimationDone();
 
   private:
     void BeginShow();
@@ -101,6 +101,7 @@ class GUIScreen : public GUIElement {
     void FinishShow(bool fromClickBack, bool wasVisible);
     void BeginHide();
     void StartHideAnimation(bool fromClickBack);
+    void EndHide(bool wasVisible);
     void CallBackHide();
     void HideOldBranch(GUIScreen& old);
     void TellHidden(bool wasVisible);

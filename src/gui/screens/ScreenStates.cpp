@@ -14,7 +14,7 @@ struct GUIScreenStateShow : engine::StateNotice {
 struct GUIScreenStateHide : engine::StateNotice {
     void OnExit(engine::Animator& animator) override {
         if (auto* screen = animator.Host().Get<GUIScreen>())
-            screen->EndHide(true);
+            screen->HideAnimationDone();
         else if (auto* element = animator.Host().Get<GUIElement>())
             element->OnAnimateHideDone();
     }
