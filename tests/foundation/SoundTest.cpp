@@ -26,6 +26,12 @@ class SoundTest : public testing::Test {
   protected:
     void SetUp() override {
         engine::StartEngine();
+        MakeManager();
+        AudioUtil::PlayClip2D(Tone(0.2F), 1);
+        Full = HeardAfter(0.1);
+        HeardAfter(0.3);
+    }
+    void MakeManager() {
         engine::Object& object = engine::Object::Create("Music");
         object.SetActive(false);
         Manager = &object.Add<MusicManager>();
@@ -38,9 +44,6 @@ class SoundTest : public testing::Test {
         Manager->AmbienceMixerGroup = Manager->MasterMixer->Find("Ambience");
         Manager->SoundEffectMixerGroup = Manager->MasterMixer->Find("Sound");
         object.SetActive(true);
-        AudioUtil::PlayClip2D(Tone(0.2F), 1);
-        Full = HeardAfter(0.1);
-        HeardAfter(0.3);
     }
     void TearDown() override {
         for (const char* volume : {"VolumeMusic", "VolumeSound", "VolumeAmbience"})
@@ -94,6 +97,14 @@ TEST_F(SoundTest, AQuickChangeOfScreensEndsWithTheMusicOfTheLast) {
     HeardAfter(1.5);
     EXPECT_TRUE(plays(menu));
     EXPECT_NEAR(HeardAfter(0.1), 1, Near);
+
+    Music stinger(Tone(1), 1);
+    stinger.Loop = false;
+    Manager->PlayAtOnce(stinger);
+    HeardAfter(0.5);
+    Manager->FadeAndPlay({map, 1}, 1);  // the stinger ends while this one waits
+    HeardAfter(1.2);
+    EXPECT_TRUE(plays(map));
 }
 
 TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhenItIsWantedAgain) {
@@ -103,6 +114,10 @@ TEST_F(SoundTest, MusicThatWasFadedOutComesBackWhenItIsWantedAgain) {
     EXPECT_NEAR(HeardAfter(0.7), 0, Near);
     Manager->CrossFade({menu, 1}, 0.5F);
     EXPECT_NEAR(HeardAfter(0.7), 1, Near);
+    Manager->FadeOut(0);
+    EXPECT_NEAR(HeardAfter(0.1), 0, Near);
+    Manager->FadeOut(1);  // what is silent stays so
+    EXPECT_NEAR(HeardAfter(0.1), 0, Near);
 }
 
 TEST_F(SoundTest, AmbienceIsSwitchedWithinASecondAlsoInAPause) {
@@ -120,6 +135,9 @@ TEST_F(SoundTest, AmbienceIsSwitchedWithinASecondAlsoInAPause) {
     HeardAfter(1.1);
     Manager->SetMixerAmbienceVolume(-5);
     EXPECT_EQ(volume(), -80);
+    engine::Destroy(Manager->Host());
+    MakeManager();  // of the next scene
+    EXPECT_EQ(volume(), 0);
     engine::Clock::SetPause(1);
 }
 

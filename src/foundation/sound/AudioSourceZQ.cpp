@@ -33,7 +33,11 @@ void AudioSourceZQ::FadeIn(const std::shared_ptr<engine::Sound>& clip, float cli
     Begin(clip, clipVolume);
 }
 
-void AudioSourceZQ::FadeOut(float duration) { Fade(_realVolume, 0, duration); }
+void AudioSourceZQ::FadeOut(float duration) {
+    Fade(_realVolume, 0, duration);
+    if (duration <= 0) _realVolume = 0;
+    Apply();
+}
 
 void AudioSourceZQ::Fade(float from, float to, float duration) {
     _fadeFrom = from;

@@ -26,6 +26,7 @@ void MusicManager::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     _audioMain = AudioSource1;
     _audioFade = AudioSource2;
+    WriteAmbience(_mixerAmbienceVolume);  // the mixer outlives the scene that may have silenced it
 }
 
 // ---- music ------------------------------------------------------------------------------------------------
@@ -98,7 +99,8 @@ void MusicManager::Stop() {
 void MusicManager::OnFrame() {
     if (_currentTimer <= 0) return;
     _currentTimer -= engine::Clock::UnscaledDelta();
-    if (_currentTimer <= 0 && CurrentLoopMusic.AudioClip) CrossFade(CurrentLoopMusic, DefaultFadeTime);
+    if (_currentTimer > 0 || _coming.IsRunning() || !CurrentLoopMusic.AudioClip) return;
+    CrossFade(CurrentLoopMusic, DefaultFadeTime);
 }
 
 // ---- mixer ------------------------------------------------------------------------------------------------
