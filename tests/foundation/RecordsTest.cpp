@@ -59,6 +59,11 @@ TEST(Records, TablesAreUpdatedInPlaceAndCleanedOnlyWhenAsked) {
     EXPECT_EQ(Ids(table), "3 1 9 ");
     JSONSerializable::UpdateFromJSON(table, Parse(R"(["9|New"])"), {"remove"});
     EXPECT_EQ(Ids(table), "9 ");
+    for (const char* wrong : {R"({"a":"none"})", R"({"a":["9|New"]})"})
+        JSONSerializable::UpdateFromJSONKeys(table, Parse(wrong)["a"], {"remove"});
+    EXPECT_EQ(Ids(table), "9 ");
+    JSONSerializable::UpdateFromJSONKeys(table, Parse(R"({"7":"7|Key"})"), {"remove"});
+    EXPECT_EQ(Ids(table), "7 ");
     EXPECT_THROW(JSONSerializable::UpdateFromJSON(table, Parse(R"({"a":5})")["a"]), engine::Fault);
 }
 

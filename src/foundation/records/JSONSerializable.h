@@ -100,7 +100,10 @@ class JSONSerializable {
     static RecordList<T> UpdateFromJSONKeys(RecordTable<T>& table, const engine::Json& node,
                                             const JSONOptions& options = {}) {
         RecordList<T> updated;
-        if (!node.IsPresent()) return updated;
+        if (!node.IsObject()) {
+            if (node.IsPresent()) engine::LogError("Records keyed by their id are no object");
+            return updated;
+        }
         std::set<int32_t> stale = KeysToRemove(table, options);
         for (const auto& [key, value] : node.Members()) {
             int32_t id = 0;
