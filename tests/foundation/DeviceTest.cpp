@@ -55,6 +55,19 @@ TEST_F(DeviceTest, BrokenPiecesOfARecordArePassedOver) {
     }
 }
 
+TEST_F(DeviceTest, LocalDatesReadBackEastOfGreenwich) {
+    const char* zone = getenv("TZ");
+    const std::string before = zone ? zone : "";
+    setenv("TZ", "EAST-2", 1);
+    tzset();
+    const DateTime now{engine::Clock::LocalNow(), DateTime::Kind::Local}, never{0, DateTime::Kind::Local};
+    EXPECT_LT(now.ToCode(), 0);
+    EXPECT_EQ(DateTime::FromCode(now.ToCode()), now);
+    EXPECT_LT(DateTime::FromCode(never.ToCode()).Ticks, now.Ticks);
+    zone ? setenv("TZ", before.c_str(), 1) : unsetenv("TZ");
+    tzset();
+}
+
 TEST_F(DeviceTest, TimersCountThroughASuspensionOnBothClocks) {
     Timer timer;
     EXPECT_LT(timer.Remaining(), -1e9f);
@@ -83,6 +96,8 @@ TEST_F(DeviceTest, PointsComeBackStepByStep) {
     engine::Clock::Advance(2.5 * 3600);
     EXPECT_EQ(points.PointsFromMax(), 0);
     EXPECT_NEAR(points.Remaining(), -1800, 1);
+    points.Update(engine::Json::Parse(R"({"m":2147483647,"i":1,"p":-9,"t":2147483647})"));
+    EXPECT_EQ(points.Points(), 2147483637);  // at once
 }
 
 }  // namespace

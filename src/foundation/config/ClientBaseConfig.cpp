@@ -4,6 +4,7 @@
 #include "engine/core/OneOnly.h"
 #include "engine/data/Unicode.h"
 #include "foundation/device/SaveObject.h"
+#include "foundation/text/UtilDebug.h"
 
 AUTHORED(ClientBaseConfig, Component, GlobalSettings);
 
@@ -23,9 +24,7 @@ void ClientBaseConfig::OnCreated() {
     if (Server == GameServer::Dev) Server = GameServer::Alpha;
     if (const auto record = SaveObject::Load(Record))
         _options = record->GetDictionary<std::string, std::string>("opts");
-    std::string lines;
-    for (const auto& [key, value] : _options) lines.append("\n").append(key).append(" ").append(value);
-    engine::LogInfo("CONFIG OPTIONS: " + lines);
+    engine::LogInfo("CONFIG OPTIONS: " + UtilDebug::ToDebug(_options));
 
     std::string word = GetOption("server").value_or("");
     if (const std::string own = VQPlayerPrefs::GetString(OverrideKey); !own.empty()) {

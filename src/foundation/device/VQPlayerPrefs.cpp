@@ -18,7 +18,8 @@ int64_t LocalOffset() { return engine::Clock::LocalNow() - engine::Clock::UtcNow
 DateTime DateTime::UtcNow() { return {engine::Clock::UtcNow(), Kind::Utc}; }
 
 int64_t DateTime::ToCode() const {
-    const int64_t moment = Clock == Kind::Local ? Ticks - LocalOffset() : Ticks;
+    const int64_t moment = std::clamp(Clock == Kind::Local ? Ticks - LocalOffset() : Ticks,
+                                      engine::Clock::MinDate, engine::Clock::MaxDate);
     return static_cast<int64_t>((static_cast<uint64_t>(moment) & TicksMask) | static_cast<uint64_t>(Clock)
                                                                                   << KindShift);
 }

@@ -62,11 +62,15 @@ void TimeResource::Update(int32_t points, int32_t timeSinceStarted) {
 }
 
 void TimeResource::Refresh() {
-    while (_points < PointsMax && EndDateTime < UtcNow()) {
-        // A step without length would never get anywhere but to the maximum.
-        _points = Type == "fixed" || Interval <= 0 ? PointsMax : _points + 1;
-        EndDateTime = Util::AddSeconds(EndDateTime, Interval);
-    }
+    const Ticks late = UtcNow() - EndDateTime;
+    if (_points >= PointsMax || late <= 0) return;
+    // A step without length would never get anywhere but to the maximum.
+    const bool fillsUp = Type == "fixed" || Interval <= 0;
+    const int64_t missing = static_cast<int64_t>(PointsMax) - _points;
+    const Ticks step = Interval * engine::Clock::TicksPerSecond;
+    const int64_t steps = fillsUp ? 1 : std::min(missing, (late + step - 1) / step);
+    _points = fillsUp ? PointsMax : static_cast<int32_t>(_points + steps);
+    EndDateTime = Util::AddSeconds(EndDateTime, static_cast<double>(steps * Interval));
 }
 
 int32_t TimeResource::Points() {
