@@ -82,6 +82,17 @@ Object& FindReferenced(Object& from, std::string_view path, const Node& where) {
     throw AuthoredError(where, "no object \"" + std::string(path) + "\" is seen from " + from.Path());
 }
 
+Component& FindComponent(Object& from, std::string_view path, const Node& where) {
+    const size_t dot = path.rfind('.');
+    if (dot == std::string_view::npos || dot + 1 == path.size())
+        throw AuthoredError(where, "\"" + std::string(path) + "\" is no object.Component");
+    const Object& found = FindReferenced(from, dot == 0 ? "." : path.substr(0, dot), where);
+    for (const auto& component : found.Components())
+        if (const Type* type = component->AuthoredType(); type && type->Name() == path.substr(dot + 1))
+            return *component;
+    throw AuthoredError(where, "\"" + std::string(path) + "\" names no component of that object");
+}
+
 std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
                                   const std::optional<std::string>& example) {
     std::vector<Binding> bindings;

@@ -46,6 +46,8 @@ class Reading {
 // parent, "template:Row" another file's template; any other path is looked for below the object, then below
 // each of its parents in turn.
 Object& FindReferenced(Object& from, std::string_view path, const Node& where);
+// ... and a component by its class: "Flame.Light".
+Component& FindComponent(Object& from, std::string_view path, const Node& where);
 // `example`: a value of the event, for operations that take one.
 std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
                                   const std::optional<std::string>& example);

@@ -40,11 +40,12 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         value = nullptr;
         if (text.empty()) return;
         reading.Later([&value, &holder, path = std::string(text), &where = written.Where] {
-            Object& found = FindReferenced(holder, path, where);
             if constexpr (std::is_same_v<std::remove_const_t<Target>, Object>) {
-                value = &found;
+                value = &FindReferenced(holder, path, where);
+            } else if constexpr (std::is_same_v<std::remove_const_t<Target>, Component>) {
+                value = &FindComponent(holder, path, where);
             } else {
-                value = found.Get<Target>();
+                value = FindReferenced(holder, path, where).Get<Target>();
                 if (!value)
                     throw AuthoredError(where, "\"" + path + "\" has no component of the wanted type");
             }

@@ -26,6 +26,7 @@ struct Shelf : Component {
     Color Tint{};
     Ref<Object> Icon{};
     Ref<Shelf> Next{};
+    Ref<Component> Part{};
     std::vector<int> Slots{};
     std::vector<Price> Prices{};
     Event<int> Picked{};
@@ -40,7 +41,7 @@ struct Shelf : Component {
   private:
     float _level = 0;
 };
-AUTHORED(Shelf, Component, Title, Rows, Open, Spacing, Tint, Icon, Next, Slots, Prices, Picked, Emptied,
+AUTHORED(Shelf, Component, Title, Part, Rows, Open, Spacing, Tint, Icon, Next, Slots, Prices, Picked, Emptied,
          Renamed, Choose, Close)
     .Property("Level", &Shelf::Level, &Shelf::SetLevel);
 
@@ -67,7 +68,7 @@ class LoaderTest : public testing::Test {
 TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
     Object& root = Load(R"xml(<scene>
         <widget name="Store" anchor="left top" size="300 200" pos="10 -10">
-            <Shelf Title="Offers" Rows="3" Open="true" Spacing="4 8" Tint="#ff0000" Next="Second" Level="2"
+            <Shelf Title="Offers" Rows="3" Open="true" Spacing="4 8" Tint="#ff0000" Next="Second" Part="Second.Shelf" Level="2"
                    Picked="Second.Choose(7); .Close">
                 <Prices>
                     <item Currency="G" Amount="50" Icon="Second/Coin"/>
@@ -75,7 +76,7 @@ TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
                 </Prices>
                 <Slots>1; 2; 3</Slots>
             </Shelf>
-            <widget name="Second" active="false"><Shelf/><widget name="Coin"/></widget>
+            <widget name="Second" active="false"><LayoutGroup/><Shelf/><widget name="Coin"/></widget>
         </widget></scene>)xml");
     auto* shelf = root.Get<Shelf>();
     ASSERT_TRUE(shelf);
@@ -88,6 +89,7 @@ TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
     ASSERT_EQ(shelf->Prices.size(), 2u);
     EXPECT_EQ(shelf->Prices[0].Icon->Name(), "Coin");
     EXPECT_EQ(shelf->Next->Host().Name(), "Second");
+    EXPECT_EQ(shelf->Part.Get(), shelf->Next.Get());
     shelf->Picked.Raise(1);
     EXPECT_EQ(shelf->Next->Chosen, 7);
     EXPECT_FALSE(shelf->Open);
@@ -132,6 +134,8 @@ TEST_F(LoaderTest, NothingWrongIsPassedOver) {
         {"<object><Shelf Rows='1'><Rows>2</Rows></Shelf></object>", "\"Rows\" is written twice"},
         {"<object><Shelf><Title lang='en'>a</Title></Shelf></object>", "<Title> has no attribute \"lang\""},
         {"<object><Shelf><Title><b/></Title></Shelf></object>", "<Title> has no fields"},
+        {"<object><Shelf Part='.'/></object>", "\".\" is no object.Component"},
+        {"<object><Shelf Part='.Image'/></object>", "\".Image\" names no component of that object"},
         {"<object><Shelf Icon='template:Nowhere'/></object>", "there is no file templates/Nowhere.xml"},
         {"<object><Shelf Picked='.Choose(many)'/></object>",
          "\".Choose(many)\" gives a value of the wrong type"},
