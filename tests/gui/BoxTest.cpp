@@ -45,6 +45,14 @@ TEST_F(BoxTest, AMessageIsAnsweredOnceAndMayComeAgainFromItsOwnAnswer) {
     EXPECT_EQ(Answers, (std::vector<std::string>{"cancel"}));
 }
 
+TEST_F(BoxTest, AnErrorIsLegibleOnTheDarkBackToo) {
+    const std::string error = "<i><#A31919FF>Too late.</color></i>";
+    MessageBox::Instance->Show("Game Error", error);
+    EXPECT_EQ(MessageBox::Instance->Text->Text(), "<i><#FF9A7A>Too late.</color></i>");
+    MessageBox::Instance->Show("Game Error", error, false, {}, {}, {.Back = MessageBox::BackType::Parchment});
+    EXPECT_EQ(MessageBox::Instance->Text->Text(), error);
+}
+
 TEST_F(BoxTest, WhatIsDangerousHasToBeHeld) {
     MessageBox& box = *MessageBox::Instance;
     const auto leave = [&] {

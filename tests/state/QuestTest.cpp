@@ -229,10 +229,14 @@ TEST_F(QuestTest, EventsAreCurrentAnnouncedOrOver) {
     EXPECT_EQ(Quests->GetCompletedEvents(false)[0]->ID, "e2");
 
     Quests->RefreshFutureEvents();
+    Quests->RefreshFutureEvents();
+    EXPECT_EQ(Asked("events_future"), 1) << "it is tried until the server answers";
     Answer(
         R"({"ev":[{"ID":"f1","n":"x","dl":-5},{"ID":"f2","n":"y","dl":900},{"ID":"f3","n":"z","dl":300}]})");
     EXPECT_EQ(Quests->FirstFutureEvent->ID, "f3");
     EXPECT_FALSE(Quests->Events.Has("f3"));
+    Quests->RefreshFutureEvents();
+    EXPECT_EQ(Asked("events_future"), 2);
 }
 
 TEST_F(QuestTest, SeenResultsStaySeenUntilTheEventIsGone) {

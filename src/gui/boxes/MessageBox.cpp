@@ -12,6 +12,14 @@ AUTHORED(MessageBox, GUIElement, Content, Title, Text, ButtonOK, ButtonCancel, B
 namespace {
 
 constexpr float Height = 576, TallHeight = 1020;
+constexpr std::string_view ErrorOnParchment = "<#A31919FF>", ErrorOnDark = "<#FF9A7A>";
+
+// Errors come in the red of ink, which can't be read on the dark back.
+std::string ForDarkBack(std::string text) {
+    for (size_t at = 0; (at = text.find(ErrorOnParchment, at)) != std::string::npos;)
+        text.replace(at, ErrorOnParchment.size(), ErrorOnDark);
+    return text;
+}
 
 void SetLabels(engine::Object& button, const std::string& text) {
     for (engine::Label* label : button.GetAllBelow<engine::Label>(engine::Parts::All)) label->SetText(text);
@@ -35,7 +43,7 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     _clickOKCallback = std::move(clickOK);
     _clickCancelCallback = std::move(clickCancel);
     Title->SetText(title);
-    Text->SetText(text);
+    Text->SetText(look.Back == BackType::Dark ? ForDarkBack(text) : text);
     ButtonOK->SetActive(look.ShowOKButton);
     ButtonCancel->SetActive(look.ShowCancelButton);
     BackDark->SetActive(look.Back == BackType::Dark);

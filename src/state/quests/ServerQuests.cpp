@@ -207,8 +207,9 @@ void ServerQuests::AskAgainLater() {
     if (!Ready || QuestsDaily.empty()) _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure;
 }
 
-void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&)) {
-    if (!VaneNetwork::Instance) return;
+PackagePointer ServerQuests::AskPage(const std::string& page,
+                                     void (ServerQuests::*read)(const engine::Json&)) {
+    if (!VaneNetwork::Instance) return nullptr;
     const PackagePointer package = VanePackage::Make(page);
     package->IsDataPackage = true;
     package->AutoRetry = true;
@@ -216,11 +217,17 @@ void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(c
         if (self) (*self.*read)(reply.ResponseJSON);
     };
     VaneNetwork::Instance->SessionSend(package);
+    return package;
 }
 
-void ServerQuests::RefreshFutureEvents() { AskPage("events_future", &ServerQuests::FutereEventsReceived); }
+void ServerQuests::RefreshFutureEvents() {
+    // It is tried until the server answers: while that is away, one request is enough.
+    if (_futureEvents.expired())
+        _futureEvents = AskPage("events_future", &ServerQuests::FutereEventsReceived);
+}
 
 void ServerQuests::FutereEventsReceived(const engine::Json& page) {
+    _futureEvents.reset();
     TextRecordTable<ServerQuestEvent> events;
     JSONSerializable::UpdateFromJSON_String(events, page["ev"]);
     FirstFutureEvent = nullptr;

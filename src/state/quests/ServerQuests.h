@@ -60,10 +60,12 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void ShowNextCompletePopup();
     void QuestInfoReceived(const VanePackage& package);
     void AskAgainLater();
-    void AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&));
+    std::shared_ptr<VanePackage> AskPage(const std::string& page,
+                                         void (ServerQuests::*read)(const engine::Json&));
     void FutereEventsReceived(const engine::Json& page);
     void EventBaseDataReceived(const engine::Json& page);
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
     std::optional<double> _nextPopup{}, _askAgain{};  // when, in unscaled seconds
+    std::weak_ptr<VanePackage> _futureEvents{};       // on its way
 };
