@@ -118,8 +118,6 @@ void Accounts::ChangePassword(Account& account, const std::string& password) {
 }
 
 Session Accounts::SignIn(const Account& account, const std::string& deviceID) {
-    if (deviceID.empty())
-        throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     return _devices[deviceID] = {account.UserID, RandomHex(16), RandomHex(32)};
 }
 

@@ -86,16 +86,18 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     Account* account = session ? accounts.Find(session->UserID) : nullptr;
     if (!account || !call.IsSignedWith(session->Key))
         throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    const std::string name = call.Text("newusername"), email = call.Text("newemail"),
+                      password = call.Text("newpassword");
     // Only a first name and a first password come without the old password.
-    const bool isFirstName = account->Name.empty() && !call.Has("newemail") && !call.Has("newpassword");
+    const bool isFirstName = account->Name.empty() && email.empty() && password.empty();
     if (!isFirstName && !account->PasswordHash.empty() &&
         !IsPassword(call.Text("password"), account->PasswordHash))
         throw Refusal("LOGIN", "The password is wrong.");
 
     Account changed = *account;
-    if (call.Has("newusername")) accounts.Rename(changed, call.Text("newusername"));
-    if (call.Has("newemail")) accounts.ChangeEmail(changed, call.Text("newemail"));
-    if (call.Has("newpassword")) accounts.ChangePassword(changed, call.Text("newpassword"));
+    if (!name.empty()) accounts.Rename(changed, name);
+    if (!email.empty()) accounts.ChangeEmail(changed, email);
+    if (!password.empty()) accounts.ChangePassword(changed, password);
     *account = changed;
     if (call.Text("removedevices") == "1") accounts.SignOutOtherDevices(account->UserID, call.Text("devid"));
     return {{"uname", account->Name}, {"email", account->Email}};
@@ -104,6 +106,9 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
 }  // namespace
 
 Json AnswerRegister(Accounts& accounts, const Call& call) {
+    // Before anything begins: a refused sign-up must not keep its name.
+    if (call.Text("devid").empty())
+        throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     const std::string action = call.Text("a");
     Json reply;
     if (action == "initial")

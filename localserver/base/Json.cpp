@@ -10,6 +10,8 @@
 namespace {
 
 const Json Nothing;
+// Values are copied and destroyed level by level, on the stack.
+constexpr int DeepestNesting = 100;
 
 // Collects what RapidJSON reads: finished values wait on a stack until their object or list ends.
 class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> {
@@ -23,9 +25,10 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
     bool Double(double value) { return Push(value); }
     bool String(const char* text, unsigned size, bool) { return Push(std::string(text, size)); }
     bool Key(const char* text, unsigned size, bool) { return Push(std::string(text, size)); }
-    bool StartObject() { return true; }
-    bool StartArray() { return true; }
+    bool StartObject() { return ++_depth <= DeepestNesting; }
+    bool StartArray() { return ++_depth <= DeepestNesting; }
     bool EndObject(unsigned count) {
+        --_depth;
         Json object = Json::Object();
         const std::size_t first = _stack.size() - 2 * std::size_t(count);
         for (std::size_t i = first; i < _stack.size(); i += 2)
@@ -34,6 +37,7 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
         return Push(std::move(object));
     }
     bool EndArray(unsigned count) {
+        --_depth;
         const auto first = _stack.end() - count;
         Json::Items items(std::make_move_iterator(first), std::make_move_iterator(_stack.end()));
         _stack.erase(first, _stack.end());
@@ -47,7 +51,20 @@ class Builder : public rapidjson::BaseReaderHandler<rapidjson::UTF8<>, Builder> 
         return true;
     }
     std::vector<Json> _stack{};
+    int _depth = 0;
 };
+
+// Requests may hold any bytes, but what is printed must be readable again.
+std::string Readable(const std::string& text) {
+    rapidjson::StringBuffer readable;
+    rapidjson::MemoryStream stream(text.data(), text.size());
+    while (stream.Tell() < text.size()) {
+        unsigned letter = 0;
+        const bool isValid = rapidjson::UTF8<>::Decode(stream, &letter);
+        rapidjson::UTF8<>::Encode(readable, isValid ? letter : '?');
+    }
+    return {readable.GetString(), readable.GetSize()};
+}
 
 template <class Writer>
 struct Printer {
@@ -56,7 +73,10 @@ struct Printer {
     void operator()(bool value) const { Out.Bool(value); }
     void operator()(std::int64_t value) const { Out.Int64(value); }
     void operator()(double value) const { Out.Double(std::isfinite(value) ? value : 0); }
-    void operator()(const std::string& text) const { Out.String(text.data(), unsigned(text.size())); }
+    void operator()(const std::string& text) const {
+        const std::string readable = Readable(text);
+        Out.String(readable.data(), unsigned(readable.size()));
+    }
     void operator()(const Json::Items& items) const {
         Out.StartArray();
         for (const Json& item : items) item.Visit(*this);
@@ -65,7 +85,8 @@ struct Printer {
     void operator()(const Json::Members& members) const {
         Out.StartObject();
         for (const auto& [key, value] : members) {
-            Out.Key(key.data(), unsigned(key.size()));
+            const std::string readable = Readable(key);
+            Out.Key(readable.data(), unsigned(readable.size()));
             value.Visit(*this);
         }
         Out.EndObject();

@@ -37,6 +37,12 @@ void Chat::Leave(const Socket* socket) {
     std::erase_if(_connections, [](const auto& entry) { return entry.second.empty(); });
 }
 
+void Chat::HangUp(const std::function<bool(int, const std::string&)>& hasEnded) {
+    for (const auto& [userID, connections] : _connections)
+        for (const Connection& connection : connections)
+            if (hasEnded(userID, connection.SessionID)) connection.Far->Close();
+}
+
 void Chat::Receive(int userID, const std::string& name, Socket& socket, const std::string& text,
                    std::int64_t now) {
     const Json frame = Json::Parse(text);

@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <deque>
+#include <functional>
 #include <map>
 #include <memory>
 #include <set>
@@ -21,6 +22,9 @@ class Chat {
     // A player's socket has opened: he learns his channels at once, since clients wait for that.
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
     void Leave(const Socket* socket);
+    // Closes the sockets of ended sessions, given as user and session: what is said goes to signed-in
+    // devices.
+    void HangUp(const std::function<bool(int, const std::string&)>& hasEnded);
     void Receive(int userID, const std::string& name, Socket& socket, const std::string& frame,
                  std::int64_t now);
 

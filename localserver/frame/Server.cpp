@@ -107,6 +107,10 @@ Json Server::RunPage(const Call& call) {
     }
     // A login starts the numbers of the client anew.
     if (call.Page == "register" && reply.Has("uid")) _replies.Forget(int(reply["uid"].Int()));
+    if (call.Page == "register")
+        _world.Chat.HangUp([this](int userID, const std::string& sessionID) {
+            return _world.Accounts.FindSession(userID, sessionID) == nullptr;
+        });
     const std::chrono::duration<double> taken = std::chrono::steady_clock::now() - start;
     reply["t"] = _world.Clock.Now();
     reply["gt"] = taken.count();
@@ -143,7 +147,7 @@ HttpReply Server::AnswerDataPage(const std::string& name) {
 HttpReply Server::Control(const std::string& operation, const std::string& body) {
     const Json wish = Json::Parse(body);
     if (operation == "journal") return Reply(_journal.Content().Print());
-    if (operation == "fault")
+    if (operation == "fault" && wish.IsObject())
         _faults.Add(wish);
     else if (operation == "bundles" && _bundles)
         _bundles->AddFault(wish);
@@ -184,7 +188,11 @@ class Server::ChatConversation : public Conversation {
         const std::lock_guard lock(_server._lock);
         World& world = _server._world;
         const Account* account = world.Accounts.Find(_userID);
-        world.Chat.Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
+        try {
+            world.Chat.Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
+        } catch (const Refusal&) {
+            // Who talks over the socket waits for no answer.
+        }
     }
 
   private:

@@ -28,6 +28,8 @@ using asio::ip::tcp;
 namespace {
 
 constexpr std::size_t LargestBody = 8 << 20;
+constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
+constexpr std::size_t LargestFrame = 64 << 10;
 
 void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 
@@ -69,23 +71,24 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         _stream.accept(upgrade, error);
         if (error) return;
         _stream.text(true);
-        _conversation = site.Open(Read(upgrade), shared_from_this());
-        if (!_conversation) {
+        _stream.read_message_max(LargestFrame);
+        // It ends here even when it fails: the site would keep a socket that nobody reads.
+        const std::unique_ptr<Conversation> conversation = site.Open(Read(upgrade), shared_from_this());
+        if (!conversation) {
             _stream.close(beast::websocket::close_code::policy_error, error);
             return;
         }
-        ReadNext();
+        ReadNext(*conversation);
         _context->run();
-        _conversation.reset();
     }
 
   private:
-    void ReadNext() {
-        _stream.async_read(_received, [this](beast::error_code error, std::size_t) {
+    void ReadNext(Conversation& conversation) {
+        _stream.async_read(_received, [this, &conversation](beast::error_code error, std::size_t) {
             if (error) return _context->stop();
-            _conversation->Receive(beast::buffers_to_string(_received.data()));
+            conversation.Receive(beast::buffers_to_string(_received.data()));
             _received.clear();
-            ReadNext();
+            ReadNext(conversation);
         });
     }
     void WriteNext() {
@@ -100,7 +103,6 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     beast::websocket::stream<tcp::socket> _stream;
     beast::flat_buffer _received{};
     std::deque<std::string> _waiting{};
-    std::unique_ptr<Conversation> _conversation{};
 };
 
 }  // namespace
@@ -200,6 +202,7 @@ class Listener::Port {
         for (;;) {
             http::request_parser<http::string_body> parser;
             parser.body_limit(LargestBody);
+            parser.header_limit(LargestHeader);
             http::read(stream, buffer, parser, error);
             if (error) return {};
             auto message = parser.release();

@@ -30,6 +30,13 @@ std::vector<std::string> Split(const std::string& text, char between) {
     return parts;
 }
 
+// Cuts between letters, never within one.
+std::string Shortened(const std::string& name) {
+    std::size_t size = std::min(name.size(), LongestName);
+    while (size > 0 && size < name.size() && (name[size] & 0xC0) == 0x80) --size;
+    return name.substr(0, size);
+}
+
 int Number(const std::string& text) {
     int number = 0;
     const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
@@ -109,7 +116,7 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
     if (most > 0 && size > most) throw Refusal("DECK", "This deck has too many cards.");
     const bool hasHero = std::ranges::any_of(heroes, [](int hero) { return hero != 0; });
 
-    Json deck{{"name", call.Text("name").substr(0, LongestName)},
+    Json deck{{"name", Shortened(call.Text("name"))},
               {"valid", int(hasHero && size >= world.Rules["decksize_min"].Int())},
               {"heroes", Json::ListOf(heroes)},
               {"worn", worn},

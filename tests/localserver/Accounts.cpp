@@ -63,6 +63,19 @@ TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     EXPECT_EQ(ReadFile(Folder / "accounts.json")->find("owl"), std::string::npos);
 }
 
+TEST_F(AccountsTest, ARefusedSignUpKeepsNothing) {
+    const Values signUp{{"a", "initial"}, {"newusername", "Ann"}, {"newemail", "ann@example.org"}};
+    EXPECT_TRUE(Player(Running, "").Register(signUp).Has("error"));
+    EXPECT_EQ(Ann.Register(signUp)["uname"].Text(), "Ann");
+}
+
+TEST_F(AccountsTest, AnEmptyPasswordOpensNoAccount) {
+    Ann.Register({{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}});
+    EXPECT_FALSE(Ann.Register({{"a", "updateCredentials"}, {"newpassword", ""}}, Ann.Key).Has("error"));
+    EXPECT_TRUE(Ben.Register({{"a", "registerNewDevice"}, {"password", ""}, {"email", "ann@example.org"}})
+                    .Has("error"));
+}
+
 TEST_F(AccountsTest, ARequestNeedsItsOwnSession) {
     Ann.SignUp("Ann");
     Ben.SignUp("Ben");

@@ -6,9 +6,10 @@ namespace {
 class Ear : public Socket {
   public:
     void Send(std::string text) override { Heard.push_back(Json::Parse(text)); }
-    void Close() override {}
+    void Close() override { IsClosed = true; }
     Json Last() const { return Heard.empty() ? Json() : Heard.back(); }
     std::vector<Json> Heard{};
+    bool IsClosed = false;
 };
 
 class ChatTest : public ServerTest {
@@ -72,6 +73,31 @@ TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
     const auto before = Ann.Hears->Heard.size();
     Ann.Tell({{"t", "r"}});
     EXPECT_EQ(Ann.Hears->Heard.size(), before);
+}
+
+TEST_F(ChatTest, DamagedFramesAndTextsHarmNobody) {
+    Ann.Tell({{"t", "pj"}});
+    const std::string deep(1'000'000, '[');
+    Ann.Line->Receive(deep + std::string(deep.size(), ']'));
+    Ann.Tell({{"t", "m"}, {"c", "P"}, {"tx", std::string(5000, 'a')}});
+    EXPECT_EQ(Ann.Say("\xff, she said")["msg"]["tx"].Text(), "?, she said");
+    Ann.Line.reset();
+    Ben.Line.reset();
+    Restart();
+    Ann.Open(*this);
+    Ann.Tell({{"t", "r"}, {"c", Json::List({"P"})}});
+    EXPECT_EQ(Ann.Hears->Last()["msgs"].Size(), 1u);
+}
+
+TEST_F(ChatTest, ASocketEndsWithItsSession) {
+    Player tablet(Running, "Ann's tablet");
+    Ann.Who.Register({{"a", "updateCredentials"}, {"newemail", "a@b.org"}, {"newpassword", "owl"}},
+                     Ann.Who.Key);
+    tablet.Register({{"a", "registerNewDevice"}, {"email", "a@b.org"}, {"password", "owl"}});
+    EXPECT_FALSE(Ann.Hears->IsClosed);
+    tablet.Register({{"a", "updateCredentials"}, {"password", "owl"}, {"removedevices", "1"}}, tablet.Key);
+    EXPECT_TRUE(Ann.Hears->IsClosed);
+    EXPECT_FALSE(Ben.Hears->IsClosed);
 }
 
 TEST_F(ChatTest, ASocketNeedsTheKeyOfItsPlayer) {

@@ -63,6 +63,9 @@ TEST_F(Ports, ServesTheGameAndItsContent) {
     EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
     EXPECT_NE(reply.find("\"error\":\"SESSION\""), std::string::npos);
 
+    std::string longest;
+    EXPECT_EQ(Get(Url("/play.php?a=messages&txt=" + std::string(20'000, 'a')), longest), CURLE_OK);
+
     std::string versions;
     EXPECT_EQ(Get(Url("/live/android/versions.json", "https", ContentPort), versions), CURLE_OK);
     EXPECT_NE(versions.find("\"name\":\"cards.kelb\",\"hash128\":\"782d4e71"), std::string::npos) << versions;
