@@ -98,13 +98,15 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
 }
 
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
-    int completed = 0, current = 0;
+    int completed = 0, current = 0, order = 0;
     for (const Json& area : _areas.AsItems()) {
         const int id = int(area["id"].Int());
         const auto progress = profile.Areas.find(id);
         const bool isDone = progress != profile.Areas.end() && progress->second["done"].Int() == 1;
         completed += isDone;
-        if (!isDone && current == 0 && area["type"].Text() != "Side") current = id;
+        if (isDone || current != 0 || area["type"].Text() == "Side") continue;
+        current = id;
+        order = OrderOf(area);
     }
     const Json& keep = profile.Notes["keep"];
     Json mods = keep["cards"];
@@ -119,7 +121,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
             {"gameID", 0},
             {"wGameID", 0},
             {"areaID", current},
-            {"areaOrder", completed + 1},
+            {"areaOrder", order},
             {"dps", 0},
             {"ds", Decks},
             {"pr", profile.Notes["premium"].Int()},
@@ -170,6 +172,11 @@ Json Campaign::Deck(const Profile& profile, int id) const {
             {"heq", worn}, {"cards", cards}};
 }
 
+int Campaign::OrderOf(const Json& authored) const {
+    const auto isThis = [&](const Json& area) { return area["id"].Int() == authored["id"].Int(); };
+    return int(std::ranges::find_if(_areas.AsItems(), isThis) - _areas.AsItems().begin()) + 1;
+}
+
 bool Campaign::IsOpen(const Profile& profile, const Json& authored) const {
     for (const Json& before : _areas.AsItems()) {
         if (before["id"].Int() == authored["id"].Int()) return true;
@@ -191,27 +198,29 @@ Json Campaign::Area(const Profile& profile, const Json& authored) const {
     const Json progress = own == profile.Areas.end() ? Json::Object() : own->second;
     const auto levels = std::max<std::int64_t>(authored["levels"].Int(), 1), won = progress["won"].Int();
     const bool isDone = progress["done"].Int() == 1;
-    return {{"ID", id},
-            {"pID", 0},
-            {"p", id},
-            {"name", authored["name"]},
-            {"desc", authored["text"]},
-            {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
-            {"icon", authored["icon"]},
-            {"pos", authored["pos"]},
-            {"ds", 1},
-            {"acc", int(IsOpen(profile, authored))},
-            {"st", int(own != profile.Areas.end())},
-            {"cpl", int(isDone)},
-            {"og", int(own != profile.Areas.end() && !isDone)},
-            {"lvl", authored["level"]},
-            {"lvls", levels},
-            {"prg", won},
-            {"cmb", won},
-            {"xpl", won * 100 / levels},
-            {"rfr", 0},
-            {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
-            {"chl", {{"t", Json::List({"swift", "unhurt", "alone"})}, {"c", Json::List({0, 0, 0})}}}};
+    Json area{{"ID", id},
+              {"pID", 0},
+              {"p", OrderOf(authored)},
+              {"name", authored["name"]},
+              {"desc", authored["text"]},
+              {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
+              {"icon", authored["icon"]},
+              {"pos", authored["pos"]},
+              {"ds", 1},
+              {"acc", int(IsOpen(profile, authored))},
+              {"st", int(own != profile.Areas.end())},
+              {"cpl", int(isDone)},
+              {"og", int(own != profile.Areas.end() && !isDone)},
+              {"lvl", authored["level"]},
+              {"lvls", levels},
+              {"prg", won},
+              {"cmb", won},
+              {"xpl", won * 100 / levels},
+              {"rfr", 0},
+              {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
+              {"chl", {{"t", Json::List({"swift", "unhurt", "alone"})}, {"c", Json::List({0, 0, 0})}}}};
+    if (authored.Has("properties")) area["cp"] = authored["properties"];
+    return area;
 }
 
 Json Campaign::Store(std::int64_t now) const {

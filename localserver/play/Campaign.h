@@ -31,6 +31,7 @@ class Campaign {
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
     Json Area(const Profile& profile, const Json& authored) const;
+    int OrderOf(const Json& authored) const;  // its place in the campaign, from 1 on
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;

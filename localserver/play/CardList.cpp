@@ -74,6 +74,15 @@ Json CardList::RecordsOf(std::string_view types) const {
     return records;
 }
 
+Json CardList::Potions() const {
+    Json healing = Json::List(), power = Json::List();
+    for (const auto& [id, card] : _cards) {
+        if (card.Type == "c" && card.SubType == "he") healing.Add(Record(id));
+        if (card.Type == "c" && card.SubType == "po") power.Add(Record(id));
+    }
+    return Json::List({healing, power});
+}
+
 int CardList::Resource(const std::string& use, const std::string& heroClass, int rarity) const {
     for (const auto& [id, card] : _cards)
         if (card.Use == use && (heroClass.empty() || card.Class == heroClass) &&

@@ -34,6 +34,8 @@ class CardList {
     // The compact record that clients read.
     std::string Record(int id, Copies copies = {}) const;
     Json Catalogue() const;
+    // The potions drunk in battles: those that heal, and those that give power.
+    Json Potions() const;
     // What clients need for crafting: the cards that can be made, and from what.
     Json CraftPage() const;
 

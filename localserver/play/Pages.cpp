@@ -5,11 +5,14 @@
 #include "frame/World.h"
 #include "play/Decks.h"
 
+#include <algorithm>
 #include <functional>
+#include <utility>
 
 namespace {
 
 constexpr int Decks = 9;
+constexpr std::size_t SlotsOfKeep = 4;
 constexpr std::int64_t SecondsBetweenVideos = std::int64_t{4} * 3600;
 constexpr int GemsOfVideo = 2;
 
@@ -26,18 +29,25 @@ struct Request {
 
 // ---- the player's data ------------------------------------------------------------------------------------
 
+Json VideoSection(const Request& request) {
+    const std::int64_t next = std::as_const(request.Player.Notes)["video"]["next"].Int();
+    const std::int64_t left = std::max<std::int64_t>(next - request.Now, 0);
+    return {{"nts", left > 0 ? left : SecondsBetweenVideos},
+            {"slots", left > 0 ? Json::List() : Json::List({"std"})}};
+}
+
 Json FullInfo(Request& request) {
     const Account* account = request.Game.Accounts.Find(request.Player.UserID);
     return {
         {"lr", request.Now},
         {"user", {{"uid", request.Player.UserID}, {"un", account ? account->Name : ""}, {"s", 0}, {"l", 1}}},
         {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
-        {"ccards", Json::List({Json::List(), Json::List()})},
+        {"ccards", request.Game.Cards.Potions()},
         {"ini",
          {{"quest", request.Game.Quests.Section(request.Player.UserID, request.Now)},
           {"store", request.Game.Campaign.Store(request.Now)},
           {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
-        {"ads", {{"nts", SecondsBetweenVideos}, {"slots", Json::List({"std"})}}}};
+        {"ads", VideoSection(request)}};
 }
 
 Json News(Request& request) {
@@ -49,7 +59,10 @@ Json News(Request& request) {
 Json UserData(Request& request) {
     Json& seen = request.Player.Notes["tutorials"];
     if (request.Text("action") == "load") return {{"udata", {{"tu", seen.IsList() ? seen : Json::List()}}}};
-    if (request.Text("type") == "tutorial") seen.Add(request.Text("val"));
+    const std::string trigger = request.Text("val");
+    const bool isNew =
+        std::ranges::none_of(seen.AsItems(), [&](const Json& known) { return known.Text() == trigger; });
+    if (request.Text("type") == "tutorial" && isNew) seen.Add(trigger);
     return Json::Object();
 }
 
@@ -81,13 +94,22 @@ Json Consume(Request& request) {
 
 Json ChangeDefence(Request& request) {
     const int level = request.Int("levelID");
-    Json cards = Json::List();
-    for (const int card : ReadNumbers(request.Text("modIDs"))) cards.Add(card);
-    if (request.Player.CountOf(level) < 1) throw Refusal("WAR", "You do not own this battlefield.");
-    for (const Json& card : cards.AsItems())
-        if (card.Int() > 0 && request.Player.CountOf(int(card.Int())) < 1)
+    const std::vector<int> cards = ReadNumbers(request.Text("modIDs"));
+    const auto typeOf = [&](int id) {
+        const CardList::Card* card = request.Game.Cards.Find(id);
+        return card ? card->Type : std::string();
+    };
+    const auto fitsSlot = [&](int id) {
+        const std::string type = typeOf(id);
+        return type == "wa" || type == "wb" || type == "wm";
+    };
+    if (request.Player.CountOf(level) < 1 || typeOf(level) != "wl")
+        throw Refusal("WAR", "You do not own this battlefield.");
+    if (cards.size() > SlotsOfKeep) throw Refusal("WAR", "This battlefield has no room for so many cards.");
+    for (const int card : cards)
+        if (card != 0 && (!fitsSlot(card) || request.Player.CountOf(card) < std::ranges::count(cards, card)))
             throw Refusal("WAR", "You do not own all cards of this defence.");
-    request.Player.Notes["keep"] = {{"level", level}, {"cards", cards}};
+    request.Player.Notes["keep"] = {{"level", level}, {"cards", Json::ListOf(cards)}};
     request.Player.HasNews = true;
     return Json::Object();
 }
@@ -157,10 +179,7 @@ Json Video(Request& request) {
         note = {{"next", request.Now + SecondsBetweenVideos}};
         request.Player.AddMoney("gems", GemsOfVideo);
     }
-    const std::int64_t left = std::max<std::int64_t>(note["next"].Int() - request.Now, 0);
-    return {{"ads",
-             {{"nts", left > 0 ? left : SecondsBetweenVideos},
-              {"slots", left > 0 ? Json::List() : Json::List({"std"})}}}};
+    return {{"ads", VideoSection(request)}};
 }
 
 Json QuestSection(Request& request) {

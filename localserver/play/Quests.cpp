@@ -3,6 +3,7 @@
 #include "base/Call.h"
 
 #include <algorithm>
+#include <utility>
 #include <vector>
 
 namespace {
@@ -16,6 +17,7 @@ struct Quest {
     std::vector<int> Tiers{};
     const char* Money = "gold";
     int Reward = 0;  // of the first tier; each further one gives as much more
+    const char* Category = "";
 };
 
 const Quest DayIsDone{Summary, "", "Day's Work", "Complete all daily quests.", {QuestsOfDay}, "gems", 10};
@@ -35,6 +37,7 @@ const std::vector<Quest> Achievements{
     {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "gems", 10},
     {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, "gems", 5},
     {"4", "raid", "Scourge of the Keeps", "Raid other players.", {5, 25, 100}, "gems", 10},
+    {"5", "gauntlet", "The Crowd Remembers", "Hold out in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
 // The same for all players. Neighbours in the pool want different things.
@@ -62,6 +65,7 @@ Json Entry(const Quest& quest, int count, int taken) {
     Json entry{{"ID", quest.ID},
                {"tt", quest.Title},
                {"tx", quest.Text},
+               {"cat", quest.Category},
                {"t", target},
                {"p", std::min(count, target)},
                {"co", Json::List({completed, tiers})},
@@ -78,6 +82,7 @@ Quests::Quests(Document document) : _document(std::move(document)) {
         Book& book = _books[std::stoi(userID)];
         book.Day = state["day"].Int();
         book.Streak = int(state["streak"].Int());
+        book.IsRenewed = state["renewed"].Int() == 1;
         for (const auto& [table, key] : {std::pair(&book.Daily, "daily"), {&book.Lasting, "lasting"}})
             for (const auto& [id, progress] : state[key].AsMembers())
                 (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
@@ -87,7 +92,8 @@ Quests::Quests(Document document) : _document(std::move(document)) {
 void Quests::Save() {
     Json state = Json::Object();
     for (const auto& [userID, book] : _books) {
-        Json& kept = state[std::to_string(userID)] = {{"day", book.Day}, {"streak", book.Streak}};
+        Json& kept = state[std::to_string(userID)] = {
+            {"day", book.Day}, {"streak", book.Streak}, {"renewed", book.IsRenewed}};
         for (const auto& [table, key] : {std::pair(&book.Daily, "daily"), {&book.Lasting, "lasting"}})
             for (const auto& [id, progress] : *table)
                 kept[key][id] = Json::List({progress.Count, progress.Taken});
@@ -101,6 +107,7 @@ Quests::Book& Quests::Open(int userID, std::int64_t now) {
     if (book.Day == today) return book;
     const bool goesOn = book.Day == today - 1 && book.Daily[Summary].Count == QuestsOfDay;
     if (!goesOn) book.Streak = 0;
+    book.IsRenewed = book.Day != 0;
     book.Day = today;
     book.Daily.clear();
     Save();
@@ -114,8 +121,11 @@ Json Quests::Section(int userID, std::int64_t now) {
         daily.Add(Entry(quest, book.Daily[quest.ID].Count, book.Daily[quest.ID].Taken));
     for (const Quest& quest : Achievements)
         lasting.Add(Entry(quest, book.Lasting[quest.ID].Count, book.Lasting[quest.ID].Taken));
+    const bool isRenewed = std::exchange(book.IsRenewed, false);
+    if (isRenewed) Save();
     return {{"dt", SecondsOfDay - now % SecondsOfDay},
             {"ds", book.Streak},
+            {"dn", int(isRenewed)},
             {"qs", {{"d", daily}, {"a", lasting}}}};
 }
 

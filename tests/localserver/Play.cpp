@@ -37,6 +37,9 @@ TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
     EXPECT_EQ(campaign["decks"].At(0)["hs"].Text(), "11|12|13");
     EXPECT_EQ(campaign["areas"].At(0)["acc"].Print(), "1");
     EXPECT_EQ(campaign["areas"].At(1)["acc"].Print(), "0");
+    EXPECT_EQ(campaign["areas"].At(3)["p"].Int(), 4) << "the place in the campaign, not the id";
+    EXPECT_EQ(campaign["areaOrder"].Int(), 1);
+    EXPECT_EQ(Info["ccards"].At(0).Size(), 2u);
     EXPECT_EQ(Info["ini"]["craft"]["cj"].Size(), 2u);
     EXPECT_GT(Info["ini"]["store"]["refresh"].Int(), 0);
 
@@ -77,6 +80,13 @@ TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
                              {{"deckID", "2"}, {"cards", "x=1"}}})
         EXPECT_NE(ErrorOf("deck", wrong), "") << wrong.back().second;
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["decks"].Print(), decks.Print());
+}
+
+TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
+    std::string name = "a", cut = "a";
+    for (int i = 0; i < 40; ++i) name += "é";
+    for (int i = 0; i < 29; ++i) cut += "é";
+    EXPECT_EQ(Ann.Play("deck", {{"deckID", "3"}, {"name", name}})["deck"]["n"].Text(), cut);
 }
 
 TEST_F(Playing, TheFirstDecksFollowTheRules) {
@@ -121,7 +131,9 @@ TEST_F(Playing, AnOrderAndAVideoCountOnce) {
 
     const std::string video = Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text();
     const Values seen{{"type", "complVid"}, {"aid", video}, {"slot", "std"}};
+    EXPECT_EQ(Info["ads"]["slots"].Size(), 1u);
     EXPECT_EQ(Ann.Play("ads", seen)["campaign"]["gold2"].Int(), 152);
+    EXPECT_EQ(Ann.Play("fullinfo")["ads"]["slots"].Size(), 0u) << "the next video has to wait";
     EXPECT_EQ(ErrorOf("ads", seen), "ADS");
     EXPECT_EQ(Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text(), "0");
 }
@@ -132,12 +144,15 @@ TEST_F(Playing, TheDefenceTakesOnlyOwnCards) {
     };
     EXPECT_EQ(change("501", "531,0,521")["campaign"]["wMods"].Print(), "[531,0,521]");
     EXPECT_EQ(change("502", "531,0,521")["error"].Text(), "WAR");
-    EXPECT_EQ(change("501", "512")["error"].Text(), "WAR");
+    for (const char* cards : {"512", "101", "531,531", "0,0,0,0,0"})
+        EXPECT_EQ(change("501", cards)["error"].Text(), "WAR") << cards;
+    EXPECT_EQ(change("101", "531")["error"].Text(), "WAR") << "no battlefield";
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["wMods"].Print(), "[531,0,521]");
 }
 
 TEST_F(Playing, HelpOnceSeenStaysSeen) {
-    Ann.Play("userdata", {{"action", "save"}, {"type", "tutorial"}, {"val", "Cards"}});
+    for (int i = 0; i < 2; ++i)
+        Ann.Play("userdata", {{"action", "save"}, {"type", "tutorial"}, {"val", "Cards"}});
     Restart();
     EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Print(), "[\"Cards\"]");
 }

@@ -30,7 +30,10 @@ TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
     EXPECT_EQ(section["qs"]["d"].At(0)["cl"].Int(), 1);
     EXPECT_EQ(quests.Claim(7, "d", "0", Morning)["t"].Text(), "gems");
 
+    EXPECT_EQ(section["dn"].Int(), 0) << "the first day renews nothing";
     section = quests.Section(7, Morning + Day);
+    EXPECT_EQ(section["dn"].Int(), 1);
+    EXPECT_EQ(quests.Section(7, Morning + Day)["dn"].Int(), 0) << "told once";
     EXPECT_EQ(section["ds"].Int(), 1);
     EXPECT_EQ(section["qs"]["d"].Size(), 4u);
     for (const Json& quest : section["qs"]["d"].AsItems()) EXPECT_EQ(quest["p"].Int(), 0);
