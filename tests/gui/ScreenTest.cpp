@@ -9,7 +9,11 @@ using Names = std::vector<std::string>;
 
 // Tells what it hears, by its name. Other threads of a story end when the test ends.
 struct TaleScreen : GUIScreen {
-    void Tell(const std::string& what) { Told().push_back(Host().Name() + " " + what); }
+    static inline std::string Broken;
+    void Tell(const std::string& what) {
+        Told().push_back(Host().Name() + " " + what);
+        if (Host().Name() == Broken) engine::Fail("it is broken");
+    }
     void OnShow(bool wasVisible) override { Tell(wasVisible ? "shown again" : "shown"); }
     void OnHide(bool wasVisible) override { Tell(wasVisible ? "hidden" : "hidden unseen"); }
     void OnSceneShow() override { Tell("has its section"); }
@@ -187,6 +191,20 @@ TEST_F(ScreenTest, AScreenThatWaitsForItsSectionGivesWayToTheNext) {
         Frames(60);
         EXPECT_TRUE(At("Shop").IsVisible());
     }
+}
+
+TEST_F(ScreenTest, AScreenThatFailsHoldsNoOtherUp) {
+    LoadTown();
+    Frames(110);
+    TaleScreen::Broken = "News";
+    ExpectedLog::AllowExceptions(3);  // shown, hidden, without its section
+    At("Home").Show();
+    EXPECT_FALSE(At("Home").InTransition());
+    At("Shop").Show();
+    Frames(40);
+    TaleScreen::Broken.clear();
+    EXPECT_EQ(Visible(), (Names{"Main", "Shop"}));
+    EXPECT_FALSE(At<UIFader>("Black").IsVisible());
 }
 
 TEST_F(ScreenTest, MusicIsInherited) {

@@ -8,6 +8,8 @@
 #include "engine/ui/ScrollView.h"
 #include "gui/root/GUIRoot.h"
 
+#include <fmt/format.h>
+
 AUTHORED(MessageBoxListSelect, GUIElement, ListItemTemplate, Title, ListContent);
 
 engine::Ref<MessageBoxListSelect> MessageBoxListSelect::Instance;
@@ -34,7 +36,7 @@ engine::Routine MessageBoxListSelect::Fill(std::vector<std::string> items, std::
     // What fits need not be moved.
     if (engine::ScrollView* view = engine::ScrollView::Around(*ListContent)) {
         const float height = view->ViewSize().y, content = ListContent->Rect()->Size().y;
-        engine::LogInfo("SZ: " + std::to_string(height) + " < " + std::to_string(content));
+        engine::LogInfo(fmt::format("SZ: {} < {}", height, content));
         view->Vertical = height < content;
     }
 }

@@ -3,6 +3,8 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <utility>
 
@@ -25,7 +27,7 @@ void UIFader::Show(float opacity) {
 }
 
 void UIFader::UpdateOpacity(float opacity) {
-    engine::LogInfo("OPA: " + std::to_string(opacity));
+    engine::LogInfo(fmt::format("OPA: {}", opacity));
     Show(opacity);
 }
 

@@ -205,9 +205,9 @@ void GUIRoot::SceneFadeToBlackDone(GUIScreen* newScreen, GUIScreen* oldScreen,
                                    const std::function<void()>& callback) {
     _goingBlack = false;
     if (CurrentSceneManager) CurrentSceneManager->Hide();
-    if (oldScreen) oldScreen->OnSceneHide();
+    if (oldScreen) engine::Guard("leaving a section", [&] { oldScreen->OnSceneHide(); });
     if (newScreen) {
-        newScreen->OnSceneShow();
+        engine::Guard("entering a section", [&] { newScreen->OnSceneShow(); });
         if (Vane::SceneManager* section = newScreen->RealSceneManager()) {
             CurrentSceneManager = section;
             section->Show();

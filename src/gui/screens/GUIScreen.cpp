@@ -13,6 +13,16 @@ AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, Sho
 engine::Ref<GUIScreen> GUIScreen::_current;
 engine::Ref<GUIScreen> GUIScreen::_waitingForSection;
 
+namespace {
+
+// One that fails when it is told of a step is shown and hidden all the same, and so are the others.
+template <class Notice>
+void Tell(const GUIScreen& screen, Notice&& notice) {
+    engine::Guard("telling " + screen.Host().Path(), notice);
+}
+
+}  // namespace
+
 // ---- the tree
 
 void GUIScreen::DoAwake() {
@@ -61,8 +71,8 @@ void GUIScreen::EnableContent(bool enabled) {
 void GUIScreen::BeginShow() {
     _inTransition = true;
     if (TabButtonToScreen) TabButtonToScreen->SetInteractable(false);
-    OnTimerEachSecond();
-    OnShowPre();
+    Tell(*this, [this] { OnTimerEachSecond(); });
+    Tell(*this, [this] { OnShowPre(); });
     OnShowScreen.Raise();
 }
 
@@ -85,7 +95,7 @@ void GUIScreen::Show(bool fromClickBack) {
     else
         SetCurrentActiveScreen(this);
     const bool wasVisible = old && old->IsBelow(*this);
-    if (ParentScreen) ParentScreen->OnChildShow(*this);
+    if (ParentScreen) Tell(*ParentScreen, [this] { ParentScreen->OnChildShow(*this); });
     for (GUIScreen* above = ParentScreen.Get(); above; above = above->ParentScreen.Get()) {
         above->CallBackHide();
         above->EnableContent(true);
@@ -105,7 +115,7 @@ void GUIScreen::FinishShow(bool fromClickBack, bool wasVisible) {
     if (_waitingForSection == this) _waitingForSection = nullptr;
     StartShowAnimation(fromClickBack);
     _inTransition = false;
-    OnShow(wasVisible);
+    Tell(*this, [&] { OnShow(wasVisible); });
 }
 
 void GUIScreen::ShowNoAnimation() {
@@ -118,17 +128,17 @@ void GUIScreen::ShowNoAnimation() {
     else
         SetCurrentActiveScreen(this);
     _inTransition = false;
-    OnShow(false);
+    Tell(*this, [this] { OnShow(false); });
 }
 
 void GUIScreen::StartShowAnimation(bool fromClickBack) {
     CallBackHide();
     if (!_animator || !_animator->IsReady()) {
         EnableContent(true);
-        OnAnimateShowDone();
+        Tell(*this, [this] { OnAnimateShowDone(); });
         return;
     }
-    if (ParentScreen) ParentScreen->OnChildAnimateShow();
+    if (ParentScreen) Tell(*ParentScreen, [this] { ParentScreen->OnChildAnimateShow(); });
     EnableContent(true);
     _animator->SetTrigger(fromClickBack ? "ShowBack" : "Show");
 }
@@ -147,7 +157,7 @@ void GUIScreen::HideOldBranch(GUIScreen& old) {
 void GUIScreen::BeginHide() {
     _inTransition = true;
     if (TabButtonToScreen) TabButtonToScreen->SetInteractable(true);
-    OnHidePre();
+    Tell(*this, [this] { OnHidePre(); });
 }
 
 void GUIScreen::StartHideAnimation(bool fromClickBack) {
@@ -188,8 +198,8 @@ void GUIScreen::EndHide(bool wasVisible) {
 void GUIScreen::TellHidden(bool wasVisible) {
     if (ScreenContent)
         for (GUIElementHidden* element : ScreenContent->GetAllBelow<GUIElementHidden>(engine::Parts::All))
-            if (element->Host().IsActive()) element->OnHideFromScreen();
-    OnHide(wasVisible);
+            if (element->Host().IsActive()) Tell(*this, [element] { element->OnHideFromScreen(); });
+    Tell(*this, [&] { OnHide(wasVisible); });
     OnHideScreen.Raise(wasVisible);
 }
 
@@ -218,7 +228,7 @@ bool GUIScreen::ReadyForClickBack() const {
 
 void GUIScreen::ClickBack() {
     if (!ShowBackButton || _inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return;
-    OnClickBack();
+    Tell(*this, [this] { OnClickBack(); });
     if (!BackClickToParent || !ParentScreen) {
         Hide();
         return;
