@@ -108,15 +108,19 @@ void Window::SystemResized() {
     Screen::Set(_size, Screen::Dpi());
 }
 
-void Window::SetFullScreen(bool full, glm::ivec2 resolution, bool verticalSync) {
-    _full = full;
-    if (!_window || _headless) return SetSize(resolution);
+void Window::SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution) {
+    const bool changes = full != std::exchange(_full, full);
+    if (!_window || _headless) return;
+    SDL_Window* window = AsWindow(_window);
+    if (full && changes) SDL_GetWindowSize(window, &_sizeBefore.x, &_sizeBefore.y);
     SDL_DisplayMode wanted{0, resolution.x, resolution.y, 0, nullptr}, mode{};
-    if (full && SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(AsWindow(_window)), &wanted, &mode))
-        SDL_SetWindowDisplayMode(AsWindow(_window), &mode);
-    if (SDL_SetWindowFullscreen(AsWindow(_window), full ? SDL_WINDOW_FULLSCREEN : 0) != 0)
+    const bool hasMode = resolution != glm::ivec2(0) &&
+                         SDL_GetClosestDisplayMode(SDL_GetWindowDisplayIndex(window), &wanted, &mode);
+    if (hasMode) SDL_SetWindowDisplayMode(window, &mode);
+    const Uint32 way = hasMode ? SDL_WINDOW_FULLSCREEN : SDL_WINDOW_FULLSCREEN_DESKTOP;
+    if (SDL_SetWindowFullscreen(window, full ? way : 0) != 0)
         LogWarning(std::string("No full screen: ") + SDL_GetError());
-    if (!full) SDL_SetWindowSize(AsWindow(_window), resolution.x, resolution.y);
+    if (!full && changes) SDL_SetWindowSize(window, _sizeBefore.x, _sizeBefore.y);
     SDL_GL_SetSwapInterval(verticalSync ? 1 : 0);
     SystemResized();
 }

@@ -30,7 +30,8 @@ class Window {
 
     glm::ivec2 Size() const { return _size; }  // in pixels: the same as Screen::Size()
     void SetSize(glm::ivec2 pixels);
-    void SetFullScreen(bool full, glm::ivec2 resolution, bool verticalSync);
+    // On the whole display, in a resolution of its own if one is given. Left again, the window is as before.
+    void SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution = {0, 0});
     bool IsFullScreen() const { return _full; }
     void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60; 0: none
     int FrameLimit() const { return _limit; }
@@ -57,6 +58,7 @@ class Window {
     void* _context = nullptr;
     std::unique_ptr<RenderTarget> _picture;
     glm::ivec2 _size{1280, 720};
+    glm::ivec2 _sizeBefore{1280, 720};  // of the window, before it took the whole display
     int _limit = 60;
     double _nextFrame = 0;
     bool _headless = false, _full = false, _smooth = true;
