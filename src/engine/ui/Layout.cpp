@@ -143,10 +143,13 @@ float LayoutGroup::Gaps(size_t count) const {
 
 float LayoutGroup::AskedWidth(float (*ask)(const Object&)) const {
     const auto placed = Placed();
-    std::vector<float> widths;
-    for (const Object* child : placed) widths.push_back(SizesWidth ? ask(*child) : child->Rect()->Size().x);
-    const float largest = widths.empty() ? 0 : *std::max_element(widths.begin(), widths.end());
-    return Left + Right + (Vertical ? std::max(largest, 0.f) : Sum(widths) + Gaps(placed.size()));
+    float sum = 0, largest = 0;
+    for (const Object* child : placed) {
+        const float width = SizesWidth ? ask(*child) : child->Rect()->Size().x;
+        sum += width;
+        largest = std::max(largest, width);
+    }
+    return Left + Right + (Vertical ? largest : sum + Gaps(placed.size()));
 }
 
 float LayoutGroup::PreferredWidth() const { return AskedWidth(Layout::PreferredWidth); }
