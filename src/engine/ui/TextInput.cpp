@@ -73,12 +73,38 @@ void TextInput::Told() {
 }
 
 void TextInput::Show() {
-    if (Shown) Shown->SetText(Masked ? Encoded(std::u32string(_text.size(), Dot)) : Text());
+    if (Shown) {
+        Shown->SetWrap(MultiLine);
+        Shown->SetText(Masked ? Encoded(std::u32string(_text.size(), Dot)) : Text());
+    }
     if (Placeholder) Placeholder->SetActive(_text.empty() && !_focused);
     if (Caret) Caret->SetActive(_focused);
     if (Marker) Marker->SetActive(_focused);
     _blinkStart = Clock::UnscaledTime();
+    ScrollToCaret();
     PlaceCaret();
+}
+
+void TextInput::ScrollToCaret() {
+    RectTransform* text = Shown ? Shown->Host().Rect() : nullptr;
+    if (!text) return;
+    const glm::vec2 before = _scrolled;
+    _scrolled = {0, 0};
+    if (_focused) {
+        const glm::vec2 window = text->Size() - before;
+        const Rect caret = Shown->Laid().CaretAt(_caret);
+        const glm::vec2 most = glm::max(Shown->Laid().Extent - window, glm::vec2(0));
+        if (MultiLine) {
+            const float top = text->Size().y - caret.Max().y;  // from the first line
+            _scrolled.y = std::max(std::min({before.y, most.y, top}), top + caret.Size.y - window.y);
+        } else {
+            _scrolled.x = std::max(std::min({before.x, most.x, caret.Min.x}), caret.Min.x - window.x);
+        }
+    }
+    // It grows to the left and to the top, where the text begins.
+    const glm::vec2 more = _scrolled - before;
+    if (more != glm::vec2(0))
+        text->SetOffsets(text->OffsetMin() - glm::vec2(more.x, 0), text->OffsetMax() + glm::vec2(0, more.y));
 }
 
 void TextInput::PlaceCaret() {

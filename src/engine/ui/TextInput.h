@@ -12,7 +12,7 @@ namespace engine {
 // A text that the player types. It is edited while it is the selected control; lengths count characters.
 class TextInput : public Control, public HearsClick, public ShowsText {
   public:
-    Ref<Label> Shown{};         // the typed text
+    Ref<Label> Shown{};         // the typed text; a longer one moves, so that the caret stays in its place
     Ref<Object> Placeholder{};  // shown while there is none
     Ref<Object> Caret{};
     Ref<Object> Marker{};    // shown while it is edited
@@ -50,12 +50,14 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     void Erase(int from, int to);
     void Told();
     void Show();
+    void ScrollToCaret();
     void PlaceCaret();
 
     std::u32string _text{}, _told{};  // as it is, and as Changed has told it
     int _caret = 0;
     bool _focused = false, _allSelected = false;
     double _blinkStart = 0;
+    glm::vec2 _scrolled{0, 0};  // how far the text has moved to the left and up
 };
 
 // The device's keyboard and clipboard; a desk has them always, a phone shows its keyboard while a text is

@@ -69,6 +69,29 @@ TEST_F(TextInputTest, TellsEveryChangeBeforeTheEndAndTakesNothingOnceItCannotBeU
     EXPECT_EQ(Field->Text(), "ab");
 }
 
+TEST_F(TextInputTest, ALongTextMovesSoThatTheCaretStaysInTheField) {
+    Field->CharacterLimit = 0;
+    Field->Focus();
+    const auto expectCaretInside = [this] {
+        const Rect field = Field->Host().Rect()->Local();
+        const glm::vec2 caret(Field->Host().Rect()->ToLocal(Field->Caret->Rect()->Position()));
+        EXPECT_GE(caret.x, field.Min.x - 1);
+        EXPECT_LE(caret.x, field.Max().x + 1);
+        return caret.x;
+    };
+    const float start = expectCaretInside();
+    const auto textStart = [this] { return Field->Shown->Host().Rect()->OffsetMin().x; };
+    Type(std::string(100, 'w'));
+    EXPECT_GT(expectCaretInside(), start + 200);
+    EXPECT_LT(textStart(), -500);
+    EXPECT_EQ(Field->Shown->Laid().Lines.size(), 1u);
+    Push(Key::Home);
+    EXPECT_NEAR(expectCaretInside(), start, 1);
+    Push(Key::End);
+    Push(Key::Enter);
+    EXPECT_NEAR(textStart(), 0, 0.1) << "it shows its beginning";
+}
+
 TEST_F(TextInputTest, AMaskedTextIsNotShown) {
     Field->Masked = true;
     Field->Focus();
