@@ -223,21 +223,23 @@ Json Campaign::Area(const Profile& profile, const Json& authored) const {
     return area;
 }
 
-Json Campaign::Store(std::int64_t now) const {
-    Json shelves = Json::Object(), products = _store["products"];
+Json Campaign::Store(const Profile& profile, std::int64_t now) const {
+    Json shelves = Json::Object(), products = Json::Object();
     for (const auto& [name, entries] : _store["shelves"].AsMembers()) shelves[name] = Rewards(entries);
-    for (const char* group : {"GMS", "MSC"})
-        if (products.Has(group)) {
-            Json list = Json::List();
-            for (Json product : products[group].AsItems()) {
-                product.Merge({{"cb", 1}, {"c", 1}, {"is", {{"gems", product["gems"]}}}});
-                list.Add(std::move(product));
-            }
-            products[group] = std::move(list);
+    const auto offer = [&](Json product) {
+        product.Merge(
+            {{"cb", int(!profile.HasBought(product["idGP"].Text()))}, {"is", {{"gems", product["gems"]}}}});
+        return product;
+    };
+    for (const auto& [group, sold] : _store["products"].AsMembers()) {
+        if (!sold.IsList()) {
+            products[group] = offer(sold);
+            continue;
         }
-    if (products.Has("STP"))
-        products["STP"].Merge({{"cb", 1}, {"c", 0}, {"is", {{"gems", products["STP"]["gems"]}}}});
-    products["OWN"] = {{"a", Json::List()}};
+        products[group] = Json::List();
+        for (const Json& product : sold.AsItems()) products[group].Add(offer(product));
+    }
+    products["OWN"] = {{"a", Json::ListOf(profile.Notes["bought"].AsItems())}};
     const std::int64_t period = std::max<std::int64_t>(_store["stockingHours"].Int(), 1) * 3600;
     return {{"cards", shelves},
             {"mtxt", _store["merchant"]},

@@ -16,7 +16,7 @@ class Campaign {
     // The amounts, which always travel together, and what has changed.
     Json Changes(const Profile& profile, std::int64_t now) const;
     Json Deck(const Profile& profile, int id) const;
-    Json Store(std::int64_t now) const;
+    Json Store(const Profile& profile, std::int64_t now) const;
     // What is sold for real money, by its number or by its name in the platform's store; or null.
     Json Product(int id, const std::string& vendorID) const;
     // Rewards as they are authored, in the form that clients read.

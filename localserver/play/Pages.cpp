@@ -45,7 +45,7 @@ Json FullInfo(Request& request) {
         {"ccards", request.Game.Cards.Potions()},
         {"ini",
          {{"quest", request.Game.Quests.Section(request.Player.UserID, request.Now)},
-          {"store", request.Game.Campaign.Store(request.Now)},
+          {"store", request.Game.Campaign.Store(request.Player, request.Now)},
           {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
         {"ads", VideoSection(request)}};
 }
@@ -133,7 +133,9 @@ Json CancelBattle(Request& request) { return {{"cancelGameID", request.Int("game
 
 // ---- store, workshop, videos ------------------------------------------------------------------------------
 
-Json StoreSection(Request& request) { return {{"store", request.Game.Campaign.Store(request.Now)}}; }
+Json StoreSection(Request& request) {
+    return {{"store", request.Game.Campaign.Store(request.Player, request.Now)}};
+}
 
 Json CraftSection(Request&) {
     return {{"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}};
@@ -145,6 +147,8 @@ Json Purchase(Request& request) {
     if (request.Text("action") == "req") {
         const Json product = request.Game.Campaign.Product(request.Int("prodid"), {});
         if (product.IsNull()) throw Refusal("IAP", "This is no longer sold.");
+        if (request.Player.HasBought(product["idGP"].Text()))
+            throw Refusal("IAP", "You have bought this already.");
         const std::string order = RandomHex(8);
         orders[order] = product["idGP"];
         return {{"order",
@@ -156,13 +160,18 @@ Json Purchase(Request& request) {
     }
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
     const std::string order = receipt.substr(receipt.rfind(':') + 1);
-    if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order)
+    if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order ||
+        request.Player.HasBought(vendor))
         return {{"orderValidated", 0}, {"rejectAction", "complete"}};
     const Json product = request.Game.Campaign.Product(0, vendor);
     request.Player.AddMoney("gems", int(product["gems"].Int()));
     orders.Remove(order);
-    return {{"orderValidated", 1},
-            {"orderMsgs", Json::List({"You have received " + product["gems"].Text() + " gems."})}};
+    Json reply{{"orderValidated", 1},
+               {"orderMsgs", Json::List({"You have received " + product["gems"].Text() + " gems."})}};
+    if (product["c"].Int() == 1) return reply;
+    request.Player.Notes["bought"].Add(vendor);
+    reply["update"]["store"]["full"] = request.Game.Campaign.Store(request.Player, request.Now);
+    return reply;
 }
 
 Json Video(Request& request) {

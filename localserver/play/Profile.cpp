@@ -55,6 +55,11 @@ int Profile::CountOf(int card) const {
     return copies == Cards.end() ? 0 : copies->second.Number;
 }
 
+bool Profile::HasBought(const std::string& product) const {
+    return std::ranges::any_of(Notes["bought"].AsItems(),
+                               [&](const Json& bought) { return bought.Text() == product; });
+}
+
 void Profile::AddCards(int card, int number, int upgraded) {
     Copies& copies = Cards[card];
     copies.Number += number;

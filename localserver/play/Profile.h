@@ -14,7 +14,7 @@ struct Profile {
     std::map<int, Json> Heroes{};  // by id: {"level","xp","wounds","restedAt"}
     std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
     std::map<int, Json> Areas{};   // by id: {"won","done"}, from the first visit on
-    Json Notes = Json::Object();   // the rest: "keep", "tutorials", "jobs" ...
+    Json Notes = Json::Object();   // the rest: "keep", "tutorials", "bought" ...
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{};
@@ -25,6 +25,8 @@ struct Profile {
                !ChangedAreas.empty();
     }
     int CountOf(int card) const;
+    // Whether he has bought a product that is sold once only, named as in the platform's store.
+    bool HasBought(const std::string& product) const;
     void AddCards(int card, int number, int upgraded = 0);
     // The kinds of money are "gold", "gems" and "goldw". Refuses to go below 0.
     void AddMoney(const std::string& kind, int amount);

@@ -48,6 +48,7 @@ TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
     const Json crafts = Json::Parse(Running->Answer({"GET", "/data/craftcards.json", "", "", ""}).Body);
     EXPECT_EQ(crafts["rules"]["ability"]["classcard"]["mage"].Int(), 413);
     EXPECT_EQ(crafts["rules"]["potion"]["potion_heal"].Int(), 301);
+    EXPECT_EQ(Running->Answer({"GET", "/data/changelog.json", "", "", ""}).Status, 200);
     EXPECT_EQ(Running->Answer({"GET", "/data/images/prodHouse.png", "", "", ""}).Type, "image/png");
     EXPECT_EQ(Running->Answer({"GET", "/data/../world/start.json", "", "", ""}).Status, 404);
 }
@@ -129,10 +130,22 @@ TEST_F(Playing, AnOrderAndAVideoCountOnce) {
     EXPECT_EQ(Ann.Play("iap", validate, receipt(good))["campaign"]["gold2"].Int(), 150);
     EXPECT_EQ(Ann.Play("iap", validate, receipt(good))["orderValidated"].Int(), 0);
 
+    const auto buyPack = [&] { return Ann.Play("iap", {{"action", "req"}, {"prodid", "9"}}); };
+    const std::string first = buyPack()["order"]["dpl"].Text(), second = buyPack()["order"]["dpl"].Text();
+    const auto pay = [&](const std::string& id) {
+        return Ann.Play("iap", {{"action", "val"}, {"productid", "starter_pack"}},
+                        receipt("desk:starter_pack:" + id));
+    };
+    const Json store = pay(first)["update"]["store"]["full"]["iap"];
+    EXPECT_EQ(store["OWN"]["a"].Print(), "[\"starter_pack\"]");
+    EXPECT_EQ(store["STP"]["cb"].Int(), 0);
+    EXPECT_EQ(pay(second)["orderValidated"].Int(), 0) << "it is sold once";
+    EXPECT_EQ(buyPack()["error"].Text(), "IAP");
+
     const std::string video = Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text();
     const Values seen{{"type", "complVid"}, {"aid", video}, {"slot", "std"}};
     EXPECT_EQ(Info["ads"]["slots"].Size(), 1u);
-    EXPECT_EQ(Ann.Play("ads", seen)["campaign"]["gold2"].Int(), 152);
+    EXPECT_EQ(Ann.Play("ads", seen)["campaign"]["gold2"].Int(), 302);
     EXPECT_EQ(Ann.Play("fullinfo")["ads"]["slots"].Size(), 0u) << "the next video has to wait";
     EXPECT_EQ(ErrorOf("ads", seen), "ADS");
     EXPECT_EQ(Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text(), "0");

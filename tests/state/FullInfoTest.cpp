@@ -12,6 +12,7 @@
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
+#include "state/quests/ServerQuestEvent.h"
 #include "state/quests/ServerQuests.h"
 #include "state/rules/ServerRecipes.h"
 #include "state/rules/ServerRules.h"
@@ -88,6 +89,7 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     EXPECT_EQ(campaign.GetArea(1)->GetChallengeModes().size(), 3u);
 
     EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->CardCount, 5);
+    EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->Rates.Get("1"), "60");
     EXPECT_GT(ServerCard::StandardCards.size(), 40u);
     const auto ability = campaign.GetCard(121, false);
     const auto recipe = Hub->ServerRecipes->GetCardRecipe(*ability);
@@ -95,6 +97,8 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     for (const auto& part : recipe) EXPECT_EQ(part->SubType, CardSubType::Craft) << part->Name;
 
     EXPECT_EQ(Hub->ServerQuests->QuestsDaily.size(), 4u);
+    Hub->ServerQuests->WarEventUser->ReadRewardsExternal(Hub->ServerRules->WarRewardsJSON);
+    EXPECT_EQ(Hub->ServerQuests->WarEventUser->Rewards.size(), 3u);
     EXPECT_EQ(Hub->ServerStore->StoreCards.Find("G")->size(), 5u);
     EXPECT_EQ(Hub->ServerStore->Products_Gems.size(), 3u);
     EXPECT_EQ(Hub->ServerCrafting->Jobs.size(), 2u);
