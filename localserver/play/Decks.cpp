@@ -117,7 +117,7 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
     const bool hasHero = std::ranges::any_of(heroes, [](int hero) { return hero != 0; });
 
     Json deck{{"name", Shortened(call.Text("name"))},
-              {"valid", int(hasHero && size >= world.Rules["decksize_min"].Int())},
+              {"valid", int(hasHero)},
               {"heroes", Json::ListOf(heroes)},
               {"worn", worn},
               {"cards", Json::Object()}};

@@ -9,7 +9,8 @@ struct Profile;
 struct World;
 
 // The deck of a request, in the form that a profile keeps. Refuses cards and heroes that the player does not
-// have, and what the rules of a deck forbid. A deck that is not finished yet is kept and marked as not valid.
+// have, and what the rules of a deck forbid. A deck without heroes is kept and marked as not valid; one with
+// few cards is filled up with basic cards in battle.
 Json ReadDeck(const Call& call, const Profile& player, const World& world);
 
 // Whole numbers joined by commas; refuses anything else.

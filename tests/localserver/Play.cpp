@@ -64,7 +64,7 @@ TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
     const Json decks = Ann.Play("fullinfo")["campaign"]["decks"];
     ASSERT_EQ(decks.Size(), 3u);
     EXPECT_EQ(decks.At(1)["v"].Int(), 1);
-    EXPECT_EQ(decks.At(2)["v"].Int(), 0) << "it has too few cards";
+    EXPECT_EQ(decks.At(2)["v"].Int(), 1) << "a battle fills it up";
     EXPECT_EQ(decks.At(2)["n"].Text(), "Marsh Rats");
     EXPECT_EQ(decks.At(2)["heq"].Print(), "[[201,0,0],[0,0,0],[0,0,0]]");
 
@@ -87,7 +87,9 @@ TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
     std::string name = "a", cut = "a";
     for (int i = 0; i < 40; ++i) name += "é";
     for (int i = 0; i < 29; ++i) cut += "é";
-    EXPECT_EQ(Ann.Play("deck", {{"deckID", "3"}, {"name", name}})["deck"]["n"].Text(), cut);
+    const Json deck = Ann.Play("deck", {{"deckID", "3"}, {"name", name}})["deck"];
+    EXPECT_EQ(deck["n"].Text(), cut);
+    EXPECT_EQ(deck["v"].Int(), 0) << "nobody leads it";
 }
 
 TEST_F(Playing, TheFirstDecksFollowTheRules) {
