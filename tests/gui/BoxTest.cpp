@@ -1,3 +1,4 @@
+#include "engine/core/Pool.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "gui/GuiTest.h"
@@ -158,6 +159,21 @@ TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
     Frames(120);
     EXPECT_FALSE(played || cut);
     EXPECT_EQ(Answers, (std::vector<std::string>{"played"}));
+}
+
+TEST_F(BoxTest, APopUpThatIsUsedAgainTellsOnlyItsNewOwner) {
+    auto& pool = engine::Object::Create("Pool").Add<engine::Pool>();
+    pool.Lists = {{.Name = "Damage", .Template = engine::Template("PopupText")}};
+    const auto play = [&](std::function<void()> done) {
+        auto* text = pool.Spawn("Damage")->Get<PopupAnimText>();
+        if (done) text->DoneCallback = std::move(done);
+        text->Init("-3", "");
+        Frames(120);
+        return text;
+    };
+    const PopupAnimText* first = play(Answer("first"));
+    EXPECT_EQ(play({}), first);
+    EXPECT_EQ(Answers, (std::vector<std::string>{"first"}));
 }
 
 }  // namespace

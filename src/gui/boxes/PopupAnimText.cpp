@@ -44,8 +44,10 @@ void PopupAnimText::OnDisabled() {
 void PopupAnimText::End() {
     IsPlaying = false;  // first: switching off tells the component again
     CancelCalls();
-    if (DestroyWhenDone)
+    if (DestroyWhenDone) {
+        DoneCallback = {};  // the pool may hand it to someone else
         engine::Pool::Return(Host());
-    else if (DisableWhenDone)
+    } else if (DisableWhenDone) {
         Host().SetActive(false);
+    }
 }
