@@ -5,8 +5,9 @@
 #include "engine/core/OneOnly.h"
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/InGameMessage.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/boxes/LoadingBox.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/root/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/menu/PanelReady.h"
 #include "screens/signin/LastEmail.h"
@@ -36,6 +37,8 @@ void PanelNew::ClickSubmitNew() {
     _isRegistering = true;
     GUIRoot::Instance->ErrorMessage->Hide();
     UpdateButton();
+    // Nobody leaves for another account before the server has answered.
+    LoadingBox::Instance->Show("Creating your account...", true);
     VaneNetwork::Instance->StartRegisterNew(
         Email->Text(), Username->Text(), Password->Text(),
         [self = engine::Ref(*this)](VanePackage&) {

@@ -5,9 +5,10 @@
 #include "engine/core/OneOnly.h"
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/InGameMessage.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/boxes/LoadingBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
+#include "gui/root/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/menu/PanelReady.h"
 #include "screens/signin/LastEmail.h"
@@ -36,6 +37,8 @@ void PanelUnregistered::ClickLogin() {
     _isLoggingIn = true;
     GUIRoot::Instance->ErrorMessage->Hide();
     UpdateLoginButton();
+    // Nobody leaves for another account before the server has answered.
+    LoadingBox::Instance->Show("Logging in...", true);
     VaneNetwork::Instance->StartRegisterExisting(
         Email->Text(), Password->Text(),
         [self = engine::Ref(*this)](VanePackage&) {
