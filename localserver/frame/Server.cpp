@@ -70,11 +70,16 @@ HttpReply Server::AnswerFrame(const std::string& frame) {
 }
 
 HttpReply Server::AnswerCall(const Call& call) {
-    if (_maintenance.IsDown(_world.Clock.Now())) return Reply(_maintenance.Status().Print());
+    const std::int64_t now = _world.Clock.Now();
+    if (_maintenance.IsDown(now)) {
+        Json status = _maintenance.Status();
+        status.Merge({{"t", now}, {"gt", 0.0}});
+        return Reply(status.Print());
+    }
     const Json fault = _faults.Take(call.Page, call.Text("a"));
     const bool isCarriedOut = Faults::IsCarriedOut(fault);
     _journal.AddRequest(call, isCarriedOut);
-    const Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", _world.Clock.Now()}, {"gt", 0.0}};
+    const Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", now}, {"gt", 0.0}};
     return Faults::Spoil(fault, reply);
 }
 

@@ -71,6 +71,7 @@ TEST_F(FaultsTest, MaintenanceIsAnnouncedAndThenClosesTheGame) {
     EXPECT_EQ(Json::Parse(Running->Answer(status).Body)["textpre"].Text(), "soon");
     Control("clock", {{"seconds", 3601}});
     EXPECT_EQ(Ann.Play("ping")["text"].Text(), "closed");
+    EXPECT_GT(Ann.Play("ping")["t"].Int(), start);
     Control("maintenance");
     EXPECT_FALSE(Ann.Play("ping").Has("serverstatus"));
     EXPECT_EQ(Json::Parse(Running->Answer(status).Body)["serverstatus"].Int(), 1);
