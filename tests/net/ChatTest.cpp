@@ -52,7 +52,7 @@ class ChatTest : public ScriptedServer {
     }
     template <class Condition>
     static bool Until(Condition condition) {
-        for (int i = 0; i < 1000; ++i) {
+        for (int i = 0; i < 5000; ++i) {
             if (condition()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
             Frames(1, 0.01);

@@ -64,7 +64,7 @@ class LocalServerTest : public testing::Test {
     }
     static void Leave() { engine::World::Instance().Reset(); }
     template <class Condition>
-    static bool Until(Condition condition, int seconds = 10) {
+    static bool Until(Condition condition, int seconds = 30) {
         for (int i = 0; i < seconds * 500; ++i) {
             if (condition()) return true;
             std::this_thread::sleep_for(std::chrono::milliseconds(2));

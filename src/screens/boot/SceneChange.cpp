@@ -4,13 +4,21 @@
 #include "engine/core/Scene.h"
 #include "gui/elements/UIFader.h"
 
+namespace {
+
+void Leave(UIFader& fader, std::shared_ptr<engine::Scenes::Loading> loading) {
+    fader.Fade(1, 1, 0, 1, true, [loading = std::move(loading)] { loading->Activate(); });
+}
+
+}  // namespace
+
 engine::Routine FadeToScene(std::string scene, engine::Ref<UIFader> fader) {
     const auto loading = engine::Scenes::LoadInBackground(scene);
     engine::LogInfo("LOAD LEVEL ASYNC: START");
     do co_await engine::Seconds(0.5);
     while (loading->Progress() < 0.9F);
     engine::LogInfo("LOAD LEVEL ASYNC: AT 0.9");
-    fader->Fade(1, 1, 0, 1, true, [loading] { loading->Activate(); });
+    Leave(*fader, loading);
     while (!loading->IsDone()) co_await engine::Seconds(0.5);
     engine::LogInfo("LOAD LEVEL ASYNC: DONE");
 }

@@ -50,7 +50,7 @@ std::shared_ptr<ServerCard> CardOfKind(const engine::Json& reward) {
     if (kind == "gold") return Money(CardType::Gold, amount);
     if (kind == "goldw") return Money(CardType::WarToken, amount);
     if (kind == "gems") {
-        const auto card = Money(CardType::Gems, amount);
+        auto card = Money(CardType::Gems, amount);
         card->Name = "Pouch of Gems";
         return card;
     }
@@ -60,7 +60,7 @@ std::shared_ptr<ServerCard> CardOfKind(const engine::Json& reward) {
         return crate;
     }
     if (kind == "pack") {
-        const auto pack = std::make_shared<ServerCard>(CardType::Pack);
+        auto pack = std::make_shared<ServerCard>(CardType::Pack);
         pack->Text = reward["tt"].TextOr("");
         return pack;
     }
@@ -75,7 +75,7 @@ std::shared_ptr<ServerCard> CardOfKind(const engine::Json& reward) {
 }  // namespace
 
 std::shared_ptr<ServerCard> ServerCard::CreateCardFromReward(const engine::Json& reward) {
-    const std::shared_ptr<ServerCard> card = CardOfKind(reward);
+    std::shared_ptr<ServerCard> card = CardOfKind(reward);
     if (!card) return nullptr;
     if (reward.Has("a")) card->Number = reward["a"].Int();
     if (reward.Has("n")) {

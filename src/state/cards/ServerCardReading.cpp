@@ -12,7 +12,7 @@
 
 namespace {
 
-constexpr size_t PlainFields = 31, UpgradedFields = 34;
+constexpr size_t UpgradedFields = 34;
 
 // Unlike other compact records, a card must have its numbers: an empty one is a fault.
 int32_t ToNumber(std::string_view text) {

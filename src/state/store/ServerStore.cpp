@@ -295,7 +295,7 @@ void ServerStore::ResetProductInterstitial() {
 }
 
 std::shared_ptr<ServerIAPProduct> ServerStore::GetFrontPromotionProduct() const {
-    const auto starter = Product_StarterPack();
+    auto starter = Product_StarterPack();
     const engine::Clock::Ticks minutes = engine::Clock::UtcNow() / (60 * engine::Clock::TicksPerSecond) % 60;
     const int64_t minute = (minutes + _promoRandom) % PromotionCycle;
     const bool canBuy = starter && starter->CanBuy;

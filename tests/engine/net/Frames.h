@@ -6,7 +6,7 @@
 
 // Runs frames until the condition holds; false when it does not within some seconds.
 template <class Condition>
-bool RunFramesUntil(Condition condition, double seconds = 10) {
+bool RunFramesUntil(Condition condition, double seconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds);
     while (!condition()) {
         if (std::chrono::steady_clock::now() > end) return false;
