@@ -10,6 +10,10 @@ using Names = std::vector<std::string>;
 // Tells what it hears, by its name. Other threads of a story end when the test ends.
 struct TaleScreen : GUIScreen {
     static inline std::string Broken;
+    engine::Ref<GUIScreen> Chosen{};
+    GUIScreen* CurrentDefaultChildScreen() override {
+        return Chosen ? Chosen.Get() : GUIScreen::CurrentDefaultChildScreen();
+    }
     void Tell(const std::string& what) {
         Told().push_back(Host().Name() + " " + what);
         if (Host().Name() == Broken) engine::Fail("it is broken");
@@ -129,6 +133,22 @@ TEST_F(ScreenTest, AParentThatIsStillLeavingComesBackWithItsChild) {
     EXPECT_EQ(Current(), "Map");
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
     EXPECT_FALSE(At("Home").InTransition());
+}
+
+TEST_F(ScreenTest, BackWaitsForTheScreenThatItLeadsTo) {
+    LoadTown(true);
+    static_cast<TaleScreen&>(At("Main")).Chosen = At("Home");
+    At("Main").DefaultChildScreen = nullptr;
+    At("Shop").SceneManager = nullptr;
+    At("Home").Show();
+    Frames(60);
+    At("Shop").Show();
+    GUIRoot::Instance->ClickBackKey();  // the home has not quite gone
+    Frames(60);
+    EXPECT_EQ(Visible(), (Names{"Main", "Shop"}));
+    GUIRoot::Instance->ClickBackKey();
+    Frames(60);
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
 }
 
 TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {

@@ -220,10 +220,11 @@ void GUIScreen::Hide() {
 
 // ---- back
 
-bool GUIScreen::ReadyForClickBack() const {
+bool GUIScreen::ReadyForClickBack() {
     if (BackClickToParent && ParentScreen && !ParentScreen->ReadyForClickBack()) return false;
-    if (DefaultChildScreen && DefaultChildScreen->_inTransition) return false;
-    return !_inTransition;
+    // It is where back leads to: while it still leaves, it would not come again.
+    const GUIScreen* child = CurrentDefaultChildScreen();
+    return !_inTransition && !(child && child->_inTransition);
 }
 
 void GUIScreen::ClickBack() {

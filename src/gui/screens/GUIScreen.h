@@ -59,7 +59,7 @@ class GUIScreen : public GUIElement {
     void Hide() override;  // the back way: its parent shows again
     virtual void ClickBack();
     virtual void ClickBackKey() { ClickBack(); }
-    bool ReadyForClickBack() const;
+    bool ReadyForClickBack();
     void EnableContent(bool enabled);
     void RegisterChildScreen(GUIScreen& child);
     void AnimateShowSlideSound();
