@@ -31,7 +31,8 @@ std::optional<std::filesystem::path> DownloadCache::Find(std::string_view name,
 }
 
 std::optional<std::filesystem::path> DownloadCache::PathForDownload(std::string_view name) const {
-    if (!IsPlain(name) || !_folder.Create()) return {};
+    if (!IsPlain(name)) return {};
+    _folder.Create();  // without it the download tells that it can't be written
     return _folder.PathOf(DownloadName(name));
 }
 

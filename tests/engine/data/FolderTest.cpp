@@ -106,6 +106,7 @@ TEST_F(Downloads, OneVersionOfEachNameIsKept) {
 TEST_F(Downloads, WhatIsNotFinishedOrNotPlainIsNoDownload) {
     EXPECT_FALSE(Cache.Store("cards.kelb", New));
     EXPECT_FALSE(Cache.PathForDownload("../cards.kelb"));
+    EXPECT_TRUE(DownloadCache("/dev/null/cache").PathForDownload("cards.kelb")) << "the name is no fault";
     EXPECT_FALSE(Cache.IsCached("../x", Old));
     for (const char* text :
          {"", "12", "0000000000000000000000000000000g", "-0000000000000000000000000000001"})
