@@ -311,6 +311,23 @@ TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
     EXPECT_EQ(reward.Cards[1], nullptr);
 }
 
+// The client waits for both pages before it reads anything else.
+TEST_F(CampaignTest, ABrokenListCostsAPageThatListOnly) {
+    ExpectedLog::AllowExceptions(4);
+    Rules->UpdateFromJSON(engine::Json::Parse(R"({"challlenge":{"types":5},"clan_max_members":50})"));
+    EXPECT_TRUE(Rules->Loaded);
+    EXPECT_EQ(Rules->ClanMaxMembers, 50);
+
+    ServerRecipes recipes;
+    recipes.UpdateFromJSON(
+        engine::Json::Parse(R"({"cards":{"global":5,"other":[)" + Card(101, "a", 1, 0) +
+                            R"(]},"resources":5,"rules":{"upgrade":{"time":[7]}},"recipes":5,"pack":[)" +
+                            Card(101, "a", 1, 0) + "]}"));
+    EXPECT_EQ(recipes.CraftingCards["other"].size(), 1u);
+    EXPECT_EQ(recipes.TimeToCraftUpgrade, std::vector{7});
+    EXPECT_EQ(recipes.CardsPack.size(), 1u);
+}
+
 TEST_F(CampaignTest, SkippedTimeCostsWholeGems) {
     Rules->UpdateFromJSON(
         engine::Json::Parse(R"({"skip_craft0":4,"skip_craft1":2,"clan_ranks":["L","O","M"]})"));

@@ -9,6 +9,17 @@
 
 using Quillvane::GameManager;
 
+namespace {
+
+// Nothing else is read before the page of recipes is in, so a broken list must not end it.
+RecordList<ServerCard> ReadBaseData(ServerCampaign& campaign, const engine::Json& cards) {
+    RecordList<ServerCard> updated;
+    engine::Guard("the workshop's cards", [&] { updated = campaign.UpdateCardsBaseData(cards); });
+    return updated;
+}
+
+}  // namespace
+
 void ServerRecipe::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     CardID = node["ID"].Int();
     CardInIDs.clear();
@@ -28,13 +39,13 @@ void ServerRecipes::UpdateFromJSON(const engine::Json& page) {
     if (ServerCampaign* campaign = GameManager::Campaign()) {
         for (const auto& [group, cards] : page["cards"].Members()) {
             RecordList<ServerCard>& list = CraftingCards[std::string(group)];
-            list = campaign->UpdateCardsBaseData(cards);
+            list = ReadBaseData(*campaign, cards);
             for (const auto& card : list) card->Craftable = true;
         }
-        campaign->UpdateCardsBaseData(page["resources"]);
+        ReadBaseData(*campaign, page["resources"]);
     }
     ReadAbilityCosts(page["rules"]);
-    JSONSerializable::UpdateFromJSON(Recipes, page["recipes"]);
+    engine::Guard("the recipes", [&] { JSONSerializable::UpdateFromJSON(Recipes, page["recipes"]); });
     CardsPack = JSONSerializable::ListFromJSON<ServerCard>(page["pack"]);
     CardsPackEq = JSONSerializable::ListFromJSON<ServerCard>(page["eqCache"]);
     Util::Shuffle(CardsPack);

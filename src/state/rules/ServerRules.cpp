@@ -35,7 +35,10 @@ void ServerRules::UpdateFromJSON(const engine::Json& page) {
     LevelXPTiers = JSONHelper::MakeIntListFromJSON(page["lvl_tiers"]);
     RenownXPTiers = JSONHelper::MakeIntListFromJSON(page["rnw_tiers"]);
     if (page.Has("cards_std")) ServerCard::ReadStandardCards(page["cards_std"]);
-    JSONSerializable::UpdateFromJSON_String(ChallengeModes, page["challlenge"]["types"]);
+    // Nothing else is read before this page is in, so a broken list must not end it.
+    engine::Guard("the challenge modes", [&] {
+        JSONSerializable::UpdateFromJSON_String(ChallengeModes, page["challlenge"]["types"]);
+    });
     ReadClans(page);
     PackInfo.clear();
     for (const auto& [key, node] : page["shopinfo"].Members())
