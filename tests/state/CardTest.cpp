@@ -98,6 +98,8 @@ TEST_F(CardTest, FieldsMeanWhatTheServerSays) {
     EXPECT_EQ(Card.Number, 6);
     Read(Card, BoltWith({{3, "g"}, {15, "150"}}));
     EXPECT_EQ(Card.TextNumberValue, 150);
+    Read(Card, BoltWith({{2, "Éclair n°2 — Ж"}}));
+    EXPECT_EQ(Card.NameSafe, "Éclairn2Ж");
     // Without all of the upgraded values there are none.
     Read(Card, std::string(Bolt, std::string_view(Bolt).rfind('|')));
     EXPECT_FALSE(Card.HasUpgradeData);

@@ -200,6 +200,16 @@ TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
     EXPECT_EQ(Connector->Sent.size(), sent + 1);
 }
 
+TEST_F(WorkshopTest, AJobThatTheServerHasNotEndedYetIsAskedForWithPauses) {
+    const engine::Json late = engine::Json::Parse(R"({"cj":[{"st":"Working","ty":"Craft","t":0,"ct":600}]})");
+    Workshop->UpdateFromJSON(late);
+    const size_t sent = Connector->Sent.size();
+    Frames(2);
+    EXPECT_EQ(Connector->Sent.size(), sent);
+    Frames(2);
+    EXPECT_EQ(Connector->Sent.size(), sent + 1);
+}
+
 TEST_F(WorkshopTest, AConfirmedClaimKeepsTheEmptiedJob) {
     Job.Status = Status::Done;
     Job.ResultCard = Own(2, 1);

@@ -63,7 +63,10 @@ void ServerCrafting::PlanRefresh() {
     for (const auto& [slot, job] : Jobs) {
         if (job->Status == JobStatus::Done) UnclaimedCards = true;
         if (job->Status != JobStatus::Working) continue;
-        const engine::Clock::Ticks due = job->JobTimer->EndDateTime + WaitAfterJob;
+        // A job can be over here a little before it is over there: without the pause each answer would send
+        // the next request.
+        const engine::Clock::Ticks due =
+            std::max(job->JobTimer->EndDateTime, engine::Clock::UtcNow()) + WaitAfterJob;
         _nextRefresh = std::min(_nextRefresh.value_or(due), due);
     }
 }
