@@ -6,6 +6,7 @@
 #include "engine/data/Files.h"
 #include "engine/net/HttpClient.h"
 #include "net/connector/VaneConnector.h"
+#include "net/session/VaneNetwork.h"
 
 #include <cstdio>
 #include <cstdlib>
@@ -16,12 +17,13 @@ namespace {
 
 constexpr const char* Usage =
     "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--content ADDRESS] [--trust FILE]\n"
-    "          [--data FOLDER] [--size WxH] [--dpi N] [--headless] [--drive]\n"
+    "          [--data FOLDER] [--remember] [--size WxH] [--dpi N] [--headless] [--drive]\n"
     "  gallery       every widget, text and figure in one scene\n"
     "  --server      the game server, instead of the one that the configuration names\n"
     "  --content     the content server, likewise\n"
     "  --trust       certificates of servers that are trusted beside those of the system\n"
     "  --data        the player's folder: two players on one machine have two\n"
+    "  --remember    keeps who is signed in for the next start, as a build for a store does\n"
     "  --drive       takes commands from standard input\n"
     "  --headless    needs no display\n";
 
@@ -58,6 +60,8 @@ Options Read(int count, char** arguments) {
             Trust(next());
         else if (argument == "--data")
             engine::SetDataFolder(next());
+        else if (argument == "--remember")
+            VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
         else if (argument == "--size")
             options.Wrong |= !ReadSize(next(), options.Loop.Size);
         else if (argument == "--dpi")

@@ -29,7 +29,7 @@ class Playing : public testing::Test {
     }
     void StartClient() {
         Client = std::make_unique<Program>(
-            std::vector<std::string>{CLIENT, "--server", Server.Url(), "--content",
+            std::vector<std::string>{CLIENT, "--remember", "--server", Server.Url(), "--content",
                                      "https://" + Server.Address + ":8443", "--trust",
                                      Server.Folder / "server/certificate.pem", "--data",
                                      Server.Folder / "player", "--size", "1280x720", "--headless", "--drive"},
