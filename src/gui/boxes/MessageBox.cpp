@@ -6,12 +6,12 @@
 #include "gui/buttons/GUIButtonHold.h"
 #include "gui/root/GUIRoot.h"
 
-AUTHORED(MessageBox, GUIElement, Content, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
+AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
          BackParch, TypeContainer, ClickOK, ClickCancel, ClickScreen);
 
 namespace {
 
-constexpr float Height = 576, TallHeight = 1020;
+constexpr float Height = 576, TallHeight = 1020, ButtonRow = 106;
 constexpr std::string_view ErrorOnParchment = "<#A31919FF>", ErrorOnDark = "<#FF9A7A>";
 
 // Errors come in the red of ink, which can't be read on the dark back.
@@ -46,6 +46,8 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     Text->SetText(look.Back == BackType::Dark ? ForDarkBack(text) : text);
     ButtonOK->SetActive(look.ShowOKButton);
     ButtonCancel->SetActive(look.ShowCancelButton);
+    const bool hasButtons = look.ShowOKButton || look.ShowCancelButton;
+    Body->Rect()->SetOffsets({0, hasButtons ? ButtonRow : 0}, {0, 0});
     BackDark->SetActive(look.Back == BackType::Dark);
     BackParch->SetActive(look.Back == BackType::Parchment);
     Text->SetStyle(look.Back == BackType::Parchment ? "ink" : "text");

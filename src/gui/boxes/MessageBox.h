@@ -28,6 +28,7 @@ class MessageBox : public FadingBox, public IGUIModalScreen {
     static engine::Ref<MessageBox> Instance;
 
     engine::Ref<engine::Object> Content{};
+    engine::Ref<engine::Object> Body{};  // above the buttons
     engine::Ref<engine::Label> Title{}, Text{};
     engine::Ref<engine::Object> ButtonOK{}, ButtonCancel{};
     engine::Ref<GUIButtonHold> ButtonOKHold{};
