@@ -9,7 +9,6 @@
 
 namespace {
 
-constexpr int Decks = 9;
 constexpr int NameChangeGems = 100;
 constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;
 constexpr std::int64_t RationSeconds = 3600;
@@ -123,7 +122,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
             {"areaID", current},
             {"areaOrder", order},
             {"dps", 0},
-            {"ds", Decks},
+            {"ds", MostDecks},
             {"pr", profile.Notes["premium"].Int()},
             {"ncg", NameChangeGems},
             {"wRank", -1},

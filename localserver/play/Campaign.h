@@ -8,6 +8,8 @@
 // The authored world, and how a player's profile looks in it to his client.
 class Campaign {
   public:
+    static constexpr int MostDecks = 9;
+
     Campaign(const std::filesystem::path& world, const CardList& cards);
 
     Profile NewPlayer(int userID) const;

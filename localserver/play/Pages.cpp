@@ -11,7 +11,6 @@
 
 namespace {
 
-constexpr int Decks = 9;
 constexpr std::size_t SlotsOfKeep = 4;
 constexpr std::int64_t SecondsBetweenVideos = std::int64_t{4} * 3600;
 constexpr int GemsOfVideo = 2;
@@ -72,7 +71,7 @@ Json FriendsOfService(Request&) { return {{"friendsFB", {{"count", 0}}}}; }
 
 Json SaveDeck(Request& request) {
     const int id = request.Int("deckID");
-    if (id < 1 || id > Decks) throw Refusal("DECK", "You do not have this deck.");
+    if (id < 1 || id > Campaign::MostDecks) throw Refusal("DECK", "You do not have this deck.");
     request.Player.Decks[id] = ReadDeck(request.Call, request.Player, request.Game);
     return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
 }
