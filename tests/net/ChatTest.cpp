@@ -5,12 +5,11 @@
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
 #include "support/TestServer.h"
+#include "support/Until.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <chrono>
-#include <thread>
 
 namespace {
 
@@ -49,15 +48,6 @@ class ChatTest : public ScriptedServer {
     }
     void Tell(const std::string& address) {
         Chat->UpdateChatServer(engine::Json::Parse(R"({"chatServerSSL":")" + address + "\"}"));
-    }
-    template <class Condition>
-    static bool Until(Condition condition) {
-        for (int i = 0; i < 5000; ++i) {
-            if (condition()) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Frames(1, 0.01);
-        }
-        return false;
     }
     std::string Kept(const char* channel = "C7") const {
         std::string texts;

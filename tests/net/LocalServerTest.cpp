@@ -12,12 +12,11 @@
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"
+#include "support/Until.h"
 
 #include <fmt/format.h>
 
-#include <chrono>
 #include <random>
-#include <thread>
 
 namespace {
 
@@ -63,15 +62,6 @@ class LocalServerTest : public testing::Test {
         });
     }
     static void Leave() { engine::World::Instance().Reset(); }
-    template <class Condition>
-    static bool Until(Condition condition, int seconds = 30) {
-        for (int i = 0; i < seconds * 500; ++i) {
-            if (condition()) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            engine::World::Instance().Frame(0.01);
-        }
-        return false;
-    }
     bool IsConnected() const { return Network->Status() == ServerStatus::connected; }
     void SignUp(const std::string& device, const std::string& name) {
         Enter(device, name);
@@ -208,7 +198,7 @@ TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
         Network->SessionSend(package);
         if (chance() % 3 == 0) Until([&] { return running == 0; }, 20);
     }
-    ASSERT_TRUE(Until([&] { return running == 0; }, 30));
+    ASSERT_TRUE(Until([&] { return running == 0; }));
     EXPECT_EQ(ends.size(), 150u);
     for (const auto& [text, count] : ends) {
         EXPECT_EQ(count, 1) << text;

@@ -13,9 +13,7 @@
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
 #include "support/TestServer.h"
-
-#include <chrono>
-#include <thread>
+#include "support/Until.h"
 
 namespace {
 
@@ -34,14 +32,10 @@ class ReportingTest : public ScriptedServer {
         VaneConnector::OverrideAddress.clear();
         ScriptedServer::TearDown();
     }
+    // In frames so short that the client's clock does not run ahead of the server's delays.
     template <class Condition>
     static bool Until(Condition condition) {
-        for (int i = 0; i < 1000; ++i) {
-            if (condition()) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            Frames(1, 0.001);
-        }
-        return false;
+        return ::Until(condition, 0.001);
     }
     std::vector<ServedRequest> Asked(const std::string& page) const {
         std::vector<ServedRequest> asked;

@@ -20,9 +20,7 @@
 #include "state/war/ServerWar.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"
-
-#include <chrono>
-#include <thread>
+#include "support/Until.h"
 
 namespace {
 
@@ -54,15 +52,6 @@ class FullInfoTest : public testing::Test {
     void TearDown() override {
         engine::World::Instance().Reset();
         VaneConnector::OverrideAddress.clear();
-    }
-    template <class Condition>
-    static bool Until(Condition condition) {
-        for (int i = 0; i < 5000; ++i) {
-            if (condition()) return true;
-            std::this_thread::sleep_for(std::chrono::milliseconds(2));
-            engine::World::Instance().Frame(0.01);
-        }
-        return false;
     }
 
     LocalServer Server{};

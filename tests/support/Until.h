@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/World.h"
+
+#include <chrono>
+#include <thread>
+
+// Runs frames until something has come true that another thread or program does. False if it never does.
+template <class Condition>
+bool Until(Condition condition, double secondsOfFrame = 0.01) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
+    while (!condition()) {
+        if (std::chrono::steady_clock::now() > end) return false;
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        engine::World::Instance().Frame(secondsOfFrame);
+    }
+    return true;
+}
