@@ -3,7 +3,7 @@
 #include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"
 #include "foundation/text/Util.h"
-#include "net/boxes/NetBoxes.h"
+#include "net/package/NetRollback.h"
 #include "net/package/Secrets.h"
 
 namespace {

@@ -3,7 +3,7 @@
 #include "engine/core/Event.h"
 #include "foundation/records/JSONSerializable.h"
 #include "foundation/time/Timer.h"
-#include "net/boxes/NetBoxes.h"
+#include "net/package/NetRollback.h"
 #include "state/codes/CardCodes.h"
 
 #include <set>

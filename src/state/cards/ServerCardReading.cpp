@@ -1,6 +1,6 @@
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
-#include "net/boxes/NetBoxes.h"
+#include "net/package/NetRollback.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
 
