@@ -20,8 +20,7 @@ std::string Needed(const Node& node, std::string_view name) {
 float NumberOf(const Node& node, std::string_view name, float otherwise) {
     const std::string* text = node.Attribute(name);
     float number = otherwise;
-    if (text && !detail::ReadNumbers(*text, &number, 1))
-        throw AuthoredError(node, "\"" + *text + "\" is no number");
+    if (text && !ReadNumbers(*text, &number, 1)) throw AuthoredError(node, "\"" + *text + "\" is no number");
     return number;
 }
 
@@ -29,10 +28,10 @@ float NumberOf(const Node& node, std::string_view name, float otherwise) {
 // straight.
 std::vector<Curve> ReadKeys(const Node& node, const std::string& text, bool linear) {
     std::vector<std::vector<Curve::Key>> keys;
-    for (const std::string_view part : detail::Split(text, ',')) {
+    for (const std::string_view part : SplitText(text, ',')) {
         float numbers[MostNumbers + 1];
-        const int count = static_cast<int>(detail::Split(part, ' ').size());
-        if (count < 2 || count > MostNumbers + 1 || !detail::ReadNumbers(part, numbers, count))
+        const int count = static_cast<int>(SplitText(part, ' ').size());
+        if (count < 2 || count > MostNumbers + 1 || !ReadNumbers(part, numbers, count))
             throw AuthoredError(node, "\"" + std::string(part) + "\" is no key");
         if (keys.empty()) keys.resize(static_cast<size_t>(count - 1));
         if (static_cast<int>(keys.size()) != count - 1)
@@ -99,7 +98,7 @@ ClipBinding::Target ClipBinding::Find(const ClipTrack& track, bool tellsLack) co
     Target target;
     target.Part = track.Part == "." ? _host.Get() : _host->Find(track.Part);
     if (!target.Part) return lacks("part \"" + track.Part + "\"");
-    const auto parts = detail::Split(track.Value, '.');
+    const auto parts = SplitText(track.Value, '.');
     size_t names = 1;
     for (const auto& [name, place] : Places)
         if (name == parts[0]) std::tie(target.What, target.All) = place;

@@ -17,7 +17,7 @@ std::string TextOf(const Node& node, std::string_view name) {
 
 float NumberIn(const Node& node, std::string_view text) {
     float number = 0;
-    if (!detail::ReadNumbers(text, &number, 1))
+    if (!ReadNumbers(text, &number, 1))
         throw AuthoredError(node, "\"" + std::string(text) + "\" is no number");
     return number;
 }
@@ -26,7 +26,7 @@ float NumberIn(const Node& node, std::string_view text) {
 std::vector<Condition> ReadConditions(const Controller& controller, const Node& node) {
     std::vector<Condition> conditions;
     const std::string when = TextOf(node, "when");
-    for (std::string_view part : detail::Split(when, ';')) {
+    for (std::string_view part : SplitText(when, ';')) {
         Condition condition;
         if (part == "end") {
             conditions.push_back(condition);
@@ -42,7 +42,7 @@ std::vector<Condition> ReadConditions(const Controller& controller, const Node& 
                              : part[sign] == '>' ? Condition::Test::Greater
                                                  : Condition::Test::Equal;
             condition.Value = NumberIn(node, part.substr(sign + 1));
-            part = detail::Split(part.substr(0, sign), ';').front();
+            part = TrimText(part.substr(0, sign));
         }
         condition.Parameter = std::string(part);
         if (!controller.Parameters.contains(part))
@@ -75,7 +75,7 @@ State ReadState(const Controller& controller, const Node& node) {
         if (!state.Plays) throw AuthoredError(node, "there is no clip \"" + name + "\"");
     }
     const std::string told = TextOf(node, "tells");
-    for (std::string_view name : detail::Split(told, ';')) {
+    for (std::string_view name : SplitText(told, ';')) {
         std::string value;
         if (const size_t open = name.find('('); open != std::string_view::npos && name.ends_with(')')) {
             value = name.substr(open + 1, name.size() - open - 2);

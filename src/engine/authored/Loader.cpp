@@ -111,15 +111,15 @@ void Change(Node& object, const Node& change, int depth) {
 
 template <int Count>
 auto Numbers(const Node& node, const std::string& text) {
-    glm::vec<Count, float> numbers(0);
-    if (!detail::ReadNumbers(text, &numbers[0], Count))
-        throw AuthoredError(node, "\"" + text + "\" is no list of " + std::to_string(Count) + " numbers");
-    return numbers;
+    const std::vector<float> numbers = node.Numbers(text, Count);
+    glm::vec<Count, float> vector;
+    std::copy(numbers.begin(), numbers.end(), &vector[0]);
+    return vector;
 }
 
 glm::vec3 ScaleOf(const Node& node, const std::string& text) {
     float one = 1;
-    return detail::ReadNumbers(text, &one, 1) ? glm::vec3(one) : Numbers<3>(node, text);
+    return ReadNumbers(text, &one, 1) ? glm::vec3(one) : Numbers<3>(node, text);
 }
 
 int LayerOf(const Node& node, const std::string& text) {
@@ -138,7 +138,7 @@ const AxisWords Up{{"bottom", {0, 0}}, {"middle", {0.5f, 0.5f}}, {"top", {1, 1}}
 void PlaceWidget(RectTransform& rect, const Node& node) {
     Axis x, y;
     if (const std::string* anchor = node.Attribute("anchor")) {
-        const auto words = detail::Split(*anchor, ' ');
+        const auto words = SplitText(*anchor, ' ');
         if (words.size() == 4) {
             const glm::vec4 given = Numbers<4>(node, *anchor);
             x = {given.x, given.z};

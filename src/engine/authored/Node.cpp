@@ -1,6 +1,7 @@
 #include "engine/authored/Node.h"
 
 #include "engine/core/AssetFiles.h"
+#include "engine/core/Numbers.h"
 
 #include <algorithm>
 #include <pugixml.hpp>
@@ -62,6 +63,14 @@ bool Node::Flag(std::string_view name, bool otherwise) const {
     if (*text != "true" && *text != "false")
         throw AuthoredError(*this, "\"" + *text + "\" is no true or false");
     return *text == "true";
+}
+
+std::vector<float> Node::Numbers(std::string_view text, size_t count) const {
+    const auto numbers = ParseNumbers(text);
+    if (!numbers || numbers->size() != count)
+        throw AuthoredError(
+            *this, "\"" + std::string(text) + "\" is no list of " + std::to_string(count) + " numbers");
+    return *numbers;
 }
 
 void Node::AllowOnly(std::initializer_list<std::string_view> names) const {

@@ -23,6 +23,8 @@ struct Node {
     void SetAttribute(std::string_view name, std::string value);
     // "true" or "false"; throws AuthoredError for anything else.
     bool Flag(std::string_view name, bool otherwise = false) const;
+    // The numbers of a text at this element; throws AuthoredError unless there are so many.
+    std::vector<float> Numbers(std::string_view text, size_t count) const;
     // Throws AuthoredError if there is an attribute of another name.
     void AllowOnly(std::initializer_list<std::string_view> names) const;
     std::string Where() const;  // "templates/Button.xml:12"

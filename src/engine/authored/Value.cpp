@@ -6,12 +6,6 @@
 namespace engine {
 namespace {
 
-std::string_view Trim(std::string_view text) {
-    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.front()))) text.remove_prefix(1);
-    while (!text.empty() && std::isspace(static_cast<unsigned char>(text.back()))) text.remove_suffix(1);
-    return text;
-}
-
 // By name at any depth below, nearest to the tree's order; then on along the path.
 Object* Search(Object& top, std::string_view first, std::string_view rest) {
     for (Object* child : top.Children())
@@ -23,28 +17,6 @@ Object* Search(Object& top, std::string_view first, std::string_view rest) {
 }
 
 }  // namespace
-
-std::vector<std::string_view> detail::Split(std::string_view text, char separator) {
-    std::vector<std::string_view> parts;
-    if (Trim(text).empty()) return parts;
-    for (size_t start = 0; start <= text.size();) {
-        const size_t end = std::min(text.find(separator, start), text.size());
-        parts.push_back(Trim(text.substr(start, end - start)));
-        start = end + 1;
-    }
-    return parts;
-}
-
-bool detail::ReadNumbers(std::string_view text, float* numbers, int count) {
-    for (int i = 0; i < count; ++i) {
-        text = Trim(text);
-        const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), numbers[i]);
-        if (error != std::errc()) return false;
-        text.remove_prefix(static_cast<size_t>(end - text.data()));
-        if (!text.empty() && !std::isspace(static_cast<unsigned char>(text.front()))) return false;
-    }
-    return Trim(text).empty();
-}
 
 void Reading::Try(const std::function<void()>& part) {
     try {
@@ -96,7 +68,7 @@ Component& FindComponent(Object& from, std::string_view path, const Node& where)
 std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Node& where,
                                   const std::optional<std::string>& example) {
     std::vector<Binding> bindings;
-    for (const std::string_view whole : detail::Split(text, ';')) {
+    for (const std::string_view whole : SplitText(text, ';')) {
         std::string_view call = whole;
         Binding binding;
         const auto wrong = [&](std::string_view what) {
@@ -104,7 +76,7 @@ std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Nod
         };
         if (const size_t open = call.find('('); open != std::string_view::npos) {
             if (!call.ends_with(')')) throw wrong("lacks its closing bracket");
-            binding.Constant = std::string(Trim(call.substr(open + 1, call.size() - open - 2)));
+            binding.Constant = std::string(TrimText(call.substr(open + 1, call.size() - open - 2)));
             call = call.substr(0, open);
         }
         const size_t dot = call.rfind('.');

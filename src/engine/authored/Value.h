@@ -3,6 +3,7 @@
 #include "engine/core/Color.h"
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/core/Numbers.h"
 #include "engine/core/Object.h"
 #include "engine/data/EnumNames.h"
 
@@ -99,9 +100,6 @@ void CheckWrittenOnce(const Node& element);
 void CheckHasNoFields(const Node& element, bool isList);
 
 namespace detail {
-std::vector<std::string_view> Split(std::string_view text,
-                                    char separator);                 // trimmed; none from an empty text
-bool ReadNumbers(std::string_view text, float* numbers, int count);  // separated by blanks
 template <class T>
 inline constexpr bool IsRef = false;
 template <class T>

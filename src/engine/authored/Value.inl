@@ -25,7 +25,7 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
         if (error != std::errc() || end != text.data() + text.size()) throw wrong("number");
     } else if constexpr (std::is_same_v<V, glm::vec2> || std::is_same_v<V, glm::vec3> ||
                          std::is_same_v<V, glm::vec4>) {
-        if (!detail::ReadNumbers(text, &value[0], V::length()))
+        if (!ReadNumbers(text, &value[0], V::length()))
             throw wrong("list of " + std::to_string(V::length()) + " numbers");
     } else if constexpr (detail::HasParse<V>) {
         const std::optional<V> parsed = V::Parse(text);
@@ -66,7 +66,7 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
                 ReadValue(value[i], Written{item, item.Text, &item}, holder, reading);
             }
         } else {
-            const auto parts = detail::Split(text, ';');
+            const auto parts = SplitText(text, ';');
             value.resize(parts.size());
             for (size_t i = 0; i < parts.size(); ++i)
                 ReadValue(value[i], Written{written.Where, parts[i]}, holder, reading);

@@ -1,5 +1,6 @@
 #include "engine/core/Numbers.h"
 
+#include <algorithm>
 #include <cctype>
 #include <charconv>
 
@@ -33,6 +34,13 @@ std::optional<std::vector<float>> ParseNumbers(std::string_view text) {
         numbers.push_back(number);
     }
     return numbers;
+}
+
+bool ReadNumbers(std::string_view text, float* numbers, int count) {
+    const auto read = ParseNumbers(text);
+    if (!read || read->size() != static_cast<size_t>(count)) return false;
+    std::copy(read->begin(), read->end(), numbers);
+    return true;
 }
 
 }  // namespace engine

@@ -1,6 +1,7 @@
 #include "engine/net/HttpTransfer.h"
 
 #include "engine/core/Completions.h"
+#include "engine/core/Numbers.h"
 #include "engine/net/HttpCall.h"
 #include "engine/net/HttpClient.h"
 
@@ -43,12 +44,6 @@ bool IsOnThisMachine(const std::string& url) {
     if (scheme == std::string::npos) return false;
     const std::string host = url.substr(scheme + 3, url.find_first_of("/?#", scheme + 3) - scheme - 3);
     return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
-}
-
-std::string_view Trim(std::string_view text) {
-    const size_t first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string_view::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
 long Milliseconds(double seconds) {
@@ -161,7 +156,7 @@ int HttpTransfer::OnProgress(void* transfer, int64_t total, int64_t now, int64_t
 
 void HttpTransfer::ReadHeader(std::string_view line) {
     HttpReply& reply = _call->_reply;
-    line = Trim(line);
+    line = TrimText(line);
     if (line.starts_with("HTTP/")) {
         // Each reply of a chain of redirects begins anew.
         reply.Headers.clear();
@@ -172,7 +167,7 @@ void HttpTransfer::ReadHeader(std::string_view line) {
     }
     const size_t colon = line.find(':');
     if (colon != std::string_view::npos)
-        reply.Headers.emplace_back(line.substr(0, colon), Trim(line.substr(colon + 1)));
+        reply.Headers.emplace_back(line.substr(0, colon), TrimText(line.substr(colon + 1)));
 }
 
 bool HttpTransfer::IsSaved() const {

@@ -44,10 +44,8 @@ void Apply(Material& material, const Node& file) {
         const auto pair = [&child](const char* attribute, glm::vec2 otherwise) {
             const std::string* text = child.Attribute(attribute);
             if (!text) return otherwise;
-            const auto numbers = ParseNumbers(*text);
-            if (!numbers || numbers->size() != 2)
-                throw AuthoredError(child, "\"" + *text + "\" is no list of 2 numbers");
-            return glm::vec2((*numbers)[0], (*numbers)[1]);
+            const std::vector<float> numbers = child.Numbers(*text, 2);
+            return glm::vec2(numbers[0], numbers[1]);
         };
         if (child.Flag("repeat")) texture->SetWrap(TextureWrap::Repeat);
         material.SetTexture(*name, texture);

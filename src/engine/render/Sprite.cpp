@@ -3,7 +3,6 @@
 #include "engine/authored/Node.h"
 #include "engine/core/AssetCache.h"
 #include "engine/core/Log.h"
-#include "engine/core/Numbers.h"
 #include "engine/render/Atlas.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Texture.h"
@@ -21,26 +20,20 @@ AssetCache<Sprite>& Known() {
 // What the file parts.xml beside a picture says of it:
 //     <part name="panel" left="44" top="44" right="44" bottom="44" pivot="0.5 0" units="100" tiled="true"/>
 void ApplyNotes(Sprite& sprite, const Node& notes) {
-    const auto numbers = [&](const std::string& text, size_t count) {
-        auto read = ParseNumbers(text);
-        if (!read || read->size() != count)
-            throw AuthoredError(notes,
-                                "\"" + text + "\" is no list of " + std::to_string(count) + " numbers");
-        return *read;
-    };
+    const auto number = [&](const std::string& text) { return notes.Numbers(text, 1)[0]; };
     for (const auto& [name, value] : notes.Attributes) {
         if (name == "left")
-            sprite.Border.x = numbers(value, 1)[0];
+            sprite.Border.x = number(value);
         else if (name == "bottom")
-            sprite.Border.y = numbers(value, 1)[0];
+            sprite.Border.y = number(value);
         else if (name == "right")
-            sprite.Border.z = numbers(value, 1)[0];
+            sprite.Border.z = number(value);
         else if (name == "top")
-            sprite.Border.w = numbers(value, 1)[0];
+            sprite.Border.w = number(value);
         else if (name == "pivot")
-            sprite.Pivot = {numbers(value, 2)[0], numbers(value, 2)[1]};
+            sprite.Pivot = {notes.Numbers(value, 2)[0], notes.Numbers(value, 2)[1]};
         else if (name == "units")
-            sprite.PixelsPerUnit = numbers(value, 1)[0];
+            sprite.PixelsPerUnit = number(value);
         else if (name == "tiled")
             sprite.Tiled = notes.Flag(name);
         else if (name != "name" && name != "width" && name != "height")

@@ -60,7 +60,7 @@ std::map<std::string, TextStyle, std::less<>> ReadStyles() {
                     style.Font = value;
                 else if (key == "bold" && (value == "true" || value == "false"))
                     style.Bold = value == "true";
-                else if (key == "size" && detail::ReadNumbers(value, &style.Size, 1))
+                else if (key == "size" && ReadNumbers(value, &style.Size, 1))
                     continue;
                 else if (color)
                     style.Color = *color;
