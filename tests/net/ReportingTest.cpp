@@ -37,6 +37,16 @@ class ReportingTest : public ScriptedServer {
     static bool Until(Condition condition) {
         return ::Until(condition, 0.001);
     }
+    // The server's status, with a banner for announcements and a wall while the server is down.
+    VaneServerStatus& AddStatus() {
+        Banner = &engine::Object::Create("Banner");
+        Wall = &engine::Object::Create("Wall");
+        Wall->SetActive(false);
+        auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
+        status.PanelPreMessage = Banner;
+        status.PanelServerDown = Wall;
+        return status;
+    }
     std::vector<ServedRequest> Asked(const std::string& page) const {
         std::vector<ServedRequest> asked;
         for (const ServedRequest& request : Server.Requests())
@@ -46,6 +56,7 @@ class ReportingTest : public ScriptedServer {
 
     TestServer Server{};
     VaneConnectorHTTP* Http = nullptr;
+    engine::Object *Banner = nullptr, *Wall = nullptr;
 };
 
 TEST_F(ReportingTest, AnExceptionIsReportedOnceUntilAnotherComes) {
@@ -166,11 +177,7 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
         VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(status));
         Frames();
     };
-    engine::Object& banner = engine::Object::Create("Banner");
-    engine::Object& wall = engine::Object::Create("Wall");
-    auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
-    status.PanelPreMessage = &banner;
-    status.PanelServerDown = &wall;
+    AddStatus();
     Frames();
     const int64_t now = (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond;
     const auto announced = [&](int seconds) {
@@ -178,15 +185,15 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
                "}";
     };
     read(announced(60));
-    EXPECT_TRUE(banner.IsActive());
+    EXPECT_TRUE(Banner->IsActive());
     EXPECT_TRUE(ServerWatcher::IsServerAvailable());
     Frames(1, 61);
     Frames();
-    EXPECT_FALSE(banner.IsActive());
-    EXPECT_TRUE(wall.IsActive());
+    EXPECT_FALSE(Banner->IsActive());
+    EXPECT_TRUE(Wall->IsActive());
     EXPECT_FALSE(ServerWatcher::IsServerAvailable());
     read(announced(9000));
-    EXPECT_TRUE(wall.IsActive());
+    EXPECT_TRUE(Wall->IsActive());
 
     const PackagePointer package = VanePackage::Make("play");
     package->SyncLockKey = "deck";
@@ -201,28 +208,21 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
 }
 
 TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
-    engine::Object& banner = engine::Object::Create("Banner");
-    engine::Object& wall = engine::Object::Create("Wall");
-    auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
-    status.PanelPreMessage = &banner;
-    status.PanelServerDown = &wall;
-    wall.SetActive(false);
+    AddStatus();
     Server.Answer("/play.php",
                   {.Body = R"({"serverstatus":0,"textpre":"Soon","statuschangetime":4000000000})"});
     Network->SessionSend(VanePackage::Make("play"));
-    EXPECT_TRUE(Until([&] { return wall.IsActive(); }));
-    EXPECT_FALSE(banner.IsActive());
+    EXPECT_TRUE(Until([&] { return Wall->IsActive(); }));
+    EXPECT_FALSE(Banner->IsActive());
     EXPECT_FALSE(ServerWatcher::IsServerAvailable());
 }
 
 TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
-    engine::Object& banner = engine::Object::Create("Banner");
-    auto& status = engine::Object::Create("Status").Add<VaneServerStatus>();
+    VaneServerStatus& status = AddStatus();
     struct Screen : engine::Component {};
     auto& menu = engine::Object::Create("Menu").Add<Screen>();
     auto& shop = engine::Object::Create("Shop").Add<Screen>();
     auto& battle = engine::Object::Create("Battle").Add<Screen>();
-    status.PanelPreMessage = &banner;
     status.ScreensShowAlways = {menu.Host()};
     status.ScreensShowTimed = {shop.Host()};
     Frames();
@@ -236,7 +236,7 @@ TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
     const auto shows = [&](Screen& screen, double seconds) {
         ScreenWatch::Tell(&screen);
         Frames(1, seconds);
-        return banner.IsActive();
+        return Banner->IsActive();
     };
     announce("");
     EXPECT_FALSE(shows(menu, 1));
