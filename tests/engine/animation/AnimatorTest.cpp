@@ -137,4 +137,14 @@ TEST_F(AnimatorTest, ANoticeMaySwitchOffItsOwnObject) {
     EXPECT_EQ(Player->Get("Nonsense"), 0);
 }
 
+TEST_F(AnimatorTest, AConditionNamesAParameterOfItsController) {
+    for (const std::string when : {"Speed > 3", "> 3", "!"})
+        EXPECT_THROW(
+            Controller::Read(ParseNode("<controller><layer><state name=\"Rest\"><to state=\"Rest\" when=\"" +
+                                           when + "\"/></state></layer></controller>",
+                                       "test.xml")),
+            AuthoredError)
+            << when;
+}
+
 }  // namespace
