@@ -1,7 +1,6 @@
 #include "content/AssetBundleManager.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Loop.h"
-#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/net/HttpClient.h"

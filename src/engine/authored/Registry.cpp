@@ -1,6 +1,5 @@
 #include "engine/authored/Registry.h"
 
-#include "engine/core/Clock.h"
 
 #include <map>
 #include <typeindex>

@@ -22,7 +22,6 @@ class Atlas {
     static constexpr int LargestSide = 512;
     static bool Fits(const Bitmap& picture);
     Place Add(const Bitmap& picture);
-    int PageCount() const { return static_cast<int>(_pages.size()); }
 
     static Atlas& Shared();
 

@@ -1,6 +1,5 @@
 #include "engine/render/DrawList.h"
 
-#include "engine/core/Log.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"

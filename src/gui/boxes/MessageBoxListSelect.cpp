@@ -2,7 +2,6 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
-#include "engine/data/Pattern.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"

@@ -3,7 +3,6 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
-#include "engine/data/Unicode.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"

@@ -2,7 +2,6 @@
 
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
-#include "engine/core/Log.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "foundation/config/ClientBaseConfig.h"

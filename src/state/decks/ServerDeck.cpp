@@ -1,7 +1,6 @@
 #include "state/decks/ServerDeck.h"
 
 #include "engine/core/Log.h"
-#include "foundation/records/DataString.h"
 #include "foundation/text/Util.h"
 #include "net/package/VanePackage.h"
 #include "state/campaign/ServerCampaign.h"
