@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr const char* Address = "127.77.1.4";
+const std::string Address = OwnAddress();
 constexpr int Port = 18470;
 constexpr int ContentPort = 18471;
 

@@ -3,7 +3,6 @@
 
 #include <curl/curl.h>
 #include <gtest/gtest.h>
-#include <unistd.h>
 
 #include <filesystem>
 #include <memory>
@@ -16,7 +15,7 @@ class LocalServer {
     LocalServer() {
         std::string name = testing::TempDir() + "quillvaneXXXXXX";
         Folder = ::mkdtemp(name.data());
-        Address = "127." + std::to_string(1 + ::getpid() % 250) + "." + std::to_string(++_count) + ".9";
+        Address = OwnAddress();
         std::filesystem::create_directory(Bundles());
         Start();
     }
@@ -62,6 +61,5 @@ class LocalServer {
     std::string Address{};
 
   private:
-    static inline int _count = 0;
     std::unique_ptr<Program> _program{};
 };

@@ -63,3 +63,11 @@ class Program {
     std::FILE* _in = nullptr;
     std::FILE* _out = nullptr;
 };
+
+// An address of this machine for one more server of this test: others may run at the same time.
+inline std::string OwnAddress() {
+    static int count = 0;
+    const int process = ::getpid();
+    return "127." + std::to_string(1 + process % 250) + "." + std::to_string(process / 250 % 250) + "." +
+           std::to_string(1 + count++ % 250);
+}

@@ -178,11 +178,15 @@ asio::awaitable<void> TestServer::State::Converse(Stream& stream, std::shared_pt
     socket->control_callback([this](websocket::frame_type kind, beast::string_view) {
         if (kind == websocket::frame_type::ping) Locked([this] { return ++Pings; });
     });
-    co_await socket->async_accept(request, use_awaitable);
     peer->Write = [this, socket, weak = std::weak_ptr(peer)] {
         const std::shared_ptr<Peer> held = weak.lock();
         if (!std::exchange(held->Writing, true)) asio::co_spawn(Io, WriteAll(socket, held), asio::detached);
     };
+    // The client may know of the socket before this side does: what is said meanwhile waits.
+    peer->Writing = true;
+    co_await socket->async_accept(request, use_awaitable);
+    peer->Writing = false;
+    if (!peer->Outgoing.empty() || peer->Closing.code) peer->Write();
     for (;;) {
         beast::flat_buffer message;
         co_await socket->async_read(message, use_awaitable);

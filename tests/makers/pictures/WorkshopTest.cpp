@@ -2,6 +2,7 @@
 #include "common/Workshop.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <algorithm>
 #include <fstream>
@@ -36,7 +37,7 @@ class WorkshopTest : public testing::Test {
         return made;
     }
 
-    const std::filesystem::path Folder = testing::TempDir() + "workshop_test";
+    const std::filesystem::path Folder = testing::TempDir() + "workshop" + std::to_string(::getpid());
     std::string Failure{};
 };
 
