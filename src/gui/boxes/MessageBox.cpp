@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButtonHold.h"
 #include "gui/root/GUIRoot.h"
+#include "net/boxes/NetBoxes.h"
 
 AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
          BackParch, TypeContainer, ClickOK, ClickCancel, ClickScreen);
@@ -12,12 +13,12 @@ AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCan
 namespace {
 
 constexpr float Height = 576, TallHeight = 1020, ButtonRow = 106;
-constexpr std::string_view ErrorOnParchment = "<#A31919FF>", ErrorOnDark = "<#FF9A7A>";
+constexpr std::string_view ErrorOnDark = "<#FF9A7A>";
 
 // Errors come in the red of ink, which can't be read on the dark back.
 std::string ForDarkBack(std::string text) {
-    for (size_t at = 0; (at = text.find(ErrorOnParchment, at)) != std::string::npos;)
-        text.replace(at, ErrorOnParchment.size(), ErrorOnDark);
+    for (size_t at = 0; (at = text.find(NetBoxes::ErrorRed, at)) != std::string::npos;)
+        text.replace(at, NetBoxes::ErrorRed.size(), ErrorOnDark);
     return text;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <string>
+#include <string_view>
 
 // What requests show and ask the player. The interface implements it; without an implementation nothing is
 // shown, nobody answers, and everything else works.
@@ -20,6 +21,12 @@ class NetBoxes {
         std::function<bool(std::string& answer, std::string& error)> Validate{};
         std::function<void(bool accepted, const std::string& answer)> Done{};
     };
+
+    // How a text marks what went wrong; a dark box lightens it.
+    static constexpr std::string_view ErrorRed = "<#A31919FF>";
+    static std::string InRed(std::string_view text) {
+        return std::string(ErrorRed).append(text).append("</color>");
+    }
 
     virtual ~NetBoxes() = default;
     virtual void ShowLoading(const std::string& /*text*/, bool /*autoHide*/) {}

@@ -30,8 +30,6 @@ RequestStatistics* statistics = nullptr;
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
 
-std::string InRed(std::string_view text) { return fmt::format("<#A31919FF>{}</color>", text); }
-
 void ShowBox(std::string title, std::string text, bool hasOK = true) {
     NetBoxes::Message message;
     message.Title = std::move(title);
@@ -253,7 +251,7 @@ void VaneConnector::HandleError(const PackagePointer& package) {
     }
     if (package->ErrorCode == "CLIENTVERSION") {
         ShowBox("Game Update",
-                InRed("There is a newer version of the game client available.") +
+                NetBoxes::InRed("There is a newer version of the game client available.") +
                     "\nPlease update your game client to continue playing.",
                 false);
         return;
@@ -268,11 +266,11 @@ void VaneConnector::HandleError(const PackagePointer& package) {
     if (package->CallbackError) {
         engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });
     } else if (package->DisplayToUserError) {
-        ShowBox("Game Error", InRed(package->ErrorText));
+        ShowBox("Game Error", NetBoxes::InRed(package->ErrorText));
     } else {
         engine::LogError(code);
-        ShowBox("Game Error",
-                "<i>" + InRed(code) + "</i>\nThere was regrettably an error performing the action.");
+        ShowBox("Game Error", "<i>" + NetBoxes::InRed(code) +
+                                  "</i>\nThere was regrettably an error performing the action.");
     }
     AddResult(3, *package, false, 0);
 }

@@ -64,7 +64,7 @@ void ServerFacebook::SendRefreshToServer() {
 void ServerFacebook::ShowError(const std::string& text, const std::string& reason) {
     NetBoxes::Message message;
     message.Title = "Error";
-    message.Text = text + "\n<#A31919FF>" + reason + "</color>";
+    message.Text = text + "\n" + NetBoxes::InRed(reason);
     NetBoxes::Instance().ShowMessage(message);
 }
 

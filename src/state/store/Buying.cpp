@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* GemsOfTheButton = "gems_100";
 
-std::string InRed(const std::string& text) { return "<i><#A31919FF>" + text + "</color></i>"; }
+std::string InRed(const std::string& text) { return "<i>" + NetBoxes::InRed(text) + "</i>"; }
 
 void ShowBox(const std::string& title, const std::string& text, bool closesByTapBeside = false) {
     NetBoxes::Instance().HideLoading();
@@ -26,7 +26,9 @@ void ShowBox(const std::string& title, const std::string& text, bool closesByTap
 void ShowError(const std::string& text) { ShowBox("Purchase Error", text); }
 void ShowNotReady() {
     engine::LogWarning("IAP purchaser not initialized. Aborting purchase.");
-    ShowBox("Purchase", "<#A31919FF>IAP purchaser not initialized. Aborting purchase.", true);
+    ShowBox("Purchase",
+            std::string(NetBoxes::ErrorRed).append("IAP purchaser not initialized. Aborting purchase."),
+            true);
 }
 
 std::string CodeAndText(const VanePackage& package) {
