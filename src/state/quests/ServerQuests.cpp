@@ -210,7 +210,7 @@ void ServerQuests::AskAgainLater() {
 PackagePointer ServerQuests::AskPage(const std::string& page,
                                      void (ServerQuests::*read)(const engine::Json&)) {
     if (!VaneNetwork::Instance) return nullptr;
-    const PackagePointer package = VanePackage::Make(page);
+    PackagePointer package = VanePackage::Make(page);
     package->IsDataPackage = true;
     package->AutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
