@@ -58,7 +58,7 @@ void AssetBundleManager::OnCreated() {
 }
 
 void AssetBundleManager::OnDestroyed() {
-    if (&EffectSource::Instance() == this) EffectSource::Use(nullptr);
+    EffectSource::Forget(*this);
     _bundles.clear();
 }
 

@@ -186,12 +186,12 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     };
     read(announced(60));
     EXPECT_TRUE(Banner->IsActive());
-    EXPECT_TRUE(ServerWatcher::IsServerAvailable());
+    EXPECT_TRUE(ServerWatcher::Instance().ServerAvailable());
     Frames(1, 61);
     Frames();
     EXPECT_FALSE(Banner->IsActive());
     EXPECT_TRUE(Wall->IsActive());
-    EXPECT_FALSE(ServerWatcher::IsServerAvailable());
+    EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
     read(announced(9000));
     EXPECT_TRUE(Wall->IsActive());
 
@@ -214,7 +214,7 @@ TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
     Network->SessionSend(VanePackage::Make("play"));
     EXPECT_TRUE(Until([&] { return Wall->IsActive(); }));
     EXPECT_FALSE(Banner->IsActive());
-    EXPECT_FALSE(ServerWatcher::IsServerAvailable());
+    EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
 }
 
 TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {

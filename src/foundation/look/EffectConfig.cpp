@@ -14,7 +14,6 @@ AUTHORED(EffectConfig, Component, DefaultEffectManager, PlayCardDefault, Counter
 
 namespace {
 
-EffectSource* used = nullptr;
 constexpr float EffectSpeed = 3;
 
 engine::Object* Found(engine::Object* effect, std::string_view name) {
@@ -23,12 +22,6 @@ engine::Object* Found(engine::Object* effect, std::string_view name) {
 }
 
 }  // namespace
-
-EffectSource& EffectSource::Instance() {
-    static EffectSource nothing;
-    return used ? *used : nothing;
-}
-void EffectSource::Use(EffectSource* source) { used = source; }
 
 engine::Ref<EffectConfig> EffectConfig::Instance;
 

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Object.h"
+#include "engine/core/Upward.h"
 
 #include <memory>
 #include <string>
@@ -11,7 +12,7 @@ class Sprite;
 
 // Where effects, pictures and music come from by name. The content bundles implement it; without them nothing
 // is found.
-class EffectSource {
+class EffectSource : public engine::Upward<EffectSource> {
   public:
     virtual ~EffectSource() = default;
     virtual engine::Object* PlayEffect(std::string_view) { return nullptr; }
@@ -19,7 +20,4 @@ class EffectSource {
     virtual engine::Object* OngoingEffect(std::string_view) { return nullptr; }
     virtual std::shared_ptr<engine::Sprite> Image(std::string_view) { return nullptr; }
     virtual std::string Music(std::string_view) { return {}; }  // the name of its sound
-
-    static EffectSource& Instance();
-    static void Use(EffectSource* source);
 };

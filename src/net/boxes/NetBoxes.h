@@ -1,11 +1,13 @@
 #pragma once
+#include "engine/core/Upward.h"
+
 #include <functional>
 #include <string>
 #include <string_view>
 
 // What requests show and ask the player. The interface implements it; without an implementation nothing is
 // shown, nobody answers, and everything else works.
-class NetBoxes {
+class NetBoxes : public engine::Upward<NetBoxes> {
   public:
     struct Message {
         std::string Title{}, Text{};
@@ -35,7 +37,4 @@ class NetBoxes {
     virtual void ShowMessage(const Message&) {}
     virtual void Ask(const Question&) {}
     virtual void ShowConnectionError(const std::string& /*text*/) {}  // a banner that goes by itself
-
-    static NetBoxes& Instance();
-    static void Use(NetBoxes* boxes);  // none: nothing is shown
 };

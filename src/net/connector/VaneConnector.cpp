@@ -25,9 +25,6 @@ namespace {
 
 constexpr double WaitBeforeReload = 3;
 
-ServerWatcher* watcher = nullptr;
-RequestStatistics* statistics = nullptr;
-
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
 
 void ShowBox(std::string title, std::string text, bool hasOK = true) {
@@ -36,10 +33,6 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
     message.Text = std::move(text);
     message.HasOK = hasOK;
     NetBoxes::Instance().ShowMessage(message);
-}
-
-void AddResult(int level, const VanePackage& package, bool success, int resync) {
-    if (statistics) statistics->AddResult(level, package, success, resync);
 }
 
 // Where a reply spent its time, what it holds, and what the server's own developers want to say.
@@ -61,12 +54,6 @@ void LogForDevelopers(const VanePackage& package, const std::string& maskedText)
 
 float RequestStatistics::LatencyForLog = 1.2f;
 std::string VaneConnector::OverrideAddress;
-
-ServerWatcher* ServerWatcher::Instance() { return watcher; }
-void ServerWatcher::Use(ServerWatcher* used) { watcher = used; }
-bool ServerWatcher::IsServerAvailable() { return !watcher || watcher->ServerAvailable(); }
-RequestStatistics* RequestStatistics::Instance() { return statistics; }
-void RequestStatistics::Use(RequestStatistics* used) { statistics = used; }
 
 // ---- sending ----------------------------------------------------------------------------------------------
 
@@ -144,7 +131,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     if (package->ResponseJSON.Has("serverstatus")) {
         Forget(*package);
         Abandon(*package);
-        if (watcher) watcher->ReadRefusal(package->ResponseJSON);
+        ServerWatcher::Instance().ReadRefusal(package->ResponseJSON);
         co_return;
     }
     if (!package->Error) ReadCommonKeys(*package);
@@ -178,8 +165,8 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
         HandleError(package);
         co_return;
     }
-    if (package->ResponseJSON.Has("netlog_level_user") && statistics)
-        statistics->SetLogLevelUser(package->ResponseJSON["netlog_level_user"].Int());
+    if (package->ResponseJSON.Has("netlog_level_user"))
+        RequestStatistics::Instance().SetLogLevelUser(package->ResponseJSON["netlog_level_user"].Int());
     SubscribePackageReceived.Raise(*package);
     if (package->CallbackSuccess)
         engine::Guard("a reply to " + package->Page, [&] { package->CallbackSuccess(*package); });
@@ -194,9 +181,9 @@ void VaneConnector::ReadCommonKeys(VanePackage& package) {
     if (VaneNetwork* network = VaneNetwork::Instance.Get())
         network->AddResponseTime(package.TotalTime - package.ServerTime);
     if (package.NetCodeRetries >= 1)
-        AddResult(2, package, true, 0);
+        RequestStatistics::Instance().AddResult(2, package, true, 0);
     else if (package.TotalTime > RequestStatistics::LatencyForLog || package.Retries >= 1)
-        AddResult(1, package, true, 0);
+        RequestStatistics::Instance().AddResult(1, package, true, 0);
     if (engine::Device::IsDebugBuild()) LogForDevelopers(package, text);
     if (reply.Has("error")) {
         package.Error = true;
@@ -272,11 +259,11 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         ShowBox("Game Error", "<i>" + NetBoxes::InRed(code) +
                                   "</i>\nThere was regrettably an error performing the action.");
     }
-    AddResult(3, *package, false, 0);
+    RequestStatistics::Instance().AddResult(3, *package, false, 0);
 }
 
 void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
-    AddResult(3, package, false, kind);
+    RequestStatistics::Instance().AddResult(3, package, false, kind);
     _errorsForResync.clear();
     NetBoxes::Instance().ShowLoading("Resyncing game...", true);
     if (VaneNetwork* network = VaneNetwork::Instance.Get()) network->CancelAllCurrentPackages();

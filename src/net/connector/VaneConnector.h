@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Upward.h"
 #include "foundation/events/SubscribeHandler.h"
 #include "net/package/VanePackage.h"
 
@@ -7,28 +8,22 @@
 #include <vector>
 
 // Tells whether the server takes requests, and hears when it refuses them.
-class ServerWatcher {
+class ServerWatcher : public engine::Upward<ServerWatcher> {
   public:
     virtual ~ServerWatcher() = default;
-    virtual bool ServerAvailable() const = 0;
+    virtual bool ServerAvailable() const { return true; }
     // A reply that holds the server's status in place of an answer.
-    virtual void ReadRefusal(const engine::Json& status) = 0;
-
-    static bool IsServerAvailable();  // without a watcher it is
-    static ServerWatcher* Instance();
-    static void Use(ServerWatcher* watcher);
+    virtual void ReadRefusal(const engine::Json& /*status*/) {}
 };
 
 // Collects how requests fared.
-class RequestStatistics {
+class RequestStatistics : public engine::Upward<RequestStatistics> {
   public:
     virtual ~RequestStatistics() = default;
-    virtual void AddResult(int level, const VanePackage& package, bool success, int resync) = 0;
-    virtual void SetLogLevelUser(int level) = 0;
-    virtual void SetLogLevelServer(int level) = 0;
+    virtual void AddResult(int /*level*/, const VanePackage& /*package*/, bool /*success*/, int /*resync*/) {}
+    virtual void SetLogLevelUser(int /*level*/) {}
+    virtual void SetLogLevelServer(int /*level*/) {}
 
-    static RequestStatistics* Instance();
-    static void Use(RequestStatistics* statistics);
     // From the server's rules: a slower reply is worth a record.
     static float LatencyForLog;
 };

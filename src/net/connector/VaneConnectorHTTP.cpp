@@ -39,7 +39,7 @@ void VaneConnectorHTTP::OnCreated() {
 }
 
 void VaneConnectorHTTP::DoSend(const PackagePointer& package) {
-    if (!ServerWatcher::IsServerAvailable()) {
+    if (!ServerWatcher::Instance().ServerAvailable()) {
         Abandon(*package);
         return;
     }
@@ -121,7 +121,7 @@ void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
 
 bool VaneConnectorHTTP::SimpleSendPost(const std::string& path, FormValues values,
                                        std::function<void(engine::HttpReply&)> done) {
-    if (!ServerWatcher::IsServerAvailable()) return false;
+    if (!ServerWatcher::Instance().ServerAvailable()) return false;
     engine::HttpRequest request;
     request.Url = ServerLoadAddress() + "/" + path;
     request.Method = engine::HttpMethod::Post;

@@ -1,10 +1,12 @@
 #pragma once
+#include "engine/core/Upward.h"
+
 #include <cstdint>
 
 // What a refused request gives back to the player's record. Whatever the server has told since the change is
 // right already: each time it tells an amount anew, that amount gets a new edition, and changes of an earlier
 // one are not given back.
-class NetRollback {
+class NetRollback : public engine::Upward<NetRollback> {
   public:
     virtual ~NetRollback() = default;
     virtual uint32_t MoneyEdition() const { return 0; }
@@ -12,7 +14,4 @@ class NetRollback {
     virtual void GiveBack(int /*gold*/, int /*gems*/, int /*war*/, uint32_t /*edition*/) {}
     virtual void GiveBackCard(int /*cardId*/, int /*copies*/, int /*upgraded*/, uint32_t /*edition*/) {}
     static uint32_t NewEdition();  // no two are alike, whatever they are of
-
-    static NetRollback& Instance();
-    static void Use(NetRollback* record);  // none: nothing is given back
 };

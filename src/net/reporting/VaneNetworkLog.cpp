@@ -100,9 +100,7 @@ void VaneNetworkLog::OnCreated() {
     _logItems = Load(Main);
     _logItemsExtra = Load(Extra);
 }
-void VaneNetworkLog::OnDestroyed() {
-    if (RequestStatistics::Instance() == this) RequestStatistics::Use(nullptr);
-}
+void VaneNetworkLog::OnDestroyed() { RequestStatistics::Forget(*this); }
 
 bool VaneNetworkLog::IsKept(int level) const {
     if (LogLevel() != 0 && level >= LogLevel()) return true;

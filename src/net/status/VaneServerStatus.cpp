@@ -41,9 +41,7 @@ void VaneServerStatus::OnCreated() {
     ServerWatcher::Use(this);
     UpdateDisplay();
 }
-void VaneServerStatus::OnDestroyed() {
-    if (ServerWatcher::Instance() == this) ServerWatcher::Use(nullptr);
-}
+void VaneServerStatus::OnDestroyed() { ServerWatcher::Forget(*this); }
 
 void VaneServerStatus::OnStarted() {
     ScreenWatch::Changed.Add(this, &VaneServerStatus::ScreenChanged);

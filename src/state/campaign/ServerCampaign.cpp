@@ -62,9 +62,7 @@ void ServerCampaign::OnStarted() {
     });
 }
 
-void ServerCampaign::OnDestroyed() {
-    if (&NetRollback::Instance() == this) NetRollback::Use(nullptr);
-}
+void ServerCampaign::OnDestroyed() { NetRollback::Forget(*this); }
 
 // ---- the server's section ---------------------------------------------------------------------------------
 

@@ -57,9 +57,7 @@ void GameManager::OnCreated() {
         if (!record->JsonIndex().empty()) _serverComponents.emplace_back(record);
 }
 
-void GameManager::OnDestroyed() {
-    if (&ChatPlayer::Instance() == this) ChatPlayer::Use(nullptr);
-}
+void GameManager::OnDestroyed() { ChatPlayer::Forget(*this); }
 
 void GameManager::OnStarted() {
     if (!VaneNetwork::Instance) return;

@@ -95,8 +95,7 @@ void ServerRules::ReadNetwork(const engine::Json& page) {
     if (store && page.Has("promoDur")) store->PromotionDurationMins = page["promoDur"].Float();
     if (page.Has("netlog_lat"))
         RequestStatistics::LatencyForLog = NetLog_LatencyForLog = page["netlog_lat"].Float() / 1000;
-    if (page.Has("netlog_level") && RequestStatistics::Instance())
-        RequestStatistics::Instance()->SetLogLevelServer(page["netlog_level"].Int());
+    if (page.Has("netlog_level")) RequestStatistics::Instance().SetLogLevelServer(page["netlog_level"].Int());
 }
 
 std::vector<std::string> ServerRules::GetPromoteRanks(std::string_view ownRank) const {

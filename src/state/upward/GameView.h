@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Upward.h"
 #include "state/codes/CardCodes.h"
 #include "state/codes/HelpTrigger.h"
 
@@ -15,7 +16,7 @@ class Json;
 
 // What the records ask of the interface and of the battle, which lie above them. Without an implementation it
 // does nothing. More is added here by the record that needs it.
-class GameView {
+class GameView : public engine::Upward<GameView> {
   public:
     struct Currencies {
         std::optional<int32_t> Gold{}, Gems{}, WarTokens{};
@@ -52,7 +53,4 @@ class GameView {
     virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}
-
-    static GameView& Instance();
-    static void Use(GameView* view);  // none: nothing is shown
 };

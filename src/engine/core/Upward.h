@@ -1,0 +1,27 @@
+#pragma once
+
+namespace engine {
+
+// An interface that a lower floor asks and a higher one implements: class Boxes : public Upward<Boxes>.
+// Without an implementation its own operations answer, which do nothing.
+template <class T>
+class Upward {
+  public:
+    static T& Instance() { return *Used(); }
+    static void Use(T* implementation) { Used() = implementation ? implementation : &Nobody(); }
+    static void Forget(const T& implementation) {  // unless another one is used already
+        if (Used() == &implementation) Use(nullptr);
+    }
+
+  private:
+    static T& Nobody() {
+        static T nobody;
+        return nobody;
+    }
+    static T*& Used() {
+        static T* used = &Nobody();
+        return used;
+    }
+};
+
+}  // namespace engine
