@@ -1,5 +1,7 @@
 #pragma once
 #include "accounts/Accounts.h"
+#include "battle/rules/Rulebook.h"
+#include "battle/story/Levels.h"
 #include "chat/Chat.h"
 #include "chat/Messages.h"
 #include "frame/Clock.h"
@@ -7,6 +9,7 @@
 #include "frame/Settings.h"
 #include "play/Campaign.h"
 #include "play/CardList.h"
+#include "play/Companies.h"
 #include "play/Profile.h"
 #include "play/Quests.h"
 
@@ -19,6 +22,8 @@ struct World {
           Quests(Document(settings.Data / "quests.json")),
           Cards(settings.Cards),
           Campaign(settings.World, Cards),
+          Rulebook(Companies::ReadRules(settings.World, Cards)),
+          Levels(settings.World),
           Profiles(Document(settings.Data / "profiles.json")) {
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
@@ -36,5 +41,7 @@ struct World {
     ::Quests Quests;
     CardList Cards;
     ::Campaign Campaign;
+    ::Rulebook Rulebook;
+    ::Levels Levels;
     ::Profiles Profiles;
 };

@@ -42,7 +42,7 @@ const CardList::Card* CardList::Find(int id) const {
     return card == _cards.end() ? nullptr : &card->second;
 }
 
-std::string CardList::Record(int id, Copies copies) const {
+std::string CardList::Record(int id, Copies copies, const Json& own) const {
     const Card* card = Find(id);
     if (!card) return {};
     std::string record;
@@ -53,6 +53,7 @@ std::string CardList::Record(int id, Copies copies) const {
             if (name == "catalogue" && value.empty()) value = std::to_string(id);
             if (name == "number") value = std::to_string(copies.Number);
             if (name == "numberUpgraded") value = std::to_string(copies.Upgraded);
+            if (own.Has(name)) value = own[name].Text();
             record += (record.empty() ? "" : "|") + value;
         }
     };

@@ -31,8 +31,9 @@ class CardList {
     explicit CardList(const std::filesystem::path& file);
     const std::map<int, Card>& All() const { return _cards; }
     const Card* Find(int id) const;
-    // The compact record that clients read.
-    std::string Record(int id, Copies copies = {}) const;
+    // The compact record that clients read. A copy in a battle has values of its own, by the names of the
+    // fields: "id", "owner", "playTarget" ...
+    std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
     Json Catalogue() const;
     // The potions drunk in battles: those that heal, and those that give power.
     Json Potions() const;

@@ -3,7 +3,11 @@
 #include "base/Call.h"
 #include "base/Secrets.h"
 #include "frame/World.h"
+#include "play/Battles.h"
+#include "play/Claims.h"
 #include "play/Decks.h"
+#include "play/Raids.h"
+#include "play/Request.h"
 
 #include <algorithm>
 #include <functional>
@@ -14,17 +18,6 @@ namespace {
 constexpr std::size_t SlotsOfKeep = 4;
 constexpr std::int64_t SecondsBetweenVideos = std::int64_t{4} * 3600;
 constexpr int GemsOfVideo = 2;
-
-struct Request {
-    World& Game;
-    const Session& Sender;
-    const ::Call& Call;
-    Profile& Player;
-    std::int64_t Now = 0;
-
-    std::string Text(const std::string& key) const { return Call.Text(key); }
-    int Int(const std::string& key) const { return Call.Int(key); }
-};
 
 // ---- the player's data ------------------------------------------------------------------------------------
 
@@ -115,20 +108,8 @@ Json ChangeDefence(Request& request) {
 
 Json War(Request& request) {
     if (request.Text("type") == "changeDefenseMods") return ChangeDefence(request);
-    throw Refusal("WAR", "There is no opponent for you now.");
+    return Raids::Start(request);
 }
-
-// ---- battles ----------------------------------------------------------------------------------------------
-
-Json StartBattle(Request& request) {
-    const bool isOpen = request.Game.Campaign.FindArea(request.Player, request.Int("area")) != nullptr;
-    return {{"loadGameError", 1},
-            {"errorTitle", isOpen ? "The road is closed" : "Unknown road"},
-            {"errorText", isOpen ? "Fallen trees block the way. Come back when they are cleared."
-                                 : "Nobody has heard of this place yet."}};
-}
-
-Json CancelBattle(Request& request) { return {{"cancelGameID", request.Int("gameid")}}; }
 
 // ---- store, workshop, videos ------------------------------------------------------------------------------
 
@@ -208,18 +189,20 @@ Json Say(Request& request) {
 using Page = Json (*)(Request&);
 
 const std::map<std::string, Page> Pages{
+    {"actions", Battles::Act},
     {"ads", Video},
-    {"cancelgame", CancelBattle},
+    {"cancelgame", Battles::Cancel},
     {"chat", Say},
+    {"claim", Claims::Claim},
     {"consume", Consume},
     {"craftupdate", CraftSection},
     {"deck", SaveDeck},
     {"fullinfo", FullInfo},
-    {"gamedata", StartBattle},
+    {"gamedata", Battles::Load},
     {"iap", Purchase},
     {"infoRefresh", News},
     {"messages", PrivateMessages},
-    {"newgame", StartBattle},
+    {"newgame", Battles::Start},
     {"profile", FriendsOfService},
     {"questupdate", QuestSection},
     {"storeupdate", StoreSection},

@@ -29,7 +29,8 @@ Json Print(const Profile& profile) {
             {"heroes", Table(profile.Heroes, AsItIs)},
             {"decks", Table(profile.Decks, AsItIs)},
             {"areas", Table(profile.Areas, AsItIs)},
-            {"notes", profile.Notes}};
+            {"notes", profile.Notes},
+            {"battle", profile.Battle}};
 }
 
 Profile ReadProfile(int userID, const Json& state) {
@@ -45,6 +46,7 @@ Profile ReadProfile(int userID, const Json& state) {
     Read(profile.Decks, state["decks"], AsItIs);
     Read(profile.Areas, state["areas"], AsItIs);
     profile.Notes = state["notes"];
+    profile.Battle = state["battle"];
     return profile;
 }
 

@@ -15,6 +15,7 @@ struct Profile {
     std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
     std::map<int, Json> Areas{};   // by id: {"won","done"}, from the first visit on
     Json Notes = Json::Object();   // the rest: "keep", "tutorials", "bought" ...
+    Json Battle{};                 // the running one with all that belongs to it; null without one
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{};

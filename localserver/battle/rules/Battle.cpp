@@ -1,0 +1,78 @@
+#include "battle/rules/Battle.h"
+
+#include "battle/rules/Rulebook.h"
+#include "battle/rules/Witness.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+Battle::Battle(const Rulebook& rules, Board ground, std::uint64_t seed) : _rules(rules) {
+    _now.Ground = std::move(ground);
+    _now.Chance.Seed = seed;
+    _now.NextID = FirstID;
+}
+
+Battle::Battle(const Rulebook& rules, const Json& saved) : _rules(rules), _now(saved) {}
+
+int Battle::Add(Unit unit, const std::vector<int>& cards) {
+    unit.ID = NewID();
+    _now.Units.push_back(std::move(unit));
+    const int id = _now.Units.back().ID;
+    for (const int card : cards) Lay(card, id, 0, {});
+    return id;
+}
+
+void Battle::Join(Side side, const Party& party, const std::vector<Tile>& places) {
+    if (side == Side::Player) _now.AtHome = party.AtHome;
+    for (std::size_t i = 0; i < party.Members.size(); ++i) {
+        Unit hero = party.Members[i].Hero;
+        hero.Owner = side;
+        if (i < places.size()) hero.At = places[i];
+        Add(std::move(hero), party.Members[i].Worn);
+    }
+    Deal(side, party);
+}
+
+Unit& Battle::Get(int unit) {
+    const auto found = std::ranges::find(_now.Units, unit, &Unit::ID);
+    if (found == _now.Units.end()) throw std::out_of_range("no unit " + std::to_string(unit));
+    return *found;
+}
+
+void Battle::Remove(int unit) { Get(unit).IsGone = true; }
+
+void Battle::Show(int unit) { Get(unit).IsHidden = false; }
+
+void Battle::ChangeSide(int unit, Side side) { Get(unit).Owner = side; }
+
+void Battle::Raise() {}
+
+std::optional<std::string> Battle::WhyNot(const Order& order) const {
+    switch (order.Does) {
+        case Order::Kind::Move:
+            return WhyNotMove(order);
+        case Order::Kind::Melee:
+        case Order::Kind::Shot:
+            return WhyNotStrike(order);
+        case Order::Kind::Card:
+            return WhyNotPlay(order);
+        case Order::Kind::EndTurn:
+            return WhyNotDiscard(order);
+    }
+    return {};
+}
+
+void Battle::Do(const Order& order, Witness& witness) {
+    switch (order.Does) {
+        case Order::Kind::Move:
+            return Move(order, witness);
+        case Order::Kind::Melee:
+        case Order::Kind::Shot:
+            return Strike({order.Unit, Get(order.Unit).At, order.At, order.Does == Order::Kind::Shot}, order,
+                          witness);
+        case Order::Kind::Card:
+            return Play(order, witness);
+        case Order::Kind::EndTurn:
+            return EndTurn(order, witness);
+    }
+}

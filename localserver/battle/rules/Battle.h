@@ -1,0 +1,105 @@
+#pragma once
+#include "battle/rules/BattleState.h"
+#include "battle/rules/Order.h"
+
+#include <cstdint>
+#include <map>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct CardRule;
+struct Cause;
+struct Hit;
+struct Party;
+struct Rulebook;
+struct Step;
+class Witness;
+
+// A blow that somebody could strike.
+struct Swing {
+    int By = 0;
+    Tile From{};  // where he would stand
+    Tile At{};    // of a card that strikes an area: its middle
+    bool IsShot = false;
+    const CardRule* With = nullptr;
+};
+
+// A battle by its rules. Whatever changes it goes through here: orders, turns, and the steps of which cards
+// and scenes are made. All chance is drawn here too.
+class Battle {
+  public:
+    // Units and cards have ids from here on, from one counter. Below are the numbers of the card list.
+    static constexpr int FirstID = 10000;
+    static constexpr std::size_t CardsKept = 7;
+    static constexpr int MostPower = 10;
+
+    Battle(const Rulebook& rules, Board ground, std::uint64_t seed);
+    Battle(const Rulebook& rules, const Json& saved);
+
+    const BattleState& Now() const { return _now; }
+    const Rulebook& Rules() const { return _rules; }
+
+    // ---- who is there ----
+    // Gives an id and the free tile that is nearest to his own, and lays these cards on him. Whoever comes is
+    // ready to act.
+    int Add(Unit unit, const std::vector<int>& cards = {});
+    void Join(Side side, const Party& party, const std::vector<Tile>& places);
+    void Remove(int unit);
+    void Show(int unit);
+    void ChangeSide(int unit, Side side);
+    // All heroes of the player stand again, with half their life, and it is his turn.
+    void Raise();
+
+    // ---- what is possible ----
+    // With all that lies on him, and where he stands.
+    Stats StatsOf(const Unit& unit) const;
+    // Where he can go now, walking and sprinting.
+    std::map<Tile, Path> PathsOf(const Unit& unit) const;
+    // Whom he can aim at, or all whom a card without a single target would strike.
+    std::vector<int> TargetsOf(const Swing& swing) const;
+    double ExpectedDamage(const Swing& swing, const Unit& target) const;
+    // The reason why the side whose turn it is cannot do this, as the player reads it.
+    std::optional<std::string> WhyNot(const Order& order) const;
+
+    // ---- what happens ----
+    // Only what WhyNot has allowed. After the end of a turn nobody acts until the next one begins.
+    void Do(const Order& order, Witness& witness);
+    void BeginTurn(Witness& witness);
+    void Act(const Step& step, const Cause& cause, Witness& witness);
+    // One of the offered cards, or 0 for none.
+    void Choose(int card, Witness& witness);
+
+  private:
+    Unit& Get(int unit);
+    int NewID() { return _now.NextID++; }
+
+    // Units.
+    std::optional<std::string> WhyNotMove(const Order& order) const;
+    std::optional<std::string> WhyNotStrike(const Order& order) const;
+    void Move(const Order& order, Witness& witness);
+    void Strike(const Swing& swing, const Order& order, Witness& witness);
+    void Hurt(int unit, int damage, const Cause& cause, Witness& witness);
+    void Heal(int unit, int life);
+    void Push(int unit, int way, int tiles, Witness& witness);
+    void Fall(int unit, Witness& witness);
+    void EndTurn(const Order& order, Witness& witness);
+
+    // Cards.
+    std::optional<std::string> WhyNotPlay(const Order& order) const;
+    std::optional<std::string> WhyNotDiscard(const Order& order) const;  // at the end of a turn
+    void Play(const Order& order, Witness& witness);
+    void Deal(Side side, const Party& party);
+    void Draw(Side side, int cards, const std::string& drawnBy = {});
+    void Discard(Side side, const std::vector<int>& cards);
+    // Lays a card on somebody, or makes the same state on him stronger.
+    void Lay(int number, int unit, int turns, const Cause& cause);
+    void Leave(int card);
+    // Cards in play that wait for this: "start", "end", "attack", "hit", "struck", "ally falls".
+    void Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness);
+    void CountDown(Side side, bool harmful);
+    void StandOnZones(Side side, Witness& witness);
+
+    const Rulebook& _rules;
+    BattleState _now{};
+};

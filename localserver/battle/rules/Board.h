@@ -1,0 +1,65 @@
+#pragma once
+#include "base/Json.h"
+#include "battle/rules/Tile.h"
+
+#include <map>
+#include <set>
+#include <string>
+#include <vector>
+
+struct Obstacle {
+    Tile At{};
+    int Width = 1, Height = 1;
+    bool BlocksSight = false;
+    std::string Record{};  // "x,y|model|w,h|sight|turned|degrees"
+
+    bool Covers(Tile tile) const;
+};
+
+// Ground that does something to whoever ends his turn there.
+struct Zone {
+    Tile At{};
+    int Width = 1, Height = 1;
+    char Colour = 'r';  // 'r' 3 life less, 'g' 4 more, 'b' armor, 'y' a goal
+    int Until = -1;     // the turn in which it goes; -1 stays
+
+    bool Covers(Tile tile) const;
+    bool operator==(const Zone&) const = default;
+};
+
+struct Path {
+    int Cost = 0;  // 10 for a straight step, 15 for a diagonal one
+    std::string Steps{};
+};
+
+// The ground of a battle. It knows nobody who stands there: whoever asks says which tiles are taken.
+class Board {
+  public:
+    using Tiles = std::set<Tile>;
+
+    Board() = default;
+    // The box of its tiles "b", obstacles "os" and map objects "obs", as levels and clients write them.
+    explicit Board(const Json& authored);
+    Json Save() const;  // in the same form; zones with the turn in which they go
+
+    bool Holds(Tile tile) const;
+    const Obstacle* ObstacleAt(Tile tile) const;
+    const std::vector<Obstacle>& Obstacles() const { return _obstacles; }
+    void Break(Tile tile);
+
+    // By a name; one with the same corner and size takes the place of the old one.
+    const std::map<std::string, Zone>& Zones() const { return _zones; }
+    const Zone* ZoneAt(Tile tile) const;
+    void Lay(const Zone& zone);
+    void Lift(Tile corner);
+
+    // Every tile that somebody of this size can reach for the cost, without the one where he stands.
+    std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
+    // Whether an arrow flies, over at most so many tiles that block it. Both ends never block.
+    bool Sees(Tile from, Tile to, const Tiles& taken, int ignored = 0) const;
+
+  private:
+    Tile _first{}, _last{};
+    std::vector<Obstacle> _obstacles{};
+    std::map<std::string, Zone> _zones{};
+};

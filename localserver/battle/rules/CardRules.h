@@ -1,0 +1,48 @@
+#pragma once
+#include "battle/rules/Card.h"
+#include "battle/rules/Step.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// What a card does. An upgraded copy has a rule of its own.
+struct CardRule {
+    enum class Attacks { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
+    enum class Aims { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
+
+    int Number = 0;
+    std::string Name{};
+    std::string Type{};   // "a" ability, "c" potion, "s" state, "r" vengeance ...
+    std::string Class{};  // "x" is for all
+    int Rarity = 0;
+    bool IsHarmful = false, IsHelpful = false;
+    int Power = 0;
+    Attacks Attack = Attacks::No;
+    int AttackValue = 0;
+    Aims Target = Aims::Self;
+    std::map<std::string, std::string>
+        Mods{};  // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr" ...
+    int Expires = Card::Stays;
+
+    std::vector<Step> Does{};                       // after the hit
+    Stats While{};                                  // added as long as it lies there
+    std::map<std::string, std::vector<Step>> On{};  // "start", "end", "attack", "hit", "struck", "ally falls"
+    bool IsOnce = false;                            // "on" once a turn
+    Json Hits = Json::Object();                     // "pierce", "crit", "more"
+    bool StaysInPlay() const { return Expires != Card::Stays || !On.empty(); }
+};
+
+// The rules of all cards, made once from the card list.
+class CardRules {
+  public:
+    CardRules() = default;
+    explicit CardRules(const Json& cards);
+    // A card that the list does not have does nothing.
+    const CardRule& Of(int number, bool isUpgraded = false) const;
+    const CardRule& Of(const Card& card) const { return Of(card.Number, card.IsUpgraded); }
+    int NumberOf(const std::string& name) const;  // of a state: "Dazed"
+
+  private:
+    std::map<int, CardRule> _rules{}, _upgraded{};
+};

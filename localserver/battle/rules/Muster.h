@@ -1,0 +1,40 @@
+#pragma once
+#include "base/Json.h"
+#include "battle/rules/Unit.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+// Makes whoever fights: creatures by their kind, heroes by their class, both by their level.
+class Muster {
+  public:
+    Muster() = default;
+    // The two authored lists of the world.
+    Muster(const Json& creatures, const Json& heroes);
+    // With full life, and no id yet. Who is unknown has one life and does nothing.
+    Unit Make(const std::string& kind, int level) const;
+    Unit MakeHero(int hero, int level) const;
+
+  private:
+    std::map<std::string, Json> _kinds{};
+    std::map<int, Json> _heroes{};
+};
+
+// Who comes to a battle for one side, and with what.
+struct Party {
+    struct Member {
+        Unit Hero{};
+        std::vector<int> Worn{};  // lies on him as cards in play
+    };
+    struct Copy {
+        int Number = 0;
+        bool IsUpgraded = false;
+    };
+    std::vector<Member> Members{};
+    std::vector<Unit> AtHome{};  // heroes who have not come
+    std::vector<Copy> Deck{};
+    int LeastCards = 0;            // filled up with basic cards
+    std::vector<int> OnTop{};      // drawn first, in this order
+    std::map<int, int> Potions{};  // by their number, how many he has
+};

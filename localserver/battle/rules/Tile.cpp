@@ -1,0 +1,22 @@
+#include "battle/rules/Tile.h"
+
+#include <charconv>
+
+Tile ReadTile(const std::string& text) {
+    constexpr Tile Nowhere{-1000, -1000};
+    const char* const last = text.data() + text.size();
+    Tile tile;
+    const auto x = std::from_chars(text.data(), last, tile.X);
+    if (x.ec != std::errc() || x.ptr == last || *x.ptr != ',') return Nowhere;
+    const auto y = std::from_chars(x.ptr + 1, last, tile.Y);
+    return y.ec == std::errc() && y.ptr == last ? tile : Nowhere;
+}
+
+std::string Text(Tile tile) { return std::to_string(tile.X) + "," + std::to_string(tile.Y); }
+
+Tile Next(Tile tile, int way) { return {tile.X + way % 3 - 1, tile.Y + 1 - way / 3}; }
+
+int WayTo(Tile from, Tile to) {
+    const auto sign = [](int difference) { return (difference > 0) - (difference < 0); };
+    return (1 - sign(to.Y - from.Y)) * 3 + sign(to.X - from.X) + 1;
+}

@@ -1,0 +1,56 @@
+#pragma once
+#include "battle/rules/Tile.h"
+
+#include <map>
+#include <string>
+
+// Who somebody fights for. Bystanders fight for none.
+enum class Side { Player, Enemy, None };
+constexpr Side Other(Side side) {
+    return side == Side::Player ? Side::Enemy : side == Side::Enemy ? Side::Player : side;
+}
+
+enum class Element { None = -1, Fire, Holy, Ice, Storm, Unholy };
+
+struct Stats {
+    int Life = 0;  // at most
+    int ArmorMelee = 0, ArmorMissile = 0;
+    int DamageMelee = 0, DamageMissile = 0;
+    int Range = 0, Reach = 0;
+    int Move = 0, Sprint = 0;
+    int Crit = 0;
+    int PowerPerTurn = 0, PowerCost = 0;
+    std::map<std::string, int> Effects{};  // by the letters of the card list: "na", "nto", "st", "cm" ...
+    std::map<Element, char> Elements{};    // 'i' nothing, 'p' half, 'w' half more
+    bool operator==(const Stats&) const = default;
+};
+
+// Somebody on the board. Who has fallen stays in the list of a battle: heroes lie there, creatures are gone.
+struct Unit {
+    int ID = 0;
+    std::string Name{};
+    std::string Key{};     // what its level calls it: "nib", "aldwen"
+    std::string Kind{};    // "goblin", "fighter" ...
+    std::string Figure{};  // how it looks, with its options
+    std::string Class{};   // of a hero: one letter
+    int Hero = 0;          // of a hero: his number in the company
+    int Level = 1;
+    Side Owner = Side::Enemy;
+    Tile At{};
+    int Size = 1;    // so many tiles in both directions, from its own
+    int Facing = 1;  // a way
+    Stats Own{};     // with nothing lying on it
+
+    int Life = 0, Power = 0;
+    int MovesLeft = 0;  // 2 all, 1 only a sprint
+    int AttacksLeft = 0, AttacksPerTurn = 1, PotionsLeft = 0;
+    bool HasMoved = false;  // in this turn
+    bool WasHit = false;
+    bool IsHidden = false;
+    bool IsGone = false;
+    bool Keeps = false;    // waits until somebody is in its reach, or it was hit
+    bool IsChest = false;  // does nothing, and no victory needs it
+
+    bool Stands() const { return Life > 0 && !IsGone && !IsHidden; }
+    bool IsHero() const { return Hero != 0; }
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "base/Json.h"
+#include "battle/rules/Battle.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+// One level of the campaign, or the keep of another player. A running battle keeps its own copy, so that it
+// goes on as it began when the files of the world change.
+class Level {
+  public:
+    Level() = default;
+    // The file of a level. "level" of its creatures is the area's where the file has none.
+    explicit Level(Json authored) : _authored(std::move(authored)) {}
+    const Json& Authored() const { return _authored; }
+    const Json& operator[](std::string_view key) const { return _authored[key]; }
+
+    // The battle before anybody acts: the board, the company on its places, and who waits for it.
+    Battle Build(const Rulebook& rules, Party party, std::uint64_t seed) const;
+    // One entry of "units", of a wave or of a scene, ready to be added.
+    Unit Make(const Json& authored, const BattleState& now, const Rulebook& rules) const;
+
+  private:
+    Json _authored = Json::Object();
+};

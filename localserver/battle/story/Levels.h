@@ -1,0 +1,20 @@
+#pragma once
+#include "battle/story/Level.h"
+
+#include <filesystem>
+#include <map>
+#include <string>
+
+// The levels of the campaign, one file each: "6.1.json" is the first of area 6. What they name and the
+// client's content does not have yet is replaced by a stand-in when they are read.
+class Levels {
+  public:
+    Levels() = default;
+    explicit Levels(const std::filesystem::path& world);
+    // None for a level that is not written.
+    const Level* Find(int area, int level) const;
+    const std::map<std::string, Level>& All() const { return _levels; }
+
+  private:
+    std::map<std::string, Level> _levels{};
+};

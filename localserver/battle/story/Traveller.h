@@ -1,0 +1,30 @@
+#pragma once
+#include "base/Json.h"
+
+#include <string>
+
+// Whether and how a battle has ended.
+enum class Outcome { None, Won, Lost };
+
+// The player beyond this battle: what a level may ask of him and change. Whoever runs the battle keeps these
+// changes and the battle together, or neither.
+class Traveller {
+  public:
+    virtual ~Traveller() = default;
+    // "gold", "gems" or "goldw".
+    virtual int Money(const std::string& kind) const = 0;
+    virtual int CountOf(int card) const = 0;
+    virtual bool Remembers(const std::string& note) const = 0;
+
+    // Never more than he has: whoever calls these has asked before.
+    virtual void Pay(const std::string& kind, int amount) = 0;
+    virtual void TakeCards(int card, int number) = 0;
+    // Rewards, as levels author them.
+    virtual void Give(const Json& rewards) = 0;
+    virtual void Remember(const std::string& note) = 0;
+    virtual void OpenArea(int area) = 0;
+    virtual void SkipLevel(const std::string& level) = 0;
+    // The battle is over: pays him, once, and returns what the last element tells of the campaign ("next"
+    // ...).
+    virtual Json Settle(Outcome outcome, const Json& rewards) = 0;
+};

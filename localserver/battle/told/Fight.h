@@ -1,0 +1,65 @@
+#pragma once
+#include "battle/rules/Battle.h"
+#include "battle/story/Level.h"
+#include "battle/story/Scene.h"
+#include "battle/told/Occasion.h"
+
+#include <optional>
+#include <string>
+
+class CardList;
+class Teller;
+
+// One battle with all that belongs to it: its rules, the scenes of its level, the opponent, and what the
+// client is told. It is read from the player's file for one request and written back with it. Every operation
+// returns the "actions" of the reply, up to where the player has to decide.
+class Fight {
+  public:
+    Fight(const Rulebook& rules, const CardList& cards, Level level, const Party& party, Occasion occasion,
+          std::uint64_t seed);
+    Fight(const Rulebook& rules, const CardList& cards, const Json& saved);
+    Fight(const Fight&) = delete;
+    Fight& operator=(const Fight&) = delete;
+    Json Save() const;
+
+    // The reason, as the player reads it. What is refused has changed nothing.
+    std::optional<std::string> WhyNot(const Order& order) const;
+    std::optional<std::string> WhyNot(const Answer& answer, const Traveller& traveller) const;
+
+    Json Begin(Traveller& traveller);
+    Json Do(const Order& order, Traveller& traveller);
+    // The same answer again gets the first reply again.
+    Json Do(const Answer& answer, Traveller& traveller);
+    bool IsRepeated(const Answer& answer) const {
+        return answer.Question > 0 && _answered["question"].Int() == answer.Question;
+    }
+    // By a tester, by the clock, or because he gives up.
+    Json End(Outcome outcome, Traveller& traveller);
+
+    // The reply that loads the battle: as it stands, or with the opponent's last turn to be seen again.
+    Json Load() const;
+    // The player has seen how it ended: nothing is left of it.
+    bool IsClosed() const { return _isClosed; }
+    Outcome Ended() const { return _scene.Ended(); }
+    const BattleState& Now() const { return _battle.Now(); }
+    const Occasion& Where() const { return _occasion; }
+
+  private:
+    // Scenes, the opponent and turns, until the player has to decide.
+    void GoOn(Teller& teller, Traveller& traveller);
+    void BeginTurn(Teller& teller);
+    // Takes over what the teller has to say: for the reply, and for the replay, where nothing is asked again.
+    void Tell(Teller& teller);
+    Json Finish(Teller& teller);
+
+    const CardList& _cards;
+    Level _level;
+    Battle _battle;
+    Scene _scene;
+    Occasion _occasion;
+    Json _told = Json::List();  // in this request
+    Json _opening{};            // what was shown last, until the first order
+    Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
+    Json _answered{};  // the last question, and the reply to its answer
+    bool _isClosed = false;
+};

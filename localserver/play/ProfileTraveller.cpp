@@ -1,0 +1,34 @@
+#include "play/ProfileTraveller.h"
+
+#include "frame/World.h"
+#include "play/Claims.h"
+#include "play/Request.h"
+
+int ProfileTraveller::Money(const std::string& kind) const {
+    const Profile& player = _request.Player;
+    return kind == "gems" ? player.Gems : kind == "goldw" ? player.WarTokens : player.Gold;
+}
+
+int ProfileTraveller::CountOf(int card) const { return _request.Player.CountOf(card); }
+
+bool ProfileTraveller::Remembers(const std::string& note) const {
+    return std::as_const(_request.Player.Notes)["story"].Has(note);
+}
+
+void ProfileTraveller::Pay(const std::string& kind, int amount) { _request.Player.AddMoney(kind, -amount); }
+
+void ProfileTraveller::TakeCards(int card, int number) { _request.Player.AddCards(card, -number); }
+
+void ProfileTraveller::Give(const Json& rewards) {
+    for (const Json& reward : rewards.AsItems()) _request.Game.Campaign.Give(_request.Player, reward);
+}
+
+void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes["story"][note] = 1; }
+
+void ProfileTraveller::OpenArea(int) {}
+
+void ProfileTraveller::SkipLevel(const std::string&) {}
+
+Json ProfileTraveller::Settle(Outcome outcome, const Json& rewards) {
+    return Claims::Settle(_request, _occasion, outcome, rewards);
+}

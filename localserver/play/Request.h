@@ -1,0 +1,21 @@
+#pragma once
+#include "base/Call.h"
+#include "play/Profile.h"
+
+#include <cstdint>
+#include <string>
+
+struct Session;
+struct World;
+
+// One request to the page "play". It works on a copy of the player, which is kept only if nothing is refused.
+struct Request {
+    World& Game;
+    const Session& Sender;
+    const ::Call& Call;
+    Profile& Player;
+    std::int64_t Now = 0;
+
+    std::string Text(const std::string& key) const { return Call.Text(key); }
+    int Int(const std::string& key) const { return Call.Int(key); }
+};
