@@ -1,11 +1,9 @@
 # layer(name floors...): one folder of src/. Its headers are seen as "name/X.h", and only by targets that name it,
-# so that a call upwards does not build. A folder in a folder is a layer of its own: layer(gui/cards gui).
+# so that a call upwards does not build. FLOORS lists all of them, also those that are not built yet.
 function(layer path)
   string(REPLACE "/" "_" name ${path})
+  set_property(GLOBAL APPEND PROPERTY FLOORS ${path})
   file(GLOB_RECURSE files CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/src/${path}/*.cpp)
-  if(path STREQUAL gui)
-    list(FILTER files EXCLUDE REGEX "/src/gui/cards/")
-  endif()
   if(NOT files)
     return()  # a floor that is not built yet
   endif()

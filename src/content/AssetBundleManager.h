@@ -62,7 +62,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     // Unloads everything and empties the cache of this device. False if something stays.
     static bool ClearCache();
 
-    // ---- what is in the bundles; none, with a line in the log, for what they lack (LookUp.cpp) ----
+    // ---- what is in the bundles; none, with a line in the log, for what they lack (AssetBundleManagerLookUp.cpp) ----
     template <class T>
     static T* GetLevelTemplate(std::string_view name) {
         return Part<T>("levels", &AssetBundleManager::LocationGameboards, name);

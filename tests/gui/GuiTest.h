@@ -1,5 +1,5 @@
 #pragma once
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "support/ExpectedLog.h"
 #include "support/UiTest.h"

@@ -1,6 +1,6 @@
 #include "engine/authored/Registry.h"
 #include "gui/GuiTest.h"
-#include "gui/root/GUIRootSimple.h"
+#include "gui/screens/GUIRootSimple.h"
 
 namespace {
 

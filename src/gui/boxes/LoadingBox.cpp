@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 AUTHORED(LoadingBox, GUIElement, TextLabel);
 

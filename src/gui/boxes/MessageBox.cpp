@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButtonHold.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "net/boxes/NetBoxes.h"
 
 AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,

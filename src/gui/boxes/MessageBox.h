@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/root/IGUIModalScreen.h"
+#include "gui/screens/IGUIModalScreen.h"
 
 #include <functional>
 #include <string>

@@ -7,7 +7,7 @@
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/InGameMessage.h"
 #include "gui/elements/ColorGroup.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "gui/text/RichTextLinkHandler.h"
 
 AUTHORED(MessageBoxInput, GUIElement, Title, Text, InputText, InputTextLayout, CheckboxContainer,

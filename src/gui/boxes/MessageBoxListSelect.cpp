@@ -5,7 +5,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 #include <fmt/format.h>
 

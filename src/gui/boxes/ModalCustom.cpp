@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "gui/elements/GUIElementHidden.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 AUTHORED(ModalCustom, GUIElement, Content, ClickOutside);
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
-#include "gui/root/IGUIModalScreen.h"
+#include "gui/screens/IGUIModalScreen.h"
 
 class GUIElementHidden;
 

@@ -5,7 +5,7 @@
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxInput.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 AUTHORED(RequestBoxes, Component);
 

@@ -2,7 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "gui/resolution/ResolutionBase.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 AUTHORED(GUIElement, Component, Hide);
 

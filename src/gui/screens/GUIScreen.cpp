@@ -3,7 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/elements/GUIElementHidden.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, ShowResources, BackClickToParent,
          DefaultChildScreen, TabButtonToScreen, ScreenName, Music, MusicVolume, MusicCrossfade, SceneManager,

@@ -4,7 +4,7 @@
 #include "engine/ui/Control.h"
 #include "foundation/sound/MusicManager.h"
 #include "gui/elements/GUIElement.h"
-#include "gui/root/SceneManager.h"
+#include "gui/screens/SceneManager.h"
 
 #include <functional>
 #include <memory>

@@ -70,7 +70,7 @@ class VaneNetwork : public engine::Component {
     };
     std::optional<RemoteStatus> RemoteServerStatus{};
 
-    // ---- accounts (Registration.cpp) ----
+    // ---- accounts (VaneNetworkRegistration.cpp) ----
     void StartRegisterNew(const std::string& email, const std::string& userName, const std::string& password,
                           VanePackage::Function success, VanePackage::Function error);
     void StartRegisterExisting(const std::string& email, const std::string& password,
@@ -86,7 +86,7 @@ class VaneNetwork : public engine::Component {
     void SetInitialUsername(const std::string& name);
     void AddDevice(VanePackage& package) const;  // "devtype", "devid", "devname"
 
-    // ---- sign-in with the platform's account, or with this device alone (PlatformLogin.cpp) ----
+    // ---- sign-in with the platform's account, or with this device alone (VaneNetworkPlatform.cpp) ----
     enum class ServiceTypes { Local, Provider };  // who has something to tell: the game server, the platform
     using ServiceConnection =
         SubscribeHandler<ServiceTypes, bool /*success*/, std::string /*status*/, std::string /*error code*/,
@@ -96,7 +96,7 @@ class VaneNetwork : public engine::Component {
     void StartRegisterToService();
     void GooglePlay_LoginByDevice();
     void Login_GooglePlay_Manual();  // links the running account
-    // The other phone platform's (GameCenterLogin.cpp). A retry comes two seconds later.
+    // The other phone platform's (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
     void Login_GameCenter();
     void LoginRetry_GameCenter();
 

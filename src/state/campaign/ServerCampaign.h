@@ -41,7 +41,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void UpdateAreas(const engine::Json& areas);
     void UpdateAreaCompletions(const engine::Json& explored);
 
-    // ---- cards and decks (OwnedCards.cpp) ----
+    // ---- cards and decks (ServerCampaignCards.cpp) ----
     std::shared_ptr<ServerCard> GetCard(int32_t card,
                                         bool ownedOnly) const;  // else of the catalogue; or none
     int32_t GetCardCount(int32_t card) const;
@@ -55,7 +55,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void MarkDeckAsViewed(int32_t deck);  // -1: all
     RecordList<ServerDeck> ValidDecks() const;
 
-    // ---- heroes, rewards and clan (HeroesAndClan.cpp) ----
+    // ---- heroes, rewards and clan (ServerCampaignHeroes.cpp) ----
     std::shared_ptr<ServerHero> GetServerHero(int32_t hero) const { return Heroes.Get(hero); }
     RecordList<ServerHero> GetServerHeroes(const std::vector<int32_t>& heroes) const;
     bool HasHeroOfClass(HeroClass hero) const;

@@ -76,7 +76,7 @@ class ServerCard : public IJSONSerializable {
     static int CompareByClass(const ServerCard& a, const ServerCard& b);
     static int CompareByRarity(const ServerCard& a, const ServerCard& b);
 
-    // ---- rewards (RewardCards.cpp) ----
+    // ---- rewards (ServerCardRewards.cpp) ----
     static std::shared_ptr<ServerCard> CreateCardFromReward(const engine::Json& reward);  // or none
     // Keeps the places: an entry that gives no card is none in the list.
     static RecordList<ServerCard> CreateCardsFromRewards(const engine::Json& rewards);

@@ -79,7 +79,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::optional<Message> GetMessage() const;
     void MessageShownCorrectly(const Message& message);
 
-    // ---- battles (Battles.cpp) ----
+    // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
                        const ServerDeck* updated = nullptr);
     void NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck);

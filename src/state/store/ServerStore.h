@@ -57,7 +57,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     float PromotionDurationMins = 10;
     std::string ServiceMail{};
 
-    // ---- buying for real money, one order at a time (Buying.cpp) ----
+    // ---- buying for real money, one order at a time (ServerStoreBuying.cpp) ----
     void PurchaseIAP(std::function<void()> callback, int32_t product);
     void PurchasePremium(std::function<void()> callback, int32_t game);
     void PurchaseGems();

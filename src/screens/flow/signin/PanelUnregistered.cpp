@@ -1,4 +1,4 @@
-#include "screens/signin/PanelUnregistered.h"
+#include "screens/flow/signin/PanelUnregistered.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
@@ -8,11 +8,11 @@
 #include "gui/boxes/LoadingBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
-#include "screens/menu/PanelReady.h"
-#include "screens/signin/LastEmail.h"
-#include "screens/signin/PanelNew.h"
+#include "screens/flow/menu/PanelReady.h"
+#include "screens/flow/signin/LastEmail.h"
+#include "screens/flow/signin/PanelNew.h"
 
 AUTHORED(PanelUnregistered, GUIScreen, Email, Password, ButtonLogin, PanelNotLoggedIn, UpdateLoginButton,
          ClickLogin, ClickNewAccount);

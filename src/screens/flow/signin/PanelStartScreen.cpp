@@ -1,9 +1,9 @@
-#include "screens/signin/PanelStartScreen.h"
+#include "screens/flow/signin/PanelStartScreen.h"
 
 #include "engine/authored/Registry.h"
 #include "net/session/VaneNetwork.h"
-#include "screens/menu/PanelReady.h"
-#include "screens/signin/PanelUnregistered.h"
+#include "screens/flow/menu/PanelReady.h"
+#include "screens/flow/signin/PanelUnregistered.h"
 
 AUTHORED(PanelStartScreen, GUIScreen);
 

@@ -1,4 +1,4 @@
-#include "screens/menu/PanelReady.h"
+#include "screens/flow/menu/PanelReady.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"

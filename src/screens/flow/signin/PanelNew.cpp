@@ -1,4 +1,4 @@
-#include "screens/signin/PanelNew.h"
+#include "screens/flow/signin/PanelNew.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
@@ -7,10 +7,10 @@
 #include "gui/boxes/InGameMessage.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/buttons/GUIButton.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
-#include "screens/menu/PanelReady.h"
-#include "screens/signin/LastEmail.h"
+#include "screens/flow/menu/PanelReady.h"
+#include "screens/flow/signin/LastEmail.h"
 
 AUTHORED(PanelNew, GUIScreen, Username, Email, Password, PasswordRepeat, ButtonCreate, UpdateButton,
          ClickSubmitNew);

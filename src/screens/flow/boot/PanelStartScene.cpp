@@ -1,11 +1,11 @@
-#include "screens/boot/PanelStartScene.h"
+#include "screens/flow/boot/PanelStartScene.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "gui/elements/UIFader.h"
-#include "screens/boot/SceneChange.h"
+#include "screens/flow/boot/SceneChange.h"
 
 AUTHORED(PanelStartScene, Component, Fader, LabelLoading, PanelDownload, ButtonDownload, LabelDebug,
          ClickDownload, ClickShowDebug);

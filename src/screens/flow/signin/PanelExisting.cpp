@@ -1,4 +1,4 @@
-#include "screens/signin/PanelExisting.h"
+#include "screens/flow/signin/PanelExisting.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/ui/TextInput.h"

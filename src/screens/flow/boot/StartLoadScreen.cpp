@@ -1,4 +1,4 @@
-#include "screens/boot/StartLoadScreen.h"
+#include "screens/flow/boot/StartLoadScreen.h"
 
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/config/ClientBaseConfig.h"
 #include "gui/elements/UIFader.h"
-#include "screens/boot/SceneChange.h"
+#include "screens/flow/boot/SceneChange.h"
 
 #include <cmath>
 

@@ -1,4 +1,4 @@
-#include "gui/root/SceneManager.h"
+#include "gui/screens/SceneManager.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/scene/SceneLighting.h"

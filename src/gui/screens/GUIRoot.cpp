@@ -1,4 +1,4 @@
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 
 #include "engine/app/Driver.h"
 #include "engine/authored/Registry.h"

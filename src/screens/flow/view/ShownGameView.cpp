@@ -1,11 +1,11 @@
-#include "screens/view/ShownGameView.h"
+#include "screens/flow/view/ShownGameView.h"
 
 #include "engine/authored/Registry.h"
 #include "gui/counters/InfoBarCampaign.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/status/ScreenWatch.h"
-#include "screens/menu/PanelReady.h"
+#include "screens/flow/menu/PanelReady.h"
 
 AUTHORED(ShownGameView, Component);
 

@@ -1,4 +1,4 @@
-#include "screens/gallery/GalleryStage.h"
+#include "screens/flow/gallery/GalleryStage.h"
 
 #include "engine/animation/ClipPlayer.h"
 #include "engine/authored/Registry.h"

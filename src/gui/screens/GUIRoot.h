@@ -7,9 +7,9 @@
 #include "engine/ui/Label.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/UIFader.h"
-#include "gui/root/IGUIModalScreen.h"
-#include "gui/root/PressTracker.h"
-#include "gui/root/SceneManager.h"
+#include "gui/screens/IGUIModalScreen.h"
+#include "gui/screens/PressTracker.h"
+#include "gui/screens/SceneManager.h"
 
 #include <functional>
 #include <string>

@@ -1,4 +1,4 @@
-#include "screens/boot/SceneChange.h"
+#include "screens/flow/boot/SceneChange.h"
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"

@@ -1,4 +1,4 @@
-#include "gui/root/GUIRootSimple.h"
+#include "gui/screens/GUIRootSimple.h"
 
 #include "engine/authored/Registry.h"
 #include "foundation/look/GameConfig.h"

@@ -1,4 +1,4 @@
-#include "screens/signin/LastEmail.h"
+#include "screens/flow/signin/LastEmail.h"
 
 #include "engine/data/Preferences.h"
 #include "foundation/device/VQPlayerPrefs.h"

@@ -1,4 +1,4 @@
-#include "screens/signin/MainGUI.h"
+#include "screens/flow/signin/MainGUI.h"
 
 #include "engine/app/Loop.h"
 #include "engine/authored/Registry.h"
@@ -6,7 +6,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/ui/Label.h"
 #include "net/session/VaneNetwork.h"
-#include "screens/signin/PanelNew.h"
+#include "screens/flow/signin/PanelNew.h"
 
 AUTHORED(MainGUI, GUIScreen, ServerMessage, DelayInitial, ScreenLoginService, ScreenLoggedIn, ClickNew,
          ClickExisting, ClickQuit);

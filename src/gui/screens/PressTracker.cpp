@@ -1,4 +1,4 @@
-#include "gui/root/PressTracker.h"
+#include "gui/screens/PressTracker.h"
 
 #include "engine/core/Clock.h"
 #include "engine/input/Input.h"

@@ -1,4 +1,4 @@
-#include "screens/gallery/Gallery.h"
+#include "screens/flow/gallery/Gallery.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
@@ -21,7 +21,7 @@
 #include "gui/elements/GUIElementHidden.h"
 #include "gui/lists/ItemList.h"
 #include "gui/lists/ScrollInfinite.h"
-#include "gui/root/GUIRoot.h"
+#include "gui/screens/GUIRoot.h"
 #include "gui/text/RichTextLinkHandler.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"

@@ -1,10 +1,10 @@
-#include "screens/signin/PanelLoginService.h"
+#include "screens/flow/signin/PanelLoginService.h"
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButton.h"
-#include "screens/menu/PanelReady.h"
+#include "screens/flow/menu/PanelReady.h"
 
 AUTHORED(PanelLoginService, GUIScreen, ButtonRetry, LabelMain, LabelMessage, LabelRetryMessage,
          LabelRetryBigServiceMessage, LabelRetryLocalServiceMessage, PanelLoading, PanelRetry, ClickRetry,
