@@ -1,7 +1,7 @@
 #include "engine/authored/Registry.h"
 #include "gui/GuiTest.h"
 #include "gui/boxes/ModalCustom.h"
-#include "gui/elements/GUIElementHidden.h"
+#include "gui/screens/GUIElementHidden.h"
 
 namespace {
 

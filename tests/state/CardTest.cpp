@@ -1,6 +1,6 @@
 #include "engine/data/Folder.h"
 #include "state/cards/ServerCard.h"
-#include "state/upward/GameView.h"
+#include "state/upward/RunningBattle.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 
@@ -173,24 +173,24 @@ TEST_F(CardTest, FacesKeepTheirKeys) {
 }
 
 TEST_F(CardTest, ThePriceOfPlayingDependsOnTheHero) {
-    struct View : GameView {
+    struct Board : RunningBattle {
         std::optional<SelectedHero> SelectedOwnHero() override { return Hero; }
         std::optional<SelectedHero> Hero{};
-    } view;
-    GameView::Use(&view);
+    } board;
+    RunningBattle::Use(&board);
     Read(Card, Bolt);
     EXPECT_EQ(Card.PowerActual(), 3);
-    view.Hero = {11, HeroClass::Mage, -1};
+    board.Hero = {11, HeroClass::Mage, -1};
     EXPECT_EQ(Card.PowerActual(), 2);
-    view.Hero->PowerCost = -5;
+    board.Hero->PowerCost = -5;
     EXPECT_EQ(Card.PowerActual(), 0);
-    view.Hero->Class = HeroClass::Rogue;
+    board.Hero->Class = HeroClass::Rogue;
     EXPECT_EQ(Card.PowerActual(), 3);
     Card.Class = HeroClass::All;
     EXPECT_EQ(Card.PowerActual(), 0);
     Card.Power = -1;
     EXPECT_EQ(Card.PowerActual(), -1);
-    GameView::Use(nullptr);
+    RunningBattle::Use(nullptr);
 }
 
 TEST_F(CardTest, FiltersKnowCardsByTextAndModifiers) {

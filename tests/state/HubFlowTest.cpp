@@ -4,7 +4,7 @@
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
-#include "state/upward/GameView.h"
+#include "state/upward/RunningBattle.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
@@ -17,7 +17,7 @@ namespace {
 
 using Quillvane::GameManager;
 
-struct View : GameView, NetBoxes {
+struct View : RunningBattle, NetBoxes {
     int32_t Battle = 0;
     std::string Told{};
     int32_t CurrentBattle() override { return Battle; }
@@ -32,7 +32,7 @@ class HubFlowTest : public ScriptedServer {
   protected:
     void SetUp() override {
         ScriptedServer::SetUp();
-        GameView::Use(&Shown);
+        RunningBattle::Use(&Shown);
         NetBoxes::Use(&Shown);
         engine::Object& object = engine::Object::Create("Hub");
         object.SetActive(false);
@@ -45,7 +45,7 @@ class HubFlowTest : public ScriptedServer {
         Frames();
     }
     void TearDown() override {
-        GameView::Use(nullptr);
+        RunningBattle::Use(nullptr);
         NetBoxes::Use(nullptr);
         ScriptedServer::TearDown();
     }

@@ -2,7 +2,7 @@
 #include "state/cards/PackInfo.h"
 #include "state/cards/ServerCardCrate.h"
 #include "state/store/ServerStore.h"
-#include "state/upward/GameView.h"
+#include "state/upward/CurrencyBar.h"
 #include "support/CardTexts.h"
 #include "support/Hub.h"
 
@@ -60,11 +60,11 @@ TEST_F(RewardTest, AnEntryTellsAmountPriceAndChance) {
 }
 
 TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
-    struct View : GameView {
-        void AddCurrencies(const Currencies& amounts) override { Gold += amounts.Gold.value_or(0); }
+    struct Bar : CurrencyBar {
+        void AddCurrencies(const Amounts& amounts) override { Gold += amounts.Gold.value_or(0); }
         int Gold = 0;
-    } view;
-    GameView::Use(&view);
+    } bar;
+    CurrencyBar::Use(&bar);
     NetRollback::Use(Campaign);
     std::vector<PackagePointer> packages;
     for (const std::string& entry :
@@ -81,13 +81,13 @@ TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
                           Campaign->GetCard(101, true)->Number};
     };
     EXPECT_EQ(has(), (std::array{100, 5, 6, 2}));
-    EXPECT_EQ(view.Gold, 100);
+    EXPECT_EQ(bar.Gold, 100);
     for (const PackagePointer& package : packages) package->DoRollback();
     EXPECT_EQ(has(), (std::array{0, 0, 0, 0}));
     ServerCard::AwardRewardCard(*Reward(R"({"t":"gold","v":1})"), nullptr);
     EXPECT_EQ(Campaign->Gold, 1);
     NetRollback::Use(nullptr);
-    GameView::Use(nullptr);
+    CurrencyBar::Use(nullptr);
 }
 
 TEST_F(RewardTest, AMerchantBringsHisShelves) {

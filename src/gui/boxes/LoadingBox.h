@@ -1,6 +1,6 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
-#include "gui/screens/IGUIModalScreen.h"
+#include "gui/elements/IGUIModalScreen.h"
 
 #include <string>
 

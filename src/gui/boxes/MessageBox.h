@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/screens/IGUIModalScreen.h"
+#include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
 #include <string>

@@ -5,7 +5,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
-#include "gui/boxes/InGameMessage.h"
+#include "gui/screens/InGameMessage.h"
 #include "gui/elements/ColorGroup.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/text/RichTextLinkHandler.h"

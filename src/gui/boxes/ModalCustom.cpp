@@ -3,7 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
-#include "gui/elements/GUIElementHidden.h"
+#include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
 
 AUTHORED(ModalCustom, GUIElement, Content, ClickOutside);
@@ -27,6 +27,11 @@ void ModalCustom::Show(GUIElementHidden& element, bool clickOutsideToExit) {
 
 void ModalCustom::ClickOutside() {
     if (ClickOutsideToExit) Hide();
+}
+
+bool ModalCustom::LeaveWithGuest() {
+    Hide();
+    return true;
 }
 
 void ModalCustom::OnBack() {

@@ -1,6 +1,6 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
-#include "gui/screens/IGUIModalScreen.h"
+#include "gui/elements/IGUIModalScreen.h"
 
 class GUIElementHidden;
 
@@ -15,6 +15,7 @@ class ModalCustom : public GUIElement, public IGUIModalScreen {
     void ClickOutside();
     void OnSubmit() override {}
     void OnBack() override;
+    bool LeaveWithGuest() override;
     void DoAwake() override;
 
   private:

@@ -9,6 +9,17 @@
 AUTHORED(PopupAnimText, Component, Animator, TextGUI, TextGUI2, SubTextGUI, BackgroundImages,
          AnimationTrigger, AnimationDelay, DestroyWhenDone, DisableWhenDone, StartAnimation);
 
+namespace {
+
+struct PopUpTextDone : engine::StateNotice {
+    void OnEnter(engine::Animator& animator) override {
+        if (auto* text = animator.Host().Get<PopupAnimText>()) text->AnimationDone();
+    }
+};
+STATE_NOTICE(PopUpTextDone);
+
+}  // namespace
+
 void PopupAnimText::Init(const std::string& text, const std::string& subText) {
     IsPlaying = true;
     Host().SetActive(true);

@@ -15,6 +15,7 @@ engine::Ref<InfoBarCampaign> InfoBarCampaign::Instance;
 
 void InfoBarCampaign::DoAwake() {
     if (!engine::BecomeInstance(*this)) return;
+    CurrencyBar::Use(this);
     _fader = Host().Get<UIFader>();
 }
 
@@ -53,6 +54,18 @@ void InfoBarCampaign::UpdateCounters() {
     UpdateGold(campaign->Gold, false);
     UpdateGems(campaign->Gold2, false);
     UpdateWarCoins(campaign->GoldWar, false);
+}
+
+void InfoBarCampaign::SetCurrencies(const Amounts& amounts) {
+    if (amounts.Gold) SetGold(*amounts.Gold);
+    if (amounts.Gems) SetGems(*amounts.Gems);
+    if (amounts.WarTokens) SetWarCoins(*amounts.WarTokens);
+}
+
+void InfoBarCampaign::AddCurrencies(const Amounts& amounts) {
+    if (amounts.Gold) ModifyGold(*amounts.Gold, true);
+    if (amounts.Gems) ModifyGems(*amounts.Gems, true);
+    if (amounts.WarTokens) ModifyWarCoins(*amounts.WarTokens, true);
 }
 
 void InfoBarCampaign::Show() { _fader->Fade(0, 0.2F, 0, 1, true, {}); }

@@ -1,11 +1,12 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
+#include "state/upward/CurrencyBar.h"
 
 class GUICounter;
 class UIFader;
 
 // The player's gold, gems and war tokens above the screens that want them.
-class InfoBarCampaign : public GUIElement {
+class InfoBarCampaign : public GUIElement, public CurrencyBar {
   public:
     static engine::Ref<InfoBarCampaign> Instance;
     engine::Ref<GUICounter> GoldCounter{}, GemCounter{}, WarCounter{};
@@ -24,10 +25,15 @@ class InfoBarCampaign : public GUIElement {
     void ModifyWarCoins(int value, bool sound);
     void UpdateCounters();  // to what the player's record says
 
+    void SetCurrencies(const Amounts& amounts) override;
+    void AddCurrencies(const Amounts& amounts) override;
+    void RefreshCurrencies() override { UpdateCounters(); }
+
     void Show();
     void Hide() override;
     void DoAwake() override;
     void OnEnabled() override;
+    void OnDestroyed() override { CurrencyBar::Forget(*this); }
 
   private:
     void Update(GUICounter& counter, int value, bool sound);

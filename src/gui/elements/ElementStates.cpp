@@ -3,7 +3,6 @@
 #include "engine/core/Object.h"
 #include "engine/sound/Sound.h"
 #include "foundation/sound/AudioUtil.h"
-#include "gui/boxes/PopupAnimText.h"
 
 namespace {
 
@@ -12,11 +11,6 @@ struct DestroyElement : engine::StateNotice {
 };
 struct DisableElement : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override { animator.Host().SetActive(false); }
-};
-struct PopUpTextDone : engine::StateNotice {
-    void OnEnter(engine::Animator& animator) override {
-        if (auto* text = animator.Host().Get<PopupAnimText>()) text->AnimationDone();
-    }
 };
 // tells="SoundOnExit(sounds/door)"
 struct SoundOnExit : engine::StateNotice {
@@ -27,6 +21,5 @@ struct SoundOnExit : engine::StateNotice {
 STATE_NOTICE(SoundOnExit);
 STATE_NOTICE(DestroyElement);
 STATE_NOTICE(DisableElement);
-STATE_NOTICE(PopUpTextDone);
 
 }  // namespace

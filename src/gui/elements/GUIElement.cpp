@@ -1,16 +1,15 @@
 #include "gui/elements/GUIElement.h"
 
 #include "engine/authored/Registry.h"
+#include "gui/elements/IGUIModalScreen.h"
 #include "gui/resolution/ResolutionBase.h"
-#include "gui/screens/GUIRoot.h"
 
 AUTHORED(GUIElement, Component, Hide);
 
-void GUIElement::Init(::GUIRoot& root) { GUIRoot = root; }
+void WidgetRoot::RegisterGUIElement(GUIElement& element) { element.DoAwake(); }
 
 void GUIElement::Hide() {
-    auto* box = dynamic_cast<IGUIModalScreen*>(this);
-    if (box && GUIRoot::Instance) GUIRoot::Instance->DeregisterModalScreen(*box);
+    if (auto* box = dynamic_cast<IGUIModalScreen*>(this)) WidgetRoot::Instance().DeregisterModalScreen(*box);
     Host().SetActive(false);
     OnHide();
 }
@@ -22,9 +21,6 @@ engine::Object& GUIElement::MakeCopy(const engine::Object& source, engine::Objec
 }
 
 void GUIElement::Wake(GUIElement& element) {
-    if (GUIRoot::Instance)
-        GUIRoot::Instance->RegisterGUIElement(element);
-    else
-        element.DoAwake();
+    WidgetRoot::Instance().RegisterGUIElement(element);
     ResolutionBase::ReScaleBelow(element.Host());
 }

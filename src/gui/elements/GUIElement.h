@@ -3,16 +3,15 @@
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/Ref.h"
-
-class GUIRoot;
+#include "gui/elements/WidgetRoot.h"
 
 // The base of every widget and screen. The root wakes and starts what lies below it, parents first, whether
 // it is switched on or not; a widget made later is only woken.
 class GUIElement : public engine::Component {
   public:
-    engine::Ref<::GUIRoot> GUIRoot{};  // who woke it; none below a GUIRootSimple
+    engine::Ref<WidgetRoot> GUIRoot{};  // who woke it; none below a GUIRootSimple
 
-    void Init(::GUIRoot& root);
+    void Init(WidgetRoot& root) { GUIRoot = root; }
 
     virtual void DoAwake() {}
     virtual void DoStart() {}

@@ -7,7 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
-#include "gui/boxes/InGameMessage.h"
+#include "gui/screens/InGameMessage.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/resolution/ResolutionBase.h"
@@ -39,6 +39,7 @@ std::string CurrentScreenName() {
 
 void GUIRoot::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
+    WidgetRoot::Use(this);
     Canvas = Host().GetAbove<engine::Canvas>();
     engine::Driver::TellScreen(CurrentScreenName);
     WakeWidgets();

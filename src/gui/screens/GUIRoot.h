@@ -7,7 +7,8 @@
 #include "engine/ui/Label.h"
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/UIFader.h"
-#include "gui/screens/IGUIModalScreen.h"
+#include "gui/elements/WidgetRoot.h"
+#include "gui/elements/IGUIModalScreen.h"
 #include "gui/screens/PressTracker.h"
 #include "gui/screens/SceneManager.h"
 
@@ -20,7 +21,7 @@ class InGameMessage;
 
 // The top of the main canvas: wakes the widgets, keeps the stack of open boxes, sends back and presses to
 // whom they belong, switches the 3D section behind the screens, and owns what all screens share.
-class GUIRoot : public engine::Component {
+class GUIRoot : public engine::Component, public WidgetRoot {
   public:
     static engine::Ref<GUIRoot> Instance;
     static engine::Ref<Vane::SceneManager> CurrentSceneManager;
@@ -45,7 +46,7 @@ class GUIRoot : public engine::Component {
 
     engine::Ref<engine::Canvas> Canvas{};
 
-    void RegisterGUIElement(GUIElement& element);  // wakes a widget that was made later
+    void RegisterGUIElement(GUIElement& element) override;
 
     // ---- input ----
     void PointerDown();  // a finger has touched what lies behind all widgets
@@ -54,8 +55,8 @@ class GUIRoot : public engine::Component {
     void InputEnabled(bool enabled);
 
     // ---- boxes ----
-    void RegisterModalScreen(IGUIModalScreen& box);  // becomes the topmost one
-    void DeregisterModalScreen(IGUIModalScreen& box);
+    void RegisterModalScreen(IGUIModalScreen& box) override;
+    void DeregisterModalScreen(IGUIModalScreen& box) override;
     IGUIModalScreen* ModalScreen() { return GetActiveModalScreen(0); }
     IGUIModalScreen* GetActiveModalScreen(int depth);  // 0: the topmost one
     bool HasActiveModalScreens() { return ModalScreen() != nullptr; }
@@ -75,6 +76,7 @@ class GUIRoot : public engine::Component {
     void ShowConnectionError(const std::string& text);  // comes and goes by itself
 
     void OnCreated() override;
+    void OnDestroyed() override { WidgetRoot::Forget(*this); }
     void OnStarted() override;
     void OnFrame() override;
 

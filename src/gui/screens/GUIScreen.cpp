@@ -2,7 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "foundation/sound/SoundConfig.h"
-#include "gui/elements/GUIElementHidden.h"
+#include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
 
 AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, ShowResources, BackClickToParent,

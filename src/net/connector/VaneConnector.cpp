@@ -11,7 +11,6 @@
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
-#include "net/session/VaneNetwork.h"
 
 #include <fmt/format.h>
 
@@ -38,11 +37,10 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
 // Where a reply spent its time, what it holds, and what the server's own developers want to say.
 void LogForDevelopers(const VanePackage& package, const std::string& maskedText) {
     const engine::Json& reply = package.ResponseJSON;
-    const VaneNetwork* network = VaneNetwork::Instance.Get();
     engine::LogInfo(fmt::format(
         "{}: {:.3f} s, server {:.3f} s, mean {:.3f} s, {:.1f} kB, at {:.3f} s\n{}\n{}\n{}",
         reply["sn"].TextOr("??"), package.TotalTime, package.ServerTime,
-        network ? network->ResponseTimeAvg : 0, static_cast<double>(package.ResponseString.size()) / 1024,
+        PlayerSession::Instance().MeanResponseTime(), static_cast<double>(package.ResponseString.size()) / 1024,
         engine::Clock::UnscaledTime(), package.MakeBaseQuery(), MaskSecrets(reply.ToCompact()), maskedText));
     if (!reply.Has("debug")) return;
     std::string lines = "DEBUG (" + std::to_string(reply["debug"].Size()) + " msg): ";
@@ -178,8 +176,7 @@ void VaneConnector::ReadCommonKeys(VanePackage& package) {
     engine::LogInfo("SEND COMPLETE (" + text + ")\n" + package.MakeBaseQuery());
     package.ServerTime = reply.Has("gt") ? reply["gt"].Float() : 10000;
     package.TotalTime = static_cast<float>(engine::Clock::UnscaledTime() - package.TimeSent);
-    if (VaneNetwork* network = VaneNetwork::Instance.Get())
-        network->AddResponseTime(package.TotalTime - package.ServerTime);
+    PlayerSession::Instance().AddResponseTime(package.TotalTime - package.ServerTime);
     if (package.NetCodeRetries >= 1)
         RequestStatistics::Instance().AddResult(2, package, true, 0);
     else if (package.TotalTime > RequestStatistics::LatencyForLog || package.Retries >= 1)
@@ -212,7 +209,7 @@ void VaneConnector::Tune(const engine::Json& network) {
     }
     if (network.Has("ka")) settings.KeepAlive = KeepAlive = network["ka"].Int() == 1;
     engine::HttpClient::Shared().Configure(settings);
-    if (network.Has("cpt")) VaneNetwork::ChatPingTimer = network["cpt"].Int();
+    if (network.Has("cpt")) PlayerSession::Instance().SetChatPing(network["cpt"].Int());
     if (network.Has("logLevel")) VaneLogger::SetLevel(network["logLevel"].TextOr(""));
     if (network.Has("logReport")) VaneLogger::ReportErrors = network["logReport"].Int() == 1;
 }
@@ -266,7 +263,7 @@ void VaneConnector::Resynchronise(const VanePackage& package, int kind) {
     RequestStatistics::Instance().AddResult(3, package, false, kind);
     _errorsForResync.clear();
     NetBoxes::Instance().ShowLoading("Resyncing game...", true);
-    if (VaneNetwork* network = VaneNetwork::Instance.Get()) network->CancelAllCurrentPackages();
+    PlayerSession::Instance().CancelAllCurrentPackages();
     // What fails until then belongs to the same trouble.
     if (!std::exchange(_isReloading, true)) engine::StartRoutineFor(Host(), Reload());
 }

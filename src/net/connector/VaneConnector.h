@@ -16,6 +16,17 @@ class ServerWatcher : public engine::Upward<ServerWatcher> {
     virtual void ReadRefusal(const engine::Json& /*status*/) {}
 };
 
+// Whose requests these are.
+class PlayerSession : public engine::Upward<PlayerSession> {
+  public:
+    virtual ~PlayerSession() = default;
+    virtual int32_t Player() const { return -1; }
+    virtual float MeanResponseTime() const { return 0; }
+    virtual void AddResponseTime(float /*seconds*/) {}
+    virtual void SetChatPing(int32_t /*seconds*/) {}
+    virtual void CancelAllCurrentPackages() {}
+};
+
 // Collects how requests fared.
 class RequestStatistics : public engine::Upward<RequestStatistics> {
   public:

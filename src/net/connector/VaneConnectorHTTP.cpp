@@ -3,7 +3,6 @@
 #include "engine/authored/Registry.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
-#include "net/session/VaneNetwork.h"
 
 #include <set>
 
@@ -110,7 +109,7 @@ void VaneConnectorHTTP::ReadReply(VanePackage& package, engine::HttpReply& reply
 
 void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
     engine::HttpRequest request;
-    request.Url = ServerLoadAddress() + "/retry.php?userID=" + std::to_string(VaneNetwork::GetUserID()) +
+    request.Url = ServerLoadAddress() + "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
                   "&netID=" + package->NetCode;
     engine::LogInfo("RE-SEND:" + request.Url);
     engine::HttpClient::Shared().Send(std::move(request),

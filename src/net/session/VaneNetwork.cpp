@@ -40,6 +40,7 @@ void VaneNetwork::OnCreated() {
         return;
     }
     Instance = this;
+    PlayerSession::Use(this);
     if (!Host().Parent()) engine::KeepAcrossScenes(Host());
     const bool debug = engine::Device::IsDebugBuild();
     if (debug && ClearInfoOnStart) VQPlayerPrefs::Delete(IdentityRecord);
@@ -53,7 +54,10 @@ void VaneNetwork::OnCreated() {
     Connector->SubscribePackageReceived.Subscribe(*this, [this](VanePackage& package) { OnReply(package); });
 }
 
-void VaneNetwork::OnDestroyed() { CancelAllCurrentPackages(); }
+void VaneNetwork::OnDestroyed() {
+    CancelAllCurrentPackages();
+    PlayerSession::Forget(*this);
+}
 
 void VaneNetwork::SceneReloaded() {
     engine::LogInfo("The scene was loaded anew while the network is " + engine::EnumName(_status));

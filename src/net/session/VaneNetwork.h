@@ -15,7 +15,7 @@
 
 // Who the player is, his session, and the way of every request to the server. One object for the whole run:
 // it survives changes of scene, and tells each new one that it is connected.
-class VaneNetwork : public engine::Component {
+class VaneNetwork : public engine::Component, public PlayerSession {
   public:
     static engine::Ref<VaneNetwork> Instance;
     static int32_t GetUserID();  // -1 without a network object
@@ -55,11 +55,12 @@ class VaneNetwork : public engine::Component {
     // ---- requests ----
     void SessionSend(const PackagePointer& package);
     void Send(const PackagePointer& package, VanePackage::Function completion);
-    void CancelAllCurrentPackages();
+    void CancelAllCurrentPackages() override;
 
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
-    void AddResponseTime(float seconds);
+    void AddResponseTime(float seconds) override;
+    float MeanResponseTime() const override { return ResponseTimeAvg; }
     float ResponseTimeAvg = 0;
 
     // Asks the status file whether the server is there; see RemoteServerStatus.
@@ -101,6 +102,8 @@ class VaneNetwork : public engine::Component {
     void LoginRetry_GameCenter();
 
     static int32_t ChatPingTimer;  // seconds; the server tunes it
+    void SetChatPing(int32_t seconds) override { ChatPingTimer = seconds; }
+    int32_t Player() const override { return UserID; }
 
     void OnCreated() override;
     void OnDestroyed() override;

@@ -7,7 +7,7 @@
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "net/boxes/NetBoxes.h"
-#include "net/reporting/ErrorReporter.h"
+#include "net/connector/VaneLogger.h"
 #include "net/session/VaneNetwork.h"
 
 namespace {
@@ -26,6 +26,10 @@ bool HasDeviceLogin() {
 void RememberPlatform() {
     VQPlayerPrefs::SetInt(UsesPlatform, 1);
     engine::DevicePreferences().Save();
+}
+
+void Report(const std::string& failure, const engine::JsonWriter& trace) {
+    if (VaneLogger::Report) VaneLogger::Report(failure, trace.Text());
 }
 
 }  // namespace
@@ -49,7 +53,7 @@ void VaneNetwork::PlatformFailed(const std::string& report, const char* place, i
     engine::JsonWriter trace;
     trace.BeginObject().Member("error", "1").Member("place", place);
     trace.Member("code", std::to_string(code)).Member("msg", text).EndObject();
-    ErrorReporter::SendErrorLog(report, trace.Text());
+    Report(report, trace);
 }
 
 bool VaneNetwork::FailsOnPurpose() {
@@ -99,7 +103,7 @@ engine::Routine VaneNetwork::SignInToPlatform() {
         TellService(ServiceTypes::Provider, false, "Connection Failed", "GMS0", "Google Play not available.");
         engine::JsonWriter trace;
         trace.BeginObject().Member("error", "1").Member("place", "GP Auth Unavailable").EndObject();
-        ErrorReporter::SendErrorLog("GooglePlay Connect", trace.Text());
+        Report("GooglePlay Connect", trace);
         _loginServiceConnecting = false;
         co_return;
     }

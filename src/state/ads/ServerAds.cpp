@@ -7,6 +7,7 @@
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
 
 #include <fmt/format.h>
@@ -106,7 +107,7 @@ void ServerAds::Requested(VanePackage& reply, const std::string& slot) {
     _currentVideoTimer = TimeToBegin;
     engine::LogInfo("SHOW VIDEA: " + _currentSlot + " " + _currentAID);
     if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
-        GameView::Instance().SetCurrencies({.Gems = campaign->Gold2});
+        CurrencyBar::Instance().SetCurrencies({.Gems = campaign->Gold2});
     if (const auto granted = std::exchange(_listener.Granted, {})) granted(reply);
     GameView::Instance().ShowAdOverlay(true);
     const auto ended = [self = engine::Ref(*this)](Outcome outcome) {

@@ -14,6 +14,7 @@
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+#include "state/upward/CurrencyBar.h"
 #include "state/upward/GameView.h"
 
 #include <fmt/format.h>
@@ -83,7 +84,7 @@ void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     if (const engine::Json pillage = section["pillage"])
         for (const auto& area : areas) area->UpdatePillageTimer(pillage);
     if (section["tmp"].Has("lr")) _lastRewardID = section["tmp"]["lr"].Int();
-    if (_firstUpdate) GameView::Instance().SetCurrencies({Gold, Gold2, GoldWar});
+    if (_firstUpdate) CurrencyBar::Instance().SetCurrencies({Gold, Gold2, GoldWar});
 
     for (int32_t id = 1; id <= DecksOfAPage; ++id)
         if (!this->Decks.Has(id)) this->Decks.Set(id, std::make_shared<ServerDeck>(id));

@@ -3,7 +3,7 @@
 #include "engine/data/Unicode.h"
 #include "foundation/text/UtilString.h"
 #include "state/codes/ServerConst.h"
-#include "state/upward/GameView.h"
+#include "state/upward/RunningBattle.h"
 
 #include <algorithm>
 
@@ -100,7 +100,7 @@ bool ServerCard::IsDeckCard() const { return Type == CardType::Ability || IsEqui
 
 int32_t ServerCard::PowerActual() const {
     if (Power < 0) return Power;
-    const auto hero = GameView::Instance().SelectedOwnHero();
+    const auto hero = RunningBattle::Instance().SelectedOwnHero();
     const bool isPlayable = hero && (Class == HeroClass::All || Class == hero->Class);
     return isPlayable ? std::max(Power + hero->PowerCost, 0) : Power;
 }

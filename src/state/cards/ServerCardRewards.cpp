@@ -5,7 +5,7 @@
 #include "state/cards/ServerCardCrate.h"
 #include "state/hub/GameManager.h"
 #include "state/store/ServerStore.h"
-#include "state/upward/GameView.h"
+#include "state/upward/CurrencyBar.h"
 
 using CardType = ServerCard::CardType;
 using Quillvane::GameManager;
@@ -99,21 +99,21 @@ void ServerCard::AwardRewardCard(ServerCard& card, VanePackage* package) {
     card.Number = 0;  // shown as taken
     ServerCampaign* campaign = GameManager::Campaign();
     if (!campaign) return;
-    GameView& view = GameView::Instance();
+    CurrencyBar& bar = CurrencyBar::Instance();
     if (card.IsRealCardType()) {
         campaign->AddCard(card, amount);
         if (package) package->AddRollbackCard(card.CardID, -amount);
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gems) {
-        view.AddCurrencies({.Gems = amount});
+        bar.AddCurrencies({.Gems = amount});
         campaign->Gold2 += amount;
         if (package) package->RollbackGems = -amount;
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::WarToken) {
-        view.AddCurrencies({.WarTokens = amount});
+        bar.AddCurrencies({.WarTokens = amount});
         campaign->GoldWar += amount;
         if (package) package->RollbackWar = -amount;
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gold) {
         SoundConfig::Play(&SoundConfig::LootCoinsSound, 0.8f);
-        view.AddCurrencies({.Gold = amount});
+        bar.AddCurrencies({.Gold = amount});
         campaign->Gold += amount;
         if (package) package->RollbackGold = -amount;
     }

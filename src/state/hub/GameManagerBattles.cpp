@@ -7,6 +7,7 @@
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/GameView.h"
+#include "state/upward/RunningBattle.h"
 
 // Starting, loading and resigning battles, and cards that are used up.
 
@@ -88,7 +89,7 @@ void GameManager::OnBattleLoaded(const engine::Json& reply) {
     if (reply.Has("deck") && ServerCampaign) ServerCampaign->UpdateDeckFull(reply["deck"]);
     const std::shared_ptr<ServerGame> game = ReadGameJSON(reply["game"]);
     if (reply.Has("rws")) game->UpdateRewardFromJSON(reply["rws"]);
-    GameView::Instance().LoadBattle(reply);
+    RunningBattle::Instance().LoadBattle(reply);
 }
 
 std::shared_ptr<ServerGame> GameManager::ReadGameJSON(const engine::Json& node) {
@@ -123,7 +124,7 @@ engine::Routine GameManager::ReloadInfoLater(int attempt) {
 }
 
 void GameManager::CancelGame(std::function<void()> failed) {
-    const int32_t game = GameView::Instance().CurrentBattle();
+    const int32_t game = RunningBattle::Instance().CurrentBattle();
     if (game == 0) return;
     const auto refused = [failed = std::move(failed)] {
         NetBoxes::Instance().ShowConnectionError("Resign Failed");
@@ -141,7 +142,7 @@ void GameManager::CancelGame(std::function<void()> failed) {
         }
         if (!self) return;
         self->Games.Remove(cancelled);
-        GameView::Instance().LeaveBattle();
+        RunningBattle::Instance().LeaveBattle();
     };
     package->CallbackError = [refused](VanePackage&) { refused(); };
     VaneNetwork::Instance->SessionSend(package);

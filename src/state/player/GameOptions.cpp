@@ -12,6 +12,7 @@
 #include "foundation/text/Util.h"
 #include "net/session/VaneNetwork.h"
 #include "state/upward/GameView.h"
+#include "state/upward/RunningBattle.h"
 
 #include <glm/common.hpp>
 
@@ -189,7 +190,7 @@ void GameOptions::UpdateVisualSettings() {
 
 float GameOptions::GetAnimationSpeed(float normal, float fast) {
     const bool hurries = Instance && Instance->AnimationSpeed == AnimationSpeedOption::Fast;
-    return hurries && GameView::Instance().BattleMayHurry() ? fast : normal;
+    return hurries && RunningBattle::Instance().BattleMayHurry() ? fast : normal;
 }
 
 float GameOptions::GetCardDisplayTime(float slow, float fast) {

@@ -5,7 +5,7 @@
 #include "net/session/VaneNetwork.h"
 #include "state/codes/NamedValue.h"
 #include "state/store/ServerStore.h"
-#include "state/upward/GameView.h"
+#include "state/upward/CurrencyBar.h"
 
 #include <fmt/format.h>
 
@@ -162,7 +162,7 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     else if (answer.Has("noRestore"))
         ShowBox("Purchase", "No products to restore.");
     RefreshProductInfo();
-    GameView::Instance().RefreshCurrencies();
+    CurrencyBar::Instance().RefreshCurrencies();
     OnPurchaseSucces.Raise(order.get());
 }
 

@@ -4,7 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/TextInput.h"
-#include "gui/boxes/InGameMessage.h"
+#include "gui/screens/InGameMessage.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"

@@ -1,7 +1,6 @@
 #include "screens/flow/view/ShownGameView.h"
 
 #include "engine/authored/Registry.h"
-#include "gui/counters/InfoBarCampaign.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/status/ScreenWatch.h"
@@ -12,26 +11,6 @@ AUTHORED(ShownGameView, Component);
 void ShownGameView::OnStarted() {
     if (GUIRoot::Instance)
         GUIRoot::Instance->OnScreenChanged.Add(this, [](GUIScreen* screen) { ScreenWatch::Tell(screen); });
-}
-
-void ShownGameView::SetCurrencies(const Currencies& amounts) {
-    InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
-    if (!bar) return;
-    if (amounts.Gold) bar->SetGold(*amounts.Gold);
-    if (amounts.Gems) bar->SetGems(*amounts.Gems);
-    if (amounts.WarTokens) bar->SetWarCoins(*amounts.WarTokens);
-}
-
-void ShownGameView::AddCurrencies(const Currencies& amounts) {
-    InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
-    if (!bar) return;
-    if (amounts.Gold) bar->ModifyGold(*amounts.Gold, true);
-    if (amounts.Gems) bar->ModifyGems(*amounts.Gems, true);
-    if (amounts.WarTokens) bar->ModifyWarCoins(*amounts.WarTokens, true);
-}
-
-void ShownGameView::RefreshCurrencies() {
-    if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();
 }
 
 void ShownGameView::ShowMainMenu() {

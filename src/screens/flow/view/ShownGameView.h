@@ -9,9 +9,6 @@ class ShownGameView : public engine::Component, public GameView {
     void OnStarted() override;
     void OnDestroyed() override { GameView::Use(nullptr); }
 
-    void SetCurrencies(const Currencies& amounts) override;
-    void AddCurrencies(const Currencies& amounts) override;
-    void RefreshCurrencies() override;
     void ShowMainMenu() override;
     void SetTapTiming(float seconds, float distanceSquared) override;
 };

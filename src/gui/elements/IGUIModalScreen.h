@@ -6,4 +6,6 @@ struct IGUIModalScreen {
     virtual ~IGUIModalScreen() = default;
     virtual void OnSubmit() = 0;
     virtual void OnBack() = 0;
+    // Its guest goes: a box that is there for guests hides with him, and says so.
+    virtual bool LeaveWithGuest() { return false; }
 };

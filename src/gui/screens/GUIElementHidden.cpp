@@ -1,7 +1,7 @@
-#include "gui/elements/GUIElementHidden.h"
+#include "gui/screens/GUIElementHidden.h"
 
 #include "engine/authored/Registry.h"
-#include "gui/boxes/ModalCustom.h"
+#include "gui/elements/IGUIModalScreen.h"
 #include "gui/screens/GUIScreen.h"
 
 AUTHORED(GUIElementHidden, GUIElement);
@@ -23,8 +23,6 @@ void GUIElementHidden::ShowInElement(engine::Object& host) {
 }
 
 void GUIElementHidden::Hide() {
-    if (auto* box = Host().GetAbove<ModalCustom>())
-        box->Hide();
-    else
-        Host().SetActive(false);
+    auto* box = Host().GetAbove<IGUIModalScreen>();
+    if (!box || !box->LeaveWithGuest()) Host().SetActive(false);
 }

@@ -1,4 +1,4 @@
-#include "gui/boxes/InGameMessage.h"
+#include "gui/screens/InGameMessage.h"
 
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"

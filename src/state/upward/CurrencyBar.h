@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Upward.h"
+
+#include <cstdint>
+#include <optional>
+
+// The player's money as the screens show it. Records tell it what they foresee and what the server says.
+class CurrencyBar : public engine::Upward<CurrencyBar> {
+  public:
+    struct Amounts {
+        std::optional<int32_t> Gold{}, Gems{}, WarTokens{};
+    };
+
+    virtual ~CurrencyBar() = default;
+    virtual void SetCurrencies(const Amounts&) {}  // at once
+    virtual void AddCurrencies(const Amounts&) {}  // counts by these
+    virtual void RefreshCurrencies() {}            // reads the record again
+};
