@@ -1,5 +1,7 @@
 #include "engine/core/Ref.h"
 
+#include "engine/core/Log.h"
+
 #include <vector>
 
 namespace engine {
@@ -39,5 +41,7 @@ void Referable::EndReferences() {
 }
 
 uint32_t detail::GenerationOf(uint32_t slot) { return All().Generations[slot]; }
+
+void detail::FailOnNone() { Fail("A reference was used whose target is gone"); }
 
 }  // namespace engine

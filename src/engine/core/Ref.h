@@ -27,10 +27,12 @@ class Referable {
 
 namespace detail {
 uint32_t GenerationOf(uint32_t slot);
-}
+[[noreturn]] void FailOnNone();
+}  // namespace detail
 
 // How anyone holds an object, a component or an interface of one that he does not own: it reads as none once
-// the target is destroyed. It may be copied bit by bit, and T may be incomplete where a Ref is declared.
+// the target is destroyed. Whoever uses it then all the same ends his callback there, as with every failed
+// check. It may be copied bit by bit, and T may be incomplete where a Ref is declared.
 template <class T>
 class Ref {
   public:
@@ -39,14 +41,20 @@ class Ref {
     Ref(T* target) { Set(target); }
     Ref(T& target) { Set(&target); }
     template <class U>
-    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other) {
+        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
+    Ref(const Ref<U>& other) {
         Set(other.Get());
     }
 
     T* Get() const { return _slot != 0 && detail::GenerationOf(_slot) == _generation ? _target : nullptr; }
     explicit operator bool() const { return Get() != nullptr; }
-    T* operator->() const { return Get(); }
-    T& operator*() const { return *Get(); }
+    T* operator->() const {
+        T* target = Get();
+        if (!target) [[unlikely]]
+            detail::FailOnNone();
+        return target;
+    }
+    T& operator*() const { return *operator->(); }
 
     friend bool operator==(const Ref& a, const Ref& b) { return a.Get() == b.Get(); }
     friend bool operator==(const Ref& a, const T* b) { return a.Get() == b; }
