@@ -27,7 +27,8 @@ void Run(const Binding& binding, const std::string& value);
 
 // A multicast event: raised at once, in the order of subscription, over a copy, so that subscribers may come
 // and go inside a raise. A subscriber that was destroyed is skipped and dropped, one that is switched off is
-// called. An exception ends that subscriber's call only.
+// called. An exception ends that subscriber's call only. One may also end the event itself, with the record
+// that holds it: the others are still told.
 template <class... Args>
 class Event {
   public:
@@ -43,8 +44,8 @@ class Event {
     // Belongs to the owner: not called after his end, and left with Remove(owner).
     template <class Owner>
     void Add(Owner* owner, std::type_identity_t<Callback> callback) {
-        _listeners.push_back({Ref<const Referable>(owner), true, KeyOf(owner),
-                              std::make_shared<Callback>(std::move(callback))});
+        _listeners->push_back({Ref<const Referable>(owner), true, KeyOf(owner),
+                               std::make_shared<Callback>(std::move(callback))});
     }
     template <class Owner, class Base>
     void Add(Owner* owner, void (Base::*method)(Args...)) {
@@ -52,24 +53,25 @@ class Event {
     }
     // Without an owner: lives as long as the event.
     void Add(std::type_identity_t<Callback> callback) {
-        _listeners.push_back({{}, false, nullptr, std::make_shared<Callback>(std::move(callback))});
+        _listeners->push_back({{}, false, nullptr, std::make_shared<Callback>(std::move(callback))});
     }
     template <class Owner>
     void Remove(const Owner* owner) {
-        std::erase_if(_listeners,
+        std::erase_if(*_listeners,
                       [key = KeyOf(owner)](const Listener& listener) { return listener.Key == key; });
     }
-    void Clear() { _listeners.clear(); }
-    bool HasListeners() const { return !_listeners.empty() || !Bindings.empty(); }
+    void Clear() { _listeners->clear(); }
+    bool HasListeners() const { return !_listeners->empty() || !Bindings.empty(); }
 
     void Raise(Args... args) {
+        const auto living = _listeners;
         const auto bindings = Bindings;
         for (const Binding& binding : bindings) Run(binding, Text(args...));
-        std::erase_if(_listeners, [](const Listener& l) { return l.Owned && !l.Owner; });
-        const auto listeners = _listeners;
+        std::erase_if(*living, [](const Listener& l) { return l.Owned && !l.Owner; });
+        const auto listeners = *living;
         for (const Listener& listener : listeners) {
             // Left or destroyed by an earlier subscriber of this very raise.
-            if ((listener.Owned && !listener.Owner) || !Contains(listener)) continue;
+            if ((listener.Owned && !listener.Owner) || !Contains(*living, listener)) continue;
             Guard("an event", [&] { (*listener.Call)(args...); });
         }
     }
@@ -98,8 +100,8 @@ class Event {
         return dynamic_cast<const void*>(owner);
     }
     // An owner who has left and come again inside a raise still waits for it.
-    bool Contains(const Listener& listener) const {
-        return std::any_of(_listeners.begin(), _listeners.end(), [&](const Listener& l) {
+    static bool Contains(const std::vector<Listener>& listeners, const Listener& listener) {
+        return std::any_of(listeners.begin(), listeners.end(), [&](const Listener& l) {
             return l.Owned ? l.Key == listener.Key : l.Call == listener.Call;
         });
     }
@@ -116,7 +118,8 @@ class Event {
             return {};
     }
 
-    std::vector<Listener> _listeners{};
+    // Shared with the raises under way.
+    std::shared_ptr<std::vector<Listener>> _listeners = std::make_shared<std::vector<Listener>>();
 };
 
 }  // namespace engine
