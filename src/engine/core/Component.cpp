@@ -28,20 +28,18 @@ RoutineHandle Component::StartRoutine(Routine routine) {
         LogError("No routine started: " + _host->Path() + " is switched off");
         return {};
     }
-    return Scheduler::Instance().Start(std::move(routine), this, true);
+    return Scheduler::Instance().Start(std::move(routine), *this, true);
 }
 
 void Component::StopRoutines() { Scheduler::Instance().StopAllOf(*this); }
 
 void Component::CallLater(double seconds, std::function<void()> call) {
     if (!IsAlive()) return;
-    World::Instance()._calls.push_back(
-        {Ref<const Referable>(this), Clock::Time() + seconds, Clock::Frame(), std::move(call)});
+    World::Instance()._calls.push_back({*this, Clock::Time() + seconds, Clock::Frame(), std::move(call)});
 }
 
 void Component::CancelCalls() {
-    for (auto& call : World::Instance()._calls)
-        if (call.Owner == this) call.Run = nullptr;
+    World::Instance().DropCalls([this](const Owner& owner) { return owner.Is(*this); });
 }
 
 }  // namespace engine

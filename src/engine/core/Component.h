@@ -35,7 +35,8 @@ class Component : public Referable {
     // Inside the call that loads, copies or activates, once, after all authored fields are set.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
-    // In the next frame's start step, once, before the first OnFrame.
+    // Once, before the first OnFrame or OnLateFrame: what is new starts at the beginning of a frame and again before
+    // its late notices.
     virtual void OnStarted() {}
     virtual void OnFrame() {}
     // After routines, completions and animation: sees this frame's animated values.
@@ -95,6 +96,7 @@ class Component : public Referable {
     bool _on = true;
     bool _inCreation = false, _created = false, _enabled = false, _started = false, _waitsForStart = false,
          _drawn = false;
+    bool _inFrame = false, _inLate = false;  // whether the world's lists hold it
 };
 
 // Makes a component that knows which notices its type overrides. Objects and the registry use it.

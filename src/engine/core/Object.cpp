@@ -81,8 +81,11 @@ void Object::SetParent(Object* parent, Keep keep) {
     const glm::vec3 position = _transform->Position();
     const glm::quat rotation = _transform->Rotation();
     const glm::vec3 scale = _transform->Scale();
-    Detach();
+    Object* const left = _parent;
+    std::erase(left ? left->_children : World::Instance()._roots, this);
     Attach(parent);
+    if (left) left->TellChildrenChanged();
+    if (!IsAlive()) return;  // whoever heard of it has ended it
     _transform->MarkMoved();
     if (keep == Keep::World) StandAt(position, rotation, scale);
     World::Instance().UpdateActive(*this);
@@ -155,15 +158,24 @@ void Object::SetLayer(int layer, bool withChildren) {
 }
 
 void Object::TellMoved() {
-    for (size_t i = 0; i < _components.size(); ++i)
-        if (_components[i]->_notices.Moved && _components[i]->IsAlive()) _components[i]->OnMoved();
-    for (Object* child : _children) child->_transform->MarkMoved();
+    // All places are marked first: whoever hears of it may ask for any of them, and make or end objects.
+    std::vector<Component*> concerned;
+    MarkMoved(concerned);
+    for (Component* component : concerned)
+        if (component->IsAlive()) Guard("a move", [&] { component->OnMoved(); });
+}
+
+void Object::MarkMoved(std::vector<Component*>& concerned) {
+    for (const auto& component : _components)
+        if (component->_notices.Moved) concerned.push_back(component.get());
+    for (Object* child : _children)
+        if (!std::exchange(child->_transform->_dirty, true)) child->MarkMoved(concerned);
 }
 
 void Object::TellChildrenChanged() {
     for (size_t i = 0; i < _components.size(); ++i)
         if (_components[i]->_notices.Children && _components[i]->IsAlive())
-            _components[i]->OnChildrenChanged();
+            Guard("a change of children", [&] { _components[i]->OnChildrenChanged(); });
 }
 
 Component& Object::Adopt(std::unique_ptr<Component> component) {

@@ -112,6 +112,7 @@ class Object : public Referable {
     void Attach(Object* parent);
     void Detach();  // it still knows its parent: what is destroyed stands where it stood
     void TellOrderChanged();
+    void MarkMoved(std::vector<Component*>& concerned);
     void EndReferencesBelow();
     void StandAt(glm::vec3 position, glm::quat rotation, glm::vec3 scale);  // in the world
 

@@ -1,6 +1,7 @@
 #include "engine/core/Pool.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/World.h"
 
 AUTHORED_RECORD(engine::Pool::List, Name, Template, Ready);
 
@@ -86,11 +87,11 @@ void Pool::Return(Object& object) {
         return;
     }
     if (!std::exchange(mark->IsOut, false)) return;
-    mark->CancelCalls();  // a return that was asked for earlier is not for its next use
     for (auto* hears : object.GetAllBelow<HearsPool>(Parts::All))
         Guard("taken back", [&] { hears->OnTakenBack(); });
     object.SetActive(false);
     object.SetParent(&mark->Home->Shelf(), Keep::Local);
+    World::Instance().EndWork(object);  // nothing of this use reaches into its next one
     mark->Home->_resting[mark->List].emplace_back(object);
 }
 

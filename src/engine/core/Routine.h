@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Owner.h"
+
 #include <coroutine>
 #include <cstdint>
 #include <functional>
@@ -6,11 +8,11 @@
 #include <string>
 #include <type_traits>
 #include <utility>
+#include <vector>
 
 namespace engine {
 
-class Component;
-class Object;
+struct RoutineTask;
 
 // What a routine waits for. Every wait is a statement of its own, `co_await NextFrame();`: the compiler
 // breaks waits that stand in conditions, braces or beside temporaries.
@@ -40,6 +42,7 @@ class RoutineHandle {
     struct State {
         bool Done = false;
         bool Stopped = false;
+        std::vector<std::weak_ptr<RoutineTask>> Waiting{};  // who goes on when it ends
     };
     bool IsRunning() const { return _state && !_state->Done; }
     void Stop();
@@ -52,12 +55,12 @@ class RoutineHandle {
 
 struct RoutinePromise;
 
-// What a routine function returns. It does nothing until it is started by one of its three owners: a
-// component (Component::StartRoutine), the scheduler (StartRoutine) or the life of an object
-// (StartRoutineFor). Parameters go by value. A lambda that is itself a routine captures nothing.
+// What a routine function returns. It does nothing until it is started by one of its three owners: a working
+// component (Component::StartRoutine), the scheduler (StartRoutine) or the life of an object or component
+// (StartRoutineFor). A component's own operation ends with that component, whoever has started it. Parameters
+// go by value. A lambda that is itself a routine captures nothing.
 class [[nodiscard]] Routine {
   public:
-    using promise_type = RoutinePromise;
     using Handle = std::coroutine_handle<RoutinePromise>;
 
     explicit Routine(Handle handle) : _handle(handle) {}
@@ -70,10 +73,40 @@ class [[nodiscard]] Routine {
     Handle _handle;
 };
 
+namespace detail {
+template <class T>
+concept Complete = requires { sizeof(T); };
+template <class T>
+concept IsComponent =
+    Complete<std::remove_cvref_t<T>> && std::is_base_of_v<Component, std::remove_cvref_t<T>>;
+
+// Only `this` may be a reference: that of a component, or of a lambda, whose class is not complete yet.
+template <class T>
+constexpr bool MayBeThis() {
+    using Class = std::remove_cvref_t<T>;
+    if constexpr (std::is_reference_v<T> && Complete<Class>)
+        return std::is_base_of_v<Referable, Class>;
+    else
+        return true;
+}
+template <class... Args>
+constexpr bool ByValue = true;
+template <class First, class... Rest>
+constexpr bool ByValue<First, Rest...> = MayBeThis<First>() && !(std::is_reference_v<Rest> || ...);
+}  // namespace detail
+
 struct RoutinePromise {
     Wait Current{};
     std::shared_ptr<RoutineHandle::State> Awaited{};
+    Owner Life{};
+    Owner Self{};  // whose operation it is
 
+    RoutinePromise() = default;
+    // Gets the parameters of the routine function.
+    template <detail::IsComponent This, class... Rest>
+    explicit RoutinePromise(This& self, Rest&...) : Self(self) {}
+
+    bool HasLostOwner() const { return Life.HasEnded() || Self.HasEnded(); }
     Routine get_return_object() { return Routine(Routine::Handle::from_promise(*this)); }
     std::suspend_always initial_suspend() noexcept { return {}; }
     std::suspend_always final_suspend() noexcept { return {}; }
@@ -85,7 +118,15 @@ struct RoutinePromise {
 
 // Goes on until it is done, whatever becomes of objects: it holds values and Refs only.
 RoutineHandle StartRoutine(Routine routine);
-// Ends when the object is destroyed, not when it is switched off.
-RoutineHandle StartRoutineFor(Object& life, Routine routine);
+// Ends when the object or component is destroyed, not when it is switched off.
+RoutineHandle StartRoutineFor(const Owner& life, Routine routine);
 
 }  // namespace engine
+
+template <class... Args>
+struct std::coroutine_traits<engine::Routine, Args...> {
+    static_assert(
+        engine::detail::ByValue<Args...>,
+        "a routine takes its parameters by value: what a reference names is gone by its second step");
+    using promise_type = engine::RoutinePromise;
+};

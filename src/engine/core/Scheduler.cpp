@@ -7,20 +7,19 @@
 
 namespace engine {
 
-struct Scheduler::Task {
+struct RoutineTask {
     Routine::Handle Code{};
     std::shared_ptr<RoutineHandle::State> State = std::make_shared<RoutineHandle::State>();
-    Ref<const Referable> Owner{};
-    const Referable* OwnerKey = nullptr;
     bool WhileActive = false;
     bool Running = false;
     uint64_t AskedIn = 0;  // the frame of its last wait
     double Due = 0;
 
-    ~Task() {
+    ~RoutineTask() {
         if (Code) Code.destroy();
     }
-    bool IsOver() const { return State->Done || State->Stopped || (OwnerKey && !Owner); }
+    const Owner& Life() const { return Code.promise().Life; }
+    bool IsOver() const { return State->Done || State->Stopped || Code.promise().HasLostOwner(); }
 };
 
 Routine::~Routine() {
@@ -28,13 +27,9 @@ Routine::~Routine() {
 }
 
 void RoutinePromise::unhandled_exception() {
-    try {
-        throw;
-    } catch (const std::exception& fault) {
-        LogException(fault, "a routine");
-    } catch (...) {
-        LogException(Fault("an exception of unknown type"), "a routine");
-    }
+    std::string owner = Life.Path();
+    if (owner.empty()) owner = Self.Path();
+    Guard(owner.empty() ? "a routine" : "a routine: " + owner, [] { throw; });
 }
 
 std::suspend_always RoutinePromise::await_transform(Wait wait) {
@@ -54,11 +49,11 @@ void RoutineHandle::Stop() {
 }
 
 RoutineHandle StartRoutine(Routine routine) {
-    return Scheduler::Instance().Start(std::move(routine), nullptr, false);
+    return Scheduler::Instance().Start(std::move(routine), {}, false);
 }
 
-RoutineHandle StartRoutineFor(Object& life, Routine routine) {
-    return Scheduler::Instance().Start(std::move(routine), &life, false);
+RoutineHandle StartRoutineFor(const Owner& life, Routine routine) {
+    return Scheduler::Instance().Start(std::move(routine), life, false);
 }
 
 Scheduler& Scheduler::Instance() {
@@ -66,13 +61,12 @@ Scheduler& Scheduler::Instance() {
     return scheduler;
 }
 
-RoutineHandle Scheduler::Start(Routine routine, const Referable* owner, bool whileActive) {
+RoutineHandle Scheduler::Start(Routine routine, const Owner& owner, bool whileActive) {
     RoutineHandle handle;
-    if (owner && !owner->IsAlive()) return handle;
+    if (owner.HasEnded()) return handle;
     auto task = std::make_shared<Task>();
     task->Code = std::exchange(routine._handle, nullptr);
-    task->OwnerKey = owner;
-    task->Owner = owner;
+    task->Code.promise().Life = owner;
     task->WhileActive = whileActive;
     handle._state = task->State;
     _tasks.push_back(task);
@@ -80,9 +74,28 @@ RoutineHandle Scheduler::Start(Routine routine, const Referable* owner, bool whi
     return handle;
 }
 
-void Scheduler::StopAllOf(const Component& owner) {
+template <class Condition>
+void Scheduler::StopIf(const Condition& condition) {
     for (const TaskPointer& task : _tasks)
-        if (task->WhileActive && task->OwnerKey == &owner) task->State->Stopped = task->State->Done = true;
+        if (condition(*task)) task->State->Stopped = task->State->Done = true;
+}
+
+void Scheduler::StopAllOf(const Component& owner) {
+    StopIf([&](const Task& task) { return task.WhileActive && task.Life().Is(owner); });
+}
+
+void Scheduler::StopInactive() {
+    StopIf([](const Task& task) {
+        const Object* host = task.WhileActive ? task.Life().Host() : nullptr;
+        return host && !host->IsActiveInTree();
+    });
+}
+
+void Scheduler::StopBelow(const Object& top) {
+    StopIf([&](const Task& task) {
+        const Object* host = task.Life().Host();
+        return host && host->IsBelow(top);
+    });
 }
 
 void Scheduler::Resume(const TaskPointer& task) {
@@ -93,8 +106,10 @@ void Scheduler::Resume(const TaskPointer& task) {
         Finish(task);
         return;
     }
-    const Wait& wait = task->Code.promise().Current;
     task->AskedIn = Clock::Frame();
+    const auto& awaited = task->Code.promise().Awaited;
+    if (awaited) awaited->Waiting.push_back(task);
+    const Wait& wait = task->Code.promise().Current;
     if (wait.For == Wait::Kind::Game) task->Due = Clock::Time() + wait.Seconds;
     if (wait.For == Wait::Kind::Real) task->Due = Clock::UnscaledTime() + wait.Seconds;
 }
@@ -126,11 +141,11 @@ bool Scheduler::IsReady(const Task& task) const {
 void Scheduler::Finish(const TaskPointer& task) {
     task->State->Done = true;
     // Whoever waits for this one goes on in the same step.
-    const auto tasks = _tasks;
-    for (const TaskPointer& other : tasks)
-        if (!other->Running && !other->IsOver() && other->Code.promise().Awaited == task->State &&
-            IsReady(*other))
-            Resume(other);
+    for (const auto& waiting : std::exchange(task->State->Waiting, {})) {
+        const TaskPointer other = waiting.lock();
+        if (!other || other->Running || other->IsOver()) continue;
+        if (other->Code.promise().Awaited == task->State && IsReady(*other)) Resume(other);
+    }
 }
 
 void Scheduler::Step() {
@@ -160,8 +175,8 @@ void Scheduler::AfterDraw() {
 }
 
 void Scheduler::Clear() {
-    for (const TaskPointer& task : _tasks) task->State->Stopped = task->State->Done = true;
-    _tasks.clear();
+    const auto ended = std::exchange(_tasks, {});
+    for (const TaskPointer& task : ended) task->State->Stopped = task->State->Done = true;
 }
 
 }  // namespace engine

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 
 #include <memory>
@@ -12,9 +11,11 @@ class Scheduler {
   public:
     static Scheduler& Instance();
 
-    // Without an owner the routine belongs to the scheduler. The first step runs in here.
-    RoutineHandle Start(Routine routine, const Referable* owner, bool whileActive);
-    void StopAllOf(const Component& owner);
+    // The first step runs in here.
+    RoutineHandle Start(Routine routine, const Owner& owner, bool whileActive);
+    void StopAllOf(const Component& owner);  // those that want it active
+    void StopInactive();
+    void StopBelow(const Object& top);
 
     void Step();       // the frame's routine step
     void DropEnded();  // with all that they hold, while their owners' memory is still there
@@ -22,12 +23,14 @@ class Scheduler {
     void Clear();
 
   private:
-    struct Task;
+    using Task = RoutineTask;
     using TaskPointer = std::shared_ptr<Task>;
 
     void Resume(const TaskPointer& task);
     bool IsReady(const Task& task) const;
     void Finish(const TaskPointer& task);
+    template <class Condition>
+    void StopIf(const Condition& condition);
 
     std::vector<TaskPointer> _tasks{};
 };

@@ -53,6 +53,7 @@ class Transform {
     Object& Host() const { return _host; }
 
   protected:
+    friend class Object;
     // Brings _position up to date where something else decides it.
     virtual void Resolve() const {}
     virtual void PositionWritten() {}

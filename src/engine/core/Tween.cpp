@@ -13,7 +13,7 @@ namespace engine {
 namespace {
 
 struct Running {
-    Ref<Object> Owner{};
+    Owner Life{};
     std::string Value{};
     float Seconds = 0;
     double Passed = 0;
@@ -25,12 +25,19 @@ struct Running {
 
 std::vector<std::shared_ptr<Running>> all;
 
-void Start(Object& owner, std::string value, float seconds, std::function<void(float)> step,
+void Start(const Owner& owner, std::string value, float seconds, std::function<void(float)> step,
            TweenOptions options) {
-    Tweens::Stop(owner, value);
-    if (!owner.IsAlive()) return;
-    all.push_back(std::make_shared<Running>(Running{Ref<Object>(owner), std::move(value), seconds, 0,
-                                                    std::move(step), std::move(options), Clock::Frame()}));
+    if (!owner.Host()) return;
+    Tweens::Stop(*owner.Host(), value);
+    all.push_back(std::make_shared<Running>(
+        Running{owner, std::move(value), seconds, 0, std::move(step), std::move(options), Clock::Frame()}));
+}
+
+template <class Condition>
+void StopIf(const Condition& condition) {
+    for (const auto& tween : all)
+        if (const Object* object = tween->Life.Host(); object && condition(*tween, *object))
+            tween->Stopped = true;
 }
 
 }  // namespace
@@ -66,7 +73,7 @@ float Eased(Ease ease, float t) {
 
 namespace Tweens {
 
-void Value(Object& owner, std::string value, float from, float to, float seconds,
+void Value(const Owner& owner, std::string value, float from, float to, float seconds,
            std::function<void(float)> step, TweenOptions options) {
     auto between = [from, to, step = std::move(step)](float t) {
         step(t == 1 ? to : from + (to - from) * t);
@@ -74,62 +81,74 @@ void Value(Object& owner, std::string value, float from, float to, float seconds
     Start(owner, std::move(value), seconds, std::move(between), std::move(options));
 }
 
-void Move(Object& owner, glm::vec3 world, float seconds, TweenOptions options) {
-    const glm::vec3 from = owner.Transform().Position();
-    auto step = [&owner, from, world](float t) {
-        owner.Transform().SetPosition(t == 1 ? world : from + (world - from) * t);
+void Move(const Owner& owner, glm::vec3 world, float seconds, TweenOptions options) {
+    if (!owner.Host()) return;
+    Transform& place = owner.Host()->Transform();
+    auto step = [&place, from = place.Position(), world](float t) {
+        place.SetPosition(t == 1 ? world : from + (world - from) * t);
     };
     Start(owner, "position", seconds, step, std::move(options));
 }
 
-void MoveLocal(Object& owner, glm::vec3 local, float seconds, TweenOptions options) {
-    const glm::vec3 from = owner.Transform().LocalPosition();
-    auto step = [&owner, from, local](float t) {
-        owner.Transform().SetLocalPosition(t == 1 ? local : from + (local - from) * t);
+void MoveLocal(const Owner& owner, glm::vec3 local, float seconds, TweenOptions options) {
+    if (!owner.Host()) return;
+    Transform& place = owner.Host()->Transform();
+    auto step = [&place, from = place.LocalPosition(), local](float t) {
+        place.SetLocalPosition(t == 1 ? local : from + (local - from) * t);
     };
     Start(owner, "position", seconds, step, std::move(options));
 }
 
-void LookAt(Object& owner, glm::vec3 point, float seconds, TweenOptions options) {
-    const glm::quat from = owner.Transform().Rotation();
-    owner.Transform().LookAt(point);
-    const glm::quat to = owner.Transform().Rotation();
-    owner.Transform().SetRotation(from);
-    auto step = [&owner, from, to](float t) {
-        owner.Transform().SetRotation(t == 1 ? to : glm::slerp(from, to, t));
-    };
+void LookAt(const Owner& owner, glm::vec3 point, float seconds, TweenOptions options) {
+    if (!owner.Host()) return;
+    Transform& place = owner.Host()->Transform();
+    const glm::quat from = place.Rotation();
+    place.LookAt(point);
+    const glm::quat to = place.Rotation();
+    place.SetRotation(from);
+    auto step = [&place, from, to](float t) { place.SetRotation(t == 1 ? to : glm::slerp(from, to, t)); };
     Start(owner, "rotation", seconds, step, std::move(options));
 }
 
-bool IsRunning(const Object& owner, const std::string& value) {
+bool IsRunning(const Object& object, const std::string& value) {
+    return std::any_of(all.begin(), all.end(), [&](const auto& tween) {
+        return !tween->Stopped && tween->Life.Host() == &object && tween->Value == value;
+    });
+}
+
+bool IsRunning(const Object& object) {
     return std::any_of(all.begin(), all.end(),
-                       [&](const auto& t) { return !t->Stopped && t->Owner == &owner && t->Value == value; });
+                       [&](const auto& tween) { return !tween->Stopped && tween->Life.Host() == &object; });
 }
 
-void Stop(const Object& owner, const std::string& value) {
-    for (const auto& tween : all)
-        if (tween->Owner == &owner && tween->Value == value) tween->Stopped = true;
+void Stop(const Object& object, const std::string& value) {
+    StopIf([&](const Running& tween, const Object& of) { return &of == &object && tween.Value == value; });
 }
 
-void Stop(const Object& owner) {
-    for (const auto& tween : all)
-        if (tween->Owner == &owner) tween->Stopped = true;
+void Stop(const Object& object) {
+    StopIf([&](const Running&, const Object& of) { return &of == &object; });
+}
+
+void StopBelow(const Object& top) {
+    StopIf([&](const Running&, const Object& of) { return of.IsBelow(top); });
 }
 
 void Step() {
     const auto tweens = all;
     for (const auto& tween : tweens) {
-        if (tween->Stopped || !tween->Owner || tween->StartedIn >= Clock::Frame()) continue;
+        const auto isOver = [&] { return tween->Stopped || tween->Life.HasEnded(); };
+        if (isOver() || tween->StartedIn >= Clock::Frame()) continue;
         tween->Passed +=
             static_cast<double>(tween->Options.Unscaled ? Clock::UnscaledDelta() : Clock::Delta());
         const double part = tween->Seconds > 0 ? tween->Passed / static_cast<double>(tween->Seconds) : 1;
         const bool last = part >= 1;
-        if (last) tween->Stopped = true;  // first, so that the end may start the same value again
         Guard("a tween",
               [&] { tween->Step(last ? 1.f : Eased(tween->Options.Curve, static_cast<float>(part))); });
-        if (last && tween->Options.Done && tween->Owner) Guard("a tween's end", tween->Options.Done);
+        if (!last || isOver()) continue;
+        tween->Stopped = true;  // first, so that the end may start the same value again
+        if (tween->Options.Done) Guard("a tween's end", tween->Options.Done);
     }
-    std::erase_if(all, [](const auto& tween) { return tween->Stopped || !tween->Owner; });
+    std::erase_if(all, [](const auto& tween) { return tween->Stopped || tween->Life.HasEnded(); });
 }
 
 void Clear() { all.clear(); }

@@ -1,11 +1,11 @@
 #pragma once
+#include "engine/core/Owner.h"
+
 #include <functional>
 #include <glm/vec3.hpp>
 #include <string>
 
 namespace engine {
-
-class Object;
 
 enum class Ease {
     Linear,
@@ -26,19 +26,23 @@ struct TweenOptions {
     std::function<void()> Done{};
 };
 
-// Values that move over time. They go on while their object is switched off and end when it is destroyed. The
-// last step lies exactly on the target. A second tween of the same value of an object replaces the first.
+// Values that move over time. They go on while their object is switched off and end with their owner, an
+// object or a component. The last step lies exactly on the target. A second tween of the same value of an
+// object replaces the first, whichever of its components owns it; who is replaced or stopped does not tell
+// his end.
 namespace Tweens {
 
-void Value(Object& owner, std::string value, float from, float to, float seconds,
+void Value(const Owner& owner, std::string value, float from, float to, float seconds,
            std::function<void(float)> step, TweenOptions options = {});
-void Move(Object& owner, glm::vec3 world, float seconds, TweenOptions options = {});
-void MoveLocal(Object& owner, glm::vec3 local, float seconds, TweenOptions options = {});
-void LookAt(Object& owner, glm::vec3 point, float seconds, TweenOptions options = {});
+void Move(const Owner& owner, glm::vec3 world, float seconds, TweenOptions options = {});
+void MoveLocal(const Owner& owner, glm::vec3 local, float seconds, TweenOptions options = {});
+void LookAt(const Owner& owner, glm::vec3 point, float seconds, TweenOptions options = {});
 
-bool IsRunning(const Object& owner, const std::string& value);
-void Stop(const Object& owner, const std::string& value);
-void Stop(const Object& owner);
+bool IsRunning(const Object& object, const std::string& value);
+bool IsRunning(const Object& object);  // any value
+void Stop(const Object& object, const std::string& value);
+void Stop(const Object& object);
+void StopBelow(const Object& top);
 
 void Step();  // the frame loop's
 void Clear();

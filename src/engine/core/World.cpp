@@ -40,13 +40,14 @@ void World::Frame(double realSeconds, double gameSeconds) {
     DeliverLog();
     RunStep(FrameStep::Input);
     StartNew();
-    Pass(_frame, &Component::OnFrame);
+    Pass(_frame, &Component::_inFrame, &Component::OnFrame);
     Scheduler::Instance().Step();
     RunCalls();
     Tweens::Step();
     Completions::Run();
     RunStep(FrameStep::Animation);
-    Pass(_late, &Component::OnLateFrame);
+    StartNew();
+    Pass(_late, &Component::_inLate, &Component::OnLateFrame);
     RunStep(FrameStep::Layout);
     RunStep(FrameStep::Draw);
     TellDrawn();
@@ -68,10 +69,8 @@ void World::ChangeScene(std::function<void()> create) { _nextScene = std::move(c
 void World::UpdateActive(Object& top) {
     std::vector<Component*> concerned;
     SetActiveInTree(top, !top._parent || top._parent->_activeInTree, concerned);
-    for (Component* component : concerned) {
-        if (!component->_host->_activeInTree) Scheduler::Instance().StopAllOf(*component);
-        Settle(*component, false);
-    }
+    if (!concerned.empty() && !top._activeInTree) Scheduler::Instance().StopInactive();
+    for (Component* component : concerned) Settle(*component, false);
 }
 
 void World::Awaken(const std::vector<Object*>& entered, bool authoredFlags) {
@@ -129,11 +128,8 @@ void World::List(Component& component) {
         component._waitsForStart = true;
         return;
     }
-    const auto add = [&](std::vector<Component*>& list) {
-        if (std::find(list.begin(), list.end(), &component) == list.end()) list.push_back(&component);
-    };
-    if (component._notices.Frame) add(_frame);
-    if (component._notices.LateFrame) add(_late);
+    if (component._notices.Frame && !std::exchange(component._inFrame, true)) _frame.push_back(&component);
+    if (component._notices.LateFrame && !std::exchange(component._inLate, true)) _late.push_back(&component);
     if (component._notices.FirstDrawn && !component._drawn) _toDraw.emplace_back(component);
 }
 
@@ -152,13 +148,20 @@ void World::StartNew() {
     }
 }
 
-void World::Pass(std::vector<Component*>& list, void (Component::*notice)()) {
+void World::Pass(std::vector<Component*>& list, bool Component::*listed, void (Component::*notice)()) {
     const size_t count = list.size();
     for (size_t i = 0; i < count; ++i) {
         Component* component = list[i];
         if (component->IsWorking()) Guard("a frame", [&] { (component->*notice)(); });
     }
-    std::erase_if(list, [](const Component* component) { return !component->IsWorking(); });
+    DropIdle(list, listed);
+}
+
+void World::DropIdle(std::vector<Component*>& list, bool Component::*listed) {
+    std::erase_if(list, [&](Component* component) {
+        component->*listed = component->IsWorking();
+        return !(component->*listed);
+    });
 }
 
 void World::TellDrawn() {
@@ -172,8 +175,10 @@ void World::TellDrawn() {
 void World::RunCalls() {
     std::vector<Call> due;
     std::vector<Call> later;
-    for (Call& call : _calls) {
-        if (!call.Run || !call.Owner) continue;
+    // What they hold ends when the list is whole again: it may ask for another call.
+    std::vector<Call> all = std::exchange(_calls, {});
+    for (Call& call : all) {
+        if (!call.Run || call.Life.HasEnded()) continue;
         (call.Due <= Clock::Time() && call.AskedIn < Clock::Frame() ? due : later).push_back(std::move(call));
     }
     _calls = std::move(later);
@@ -184,18 +189,34 @@ void World::RunCalls() {
     for (size_t i = 0; i < due.size(); ++i) {
         Call& call = _calls[first + i];
         const auto run = std::exchange(call.Run, nullptr);
-        if (run && call.Owner) Guard("a delayed call", run);
+        if (run && !call.Life.HasEnded()) Guard("a delayed call", run);
     }
     std::erase_if(_calls, [](const Call& call) { return !call.Run; });
+}
+
+void World::DropCalls(const std::function<bool(const Owner&)>& concerned) {
+    std::vector<std::function<void()>> dropped;
+    for (Call& call : _calls)
+        if (concerned(call.Life)) dropped.push_back(std::exchange(call.Run, nullptr));
+}
+
+void World::EndWork(const Object& top) {
+    Scheduler::Instance().StopBelow(top);
+    Tweens::StopBelow(top);
+    DropCalls([&](const Owner& owner) {
+        const Object* host = owner.Host();
+        return host && host->IsBelow(top);
+    });
 }
 
 // ---- destruction ------------------------------------------------------------------------------------------
 
 void Destroy(Object& object) {
     if (!object.IsAlive()) return;
-    object.Detach();
-    World::Instance()._trash.push_back(&object);
+    // First, so that whoever hears of it can't destroy it again.
     object.EndReferencesBelow();
+    World::Instance()._trash.push_back(&object);
+    object.Detach();
 }
 
 void Destroy(Component& component) {
@@ -206,8 +227,8 @@ void Destroy(Component& component) {
 }
 
 void Destroy(Object& object, double gameSeconds) {
-    World::Instance()._calls.push_back({Ref<const Referable>(object), Clock::Time() + gameSeconds,
-                                        Clock::Frame(), [&object] { Destroy(object); }});
+    World::Instance()._calls.push_back(
+        {object, Clock::Time() + gameSeconds, Clock::Frame(), [&object] { Destroy(object); }});
 }
 
 void World::EmptyTrash() {
@@ -230,13 +251,23 @@ void World::EmptyTrash() {
             for (Component* component : all) end(*component);
         }
         Scheduler::Instance().DropEnded();
-        std::erase_if(_frame, [](const Component* component) { return !component->IsWorking(); });
-        std::erase_if(_late, [](const Component* component) { return !component->IsWorking(); });
-        for (Component* component : loose)
-            std::erase_if(component->_host->_components,
-                          [&](const auto& owned) { return owned.get() == component; });
+        DropIdle(_frame, &Component::_inFrame);
+        DropIdle(_late, &Component::_inLate);
+        for (Component* component : loose) _spent.emplace_back(component->_host, component);
         for (Object* object : objects) delete object;
     }
+    FreeSpent();
+}
+
+void World::FreeSpent() {
+    std::erase_if(_spent, [](const auto& entry) {
+        const auto& [host, spent] = entry;
+        if (!host) return true;  // it went with its object
+        // The steps of a tween that belongs to the object may still name the component.
+        if (Tweens::IsRunning(*host)) return false;
+        std::erase_if(host->_components, [&](const auto& owned) { return owned.get() == spent; });
+        return true;
+    });
 }
 
 void World::EndScene(bool survivorsToo) {

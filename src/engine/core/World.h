@@ -4,6 +4,7 @@
 #include <functional>
 #include <map>
 #include <string>
+#include <utility>
 #include <vector>
 
 namespace engine {
@@ -12,8 +13,8 @@ namespace engine {
 enum class FrameStep { Input, Animation, Layout, Draw };
 
 // All objects, and the order of a frame: input; starts; per-frame notices; routines, delayed calls and
-// tweens; completions; animation; late notices; layout; drawing; destructions; a scene change that was asked
-// for.
+// tweens; completions; animation; starts of what was made meanwhile; late notices; layout; drawing;
+// destructions; a scene change that was asked for.
 class World {
   public:
     static World& Instance();
@@ -29,6 +30,8 @@ class World {
 
     void TellPaused(bool paused);
     void TellQuit();
+    // Ends the routines, tweens and delayed calls of an object, of its components and of all below it.
+    void EndWork(const Object& top);
     // Ends every object, routine and pending call, survivors included: between tests, and when the client
     // closes.
     void Reset();
@@ -46,7 +49,7 @@ class World {
     friend void Destroy(Object&, double);
 
     struct Call {
-        Ref<const Referable> Owner{};
+        Owner Life{};
         double Due = 0;
         uint64_t AskedIn = 0;
         std::function<void()> Run{};
@@ -62,17 +65,21 @@ class World {
     void Disable(Component& component);
     void List(Component& component);
     void StartNew();
-    void Pass(std::vector<Component*>& list, void (Component::*notice)());
+    void Pass(std::vector<Component*>& list, bool Component::*listed, void (Component::*notice)());
+    static void DropIdle(std::vector<Component*>& list, bool Component::*listed);
     void TellDrawn();
     void RunCalls();
+    void DropCalls(const std::function<bool(const Owner&)>& concerned);
     void EmptyTrash();
+    void FreeSpent();
     void EndScene(bool survivorsToo);
     std::vector<Component*> AllComponents() const;
     void RunStep(FrameStep step);
 
     std::vector<Object*> _roots{};
     std::vector<Object*> _trash{};
-    std::vector<Component*> _looseTrash{};  // components destroyed alone
+    std::vector<Component*> _looseTrash{};                     // components destroyed alone
+    std::vector<std::pair<Ref<Object>, Component*>> _spent{};  // the same, told of their end
     std::vector<Ref<Component>> _toStart{}, _toDraw{};
     std::vector<Component*> _frame{}, _late{};
     std::vector<Call> _calls{};

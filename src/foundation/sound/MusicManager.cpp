@@ -118,8 +118,7 @@ void MusicManager::SetMixerAmbienceEnabled(bool enabled) {
     if (enabled == _mixerAmbienceEnabled) return;
     _mixerAmbienceEnabled = enabled;
     const float from = enabled ? Silent : _mixerAmbienceVolume, to = enabled ? _mixerAmbienceVolume : Silent;
-    engine::Tweens::Value(Host(), "ambience", from, to, 1,
-                          [this](float decibels) { WriteAmbience(decibels); },
+    engine::Tweens::Value(*this, "ambience", from, to, 1, [this](float decibels) { WriteAmbience(decibels); },
                           {.Curve = engine::Ease::CubicInOut, .Unscaled = true});
 }
 

@@ -84,6 +84,6 @@ void ModelDisplay::SetBrightness(float brightness) {
 void ModelDisplay::TweenBrightness(float brightness, float seconds) {
     if (_targetBrightness == brightness) return;
     _targetBrightness = brightness;
-    engine::Tweens::Value(Host(), "brightness", _brightness, brightness, seconds,
+    engine::Tweens::Value(*this, "brightness", _brightness, brightness, seconds,
                           [this](float step) { WriteBrightness(step); }, {.Curve = engine::Ease::CubicOut});
 }

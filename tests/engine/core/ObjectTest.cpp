@@ -326,6 +326,74 @@ TEST_F(ObjectTest, WhatMovesAndTurnsStepByStepArrives) {
     EXPECT_LT(steps, 200);
 }
 
+// ---- notices of the tree ----------------------------------------------------------------------------------
+
+struct Listener : Component {
+    std::function<void(Object&)> Moved{}, Children{};
+    void OnMoved() override {
+        if (Moved) Moved(Host());
+    }
+    void OnChildrenChanged() override {
+        if (Children) Children(Host());
+    }
+};
+
+TEST_F(ObjectTest, WhoHearsOfAMoveFindsAllInPlaceAndMayMakeAndEndObjects) {
+    const std::pair<const char*, std::function<void(Object&)>> cases[] = {
+        {"ends itself", [](Object& own) { Destroy(own); }},
+        {"makes another", [](Object& own) { Object::Create("puff", own.Parent()); }},
+        {"fails", [](Object&) { Fail("broken"); }},
+    };
+    for (const auto& [name, does] : cases) {
+        SCOPED_TRACE(name);
+        if (std::string_view(name) == "fails") ExpectedLog::AllowExceptions(1);
+        Object& board = Object::Create("board");
+        Object& first = Object::Create("first", &board);
+        Object& last = Object::Create("last", &board);
+        EXPECT_EQ(first.Transform().Position() + last.Transform().Position(), glm::vec3(0));
+        float told = 0;
+        first.Add<Listener>().Moved = [&, does = does](Object& own) {
+            told += last.Transform().Position().x;
+            does(own);
+        };
+        last.Add<Listener>().Moved = [&](Object&) { told += 10; };
+        board.Transform().SetPosition({2, 0, 0});
+        EXPECT_EQ(told, 12);
+        EXPECT_EQ(last.Transform().Position().x, 2);
+    }
+}
+
+TEST_F(ObjectTest, WhateverAParentDoesWhenAChildGoesTheChildEndsWhole) {
+    const std::pair<const char*, std::function<void(Object&)>> cases[] = {
+        {"fails", [](Object&) { Fail("lists are out of step"); }},
+        {"destroys it too", [](Object& child) { Destroy(child); }},
+    };
+    ExpectedLog::AllowExceptions(1);
+    for (const auto& [name, does] : cases) {
+        SCOPED_TRACE(name);
+        Object& hand = Object::Create("hand");
+        Object& card = Object::Create("card", &hand);
+        Add(card, "card");
+        Frame();
+        hand.Add<Listener>().Children = [&, does = does](Object&) { does(card); };
+        Destroy(card);
+        EXPECT_EQ(Frame(), "cardoff card- ");
+        hand.Get<Listener>()->Children = nullptr;
+    }
+}
+
+TEST_F(ObjectTest, WhoUsesWhatIsGoneEndsHisCallbackOnly) {
+    ExpectedLog::AllowExceptions(2);
+    Object& hero = Object::Create("hero");
+    const Ref<Teller> gone(Add(hero, "hero"));
+    Teller& effect = Add(Object::Create("effect"), "effect");
+    effect.CallLater(0, [gone] { gone->Tell("hit"); });
+    effect.CallLater(0, [gone] { (*gone).Tell("hit"); });
+    effect.CallLater(0, [] { story += "next "; });
+    Destroy(hero);
+    EXPECT_EQ(Frame(), "effectstart effectframe next effectlate herooff hero- ");
+}
+
 // ---- frames and scenes ------------------------------------------------------------------------------------
 
 Routine SaysSo() {
@@ -420,6 +488,18 @@ Routine Steps(std::string word, int count) {
     story += word + "end ";
 }
 
+TEST_F(ObjectTest, WhatARoutineMakesStartsBeforeTheFrameIsDrawn) {
+    struct Maker {
+        static Routine Make() {
+            co_await NextFrame();
+            Add(Object::Create("hit"), "hit");
+        }
+    };
+    StartRoutine(Maker::Make());
+    EXPECT_EQ(Frame(), "hit+ hiton hitstart hitlate ");
+    EXPECT_EQ(Frame(), "hitframe hitlate ");
+}
+
 Routine WaitsFor(RoutineHandle other) {
     co_await other;
     story += "after ";
@@ -472,6 +552,65 @@ TEST_F(ObjectTest, EveryWaitCostsAFrameAlsoWhenItIsAskedForBeforeTheRoutinesOfAF
     EXPECT_EQ(Frame(), "start now frame late ");
     EXPECT_EQ(Frame(), "frame next late ");
     EXPECT_EQ(Frame(), "frame later late ");
+}
+
+// Parts of an object that goes on without them.
+struct Fire : Component {
+    Routine Burn() {
+        for (;;) {
+            co_await NextFrame();
+            story += "burn ";
+        }
+    }
+};
+
+TEST_F(ObjectTest, WhatBelongsToAComponentEndsWithIt) {
+    const auto glow = [](float) { story += "glow "; };
+    const std::pair<const char*, std::function<void(Fire&)>> cases[] = {
+        {"burn ", [](Fire& fire) { StartRoutineFor(fire, Steps("burn", 9)); }},
+        {"its operation for the object", [](Fire& fire) { StartRoutineFor(fire.Host(), fire.Burn()); }},
+        {"its operation for nobody", [](Fire& fire) { StartRoutine(fire.Burn()); }},
+        {"a tween", [&](Fire& fire) { Tweens::Value(fire, "glow", 0, 1, 9, glow); }},
+    };
+    for (const auto& [name, start] : cases) {
+        SCOPED_TRACE(name);
+        auto& fire = Object::Create("obstacle").Add<Fire>();
+        start(fire);
+        EXPECT_NE(Frame(), "");
+        Destroy(fire);
+        EXPECT_EQ(Frame(), "");
+    }
+}
+
+TEST_F(ObjectTest, AStepThatNamesAPartOfItsObjectFindsItsMemory) {
+    struct Lamp : Component {
+        std::vector<float> Lights = std::vector<float>(100);
+    };
+    Object& object = Object::Create("obstacle");
+    auto& lamp = object.Add<Lamp>();
+    Tweens::Value(object, "glow", 0, 1, 0.25f, [&lamp](float v) { lamp.Lights[50] = v; });
+    Destroy(lamp);
+    EXPECT_EQ(object.Get<Lamp>(), nullptr);
+    Frame();
+    Frame();
+    EXPECT_FALSE(object.Components().empty());
+    Frame();
+    EXPECT_TRUE(object.Components().empty());
+}
+
+TEST_F(ObjectTest, AFaultInARoutineNamesItsOwner) {
+    struct Walker : Component {
+        Routine Walk() {
+            co_await NextFrame();
+            Fail("no way");
+        }
+    };
+    ExpectedLog::AllowExceptions(2);
+    auto& walker = Object::Create("move 7").Add<Walker>();
+    StartRoutineFor(walker.Host(), walker.Walk());
+    StartRoutine(walker.Walk());
+    Frame();
+    EXPECT_EQ(ExpectedLog::Count("no way (in a routine: move 7)"), 2);
 }
 
 // Says when the routine that holds it ends, in its owner's words.
@@ -542,6 +681,10 @@ TEST_F(ObjectTest, ARoutineMayStopItself) {
     EXPECT_EQ(Frame(), "");
 }
 
+// What a reference names is gone by a routine's second step: such a routine does not compile.
+static_assert(detail::ByValue<> && detail::ByValue<Fire&, std::string, Object*>);
+static_assert(!detail::ByValue<const std::string&> && !detail::ByValue<Fire&, int&>);
+
 // ---- events, tweens ---------------------------------------------------------------------------------------
 
 TEST_F(ObjectTest, EventsSkipTheDeadAndReachTheSwitchedOff) {
@@ -583,6 +726,26 @@ TEST_F(ObjectTest, WhoSubscribesAnewInsideARaiseIsStillCalledOnce) {
     event.Add(&third, [&] { heard += "c"; });
     event.Raise();
     EXPECT_EQ(heard, "b");
+}
+
+TEST_F(ObjectTest, AnEventThatEndsInItsOwnRaiseStillReachesAll) {
+    struct Record {
+        Event<int> Changed{};
+    };
+    auto record = std::make_unique<Record>();
+    record->Changed.Add([&](int) { record.reset(); });
+    record->Changed.Add([](int n) { story += "left " + std::to_string(n); });
+    record->Changed.Raise(3);
+    EXPECT_EQ(story, "left 3");
+}
+
+TEST_F(ObjectTest, ATweenThatItsLastStepStopsDoesNotTellItsEnd) {
+    Object& object = Object::Create("a");
+    const auto step = [&](float v) {
+        if (v == 1) Tweens::Stop(object);
+    };
+    Tweens::Value(object, "alpha", 0, 1, 0.1f, step, {.Done = [] { story += "done "; }});
+    EXPECT_EQ(Frame() + Frame(), "");
 }
 
 TEST_F(ObjectTest, TweensEndOnTheirTargetAndTheNewerReplacesTheOlder) {

@@ -1,5 +1,6 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Pool.h"
+#include "engine/core/Tween.h"
 #include "support/UiTest.h"
 
 namespace {
@@ -44,6 +45,36 @@ TEST(Pool, UsesItsCopiesAgainAndASecondReturnDoesNothing) {
     Destroy(*first);
     Pool::Return(*first);
     EXPECT_NE(pool.Spawn(source), nullptr);
+    World::Instance().Reset();
+}
+
+Routine CallsIn(double seconds, std::function<void()> call) {
+    co_await Seconds(seconds);
+    call();
+}
+
+TEST(Pool, NothingOfACopysLastUseReachesIntoTheNext) {
+    Object& source = Object::Create("Popup");
+    Object::Create("Text", &source);
+    auto& pool = Object::Create("Pool").Add<Pool>();
+    pool.Lists.push_back({"PopupText", Ref<Object>(source), 0});
+    Object& copy = *pool.Spawn("PopupText");
+    Object& below = *copy.Find("Text");
+    int late = 0;
+    const auto count = [&] { ++late; };
+    for (Object* part : {&copy, &below}) {
+        auto& visitor = part->Add<Visitor>();
+        Tweens::Move(*part, {10, 0, 0}, 0.2f);
+        Tweens::Value(visitor, "size", 0, 1, 0.2f, [&](float) { ++late; });
+        visitor.CallLater(0.1, count);
+        StartRoutineFor(*part, CallsIn(0.1, count));
+        StartRoutineFor(visitor, CallsIn(0.1, count));
+    }
+    Pool::Return(copy);
+    EXPECT_EQ(pool.Spawn("PopupText"), &copy);
+    for (int i = 0; i < 3; ++i) World::Instance().Frame(0.1);
+    EXPECT_EQ(late, 0);
+    EXPECT_EQ(below.Transform().Position(), glm::vec3(0));
     World::Instance().Reset();
 }
 
