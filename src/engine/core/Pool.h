@@ -37,7 +37,8 @@ class Pool : public Component {
     static bool IsPooled(const Object& object);
 
     // Gives a copy back, now or later, whichever comes first. A second return, or that of a destroyed object,
-    // does nothing; what never came from a pool is destroyed.
+    // does nothing; what never came from a pool is destroyed. Routines, tweens and delayed calls of this use
+    // end, also those below the copy.
     static void Return(Object& object);
     static void Return(Object& object, double gameSeconds);
 
