@@ -107,6 +107,7 @@ std::string Covered(const Object& object, glm::vec2 point) {
 void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
 
 Routine PressFor(glm::vec2 at, double seconds) {
+    while (Pointer::IsTooSoon(at)) co_await NextFrame();
     Touch(InputEvent::Kind::Press, at);
     co_await RealSeconds(seconds);
     Touch(InputEvent::Kind::Release, at);

@@ -1,6 +1,7 @@
 #include "engine/ui/PointerEvents.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
@@ -18,6 +19,8 @@ AUTHORED(DragEvents, Component, Begin, End);
 namespace {
 
 constexpr float DragDistance = 0.06f;  // inches that a finger moves before a press is a drag
+constexpr double DoubleTapTime = 0.25;
+constexpr float DoubleTapDistance = 0.25f;  // inches between the two
 
 struct Press {
     bool Active = false;
@@ -29,6 +32,11 @@ struct Press {
     bool MayClick = false, Dragging = false;
 };
 Press press;
+struct {
+    double Time = -1;
+    glm::vec2 Position{0, 0};
+    Ref<Object> Clicked{};
+} lastClick;
 Ref<Object> selected;
 
 template <class Hears>
@@ -60,6 +68,13 @@ void MoveOver(Object* object, const PointerEvent& event) {
     press.Over = object;
     Tell(left, &HearsEnter::OnPointerExit, event);
     if (press.Over) Tell(press.Over, &HearsEnter::OnPointerEnter, event);
+}
+
+// The second press of a double tap, on what the first has brought to light.
+bool IsStray(Object* hit, glm::vec2 point) {
+    return Clock::UnscaledTime() - lastClick.Time < DoubleTapTime &&
+           glm::distance(point, lastClick.Position) < DoubleTapDistance * Screen::Dpi() &&
+           (!lastClick.Clicked || lastClick.Clicked != Handler<HearsClick>(hit));
 }
 
 void Begin(Object* hit, const PointerEvent& event) {
@@ -99,8 +114,10 @@ void End(Object* hit, bool released, PointerEvent event) {
     press.Active = false;
     event.Taken = !released || !ended.MayClick;
     Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
-    if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get())
+    if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get()) {
+        lastClick = {Clock::UnscaledTime(), event.Position, ended.Clicked};
         Tell(ended.Clicked, &HearsClick::OnPointerClick, event);
+    }
     if (ended.Dragging) Tell(ended.Dragged, &HearsDrag::OnDragEnd, event);
     press.Over = ended.Over;
     MoveOver(nullptr, event);
@@ -127,7 +144,7 @@ void Pointer::Step() {
     const PointerEvent event{touch.Position, press.Active ? press.Start : touch.Position,
                              press.Active ? touch.Position - press.Last : glm::vec2(0), Ref<Object>(hit)};
     if (touch.Phase == TouchPhase::Began) {
-        Begin(hit, event);
+        if (!IsStray(hit, touch.Position)) Begin(hit, event);
         return;
     }
     if (!press.Active) return;
@@ -141,8 +158,11 @@ void Pointer::Step() {
 
 void Pointer::DropClick() { press.MayClick = false; }
 
+bool Pointer::IsTooSoon(glm::vec2 point) { return IsStray(Hit(point), point); }
+
 void Pointer::Clear() {
     press = {};
+    lastClick = {};
     selected = nullptr;
 }
 

@@ -78,6 +78,8 @@ namespace Pointer {
 void Step();
 Object* Hit(glm::vec2 point);  // the topmost graphic that takes touches there
 void DropClick();              // the press that is under way has done its work: letting go clicks nothing
+// Shortly after a click, a press at its place on another object does nothing: the player means what he saw.
+bool IsTooSoon(glm::vec2 point);
 void Clear();
 }  // namespace Pointer
 

@@ -13,7 +13,8 @@ AUTHORED(ScrollView, Component, Content, Horizontal, Vertical, Elasticity, Decel
 
 namespace {
 
-constexpr float RestSpeed = 4;  // units a second below which a coasting content rests
+constexpr float RestSpeed = 4;     // units a second below which a coasting content rests
+constexpr float SpeedTime = 0.1f;  // seconds before the end of a drag that say how fast the content flies on
 
 }  // namespace
 
@@ -60,7 +61,10 @@ void ScrollView::SetPosition(glm::vec2 position) {
     SetOffset({range.x * position.x, range.y * (1 - position.y)});
 }
 
-void ScrollView::StopMovement() { _velocity = {0, 0}; }
+void ScrollView::StopMovement() {
+    _velocity = {0, 0};
+    _pulls.clear();
+}
 
 void ScrollView::OnDisabled() {
     _dragged = false;
@@ -88,11 +92,21 @@ void ScrollView::OnDrag(const PointerEvent& event) {
             moved[i] *= Elasticity > 0 ? std::max(0.f, 0.55f - std::abs(over[i]) / view[i]) : 0;
     offset += moved;
     SetOffset(Elasticity > 0 ? offset : glm::clamp(offset, glm::vec2(0), Range()));
-    const float delta = std::max(Clock::UnscaledDelta(), 1e-3f);
-    _velocity = glm::mix(_velocity, moved / delta, std::min(1.f, delta * 10));
+    ForgetOldPulls();
+    _pulls.push_back({Clock::UnscaledTime(), moved});
 }
 
-void ScrollView::OnDragEnd(const PointerEvent&) { _dragged = false; }
+void ScrollView::ForgetOldPulls() {
+    const double since = Clock::UnscaledTime() - SpeedTime;
+    std::erase_if(_pulls, [&](const Pull& pull) { return pull.Time <= since; });
+}
+
+void ScrollView::OnDragEnd(const PointerEvent&) {
+    _dragged = false;
+    ForgetOldPulls();
+    for (const Pull& pull : _pulls) _velocity += pull.Way / SpeedTime;
+    _pulls.clear();
+}
 
 void ScrollView::OnLateFrame() {
     const float delta = Clock::UnscaledDelta();

@@ -1,6 +1,8 @@
 #pragma once
 #include "engine/ui/PointerEvents.h"
 
+#include <vector>
+
 namespace engine {
 
 // A window onto a longer content, moved by a finger. What lies outside is not drawn and not hit. Its position
@@ -38,7 +40,13 @@ class ScrollView : public Component, public HearsDrag {
     glm::vec2 Offset() const;  // from the view's left and top edge, both positive while scrolled
     void SetOffset(glm::vec2 offset);
     glm::vec2 Overshoot(glm::vec2 offset) const;
+    void ForgetOldPulls();
 
+    struct Pull {
+        double Time = 0;
+        glm::vec2 Way{0, 0};
+    };
+    std::vector<Pull> _pulls{};  // of the finger, as far as its speed counts
     bool _dragged = false;
     glm::vec2 _velocity{0, 0}, _last{0, 0}, _lastPosition{0, 1};
 };

@@ -88,6 +88,7 @@ TEST_F(ControlTest, WhatCannotBeUsedDoesNotActButIsStillHit) {
     EXPECT_EQ(Heard(), "enter down up exit ");
     EXPECT_EQ(canvas.GetBelow<Button>()->CurrentLook(), Look::Disabled);
     canvas.Find("Group")->Get<CanvasGroup>()->SetTakesTouches(false);
+    Frames(15);
     Tap({500, 250});
     EXPECT_EQ(Heard(), "below:enter below:down below:up below:click below:exit ");
 }
@@ -249,6 +250,52 @@ TEST_F(ControlTest, AScrollViewTakesAnyPositionAndClipsWhileItIsOff) {
     for (const float position : {0.f, 0.5f, NAN}) view->SetVertical(position);
     EXPECT_EQ(view->Position(), glm::vec2(0, 1));
     EXPECT_EQ(content.LocalPosition().y, 100);
+}
+
+TEST_F(ControlTest, AListFliesOnAsFastAsTheFingerLeftIt) {
+    Object& canvas = Load(R"xml(<widget name="View" size="300 300"><Image/><ScrollView Content="Rows"/>
+        <widget name="Rows" anchor="stretch top" size="0 9000"/></widget>)xml");
+    const auto place = [&] { return canvas.Find("View/Rows")->Rect()->AnchoredPosition().y; };
+    for (const int rest : {0, 50}) {
+        Press({500, 150});
+        for (int i = 1; i <= 8; ++i) Move({500, 150 + 20 * i});
+        const float held = place();
+        Frames(rest);
+        Release({500, 310});
+        Frames(200);
+        if (rest == 0)
+            EXPECT_GT(place(), held + 300);
+        else
+            EXPECT_EQ(place(), held);
+    }
+}
+
+TEST_F(ControlTest, ADoubleTapDoesNotReachWhatItsFirstTapBringsToLight) {
+    Object& canvas = Load(
+        R"xml(<widget name="Below" size="400 200"><Image/><Button Click=".Click"/><Ear Name="below:"/></widget>
+        <widget name="Box" size="100 100"><Image/><Button/></widget>)xml");
+    Object* box = canvas.Find("Box");
+    box->Get<Button>()->Click.Add([&] { box->SetActive(false); });
+    struct Case {
+        int Frames;
+        float X;
+        bool Heard;
+    };
+    for (const Case& second : {Case{0, 505, false}, {8, 505, false}, {15, 505, true}, {0, 600, true}}) {
+        SCOPED_TRACE(std::to_string(second.Frames) + " frames later at " + std::to_string(second.X));
+        box->SetActive(true);
+        Tap({500, 250});
+        Frames(second.Frames);
+        Tap({second.X, 250});
+        EXPECT_EQ(Heard().find("click") != std::string::npos, second.Heard);
+        Frames(20);
+    }
+    box->Get<Button>()->Click.Clear();
+    box->Get<Button>()->Click.Add([] { heard += "box "; });
+    box->SetActive(true);
+    Tap({500, 250});
+    Tap({500, 250});
+    EXPECT_EQ(Heard(), "box box ") << "the same button takes both";
 }
 
 TEST_F(ControlTest, ADragOntoAnotherWidgetDropsThere) {
