@@ -40,6 +40,7 @@ Key KeyOf(SDL_Keycode code) {
                                                  {SDLK_END, Key::End},
                                                  {SDLK_TAB, Key::Tab},
                                                  {SDLK_LCTRL, Key::LeftControl},
+                                                 {SDLK_RCTRL, Key::LeftControl},
                                                  {SDLK_LSHIFT, Key::LeftShift},
                                                  {SDLK_F9, Key::F9},
                                                  {SDLK_a, Key::A},

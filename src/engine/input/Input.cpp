@@ -35,9 +35,13 @@ void Step() {
     state.Typing.clear();
     if (state.Touching && IsOver(state.First.Phase)) state.Touching = false;
     state.First.Phase = TouchPhase::Still;
+    const auto type = [](InputEvent& event) {
+        event.Control = state.Held.contains(Key::LeftControl);
+        state.Typing.push_back(std::move(event));
+    };
     bool told = false;  // a press or an end: the finger stays there for this frame
     while (!state.Waiting.empty()) {
-        const InputEvent& event = state.Waiting.front();
+        InputEvent& event = state.Waiting.front();
         if (IsTouch(event.What)) {
             if (told) break;
             told = event.What != InputEvent::Kind::Move;
@@ -62,13 +66,13 @@ void Step() {
             case InputEvent::Kind::KeyDown:
                 // A held key comes again and again, for whoever types.
                 if (state.Held.insert(event.Key).second) state.Down.insert(event.Key);
-                state.Typing.push_back(event);
+                type(event);
                 break;
             case InputEvent::Kind::KeyUp:
                 state.Held.erase(event.Key);
                 break;
             case InputEvent::Kind::Text:
-                state.Typing.push_back(event);
+                type(event);
                 break;
         }
         state.Waiting.pop_front();
@@ -81,7 +85,7 @@ Touch FirstTouch() { return state.First; }
 glm::vec2 Pointer() { return state.Pointer; }
 bool WentDown(Key key) { return state.Down.contains(key); }
 bool IsHeld(Key key) { return state.Held.contains(key); }
-const std::vector<InputEvent>& Typing() { return state.Typing; }
+std::vector<InputEvent> TakeTyping() { return std::exchange(state.Typing, {}); }
 
 void CancelAll() {
     state.Held.clear();

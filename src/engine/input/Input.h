@@ -48,6 +48,7 @@ struct InputEvent {
     glm::vec2 Position{0, 0};
     engine::Key Key = engine::Key::None;
     std::string Text{};
+    bool Control = false;  // of a key or text: whether Control was held; Input says so
 };
 
 // One finger; the mouse is one too. A touch still exists, as ended, in the frame of its release. In the
@@ -61,7 +62,7 @@ Touch FirstTouch();      // only with a TouchCount above 0
 glm::vec2 Pointer();     // where it is, or was last
 bool WentDown(Key key);  // in this frame; once, however long it is held
 bool IsHeld(Key key);
-const std::vector<InputEvent>& Typing();  // this frame's keys and texts, in order
+std::vector<InputEvent> TakeTyping();  // this frame's keys and texts, in order, once: one field types them
 // A suspension takes the finger off: nothing that was held counts as held for the time away.
 void CancelAll();
 

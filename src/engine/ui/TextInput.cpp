@@ -12,8 +12,8 @@
 
 namespace engine {
 
-AUTHORED(TextInput, Control, Shown, Placeholder, Caret, Marker, CharacterLimit, MultiLine, Masked, Changed,
-         EndEdit, Focus)
+AUTHORED(TextInput, Control, Shown, Placeholder, Caret, Marker, Highlight, CharacterLimit, MultiLine, Masked,
+         Changed, EndEdit, Focus)
     .Property("Text", &TextInput::Text, &TextInput::SetText);
 
 namespace {
@@ -63,6 +63,7 @@ void TextInput::SetText(std::string_view text) {
     if (characters == _text) return;
     _text = std::move(characters);
     _caret = static_cast<int>(_text.size());
+    _allSelected = false;
     Told();
 }
 
@@ -83,6 +84,7 @@ void TextInput::Show() {
     _blinkStart = Clock::UnscaledTime();
     ScrollToCaret();
     PlaceCaret();
+    PlaceHighlight();
 }
 
 void TextInput::ScrollToCaret() {
@@ -112,6 +114,22 @@ void TextInput::PlaceCaret() {
     if (!caret || !Shown || !_focused) return;
     const RectTransform& text = *Shown->Host().Rect();
     caret->SetPosition(text.ToWorld({text.Local().Min + Shown->Laid().CaretAt(_caret).Center(), 0}));
+}
+
+void TextInput::PlaceHighlight() {
+    if (!Highlight) return;
+    const bool shows = _allSelected && !_text.empty() && Shown && !Shown->Laid().Lines.empty();
+    Highlight->SetActive(shows);
+    if (!shows || !Highlight->Rect()) return;
+    const std::vector<TextLine>& lines = Shown->Laid().Lines;
+    glm::vec2 min{lines.front().Left, lines.back().Bottom}, max{0, lines.front().Top};
+    for (const TextLine& line : lines) {
+        min.x = std::min(min.x, line.Left);
+        max.x = std::max(max.x, line.Left + line.Width);
+    }
+    const RectTransform& text = *Shown->Host().Rect();
+    Highlight->Rect()->SetSize(max - min);
+    Highlight->Rect()->SetPosition(text.ToWorld({text.Local().Min + (min + max) / 2.f, 0}));
 }
 
 void TextInput::OnFieldsWritten() {
@@ -163,6 +181,7 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
     const RectTransform& rect = *Shown->Host().Rect();
     const glm::vec2 point = glm::vec2(rect.ToLocal({event.Position, rect.Position().z})) - rect.Local().Min;
     _caret = std::min(Shown->Laid().GapAt(point), static_cast<int>(_text.size()));
+    _allSelected = false;
     Show();
 }
 
@@ -171,15 +190,12 @@ void TextInput::OnPointerClick(const PointerEvent& event) {
 void TextInput::OnFrame() {
     if (_focused && !IsInteractable()) Unfocus();
     if (!_focused) return;
-    for (const InputEvent& event : Input::Typing()) {
-        if (event.What == InputEvent::Kind::KeyDown) {
-            Press(event.Key);
-        } else if (!Input::IsHeld(Key::LeftControl)) {
-            if (std::exchange(_allSelected, false)) Erase(0, static_cast<int>(_text.size()));
-            for (const char32_t character : Decoded(event.Text)) Type(character);
-        }
-        if (!_focused) return;
+    for (const InputEvent& event : Input::TakeTyping()) {
+        // A key may have led on to another field: that one types the rest.
+        Object* selected = Selection::Current();
+        if (auto* field = selected ? selected->Get<TextInput>() : nullptr) field->Take(event);
     }
+    if (!_focused) return;
     if (_text != _told) Told();
     if (Caret) Caret->SetActive(std::fmod(Clock::UnscaledTime() - _blinkStart, 2 * BlinkTime) < BlinkTime);
 }
@@ -204,32 +220,52 @@ void TextInput::Erase(int from, int to) {
     _caret = from;
 }
 
+void TextInput::EraseSelection() {
+    if (!std::exchange(_allSelected, false)) return;
+    Erase(0, static_cast<int>(_text.size()));
+    PlaceHighlight();
+}
+
+void TextInput::Insert(std::u32string_view characters) {
+    if (characters.empty()) return;
+    EraseSelection();
+    for (const char32_t character : characters) Type(character);
+}
+
+void TextInput::Take(const InputEvent& event) {
+    if (event.What != InputEvent::Kind::KeyDown) {
+        if (!event.Control) Insert(Decoded(event.Text));
+    } else if (event.Control) {
+        PressWithControl(event.Key);
+    } else {
+        Press(event.Key);
+    }
+}
+
+void TextInput::PressWithControl(Key key) {
+    // What is masked stays where it is.
+    if ((key == Key::C || key == Key::X) && !Masked) Keyboard::SetClipboard(Text());
+    if (key == Key::A || (key == Key::X && !Masked)) _allSelected = true;
+    if (key == Key::X && !Masked) EraseSelection();
+    if (key == Key::V) Insert(Decoded(Keyboard::Clipboard()));
+    Show();
+}
+
 void TextInput::Press(Key key) {
     const int length = static_cast<int>(_text.size());
-    const bool all = std::exchange(_allSelected, false);
-    if (Input::IsHeld(Key::LeftControl)) {
-        if (key == Key::A) _allSelected = true;
-        // What is masked stays where it is.
-        if ((key == Key::C || key == Key::X) && !Masked) Keyboard::SetClipboard(Text());
-        if (key == Key::X && !Masked) Erase(0, length);
-        if (key == Key::V) {
-            if (all) Erase(0, length);
-            for (const char32_t character : Decoded(Keyboard::Clipboard())) Type(character);
-        }
-        return;
-    }
+    const bool all = _allSelected;
     switch (key) {
         case Key::Backspace:
-            all ? Erase(0, length) : Erase(_caret - 1, _caret);
+            all ? EraseSelection() : Erase(_caret - 1, _caret);
             break;
         case Key::Delete:
-            all ? Erase(0, length) : Erase(_caret, _caret + 1);
+            all ? EraseSelection() : Erase(_caret, _caret + 1);
             break;
         case Key::Left:
-            _caret = std::max(0, _caret - 1);
+            _caret = all ? 0 : std::max(0, _caret - 1);
             break;
         case Key::Right:
-            _caret = std::min(length, _caret + 1);
+            _caret = all ? length : std::min(length, _caret + 1);
             break;
         case Key::Home:
             _caret = 0;
@@ -239,14 +275,32 @@ void TextInput::Press(Key key) {
             break;
         case Key::Enter:
             if (MultiLine)
-                Type('\n');
+                Insert(U"\n");
             else
                 Unfocus();
             return;
-        default:
+        case Key::Tab:
+            GoToNextField();
             return;
+        default:
+            return;  // a letter comes as a text too: what is selected waits for that
     }
+    _allSelected = false;
     Show();
+}
+
+// In the order of the tree, and round. A field that no finger would reach, such as one below a box, is none.
+void TextInput::GoToNextField() const {
+    const Object* top = &Host();
+    while (top->Parent()) top = top->Parent();
+    std::vector<TextInput*> fields = top->GetAllBelow<TextInput>();
+    std::rotate(fields.begin(), std::find(fields.begin(), fields.end(), this), fields.end());
+    for (TextInput* field : fields) {
+        const RectTransform* place = field->Host().Rect();
+        if (field == this || !place || !field->IsWorking() || !field->IsInteractable()) continue;
+        const Object* hit = Pointer::Hit(glm::vec2(place->ToWorld({place->Local().Center(), 0})));
+        if (hit && hit->IsBelow(field->Host())) return field->Focus();
+    }
 }
 
 }  // namespace engine

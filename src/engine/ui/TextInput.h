@@ -15,8 +15,9 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     Ref<Label> Shown{};         // the typed text; a longer one moves, so that the caret stays in its place
     Ref<Object> Placeholder{};  // shown while there is none
     Ref<Object> Caret{};
-    Ref<Object> Marker{};    // shown while it is edited
-    int CharacterLimit = 0;  // 0: none
+    Ref<Object> Marker{};     // shown while it is edited
+    Ref<Object> Highlight{};  // covers the text while all of it is selected
+    int CharacterLimit = 0;   // 0: none
     bool MultiLine = false;
     bool Masked = false;
     Event<std::string> Changed{};
@@ -45,13 +46,19 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     void ChangeLook(Look look, bool instant) override;
 
   private:
-    void Type(char32_t character);
+    void Take(const InputEvent& event);
     void Press(Key key);
+    void PressWithControl(Key key);
+    void Insert(std::u32string_view characters);  // in place of what is selected
+    void Type(char32_t character);
     void Erase(int from, int to);
+    void EraseSelection();
+    void GoToNextField() const;
     void Told();
     void Show();
     void ScrollToCaret();
     void PlaceCaret();
+    void PlaceHighlight();
 
     std::u32string _text{}, _told{};  // as it is, and as Changed has told it
     int _caret = 0;

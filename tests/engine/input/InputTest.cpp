@@ -42,7 +42,7 @@ TEST_F(InputTest, AHeldKeyGoesDownOnceButTypesOn) {
         Input::Step();
         EXPECT_EQ(Input::WentDown(Key::Escape), first);
         EXPECT_TRUE(Input::IsHeld(Key::Escape));
-        EXPECT_EQ(Input::Typing().size(), 1);
+        EXPECT_EQ(Input::TakeTyping().size(), 1);
     }
     Feed(Kind::KeyUp, Key::Escape);
     Feed(Kind::KeyDown, Key::Escape);

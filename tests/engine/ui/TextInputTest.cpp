@@ -10,9 +10,11 @@ class TextInputTest : public UiTest {
     void SetUp() override {
         UiTest::SetUp();
         Object& canvas = Load(R"xml(<widget name="Catcher"><TouchArea/></widget>
-            <widget name="Name" size="300 50"><Image/><TextInput Shown="Text" Placeholder="Hint" Caret="Caret" Marker="Frame" CharacterLimit="6"/>
-                <widget name="Text"><Label/></widget><widget name="Hint"/><widget name="Frame"/><widget name="Caret" size="2 40"/></widget>)xml");
-        Field = canvas.GetBelow<TextInput>();
+            <widget name="Email" size="300 50" pos="0 100"><Image/><TextInput/></widget>
+            <widget name="Name" size="300 50"><Image/><TextInput Shown="Text" Placeholder="Hint" Caret="Caret" Marker="Frame" Highlight="Chosen" CharacterLimit="6"/>
+                <widget name="Chosen"/><widget name="Text"><Label/></widget><widget name="Hint"/><widget name="Frame"/><widget name="Caret" size="2 40"/></widget>)xml");
+        Field = canvas.Find("Name")->Get<TextInput>();
+        Other = canvas.Find("Email")->Get<TextInput>();
         Field->EndEdit.Add([this](const std::string& text) { Ended += text + ";"; });
     }
     static void Type(const std::string& text) {
@@ -24,7 +26,20 @@ class TextInputTest : public UiTest {
         Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
         Frame();
     }
-    TextInput* Field = nullptr;
+    // As a desk sends them: all within one frame, and a letter as a key and as a text.
+    static void PushWithControl(Key key) {
+        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::LeftControl});
+        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
+        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
+        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = Key::LeftControl});
+        Frame();
+    }
+    static void TypeLetter(Key key, const std::string& letter) {
+        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
+        Type(letter);
+        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
+    }
+    TextInput *Field = nullptr, *Other = nullptr;
     std::string Ended{};
 };
 
@@ -90,6 +105,54 @@ TEST_F(TextInputTest, ALongTextMovesSoThatTheCaretStaysInTheField) {
     Push(Key::End);
     Push(Key::Enter);
     EXPECT_NEAR(textStart(), 0, 0.1) << "it shows its beginning";
+}
+
+TEST_F(TextInputTest, WhatIsTypedTakesThePlaceOfASelectedText) {
+    struct Case {
+        std::function<void()> Then;
+        std::string Text;
+    };
+    for (const Case& next : {Case{[] { TypeLetter(Key::None, "n"); }, "n"},
+                             {[] { TypeLetter(Key::A, "a"); }, "a"},
+                             {[] { Type("old"); }, "old"},
+                             {[] { Push(Key::Backspace); }, ""},
+                             {[] { PushWithControl(Key::X); }, ""},
+                             {[] {
+                                  Push(Key::Left);
+                                  Type("n");
+                              },
+                              "nold"},
+                             {[] {
+                                  Tap({640, 250});
+                                  Type("n");
+                              },
+                              "oldn"}}) {
+        SCOPED_TRACE(next.Text);
+        Field->SetText("old");
+        Field->Focus();
+        PushWithControl(Key::A);
+        EXPECT_TRUE(Field->Highlight->IsActive());
+        EXPECT_NEAR(Field->Highlight->Rect()->Size().x, Field->Shown->Laid().Extent.x, 0.1);
+        next.Then();
+        EXPECT_EQ(Field->Text(), next.Text);
+        EXPECT_FALSE(Field->Highlight->IsActive());
+    }
+}
+
+TEST_F(TextInputTest, TabLeadsToTheNextFieldThatAFingerCouldReach) {
+    Field->Focus();
+    Input::Feed({.What = InputEvent::Kind::Text, .Text = "ab"});
+    Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = Key::Tab});
+    Type("cd");
+    Frame();
+    EXPECT_TRUE(Other->IsFocused());
+    EXPECT_EQ(Ended, "ab;");
+    EXPECT_EQ(Other->Text(), "cd");
+    Push(Key::Tab);
+    EXPECT_TRUE(Field->IsFocused());
+    Other->Host().Parent()->Find("Catcher")->MoveToLast();  // a box has opened
+    Push(Key::Tab);
+    EXPECT_TRUE(Field->IsFocused());
 }
 
 TEST_F(TextInputTest, AMaskedTextIsNotShown) {
