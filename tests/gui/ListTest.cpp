@@ -48,10 +48,11 @@ class ListTest : public GuiTest {
     // What the view shows now, from top to bottom.
     std::vector<int> Shown() {
         std::vector<int> numbers;
-        const engine::Transform& view = At<engine::ScrollView>("View").Host().Transform();
+        const engine::RectTransform& view = *At<engine::ScrollView>("View").Host().Rect();
+        const float edge = view.Size().y / 2;
         for (ListItem* item : List->GetListItems()) {
             const float y = view.ToLocal(item->Host().Transform().Position()).y;
-            if (item->Host().IsActive() && y < 125 && y > -125)
+            if (item->Host().IsActive() && y < edge && y > -edge)
                 numbers.push_back(static_cast<NumberItem*>(item)->Number());
         }
         return numbers;
@@ -149,6 +150,35 @@ TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
     List->DoAddToList(Numbers(4, 20), 1, false);
     Frames(2);
     EXPECT_EQ(Shown(), (std::vector{9, 10, 11, 12, 13}));
+}
+
+TEST_F(ListTest, AViewThatGrowsIsFilled) {
+    // Filled on a hidden panel, whose layout sizes the view only once it shows.
+    List->Host().Parent()->SetActive(false);
+    List->SetList(Numbers(0, 40));
+    Frames(20);
+    engine::RectTransform& view = *At<engine::ScrollView>("View").Host().Rect();
+    view.SetHeight(480);
+    List->ReloadAllItems();
+    view.Host().SetActive(true);
+    Frames(2);
+    EXPECT_EQ(Shown(), (std::vector{0, 1, 2, 3, 4, 5, 6, 7, 8, 9}));
+    List->GetListItem(9)->Click();
+    EXPECT_TRUE(Selector->IsSelected(9));
+
+    List->GoToIndex(20);
+    Frame();
+    const int first = Shown().front();
+    view.SetHeight(580);
+    Frames(2);
+    EXPECT_EQ(Shown().front(), first) << "the place stays";
+    EXPECT_EQ(Shown().size(), 11u);
+    At<engine::ScrollView>("View").SetVertical(0);
+    Frame();
+    view.SetHeight(1000);
+    Frames(2);
+    EXPECT_EQ(Shown().front(), 20) << "at the end, earlier ones fill the room";
+    EXPECT_EQ(Shown().back(), 39);
 }
 
 TEST_F(ListTest, ASelectionBelongsToTheEntryNotToTheItem) {

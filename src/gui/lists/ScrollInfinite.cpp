@@ -67,36 +67,42 @@ void ScrollInfinite::Build() {
     if (InstantiateSoundSingle && InstantiateSoundMore)
         AudioUtil::PlayClipAt(Count() < ShortList ? InstantiateSoundSingle : InstantiateSoundMore, {0, 0, 0},
                               1);
+    _scrollWidth = ViewLength();
     Measure();
     _scrollRect->StopMovement();
     SetScrollPosition(0);
     ScrollPosition = _lastScrollPos = 0;
+    for (const Instance& instance : _instances) {
+        if (SlidesIn* card = Sliding(instance.Item)) card->ResetSlide();
+        instance.Item->Host().SetActive(false);
+    }
     MakeInstances();
 
     for (const Instance& instance : _instances)
         for (const ListItem::Function& initialize : InitializeItemHandler) initialize(*instance.Item);
     int index = 0;
     for (Instance& instance : _instances) {
-        instance.Index = index;
-        Place(instance);
-        engine::Object& object = instance.Item->Host();
-        if (auto* scaler = object.Get<ScrollScaler>()) scaler->SetOn(true);
-        instance.Item->Init(
-            this, GetBackingObject(index), index, Count(), AdjustItemFunction,
-            [this](ListItem& item) { ClickItem(item); }, [this](ListItem& item) { RefreshItem(item); });
-        if (Selector()) instance.Item->SetSelected(Selector()->IsSelected(index));
-        object.SetActive(false);
-        object.SetName("CR: " + std::to_string(index++));
+        Bind(instance, index++);
+        instance.Item->Host().SetActive(false);
     }
     _scrollRect->Moved.Add(this, [this](glm::vec2 position) { OnScroll(position); });
     _reveal = engine::StartRoutineFor(Host(), Reveal({_instances.begin(), _instances.end()}));
 }
 
+void ScrollInfinite::Bind(Instance& instance, int index) {
+    instance.Index = index;
+    Place(instance);
+    engine::Object& object = instance.Item->Host();
+    if (auto* scaler = object.Get<ScrollScaler>()) scaler->SetOn(true);
+    if (SlidesIn* card = Sliding(instance.Item)) card->SetDisabledColor(ItemShadeColor);
+    instance.Item->Init(
+        this, GetBackingObject(index), index, Count(), AdjustItemFunction,
+        [this](ListItem& item) { ClickItem(item); }, [this](ListItem& item) { RefreshItem(item); });
+    if (Selector()) instance.Item->SetSelected(Selector()->IsSelected(index));
+    object.SetName("CR: " + std::to_string(index));
+}
+
 void ScrollInfinite::MakeInstances() {
-    for (const Instance& instance : _instances) {
-        if (SlidesIn* card = Sliding(instance.Item)) card->ResetSlide();
-        instance.Item->Host().SetActive(false);
-    }
     const auto wanted = static_cast<size_t>(_scrollWidth / Full() + Spare);
     while (_instances.size() < wanted) {
         engine::Object& object = engine::Copy(*_template, &Host());
@@ -114,20 +120,21 @@ engine::Routine ScrollInfinite::Reveal(std::vector<Instance> items) {
         if (instance.Index >= Count()) break;
         co_await engine::Seconds(InstantiateInterval);
         if (!instance.Item) continue;
-        SlidesIn* card = Sliding(instance.Item);
-        if (card) card->SetDisabledColor(ItemShadeColor);
         engine::Object& object = instance.Item->Host();
         if (object.IsActive() || instance.Item->ItemIndex >= Count()) continue;
         object.SetActive(true);
-        if (card) card->SlideIn({});
+        if (SlidesIn* card = Sliding(instance.Item)) card->SlideIn({});
     }
 }
 
 // ---- places -----------------------------------------------------------------------------------------------
 
-void ScrollInfinite::Measure() {
+float ScrollInfinite::ViewLength() const {
     const glm::vec2 view = _scrollRect->ViewSize();
-    _scrollWidth = Type == ScrollType::Horizontal ? view.x : view.y;
+    return Type == ScrollType::Horizontal ? view.x : view.y;
+}
+
+void ScrollInfinite::Measure() {
     _totalWidth = PaddingLeft + static_cast<float>(Count()) * Full() - ElementSpacing + PaddingRight;
     SetLength(std::max(_totalWidth, _scrollWidth));  // a short list too begins at its own edge
 }
@@ -165,9 +172,28 @@ void ScrollInfinite::Place(const Instance& instance) const {
     }
 }
 
+// A view that a layout places has its size only once it shows, and another one on a turned screen. False if
+// it has not changed.
+bool ScrollInfinite::FillView() {
+    if (_instances.empty() || ViewLength() == _scrollWidth) return false;
+    _scrollWidth = ViewLength();
+    Measure();
+    const size_t before = _instances.size();
+    MakeInstances();
+    for (size_t i = before; i < _instances.size(); ++i) {
+        for (const ListItem::Function& initialize : InitializeItemHandler) initialize(*_instances[i].Item);
+        Bind(_instances[i], _instances[i - 1].Index + 1);
+    }
+    SetScrollPosition(std::min(ScrollPosition, Range()));
+    _lastScrollPos = Range() + 1;  // a step back: at the end of the list there is room for earlier entries
+    OnScroll(_scrollRect->Position());
+    return true;
+}
+
 // ---- scrolling --------------------------------------------------------------------------------------------
 
 void ScrollInfinite::OnScroll(glm::vec2 position) {
+    if (FillView()) return;  // the same place is another part of another length
     const float along = Type == ScrollType::Horizontal ? position.x : position.y;
     ScrollPosition = (Reverse ? 1 - along : along) * Range();
     if (_instances.empty()) return;

@@ -57,6 +57,7 @@ class ScrollInfinite : public ScrollList {
     ListItem* RefreshListItem(int index) override;
     void RefreshItems() override;
     void ReloadAllItems() override;
+    void OnLateFrame() override { FillView(); }
 
   private:
     struct Instance {
@@ -69,9 +70,12 @@ class ScrollInfinite : public ScrollList {
     float Distance(int index) const {
         return PaddingLeft + _elementSize / 2 + Full() * static_cast<float>(index);
     }
+    float ViewLength() const;
     void Measure();
     void SetLength(float length);
     void MakeInstances();
+    void Bind(Instance& instance, int index);
+    bool FillView();
     void Place(const Instance& instance) const;
     void Build();
     engine::Routine Reveal(std::vector<Instance> items);
