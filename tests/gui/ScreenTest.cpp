@@ -3,6 +3,8 @@
 #include "gui/boxes/ModalCustom.h"
 #include "gui/screens/GUIElementHidden.h"
 
+#include <random>
+
 namespace {
 
 using Names = std::vector<std::string>;
@@ -167,6 +169,110 @@ TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {
     At("Map").Show();
     Frames(60);
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
+}
+
+TEST_F(ScreenTest, WhatAnEarlierShowHasLeftGoesWithTheNext) {
+    LoadTown(true);
+    At("Home").Show();
+    Frames(100);
+    At("Gems").Show();
+    Frames(5);
+    At("Map").Show();  // calls the home back, with the news on it
+    Frames(100);
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
+}
+
+TEST_F(ScreenTest, BackOnATabWaitsUntilItsParentMayGo) {
+    LoadTown(true);
+    At("Shop").SceneManager = nullptr;
+    At("Home").Show();
+    Frames(100);
+    At("Gems").Show();
+    Frames(3);
+    GUIRoot::Instance->ClickBackKey();  // the home is still leaving
+    Frames(100);
+    EXPECT_EQ(Current(), "Gems") << "else it would stay without hearing taps";
+    GUIRoot::Instance->ClickBackKey();
+    Frames(100);
+    EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
+}
+
+// What a player can do on ten animated screens: buttons that lead to any of them, also while others come or
+// leave, and back. With a seed a story tells itself.
+class TownStories : public GuiTest {
+  protected:
+    static constexpr const char* Places[] = {"Home", "News", "Map",  "Area", "Shop",
+                                             "Gems", "Gold", "Deck", "Edit"};
+
+    static void LoadTown(bool sections) {
+        const auto screen = [](const char* name, const std::string& fields, const std::string& below = {}) {
+            return Screen(name, "ShowBackButton=\"true\" " + fields, below, true);
+        };
+        const std::string arena = sections ? "SceneManager=\"Arena\"" : "";
+        const std::string forge = sections ? " SceneManager=\"Forge\"" : "";
+        const std::string tab = "BackClickToParent=\"true\"";
+        LoadGui(Screen(
+            "Main", "DefaultChildScreen=\"Home\"",
+            Screen("Home", "", "", true) + screen("Map", arena, screen("Area", "")) +
+                screen("Shop", "DefaultChildScreen=\"Gems\"", screen("Gems", tab) + screen("Gold", tab)) +
+                screen("Deck", "DefaultChildScreen=\"News\"" + forge,
+                       screen("News", tab) + screen("Edit", "")),
+            true));
+        Frames(120);
+        At("Home").Show();
+        Frames(120);
+    }
+    static std::string Tell(unsigned seed) {
+        std::mt19937 chance(seed);
+        std::string story = "from " + Current();
+        for (unsigned steps = 1 + chance() % 4; steps > 0; --steps) {
+            if (chance() % 4 == 0) {
+                GUIRoot::Instance->ClickBackKey();
+                story += ", back";
+            } else {
+                const char* place = Places[chance() % std::size(Places)];
+                At(place).Show();
+                story += std::string(", ") + place;
+            }
+            const int frames = chance() % 3 == 0 ? 0 : static_cast<int>(chance() % 21);
+            Frames(frames);
+            story += " +" + std::to_string(frames);
+        }
+        return story;
+    }
+    // The current screen with its parents, whole, and nothing else.
+    static std::string Wrong() {
+        const GUIScreen& current = *GUIScreen::CurrentActiveScreen();
+        std::string wrong;
+        for (GUIScreen* screen : GUIRoot::Instance->Host().GetAllBelow<GUIScreen>(engine::Parts::All)) {
+            const bool wanted = screen == &current || current.IsBelow(*screen);
+            const std::string name = screen->Host().Name();
+            if (screen->IsVisible() != wanted) wrong += name + (wanted ? " is missing; " : " shows too; ");
+            if (screen->InTransition()) wrong += name + " hangs; ";
+            if (wanted && screen->Host().Get<engine::CanvasGroup>()->Alpha() < 1)
+                wrong += name + " is pale; ";
+        }
+        if (GUIRoot::Instance->SceneFader->IsVisible()) wrong += "black; ";
+        const Vane::SceneManager* section = current.RealSceneManager();
+        if (section && !(GUIRoot::CurrentSceneManager == section)) wrong += "another section; ";
+        return wrong;
+    }
+};
+
+TEST_F(TownStories, AnyTapsEndWithOneScreen) {
+    for (const bool sections : {false, true}) {
+        LoadTown(sections);
+        for (unsigned seed = 0; seed < 1500; ++seed) {
+            const std::string story = Tell(seed);
+            Frames(100);
+            const std::string wrong = Wrong();
+            ASSERT_EQ(wrong, "") << "seed " << seed << (sections ? " with sections " : " ") << story
+                                 << ", now " << Current();
+            Told().clear();
+        }
+        TearDown();
+        SetUp();
+    }
 }
 
 TEST_F(ScreenTest, ASectionChangesInTheDark) {

@@ -100,7 +100,7 @@ void GUIScreen::Show(bool fromClickBack) {
         above->CallBackHide();
         above->EnableContent(true);
     }
-    if (!fromClickBack && old) HideOldBranch(*old);
+    HideBesideCurrent(fromClickBack ? nullptr : old.Get());
 
     const auto finish = [self = engine::Ref<GUIScreen>(this), fromClickBack, wasVisible] {
         if (self) self->FinishShow(fromClickBack, wasVisible);
@@ -145,13 +145,20 @@ void GUIScreen::StartShowAnimation(bool fromClickBack) {
 
 // ---- hiding
 
-// Hides what was shown before, from below the nearest screen that it shares with the new current one.
-void GUIScreen::HideOldBranch(GUIScreen& old) {
-    if (!_current || &old == _current.Get() || _current->IsBelow(old)) return;
-    GUIScreen* top = &old;
-    while (top->ParentScreen && top->ParentScreen != _current && !_current->IsBelow(*top->ParentScreen))
-        top = top->ParentScreen.Get();
-    if (top->ParentScreen) top->StartHideAnimation(false);
+// Only the way down to the current screen stays. What shows beside it goes: the branch that was left, also if
+// it still waited for its section, and what quick taps have left behind.
+void GUIScreen::HideBesideCurrent(const GUIScreen* left) {
+    const auto isOnWay = [](const GUIScreen& screen) {
+        return _current && (_current == &screen || _current->IsBelow(screen));
+    };
+    for (engine::Ref<GUIScreen> above = _current; above; above = above->ParentScreen) {
+        const auto children = above->_childScreens;
+        for (const auto& child : children) {
+            if (!child || child->_hideAnimationRuns || isOnWay(*child)) continue;
+            const bool wasLeft = left && (left == child.Get() || left->IsBelow(*child));
+            if (wasLeft || child->IsVisible()) child->StartHideAnimation(false);
+        }
+    }
 }
 
 void GUIScreen::BeginHide() {
@@ -227,8 +234,14 @@ bool GUIScreen::ReadyForClickBack() {
     return !_inTransition && !(child && child->_inTransition);
 }
 
+// Asked as far up as back leads: a parent that refuses would leave its child on the screen, but not current.
+bool GUIScreen::MayLeaveByBack() {
+    if (_inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return false;
+    return !BackClickToParent || !ParentScreen || ParentScreen->MayLeaveByBack();
+}
+
 void GUIScreen::ClickBack() {
-    if (!ShowBackButton || _inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return;
+    if (!ShowBackButton || !MayLeaveByBack()) return;
     Tell(*this, [this] { OnClickBack(); });
     if (!BackClickToParent || !ParentScreen) {
         Hide();

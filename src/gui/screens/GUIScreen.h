@@ -103,7 +103,8 @@ class GUIScreen : public GUIElement {
     void StartHideAnimation(bool fromClickBack);
     void EndHide(bool wasVisible);
     void CallBackHide();
-    void HideOldBranch(GUIScreen& old);
+    bool MayLeaveByBack();
+    void HideBesideCurrent(const GUIScreen* left);
     void TellHidden(bool wasVisible);
 
     static engine::Ref<GUIScreen> _current;
