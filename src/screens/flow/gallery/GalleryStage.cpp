@@ -66,7 +66,7 @@ void GalleryStage::NextHero() { Next(_hero); }
 void GalleryStage::NextFoe() { Next(_foe); }
 void GalleryStage::Next(Actor& actor) {
     actor.Figure = (actor.Figure + 1) % _figures.size();
-    Restart();
+    if (IsWorking()) Restart();  // else it does when it shows again
 }
 
 void GalleryStage::Restart() {
