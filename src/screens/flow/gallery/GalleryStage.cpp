@@ -65,12 +65,14 @@ void GalleryStage::OnEnabled() { Restart(); }
 void GalleryStage::NextHero() { Next(_hero); }
 void GalleryStage::NextFoe() { Next(_foe); }
 void GalleryStage::Next(Actor& actor) {
+    if (_figures.empty()) return;
     actor.Figure = (actor.Figure + 1) % _figures.size();
     if (IsWorking()) Restart();  // else it does when it shows again
 }
 
 void GalleryStage::Restart() {
     StopRoutines();
+    if (_figures.empty()) return;  // the content is not made yet
     Enter(_hero);
     Enter(_foe);
     if (HeroName) HeroName->SetText(Title(_figures[_hero.Figure]));
