@@ -1,7 +1,11 @@
 // The client's way to the server, against the real one.
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
+#include "engine/data/Pattern.h"
 #include "engine/data/Preferences.h"
+#include "engine/net/HttpClient.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/connector/VaneConnectorHTTP.h"
@@ -128,6 +132,38 @@ TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
          {Network->SharedKey, device, std::string("owl in the attic"), std::string("owl+in+the+attic")})
         EXPECT_EQ(told.find(secret), std::string::npos) << secret;
     VaneLogger::ReportErrors = false;
+}
+
+TEST_F(LocalServerTest, NoAddressOfTheLogIsGoodForASecondUse) {
+    SignUp("phone", "Ann");
+    VQPlayerPrefs::SetInt("optDebugLog", 1);
+    PanelDB::RefreshLogging();
+    Enter("phone", "");
+    Network->GooglePlay_LoginByDevice();  // signed with the device's secret
+    ASSERT_TRUE(Until([&] { return IsConnected() && Chat->IsConnected(); }));
+    int ended = 0;
+    for (const char* action : {"chat", "iap", "questupdate"}) {
+        const PackagePointer package = VanePackage::Make("play");
+        package->AddValue("a", action);
+        package->CallbackSuccess = package->CallbackError = [&](VanePackage&) { ++ended; };
+        Network->SessionSend(package);
+    }
+    ASSERT_TRUE(Until([&] { return ended == 3; }));
+    EXPECT_TRUE(ExpectedLog::Has("DB-chat2: Connect: ws://"));
+    const engine::Pattern address("http://\\S+[?&]h=\\S*"), refusal("\"error\":\"(SESSION|DEVICE)\"");
+    int sent = 0;
+    for (const engine::LogLine& line : std::vector(ExpectedLog::Lines())) {
+        EXPECT_FALSE(engine::Pattern("[?&]h=[0-9a-f]").IsIn(line.Text)) << line.Text;
+        const auto found = address.Find(line.Text);
+        if (!found) continue;
+        const auto call = engine::HttpClient::Shared().Send({.Url = std::string((*found)[0])});
+        ASSERT_TRUE(Until([&] { return call->IsDone(); }));
+        EXPECT_TRUE(refusal.IsIn(call->Reply().Body)) << line.Text << "\n" << call->Reply().Body;
+        ++sent;
+    }
+    EXPECT_EQ(sent, 5) << "a name, a login and what was played";
+    VQPlayerPrefs::Delete("optDebugLog");
+    PanelDB::RefreshLogging();
 }
 
 TEST_F(LocalServerTest, TwoPlayersTalkAndWriteToEachOther) {

@@ -273,8 +273,14 @@ TEST(Secrets, NeverLeaveInLogsNorInBrokenTexts) {
              {R"({"lServiceKey": "half of it)", R"({"lServiceKey": "***")"},
              {"monkey=1&design=2", "monkey=1&design=2"},
              {R"({\"skey\":\"ab\",\"n\":1})", R"({\"skey\":\"***\",\"n\":1})"},
+             {R"({\"skey\":\"a\\\"b\",\"n\":1})", R"({\"skey\":\"***\",\"n\":1})"},
+             {R"({"skey":"half of it\)", R"({"skey":"***"\)"},
+             {"{\"skey\":\"a\xFFz\"}", R"({"skey":"***"})"},
+             {"https://h/p.php?a=1&ts=5&h=0c1d2e", "https://h/p.php?a=1&ts=5&h=***"},
+             {R"({"h":[{"h":5}],"tx":"w x h=3"})", R"({"h":[{"h":5}],"tx":"w x h=3"})"},
          })
         EXPECT_EQ(MaskSecrets(text), masked);
+    EXPECT_EQ(MaskSecrets("{\"skey\":\"" + std::string(16 << 20, 'a')), "{\"skey\":\"***\"");
 }
 
 }  // namespace

@@ -29,7 +29,8 @@ class PatternMatch {
 // are the ends of the whole text, classes such as \w know every script. Bad bytes in a text match nothing.
 class Pattern {
   public:
-    explicit Pattern(std::string_view expression);
+    enum class Of { Characters, Bytes };  // bytes: every one can match, classes such as \w are ASCII, faster
+    explicit Pattern(std::string_view expression, Of kind = Of::Characters);
 
     bool IsIn(std::string_view text) const { return Find(text).has_value(); }
     std::optional<PatternMatch> Find(std::string_view text, size_t start = 0) const;
@@ -39,8 +40,17 @@ class Pattern {
     std::string Replace(std::string_view text, std::string_view replacement) const;
     std::string Replace(std::string_view text,
                         const std::function<std::string(const PatternMatch&)>& replacement) const;
+    // For texts in which no match may stay: none when the search gave up before the end.
+    std::optional<std::string> ReplaceAll(std::string_view text, std::string_view replacement) const;
 
   private:
+    enum class Result { Found, Nothing, GaveUp };
+    Result Search(std::string_view text, size_t start, PatternMatch& match) const;
+    // These are false when the search gave up.
+    bool ForEach(std::string_view text, const std::function<void(const PatternMatch&)>& found) const;
+    bool ReplaceInto(std::string& result, std::string_view text,
+                     const std::function<std::string(const PatternMatch&)>& replacement) const;
+
     std::shared_ptr<const pcre2_real_code_8> _code;
 };
 

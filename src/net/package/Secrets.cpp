@@ -5,12 +5,30 @@
 #define SECRET_KEYS "(?:password|newpassword|skey|lServiceKey|token|token2|salt|sig|seskey)"
 
 std::string MaskSecrets(std::string_view text) {
-    // In a query; in JSON; in JSON that is a text of other JSON. A value may be cut off.
-    static const engine::Pattern query("(^|[^A-Za-z0-9_])(" SECRET_KEYS "=)[^&\\s\"<>]*");
-    static const engine::Pattern json("(\"" SECRET_KEYS
-                                      "\"\\s*:\\s*)(?:\"(?:[^\"\\\\]|\\\\.)*(?:\"|$)|[^\\s,}\\]\"]+)");
-    static const engine::Pattern inner(
-        "(\\\\\"" SECRET_KEYS
-        "\\\\\"\\s*:\\s*)(?:\\\\\"(?:[^\"\\\\]|\\\\[^\"])*(?:\\\\\"|$)|[^\\s,}\\]\"\\\\]+)");
-    return inner.Replace(json.Replace(query.Replace(text, "$1$2***"), "$1\"***\""), "$1\\\"***\\\"");
+    using engine::Pattern;
+    struct Rule {
+        Pattern Secret;
+        const char* Masked;
+    };
+    // Values may be cut off. No pattern goes back over what it has read: a reply can be of any length.
+    static const Rule rules[] = {
+        // In a query. Only there "h" is a signature: whoever sends the address again is taken for the player.
+        {Pattern("((?<![A-Za-z0-9_])" SECRET_KEYS R"(=|(?<![^?&])h=)[^&\s"<>]*+)", Pattern::Of::Bytes),
+         "$1***"},
+        // In JSON.
+        {Pattern("(\"" SECRET_KEYS R"("\s*+:\s*+)(?:"[^"\\]*+(?:\\.[^"\\]*+)*+"?|[^\s,}\]"]++))",
+                 Pattern::Of::Bytes),
+         "$1\"***\""},
+        // In JSON that is a text of other JSON.
+        {Pattern(R"((\\")" SECRET_KEYS R"(\\"\s*+:\s*+)(?:\\"(?:[^"\\]++|\\\\(?:\\.)?+|\\[^"\\])*+(?:\\")?+)"
+                 R"(|[^\s,}\]"\\]++))",
+                 Pattern::Of::Bytes),
+         "$1\\\"***\\\""}};
+    std::string masked(text);
+    for (const Rule& rule : rules) {
+        auto next = rule.Secret.ReplaceAll(masked, rule.Masked);
+        if (!next) return "(a text that can't be searched for secrets)";
+        masked = std::move(*next);
+    }
+    return masked;
 }

@@ -36,6 +36,10 @@ TEST(Pattern, Replaces) {
             << expected.Expression;
 }
 
+TEST(Pattern, OfBytesKnowsNoCharacters) {
+    EXPECT_EQ(Pattern("a[^.]*", Pattern::Of::Bytes).ReplaceAll("a\xFF\xC3.", "x"), "x.");
+}
+
 TEST(Pattern, FindsWithGroups) {
     const Pattern pattern("(\\w+)=(\\d+)?");
     const std::string text = "ä=1, b=, c";
@@ -53,7 +57,9 @@ TEST(Pattern, FindsWithGroups) {
 
 TEST(Pattern, AFaultyExpressionFailsAndAnEndlessSearchGivesUp) {
     EXPECT_THROW(Pattern("(a"), engine::Fault);
-    EXPECT_FALSE(Pattern("(a+)+$").IsIn(std::string(40, 'a') + "b"));
+    const std::string endless = std::string(40, 'a') + "b";
+    EXPECT_FALSE(Pattern("(a+)+$").IsIn(endless));
+    EXPECT_EQ(Pattern("(a+)+$").ReplaceAll(endless, ""), std::nullopt);
     EXPECT_TRUE(ExpectedLog::Has("a pattern gave up"));
 }
 
