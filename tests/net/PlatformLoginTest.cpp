@@ -120,6 +120,20 @@ TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
     EXPECT_EQ(Connector->Sent[1]->SharedKey, "5ec");
 }
 
+TEST_F(PlatformLoginTest, NobodyIsRegisteredWhoCannotBeStored) {
+    const auto file = engine::DataFolder().Path() / "preferences.json";
+    std::filesystem::remove(file);
+    std::filesystem::create_directory(file);  // nothing can be written in its place
+    Network->GooglePlay_LoginByDevice();
+    Frames(3);
+    EXPECT_TRUE(Connector->Sent.empty());
+    EXPECT_EQ(Shown.Shown, VaneNetwork::NoRoom);
+    EXPECT_EQ(Told, std::string("Authorization Failed DISK ") + VaneNetwork::NoRoom);
+    std::filesystem::remove(file);
+    Network->GooglePlay_LoginByDevice();
+    EXPECT_EQ(Connector->Sent.size(), 1u);
+}
+
 TEST_F(PlatformLoginTest, ThePlatformsAccountBecomesAnAccountOfTheGame) {
     ASSERT_EQ(SignIn(), "googlePlay");
     EXPECT_EQ(Told, "Authorizing");

@@ -12,15 +12,12 @@
 namespace engine {
 
 Preferences::Preferences(const std::filesystem::path& file)
-    : _folder(file.parent_path()), _name(file.filename()) {
-    try {
-        Load();
-    } catch (const JsonError& error) {
-        const std::string aside = _name + ".damaged";
-        LogWarning(fmt::format("the preferences are damaged and now lie in {}: {}", aside, error.what()));
-        _values.Clear();
-        _folder.Rename(_name, aside);
-    }
+    : _folder(file.parent_path()),
+      _name(file.filename()),
+      _olderName(file.stem().string() + ".old" + file.extension().string()) {
+    if (Load(_name) || !Load(_olderName)) return;
+    LogWarning("the preferences were read from " + _olderName);
+    CanSave();
 }
 
 int Preferences::GetInt(std::string_view key, int fallback) const {
@@ -56,15 +53,43 @@ bool Preferences::Save() {
     writeAll("texts", std::string());
     writer.EndObject();
     if (!_folder.Write(_name, writer.Text())) return false;
+    // The player's account hangs on it: damage to one file must not cost it.
+    _folder.Write(_olderName, writer.Text());
     _isChanged = false;
     return true;
 }
 
-void Preferences::Load() {
-    if (!_folder.Has(_name)) return;
-    const auto text = _folder.Read(_name);
-    if (!text) throw JsonError("unreadable");
-    const Json stored = Json::Parse(*text);
+bool Preferences::CanSave() {
+    _isChanged = true;
+    return Save();
+}
+
+// False when there is no such file, or a damaged one.
+bool Preferences::Load(const std::string& name) {
+    const auto text = _folder.Read(name);
+    if (!text) {
+        std::error_code error;
+        const auto kind = std::filesystem::status(_folder.Path() / name, error).type();
+        Check(kind == std::filesystem::file_type::not_found,
+              fmt::format("The preferences in {} can't be read", (_folder.Path() / name).string()));
+        return false;
+    }
+    try {
+        Read(*text);
+        return true;
+    } catch (const JsonError& error) {
+        const std::string aside = name + ".damaged";
+        LogWarning(fmt::format("the preferences are damaged and now lie in {}: {}", aside, error.what()));
+        _values.Clear();
+        _folder.Rename(name, aside);
+        return false;
+    }
+}
+
+void Preferences::Read(const std::string& text) {
+    const Json stored = Json::Parse(text);
+    for (const char* part : {"ints", "floats", "texts"})
+        if (!stored[part].IsObject()) throw JsonError(fmt::format("no {}", part));
     for (const auto& [key, value] : stored["ints"].Members()) _values.Set(key, value.Int());
     for (const auto& [key, value] : stored["floats"].Members()) _values.Set(key, value.Float());
     for (const auto& [key, value] : stored["texts"].Members()) _values.Set(key, value.TextOr({}));

@@ -13,7 +13,9 @@ namespace engine {
 // the client saves when it pauses and when it quits.
 class Preferences {
   public:
-    // Reads the file. One that is damaged is set aside, and the store begins empty.
+    // Reads the file, or "NAME.old.json" beside it if it is gone or damaged; what is damaged is set aside.
+    // Without either the store begins empty. Throws a Fault for a file that can't be read: saving would
+    // replace it.
     explicit Preferences(const std::filesystem::path& file);
 
     int GetInt(std::string_view key, int fallback = 0) const;
@@ -30,15 +32,19 @@ class Preferences {
     // Writes nothing when nothing has changed. False when the disk refuses; the old file then stands as it
     // was.
     bool Save();
+    // Writes in any case: whether what comes next can be kept too.
+    bool CanSave();
 
   private:
     using Value = std::variant<int, float, std::string>;
 
-    void Load();
+    bool Load(const std::string& name);
+    void Read(const std::string& text);
     void Set(std::string_view key, Value value);
 
     Folder _folder;
     std::string _name;
+    std::string _olderName;
     OrderedMap<std::string, Value> _values{};
     bool _isChanged = false;
 };

@@ -9,6 +9,7 @@
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/SaveObject.h"
 #include "foundation/text/Util.h"
+#include "net/boxes/NetBoxes.h"
 
 #include <algorithm>
 #include <numeric>
@@ -97,7 +98,14 @@ void VaneNetwork::Save() {
         }
         record.Save();
     }
-    engine::DevicePreferences().Save();
+    if (!engine::DevicePreferences().Save()) TellNoRoom();
+}
+
+void VaneNetwork::TellNoRoom() {
+    NetBoxes::Message message;
+    message.Title = "No Room";
+    message.Text = NoRoom;
+    NetBoxes::Instance().ShowMessage(message);
 }
 
 // ---- status -----------------------------------------------------------------------------------------------

@@ -42,6 +42,9 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     static std::optional<LoginBehaviourType> UsedBehaviour;
     void UpdateUsername(const std::string& name) { Username = name; }
     void Save();
+    static constexpr auto NoRoom =
+        "This device has no room left to store your account. Please free some space.";
+    static void TellNoRoom();
 
     // ---- status ----
     ServerStatus Status() const { return _status; }

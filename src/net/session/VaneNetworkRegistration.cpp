@@ -1,6 +1,8 @@
 // The account side of the network object: new accounts, logins with a password, names.
+#include "engine/core/Completions.h"
 #include "engine/core/Log.h"
 #include "engine/data/JsonRange.h"
+#include "engine/data/Preferences.h"
 #include "engine/data/Unicode.h"
 #include "engine/device/Device.h"
 #include "foundation/device/PanelDB.h"
@@ -22,6 +24,19 @@ std::string Trimmed(const std::string& text) {
     return start == std::string::npos ? "" : text.substr(start, end - start + 1);
 }
 
+// The request ends as if the server had refused it.
+void RefuseUnstorable(const PackagePointer& package, VanePackage::Function ended) {
+    engine::Completions::Post([package, ended = std::move(ended)] {
+        package->Error = true;
+        package->ErrorCode = "DISK";
+        package->ErrorText = VaneNetwork::NoRoom;
+        NetBoxes::Instance().RequestEnded();
+        VaneNetwork::TellNoRoom();
+        ended(*package);
+        if (package->CallbackError) package->CallbackError(*package);
+    });
+}
+
 }  // namespace
 
 void VaneNetwork::AddDevice(VanePackage& package) const {
@@ -34,9 +49,14 @@ void VaneNetwork::SendRegister(const PackagePointer& package, VanePackage::Funct
                                VanePackage::Function success, VanePackage::Function error) {
     package->CallbackSuccess = std::move(success);
     package->CallbackError = std::move(error);
-    Send(package, [self = engine::Ref(*this), completion = std::move(completion)](VanePackage& ended) {
-        if (self && completion) completion(ended);
-    });
+    const auto ended = [self = engine::Ref(*this), completion = std::move(completion)](VanePackage& reply) {
+        if (self && completion) completion(reply);
+    };
+    // Who signs nothing may become a new player, and one who is not stored is lost at the next start.
+    if (!package->IncludeHash && !engine::DevicePreferences().CanSave())
+        RefuseUnstorable(package, ended);
+    else
+        Send(package, ended);
 }
 
 void VaneNetwork::StartRegisterNew(const std::string& email, const std::string& userName,

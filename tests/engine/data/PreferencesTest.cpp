@@ -42,17 +42,31 @@ TEST_F(Store, KeepsValuesWithTheirType) {
     EXPECT_EQ(std::filesystem::status(File).permissions(), std::filesystem::perms(0600));
 }
 
-TEST_F(Store, ADamagedFileIsSetAside) {
-    for (const char* damage : {"", "{\"ints\":{\"a\":", "\xFF"}) {
+TEST_F(Store, WhateverDamagesTheFileCostsThePlayerNothing) {
+    Preferences first(File);
+    first.SetString("login", "d1;5ec");
+    ASSERT_TRUE(first.Save());
+    const std::string whole = *DataFolder().Read("preferences.json");
+    std::vector<std::string> damaged{"[]", "{}", "null", "\xFF", std::string(whole.size(), '\0')};
+    for (size_t size = 0; size < whole.size(); size += 10) damaged.push_back(whole.substr(0, size));
+    for (const std::string& damage : damaged) {
         ASSERT_TRUE(DataFolder().Write("preferences.json", damage));
-        Preferences preferences(File);
-        EXPECT_FALSE(preferences.Has("a"));
+        EXPECT_EQ(Preferences(File).GetString("login"), "d1;5ec") << damage;
         EXPECT_EQ(DataFolder().Read("preferences.json.damaged"), damage);
-        preferences.SetInt("a", 1);
-        EXPECT_TRUE(preferences.Save());
-        EXPECT_EQ(Preferences(File).GetInt("a"), 1);
+        EXPECT_EQ(DataFolder().Read("preferences.json"), whole) << damage;
     }
-    EXPECT_EQ(ExpectedLog::Count("the preferences are damaged"), 3);
+    EXPECT_EQ(ExpectedLog::Count("the preferences are damaged"), static_cast<int>(damaged.size()));
+
+    ASSERT_TRUE(DataFolder().Write("preferences.old.json", "[]"));
+    EXPECT_EQ(Preferences(File).GetString("login"), "d1;5ec");
+    ASSERT_TRUE(DataFolder().Write("preferences.json", "[]"));
+    EXPECT_FALSE(Preferences(File).Has("login")) << "nothing is left to read";
+}
+
+TEST_F(Store, AFileThatCannotBeReadIsLeftAsItIs) {
+    std::filesystem::create_directories(File / "inside");
+    EXPECT_THROW(Preferences{File}, engine::Fault);
+    EXPECT_TRUE(std::filesystem::exists(File / "inside"));
 }
 
 TEST_F(Store, AKillLeavesTheOldOrTheNewContent) {
