@@ -1,3 +1,4 @@
+#include "base/Files.h"
 #include "bundles/BundleSite.h"
 #include "bundles/Certificate.h"
 #include "frame/Server.h"
@@ -69,6 +70,7 @@ int Run(const Settings& settings) {
     std::signal(SIGPIPE, SIG_IGN);
 
     std::filesystem::create_directories(settings.Data);
+    const FolderLock lock(settings.Data);
     Server server(settings);
     const Listener game(server, settings.Address, settings.Port);
     std::unique_ptr<Listener> frames;

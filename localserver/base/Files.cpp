@@ -1,8 +1,10 @@
 #include "base/Files.h"
 
 #include <fcntl.h>
+#include <sys/file.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <fstream>
 #include <iterator>
 #include <stdexcept>
@@ -25,6 +27,18 @@ void WriteFile(const std::filesystem::path& path, const std::string& text) {
     }
     if (::close(file) != 0 || done < text.size()) throw std::runtime_error("cannot write " + beside.string());
     std::filesystem::rename(beside, path);
+}
+
+FolderLock::FolderLock(const std::filesystem::path& folder)
+    : _file(::open((folder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600)) {
+    if (_file < 0 || ::flock(_file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return;
+    ::close(_file);
+    throw std::runtime_error("another server keeps its players in " + folder.string() +
+                             ": give this one a folder of its own with --data");
+}
+
+FolderLock::~FolderLock() {
+    if (_file >= 0) ::close(_file);
 }
 
 Document::Document(std::filesystem::path path) : _path(std::move(path)) {}

@@ -10,6 +10,18 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path);
 // owner can read it.
 void WriteFile(const std::filesystem::path& path, const std::string& text);
 
+// Keeps a folder for this server alone, as long as it runs. Throws when another one has it.
+class FolderLock {
+  public:
+    explicit FolderLock(const std::filesystem::path& folder);
+    ~FolderLock();
+    FolderLock(const FolderLock&) = delete;
+    FolderLock& operator=(const FolderLock&) = delete;
+
+  private:
+    int _file;
+};
+
 // One JSON document of the server in its data folder.
 class Document {
   public:

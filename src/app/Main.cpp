@@ -1,8 +1,11 @@
 #include "content/AssetBundleManager.h"
 #include "engine/app/Engine.h"
 #include "engine/app/Loop.h"
+#include "engine/core/Log.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
+#include "engine/data/FolderLock.h"
+#include "engine/data/Preferences.h"
 #include "engine/net/HttpClient.h"
 #include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
@@ -84,6 +87,18 @@ int main(int count, char** arguments) {
     if (options.Wrong || options.Help) {
         std::fputs(Usage, options.Wrong ? stderr : stdout);
         return options.Wrong ? 2 : 0;
+    }
+    const engine::FolderLock lock(engine::DataFolder());
+    if (lock.IsTaken()) {
+        std::fprintf(stderr, "Another client plays with %s: give this one a folder of its own with --data.\n",
+                     engine::DataFolder().Path().c_str());
+        return 1;
+    }
+    try {
+        engine::DevicePreferences();
+    } catch (const engine::Fault& fault) {
+        std::fprintf(stderr, "%s.\n", fault.what());
+        return 1;
     }
     engine::StartEngine();
     engine::Scenes::Load(options.Scene);

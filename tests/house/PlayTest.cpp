@@ -101,6 +101,24 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     }
 }
 
+TEST_F(Playing, NeitherASecondClientNorADamagedFileCostsThePlayerHisAccount) {
+    SignIn();
+    AcceptName();
+    std::unique_ptr<Program> first = std::move(Client);
+    StartClient();
+    EXPECT_EQ(Client->End(), 1);
+    EXPECT_NE(Log().find("a folder of its own with --data"), std::string::npos);
+    Client = std::move(first);
+    ExpectMenu("Warden 1000");
+
+    Do("quit");
+    EXPECT_EQ(Client->End(), 0);
+    fs::resize_file(Server.Folder / "player/preferences.json", 100);
+    StartClient();
+    Do("wait PanelReady/Content 20; skip 2");
+    ExpectMenu("Warden 1000");
+}
+
 TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
     const std::string toLogin = "wait Retry 20; skip 1; tap ButtonEmail; skip 1";
     Do(toLogin + "; tap PanelUnregistered/Content/Panel/ButtonNew; skip 1");

@@ -14,7 +14,8 @@ constexpr size_t VersionLength = 32;
 std::string FileName(const Hash128& version, std::string_view name) {
     return fmt::format("{}-{}", version.ToString(), name);
 }
-std::string DownloadName(std::string_view name) { return fmt::format("download-{}", name); }
+constexpr std::string_view Unfinished = "download-";
+std::string DownloadName(std::string_view name) { return fmt::format("{}{}", Unfinished, name); }
 
 bool IsPlain(std::string_view name) {
     if (!name.empty() && name.find_first_of(std::string_view("/\\\0", 3)) == name.npos) return true;
@@ -41,6 +42,11 @@ bool DownloadCache::Store(std::string_view name, const Hash128& version) const {
     if (!IsPlain(name) || !_folder.Rename(DownloadName(name), file)) return false;
     RemoveOthers(name, file);
     return true;
+}
+
+void DownloadCache::DeleteUnfinished() const {
+    for (const std::string& file : _folder.List())
+        if (file.starts_with(Unfinished)) _folder.Delete(file);
 }
 
 bool DownloadCache::Remove(std::string_view name) const { return IsPlain(name) && RemoveOthers(name, {}); }

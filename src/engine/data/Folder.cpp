@@ -77,6 +77,17 @@ void FlushFolder(const std::filesystem::path& path) {
     if (folder.IsOpen()) folder.Flush();
 }
 
+std::vector<std::string> FilesIn(const std::filesystem::path& folder) {
+    std::vector<std::string> names;
+    std::error_code error;
+    for (std::filesystem::directory_iterator entry(folder, error), end; !error && entry != end;
+         entry.increment(error)) {
+        std::error_code unreadable;
+        if (entry->is_regular_file(unreadable)) names.push_back(entry->path().filename());
+    }
+    return names;
+}
+
 }  // namespace
 
 std::optional<std::filesystem::path> Folder::PathOf(std::string_view name) const {
@@ -130,17 +141,15 @@ bool Folder::Has(std::string_view name) const {
 std::vector<std::string> Folder::List(std::string_view below) const {
     const auto folder = below.empty() ? std::optional(_path) : PathOf(below);
     std::vector<std::string> names;
-    if (!folder) return names;
-    std::error_code error;
-    for (std::filesystem::directory_iterator entry(*folder, error), end; !error && entry != end;
-         entry.increment(error)) {
-        std::error_code unreadable;
-        std::string name = entry->path().filename();
-        if (entry->is_regular_file(unreadable) && !name.starts_with(Unfinished))
-            names.push_back(std::move(name));
-    }
+    if (folder) names = FilesIn(*folder);
+    std::erase_if(names, [](const std::string& name) { return name.starts_with(Unfinished); });
     std::ranges::sort(names);
     return names;
+}
+
+void Folder::DeleteDrafts() const {
+    for (const std::string& name : FilesIn(_path))
+        if (name.starts_with(Unfinished)) Delete(name);
 }
 
 bool Folder::Delete(std::string_view name) const {

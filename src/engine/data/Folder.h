@@ -31,6 +31,8 @@ class Folder {
 
     // Makes the folder and those above it.
     bool Create() const;
+    // Files that were being written in it when a client was killed. Only for who has the folder alone.
+    void DeleteDrafts() const;
 
   private:
     std::filesystem::path _path;

@@ -1,6 +1,7 @@
 #include "engine/core/AssetFiles.h"
 #include "engine/data/DownloadCache.h"
 #include "engine/data/Files.h"
+#include "engine/data/FolderLock.h"
 #include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
@@ -55,6 +56,22 @@ TEST(Folder, TellsWhenTheDiskRefuses) {
     EXPECT_FALSE(DataFolder().Write("file/below", "y"));
     EXPECT_FALSE(DataFolder().Rename("absent", "b"));
     EXPECT_EQ(DataFolder().Read("file"), "x");
+}
+
+TEST(Folder, BelongsToOneClientAndWhoeverGetsItClearsTheDrafts) {
+    ASSERT_TRUE(DataFolder().Write("film.part", "the player's own"));
+    const auto draft = DataFolder().Path() / ".new-a1B2c3";
+    {
+        const engine::FolderLock first(DataFolder());
+        EXPECT_FALSE(first.IsTaken());
+        std::ofstream(draft) << "half";
+        EXPECT_TRUE(engine::FolderLock(DataFolder()).IsTaken());
+        EXPECT_TRUE(std::filesystem::exists(draft)) << "the first client is still writing it";
+    }
+    EXPECT_FALSE(engine::FolderLock(DataFolder()).IsTaken());
+    EXPECT_FALSE(std::filesystem::exists(draft));
+    EXPECT_TRUE(DataFolder().Has("film.part"));
+    EXPECT_FALSE(engine::FolderLock(engine::Folder("/dev/null/x")).IsTaken()) << "full disks refuse locks";
 }
 
 TEST(ShippedFiles, ComeFromTheFirstFolderThatHasThem) {
