@@ -6,12 +6,14 @@
 #include <openssl/pem.h>
 #include <openssl/x509v3.h>
 
+#include <ctime>
 #include <memory>
 #include <stdexcept>
 
 namespace {
 
-constexpr long SecondsOfDay = 24L * 3600, ValidSeconds = 3650 * SecondsOfDay;
+// From 2000 to 9999: a clock that is wrong must not keep clients from their content.
+constexpr std::time_t ValidFrom = 946'684'800, ValidTo = 253'402'300'799;
 
 template <auto Free>
 struct Freed {
@@ -46,8 +48,8 @@ void Make(const CertificateFiles& files, const std::string& address) {
     Check(key && paper);
     X509_set_version(paper.get(), 2);
     ASN1_INTEGER_set(X509_get_serialNumber(paper.get()), 1);
-    X509_gmtime_adj(X509_getm_notBefore(paper.get()), -SecondsOfDay);
-    X509_gmtime_adj(X509_getm_notAfter(paper.get()), ValidSeconds);
+    Check(ASN1_TIME_set(X509_getm_notBefore(paper.get()), ValidFrom) &&
+          ASN1_TIME_set(X509_getm_notAfter(paper.get()), ValidTo));
     X509_set_pubkey(paper.get(), key.get());
     X509_NAME* name = X509_get_subject_name(paper.get());
     const auto* title = reinterpret_cast<const unsigned char*>("Quillvane local content");
@@ -70,7 +72,8 @@ bool IsFor(const CertificateFiles& files, const std::string& address) {
     if (!text || !std::filesystem::exists(files.Key)) return false;
     const Memory memory(BIO_new_mem_buf(text->data(), int(text->size())));
     const Paper paper(PEM_read_bio_X509(memory.get(), nullptr, nullptr, nullptr));
-    return paper && X509_check_ip_asc(paper.get(), address.c_str(), 0) == 1;
+    return paper && X509_check_ip_asc(paper.get(), address.c_str(), 0) == 1 &&
+           ASN1_TIME_cmp_time_t(X509_get0_notBefore(paper.get()), ValidFrom) == 0;
 }
 
 }  // namespace

@@ -104,7 +104,8 @@ void Quests::Save() {
 Quests::Book& Quests::Open(int userID, std::int64_t now) {
     Book& book = _books[userID];
     const std::int64_t today = now / SecondsOfDay;
-    if (book.Day == today) return book;
+    // A clock that was set back must not cost the player his day.
+    if (book.Day >= today) return book;
     const bool goesOn = book.Day == today - 1 && book.Daily[Summary].Count == QuestsOfDay;
     if (!goesOn) book.Streak = 0;
     book.IsRenewed = book.Day != 0;

@@ -54,6 +54,7 @@ void AssetBundleManager::OnCreated() {
     }
     Instance = this;
     EffectSource::Use(this);
+    Cache().DeleteUnfinished();
     if (!Host().Parent()) engine::KeepAcrossScenes(Host());
 }
 
@@ -145,6 +146,7 @@ AssetDownload AssetBundleManager::ReadEntry(const engine::Json& entry) const {
 std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine::HttpReply& reply) {
     std::vector<AssetDownload> entries;
     if (!reply.HasReply()) {
+        engine::LogError("There is no versions file: " + reply.Error);
         Fail("", "");  // not the reason of an earlier failure
         return entries;
     }

@@ -3,7 +3,10 @@
 
 #include <curl/curl.h>
 #include <gtest/gtest.h>
+#include <openssl/pem.h>
+#include <openssl/x509.h>
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <string>
@@ -79,6 +82,31 @@ TEST_F(Ports, ServesTheGameAndItsContent) {
     EXPECT_EQ(Get(Url("/control/certificate"), ignored, R"({"trusted":0})"), CURLE_OK);
     EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), ignored),
               CURLE_PEER_FAILED_VERIFICATION);
+}
+
+TEST_F(Ports, AFolderServesOneServerAndTheFirstNoticesNothing) {
+    const std::string log = Folder / "log";
+    Program second({LOCALSERVER, "--address", OwnAddress(), "--data", Folder}, log);
+    EXPECT_EQ(second.ReadLine(), "");
+    EXPECT_EQ(second.End(), 1);
+    std::string line;
+    std::getline(std::ifstream(log), line);
+    EXPECT_NE(line.find("--data"), std::string::npos) << line;
+    std::string versions;
+    EXPECT_EQ(Get(Url("/live/android/versions.json", "https", ContentPort), versions), CURLE_OK);
+}
+
+TEST_F(Ports, ClocksThatAreWrongKeepNobodyFromTheContent) {
+    std::FILE* file = std::fopen((Folder / "certificate.pem").c_str(), "r");
+    ASSERT_TRUE(file);
+    X509* certificate = ::PEM_read_X509(file, nullptr, nullptr, nullptr);
+    std::fclose(file);
+    for (const std::time_t moment : {std::time_t{1'000'000'000}, std::time_t{4'000'000'000}}) {
+        std::time_t clock = moment;
+        EXPECT_LT(::X509_cmp_time(::X509_get0_notBefore(certificate), &clock), 0) << moment;
+        EXPECT_GT(::X509_cmp_time(::X509_get0_notAfter(certificate), &clock), 0) << moment;
+    }
+    ::X509_free(certificate);
 }
 
 TEST_F(Ports, RefusesConnectionsForAWhile) {

@@ -1,7 +1,6 @@
-#include "play/Quests.h"
-
 #include "Player.h"
 #include "frame/World.h"
+#include "play/Quests.h"
 
 namespace {
 
@@ -40,6 +39,16 @@ TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
     FinishDay(quests, 7, Morning + Day);
     EXPECT_EQ(quests.Section(7, Morning + 2 * Day)["ds"].Int(), 2);
     EXPECT_EQ(quests.Section(7, Morning + 3 * Day)["ds"].Int(), 0);
+}
+
+TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthCostsNothing) {
+    Quests quests = Load();
+    FinishDay(quests, 7, Morning);
+    quests.Count(7, "win", 1, Morning + Day);
+    quests.Section(7, Morning + Day);  // tells once that the day is new
+    const std::string before = quests.Section(7, Morning + Day).Print();
+    EXPECT_EQ(quests.Section(7, Morning).Print(), before);
+    EXPECT_EQ(quests.Section(7, Morning + Day).Print(), before);
 }
 
 TEST_F(QuestsOnServer, AchievementsPayTierByTier) {

@@ -72,6 +72,8 @@ bool HttpTransfer::IsCancelled() const { return _call->IsCancelled(); }
 
 void HttpTransfer::SetConnection(const HttpSettings& settings) {
     curl_easy_setopt(_handle, CURLOPT_URL, _request.Url.c_str());
+    static_assert(sizeof _reason >= CURL_ERROR_SIZE);
+    curl_easy_setopt(_handle, CURLOPT_ERRORBUFFER, _reason.data());
     curl_easy_setopt(_handle, CURLOPT_PATH_AS_IS, 1L);
     curl_easy_setopt(_handle, CURLOPT_HTTP_VERSION, CURL_HTTP_VERSION_1_1);
     if (IsOnThisMachine(_request.Url)) curl_easy_setopt(_handle, CURLOPT_PROXY, "");
@@ -235,7 +237,8 @@ void HttpTransfer::Finish(int result) {
 void HttpTransfer::FailWith(int result) {
     HttpReply& reply = _call->_reply;
     reply = {};
-    reply.Error = curl_easy_strerror(static_cast<CURLcode>(result));
+    const bool isTold = result == CURLE_PEER_FAILED_VERIFICATION && _reason[0] != '\0';
+    reply.Error = isTold ? _reason.data() : curl_easy_strerror(static_cast<CURLcode>(result));
     if (result == CURLE_OPERATION_TIMEDOUT) {
         curl_off_t sentAfter = 0;
         curl_easy_getinfo(_handle, CURLINFO_PRETRANSFER_TIME_T, &sentAfter);

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/net/HttpRequest.h"
 
+#include <array>
 #include <cstdint>
 #include <fstream>
 #include <memory>
@@ -50,6 +51,7 @@ class HttpTransfer {
     HttpRequest _request;
     std::shared_ptr<HttpCall> _call;
     void* _handle = nullptr;
+    std::array<char, 256> _reason{};  // the library's own words, which tell what is wrong with a certificate
     curl_slist* _headers = nullptr;
     std::string _form{};
     std::ofstream _file{};

@@ -251,7 +251,9 @@ TEST_F(HttpTest, ADownloadWithoutALimitEndsWhenNothingComes) {
 TEST_F(HttpTest, RefusesACertificateThatDoesNotCheck) {
     const TestServer secure({.Secure = true});
     const TestServer other({.Secure = true, .CertifiedFor = "127.0.0.2"});
-    EXPECT_EQ(Ask({.Url = secure.Url("/")}).Outcome, HttpOutcome::Failed);
+    const HttpReply refused = Ask({.Url = secure.Url("/")});
+    EXPECT_EQ(refused.Outcome, HttpOutcome::Failed);
+    EXPECT_THAT(refused.Error, HasSubstr("self-signed")) << "what is wrong with it";
     HttpSettings settings;
     settings.CaFile = secure.CaFile();
     Client.Configure(settings);
