@@ -1,3 +1,5 @@
+#include "engine/text/Font.h"
+#include "engine/text/TextLayout.h"
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
 #include "support/ExpectedLog.h"
@@ -99,6 +101,40 @@ TEST(Text, MarkupOfCardsAndDialogues) {
               "a long line of\n <b>words</b> to break");
     EXPECT_EQ(UtilString::SplitBy("äöüß", 3), (std::vector<std::string>{"äöü", "ß"}));
     EXPECT_EQ(UtilString::InsertTextInString("one two three four", "\n"), "one two\nthree four");
+}
+
+// What stands behind a name in its row, whoever bears it.
+TEST(Text, AForeignNameChangesNothingAroundIt) {
+    const std::string end = " (#12)";
+    const auto row = [&end](const std::string& name) {
+        engine::TextFormat format;
+        format.Font = engine::Font::Load("Lato");
+        engine::TextLayout laid;
+        laid.Arrange("<#DDC369>" + Util::Foreign(name) + "</color>" + end, format, {900, 100});
+        return laid;
+    };
+    const engine::TextLayout plain = row("Ann");
+    const std::string marks = "\u0301\u0302\u200D\u0303";
+    for (const std::string& name : {std::string("<size=+400>Ann"), std::string("</color>"),
+                                    std::string("<#f00>Ann"), std::string("Bo\u202E\u05D0"),
+                                    std::string("\u05D0\u05D1\u2069\u05D2"), std::string("Ann\n\u2028\tBo"),
+                                    "A" + marks + marks + marks + marks, std::string("I <3 you > him")}) {
+        const engine::TextLayout laid = row(name);
+        ASSERT_EQ(laid.Lines.size(), 1u) << name;
+        EXPECT_EQ(laid.Lines[0].Baseline, plain.Lines[0].Baseline) << name;
+        float left = laid.Lines[0].Left + laid.Lines[0].Width;
+        for (size_t i = 1; i <= end.size(); ++i) {
+            const auto& seen = laid.Characters[static_cast<size_t>(laid.Length) - i];
+            const auto& wanted = plain.Characters[static_cast<size_t>(plain.Length) - i];
+            EXPECT_EQ(seen.Character, wanted.Character) << name;
+            EXPECT_EQ(seen.OwnColor, false) << name;
+            EXPECT_NEAR(seen.Space.Size.x, wanted.Space.Size.x, 0.01f) << name;
+            EXPECT_NEAR(seen.Space.Max().x, left, 0.01f) << name << ": the end of the row moved";
+            left = seen.Space.Min.x;
+        }
+    }
+    EXPECT_EQ(Util::Foreign("I <3 \tyou"), "\u2068I <\u20603  you\u2069");
+    EXPECT_EQ(Util::Foreign(""), "");
 }
 
 }  // namespace

@@ -163,8 +163,8 @@ TEST_F(PlatformLoginTest, ARunningAccountIsLinkedAndTheButtonWorksAgainWhateverC
     for (const auto& [reply, said] :
          {std::pair(R"({"result":0})", ""),
           {R"({"serverstatus":1})", ""},
-          {R"({"error":"E1","errortext":"Taken."})", "Connection to Google Play (Ann) failed:\nTaken."},
-          {R"({"result":1,"services":["googleplay"]})", "Account is now connected to Google Play (Ann)."}}) {
+          {R"({"error":"E1","errortext":"Taken."})", "Connection to Google Play (\u2068Ann\u2069) failed:\nTaken."},
+          {R"({"result":1,"services":["googleplay"]})", "Account is now connected to Google Play (\u2068Ann\u2069)."}}) {
         Shown.Shown.clear();
         Connector->Sent.clear();
         Link();

@@ -96,6 +96,10 @@ void Shuffle(std::vector<T>& list, int ignoreFirst = 0) {
 // "<s>" and "</s>" become size tags, "\n" of two characters a line feed.
 std::string ToRichText(std::string_view text, std::string_view subSize);
 std::string StripTags(std::string_view text);  // keeps the text between tags
+// A name or text that another player or a platform has written, to stand between tags and words of ours: it
+// changes neither their look, nor their order, nor the lines around it. A label that shows nothing else
+// switches its markup off instead.
+std::string Foreign(std::string_view text);
 std::string ReplaceTokens(const engine::Pattern& pattern, std::string_view text,
                           const engine::OrderedMap<std::string, std::string>& values);
 int ClosestMatchIndex(const engine::Pattern& pattern, std::string_view text,

@@ -6,6 +6,7 @@
 #include "engine/device/SignIn.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
+#include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneLogger.h"
 #include "net/session/VaneNetwork.h"
@@ -209,7 +210,7 @@ void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::st
     package->SharedKey = SharedKey;
     const auto named = [] {
         const std::string name = engine::SignInService::Instance().PlayerName();
-        return name.empty() ? "" : " (" + name + ")";
+        return name.empty() ? "" : " (" + Util::Foreign(name) + ")";
     };
     const auto ended = [this, named](VanePackage& reply) {
         _loginServiceConnecting = false;  // whatever the answer: the button works again

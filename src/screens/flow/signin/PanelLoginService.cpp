@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/flow/menu/PanelReady.h"
 
@@ -62,7 +63,8 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
     const bool platform = service == VaneNetwork::ServiceTypes::Provider;
     LabelRetryMessage->SetText(std::string("There was a problem authenticating with the ") +
                                (platform ? "Google Play Games Service" : "Game Server") +
-                               ":\n<color=#FF9900>" + code + ": " + message);
+                               ":\n<color=#FF9900>" + code + ": " +
+                               (platform ? Util::Foreign(message) : message));
     SetChoices();
 }
 
