@@ -41,7 +41,7 @@ find_package(glm REQUIRED)
 find_package(Boost 1.74 REQUIRED)
 find_package(GTest REQUIRED)
 pkg_check_modules(DEPS REQUIRED IMPORTED_TARGET
-  sdl2 epoxy freetype2 harfbuzz fribidi openal vorbisfile libcurl pugixml libpcre2-8 openssl icu-uc icu-i18n)
+  sdl2 epoxy freetype2 harfbuzz fribidi libpng libjpeg zlib openal vorbisfile libcurl pugixml libpcre2-8 openssl icu-uc icu-i18n)
 
 add_library(thirdparty INTERFACE)
 target_link_libraries(thirdparty INTERFACE PkgConfig::DEPS Threads::Threads Boost::headers physfs tinygltf ${CMAKE_DL_LIBS})

@@ -1,14 +1,18 @@
-// A short run for every build: replies as the local server sends them, changed here and there by chance.
+// A short run for every build: replies as the local server sends them and files as bundles hold them, changed
+// here and there by chance.
 //     fuzz_readers [SECONDS] [SEED]
 #ifdef QUILLVANE_CHECKED
 #include <sanitizer/common_interface_defs.h>
 #endif
+#include "support/Seals.h"
+
 #include <unistd.h>
 
 #include <chrono>
 #include <cstdint>
 #include <cstdio>
 #include <cstdlib>
+#include <cstring>
 #include <fstream>
 #include <random>
 #include <sstream>
@@ -24,9 +28,9 @@ std::mt19937 chance;
 
 size_t Any(size_t count) { return count ? chance() % count : 0; }
 
-std::string Read(const char* name) {
+std::string Read(const std::string& name) {
     std::ostringstream text;
-    text << std::ifstream(std::string(SOURCE_DIR "/tests/fuzz/seeds/") + name).rdbuf();
+    text << std::ifstream(SOURCE_DIR "/tests/" + name).rdbuf();
     return text.str();
 }
 
@@ -85,6 +89,32 @@ void Change(std::string& text, const std::string& other) {
     }
 }
 
+// The text of a model's file, with the lengths around it.
+void ChangeModel(std::string& bytes) {
+    constexpr size_t lengthAt = 12, start = 20;
+    uint32_t length = 0;
+    std::memcpy(&length, &bytes[lengthAt], sizeof length);
+    std::string text = bytes.substr(start, length);
+    ChangeValue(text);
+    text.resize((text.size() + 3) / 4 * 4, ' ');
+    bytes.replace(start, length, text);
+    const auto changed = static_cast<uint32_t>(text.size()), whole = static_cast<uint32_t>(bytes.size());
+    std::memcpy(&bytes[lengthAt], &changed, sizeof changed);
+    std::memcpy(&bytes[8], &whole, sizeof whole);
+}
+
+void ChangeFile(std::string& bytes) {
+    const bool isModel = bytes.starts_with("glTF");
+    for (size_t changes = 1 + Any(4); changes > 0; --changes) {
+        if (isModel && Any(3) != 0)
+            ChangeModel(bytes);
+        else  // behind the first bytes, which tell what it is
+            bytes[4 + Any(bytes.size() - 4)] = static_cast<char>(Any(2) != 0 ? chance() : chance() % 3 - 1);
+    }
+    if (bytes.starts_with("OggS")) SealPages(bytes);
+    if (bytes.starts_with("\x89PNG")) SealChunks(bytes);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -98,14 +128,21 @@ int main(int count, char** arguments) {
 #endif
     // The log would be most of the work.
     if (!std::freopen("/dev/null", "w", stderr)) return 1;
-    const std::vector<std::string> seeds{Read("reply.json"), Read("record.txt")};
+    const std::vector<std::string> seeds{Read("fuzz/seeds/reply.json"), Read("fuzz/seeds/record.txt"),
+                                         Read("fuzz/seeds/template.xml")};
+    const std::vector<std::string> files{Read("fuzz/seeds/picture.png"), Read("fuzz/seeds/picture.jpg"),
+                                         Read("fuzz/seeds/model.glb"), Read("assets/sounds/long_tone.ogg")};
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(seconds);
     long runs = 0;
     for (; std::chrono::steady_clock::now() < end; ++runs) {
-        std::string text = seeds[Any(seeds.size())];
+        const bool isFile = Any(2) != 0;
+        std::string text = isFile ? files[Any(files.size())] : seeds[Any(seeds.size())];
         const bool staysJson = Any(4) != 0;
-        for (size_t changes = 1 + Any(6); changes > 0; --changes)
-            staysJson ? ChangeValue(text) : Change(text, seeds[Any(seeds.size())]);
+        if (isFile)
+            ChangeFile(text);
+        else
+            for (size_t changes = 1 + Any(6); changes > 0; --changes)
+                staysJson ? ChangeValue(text) : Change(text, seeds[Any(seeds.size())]);
         LLVMFuzzerTestOneInput(reinterpret_cast<const uint8_t*>(text.data()), text.size());
     }
     std::printf("%ld texts read\n", runs);

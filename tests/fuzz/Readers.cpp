@@ -1,10 +1,17 @@
-// Feeds the readers with whatever a server or a stored file might hold. libFuzzer calls this; without it,
-// Main.cpp beside this file does.
+// Feeds the readers with whatever a server, a bundle or a stored file might hold. libFuzzer calls this;
+// without it, Main.cpp beside this file does.
+#include "engine/animation/ClipPlayer.h"
 #include "engine/app/Engine.h"
+#include "engine/authored/Loader.h"
+#include "engine/core/AssetFiles.h"
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/World.h"
 #include "engine/data/Files.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Model.h"
+#include "engine/scene/ModelInstance.h"
+#include "engine/sound/Sound.h"
 #include "foundation/device/SaveObject.h"
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
@@ -67,20 +74,49 @@ void ReadReply(const engine::Json& reply) {
     }
 }
 
+template <class Call>
+void Try(Call&& call) {
+    try {
+        call();
+    } catch (const std::exception&) {
+        // Refused, as it may be.
+    }
+}
+
+// A file of a bundle; false for what does not look like one.
+bool ReadFile(const std::string& bytes) {
+    if (bytes.starts_with("\x89PNG") || bytes.starts_with("\xFF\xD8")) {
+        engine::Bitmap::Decode(bytes);
+    } else if (bytes.starts_with("glTF")) {
+        const auto model = engine::Model::Decode(bytes, "fuzz");
+        if (!model) return true;
+        engine::Object& figure = engine::AddModel(model);
+        auto& player = figure.Add<engine::ClipPlayer>();
+        for (const engine::ModelClip& clip : model->Clips) player.Play(clip.Name);
+        engine::World::Instance().Reset();
+    } else if (bytes.starts_with("OggS")) {
+        const int source =
+            engine::AddAssetSource([&bytes](std::string_view) { return std::optional(bytes); });
+        const auto sound = engine::Sound::Load("fuzz");
+        if (!sound->IsLong()) sound->Samples();
+        engine::RemoveAssetSource(source);
+    } else if (bytes.starts_with('<')) {
+        Try([&] { engine::MakeTemplate(engine::ParseNode(bytes, "fuzz")); });
+    } else {
+        return false;
+    }
+    return true;
+}
+
 // One short text, as a field of a record holds it.
 void ReadText(const std::string& text) {
-    const auto read = [](auto&& call) {
-        try {
-            call();
-        } catch (const std::exception&) {
-            // Refused, as it may be.
-        }
-    };
+    const auto read = [](auto&& call) { Try(call); };
     read([&] { SaveObject("fuzz", text).GetList<int32_t>("a"); });
     read([&] { SaveObject("fuzz", text).GetDictionary<std::string, int32_t>("b"); });
     read([&] { Coordinate{std::string_view(text)}; });
     read([&] { Util::ToInt(text); });
     read([&] { Util::ToRichText(text, "-10"); });
+    read([&] { Util::Foreign(text); });
     read([&] { UtilString::CardText(text); });
     read([&] { UtilString::AllyCardText(text); });
     read([&] { UtilString::BreakText(text, 12, 3, 3, true); });
@@ -92,6 +128,7 @@ void ReadText(const std::string& text) {
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
     const std::string text(reinterpret_cast<const char*>(data), size);
+    if (ReadFile(text)) return 0;
     if (size < 300) ReadText(text);
     try {
         ReadReply(engine::Json::Parse(text));

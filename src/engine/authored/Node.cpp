@@ -9,6 +9,9 @@
 namespace engine {
 namespace {
 
+// Whoever walks through a file may call himself for each level.
+constexpr int MostLevels = 256;
+
 // pugixml knows places as offsets only.
 class Lines {
   public:
@@ -24,18 +27,21 @@ class Lines {
     std::vector<ptrdiff_t> _ends{};
 };
 
-Node Convert(const pugi::xml_node& from, const Lines& lines, const std::shared_ptr<const std::string>& file) {
+Node Convert(const pugi::xml_node& from, const Lines& lines, const std::shared_ptr<const std::string>& file,
+             int level = 1) {
     Node node;
     node.Name = from.name();
     node.File = file;
     node.Line = lines.At(from.offset_debug());
+    if (level > MostLevels) throw AuthoredError(node, "elements are nested too deeply");
     for (const auto& attribute : from.attributes()) {
         if (node.Attribute(attribute.name()))
             throw AuthoredError(node, "\"" + std::string(attribute.name()) + "\" is written twice");
         node.Attributes.emplace_back(attribute.name(), attribute.value());
     }
     for (const auto& child : from.children())
-        if (child.type() == pugi::node_element) node.Children.push_back(Convert(child, lines, file));
+        if (child.type() == pugi::node_element)
+            node.Children.push_back(Convert(child, lines, file, level + 1));
     node.Text = from.text().get();
     return node;
 }

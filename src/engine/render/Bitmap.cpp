@@ -3,22 +3,6 @@
 #include <algorithm>
 #include <cmath>
 #include <cstring>
-#include <memory>
-
-#define STB_IMAGE_IMPLEMENTATION
-#define STB_IMAGE_STATIC
-#define STBI_ONLY_PNG
-#define STBI_ONLY_JPEG
-#define STBI_NO_STDIO
-#define STB_IMAGE_WRITE_IMPLEMENTATION
-#define STB_IMAGE_WRITE_STATIC
-#define STBI_WRITE_NO_STDIO
-#pragma GCC diagnostic push
-#pragma GCC diagnostic ignored "-Wunused-function"
-#pragma GCC diagnostic ignored "-Wmissing-field-initializers"
-#include <stb/stb_image.h>
-#include <stb/stb_image_write.h>
-#pragma GCC diagnostic pop
 
 namespace engine {
 namespace {
@@ -40,35 +24,6 @@ Bitmap::Bitmap(int width, int height, Color fill)
     const uint32_t packed = Pack(fill);
     if (packed != 0)
         for (size_t i = 0; i < _bytes.size(); i += 4) std::memcpy(&_bytes[i], &packed, 4);
-}
-
-std::optional<Bitmap> Bitmap::Decode(std::string_view bytes) {
-    int width = 0, height = 0, channels = 0;
-    const auto* data = reinterpret_cast<const stbi_uc*>(bytes.data());
-    const std::unique_ptr<stbi_uc, void (*)(void*)> pixels(
-        stbi_load_from_memory(data, static_cast<int>(bytes.size()), &width, &height, &channels, 4),
-        stbi_image_free);
-    if (!pixels || width > LargestSide || height > LargestSide) return {};
-    Bitmap picture(width, height);
-    for (int y = 0; y < height; ++y)
-        std::memcpy(picture.Row(height - 1 - y), pixels.get() + static_cast<size_t>(y) * width * 4,
-                    static_cast<size_t>(width) * 4);
-    return picture;
-}
-
-std::string Bitmap::EncodePng() const {
-    std::string bytes;
-    if (IsEmpty()) return bytes;
-    // The file begins with the top row.
-    std::vector<uint8_t> turned;
-    turned.reserve(_bytes.size());
-    for (int y = _height - 1; y >= 0; --y)
-        turned.insert(turned.end(), Row(y), Row(y) + static_cast<size_t>(_width) * 4);
-    const auto append = [](void* to, void* data, int size) {
-        static_cast<std::string*>(to)->append(static_cast<const char*>(data), static_cast<size_t>(size));
-    };
-    stbi_write_png_to_func(append, &bytes, _width, _height, 4, turned.data(), _width * 4);
-    return bytes;
 }
 
 Bitmap Bitmap::Placeholder() {

@@ -14,7 +14,8 @@ class Bitmap {
   public:
     Bitmap() = default;
     Bitmap(int width, int height, Color fill = {0, 0, 0, 0});
-    static std::optional<Bitmap> Decode(std::string_view bytes);  // PNG or JPEG
+    // A PNG or JPEG of at most 4,096 x 4,096. None if it is damaged anywhere.
+    static std::optional<Bitmap> Decode(std::string_view bytes);
     std::string EncodePng() const;
     // What is shown for a picture that is missing: nobody takes it for a part of the game.
     static Bitmap Placeholder();

@@ -1,6 +1,7 @@
 #include "engine/render/GltfReader.h"
 
 #include "engine/core/Log.h"
+#include "engine/data/Json.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
@@ -19,6 +20,10 @@ namespace engine {
 namespace {
 
 constexpr float BakedRate = 30;  // keys a second for curves that we do not follow ourselves
+constexpr int MostLevels = 64;   // of nodes below each other
+constexpr size_t MostText = 2 << 20, MostEntries = 10'000;  // of each list in it
+// Parts of a file may use the same bytes again and again, so what is made of them is counted.
+constexpr size_t MostNumbers = 2'000'000, MostPixels = 4096 * 4096;
 
 // Files are right-handed. Turning z over turns the screen's sense of triangles over as well, and back again
 // with the camera: corners keep their order.
@@ -32,6 +37,7 @@ glm::mat4 ToOurs(glm::mat4 m) {
 class Reader {
   public:
     Reader(std::string_view bytes, const std::string& name) : _name(name) {
+        CheckText(bytes);
         tinygltf::TinyGLTF loader;
         // Pictures are decoded below, and a file from elsewhere gets no look at the disk.
         loader.SetImageLoader(&KeepImage, nullptr);
@@ -44,7 +50,7 @@ class Reader {
         std::string error, warning;
         const auto* data = reinterpret_cast<const unsigned char*>(bytes.data());
         if (!loader.LoadBinaryFromMemory(&_file, &error, &warning, data, static_cast<unsigned>(bytes.size())))
-            Fail("Model " + name + ": " + (error.empty() ? "unreadable" : error));
+            Fail(error.empty() ? "unreadable" : error.substr(0, error.find('\n')));
     }
 
     std::shared_ptr<Model> Read() {
@@ -60,17 +66,43 @@ class Reader {
     }
 
   private:
+    // The library reads nested JSON by calling itself, and makes large records of small entries: ours looks
+    // at the text first.
+    static void CheckText(std::string_view bytes) {
+        constexpr size_t lengthAt = 12, start = 20;
+        uint32_t length = 0;
+        if (bytes.size() > start) std::memcpy(&length, bytes.data() + lengthAt, sizeof length);
+        if (length == 0 || length > bytes.size() - start) Fail("the file is cut");
+        if (length > MostText) Fail("too much text");
+        const Json file = Json::Parse(std::string(bytes.substr(start, length)));
+        for (const auto& [key, list] : file.Members())
+            if (list.Size() > MostEntries) Fail("too many " + std::string(key));
+    }
+
+    // The library hands on what a file claims to be a picture's bytes without a look at where they end: those
+    // of the file itself are taken in Bytes.
     static bool KeepImage(tinygltf::Image* image, const int, std::string*, std::string*, int, int,
                           const unsigned char* bytes, int size, void*) {
-        image->image.assign(bytes, bytes + size);
+        if (image->bufferView < 0) image->image.assign(bytes, bytes + size);
         return true;
     }
 
     template <class List>
     const auto& Entry(const List& list, int index, const char* what) const {
         if (index < 0 || static_cast<size_t>(index) >= list.size())
-            Fail("Model " + _name + ": there is no " + what + " " + std::to_string(index));
+            Fail(std::string("there is no ") + what + " " + std::to_string(index));
         return list[static_cast<size_t>(index)];
+    }
+
+    std::string_view Bytes(const tinygltf::Image& image) const {
+        const auto text = [](const std::vector<unsigned char>& bytes) {
+            return std::string_view(reinterpret_cast<const char*>(bytes.data()), bytes.size());
+        };
+        if (image.bufferView < 0) return text(image.image);
+        const tinygltf::BufferView& view = Entry(_file.bufferViews, image.bufferView, "buffer view");
+        const std::string_view all = text(Entry(_file.buffers, view.buffer, "buffer").data);
+        if (view.byteOffset > all.size()) Fail("a picture beyond the end of the file");
+        return all.substr(view.byteOffset, view.byteLength);
     }
 
     // The numbers of an accessor, up to four in each, whatever way the file stores them.
@@ -96,13 +128,19 @@ class Reader {
         const int parts = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         const int stride = accessor.ByteStride(view);
         if (size <= 0 || parts <= 0 || stride <= 0 || accessor.sparse.isSparse)
-            Fail("Model " + _name + ": numbers of an unknown kind");
+            Fail("numbers of an unknown kind");
         const size_t start = view.byteOffset + accessor.byteOffset, item = static_cast<size_t>(size) * parts;
         const size_t room = start < buffer.data.size() ? buffer.data.size() - start : 0;
         if (accessor.count > 0 &&
             (room < item || (room - item) / static_cast<size_t>(stride) < accessor.count - 1))
-            Fail("Model " + _name + ": numbers beyond the end of the file");
+            Fail("numbers beyond the end of the file");
+        Count(accessor.count);
         for (size_t i = 0; i < accessor.count; ++i) visit(buffer.data.data() + start + i * stride, size);
+    }
+
+    void Count(size_t numbers) const {
+        _numbers += numbers;
+        if (_numbers > MostNumbers) Fail("too many numbers");
     }
 
     template <class T>
@@ -132,12 +170,13 @@ class Reader {
     }
 
     void ReadTextures() {
+        size_t pixels = 0;
         for (const tinygltf::Texture& texture : _file.textures) {
             const tinygltf::Image& image = Entry(_file.images, texture.source, "picture");
-            const std::string_view bytes(reinterpret_cast<const char*>(image.image.data()),
-                                         image.image.size());
-            auto read = Texture::Decode(bytes, _name + "/" + image.name);
+            auto read = Texture::Decode(Bytes(image), _name + "/" + image.name);
             read->SetWrap(TextureWrap::Repeat);
+            pixels += static_cast<size_t>(read->Size().x * read->Size().y);
+            if (pixels > MostPixels) Fail("too many pixels");
             _textures.push_back(std::move(read));
         }
     }
@@ -196,8 +235,10 @@ class Reader {
             mesh.Weights.resize(start);
             for (size_t i = 0; i < count; ++i) {
                 MeshWeights moved;
-                for (int j = 0; j < 4; ++j)
+                for (int j = 0; j < 4; ++j) {
+                    if (!(joints[i][j] >= 0 && joints[i][j] <= 65535)) Fail("a joint without a number");
                     moved.Joints[static_cast<size_t>(j)] = static_cast<uint16_t>(joints[i][j]);
+                }
                 moved.Weights = weights[i];
                 mesh.Weights.push_back(moved);
             }
@@ -210,7 +251,7 @@ class Reader {
             ForEach(accessor, [&](const unsigned char* from, int size) {
                 uint32_t corner = 0;
                 std::memcpy(&corner, from, static_cast<size_t>(std::min(size, 4)));
-                if (corner >= count) Fail("Model " + _name + ": a corner beyond its vertices");
+                if (corner >= count) Fail("a corner beyond its vertices");
                 mesh.Corners.push_back(static_cast<uint32_t>(start) + corner);
             });
         } else {
@@ -247,13 +288,16 @@ class Reader {
                 if (child >= 0 && static_cast<size_t>(child) < isChild.size())
                     isChild[static_cast<size_t>(child)] = true;
         for (size_t i = 0; i < _file.nodes.size(); ++i)
-            if (!isChild[i]) AddNode(static_cast<int>(i), -1);
+            if (!isChild[i]) AddNode(static_cast<int>(i), -1, 1);
+        // Nodes that are each other's children hang nowhere.
+        if (_model->Nodes.size() < _file.nodes.size()) Fail("nodes form a ring");
     }
 
-    void AddNode(int index, int parent) {
+    void AddNode(int index, int parent, int level) {
+        if (level > MostLevels) Fail("its nodes hang too deep");
         const tinygltf::Node& from = Entry(_file.nodes, index, "node");
         int& place = _places[static_cast<size_t>(index)];
-        if (place >= 0) Fail("Model " + _name + ": a node hangs in two places");
+        if (place >= 0) Fail("a node hangs in two places");
         place = static_cast<int>(_model->Nodes.size());
         ModelNode node;
         node.Name = from.name;
@@ -282,7 +326,7 @@ class Reader {
         node.Skin = from.skin < static_cast<int>(_file.skins.size()) ? from.skin : -1;
         const int own = place;
         _model->Nodes.push_back(std::move(node));
-        for (const int child : from.children) AddNode(child, own);
+        for (const int child : from.children) AddNode(child, own, level + 1);
     }
 
     void ReadSkin(const tinygltf::Skin& from) {
@@ -290,14 +334,17 @@ class Reader {
         for (const int joint : from.joints) skin.Joints.push_back(Entry(_places, joint, "joint"));
         skin.Inverse.assign(skin.Joints.size(), glm::mat4(1));
         if (from.inverseBindMatrices >= 0) {
+            const tinygltf::Accessor& matrices = Entry(_file.accessors, from.inverseBindMatrices, "accessor");
+            if (matrices.type != TINYGLTF_TYPE_MAT4 ||
+                matrices.componentType != TINYGLTF_COMPONENT_TYPE_FLOAT)
+                Fail("a skin without matrices");
             size_t next = 0;
-            ForEach(Entry(_file.accessors, from.inverseBindMatrices, "accessor"),
-                    [&](const unsigned char* data, int size) {
-                        if (size != 4 || next >= skin.Inverse.size()) return;
-                        std::memcpy(&skin.Inverse[next][0][0], data, sizeof(glm::mat4));
-                        skin.Inverse[next] = ToOurs(skin.Inverse[next]);
-                        ++next;
-                    });
+            ForEach(matrices, [&](const unsigned char* data, int) {
+                if (next >= skin.Inverse.size()) return;
+                std::memcpy(&skin.Inverse[next][0][0], data, sizeof(glm::mat4));
+                skin.Inverse[next] = ToOurs(skin.Inverse[next]);
+                ++next;
+            });
         }
         _model->Skins.push_back(std::move(skin));
     }
@@ -320,7 +367,7 @@ class Reader {
             track.Values = Numbers(sampler.output);
             if (sampler.interpolation == "CUBICSPLINE") Bake(track);
             if (track.Times.empty() || track.Values.size() < track.Times.size())
-                Fail("Model " + _name + ": clip " + clip.Name + " lacks keys");
+                Fail("clip " + clip.Name + " lacks keys");
             for (glm::vec4& value : track.Values) {
                 if (track.Kind == TrackKind::Rotation) value = TurnToOurs(value);
                 if (track.Kind == TrackKind::Position) value.z = -value.z;
@@ -339,7 +386,7 @@ class Reader {
     }
 
     // Keys with slopes become many without.
-    static void Bake(ModelTrack& track) {
+    void Bake(ModelTrack& track) const {
         const std::vector<float> times = track.Times;
         const std::vector<glm::vec4> keys = track.Values;
         if (times.empty() || keys.size() < times.size() * 3) return;
@@ -347,7 +394,9 @@ class Reader {
         track.Values.clear();
         for (size_t i = 0; i + 1 < times.size(); ++i) {
             const float span = times[i + 1] - times[i];
-            const int steps = std::clamp(static_cast<int>(span * BakedRate), 1, 1000);
+            const float wanted = span * BakedRate;
+            const int steps = wanted > 1 ? static_cast<int>(std::min(wanted, 1000.f)) : 1;
+            Count(static_cast<size_t>(steps));
             for (int step = 0; step < steps; ++step) {
                 const float t = static_cast<float>(step) / static_cast<float>(steps), t2 = t * t, t3 = t2 * t;
                 track.Times.push_back(times[i] + span * t);
@@ -361,6 +410,7 @@ class Reader {
     }
 
     std::string _name;
+    mutable size_t _numbers = 0;  // read so far
     tinygltf::Model _file{};
     std::shared_ptr<Model> _model{};
     std::vector<std::shared_ptr<Texture>> _textures{};

@@ -54,8 +54,8 @@ std::shared_ptr<Model> Model::Decode(std::string_view bytes, std::string_view na
     std::shared_ptr<Model> model;
     try {
         model = ReadGltf(bytes, std::string(name));
-    } catch (const Fault& fault) {
-        LogError(fault.what());
+    } catch (const std::exception& fault) {
+        LogError("Model " + std::string(name) + ": " + fault.what());
     }
     return model;
 }
@@ -66,7 +66,10 @@ std::shared_ptr<Model> Model::Load(std::string_view name) {
         [name] {
             const auto bytes = ReadAsset(std::string(name) + ".glb");
             if (!bytes) LogError("There is no model " + std::string(name));
-            return bytes ? Decode(*bytes, name) : nullptr;
+            const int source = LastAssetSource();
+            auto model = bytes ? Decode(*bytes, name) : nullptr;
+            NoteAssetSource(source);  // not that of its shader
+            return model;
         },
         [name] { return Placeholder(name); });
 }

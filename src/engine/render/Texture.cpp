@@ -44,8 +44,11 @@ std::optional<std::string> ReadPicture(std::string_view name) {
 
 std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_view name) {
     auto pixels = Bitmap::Decode(bytes);
-    if (!pixels) LogError("Picture " + std::string(name) + " cannot be read");
-    auto texture = std::make_shared<Texture>(pixels ? *pixels : Bitmap::Placeholder());
+    if (!pixels) {
+        LogError("Picture " + std::string(name) + " cannot be read");
+        pixels = Bitmap::Placeholder();
+    }
+    auto texture = std::make_shared<Texture>(*pixels);
     texture->SetName(std::string(name));
     return texture;
 }

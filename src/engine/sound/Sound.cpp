@@ -6,6 +6,16 @@
 #include "engine/sound/SoundReader.h"
 
 namespace engine {
+namespace {
+
+// Room is made for what a file says of itself, so it has to be what a sound can be. One of more channels
+// would have to be mixed first.
+bool IsSound(const SoundReader& reader) {
+    return reader.IsOpen() && reader.Channels() <= 2 && reader.Rate() >= 8000 && reader.Rate() <= 192000 &&
+           reader.Length() >= 0;
+}
+
+}  // namespace
 
 std::shared_ptr<Sound> Sound::Load(std::string_view name) {
     static AssetCache<Sound> known;
@@ -20,8 +30,7 @@ std::shared_ptr<Sound> Sound::Read(std::string_view name) {
         return nullptr;
     }
     const SoundReader reader(*file);
-    // A file of more channels would have to be mixed first.
-    if (!reader.IsOpen() || reader.Channels() > 2) {
+    if (!IsSound(reader)) {
         LogError("The sound " + std::string(name) + " can't be read");
         return nullptr;
     }
