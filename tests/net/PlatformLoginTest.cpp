@@ -160,11 +160,12 @@ TEST_F(PlatformLoginTest, DevelopersCanLetTheFirstTwoAttemptsFail) {
 
 TEST_F(PlatformLoginTest, ARunningAccountIsLinkedAndTheButtonWorksAgainWhateverComesBack) {
     Connect();
-    for (const auto& [reply, said] :
-         {std::pair(R"({"result":0})", ""),
-          {R"({"serverstatus":1})", ""},
-          {R"({"error":"E1","errortext":"Taken."})", "Connection to Google Play (\u2068Ann\u2069) failed:\nTaken."},
-          {R"({"result":1,"services":["googleplay"]})", "Account is now connected to Google Play (\u2068Ann\u2069)."}}) {
+    for (const auto& [reply, said] : {std::pair(R"({"result":0})", ""),
+                                      {R"({"serverstatus":1})", ""},
+                                      {R"({"error":"E1","errortext":"Taken."})",
+                                       "Connection to Google Play (\u2068Ann\u2069) failed:\nTaken."},
+                                      {R"({"result":1,"services":["googleplay"]})",
+                                       "Account is now connected to Google Play (\u2068Ann\u2069)."}}) {
         Shown.Shown.clear();
         Connector->Sent.clear();
         Link();

@@ -182,6 +182,10 @@ TEST_F(SessionTest, TheServerTunesTheWayOfRequests) {
     Connector->Answer(0, R"({"network":{"cto":2.5,"to":0,"idle":9,"maxc":4,"ka":0,"cpt":7,"logReport":1}})");
     EXPECT_EQ(Connector->ConnectTimeOut, 2.5F);
     EXPECT_EQ(Connector->TimeOut, 10);  // none at all would end every request
+    Ask("b");
+    Connector->Answer(1, R"({"network":{"cto":0.001,"to":1e30}})");
+    EXPECT_EQ(Connector->ConnectTimeOut, 1);
+    EXPECT_EQ(Connector->TimeOut, 300);
     EXPECT_EQ(client.Settings().IdleTime, 9);
     EXPECT_EQ(client.Settings().MaxConnections, 4);
     EXPECT_FALSE(client.Settings().KeepAlive || Connector->KeepAlive);

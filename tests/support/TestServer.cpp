@@ -164,10 +164,11 @@ template <class Stream>
 asio::awaitable<void> TestServer::State::Reply(Stream& stream, const ScriptedReply& reply, bool keepAlive) {
     std::string text = "HTTP/1.1 " + std::to_string(reply.Status) + " " + reply.Reason + "\r\n";
     for (const auto& [name, value] : reply.Headers) text += name + ": " + value + "\r\n";
-    text += "Content-Length: " + std::to_string(reply.Body.size()) + "\r\n";
+    if (!reply.Endless) text += "Content-Length: " + std::to_string(reply.Body.size()) + "\r\n";
     text += keepAlive ? "\r\n" : "Connection: close\r\n\r\n";
     text += reply.HalfBody ? reply.Body.substr(0, reply.Body.size() / 2) : reply.Body;
     co_await asio::async_write(stream, asio::buffer(text), use_awaitable);
+    while (reply.Endless) co_await asio::async_write(stream, asio::buffer(reply.Body), use_awaitable);
 }
 
 template <class Stream>

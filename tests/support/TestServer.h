@@ -22,6 +22,7 @@ struct ScriptedReply {
     double Delay = 0;       // seconds before the reply
     bool Dropped = false;   // the connection breaks in place of a reply
     bool HalfBody = false;  // the connection breaks after half of the body
+    bool Endless = false;   // the body comes again and again
 };
 
 // A web server inside the test program, on a free port of this machine. It accepts WebSockets on every path.

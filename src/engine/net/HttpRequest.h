@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <filesystem>
 #include <optional>
 #include <string>
@@ -27,6 +28,10 @@ struct HttpRequest {
     bool SendOnce = false;
     // Where the body of a successful reply goes instead of into memory. The file appears once it is complete.
     std::filesystem::path SaveTo{};
+    // A longer body fails the request, and its file is deleted. What stays in memory is never longer than
+    // this default.
+    uint64_t MostBytes = MostInMemory;
+    static constexpr uint64_t MostInMemory = 16 << 20;
     bool Logged = true;  // false keeps it out of the client's log
 };
 

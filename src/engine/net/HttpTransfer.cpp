@@ -11,6 +11,7 @@
 #include <cctype>
 #include <cerrno>
 #include <cstring>
+#include <limits>
 #include <system_error>
 
 namespace engine {
@@ -46,8 +47,9 @@ bool IsOnThisMachine(const std::string& url) {
     return host.starts_with("127.") || host.starts_with("localhost") || host.starts_with("[::1]");
 }
 
+// The library takes no more than an int holds.
 long Milliseconds(double seconds) {
-    return seconds > 0 ? std::max(1L, static_cast<long>(seconds * 1000)) : 0;
+    return seconds > 0 ? static_cast<long>(std::clamp(seconds * 1000, 1.0, 2e9)) : 0;
 }
 
 std::filesystem::path Unfinished(std::filesystem::path file) { return file += ".part"; }
@@ -122,6 +124,10 @@ void HttpTransfer::SetContent() {
         _headers = curl_slist_append(_headers, "Expect:");
     }
     curl_easy_setopt(_handle, CURLOPT_HTTPHEADER, _headers);
+    // Ends a reply that tells its length before the first byte of its body.
+    constexpr uint64_t largest = std::numeric_limits<curl_off_t>::max();
+    curl_easy_setopt(_handle, CURLOPT_MAXFILESIZE_LARGE,
+                     static_cast<curl_off_t>(std::min(_request.MostBytes, largest)));
 }
 
 void HttpTransfer::SetCallbacks() {
@@ -179,7 +185,12 @@ bool HttpTransfer::IsSaved() const {
 }
 
 bool HttpTransfer::ReadBody(std::string_view part) {
-    if (!IsSaved()) {
+    const bool isSaved = IsSaved();
+    _bodyBytes += part.size();
+    _isTooLong =
+        _bodyBytes > (isSaved ? _request.MostBytes : std::min(_request.MostBytes, HttpRequest::MostInMemory));
+    if (_isTooLong) return false;
+    if (!isSaved) {
         _call->_reply.Body.append(part);
         return true;
     }
@@ -244,6 +255,8 @@ void HttpTransfer::FailWith(int result) {
         curl_easy_getinfo(_handle, CURLINFO_PRETRANSFER_TIME_T, &sentAfter);
         reply.Outcome = sentAfter == 0 ? HttpOutcome::ConnectTimeOut : HttpOutcome::TimeOut;
         reply.Error = sentAfter == 0 ? "No connection in time" : "No reply in time";
+    } else if (_isTooLong || result == CURLE_FILESIZE_EXCEEDED) {
+        reply.Error = "The reply is too long";
     } else if (result == CURLE_ABORTED_BY_CALLBACK) {
         reply.Error = "The connection was lost before the reply";
     }

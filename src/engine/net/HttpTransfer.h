@@ -55,6 +55,8 @@ class HttpTransfer {
     curl_slist* _headers = nullptr;
     std::string _form{};
     std::ofstream _file{};
+    uint64_t _bodyBytes = 0;
+    bool _isTooLong = false;
     long _sentAfterRedirects = -1;
 };
 

@@ -168,7 +168,7 @@ int HttpWorker::CloseIdle() {
         if (!server.Waiting.empty()) return static_cast<int>(sortInterval.count());
     if (!_transfers.empty() || !_keepsConnections) return longWait;
     const double left = _settings->IdleTime - SecondsSince(_lastUse);
-    if (left > 0) return static_cast<int>(left * 1000) + 1;
+    if (left > 0) return static_cast<int>(std::min(left * 1000 + 1, double{longWait}));
     // The library looks at the age of a connection only when the next request comes, which may be never.
     const std::lock_guard guard(_lock);
     curl_multi_cleanup(_multi);

@@ -194,8 +194,10 @@ void VaneConnector::ReadCommonKeys(VanePackage& package) {
 void VaneConnector::Tune(const engine::Json& network) {
     engine::HttpSettings settings = engine::HttpClient::Shared().Settings();
     const auto seconds = [&](const char* key, float& value) {
-        // A limit of nothing would end every request.
-        if (network.Has(key) && network[key].Float() > 0) value = network[key].Float();
+        // A limit of nothing would end every request, and one without end would hold up all that wait behind
+        // it.
+        if (network.Has(key) && network[key].Float() > 0)
+            value = std::clamp(network[key].Float(), 1.f, 300.f);
     };
     seconds("cto", ConnectTimeOut);
     seconds("to", TimeOut);

@@ -20,6 +20,7 @@ void VaneResources::RegisterResourceImage(const std::string& name) {
     engine::LogInfo("GET IMAGE: " + address);
     engine::HttpRequest request;
     request.Url = address;
+    request.MostBytes = 4 << 20;
     engine::HttpClient::Shared().Send(std::move(request), [name](engine::HttpReply& reply) {
         if (!reply.IsSuccess()) {
             engine::LogInfo(reply.HasReply() ? std::to_string(reply.Status) + " " + reply.Reason

@@ -54,7 +54,7 @@ void VaneServerStatus::Poll() {
     _checkTimer = -1;
     const std::string address = VaneConnector::StatusFile(StatusServerAddress);
     engine::LogInfo("SERVERSTATUS: " + address);
-    engine::HttpClient::Shared().Send({.Url = address},
+    engine::HttpClient::Shared().Send({.Url = address, .MostBytes = 4 << 20},
                                       [self = engine::Ref(*this)](engine::HttpReply& reply) {
                                           if (!self) return;
                                           self->_checkTimer = 0;

@@ -240,6 +240,30 @@ TEST_F(HttpTest, ADownloadAppearsOnceItIsComplete) {
     EXPECT_EQ(Ask({.Url = Server.Url("/whole"), .SaveTo = file / "no folder"}).Outcome, HttpOutcome::Failed);
 }
 
+TEST_F(HttpTest, ABodyThatIsTooLongLeavesNothing) {
+    const std::filesystem::path folder = std::filesystem::path(testing::TempDir()) / "too-long";
+    std::filesystem::create_directories(folder);
+    const std::string part(100'000, 'x');
+    Server.Answer("/endless", {.Body = part, .Endless = true});
+    Server.Answer("/error", {.Status = 404, .Body = part, .Endless = true});
+    Server.Answer("/moved", {.Status = 302, .Headers = {{"Location", "/x"}}, .Body = part, .Endless = true});
+    Server.Answer("/long", {.Headers = {{"Content-Length", "99999999999"}}, .Body = part, .Endless = true});
+    for (const HttpRequest& request :
+         {HttpRequest{.Url = Server.Url("/endless")},
+          {.Url = Server.Url("/endless"), .TimeOut = 0, .SaveTo = folder / "file", .MostBytes = 3'000'000},
+          {.Url = Server.Url("/error"), .TimeOut = 0, .SaveTo = folder / "file", .MostBytes = 1ULL << 40},
+          {.Url = Server.Url("/long"), .SaveTo = folder / "file", .MostBytes = 1 << 30}}) {
+        const HttpReply reply = Ask(request);
+        EXPECT_EQ(reply.Outcome, HttpOutcome::Failed) << request.Url;
+        EXPECT_EQ(reply.Error, "The reply is too long") << request.Url;
+        EXPECT_TRUE(std::filesystem::is_empty(folder)) << request.Url;
+    }
+    EXPECT_EQ(Ask({.Url = Server.Url("/endless"), .TimeOut = 1e30}).Outcome, HttpOutcome::Failed);
+    EXPECT_TRUE(Ask({.Url = Server.Url("/x"), .ConnectTimeOut = 1e30, .TimeOut = 1e30}).IsSuccess());
+    EXPECT_EQ(Ask({.Url = Server.Url("/moved")}).Body, "/x");
+    std::filesystem::remove_all(folder);
+}
+
 TEST_F(HttpTest, ADownloadWithoutALimitEndsWhenNothingComes) {
     HttpSettings settings;
     settings.TimeOut = 1;
