@@ -23,6 +23,7 @@ AUTHORED(AssetBundleManager, Component, AssetsURI, AssetsTestURI, LocationCards,
 namespace {
 
 constexpr double MinutesBetweenChecks = 2;
+constexpr uint64_t LeastRoom = 64 << 20;  // for a bundle, whatever the versions file says of its size
 
 engine::DownloadCache Cache() { return engine::DownloadCache(engine::DataFolder().Path() / "content"); }
 
@@ -101,6 +102,7 @@ void AssetBundleManager::FetchVersions(std::function<void(std::vector<AssetDownl
     _lastSendStart = engine::Clock::UtcNow();
     engine::HttpRequest request;
     request.Url = AssetsBasePath() + "/versions.json";
+    request.MostBytes = 4 << 20;
     request.KeepAlive = false;
     engine::HttpClient::Shared().Send(std::move(request), [self = engine::Ref(*this), load = _load,
                                                            done = std::move(done)](engine::HttpReply& reply) {
@@ -200,6 +202,7 @@ void AssetBundleManager::LoadBundles(bool unload) {
     if (unload) {
         Debug("LoadBundles UnloadAllAssetBundles");
         _bundles.clear();
+        _damaged.clear();
     }
     SetStatus(StatusOption::LOAD_BUNDLES);
     LoadFilesDoneSize = 0;
@@ -237,6 +240,7 @@ void AssetBundleManager::LoadBundle(size_t index) {
     request.Url = address;
     request.TimeOut = 0;
     request.SaveTo = *file;
+    request.MostBytes = std::max(entry.Size * 2, LeastRoom);
     _currentRequest = engine::HttpClient::Shared().Send(
         std::move(request), [self = engine::Ref(*this), load = _load, index](engine::HttpReply& reply) {
             if (self && load == self->_load) self->BundleArrived(index, reply);
@@ -284,9 +288,19 @@ void AssetBundleManager::TakeBundle(size_t index, const std::filesystem::path& f
         Fail("A01", entry.Name + " is damaged");
         return;
     }
+    bundle->OnDamaged = [self = engine::Ref(*this), name = entry.Name, version = entry.Hash] {
+        if (self) self->DropDamaged(name, version);
+    };
     _bundles.insert_or_assign(entry.Name, std::move(bundle));
     entry.Done = true;
     LoadBundles(false);
+}
+
+// The next start fetches it anew. Until then the player goes on with what can be read.
+void AssetBundleManager::DropDamaged(const std::string& name, const engine::Hash128& version) {
+    if (!_damaged.emplace(name, version).second) return;
+    engine::LogError("A file of " + name + " is damaged");
+    Cache().Remove(name);
 }
 
 bool AssetBundleManager::ClearCache() {
@@ -296,13 +310,18 @@ bool AssetBundleManager::ClearCache() {
 
 // ---- what is new ------------------------------------------------------------------------------------------
 
+bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
+    const auto damaged = _damaged.find(entry.Name);
+    return !entry.Cached && (damaged == _damaged.end() || damaged->second != entry.Hash);
+}
+
 void AssetBundleManager::OnFrame() {
     if (_status != StatusOption::READY || engine::Clock::UtcNow() <= _nextVersionsCheck) return;
     PlanNextCheck();
     engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK: " + AssetsBasePath() + "/versions.json");
     FetchVersions([this](std::vector<AssetDownload> entries) {
         const bool isNew = std::any_of(entries.begin(), entries.end(),
-                                       [](const AssetDownload& entry) { return !entry.Cached; });
+                                       [this](const AssetDownload& entry) { return IsNew(entry); });
         _downloadQueue = std::move(entries);
         if (!isNew) return;
         engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS");

@@ -141,6 +141,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     void BundleArrived(size_t index, const engine::HttpReply& reply);
     engine::Routine TakeCachedBundle(int load, size_t index, std::filesystem::path file);
     void TakeBundle(size_t index, const std::filesystem::path& file);
+    void DropDamaged(const std::string& name, const engine::Hash128& version);
+    bool IsNew(const AssetDownload& entry) const;
     void PlanNextCheck();
 
     StatusOption _status = StatusOption::UNINITIALIZED;
@@ -148,6 +150,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     std::shared_ptr<engine::HttpCall> _currentRequest{};
     size_t _currentDownload = 0;
     std::map<std::string, std::shared_ptr<ContentBundle>, std::less<>> _bundles{};
+    std::map<std::string, engine::Hash128> _damaged{};  // still in use, but no longer in the cache
     engine::Clock::Ticks _nextVersionsCheck = 0, _lastSendStart = 0;
     int _load = 0;  // number of the full load: what belongs to an older one is dropped
 };

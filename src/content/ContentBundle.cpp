@@ -41,7 +41,10 @@ std::string ContentBundle::Find(std::string_view name) const {
 
 std::optional<std::string> ContentBundle::Read(std::string_view path) const {
     const auto found = _paths.find(path);
-    return found != _paths.end() && found->second == path ? _archive->Read(path) : std::nullopt;
+    if (found == _paths.end() || found->second != path) return {};
+    auto bytes = _archive->Read(path);
+    if (!bytes && OnDamaged) OnDamaged();
+    return bytes;
 }
 
 std::string ContentBundle::AssetName(std::string_view path) const {

@@ -3,6 +3,7 @@
 #include "engine/data/Archive.h"
 
 #include <filesystem>
+#include <functional>
 #include <map>
 #include <memory>
 #include <optional>
@@ -23,6 +24,7 @@ class ContentBundle {
     // The whole path of a file by its path or, without folder and ending, by its bare name. Empty for none.
     std::string Find(std::string_view name) const;
     std::optional<std::string> Read(std::string_view path) const;
+    std::function<void()> OnDamaged{};  // a file that it lists cannot be read
     // The name under which an asset is loaded, without its ending.
     std::string AssetName(std::string_view path) const;
     // A scene object to be copied; made when it is first asked for. None if it is wrong, with a line in the

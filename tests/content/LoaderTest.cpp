@@ -1,6 +1,7 @@
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/World.h"
+#include "engine/data/Files.h"
 #include "engine/render/Bitmap.h"
 #include "foundation/look/EffectConfig.h"
 #include "packer/Zip.h"
@@ -136,6 +137,34 @@ TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
     EXPECT_EQ(Manager->LoadFilesDone, 1);
     Answer("text.kelb", {.Body = Texts});
     EXPECT_EQ(Load(), Status::READY);
+}
+
+// Who plays goes on, and the next start has it whole.
+TEST_F(ContentTest, ABundleWithADamagedFileLeavesTheCache) {
+    ASSERT_EQ(Load(), Status::READY);
+    const engine::Folder cache(engine::DataFolder().Path() / "content");
+    for (const std::string& name : cache.List()) {
+        std::string bytes = cache.Read(name).value();
+        const size_t place = bytes.rfind("{}", bytes.find("PK\1\2"));
+        if (name.ends_with("text.kelb")) bytes[place] = '[';
+        cache.Write(name, bytes);
+    }
+    ASSERT_EQ(Load(), Status::READY);
+    EXPECT_EQ(Asked("text.kelb"), 1u);
+    EXPECT_EQ(AssetBundleManager::GetText("terms"), std::nullopt);
+    EXPECT_EQ(AssetBundleManager::GetText("terms"), std::nullopt);
+    EXPECT_EQ(ExpectedLog::Count("A file of text.kelb is damaged"), 1);
+    EXPECT_TRUE(AssetBundleManager::GetGameHero<Monster>("orc"));
+    World::Instance().Frame(121);
+    for (int i = 0; i < 100; ++i) {
+        World::Instance().Frame(0.01);
+        std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    EXPECT_FALSE(ExpectedLog::Has("NEW VERSIONS")) << "it is no news";
+    ASSERT_EQ(Load(), Status::READY);
+    EXPECT_EQ(Asked("text.kelb"), 2u);
+    EXPECT_EQ(Asked("units.kelb"), 1u);
+    EXPECT_EQ(AssetBundleManager::GetText("terms"), "{}");
 }
 
 TEST_F(ContentTest, ABadEntryEndsTheListAndNamesAreNoPaths) {

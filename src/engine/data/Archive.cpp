@@ -5,7 +5,9 @@
 
 #include <fmt/format.h>
 #include <physfs.h>
+#include <zlib.h>
 
+#include <algorithm>
 #include <atomic>
 
 namespace engine {
@@ -25,6 +27,37 @@ class Library {
     Library& operator=(const Library&) = delete;
 };
 
+std::string ReadPart(ArchiveSource& file, uint64_t from, uint64_t count) {
+    const auto size = static_cast<uint64_t>(file.length(&file));
+    std::string bytes(std::min(count, size - std::min(from, size)), '\0');
+    if (file.seek(&file, from) == 0 || file.read(&file, bytes.data(), bytes.size()) < 0) bytes.clear();
+    return bytes;
+}
+
+uint32_t NumberAt(std::string_view bytes, size_t place, int size) {
+    uint32_t number = 0;
+    for (int i = 0; i < size; ++i)
+        number |= uint32_t{static_cast<unsigned char>(bytes[place + static_cast<size_t>(i)])} << (8 * i);
+    return number;
+}
+
+// The checksums from the directory at the end of a zip file. The library that unpacks does not compare them.
+auto ReadSums(ArchiveSource& file) {
+    constexpr size_t endSize = 22, mostComment = 65535, entrySize = 46;
+    std::map<std::string, uint32_t, std::less<>> sums;
+    const auto size = static_cast<uint64_t>(file.length(&file));
+    const std::string tail = ReadPart(file, size - std::min(size, endSize + mostComment), size);
+    const size_t end = tail.rfind("PK\5\6");
+    if (end == std::string::npos || tail.size() - end < endSize) return sums;
+    const std::string directory = ReadPart(file, NumberAt(tail, end + 16, 4), NumberAt(tail, end + 12, 4));
+    for (size_t at = 0; at + entrySize <= directory.size();) {
+        const size_t name = NumberAt(directory, at + 28, 2);
+        sums.emplace(directory.substr(at + entrySize, name), NumberAt(directory, at + 16, 4));
+        at += entrySize + name + NumberAt(directory, at + 30, 2) + NumberAt(directory, at + 32, 2);
+    }
+    return sums;
+}
+
 }  // namespace
 
 std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
@@ -35,6 +68,8 @@ std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
         LogWarning(fmt::format("cannot read the archive {}", path.string()));
         return nullptr;
     }
+    auto sums = ReadSums(*bytes);
+    bytes->seek(bytes.get(), 0);
     // The same file can be open twice, so archives go by a number.
     const std::string place = std::to_string(++count);
     const std::string source = place + ".zip";
@@ -43,7 +78,7 @@ std::unique_ptr<Archive> Archive::Open(const std::filesystem::path& path) {
         return nullptr;
     }
     static_cast<void>(bytes.release());  // the library deletes it when the archive is taken out
-    return std::unique_ptr<Archive>(new Archive(place, source));
+    return std::unique_ptr<Archive>(new Archive(place, source, std::move(sums)));
 }
 
 // Files are read whole and closed at once: while one is open, its archive cannot be taken out.
@@ -64,9 +99,13 @@ std::optional<std::string> Archive::Read(std::string_view name) const {
     const PHYSFS_sint64 size = file ? PHYSFS_fileLength(file.get()) : -1;
     if (size >= 0 && size <= MaxFile) {
         std::string bytes(size, '\0');
-        if (PHYSFS_readBytes(file.get(), bytes.data(), size) == size) return bytes;
+        const auto* data = reinterpret_cast<const Bytef*>(bytes.data());
+        const auto sum = _sums.find(name);
+        if (PHYSFS_readBytes(file.get(), bytes.data(), size) == size && sum != _sums.end() &&
+            crc32_z(0, data, bytes.size()) == sum->second)
+            return bytes;
     }
-    LogWarning(fmt::format("cannot read {} from its archive: {}", name, ErrorText()));
+    LogWarning(fmt::format("{} is damaged in its archive", name));
     return {};
 }
 

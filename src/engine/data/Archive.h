@@ -1,5 +1,7 @@
 #pragma once
+#include <cstdint>
 #include <filesystem>
+#include <map>
 #include <memory>
 #include <optional>
 #include <string>
@@ -9,7 +11,7 @@
 namespace engine {
 
 // A zip file that is open for reading, from Open until its end. The file on the disk may be replaced or
-// deleted meanwhile. Names that lead out of the archive find nothing.
+// deleted meanwhile. Names that lead out of the archive find nothing, and neither do those of damaged files.
 class Archive {
   public:
     // Null, with a line in the log, when it is no whole zip file.
@@ -24,11 +26,14 @@ class Archive {
     std::vector<std::string> List(std::string_view folder = {}) const;
 
   private:
-    Archive(std::string place, std::string source) : _place(std::move(place)), _source(std::move(source)) {}
+    using Sums = std::map<std::string, uint32_t, std::less<>>;
+    Archive(std::string place, std::string source, Sums sums)
+        : _place(std::move(place)), _source(std::move(source)), _sums(std::move(sums)) {}
     std::string Inside(std::string_view name) const;
 
     std::string _place;   // where its files appear
     std::string _source;  // what it is called when it is taken out again
+    Sums _sums;           // what the bytes of each file have to come to
 };
 
 }  // namespace engine
