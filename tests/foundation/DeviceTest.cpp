@@ -2,6 +2,7 @@
 #include "engine/data/Files.h"
 #include "foundation/device/SaveObject.h"
 #include "foundation/time/Timer.h"
+#include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
 
@@ -43,9 +44,11 @@ TEST_F(DeviceTest, RecordsReadBackWhatTheyWrote) {
 }
 
 TEST_F(DeviceTest, BrokenPiecesOfARecordArePassedOver) {
-    const SaveObject record("k", "a=1;b=2=3;c;;d=");
-    EXPECT_EQ(record.ToString(), "a=1;d=");
+    const SaveObject record("k", "a=1;b=2=3;c;;d=;e=x");
+    EXPECT_EQ(record.ToString(), "a=1;d=;e=x");
     EXPECT_EQ(record.GetInt("d"), -1);
+    EXPECT_EQ(record.GetInt("e", 7), 7);
+    EXPECT_TRUE(ExpectedLog::Has("The record k is damaged at e"));
     EXPECT_TRUE(record.HasKey("d"));
     try {
         SaveObject("rnetwork").SetString("skey", "00ff=");

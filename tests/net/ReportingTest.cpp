@@ -255,11 +255,9 @@ TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
 }
 
 TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
-    const engine::HttpSettings before = engine::HttpClient::Shared().Settings();
-    engine::HttpSettings impatient = before;
-    impatient.TimeOut = Http->TimeOut = 0.2F;
-    engine::HttpClient::Shared().Configure(impatient);
-    const ScriptedReply late{.Delay = 0.5};
+    Http->TimeOut = 0.2F;
+    const ScriptedReply late{.Delay = 0.5}, dropped{.Dropped = true}, none{.Body = "0"};
+    const ScriptedReply stored{.Body = R"({"error":"E1","errortext":"stored"})"};
     struct Case {
         ScriptedReply Reply{}, Stored{};  // the second is what the page "retry" answers
         const char *Fault = "", *ForStatistics = "";
@@ -267,15 +265,18 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
     };
     int number = 0;
     for (const Case& c : std::initializer_list<Case>{
-             {{.Status = 503}, {}, "WWW Connection error", "CERR503"},
-             {{.Status = 500}, {}, "WWW Server error", "CERR500"},
-             {{.Status = 404, .Reason = "Not Found"}, {}, "WWW 404:Not Found"},
-             {{.Body = "Welcome!"}, {}, "JSON Response syntax invalid.", "JSON"},
-             {{.Body = ""}, {}, "JSON Response syntax invalid.", "JSON"},
-             {{.Dropped = true}, {}, "WWW No response received."},
-             {late, {.Body = R"({"error":"E1","errortext":"stored"})"}, "E1 stored", "", 1},
-             {late, {.Body = "0"}, "WWW No response received.", "NONC", 1},
+             {{.Status = 404, .Reason = "Not Found"}, stored, "WWW 404:Not Found"},
+             {{.Status = 503}, {.Status = 503}, "WWW Connection error", "CERR503", 2},
+             {{.Status = 500}, {.Status = 500}, "WWW Server error", "CERR500", 2},
+             {{.Body = "Welcome!"}, {.Body = ""}, "JSON Response syntax invalid.", "JSON", 2},
+             {dropped, dropped, "WWW No response received.", "", 2},
              {late, late, "WWW Connection timeout", "TO", 2},
+             {late, none, "WWW No response received.", "NONC", 1},
+             {late, stored, "E1 stored", "", 1},
+             {dropped, stored, "E1 stored", "", 1},
+             {{.Body = R"({"a":1,"b":)", .HalfBody = true}, stored, "E1 stored", "", 1},
+             {{.Body = "{"}, stored, "E1 stored", "", 1},
+             {{.Status = 500}, stored, "E1 stored", "", 1},
          }) {
         const std::string page = "page" + std::to_string(++number);
         Server.Answer("/" + page + ".php", c.Reply);
@@ -292,7 +293,6 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
         EXPECT_EQ(Asked("retry.php").size() - replays, c.Replays) << c.Fault;
         EXPECT_EQ(Asked(page).size(), 1u) << c.Fault;
     }
-    engine::HttpClient::Shared().Configure(before);
 }
 
 TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {

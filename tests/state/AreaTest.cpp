@@ -41,6 +41,12 @@ TEST_F(AreaTest, SomeOfItStaysUntilItIsSentAgain) {
     EXPECT_FALSE(Area.PillageTimer);
     EXPECT_EQ(Area.AttemptsMax, -1);
     EXPECT_EQ(Area.CostToEnterGems, -1);
+    Read(R"("entry":{"gemcost":5})");
+    EXPECT_EQ(Area.AttemptsMax, -1);
+    EXPECT_EQ(Area.CostToEnterGems, 5);
+    Read(R"("lvl":4,"entry":{"attempts":[0,2]})");
+    EXPECT_EQ(Area.AttemptsMax, 2);
+    EXPECT_EQ(Area.CostToEnterGems, -1);
     EXPECT_EQ(Area.Explored, 0);
     EXPECT_EQ(Area.RequiredLevel(), 4);
     Area.UpdatePillageTimer(engine::Json::Parse(R"({"a4":10,"a3":90})"));

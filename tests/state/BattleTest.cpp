@@ -55,6 +55,29 @@ TEST_F(BattleTest, ABattleHasWhatTheServerTells) {
     }
 }
 
+TEST_F(BattleTest, ParticipantsComeInAListOrUnderTheirIds) {
+    for (const auto& [before, after] : {std::pair("[", "]"), {R"({"55":)", "}"}}) {
+        ServerGame game;
+        const auto tell = [&, &before = before, &after = after](const std::string& record) {
+            game.UpdateFromJSON(
+                engine::Json::Parse(R"({"ID":41,"us":)" + (before + ("\"" + record + "\"")) + after + "}"));
+            return game.CurrentUser();
+        };
+        auto player = tell("55|0|f|a|Ann|3|5|20|2|10|1|0|2|7");
+        ASSERT_TRUE(player) << before;
+        EXPECT_EQ(player->Name, "Ann");
+        EXPECT_EQ(player->DeckSize, 20);
+        player = tell("55|0|i|4|19|3|10|0|1|8");
+        EXPECT_EQ(player->HandSize, 4);
+        EXPECT_EQ(player->DeckSize, 19);
+        EXPECT_EQ(player->Status, UserStatus::Active);
+        player = tell("55|0|s|w|Ann");
+        EXPECT_EQ(player->Status, UserStatus::Win);
+        EXPECT_EQ(player->DeckSize, 19);
+        EXPECT_EQ(game.Players.size(), 1u);
+    }
+}
+
 TEST_F(BattleTest, CountsInTheBattleKeepTheRest) {
     Read();
     const auto player = Game.CurrentUser();

@@ -22,6 +22,8 @@
 #include "support/LocalServer.h"
 #include "support/Until.h"
 
+#include <random>
+
 namespace {
 
 class FullInfoTest : public testing::Test {
@@ -121,6 +123,71 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
     Hub->ServerWar->SaveDefenseSetup();
     ASSERT_TRUE(Until([&] { return Hub->ServerWar->DefenseTemp == Hub->ServerWar->Defense; }));
     EXPECT_EQ(Hub->ServerWar->Defense.DefenseModCards[1], 511);
+}
+
+// Gems are bought in bursts, and every second answer is late, lost or damaged, whether or not the server has
+// done what was asked.
+TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
+    ServerCampaign& campaign = *Hub->ServerCampaign;
+    auto& http = static_cast<VaneConnectorHTTP&>(*Network->Connector);
+    http.ResyncErrors = 1 << 30;
+    http.TimeOut = 0.5F;
+    int reloads = 0, ended = 0, lost = 0;
+    http.SubscribePackageReceived.Subscribe(
+        *Hub, [&](VanePackage& reply) { reloads += reply.QueryValues().Get("a") == "fullinfo"; });
+    const auto order = [&] {
+        std::string id;
+        const PackagePointer package = VanePackage::Make("play");
+        package->AddValue("a", "iap");
+        package->AddValue("action", "req");
+        package->AddValue("prodid", 1);
+        package->CallbackSuccess = [&](VanePackage& reply) {
+            id = reply.ResponseJSON["order"]["ID"].TextOr("");
+        };
+        Network->SessionSend(package);
+        EXPECT_TRUE(Until([&] { return !id.empty(); }));
+        return id;
+    };
+    const auto buy = [&](const std::string& bought) {
+        const PackagePointer package = VanePackage::Make("play");
+        package->AddValue("a", "iap");
+        package->AddValue("action", "val");
+        package->AddValue("productid", "gems_100");
+        package->AddPostValue("receipt", "desk:gems_100:" + bought);
+        package->CallbackSuccess = [&](VanePackage&) { ++ended; };
+        package->CallbackError = [&](VanePackage& failed) {
+            ++ended, ++lost;
+            failed.DoRollback();
+        };
+        Hub->Payments.Send(package, [&] {
+            campaign.Gold2 += 100;
+            package->RollbackGems += -100;
+        });
+    };
+    std::mt19937 chance(5);
+    const auto any = [&](int count) { return static_cast<int>(chance() % static_cast<unsigned>(count)); };
+    int gems = campaign.Gold2;
+    for (int burst = 0; burst < 120; ++burst) {
+        std::vector<std::string> orders(static_cast<size_t>(2 + any(4)));
+        for (std::string& id : orders) id = order();
+        for (size_t i = 0; i < orders.size(); ++i) {
+            std::string fault = R"("do":"add","values":{})";
+            bool carriedOut = true;
+            if (i % 2 == 0 && any(4) == 0) {
+                fault = any(6) ? R"("do":"late","seconds":0.1)" : R"("do":"late","seconds":0.7)";
+            } else if (i % 2 == 0) {
+                const char* ways[] = {R"("do":"drop")", R"("do":"cut")", R"("do":"status","status":500)"};
+                carriedOut = any(2);
+                fault = ways[any(3)] + std::string(R"(,"carriedOut":)") + (carriedOut ? "1" : "0");
+            }
+            Server.Control("fault", R"({"a":"iap",)" + fault + "}");
+            gems += carriedOut ? 100 : 0;
+        }
+        ended = lost = reloads = 0;
+        for (const std::string& id : orders) buy(id);
+        ASSERT_TRUE(Until([&] { return ended == static_cast<int>(orders.size()) && reloads == (lost > 0); }));
+        ASSERT_EQ(campaign.Gold2, gems) << burst;
+    }
 }
 
 }  // namespace

@@ -1,7 +1,11 @@
+#include "foundation/config/ClientBaseConfig.h"
+#include "foundation/device/SaveObject.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
+#include "state/player/GameOptions.h"
+#include "state/player/GameUserData.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
 #include "state/upward/RunningBattle.h"
@@ -134,10 +138,12 @@ TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
 
 TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     Load();
+    int failed = 0;
+    Hub->CancelGame([&] { ++failed; });  // from the menu
+    EXPECT_EQ(std::exchange(failed, 0), 1);
     Hub->NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"game":{"ID":41,"ty":"c"}})");
     EXPECT_EQ(Shown.Battle, 41);
-    int failed = 0;
     Hub->CancelGame([&] { ++failed; });
     AnswerTo("cancelgame", "{}");
     EXPECT_EQ(Shown.Told, "Resign Failed");
@@ -146,6 +152,116 @@ TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     AnswerTo("cancelgame", R"({"cancelGameID":41})");
     EXPECT_EQ(Shown.Battle, 0);
     EXPECT_FALSE(Hub->Games.Has(41));
+}
+
+class PaymentsTest : public HubFlowTest {
+  protected:
+    void SetUp() override {
+        HubFlowTest::SetUp();
+        Connector->ResyncErrors = 100;
+        Load(R"({"campaign":{"gold2":500}})");
+    }
+    bool Pay(int gems, const std::string& lock) {
+        const PackagePointer package = VanePackage::Make("play");
+        package->AddValue("a", lock);
+        package->SyncLockKey = lock;
+        package->CallbackError = [](VanePackage& refused) { refused.DoRollback(); };
+        return Hub->Payments.Send(package, [&] {
+            Campaign->Gold2 -= gems;
+            package->RollbackGems += gems;
+        });
+    }
+    int Asked(const std::string& request) const {
+        return static_cast<int>(std::ranges::count_if(Connector->Sent, [&](const PackagePointer& package) {
+            return package->QueryValues().Get("a") == request;
+        }));
+    }
+};
+
+TEST_F(PaymentsTest, EachLeavesAfterTheOneBeforeAndIsSeenAtOnce) {
+    EXPECT_TRUE(Pay(10, "pack"));
+    EXPECT_TRUE(Pay(20, "job"));
+    EXPECT_TRUE(Pay(5, "page"));
+    EXPECT_FALSE(Pay(10, "pack"));
+    EXPECT_FALSE(Pay(20, "job"));  // it has not left yet
+    EXPECT_EQ(Campaign->Gold2, 465);
+    EXPECT_EQ(Asked("job"), 0);
+
+    AnswerTo("pack", R"({"campaign":{"gold2":490}})");
+    EXPECT_EQ(Campaign->Gold2, 465);
+    EXPECT_EQ(Asked("job"), 1);
+    EXPECT_TRUE(Pay(1, "pack"));
+    AnswerTo("job", R"({"error":"POOR"})");
+    EXPECT_EQ(Campaign->Gold2, 484);
+    AnswerTo("page", R"({"campaign":{"gold2":485}})");
+    AnswerTo("pack", R"({"campaign":{"gold2":484}})");
+    EXPECT_EQ(Campaign->Gold2, 484);
+    EXPECT_EQ(Asked("fullinfo"), 1);  // that of the start
+}
+
+TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
+    Pay(10, "pack");
+    Pay(20, "job");
+    AnswerTo("pack", "half an ans");
+    EXPECT_EQ(Campaign->Gold2, 480);
+    AnswerTo("job", "half an ans");
+    EXPECT_EQ(Campaign->Gold2, 500);
+    EXPECT_EQ(Asked("fullinfo"), 2);
+    EXPECT_TRUE(Hub->InfoLoaded);
+    Pay(5, "page");
+    EXPECT_EQ(Asked("page"), 0);
+    AnswerTo("fullinfo", R"({"campaign":{"gold2":470}})");
+    EXPECT_EQ(Campaign->Gold2, 465);
+    AnswerTo("page", R"({"campaign":{"gold2":465}})");
+    EXPECT_EQ(Asked("fullinfo"), 2);
+}
+
+TEST_F(PaymentsTest, ARefusalGivesBackWhatWasTakenSinceTheServersWord) {
+    const PackagePointer package = VanePackage::Make("play");
+    const auto take = [&](int gems) {
+        Campaign->Gold2 -= gems;
+        package->RollbackGems += gems;
+    };
+    take(30);
+    Tell(R"({"campaign":{"gold2":500}})");
+    take(50);
+    EXPECT_EQ(Campaign->Gold2, 450);
+    package->DoRollback();
+    EXPECT_EQ(Campaign->Gold2, 500);
+}
+
+// Every record of this device has letters where numbers belong.
+class DamagedRecordsTest : public HubFlowTest {
+  protected:
+    void SetUp() override {
+        for (const auto& [record, text] : {std::pair("gm55", "lr=x"),
+                                           {"gOpt", "vMus=x;vSFX=x;mMus=x;gfxq=x;di=x"},
+                                           {"uOpt55", "tCircles=x;cardSpd=x;zoom=x;longpr=x"},
+                                           {"uData55", "lastArea=x;counts=a|x,b;cardsSeen=x;tutSeen=x"},
+                                           {"shp55", "inv=x;view=x"},
+                                           {"events55", "viewed=x"},
+                                           {"cards55", "lnc=x;c101=x"},
+                                           {"decks55", "d1=x"},
+                                           {"rnetwork", "uid=x"},
+                                           {"clientConfig", "opts=x"}})
+            VQPlayerPrefs::SetString(record, text);
+        engine::Object::Create("Config").Add<ClientBaseConfig>();
+        engine::Object::Create("Options").Add<GameOptions>();
+        engine::Object::Create("UserData").Add<GameUserData>();
+        HubFlowTest::SetUp();
+    }
+};
+
+TEST_F(DamagedRecordsTest, LeadToTheMenuAllTheSame) {
+    Load(R"({"campaign":{"gold":500,"cards":[")" + std::string(Bolt) + R"("],"decks":[{"ID":1}]}})");
+    EXPECT_TRUE(Hub->ReadyToPlay());
+    EXPECT_EQ(Campaign->Gold, 500);
+    EXPECT_EQ(GameUserData::Instance->LastPlayedAreaID(), -1);
+    GameOptions& options = *GameOptions::Instance;
+    EXPECT_EQ(options.VolumeMusic, 100);
+    options.VolumeMusic = 30;
+    options.SaveSettings(true);
+    EXPECT_EQ(SaveObject::Load("gOpt")->GetInt("vMus"), 30);
 }
 
 // Amounts as a plain server keeps them, beside those of the client, over thousands of replies: whole,

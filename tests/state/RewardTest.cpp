@@ -66,14 +66,13 @@ TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
     } bar;
     CurrencyBar::Use(&bar);
     NetRollback::Use(Campaign);
-    std::vector<PackagePointer> packages;
+    const PackagePointer claim = VanePackage::Make("play");
     for (const std::string& entry :
-         {std::string(R"({"t":"gold","v":100,"a":1})"), std::string(R"({"t":"gems","v":5})"),
-          std::string(R"({"t":"goldw","v":6})"), R"({"t":"card","d":")" + std::string(Bolt) + R"(","n":2})",
-          std::string(R"({"t":"merchant"})")}) {
+         {std::string(R"({"t":"gold","v":60,"a":1})"), std::string(R"({"t":"gold","v":40,"a":1})"),
+          std::string(R"({"t":"gems","v":5})"), std::string(R"({"t":"goldw","v":6})"),
+          R"({"t":"card","d":")" + std::string(Bolt) + R"(","n":2})", std::string(R"({"t":"merchant"})")}) {
         const auto card = Reward(entry);
-        packages.push_back(VanePackage::Make("play"));
-        ServerCard::AwardRewardCard(*card, packages.back().get());
+        ServerCard::AwardRewardCard(*card, claim.get());
         EXPECT_EQ(card->Number, 0);
     }
     const auto has = [&] {
@@ -82,7 +81,7 @@ TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
     };
     EXPECT_EQ(has(), (std::array{100, 5, 6, 2}));
     EXPECT_EQ(bar.Gold, 100);
-    for (const PackagePointer& package : packages) package->DoRollback();
+    claim->DoRollback();
     EXPECT_EQ(has(), (std::array{0, 0, 0, 0}));
     ServerCard::AwardRewardCard(*Reward(R"({"t":"gold","v":1})"), nullptr);
     EXPECT_EQ(Campaign->Gold, 1);

@@ -35,7 +35,13 @@ void SaveObject::Delete() const { VQPlayerPrefs::Delete(_key); }
 
 int32_t SaveObject::GetInt(std::string_view key, int32_t fallback) const {
     const std::string* value = _properties.Find(key);
-    return value && !value->empty() ? Util::ToInt(*value) : fallback;
+    if (!value || value->empty()) return fallback;
+    try {
+        return Util::ToInt(*value);
+    } catch (const engine::Fault& fault) {
+        engine::LogWarning("The record " + _key + " is damaged at " + std::string(key) + ": " + fault.what());
+        return fallback;
+    }
 }
 
 DateTime SaveObject::GetDateTime(std::string_view key) const {

@@ -108,6 +108,7 @@ void VaneConnector::Abandon(VanePackage& package) {
     package.ClearSyncLock();
     if (std::exchange(package.Active, false)) NetBoxes::Instance().RequestEnded();
     if (const auto abandoned = std::exchange(package.Abandoned, nullptr)) abandoned();
+    package.End();
 }
 
 void VaneConnector::AbandonAll() {
@@ -159,15 +160,19 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     package->Abandoned = nullptr;
     if (package->Callback) engine::Guard("the end of a request", [&] { package->Callback(*package); });
 
-    if (package->Error) {
+    if (package->Error)
         HandleError(package);
-        co_return;
-    }
-    if (package->ResponseJSON.Has("netlog_level_user"))
-        RequestStatistics::Instance().SetLogLevelUser(package->ResponseJSON["netlog_level_user"].Int());
-    SubscribePackageReceived.Raise(*package);
-    if (package->CallbackSuccess)
-        engine::Guard("a reply to " + package->Page, [&] { package->CallbackSuccess(*package); });
+    else
+        HandOver(*package);
+    package->End();
+}
+
+void VaneConnector::HandOver(VanePackage& package) {
+    if (package.ResponseJSON.Has("netlog_level_user"))
+        RequestStatistics::Instance().SetLogLevelUser(package.ResponseJSON["netlog_level_user"].Int());
+    SubscribePackageReceived.Raise(package);
+    if (package.CallbackSuccess)
+        engine::Guard("a reply to " + package.Page, [&] { package.CallbackSuccess(package); });
 }
 
 void VaneConnector::ReadCommonKeys(VanePackage& package) {

@@ -77,6 +77,7 @@ class VaneConnector : public engine::Component {
     engine::Routine Process(PackagePointer package);
     void ReadCommonKeys(VanePackage& package);
     void Tune(const engine::Json& network);
+    void HandOver(VanePackage& package);
     void HandleError(const PackagePointer& package);
     void Resynchronise(const VanePackage& package, int kind);
     engine::Routine Reload();

@@ -22,6 +22,38 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
     if (!forStatistics.empty()) package.AddError(forStatistics);
 }
 
+// False without a readable answer.
+bool Read(VanePackage& package, engine::HttpReply& reply) {
+    if (!reply.HasReply()) return false;
+    package.ResponseString = std::move(reply.Body);
+    if (!reply.IsSuccess()) return false;
+    try {
+        package.ResponseJSON = engine::Json::Parse(package.ResponseString);
+        return true;
+    } catch (const engine::JsonError&) {
+        engine::LogError("PARSE EXCEPTION:\n" + MaskSecrets(package.ResponseString));
+        return false;
+    }
+}
+
+// Why there is none.
+void Explain(VanePackage& package, const engine::HttpReply& reply) {
+    using engine::HttpOutcome;
+    if (reply.Outcome == HttpOutcome::ConnectTimeOut)
+        return Fail(package, "WWW", "Connection timeout", "TOC");
+    if (reply.Outcome == HttpOutcome::TimeOut) return Fail(package, "WWW", "Connection timeout", "TO");
+    if (!reply.HasReply()) return Fail(package, "WWW", "No response received.");
+    if (reply.IsSuccess()) return Fail(package, "JSON", "Response syntax invalid.", "JSON");
+    const std::string status = std::to_string(reply.Status);
+    engine::LogError("WEB ERROR: " + status);
+    if (noConnectionStatusCodes.contains(reply.Status))
+        Fail(package, "WWW", "Connection error", "CERR" + status);
+    else if (reply.Status == 500)
+        Fail(package, "WWW", "Server error", "CERR" + status);
+    else
+        Fail(package, "WWW", status + ":" + reply.Reason);
+}
+
 }  // namespace
 
 std::string VaneConnectorHTTP::ServerLoadAddress() const {
@@ -52,11 +84,15 @@ void VaneConnectorHTTP::DoSend(const PackagePointer& package) {
         request.Method = engine::HttpMethod::Post;
         for (const auto& [key, value] : package->PostValues()) request.Form.emplace_back(key, value);
     }
+    // What a lost connection did to it, the stored reply tells; sent again it might buy twice.
+    request.SendOnce = !package->IsDataPackage;
+    SendRequest(package, std::move(request));
+}
+
+void VaneConnectorHTTP::SendRequest(const PackagePointer& package, engine::HttpRequest request) {
     request.ConnectTimeOut = static_cast<double>(ConnectTimeOut);
     request.TimeOut = static_cast<double>(TimeOut);
     request.KeepAlive = KeepAlive;
-    // What a lost connection did to it, the stored reply tells; sent again it might buy twice.
-    request.SendOnce = !package->IsDataPackage;
     engine::HttpClient::Shared().Send(std::move(request),
                                       [self = engine::Ref(*this), package](engine::HttpReply& reply) {
                                           if (self) self->Complete(package, reply);
@@ -64,47 +100,20 @@ void VaneConnectorHTTP::DoSend(const PackagePointer& package) {
 }
 
 void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpReply& reply) {
-    using engine::HttpOutcome;
-    const bool timedOut =
-        reply.Outcome == HttpOutcome::ConnectTimeOut || reply.Outcome == HttpOutcome::TimeOut;
-    if (reply.HasReply()) {
-        ReadReply(*package, reply);
-    } else if (timedOut && package->NetCodeAutoRetry && package->NetCodeRetries < MostReplays) {
-        ++package->NetCodeRetries;
-        DoResendAfterTimeout(package);
-        return;
-    } else if (timedOut) {
-        Fail(*package, "WWW", "Connection timeout",
-             reply.Outcome == HttpOutcome::ConnectTimeOut ? "TOC" : "TO");
-    } else {
-        Fail(*package, "WWW", "No response received.");
+    if (package->NetCodeRetries >= 1 && reply.HasReply() && reply.Body == "0") {
+        Fail(*package, "WWW", "No response received.", "NONC");
+    } else if (!Read(*package, reply)) {
+        // The server may have done what it was asked all the same.
+        const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
+                            (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
+        if (isLost && package->NetCodeAutoRetry && package->NetCodeRetries < MostReplays) {
+            ++package->NetCodeRetries;
+            DoResendAfterTimeout(package);
+            return;
+        }
+        Explain(*package, reply);
     }
     ProcessReceivedPackage(package);
-}
-
-void VaneConnectorHTTP::ReadReply(VanePackage& package, engine::HttpReply& reply) {
-    if (package.NetCodeRetries >= 1 && reply.Body == "0") {
-        Fail(package, "WWW", "No response received.", "NONC");
-        return;
-    }
-    package.ResponseString = std::move(reply.Body);
-    if (reply.IsSuccess()) {
-        try {
-            package.ResponseJSON = engine::Json::Parse(package.ResponseString);
-        } catch (const engine::JsonError&) {
-            engine::LogError("PARSE EXCEPTION:\n" + MaskSecrets(package.ResponseString));
-            Fail(package, "JSON", "Response syntax invalid.", "JSON");
-        }
-        return;
-    }
-    const std::string status = std::to_string(reply.Status);
-    engine::LogError("WEB ERROR: " + status);
-    if (noConnectionStatusCodes.contains(reply.Status))
-        Fail(package, "WWW", "Connection error", "CERR" + status);
-    else if (reply.Status == 500)
-        Fail(package, "WWW", "Server error", "CERR" + status);
-    else
-        Fail(package, "WWW", status + ":" + reply.Reason);
 }
 
 void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
@@ -112,10 +121,7 @@ void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
     request.Url = ServerLoadAddress() + "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
                   "&netID=" + package->NetCode;
     engine::LogInfo("RE-SEND:" + request.Url);
-    engine::HttpClient::Shared().Send(std::move(request),
-                                      [self = engine::Ref(*this), package](engine::HttpReply& reply) {
-                                          if (self) self->Complete(package, reply);
-                                      });
+    SendRequest(package, std::move(request));
 }
 
 bool VaneConnectorHTTP::SimpleSendPost(const std::string& path, FormValues values,

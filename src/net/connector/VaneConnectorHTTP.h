@@ -4,8 +4,8 @@
 
 #include <functional>
 
-// Sends packages as HTTP requests. After a time-out the stored reply is fetched instead of asking again, at
-// most twice.
+// Sends packages as HTTP requests. When an answer is lost or damaged, the stored reply is fetched instead of
+// asking again, at most twice.
 class VaneConnectorHTTP : public VaneConnector {
   public:
     std::string ServerLoadDev{}, ServerLoadAlpha{}, ServerLoadBeta{}, ServerLoadLive{};
@@ -26,5 +26,5 @@ class VaneConnectorHTTP : public VaneConnector {
   private:
     void Complete(const PackagePointer& package, engine::HttpReply& reply);
     void DoResendAfterTimeout(const PackagePointer& package);
-    void ReadReply(VanePackage& package, engine::HttpReply& reply);
+    void SendRequest(const PackagePointer& package, engine::HttpRequest request);
 };

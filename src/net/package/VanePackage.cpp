@@ -44,7 +44,6 @@ PackagePointer VanePackage::Make(std::string page, bool includeHash) {
     package->PackageNumber = packageCounter++;
     package->Page = std::move(page);
     package->IncludeHash = includeHash;
-    package->_moneyEdition = NetRollback::Instance().MoneyEdition();
     return package;
 }
 
@@ -87,6 +86,10 @@ std::string VanePackage::MakeJSON() {
     return IncludeHash && !SharedKey.empty() ? Util::Md5Sum(text + SharedKey) + text : text;
 }
 
+void VanePackage::End() {
+    if (const auto over = std::exchange(Over, nullptr)) engine::Guard("the end of a request", over);
+}
+
 void VanePackage::RetryWhile(engine::Object& active) {
     AutoRetry = HasRetryObject = true;
     AutoRetryObject = active;
@@ -102,6 +105,11 @@ void VanePackage::CancelRequest() {
 bool VanePackage::SyncLock(const std::string& key) { return syncLocks.insert(key).second; }
 bool VanePackage::IsSyncLocked(const std::string& key) { return syncLocks.contains(key); }
 
+bool VanePackage::TakeSyncLock() {
+    if (!_holdsLock && !SyncLockKey.empty()) _holdsLock = SyncLock(SyncLockKey);
+    return _holdsLock || SyncLockKey.empty();
+}
+
 void VanePackage::ClearSyncLock() {
     // Only who took a key gives it back: a package that was refused has the same.
     if (std::exchange(_holdsLock, false)) syncLocks.erase(SyncLockKey);
@@ -116,8 +124,19 @@ VanePackage::OwedCard& VanePackage::Owed(int32_t cardId) {
 
 void VanePackage::DoRollback() {
     NetRollback& record = NetRollback::Instance();
-    record.GiveBack(RollbackGold, RollbackGems, RollbackWar, _moneyEdition);
+    record.GiveBack(RollbackGold, RollbackGems, RollbackWar);
+    engine::LogInfo("ROLLBACK AFTER: " + record.Balances());
     for (const auto& [card, owed] : _rollbackCards)
         record.GiveBackCard(card, owed.Copies, owed.Upgraded, owed.Edition);
     if (RollbackFunction) RollbackFunction();
+}
+
+void VanePackage::RepeatAhead() {
+    NetRollback& record = NetRollback::Instance();
+    record.GiveBack(-RollbackGold.Revive(), -RollbackGems.Revive(), -RollbackWar.Revive());
+    for (auto& [card, owed] : _rollbackCards) {
+        const uint32_t edition = record.CardEdition(card);
+        if (std::exchange(owed.Edition, edition) != edition)
+            record.GiveBackCard(card, -owed.Copies, -owed.Upgraded, edition);
+    }
 }

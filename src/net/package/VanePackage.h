@@ -3,6 +3,7 @@
 #include "engine/core/Object.h"
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
+#include "net/package/RollbackMoney.h"
 
 #include <cstdint>
 #include <functional>
@@ -22,6 +23,9 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     using Function = std::function<void(VanePackage&)>;
 
     static PackagePointer Make(std::string page, bool includeHash = true);
+    VanePackage(const VanePackage&) = delete;
+    VanePackage& operator=(const VanePackage&) = delete;
+    ~VanePackage() { ClearSyncLock(); }
 
     // ---- what is asked ----
     void AddValue(std::string_view key, std::string_view value) { _queryValues.Set(key, std::string(value)); }
@@ -65,6 +69,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     Function CallbackError{};           // without it an error shows the "Game Error" box
     Function Callback{};                // the network object's: the request has ended
     std::function<void()> Abandoned{};  // ... or will never end
+    std::function<void()> Over{};       // last of all and once, whatever has become of it
+    void End();
     static void CallbackNoAction(VanePackage&) {}
 
     // ---- what came back ----
@@ -87,15 +93,17 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     // ---- one request a key ----
     static bool SyncLock(const std::string& key);
     static bool IsSyncLocked(const std::string& key);
-    void TakeSyncLock() { _holdsLock = true; }
+    bool TakeSyncLock();  // false while another request holds its key
     void ClearSyncLock();
 
     // ---- undoing what was done ahead of the reply ----
-    int32_t RollbackGold = 0, RollbackGems = 0, RollbackWar = 0;
+    RollbackMoney RollbackGold{}, RollbackGems{}, RollbackWar{};
     std::function<void()> RollbackFunction{};
     void AddRollbackCard(int32_t cardId, int32_t number) { Owed(cardId).Copies += number; }
     void AddRollbackCardUpgrade(int32_t cardId, int32_t number) { Owed(cardId).Upgraded += number; }
     void DoRollback();  // only of what the server has not told anew since
+    // The server has told its data anew before it got this request: what was done ahead is done once more.
+    void RepeatAhead();
 
     // The battle on the board, for actions that name none.
     static std::function<int32_t()> CurrentGame;
@@ -111,7 +119,6 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
 
     engine::OrderedMap<std::string, std::string> _queryValues{}, _queryPostValues{};
     engine::OrderedMap<int32_t, OwedCard> _rollbackCards{};
-    uint32_t _moneyEdition = 0;
     std::set<std::string> _errors{};
     bool _holdsLock = false;
 };

@@ -135,12 +135,9 @@ void VaneNetwork::SetupConnection(const VanePackage* package) {
 // ---- requests ---------------------------------------------------------------------------------------------
 
 void VaneNetwork::SessionSend(const PackagePointer& package) {
-    if (!package->SyncLockKey.empty()) {
-        if (!VanePackage::SyncLock(package->SyncLockKey)) {
-            engine::LogInfo("SESSIONSEND: Sync locked (" + package->SyncLockKey + "), not sending.");
-            return;
-        }
-        package->TakeSyncLock();
+    if (!package->TakeSyncLock()) {
+        engine::LogInfo("SESSIONSEND: Sync locked (" + package->SyncLockKey + "), not sending.");
+        return;
     }
     const bool waits = !_currentPackages.empty();
     if (waits)
@@ -184,11 +181,11 @@ void VaneNetwork::Send(const PackagePointer& package, VanePackage::Function comp
 }
 
 void VaneNetwork::CancelAllCurrentPackages() {
+    for (const PackagePointer& package : std::vector(_inFlight)) package->CancelRequest();
     for (const PackagePointer& package : std::exchange(_currentPackages, {})) {
         package->CancelRequest();
-        package->ClearSyncLock();
+        VaneConnector::Abandon(*package);
     }
-    for (const PackagePointer& package : std::vector(_inFlight)) package->CancelRequest();
 }
 
 // ---- replies ----------------------------------------------------------------------------------------------

@@ -130,7 +130,7 @@ void ServerAds::HandleRewardedVideoShowResult(Outcome outcome) {
         package->AddValue("aid", video);
         package->AddValue("slot", _currentSlot);
         package->CallbackError = VanePackage::CallbackNoAction;
-        VaneNetwork::Instance->SessionSend(package);
+        Quillvane::GameManager::Instance->Payments.Send(package);
         if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchCompleted();
     }
     _adShowing = false;

@@ -40,7 +40,13 @@ void ServerGame::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
 }
 
 void ServerGame::UpdateUsersFromJSON(const engine::Json& users) {
-    engine::Guard("the participants of a battle", [&] { JSONSerializable::UpdateFromJSON(Players, users); });
+    engine::Guard("the participants of a battle", [&] {
+        if (users.IsObject())
+            for (const auto& [id, user] : users.Members())
+                JSONSerializable::UpdateSingleFromJSON(Players, user);
+        else
+            JSONSerializable::UpdateFromJSON(Players, users);
+    });
 }
 
 void ServerGame::ReadChallengeMode(std::string_view id) {

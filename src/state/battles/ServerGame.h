@@ -26,7 +26,7 @@ class ServerGame : public IJSONSerializable {
     ServerGame() = default;
     explicit ServerGame(const engine::Json& node) { UpdateFromJSON(node); }
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
-    void UpdateUsersFromJSON(const engine::Json& users);
+    void UpdateUsersFromJSON(const engine::Json& users);  // a list, or an object by user id
     void UpdatePluginWavesData(const engine::Json& waves);
     void UpdateRewardFromJSON(const engine::Json& reward);
 

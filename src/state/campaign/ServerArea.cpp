@@ -100,11 +100,12 @@ void ServerArea::ReadRequirements(const engine::Json& node) {
         DeckSizeMinPerHero = size["h"].Int();
     }
     AttemptsMax = CostToEnterGems = -1;
-    if (const engine::Json entry = node["entry"]) {
-        AttemptsDone = entry["attempts"][0].Int();
-        AttemptsMax = entry["attempts"][1].Int();
-        CostToEnterGems = entry["gemcost"].Int();
+    const engine::Json entry = node["entry"];
+    if (const engine::Json attempts = entry["attempts"]) {
+        AttemptsDone = attempts[0].Int();
+        AttemptsMax = attempts[1].Int();
     }
+    if (entry.Has("gemcost")) CostToEnterGems = entry["gemcost"].Int();
 }
 
 void ServerArea::ReadChallengeModes(const engine::Json& modes) {

@@ -166,13 +166,14 @@ int32_t ServerCampaign::GetCurrency(CardSubType money) const {
                                             : 0;
 }
 
-void ServerCampaign::GiveBack(int gold, int gems, int war, uint32_t edition) {
-    if (edition == _moneyEdition) {
-        Gold += gold;
-        Gold2 += gems;
-        GoldWar += war;
-    }
-    engine::LogInfo(fmt::format("ROLLBACK AFTER: gold {}\ngems {}\nwar {}", Gold, Gold2, GoldWar));
+void ServerCampaign::GiveBack(int gold, int gems, int war) {
+    Gold += gold;
+    Gold2 += gems;
+    GoldWar += war;
+}
+
+std::string ServerCampaign::Balances() const {
+    return fmt::format("gold {}\ngems {}\nwar {}", Gold, Gold2, GoldWar);
 }
 
 uint32_t ServerCampaign::CardEdition(int cardId) const {

@@ -102,7 +102,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
 
     uint32_t MoneyEdition() const override { return _moneyEdition; }
     uint32_t CardEdition(int cardId) const override;
-    void GiveBack(int gold, int gems, int war, uint32_t edition) override;
+    std::string Balances() const override;
+    void GiveBack(int gold, int gems, int war) override;
     void GiveBackCard(int cardId, int copies, int upgraded, uint32_t edition) override;
 
   private:

@@ -106,15 +106,15 @@ void ServerCard::AwardRewardCard(ServerCard& card, VanePackage* package) {
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gems) {
         bar.AddCurrencies({.Gems = amount});
         campaign->Gold2 += amount;
-        if (package) package->RollbackGems = -amount;
+        if (package) package->RollbackGems += -amount;
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::WarToken) {
         bar.AddCurrencies({.WarTokens = amount});
         campaign->GoldWar += amount;
-        if (package) package->RollbackWar = -amount;
+        if (package) package->RollbackWar += -amount;
     } else if (card.MainType == CardMainType::Money && card.SubType == CardSubType::Gold) {
         SoundConfig::Play(&SoundConfig::LootCoinsSound, 0.8f);
         bar.AddCurrencies({.Gold = amount});
         campaign->Gold += amount;
-        if (package) package->RollbackGold = -amount;
+        if (package) package->RollbackGold += -amount;
     }
 }

@@ -29,10 +29,10 @@ int32_t* Purse(ServerCampaign& campaign, CardSubType money) {
                                             : nullptr;
 }
 
-int32_t* Rollback(VanePackage& package, CardSubType money) {
-    return money == CardSubType::Gold   ? &package.RollbackGold
-           : money == CardSubType::Gems ? &package.RollbackGems
-                                        : &package.RollbackWar;
+RollbackMoney& Rollback(VanePackage& package, CardSubType money) {
+    return money == CardSubType::Gold   ? package.RollbackGold
+           : money == CardSubType::Gems ? package.RollbackGems
+                                        : package.RollbackWar;
 }
 
 std::shared_ptr<ServerCard> CopyOf(const std::shared_ptr<ServerCard>& card) {
@@ -231,7 +231,7 @@ void ServerCraftingJob::ClientStartCrafting(VanePackage& package) {
         if (card->MainType == CardMainType::Money) {
             if (int32_t* purse = Purse(*campaign, card->SubType)) {
                 *purse -= card->NumberRequired;
-                *Rollback(package, card->SubType) += card->NumberRequired;
+                Rollback(package, card->SubType) += card->NumberRequired;
             }
             continue;
         }

@@ -89,7 +89,9 @@ void GameManager::LoadEverything() {
     LoadPage("rules", &GameManager::ReadRules);
     LoadPage("craftcards", &GameManager::ReadRecipes);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();
-    AskFullInfo(true, {});
+    const PackagePointer info = MakeFullInfo();
+    info->AutoRetry = true;
+    VaneNetwork::Instance->SessionSend(info);
 }
 
 void GameManager::LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&)) {
@@ -114,16 +116,14 @@ void GameManager::ReadRecipes(const engine::Json& page) {
     OnInfoLoaded.Raise();
 }
 
-void GameManager::AskFullInfo(bool insist, VanePackage::Function error) {
-    const PackagePointer package = VanePackage::Make("play");
+PackagePointer GameManager::MakeFullInfo() {
+    PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "fullinfo");
     package->AddValue("lastUpdate", -1);
-    package->AutoRetry = insist;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self && !reply.Error) self->ReadInitialSections(reply.ResponseJSON["ini"]);
     };
-    package->CallbackError = std::move(error);
-    VaneNetwork::Instance->SessionSend(package);
+    return package;
 }
 
 void GameManager::ReadInitialSections(const engine::Json& initial) {

@@ -7,6 +7,7 @@
 #include "net/chat/ChatPlayer.h"
 #include "net/package/VanePackage.h"
 #include "net/session/ServerStatus.h"
+#include "state/hub/Payments.h"
 
 #include <functional>
 #include <memory>
@@ -65,11 +66,13 @@ class GameManager : public engine::Component, private ChatPlayer {
     RecordTable<ServerGame> Games{};         // every battle that was loaded and not resigned
     int32_t LastRefresh = 0;                 // the server's time of the last full info
     bool TestMode = false;                   // the server counts this player as a tester
+    ::Payments Payments{*this};
 
     // ---- what has arrived ----
     bool InfoLoaded = false, RulesLoaded = false, CraftLoaded = false;
     bool ReadyToPlay() const { return InfoLoaded && RulesLoaded && CraftLoaded; }
     engine::Event<> OnInfoLoaded{};  // some of it: see ReadyToPlay
+    PackagePointer MakeFullInfo();   // the request for all of the player's data
     engine::Event<bool /*nice*/, const std::string& /*text*/> GameLoadFailed{};  // nice: the server's words
 
     // ---- what the server has to tell, oldest first ----
@@ -85,7 +88,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck);
     void NewGameWar(int32_t opponent, int32_t deck, bool test);
     void LoadGame(int32_t game);
-    void CancelGame(std::function<void()> failed);  // resigns the battle on the board
+    void CancelGame(std::function<void()> failed);  // resigns the battle on the board; without one it fails
     // Battle -1: outside of any. Without a call when the card cannot be used.
     void ConsumeConsumable(int32_t card, VanePackage::Function success, VanePackage::Function error,
                            int32_t hero, int32_t game);
@@ -108,7 +111,6 @@ class GameManager : public engine::Component, private ChatPlayer {
     void LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&));
     void ReadRules(const engine::Json& page);
     void ReadRecipes(const engine::Json& page);
-    void AskFullInfo(bool insist, VanePackage::Function error);
     void ReadInitialSections(const engine::Json& info);
     engine::Routine Dispatch(PackagePointer reply);
     void ApplySections(const VanePackage& reply);
@@ -119,8 +121,6 @@ class GameManager : public engine::Component, private ChatPlayer {
     void SendBattleRequest(const PackagePointer& package);
     void OnBattleLoaded(const engine::Json& reply);
     void OnBattleFailed(const VanePackage& package);
-    void ReloadInfo(int attempt);
-    engine::Routine ReloadInfoLater(int attempt);
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};

@@ -105,27 +105,19 @@ std::shared_ptr<ServerGame> GameManager::ReadGameJSON(const engine::Json& node) 
 void GameManager::OnBattleFailed(const VanePackage& package) {
     if (VaneNetwork::Instance->Status() == ServerStatus::connected) {
         InfoLoaded = false;
-        ReloadInfo(0);
+        Payments.ReloadInfo();
     }
     GameLoadFailed.Raise(package.DisplayToUserError,
                          package.DisplayToUserError ? package.ErrorText
                                                     : "ER-" + package.ErrorCode + ": " + package.ErrorText);
 }
 
-void GameManager::ReloadInfo(int attempt) {
-    AskFullInfo(false, [self = engine::Ref(*this), attempt](VanePackage&) {
-        if (self) engine::StartRoutineFor(self->Host(), self->ReloadInfoLater(attempt));
-    });
-}
-
-engine::Routine GameManager::ReloadInfoLater(int attempt) {
-    co_await engine::RealSeconds(attempt == 0 ? 0.5 : attempt == 1 ? 2 : 5);
-    ReloadInfo(attempt + 1);
-}
-
 void GameManager::CancelGame(std::function<void()> failed) {
     const int32_t game = RunningBattle::Instance().CurrentBattle();
-    if (game == 0) return;
+    if (game == 0) {
+        if (failed) failed();
+        return;
+    }
     const auto refused = [failed = std::move(failed)] {
         NetBoxes::Instance().ShowConnectionError("Resign Failed");
         if (failed) failed();
@@ -166,7 +158,7 @@ void GameManager::ConsumeConsumable(int32_t id, VanePackage::Function success, V
     if (game >= 0) package->AddValue("gameid", game);
     package->CallbackSuccess = std::move(success);
     package->CallbackError = std::move(error);
-    VaneNetwork::Instance->SessionSend(package);
+    Payments.Send(package);
 }
 
 }  // namespace Quillvane

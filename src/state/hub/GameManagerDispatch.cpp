@@ -31,6 +31,7 @@ void GameManager::ApplySections(const VanePackage& package) {
 
     section(reply["campaign"], "campaign", [&](const engine::Json& node) {
         if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
+        Payments.RepeatAhead();
     });
     section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
         if (ServerWar) ServerWar->UpdateFromJSON(node);

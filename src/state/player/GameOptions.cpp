@@ -72,8 +72,8 @@ void GameOptions::LoadDeviceSettings() {
     engine::LogInfo("LOAD SETTINGS GLOBAL: " + record->ToString());
     MuteMusic = record->GetBool("mMus");
     MuteSoundFX = record->GetBool("mSFX");
-    VolumeMusic = record->GetInt("vMus");
-    VolumeSoundFX = record->GetInt("vSFX");
+    VolumeMusic = record->GetInt("vMus", VolumeMusic);
+    VolumeSoundFX = record->GetInt("vSFX", VolumeSoundFX);
     GraphicQuality = Util::String2Enum(record->GetString("gfxq"), DefaultGraphicQuality);
     DeckInterface = Util::String2Enum(record->GetString("di"), DeckInterfaceOption::Option1);
 }

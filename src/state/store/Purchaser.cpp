@@ -3,8 +3,8 @@
 #include "engine/authored/Registry.h"
 #include "foundation/device/PanelDB.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/package/VanePackage.h"
 #include "net/reporting/AttributionManager.h"
-#include "net/session/VaneNetwork.h"
 #include "state/hub/GameManager.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
@@ -109,7 +109,7 @@ void Purchaser::OnBought(const Purchase& purchase) {
         store->PurchaseIAP_Cancel(purchase);
         return PurchaseService::Instance().Confirm(purchase);
     }
-    if (!VaneNetwork::Instance) return;
+    if (!GameManager::Instance) return;
     engine::LogInfo("ProcessPurchase: " + purchase.Product);
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "iap");
@@ -119,14 +119,13 @@ void Purchaser::OnBought(const Purchase& purchase) {
     package->AddPostValue("receipt", purchase.Receipt);
     if (const int32_t game = GameView::Instance().BattleOfPremiumOffer(); game > 0)
         package->AddValue("gid", game);
-    package->NetCodeAutoRetry = true;
     package->CallbackSuccess = [purchase](VanePackage& reply) { ValidationReceived(reply, purchase); };
     package->CallbackError = [purchase](VanePackage& reply) {
         HideLoading("5");
         if (ServerStore* failed = GameManager::Store())
             failed->PurchaseIAP_ValidationReceivedError(&reply, purchase, Failure::Other);
     };
-    VaneNetwork::Instance->SessionSend(package);
+    GameManager::Instance->Payments.Send(package);
     if (store && store->CurrentOrder && store->CurrentOrder->VendorID == purchase.Product)
         NetBoxes::Instance().ShowLoading("Processing purchase...", false);
 }

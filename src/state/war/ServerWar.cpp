@@ -3,7 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/data/Unicode.h"
 #include "net/boxes/NetBoxes.h"
-#include "net/session/VaneNetwork.h"
+#include "net/package/VanePackage.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/codes/ServerConst.h"
@@ -157,8 +157,6 @@ void ServerWar::OnFrame() {
 }
 
 void ServerWar::SendDefense() {
-    _requestSaveDefense = false;
-    SavingDefense = true;
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "war");
     package->AddValue("type", "changeDefenseMods");
@@ -176,5 +174,8 @@ void ServerWar::SendDefense() {
         self->SavingDefense = false;
         self->DefenseTemp = self->Defense;
     };
-    VaneNetwork::Instance->SessionSend(package);
+    GameManager::Instance->Payments.Send(package, [this] {
+        _requestSaveDefense = false;
+        SavingDefense = true;
+    });
 }

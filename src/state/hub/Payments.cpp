@@ -1,0 +1,70 @@
+#include "state/hub/Payments.h"
+
+#include "net/session/VaneNetwork.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
+
+using Quillvane::GameManager;
+
+bool Payments::Send(const PackagePointer& package, const std::function<void()>& foresee) {
+    if (!package->TakeSyncLock()) return false;
+    if (foresee) foresee();
+    package->NetCodeAutoRetry = true;
+    _waiting.push_back(package);
+    Next();
+    return true;
+}
+
+void Payments::RepeatAhead() const {
+    for (const PackagePointer& package : _waiting) package->RepeatAhead();
+}
+
+void Payments::ReloadInfo() {
+    _reload = true;
+    Next();
+}
+
+void Payments::Next() {
+    if (_underWay || !VaneNetwork::Instance) return;
+    if (!_waiting.empty()) {
+        const PackagePointer payment = _waiting.front();
+        _waiting.pop_front();
+        Leave(payment, &Payments::PaymentEnded);
+    } else if (std::exchange(_reload, false)) {
+        const PackagePointer info = _hub.MakeFullInfo();
+        info->CallbackError = VanePackage::CallbackNoAction;
+        Leave(info, &Payments::ReloadEnded);
+    }
+}
+
+void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&)) {
+    _underWay = true;
+    package->Over = [hub = engine::Ref(_hub), ended, raw = package.get()] {
+        if (!hub) return;
+        hub->Payments._underWay = false;
+        (hub->Payments.*ended)(*raw);
+        hub->Payments.Next();
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void Payments::PaymentEnded(const VanePackage& payment) {
+    // Nobody knows what the server did.
+    _reload |= payment.ErrorCode == "WWW" || payment.ErrorCode == "JSON";
+    CurrencyBar::Instance().RefreshCurrencies();
+}
+
+void Payments::ReloadEnded(const VanePackage& info) {
+    if (!info.Error) {
+        _failedReloads = 0;
+        return;
+    }
+    const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;
+    ++_failedReloads;
+    engine::StartRoutineFor(_hub.Host(), ReloadLater(pause));
+}
+
+engine::Routine Payments::ReloadLater(double seconds) {
+    co_await engine::RealSeconds(seconds);
+    ReloadInfo();
+}

@@ -1,0 +1,48 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "net/package/VanePackage.h"
+
+#include <deque>
+#include <functional>
+
+namespace Quillvane {
+class GameManager;
+}
+
+// The one way for all that pays, claims or uses up. What the player is to see is done at once; the requests
+// leave one after the other, since a late reply would bring the money as it was before a newer one.
+//
+//     const PackagePointer package = VanePackage::Make("play");
+//     package->SyncLockKey = "claimStash";
+//     package->CallbackError = [](VanePackage& refused) { refused.DoRollback(); };
+//     const bool claimed = GameManager::Instance->Payments.Send(package, [&] {
+//         campaign.Gold += gold;
+//         package->RollbackGold += -gold;
+//     });
+class Payments {
+  public:
+    explicit Payments(Quillvane::GameManager& hub) : _hub(hub) {}
+
+    // False, and nothing has changed, while another request holds the package's `SyncLockKey`. Else `foresee`
+    // takes and gives ahead of the answer, and notes on the package what a refusal gives back. Without it all
+    // this has been done before. The error callback also hears when nobody knows what the server did; the
+    // player's data are then loaded anew.
+    bool Send(const PackagePointer& package, const std::function<void()>& foresee = {});
+
+    // What the server tells lacks the payments that it has not got yet: the player goes on seeing them.
+    void RepeatAhead() const;
+    // Loads the player's data anew once no payment is under way, and tries until they come.
+    void ReloadInfo();
+
+  private:
+    void Next();
+    void Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&));
+    void PaymentEnded(const VanePackage& payment);
+    void ReloadEnded(const VanePackage& info);
+    engine::Routine ReloadLater(double seconds);
+
+    Quillvane::GameManager& _hub;
+    std::deque<PackagePointer> _waiting{};
+    bool _underWay = false, _reload = false;
+    int _failedReloads = 0;
+};
