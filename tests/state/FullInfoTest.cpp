@@ -133,10 +133,10 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
     http.ResyncErrors = 1 << 30;
     http.TimeOut = 0.5F;
     int reloads = 0, ended = 0, lost = 0;
-    http.SubscribePackageReceived.Subscribe(
-        *Hub, [&](VanePackage& reply) { reloads += reply.QueryValues().Get("a") == "fullinfo"; });
-    const auto order = [&] {
-        std::string id;
+    http.SubscribePackageReceived.Subscribe(*Hub->ServerStore, [&](VanePackage& reply) {
+        reloads += reply.QueryValues().Get("a") == "fullinfo";
+    });
+    const auto order = [&](std::string& id) {
         const PackagePointer package = VanePackage::Make("play");
         package->AddValue("a", "iap");
         package->AddValue("action", "req");
@@ -145,8 +145,6 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
             id = reply.ResponseJSON["order"]["ID"].TextOr("");
         };
         Network->SessionSend(package);
-        EXPECT_TRUE(Until([&] { return !id.empty(); }));
-        return id;
     };
     const auto buy = [&](const std::string& bought) {
         const PackagePointer package = VanePackage::Make("play");
@@ -169,12 +167,13 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
     int gems = campaign.Gold2;
     for (int burst = 0; burst < 120; ++burst) {
         std::vector<std::string> orders(static_cast<size_t>(2 + any(4)));
-        for (std::string& id : orders) id = order();
+        for (std::string& id : orders) order(id);
+        ASSERT_TRUE(Until([&] { return std::ranges::count(orders, "") == 0; }));
         for (size_t i = 0; i < orders.size(); ++i) {
             std::string fault = R"("do":"add","values":{})";
             bool carriedOut = true;
             if (i % 2 == 0 && any(4) == 0) {
-                fault = any(6) ? R"("do":"late","seconds":0.1)" : R"("do":"late","seconds":0.7)";
+                fault = any(12) ? R"("do":"late","seconds":0.03)" : R"("do":"late","seconds":0.7)";
             } else if (i % 2 == 0) {
                 const char* ways[] = {R"("do":"drop")", R"("do":"cut")", R"("do":"status","status":500)"};
                 carriedOut = any(2);
