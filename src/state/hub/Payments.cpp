@@ -61,10 +61,10 @@ void Payments::ReloadEnded(const VanePackage& info) {
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;
     ++_failedReloads;
-    engine::StartRoutineFor(_hub.Host(), ReloadLater(pause));
+    engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, pause));
 }
 
-engine::Routine Payments::ReloadLater(double seconds) {
+engine::Routine Payments::ReloadLater(engine::Ref<GameManager> hub, double seconds) {
     co_await engine::RealSeconds(seconds);
-    ReloadInfo();
+    if (hub) hub->Payments.ReloadInfo();
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
 #include "net/package/VanePackage.h"
 
@@ -39,7 +40,7 @@ class Payments {
     void Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&));
     void PaymentEnded(const VanePackage& payment);
     void ReloadEnded(const VanePackage& info);
-    engine::Routine ReloadLater(double seconds);
+    static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
 
     Quillvane::GameManager& _hub;
     std::deque<PackagePointer> _waiting{};
