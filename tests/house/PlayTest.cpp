@@ -50,17 +50,14 @@ class Playing : public testing::Test {
         for (std::string line; std::getline(lines, line, ';');)
             EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
     }
-    std::string Log() const {
+    static std::string Read(const fs::path& file) {
         std::ostringstream text;
-        text << std::ifstream(Server.Folder / "log").rdbuf();
+        text << std::ifstream(file).rdbuf();
         return text.str();
     }
+    std::string Log() const { return Read(Server.Folder / "log"); }
 
-    void SignIn() {
-        Do("wait PanelLoginService/Content 20; skip 3; wait Retry 5; skip 1; tap ButtonDevice; wait "
-           "MessageBoxInput 10; skip 1;"
-           "tap MessageBoxInput/Panel/Consent/Box");
-    }
+    void SignIn() { Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box"); }
     void AcceptName() {
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     }
@@ -91,13 +88,11 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     ExpectMenu("Hilda");
     // Neither the session's key nor the device's secret is told to anybody.
     EXPECT_EQ(Log().find("\"skey\":\"***\"") != std::string::npos, true);
-    std::ifstream accounts(Server.Folder / "server/accounts.json");
-    std::ostringstream text;
-    text << accounts.rdbuf();
+    const std::string accounts = Read(Server.Folder / "server/accounts.json");
     for (const char* key : {"\"key\":\"", "\"secret\":\""}) {
-        const size_t start = text.str().find(key);
+        const size_t start = accounts.find(key);
         ASSERT_NE(start, std::string::npos) << key;
-        EXPECT_EQ(Log().find(text.str().substr(start + std::strlen(key), 16)), std::string::npos) << key;
+        EXPECT_EQ(Log().find(accounts.substr(start + std::strlen(key), 16)), std::string::npos) << key;
     }
 }
 
@@ -120,7 +115,9 @@ TEST_F(Playing, NeitherASecondClientNorADamagedFileCostsThePlayerHisAccount) {
 }
 
 TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
-    const std::string toLogin = "wait Retry 20; skip 1; tap ButtonEmail; skip 1";
+    const std::string toLogin =
+        "wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Buttons/ButtonCancel;"
+        "wait Retry 5; skip 1; gone Platform 1; tap ButtonEmail; skip 1";
     Do(toLogin + "; tap PanelUnregistered/Content/Panel/ButtonNew; skip 1");
     Fill("PanelNew", {{"Username", "Hilda"},
                       {"Email", "hilda@quillvane.example"},
@@ -130,6 +127,9 @@ TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
     EXPECT_EQ(Ask("screen"), "ok PanelNew") << "the passwords differ";
     Do("tap PanelNew/Content/Panel/PasswordRepeat/Field; type .attic; skip 1;"
        "tap PanelNew/Content/Panel/ButtonCreate; wait PanelReady/Content 10; skip 2");
+    ExpectMenu("Hilda");
+    Restart();
+    Do("wait PanelReady/Content 20; skip 2");
     ExpectMenu("Hilda");
 
     Do("quit");
@@ -147,6 +147,24 @@ TEST_F(Playing, AnAccountWithAnEmailIsKnownOnAnotherDevice) {
     Do("wait PanelReady/Content 10; skip 2");
     ExpectMenu("Hilda");
     EXPECT_EQ(Log().find("attic"), std::string::npos) << "the password is told to nobody";
+}
+
+TEST_F(Playing, ASessionThatTheServerHasEndedLeadsBackToTheSignIn) {
+    SignIn();
+    AcceptName();
+    Server.Stop();
+    const fs::path accounts = Server.Folder / "server/accounts.json";
+    std::string text = Read(accounts);
+    const size_t devices = text.find("\"devices\"");
+    ASSERT_NE(devices, std::string::npos);
+    text.replace(devices, 9, "\"ended\"");
+    std::ofstream(accounts) << text;
+    Server.Start();
+    Do("skip 61; wait MessageBox 10; skip 1");
+    EXPECT_EQ(Ask("text MessageBox/Panel/Body/Text"), "ok This session has ended. Please sign in again.");
+    Do("tap MessageBox/Panel/Buttons/ButtonOK; gone PanelReady/Content 5;"
+       "wait PanelReady/Content 20; skip 2");
+    ExpectMenu("Warden 1000");
 }
 
 TEST_F(Playing, NewContentComesWhileTheGameRuns) {

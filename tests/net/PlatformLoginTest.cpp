@@ -45,6 +45,8 @@ class PlatformLoginTest : public ScriptedServer {
   protected:
     struct Boxes : NetBoxes {
         std::string Shown{};
+        Question Asked{};
+        void Ask(const Question& question) override { Asked = question; }
         void ShowMessage(const Message& message) override { Shown += message.Text; }
     };
     void SetUp() override {
@@ -104,6 +106,33 @@ TEST_F(PlatformLoginTest, ADeviceLoginServesOnlyWhoNeverUsedThePlatform) {
         VQPlayerPrefs::SetString("android_lServiceDeviceSecret", secret);
         EXPECT_EQ(SignIn(), service) << platform << device << id << secret;
     }
+}
+
+TEST_F(PlatformLoginTest, WithoutAPlatformOnlyWhoHasAnEmailAddressNeedsHisSession) {
+    engine::SignInService::Use(nullptr);
+    for (const auto& [email, key, service, status] :
+         {std::tuple("ann@quillvane.example", "", "", ServerStatus::disconnected),
+          {"", "00ff", "device", ServerStatus::registering},
+          {"ann@quillvane.example", "00ff", "", ServerStatus::connected}}) {
+        Network->Email = email;
+        Network->SharedKey = key;
+        EXPECT_EQ(SignIn(), service) << email << key;
+        EXPECT_EQ(Network->Status(), status) << email << key;
+    }
+}
+
+TEST_F(PlatformLoginTest, WithoutAPlatformTheNameCanWait) {
+    constexpr auto Nameless = R"({"uid":7,"sid":"ab","skey":"cd","noUsername":1})";
+    ASSERT_EQ(SignIn(), "googlePlay");
+    Answer(Nameless);
+    EXPECT_FALSE(Shown.Asked.HasCancel);
+    engine::SignInService::Use(nullptr);
+    ASSERT_EQ(SignIn(), "device");
+    Answer(Nameless);
+    ASSERT_TRUE(Shown.Asked.HasCancel);
+    Told = "nothing";
+    Shown.Asked.Done(false, "");
+    EXPECT_EQ(Told, "  ") << "no status, no error";
 }
 
 TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {

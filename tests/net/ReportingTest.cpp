@@ -75,7 +75,8 @@ TEST_F(ReportingTest, AnExceptionIsReportedOnceUntilAnotherComes) {
 }
 
 struct Refusing : engine::SignInService {
-    bool IsAvailable() const override { return true; }
+    bool Available = false;
+    bool IsAvailable() const override { return Available; }
     void MakeAvailable(std::function<void(bool)>) override {}
     void SignIn(const std::string&, std::function<void(const Answer&)> done) override {
         done({.ErrorCode = 16, .ErrorText = "declined"});
@@ -85,9 +86,12 @@ struct Refusing : engine::SignInService {
 };
 
 TEST_F(ReportingTest, TheServerLearnsWhyThePlatformSignedNobodyIn) {
+    auto given = std::make_unique<Refusing>();
+    Refusing& service = *given;
+    engine::SignInService::Use(std::move(given));
     Network->StartRegisterToService();
     ASSERT_TRUE(Until([&] { return Frames(), Asked("logError.php").size() == 1; }));
-    engine::SignInService::Use(std::make_unique<Refusing>());
+    service.Available = true;
     Network->StartRegisterToService();
     ASSERT_TRUE(Until([&] { return Frames(), Asked("logError.php").size() == 2; }));
     engine::SignInService::Use(nullptr);

@@ -17,11 +17,13 @@ using engine::World;
 struct Boxes : NetBoxes {
     std::vector<std::string> Shown{};
     std::vector<Question> Asked{};
+    std::function<void(bool)> Answer{};  // of the last message
     int Ended = 0;
     void ShowLoading(const std::string& text, bool) override { Shown.push_back("loading: " + text); }
     void RequestEnded() override { ++Ended; }
     void ShowMessage(const Message& message) override {
         Shown.push_back(message.Title + ": " + message.Text);
+        Answer = message.Done;
     }
     void Ask(const Question& question) override { Asked.push_back(question); }
 };
@@ -215,6 +217,29 @@ TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {
     for (int i = 0; i < 3; ++i) fail(R"({"error":"E2"})");
     ExpectedLog::AllowExceptions(1);  // one load of the main scene, whose components are not in this program
     Frames(50);
+}
+
+TEST_F(SessionTest, AnEndedSessionIsToldOnceAndLeadsToTheSignIn) {
+    LogIn();
+    Network->Email = "ann@quillvane.example";
+    Ask("a", "deck")->AutoRetry = true;
+    Ask("b");
+    for (size_t i = 0; i < 2; ++i)
+        Connector->Answer(i, R"({"error":"SESSION","errortext":"Please sign in again."})");
+    Ask("c");
+    Frames(10, 1);
+    EXPECT_EQ(Connector->Sent.size(), 2u);
+    EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
+    EXPECT_EQ(Network->Status(), ServerStatus::disconnected);
+    EXPECT_EQ(Shown.Shown, (std::vector<std::string>{"Signed Out: Please sign in again."}));
+
+    Shown.Answer(true);
+    ExpectedLog::AllowExceptions(1);  // the main scene, whose components are not in this program
+    Frames();
+    EXPECT_FALSE(VaneNetwork::Instance);
+    Make();
+    EXPECT_EQ(Network->Email, "ann@quillvane.example");
+    EXPECT_EQ(Network->SharedKey, "");
 }
 
 TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {

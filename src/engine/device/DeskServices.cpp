@@ -23,6 +23,7 @@ constexpr auto NoAccountText = "This device has no platform account";
 
 class DeskSignIn : public SignInService {
   public:
+    bool Exists() const override { return false; }
     bool IsAvailable() const override { return false; }
     void MakeAvailable(std::function<void(bool)> done) override {
         Completions::Post([done = std::move(done)] { done(false); });

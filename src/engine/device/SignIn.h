@@ -15,13 +15,14 @@ class SignInService {
         std::string ErrorText{};
     };
     virtual ~SignInService() = default;
+    virtual bool Exists() const { return true; }  // though it may not be ready yet
     virtual bool IsAvailable() const = 0;
     virtual void MakeAvailable(std::function<void(bool)> done) = 0;
     virtual void SignIn(const std::string& clientId, std::function<void(const Answer&)> done) = 0;
     virtual std::string PlayerName() const = 0;
     virtual void SignOut() = 0;
 
-    // The device's; a desk has none: it is never available and every attempt fails. Tests set a scripted one.
+    // The device's. A desk has none: every attempt fails. Tests set a scripted one.
     static SignInService& Instance();
     static void Use(std::unique_ptr<SignInService> service);  // none: the device's again
 };

@@ -68,6 +68,7 @@ void MessageBoxInput::Open(const std::string& title, const std::string& text, co
     Text->SetText(text);
     InputText->SetText(inputText);
     _doneCallback = std::move(done);
+    _cancelled = {};
     FadeIn();
 }
 
@@ -132,7 +133,9 @@ void MessageBoxInput::OnSubmit() {
 void MessageBoxInput::ClickCancel() {
     if (IsLeaving()) return;
     Toast().Hide();
-    if (_allowCancel) Hide();
+    if (!_allowCancel) return;
+    Hide();
+    if (const auto cancelled = std::exchange(_cancelled, {})) cancelled();
 }
 
 void MessageBoxInput::Hide() {

@@ -41,7 +41,9 @@ class MessageBoxInput : public FadingBox, public IGUIModalScreen {
     void ShowMultiLine(const std::string& title, const std::string& text, const std::string& inputText,
                        int maxLength, DoneCallback done, bool allowCancel = true,
                        ValidateTextHandler validate = {});
-    void EnableCheckBoxTOSandPrivacy();  // right after a show
+    // Both right after a show.
+    void EnableCheckBoxTOSandPrivacy();
+    void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }
 
     void ClickOK();
     void ClickCancel();
@@ -65,6 +67,7 @@ class MessageBoxInput : public FadingBox, public IGUIModalScreen {
 
     ValidateTextHandler _validateFunction{};
     DoneCallback _doneCallback{};
+    std::function<void()> _cancelled{};
     bool _checkmarkChecked = false, _requireCheckmark = false, _allowCancel = true;
     std::string _requireCheckmarkErrorText{};
 };

@@ -46,6 +46,9 @@ void RequestBoxes::Ask(const Question& question) {
             if (done) done(true, answer);
         },
         question.HasCancel, question.Validate);
+    box->TellCancelled([done = question.Done] {
+        if (done) done(false, "");
+    });
     if (question.CharacterLimit > 0) box->InputText->CharacterLimit = question.CharacterLimit;
     if (question.NeedsTerms) box->EnableCheckBoxTOSandPrivacy();
 }

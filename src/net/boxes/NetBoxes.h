@@ -21,7 +21,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
         bool HasCancel = false, NeedsTerms = false;
         // May trim the answer; a text refuses it and is shown.
         std::function<bool(std::string& answer, std::string& error)> Validate{};
-        std::function<void(bool accepted, const std::string& answer)> Done{};
+        std::function<void(bool accepted, const std::string& answer)> Done{};  // cancelled: false and no text
     };
 
     // How a text marks what went wrong; a dark box lightens it.

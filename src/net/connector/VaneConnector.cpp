@@ -26,6 +26,11 @@ constexpr double WaitBeforeReload = 3;
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
 
+// Asking again can't help a client that is out of date, out of step or signed out.
+bool IsFinal(const std::string& error) {
+    return error == "RESYNC" || error == "CLIENTVERSION" || error == "SESSION";
+}
+
 void ShowBox(std::string title, std::string text, bool hasOK = true) {
     NetBoxes::Message message;
     message.Title = std::move(title);
@@ -135,9 +140,7 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     }
     if (!package->Error) ReadCommonKeys(*package);
 
-    // Asking again can't help a client that is out of date or out of step.
-    const bool final = package->ErrorCode == "RESYNC" || package->ErrorCode == "CLIENTVERSION";
-    if (package->Error && package->AutoRetry && !final) {
+    if (package->Error && package->AutoRetry && !IsFinal(package->ErrorCode)) {
         if (package->HasRetryObject &&
             !(package->AutoRetryObject && package->AutoRetryObject->IsActiveInTree())) {
             Forget(*package);
@@ -245,6 +248,10 @@ void VaneConnector::HandleError(const PackagePointer& package) {
                 NetBoxes::InRed("There is a newer version of the game client available.") +
                     "\nPlease update your game client to continue playing.",
                 false);
+        return;
+    }
+    if (package->ErrorCode == "SESSION") {
+        PlayerSession::Instance().EndSession(package->ErrorText);
         return;
     }
     if (!CountsAsOrdinary(*package)) {

@@ -25,6 +25,7 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual void AddResponseTime(float /*seconds*/) {}
     virtual void SetChatPing(int32_t /*seconds*/) {}
     virtual void CancelAllCurrentPackages() {}
+    virtual void EndSession(const std::string& /*why*/) {}  // the server has; the text is for the player
 };
 
 // Collects how requests fared.

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Scene.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpClient.h"
@@ -106,6 +107,26 @@ void VaneNetwork::TellNoRoom() {
     message.Title = "No Room";
     message.Text = NoRoom;
     NetBoxes::Instance().ShowMessage(message);
+}
+
+// Who the player is stays known.
+void VaneNetwork::EndSession(const std::string& why) {
+    CancelAllCurrentPackages();
+    SharedID.clear();
+    SharedKey.clear();
+    _loggedIn = false;
+    Save();
+    UpdateStatus(ServerStatus::disconnected);
+    NetBoxes::Message message;
+    message.Title = "Signed Out";
+    message.Text = why;
+    message.Done = [](bool) { StartAgain(); };
+    NetBoxes::Instance().ShowMessage(message);
+}
+
+void VaneNetwork::StartAgain() {
+    if (Instance) engine::Destroy(Instance->Host());
+    engine::Scenes::Load("maingame");
 }
 
 // ---- status -----------------------------------------------------------------------------------------------

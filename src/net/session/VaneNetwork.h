@@ -45,6 +45,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     static constexpr auto NoRoom =
         "This device has no room left to store your account. Please free some space.";
     static void TellNoRoom();
+    static void StartAgain();  // from the sign-in on, with nothing that was known before
 
     // ---- status ----
     ServerStatus Status() const { return _status; }
@@ -59,6 +60,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void SessionSend(const PackagePointer& package);
     void Send(const PackagePointer& package, VanePackage::Function completion);
     void CancelAllCurrentPackages() override;
+    void EndSession(const std::string& why) override;
 
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
@@ -97,6 +99,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
                          std::string /*message*/, bool /*may retry*/>;
     ServiceConnection SubscribeServiceConnectionUpdated{};
     SubscribeHandler<> SubscribeServiceIngameConnectionDone{};
+    // Without a platform this may end at once with the status "disconnected": then a password is wanted.
     void StartRegisterToService();
     void GooglePlay_LoginByDevice();
     void Login_GooglePlay_Manual();  // links the running account
@@ -118,6 +121,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     bool _loginServiceConnecting = false;
 
   private:
+    void SignInWithoutPlatform();
     engine::Routine SignInToPlatform();
     void AskPlatform();
     void OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,

@@ -86,11 +86,25 @@ VanePackage::Function VaneNetwork::AuthorizationFailed() {
 // ---- the platform's account -------------------------------------------------------------------------------
 
 void VaneNetwork::StartRegisterToService() {
+    if (!engine::SignInService::Instance().Exists()) {
+        SignInWithoutPlatform();
+        return;
+    }
     const bool usesDevice = VQPlayerPrefs::GetInt(UsesDevice) == 1 && HasDeviceLogin();
     if (VQPlayerPrefs::GetInt(UsesPlatform) != 1 && usesDevice)
         GooglePlay_LoginByDevice();
     else
         StartRoutine(SignInToPlatform());
+}
+
+void VaneNetwork::SignInWithoutPlatform() {
+    if (Email.empty()) {
+        GooglePlay_LoginByDevice();
+        return;
+    }
+    // The device would lead this player into another account.
+    SetupInitialConnection();
+    if (Status() != ServerStatus::connected) UpdateStatus(ServerStatus::disconnected);
 }
 
 engine::Routine VaneNetwork::SignInToPlatform() {

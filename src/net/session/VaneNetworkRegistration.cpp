@@ -5,6 +5,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/data/Unicode.h"
 #include "engine/device/Device.h"
+#include "engine/device/SignIn.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/text/UtilString.h"
@@ -145,9 +146,15 @@ void VaneNetwork::AskUsername(const std::string& suggestion) {
     question.Prefilled = suggestion;
     question.CharacterLimit = static_cast<int>(LongestName);
     question.NeedsTerms = true;
+    // Without a platform this is the first thing he is asked, and he may have an account already.
+    question.HasCancel = Email.empty() && !engine::SignInService::Instance().Exists();
     question.Validate = ValidateUsername;
     question.Done = [self = engine::Ref(*this)](bool accepted, const std::string& name) {
-        if (self && accepted) self->SetInitialUsername(name);
+        if (!self) return;
+        if (accepted)
+            self->SetInitialUsername(name);
+        else
+            self->TellService(ServiceTypes::Local, false, "");
     };
     NetBoxes::Instance().Ask(question);
 }

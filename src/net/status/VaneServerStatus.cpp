@@ -3,7 +3,6 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/OneOnly.h"
-#include "engine/core/Scene.h"
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
@@ -90,9 +89,7 @@ void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
         StatusText.clear();
         StatusTextPre.clear();
         if (!_serverAvailable) {
-            // Whatever the client knew may be out of date.
-            if (VaneNetwork::Instance) engine::Destroy(VaneNetwork::Instance->Host());
-            engine::Scenes::Load("maingame");
+            VaneNetwork::StartAgain();
             return;
         }
     } else {

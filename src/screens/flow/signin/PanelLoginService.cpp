@@ -2,14 +2,22 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/device/SignIn.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/flow/menu/PanelReady.h"
+#include "screens/flow/signin/PanelUnregistered.h"
 
 AUTHORED(PanelLoginService, GUIScreen, ButtonRetry, LabelMain, LabelMessage, LabelRetryMessage,
-         LabelRetryBigServiceMessage, LabelRetryLocalServiceMessage, PanelLoading, PanelRetry, ClickRetry,
-         ClickLocalService);
+         LabelRetryBigServiceMessage, LabelRetryLocalServiceMessage, PanelLoading, PanelRetry, PanelPlatform,
+         ClickRetry, ClickLocalService);
+
+namespace {
+
+bool HasPlatform() { return engine::SignInService::Instance().Exists(); }
+
+}  // namespace
 
 void PanelLoginService::OnStart() {
     VaneNetwork::Instance->SubscribeServiceConnectionUpdated.Subscribe(
@@ -24,7 +32,9 @@ void PanelLoginService::OnStart() {
 void PanelLoginService::SetChoices() {
     LabelRetryBigServiceMessage->SetText("Try again to log in with Google Play.");
     LabelRetryLocalServiceMessage->SetText(
-        "Continue without Google Play.\nYour account will only be available from this device.");
+        std::string(HasPlatform() ? "Continue without Google Play.\n" : "") +
+        "Your account will only be available from this device.");
+    PanelPlatform->SetActive(HasPlatform());
 }
 
 void PanelLoginService::OnShow(bool) {
@@ -34,10 +44,25 @@ void PanelLoginService::OnShow(bool) {
     LabelMessage->SetText("");
     VaneNetwork::Instance->SubscribeStatusUpdated.Subscribe(
         *this, [this](ServerStatus status, auto&&...) { StatusUpdatedHandler(status); });
-    ConnectToService();
+    if (_choosesHimself)
+        LetChoose();
+    else
+        ConnectToService();
 }
 
-void PanelLoginService::ConnectToService() { VaneNetwork::Instance->StartRegisterToService(); }
+void PanelLoginService::ConnectToService() {
+    VaneNetwork::Instance->StartRegisterToService();
+    if (VaneNetwork::Instance->Status() != ServerStatus::disconnected) return;
+    _choosesHimself = true;  // once he comes back from there
+    PanelUnregistered::Instance->Show();
+}
+
+void PanelLoginService::LetChoose() {
+    _choosesHimself = true;
+    ShowWaiting(false);
+    LabelRetryMessage->SetText("Choose how you want to sign in.");
+    SetChoices();
+}
 
 void PanelLoginService::ShowWaiting(bool waiting) {
     PanelLoading->SetActive(waiting);
@@ -59,6 +84,10 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
                                                  const std::string& message) {
     LabelMain->SetText(mainStatus);
     if (success) return;
+    if (mainStatus.empty()) {  // nothing has failed: he has left the question for his name
+        LetChoose();
+        return;
+    }
     ShowWaiting(false);
     const bool platform = service == VaneNetwork::ServiceTypes::Provider;
     LabelRetryMessage->SetText(std::string("There was a problem authenticating with the ") +
@@ -76,5 +105,7 @@ void PanelLoginService::StatusUpdatedHandler(ServerStatus status) {
 
 engine::Routine PanelLoginService::GoToMainScreen() {
     co_await engine::Seconds(2);
+    // The server may have ended the session since.
+    if (VaneNetwork::Instance->Status() != ServerStatus::connected) co_return;
     PanelReady::Instance->Show();
 }

@@ -11,13 +11,14 @@ class Label;
 }
 
 // Signs in with the account that the device's platform knows; without one the player may go on with an
-// account of this device alone.
+// account of this device alone. On a machine without a platform that is the way from the start.
 class PanelLoginService : public GUIScreen {
   public:
     engine::Ref<GUIButton> ButtonRetry{};
     engine::Ref<engine::Label> LabelMain{}, LabelMessage{}, LabelRetryMessage{};
     engine::Ref<engine::Label> LabelRetryBigServiceMessage{}, LabelRetryLocalServiceMessage{};
     engine::Ref<engine::Object> PanelLoading{}, PanelRetry{};
+    engine::Ref<engine::Object> PanelPlatform{};  // the platform's half of the retry panel
 
     void ClickRetry();
     void ClickLocalService();
@@ -27,6 +28,7 @@ class PanelLoginService : public GUIScreen {
 
   private:
     void ConnectToService();
+    void LetChoose();
     void ShowWaiting(bool waiting);
     void SetChoices();
     void StatusUpdatedHandler(ServerStatus status);
@@ -34,4 +36,5 @@ class PanelLoginService : public GUIScreen {
                                   const std::string& mainStatus, const std::string& code,
                                   const std::string& message);
     engine::Routine GoToMainScreen();
+    bool _choosesHimself = false;  // he has turned down what the client would have done by itself
 };
