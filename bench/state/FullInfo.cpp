@@ -61,7 +61,7 @@ const bench::Measurement FullInfo("full info", [] {
             rapidjson::Document document;
             if (document.Parse(text.c_str()).HasParseError()) std::abort();
         },
-        {.ClearUp = [] { engine::World::Instance().Reset(); }});
+        {.Goal = 2, .ClearUp = [] { engine::World::Instance().Reset(); }});
 });
 
 }  // namespace

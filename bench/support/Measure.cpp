@@ -23,6 +23,13 @@ auto& Measurements() {
 
 }  // namespace
 
+void Print(const std::string& name, double ratio, double goal) {
+    std::printf("%s: %.2f", name.c_str(), ratio);
+    if (goal > 0) std::printf(" (%s: at most %.4g)", ratio <= goal ? "good" : "MISSED", goal);
+    std::puts("");
+    std::fflush(stdout);
+}
+
 void PrintRatio(const std::string& name, const std::function<void()>& ours,
                 const std::function<void()>& other, const Options& options) {
     double bestOurs = std::numeric_limits<double>::max();
@@ -32,12 +39,7 @@ void PrintRatio(const std::string& name, const std::function<void()>& ours,
         bestOurs = std::min(bestOurs, Seconds(ours));
         if (options.ClearUp) options.ClearUp();
     }
-    const double ratio = bestOurs / bestOther;
-    std::printf("%s: %.2f", name.c_str(), ratio);
-    if (options.Goal > 0)
-        std::printf(" (%s: at most %.1f)", ratio <= options.Goal ? "good" : "MISSED", options.Goal);
-    std::puts("");
-    std::fflush(stdout);
+    Print(name, bestOurs / bestOther, options.Goal);
 }
 
 Measurement::Measurement(std::string name, std::function<void()> run) {

@@ -15,6 +15,9 @@ struct Options {
 void PrintRatio(const std::string& name, const std::function<void()>& ours,
                 const std::function<void()>& other, const Options& options = {});
 
+// The line alone, for what is measured in another way.
+void Print(const std::string& name, double ratio, double goal);
+
 // A measurement that the program runs: static const bench::Measurement name([] { ... });
 // An argument of the program runs only those whose name holds it.
 class Measurement {

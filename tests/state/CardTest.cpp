@@ -40,7 +40,7 @@ TEST_F(CardTest, EveryCardOfTheListIsRead) {
         SCOPED_TRACE(text);
         EXPECT_EQ(card.CardID, source["id"].Int());
         EXPECT_EQ(card.Name, source["name"].TextOr(""));
-        EXPECT_EQ(card.NameShort, card.Name);
+        EXPECT_EQ(card.NameShort(), card.Name);
         EXPECT_EQ(card.Rarity, source["rarity"].Int());
         EXPECT_EQ(card.Number, source["number"].Int());
         EXPECT_EQ(card.HasUpgradeData, source.Has("upgradedText"));
@@ -80,8 +80,8 @@ TEST_F(CardTest, FieldsMeanWhatTheServerSays) {
                          {29, "G"},
                          {30, "25"}}));
     EXPECT_EQ(Card.Name, "Big\nBolt 2!");
-    EXPECT_EQ(Card.NameSafe, "BigBolt2");
-    EXPECT_EQ(Card.NameShort, "Big Bolt 2!");
+    EXPECT_EQ(Card.NameSafe(), "BigBolt2");
+    EXPECT_EQ(Card.NameShort(), "Big Bolt 2!");
     EXPECT_EQ(Card.Type, ServerCard::CardType::Ability);
     EXPECT_TRUE(Card.IsUpgrade);
     EXPECT_TRUE(Card.IsJunk);
@@ -99,7 +99,7 @@ TEST_F(CardTest, FieldsMeanWhatTheServerSays) {
     Read(Card, BoltWith({{3, "g"}, {15, "150"}}));
     EXPECT_EQ(Card.TextNumberValue, 150);
     Read(Card, BoltWith({{2, "Éclair n°2 — Ж"}}));
-    EXPECT_EQ(Card.NameSafe, "Éclairn2Ж");
+    EXPECT_EQ(Card.NameSafe(), "Éclairn2Ж");
     // Without all of the upgraded values there are none.
     Read(Card, std::string(Bolt, std::string_view(Bolt).rfind('|')));
     EXPECT_FALSE(Card.HasUpgradeData);

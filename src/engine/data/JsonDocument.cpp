@@ -1,8 +1,20 @@
 #include "engine/data/JsonDocument.h"
 
 #include "engine/data/Json.h"
+#include "engine/data/Unicode.h"
 
 #include <fmt/format.h>
+
+// Texts are searched 16 letters at a time. The parser so built has a name of its own: whoever else uses the
+// library has it without.
+#if defined(__SSE2__)
+#define RAPIDJSON_SSE2
+#elif defined(__ARM_NEON)
+#define RAPIDJSON_NEON
+#endif
+#define RAPIDJSON_NAMESPACE rapidjson_fast
+#define RAPIDJSON_NAMESPACE_BEGIN namespace rapidjson_fast {
+#define RAPIDJSON_NAMESPACE_END }
 #include <rapidjson/error/en.h>
 #include <rapidjson/reader.h>
 
@@ -16,10 +28,16 @@ namespace {
 // Far beyond any reply, and small enough that whoever walks through a document may call himself.
 constexpr int MaxDepth = 256;
 constexpr size_t MaxBlock = 8192;
-constexpr uint32_t LargeObject = 24;
+constexpr uint32_t LargeObject = 64;
 
-constexpr unsigned ParseFlags = rapidjson::kParseInsituFlag | rapidjson::kParseNumbersAsStringsFlag |
-                                rapidjson::kParseValidateEncodingFlag;
+constexpr unsigned ParseFlags = rapidjson_fast::kParseInsituFlag | rapidjson_fast::kParseNumbersAsStringsFlag;
+
+// A key that is absent is then told from all others without a look at their letters.
+uint32_t MarkOf(std::string_view key) {
+    if (key.empty()) return 0;
+    const auto letter = [&](size_t place) { return uint32_t{static_cast<unsigned char>(key[place])}; };
+    return letter(0) | letter(key.size() / 2) << 8 | letter(key.size() - 1) << 16;
+}
 
 }  // namespace
 
@@ -32,7 +50,11 @@ class JsonDocument::Builder {
     bool Bool(bool value) { return Add(value ? JsonNode::True : JsonNode::False); }
     bool RawNumber(const char* start, unsigned length, bool) { return Add(JsonNode::Number, start, length); }
     bool String(const char* start, unsigned length, bool) { return Add(JsonNode::Text, start, length); }
-    bool Key(const char* start, unsigned length, bool) { return Add(JsonNode::Text, start, length); }
+    bool Key(const char* start, unsigned length, bool) {
+        Add(JsonNode::Text, start, length);
+        _waiting.back().Mark = MarkOf({start, length});
+        return true;
+    }
     bool StartObject() { return ++_depth <= MaxDepth; }
     bool StartArray() { return ++_depth <= MaxDepth; }
     bool EndObject(unsigned members) { return Close(JsonNode::Object, members, size_t{members} * 2); }
@@ -53,6 +75,7 @@ class JsonDocument::Builder {
         node.Start = start;
         node.Count = length;
         node.Kind = kind;
+        node.Mark = 0;
         return true;
     }
 
@@ -77,13 +100,19 @@ class JsonDocument::Builder {
 
 void JsonDocument::Parse() {
     if (_text.size() > std::numeric_limits<uint32_t>::max()) throw JsonError("JSON text too long");
+    if (!IsUtf8(_text)) throw JsonError("JSON text is no UTF-8");
+#ifdef QUILLVANE_CHECKED
+    // The parser looks at aligned blocks of 16 letters. The last may go beyond the text, though never into
+    // another page; the sanitizer wants it to be ours.
+    _text.reserve(_text.size() + 16);
+#endif
     Builder builder(*this);
-    rapidjson::InsituStringStream stream(_text.data());
-    rapidjson::Reader reader;
-    const rapidjson::ParseResult result = reader.Parse<ParseFlags>(stream, builder);
+    rapidjson_fast::InsituStringStream stream(_text.data());
+    rapidjson_fast::Reader reader;
+    const rapidjson_fast::ParseResult result = reader.Parse<ParseFlags>(stream, builder);
     if (result.IsError())
-        throw JsonError(
-            fmt::format("JSON at byte {}: {}", result.Offset(), rapidjson::GetParseError_En(result.Code())));
+        throw JsonError(fmt::format("JSON at byte {}: {}", result.Offset(),
+                                    rapidjson_fast::GetParseError_En(result.Code())));
     // The parser takes a zero byte for the end.
     if (stream.Tell() != _text.size())
         throw JsonError(fmt::format("JSON at byte {}: zero byte", stream.Tell()));
@@ -107,8 +136,9 @@ JsonNode* JsonDocument::Allocate(size_t count) {
 const JsonNode* JsonDocument::Find(const JsonNode& object, std::string_view key) const {
     const JsonNode* keys = object.Children;
     if (object.Count < LargeObject) {
+        const uint32_t mark = MarkOf(key);
         for (size_t i = object.Count; i-- > 0;)
-            if (keys[i * 2].View() == key) return &keys[i * 2 + 1];
+            if (keys[i * 2].Mark == mark && keys[i * 2].View() == key) return &keys[i * 2 + 1];
         return nullptr;
     }
     const std::lock_guard lock(_tablesMutex);

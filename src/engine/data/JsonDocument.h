@@ -19,7 +19,8 @@ struct JsonNode {
         const JsonNode* Children;  // of an object: key, value, key, value
     };
     uint32_t Count;  // of bytes, elements or members
-    Type Kind;
+    Type Kind : 8;
+    uint32_t Mark : 24;  // of a key: equal for equal ones, and seldom for others
 
     std::string_view View() const { return {Start, Count}; }
 };

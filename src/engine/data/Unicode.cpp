@@ -5,6 +5,9 @@
 #include <unicode/utf8.h>
 
 #include <algorithm>
+#include <array>
+#include <cstdint>
+#include <cstring>
 
 namespace engine {
 namespace {
@@ -18,6 +21,15 @@ UChar32 Next(std::string_view text, size_t& offset) {
     return character;
 }
 
+// Most texts hold little else than letters of one byte: many are passed at once.
+constexpr size_t Block = 32;
+
+bool IsPlainBlock(const char* letters) {
+    std::array<uint64_t, Block / 8> words{};
+    std::memcpy(words.data(), letters, Block);
+    return ((words[0] | words[1] | words[2] | words[3]) & 0x8080808080808080) == 0;
+}
+
 std::string MapCharacters(std::string_view text, char32_t (*map)(char32_t)) {
     std::string result;
     result.reserve(text.size());
@@ -28,8 +40,12 @@ std::string MapCharacters(std::string_view text, char32_t (*map)(char32_t)) {
 }  // namespace
 
 bool IsUtf8(std::string_view text) {
-    for (size_t offset = 0; offset < text.size();)
-        if (Next(text, offset) < 0) return false;
+    for (size_t offset = 0; offset < text.size();) {
+        if (offset + Block <= text.size() && IsPlainBlock(text.data() + offset))
+            offset += Block;
+        else if (Next(text, offset) < 0)
+            return false;
+    }
     return true;
 }
 

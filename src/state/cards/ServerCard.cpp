@@ -1,5 +1,6 @@
 #include "state/cards/ServerCard.h"
 
+#include "engine/data/Pattern.h"
 #include "engine/data/Unicode.h"
 #include "foundation/text/UtilString.h"
 #include "state/codes/ServerConst.h"
@@ -37,8 +38,6 @@ void ServerCard::CopyFrom(const ServerCard& card) {
     CardID = card.CardID;
     RealCardID = card.RealCardID;
     Name = card.Name;
-    NameSafe = card.NameSafe;
-    NameShort = card.NameShort;
     Type = card.Type;
     MainType = card.MainType;
     SubType = card.SubType;
@@ -126,6 +125,12 @@ int32_t ServerCard::Price() const {
 
 int32_t ServerCard::AllowedInDeck() const { return ServerConst::RarityAllowedInDeck; }
 
+std::string ServerCard::NameSafe() const {
+    static const engine::Pattern others("[^\\p{L}\\p{Nd}]+");
+    return others.Replace(Name, "");
+}
+std::string ServerCard::NameShort() const { return UtilString::StripTags(Name); }
+
 std::string ServerCard::TextForDisplay() const { return UtilString::CardText(Text); }
 std::string ServerCard::TextUpgradeForDisplay() const { return UtilString::CardText(UpgText); }
 
@@ -140,6 +145,6 @@ const std::string& ServerCard::Hash() const {
                              flag(ScopeNeg) + Image + std::to_string(upgraded ? UpgPower : Power) +
                              (upgraded ? UpgText : Text) + engine::EnumName(Attack) +
                              std::to_string(upgraded ? UpgAttackValue : AttackValue);
-    hash = engine::Substring(NameSafe, 0, 2) + std::to_string(UtilString::GetStableHashCode(face));
+    hash = engine::Substring(NameSafe(), 0, 2) + std::to_string(UtilString::GetStableHashCode(face));
     return hash;
 }

@@ -56,6 +56,8 @@ class ServerCard : public IJSONSerializable {
     void SetMarkAsNew(bool mark) { _markAsNew = mark; }
     int32_t PurchaseAmountPerBuy() const { return _purchaseAmountPerBuy; }
     void SetPurchaseAmountPerBuy(int32_t amount) { _purchaseAmountPerBuy = amount < 1 ? 1 : amount; }
+    std::string NameSafe() const;   // letters and digits only
+    std::string NameShort() const;  // on one line, without markup
     std::string TextForDisplay() const;
     std::string TextUpgradeForDisplay() const;
     // The key of the card's rendered face, which is stored under it. It stays for the record's lifetime.
@@ -103,8 +105,6 @@ class ServerCard : public IJSONSerializable {
 
     // ---- what is on it ----
     std::string Name{};
-    std::string NameSafe{};   // letters and digits only
-    std::string NameShort{};  // on one line, without markup
     std::string Image{};
     std::string ImageRemote{};  // of a product
     std::string Text{};

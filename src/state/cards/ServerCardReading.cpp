@@ -35,22 +35,6 @@ Enum ToMember(std::string_view text) {
     return value;
 }
 
-std::string LettersAndDigits(std::string_view text) {
-    static const engine::Pattern others("[^\\p{L}\\p{Nd}]+");
-    std::string result;
-    for (const char c : text) {
-        if (static_cast<unsigned char>(c) >= 0x80) return others.Replace(text, "");
-        if ((c >= '0' && c <= '9') || (c >= 'A' && c <= 'Z') || (c >= 'a' && c <= 'z')) result += c;
-    }
-    return result;
-}
-
-std::string OnOneLine(const std::string& name) {
-    const bool isPlain = !name.starts_with(' ') && !name.ends_with(' ') &&
-                         std::none_of(name.begin(), name.end(), [](char c) { return c == '<' || c < ' '; });
-    return isPlain ? name : UtilString::StripTags(name);
-}
-
 }  // namespace
 
 // The texts between the bars.
@@ -125,8 +109,6 @@ void ServerCard::ReadLong(const CardFields& fields, bool onlyBaseData) {
     CardID = fields.Int(0);
     RealCardID = fields.Int(1);
     Name = UtilString::WithLineBreaks(fields[2]);
-    NameSafe = LettersAndDigits(Name);
-    NameShort = OnOneLine(Name);
     const std::optional<CardType> type = ServerConst::Short2CardType(fields[3]);
     if (!type) engine::Fail("There is no card type \"" + std::string(fields[3]) + "\"");
     Type = *type;
