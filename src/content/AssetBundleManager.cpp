@@ -230,7 +230,6 @@ void AssetBundleManager::LoadBundle(size_t index) {
     CurrentName = entry.Name.substr(0, entry.Name.rfind('.'));
     _lastSendStart = engine::Clock::UtcNow();
     if (const auto cached = Cache().Find(entry.Name, entry.Hash)) {
-        // One a frame, so that the boot screen can tell of each.
         engine::StartRoutineFor(Host(), TakeCachedBundle(_load, index, *cached));
         return;
     }
@@ -248,7 +247,8 @@ void AssetBundleManager::LoadBundle(size_t index) {
 }
 
 engine::Routine AssetBundleManager::TakeCachedBundle(int load, size_t index, std::filesystem::path file) {
-    co_await engine::NextFrame();
+    // One a frame, so that the boot screen can tell of each. It is silent when all of them are here.
+    if (LoadFilesTotalSize > 0) co_await engine::NextFrame();
     if (load != _load) co_return;
     Debug("Bundle cached: " + _downloadQueue[index].Name + " -");
     TakeBundle(index, file);

@@ -1,6 +1,7 @@
 #include "engine/authored/Loader.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Prototype.h"
 #include "engine/core/Scene.h"
@@ -13,7 +14,8 @@ namespace engine {
 
 namespace {
 
-constexpr int DeepestNesting = 32;  // a template that uses itself would never end
+constexpr int DeepestNesting = 32;    // a template that uses itself would never end
+constexpr double TimeInFrame = 0.01;  // seconds, for a scene in the background
 
 // ---- templates --------------------------------------------------------------------------------------------
 
@@ -174,16 +176,13 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
 
 // ---- objects ----------------------------------------------------------------------------------------------
 
-struct Draft {
-    Reading& Fields;
-    std::vector<std::pair<Component*, const Node*>> Components{};
-};
+using MadeParts = std::vector<std::pair<Component*, const Node*>>;
 
-Object& Make(const Node& node, Object& parent, Draft& draft) {
+Object& Make(const Node& node, Object& parent, MadeParts& parts, Reading& reading) {
     const bool widget = node.Name == "widget";
     Object& object = Prototype::New(NameOf(node), &parent, widget);
     object.SetLayer(parent.Layer());
-    draft.Fields.Try([&] {
+    reading.Try([&] {
         if (widget) PlaceWidget(*object.Rect(), node);
         for (const auto& [name, text] : node.Attributes) {
             if (name == "name" || (widget && (name == "anchor" || name == "size" || name == "inset" ||
@@ -207,16 +206,16 @@ Object& Make(const Node& node, Object& parent, Draft& draft) {
     });
     for (const Node& child : node.Children) {
         if (IsObject(child)) {
-            Make(child, object, draft);
+            Make(child, object, parts, reading);
         } else if (IsComponent(child)) {
-            draft.Fields.Try([&] {
+            reading.Try([&] {
                 const Type* type = Type::Find(child.Name);
                 if (!type || !type->CanBeMade())
                     throw AuthoredError(child, "there is no component " + child.Name);
-                draft.Components.emplace_back(&object.Add(*type), &child);
+                parts.emplace_back(&object.Add(*type), &child);
             });
         } else {
-            draft.Fields.Try([&] { throw AuthoredError(child, "<" + child.Name + "> has no meaning here"); });
+            reading.Try([&] { throw AuthoredError(child, "<" + child.Name + "> has no meaning here"); });
         }
     }
     return object;
@@ -246,25 +245,43 @@ std::map<std::string, std::unique_ptr<Object>, std::less<>> templates;
 
 Node Expand(const Node& element) { return ExpandWithin(element, 0); }
 
-std::vector<std::unique_ptr<Object>> Build(const Node& file) {
-    const Node expanded = Expand(file);
-    Reading reading;
-    Draft draft{reading};
-    // All that a file holds hangs below one object until its references are found.
-    const std::unique_ptr<Object> top(&Prototype::New("", nullptr, false));
-    for (const Node& child : expanded.Children) {
-        if (!IsObject(child)) throw AuthoredError(child, "<" + child.Name + "> has no meaning here");
-        Make(child, *top, draft);
+struct Building::Work {
+    explicit Work(const Node& file) : File(Expand(file)) {
+        for (const Node& child : File.Children) {
+            if (!IsObject(child)) throw AuthoredError(child, "<" + child.Name + "> has no meaning here");
+            Make(child, *Top, Components, Fields);
+        }
     }
-    for (const auto& [component, node] : draft.Components) ReadComponent(*component, *node, reading);
-    reading.Finish();
-    for (const auto& [component, node] : draft.Components) component->OnFieldsWritten();
+    const Node File;
+    Reading Fields{};
+    MadeParts Components{};
+    size_t Next = 0;
+    // All that a file holds hangs below one object until its references are found.
+    const std::unique_ptr<Object> Top{&Prototype::New("", nullptr, false)};
+};
+
+Building::Building(const Node& file) : _work(std::make_unique<Work>(file)) {}
+Building::~Building() = default;
+
+bool Building::Step() {
+    if (_work->Next == _work->Components.size()) return false;
+    const auto& [component, node] = _work->Components[_work->Next++];
+    ReadComponent(*component, *node, _work->Fields);
+    return true;
+}
+
+std::vector<std::unique_ptr<Object>> Building::Finish() {
+    while (Step()) continue;
+    _work->Fields.Finish();
+    for (const auto& [component, node] : _work->Components) component->OnFieldsWritten();
     std::vector<std::unique_ptr<Object>> objects;
-    for (Object* object : top->Children()) objects.push_back(Prototype::Release(*object));
+    for (Object* object : _work->Top->Children()) objects.push_back(Prototype::Release(*object));
     for (size_t i = 0; i < objects.size(); ++i)
-        if (expanded.Children[i].Flag("keep")) KeepAcrossScenes(*objects[i]);
+        if (_work->File.Children[i].Flag("keep")) KeepAcrossScenes(*objects[i]);
     return objects;
 }
+
+std::vector<std::unique_ptr<Object>> Build(const Node& file) { return Building(file).Finish(); }
 
 std::unique_ptr<Object> MakeTemplate(const Node& file) {
     if (file.Name != "template" || file.Children.size() != 1)
@@ -295,40 +312,56 @@ namespace {
 
 std::string current;
 
-void Create(const std::string& name, const Node& file) {
+Node Read(const std::string& name) { return ReadNode("scenes/" + name + ".xml"); }
+
+void Create(const std::string& name, Building& building) {
     current = name;
-    Prototype::Enter(Build(file), nullptr, true);
+    Prototype::Enter(building.Finish(), nullptr, true);
 }
 
 }  // namespace
 
 void Load(std::string name) {
-    World::Instance().ChangeScene(
-        [name = std::move(name)] { Create(name, ReadNode("scenes/" + name + ".xml")); });
+    World::Instance().ChangeScene([name = std::move(name)] {
+        Building building(Read(name));
+        Create(name, building);
+    });
 }
 
 const std::string& Current() { return current; }
+
+Loading::Loading(std::string name) : _name(std::move(name)) {}
+Loading::~Loading() = default;
 
 float Loading::Progress() const { return _progress; }
 
 void Loading::Activate() { _activated = true; }
 
-void Loading::Enter(const std::shared_ptr<Loading>& loading, const std::shared_ptr<Node>& file) {
-    World::Instance().ChangeScene([loading, file] {
-        Create(loading->_name, *file);
+void Loading::Enter(const std::shared_ptr<Loading>& loading) {
+    World::Instance().ChangeScene([loading] {
+        Create(loading->_name, *loading->_building);
+        loading->_building = nullptr;
         loading->_progress = 1;
         loading->_done = true;
     });
+}
+
+void Loading::Prepare() const {
+    const double end = Clock::DeviceSeconds() + TimeInFrame;
+    while (Clock::DeviceSeconds() < end && _building->Step()) continue;
 }
 
 std::shared_ptr<Loading> LoadInBackground(std::string name) {
     auto loading = std::make_shared<Loading>(std::move(name));
     StartRoutine([](std::shared_ptr<Loading> state) -> Routine {
         co_await NextFrame();
-        const auto file = std::make_shared<Node>(ReadNode("scenes/" + state->_name + ".xml"));
+        state->_building = std::make_unique<Building>(Read(state->_name));
         state->_progress = 0.9f;
-        while (!state->_activated) co_await NextFrame();
-        Loading::Enter(state, file);
+        while (!state->_activated) {
+            state->Prepare();
+            co_await NextFrame();
+        }
+        Loading::Enter(state);
     }(loading));
     return loading;
 }

@@ -21,5 +21,18 @@ Node Expand(const Node& element);
 
 // Builds the objects of a scene or template, outside of any scene and told nothing.
 std::vector<std::unique_ptr<Object>> Build(const Node& file);
+// The same bit by bit.
+class Building {
+  public:
+    explicit Building(const Node& file);
+    ~Building();
+    // The fields of one more component, with their pictures and sounds. False when all are there.
+    bool Step();
+    std::vector<std::unique_ptr<Object>> Finish();
+
+  private:
+    struct Work;
+    std::unique_ptr<Work> _work;
+};
 
 }  // namespace engine

@@ -3,7 +3,7 @@
 #include <string>
 
 namespace engine {
-struct Node;
+class Building;
 }
 
 namespace engine::Scenes {
@@ -12,19 +12,23 @@ namespace engine::Scenes {
 void Load(std::string name);
 const std::string& Current();
 
-// A scene that is read while the old one goes on. Nothing is created before Activate, and progress stops at
-// 0.9 until then.
+// A scene that is read while the old one goes on, its pictures and sounds included: a little in each frame.
+// Nothing is created before Activate, and progress stops at 0.9 until then.
 class Loading {
   public:
-    explicit Loading(std::string name) : _name(std::move(name)) {}
+    explicit Loading(std::string name);
+    ~Loading();
     float Progress() const;
     bool IsDone() const { return _done; }
     void Activate();
 
   private:
     friend std::shared_ptr<Loading> LoadInBackground(std::string name);
-    static void Enter(const std::shared_ptr<Loading>& loading, const std::shared_ptr<Node>& file);
+    static void Enter(const std::shared_ptr<Loading>& loading);
+    void Prepare() const;
+
     std::string _name;
+    std::unique_ptr<Building> _building;
     float _progress = 0;
     bool _activated = false, _done = false;
 };

@@ -71,7 +71,8 @@ std::shared_ptr<Texture> Texture::Load(std::string_view name) {
 void Texture::Resize(int width, int height) {
     _width = std::max(width, 1);
     _height = std::max(height, 1);
-    _bytes.assign(static_cast<size_t>(_width) * _height * BytesAPixel(), 0);
+    _bytes = {};  // before the next: room that is used again would not be clear
+    _bytes = decltype(_bytes)(static_cast<size_t>(_width) * _height * BytesAPixel());
     _allocated = false;
 }
 

@@ -2,8 +2,10 @@
 #include "engine/core/Color.h"
 
 #include <cstdint>
+#include <cstdlib>
 #include <glm/vec2.hpp>
 #include <memory>
+#include <new>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -16,6 +18,19 @@ class Bitmap;
 enum class TextureKind { Color, Coverage };  // four bytes a pixel, or one: white with that alpha
 enum class TextureFilter { Point, Smooth, Mipmaps };
 enum class TextureWrap { Hold, Repeat };
+
+// Memory that is zero without having been touched: most of a large texture may never be.
+template <class T>
+struct ClearMemory {
+    using value_type = T;
+    T* allocate(size_t count) {
+        if (void* memory = std::calloc(count, sizeof(T))) return static_cast<T*>(memory);
+        throw std::bad_alloc();
+    }
+    void deallocate(T* memory, size_t) noexcept { std::free(memory); }
+    void construct(T*) noexcept {}
+    friend bool operator==(ClearMemory, ClearMemory) { return true; }
+};
 
 // Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
 // the next drawing. It needs no screen.
@@ -68,7 +83,7 @@ class Texture {
     TextureKind _kind;
     TextureFilter _filter = TextureFilter::Smooth;
     TextureWrap _wrap = TextureWrap::Hold;
-    std::vector<uint8_t> _bytes{};  // empty for what cameras draw into
+    std::vector<uint8_t, ClearMemory<uint8_t>> _bytes{};  // empty for what cameras draw into
     mutable uint32_t _native = 0, _context = 0;
     mutable bool _allocated = false, _styled = false;
     mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};

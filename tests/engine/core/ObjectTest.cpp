@@ -18,8 +18,18 @@ using namespace engine;
 std::string story;                                   // what components were told, a word each
 std::function<void(const std::string&)> whenTold{};  // hears the same words
 
+// Stands for pictures and sounds.
+struct Asset {
+    inline static int Read = 0;
+    static std::shared_ptr<Asset> Load(std::string_view) {
+        ++Read;
+        return std::make_shared<Asset>();
+    }
+};
+
 struct Teller : Component {
     std::string Word{};
+    std::shared_ptr<Asset> Picture{};
     std::function<void(const std::string&)> Then{};
 
     void Tell(const std::string& what) {
@@ -37,7 +47,7 @@ struct Teller : Component {
     void Ring() { Tell("ring"); }
     void OnPaused(bool paused) override { Tell(paused ? "paused" : "back"); }
 };
-AUTHORED(Teller, Component, Word, Ring);
+AUTHORED(Teller, Component, Word, Picture, Ring);
 
 struct Hub : Component {
     inline static Ref<Hub> Instance{};
@@ -468,13 +478,16 @@ TEST_F(ObjectTest, ASceneEndsWholeBeforeTheNextAndSurvivorsStay) {
 }
 
 TEST_F(ObjectTest, ASceneReadInTheBackgroundWaitsForItsActivation) {
+    Asset::Read = 0;
     const auto loading = Scenes::LoadInBackground("test/Town");
     for (int i = 0; i < 3; ++i) Frame();
     EXPECT_EQ(loading->Progress(), 0.9f);
     EXPECT_TRUE(Object::Roots().empty());
+    EXPECT_EQ(Asset::Read, 1);
     loading->Activate();
     Frame();
     EXPECT_TRUE(loading->IsDone());
+    EXPECT_EQ(Asset::Read, 1);
     EXPECT_EQ(story, "root+ rooton section+ sectionon ");
 }
 

@@ -10,7 +10,7 @@ class MainGUI : public GUIScreen {
   public:
     static engine::Ref<MainGUI> Instance;
     engine::Ref<engine::Label> ServerMessage{};
-    float DelayInitial = 0.5F;  // real seconds
+    float DelayInitial = 0.1F;  // real seconds
     engine::Ref<GUIScreen> ScreenLoginService{}, ScreenLoggedIn{};
 
     void ClickNew();
