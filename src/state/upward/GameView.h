@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-// What the records ask of the screens, which lie above them. Without an implementation it does nothing. More is
-// added here by the record that needs it.
+// What the records ask of the screens, which lie above them. Without an implementation it does nothing. More
+// is added here by the record that needs it.
 class GameView : public engine::Upward<GameView> {
   public:
     virtual ~GameView() = default;
@@ -16,6 +16,9 @@ class GameView : public engine::Upward<GameView> {
     virtual int32_t BattleOfPremiumOffer() { return 0; }  // whose summary offers the premium account
     virtual void ShowMainMenu() {}
     virtual void RegisterHelpTrigger(HelpTrigger) {}
+    virtual void ShowNextHelp(const std::function<void()>& done) {  // at once if none waits
+        if (done) done();
+    }
     // Not while one is playing; `done` when it has played to its end.
     virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/,
                                     const std::function<void()>& /*done*/) {}
@@ -24,4 +27,5 @@ class GameView : public engine::Upward<GameView> {
     virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}
+    virtual bool IsChatOpen() { return false; }
 };

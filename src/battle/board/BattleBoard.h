@@ -1,0 +1,63 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/core/Upward.h"
+#include "foundation/records/JSONSerializable.h"
+#include "foundation/tiles/Coordinate.h"
+
+#include <cstdint>
+#include <functional>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <string_view>
+
+class ClientAction;
+class GameHero;
+class GameUnit;
+class ServerCard;
+class ServerGame;
+namespace engine {
+class Object;
+}
+
+// What figures and actions ask of the board. Without one nobody stands on it, and all that is asked for has
+// happened already: figures also move in galleries and on screens.
+class BattleBoard : public engine::Upward<BattleBoard> {
+  public:
+    using Callback = std::function<void()>;
+    using CardPointer = std::shared_ptr<ServerCard>;
+
+    virtual ~BattleBoard() = default;
+
+    // ---- what is on it ----
+    virtual bool IsLevelLoaded() const { return false; }
+    virtual int32_t GameID() const { return 0; }
+    virtual std::shared_ptr<ServerGame> Game() const { return {}; }
+    virtual GameHero* GetHero(int32_t /*heroID*/) const { return nullptr; }
+    virtual const RecordList<ServerCard>& CardsInPlay() const;
+    virtual CardPointer CardBeingPlayed() const { return {}; }  // whose target the player is choosing
+    virtual glm::vec3 TilePosition(const Coordinate&) const { return {0, 0, 0}; }  // its middle
+    // The last tile of a line before what blocks the sight.
+    virtual Coordinate LineEnd(const Coordinate& from, int32_t /*direction*/) const { return from; }
+    virtual engine::Object* LevelObject(std::string_view /*name*/) const {
+        return nullptr;
+    }  // units turn to it
+    // Effects lie below it, and go with the board. None: the top of the scene.
+    virtual engine::Object* EffectPlace() const { return nullptr; }
+    static engine::Event<const CardPointer&> CardInPlayUpdated;  // its marks, or whether it is exhausted
+
+    // ---- what it does ----
+    virtual void ShowAndStart() {}
+    virtual void SendClientActions(ClientAction&) {}  // the player's own order
+    virtual void MakeVisible(glm::vec3 /*point*/, Callback done) {
+        if (done) done();
+    }
+    virtual void HideTiles() {}
+    virtual void ShowLoading() {}  // while an own order is on its way
+    // No further action begins while a unit holds the queue. It ends with him.
+    virtual void HoldQueue(GameUnit&, bool /*hold*/) {}
+
+    // ---- what it is told ----
+    virtual void MoveGameUnit(GameUnit&) {}  // he has another tile
+    virtual void SelectHero() {}             // another one is selected: his ways and targets are to be shown
+    virtual void ActionCompleted(ClientAction&) {}
+};

@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/core/Ref.h"
+#include "engine/core/Upward.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class GameHero;
+class ServerCard;
+class VanePackage;
+
+// The boxes in which a battle asks the player. Without them it gets the first card, no to every price, and
+// goes on, in the next frame.
+class BattleBoxes : public engine::Upward<BattleBoxes> {
+  public:
+    using Callback = std::function<void()>;
+    using Cards = RecordList<ServerCard>;
+    using CardPointer = std::shared_ptr<ServerCard>;
+
+    virtual ~BattleBoxes() = default;
+
+    // ---- one card of many ----
+    struct CardPick {
+        Cards Offered{};
+        std::string Title{}, Text{}, NoCardsMessage{};
+        bool ShowNumbers = false;    // how many the player owns
+        std::optional<bool> Clan{};  // cards of clan members; false: the player is in no clan
+        std::string TextLeft{}, TextRight{}, TextCancel{};
+        bool AllowSkip = true;
+        Callback FindClan{};  // the player leaves the list for the clans; it gives no answer then
+    };
+    virtual void PickCard(const CardPick& pick,
+                          std::function<void(const CardPointer&)> picked);  // none: skipped
+
+    // ---- prices ----
+    struct Price {
+        std::string Title{}, Text{};
+        int32_t Gems = 0;
+    };
+    virtual void Pay(const Price&, std::function<void(bool)> answered);  // stays open, and may answer again
+    virtual void HidePay() {}
+    virtual void BuyGems(int32_t /*amount*/) {}
+
+    // ---- what is shown until the player has seen it ----
+    struct Shuffle {
+        int32_t DeckSize = 0, DeckSizeReq = 0;
+        Cards Added{};
+    };
+    virtual void ShuffleDeck(const Shuffle&, Callback done);
+    struct WarIntro {
+        std::string Defender{};  // as he calls himself
+        std::vector<engine::Ref<GameHero>> Heroes{};
+        Cards Defence{};
+    };
+    virtual void ShowWarIntro(const WarIntro&, Callback done);
+    virtual void ShowTips(const std::vector<std::string>& tips, Callback done);
+
+    // ---- the merchant; his shop stays open from one purchase to the next ----
+    struct Purchase {
+        int32_t Slot = 0;
+        CardPointer Card{};
+        int32_t Number = 1;
+    };
+    struct Shop {
+        Cards Offered{};
+        std::string Title{}, Subtitle{}, Text{};
+        int32_t PayCardID = -1;  // a card that pays; -1: money does
+        std::string PayCardImage{}, PayCardErrorTitle{}, PayCardErrorMessage{};
+        std::function<void(const Purchase&)> Buy{};
+        Callback Done{};
+    };
+    virtual void ShowShop(const Shop&);
+    virtual bool IsShopOpen() const { return false; }
+    virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
+    virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back
+    // Whether he sells, and lets the player go, while no answer is on its way.
+    virtual void EnableShop(bool /*buying*/, bool /*leaving*/) {}
+
+    // ---- loot ----
+    virtual void OpenPack() {}  // waits for its cards
+    virtual void ShowPackCards(const Cards&, Callback done);
+    virtual void HidePack() {}
+};

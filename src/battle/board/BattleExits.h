@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/Upward.h"
+
+#include <cstdint>
+#include <functional>
+
+namespace engine {
+class Json;
+}
+
+// Where a battle leads. Without screens a loaded battle starts by itself, one that must be loaded again is,
+// and the summary has been seen in the next frame; beyond that nothing follows.
+class BattleExits : public engine::Upward<BattleExits> {
+  public:
+    using Callback = std::function<void()>;
+
+    virtual ~BattleExits() = default;
+    virtual void LevelLoaded();                 // the board stands: whoever shows it calls ShowAndStart
+    virtual void ReloadBattle(int32_t gameID);  // it is no longer the server's
+    // With what the player has won, if he has won something. `completed` once he has seen all of it.
+    virtual void ShowSummary(const engine::Json& claim, Callback completed);
+
+    // From a board that was left.
+    virtual void ShowMap() {}
+    virtual void ShowWar() {}
+    virtual void ShowHub() {}
+    virtual void NextBattle(int32_t /*afterGameID*/) {}  // of the area
+    virtual void EditDeck(int32_t /*deckID*/, int32_t /*afterGameID*/) {}
+    virtual void ReadyLand() {}  // the map may load its pictures again
+};

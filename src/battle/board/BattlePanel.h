@@ -1,0 +1,100 @@
+#pragma once
+#include "cards/AnsweredTap.h"
+#include "engine/core/Upward.h"
+#include "foundation/codes/HeroClass.h"
+#include "foundation/records/JSONSerializable.h"
+#include "foundation/sound/MusicManager.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+class GameHero;
+class GUICardListDisplay;
+class ServerCard;
+
+// What the battle asks of the screen around it: taps, the selected hero, cards, buttons and counters. Without
+// a screen every question and every wait for a tap answers itself in the next frame, so that whole battles
+// run without a picture. What lasts never waits for a display: cards leave the hand here too.
+class BattlePanel : public engine::Upward<BattlePanel> {
+  public:
+    using Callback = std::function<void()>;
+    using Cards = RecordList<ServerCard>;
+
+    virtual ~BattlePanel() = default;
+
+    // ---- taps ----
+    // Catches the next tap anywhere, or goes on by itself after these real seconds (0: never), once. A new
+    // wait takes the place of the last one. Without a handler taps do nothing. Gives the wait's number.
+    virtual int32_t ModalEnable(Callback tapped, float seconds);
+    virtual void ModalDisable(int32_t wait = 0);                                          // 0: whichever runs
+    virtual void ShowClickToContinue(bool /*show*/, const std::string& /*text*/ = {}) {}  // "to continue"
+
+    // ---- heroes ----
+    virtual void UpdateSelectInfo(bool /*newSelection*/, GameHero* = nullptr) {}  // none: the selected one
+    virtual void SelectNearestHero() {}
+    virtual void ClickHeroInfo(GameHero* = nullptr) {}  // none: the selected one
+    virtual void ShowSelectForTalk(GameHero&) {}
+    virtual void ShowSelectForTalk(const std::string& /*name*/, HeroClass, const std::string& /*portrait*/) {}
+    virtual void HideSelectPanel() {}
+
+    // ---- cards; a display is none where there is no screen ----
+    virtual void ShowPlayerCards() {}
+    virtual void HidePlayerCards(const std::string& /*message*/) {}
+    virtual void DisplayCards(const Cards&) {}  // to be played by the selected hero
+    virtual GUICardListDisplay* DisplayCardsInfo(const std::string& /*title*/, const Cards&) {
+        return nullptr;
+    }
+    virtual GUICardListDisplay* DisplayCardsTrigger(const Cards&) { return nullptr; }
+    virtual GUICardListDisplay* DisplayCardsDraw(const std::string& /*title*/, const Cards&) {
+        return nullptr;
+    }
+    virtual GUICardListDisplay* DisplayCardsReplay(const Cards&) { return nullptr; }
+    virtual GUICardListDisplay* CardDisplay() { return nullptr; }
+    // So many of these, or any number of them for -1.
+    virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
+    struct Discard {
+        int32_t UserID = 0;
+        Cards Which{};
+        bool IsTurnReplay = false;
+        bool ShatterBlue = false;  // into the deck
+    };
+    virtual void ReplayDiscardedCards(const Discard&, Callback done);  // the player's own leave the hand
+    virtual void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>&) {}
+    virtual engine::Object* GlimmerPlace() { return nullptr; }
+
+    // ---- the look ----
+    struct Interfaces {  // what is not named stays as it is
+        std::optional<bool> Play{}, GameMode{}, Tutorial{}, Dream{};
+    };
+    virtual void ShowInterfaces(const Interfaces&) {}
+    virtual void ShowSkip(bool /*show*/) {}
+    virtual void ShowLoadingFader(bool /*show*/) {}  // comes slowly, goes at once
+    enum class ToastKind { Message, Wave, Blood, Rules, Glow };
+    struct Toast {
+        ToastKind Kind = ToastKind::Message;
+        std::string Title{}, Text{};
+        float Seconds = 0;               // of game time; 0: until it is hidden
+        std::optional<int32_t> Sound{};  // one of the kind's own
+    };
+    virtual void ShowToast(const Toast&) {}
+    virtual void HideToast(ToastKind) {}
+    virtual void RefreshEndTurnButton(bool /*enabled*/) {}
+    virtual void RotateEndTurn(bool /*rotate*/) {}  // while the turn is handed over
+    virtual void RefreshUserGamesData() {}
+    virtual void RefreshGameObjective() {}
+    virtual void RefreshPluginWaves() {}
+    virtual engine::Object* PopupPlace() { return nullptr; }  // below it texts of the board pop up
+    virtual std::optional<Music> GetMusic() { return {}; }    // the board's, else the screen's
+
+    // ---- the end ----
+    virtual void ShowLoadRewards(const std::string& /*text*/) {}
+    virtual void ShowLoadRewardsRetry(const std::string& text, Callback retry);
+    virtual void ShowContinuePanel(Callback goOn, Callback modifyDeck);
+    virtual void GoBack() {}  // the board was left, and nobody said where to
+
+  private:
+    AnsweredTap _tap{};
+};

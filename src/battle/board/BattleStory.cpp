@@ -1,0 +1,34 @@
+#include "battle/board/BattleStory.h"
+
+#include "battle/board/NextFrame.h"
+
+namespace {
+
+// The first that is open to everybody, else simply the first.
+int32_t FirstOpen(const engine::Json& options) {
+    for (const engine::Json& option : options.Elements())
+        if (!option.Has("d")) return option["id"].Int();
+    return options[0]["id"].Int();
+}
+
+}  // namespace
+
+void BattleStory::ShowNote(const Note&, Callback closed) { AnswerInNextFrame(std::move(closed)); }
+
+void BattleStory::ShowBlack(float seconds, const std::string&, Callback done) {
+    _black = seconds < 0;
+    AnswerInNextFrame(std::move(done));
+}
+
+void BattleStory::ShowDialogue(const std::string&, const engine::Json& options, int32_t forcedOption,
+                               Choice chosen) {
+    AnswerInNextFrame(std::move(chosen), forcedOption >= 0 ? forcedOption : FirstOpen(options));
+}
+
+void BattleStory::ShowDialogueInitiate(const engine::Json& options, Choice chosen) {
+    AnswerInNextFrame(std::move(chosen), FirstOpen(options));
+}
+
+void BattleStory::ShowDialogueNextLevel(const engine::Json& options, Choice chosen) {
+    AnswerInNextFrame(std::move(chosen), FirstOpen(options));
+}

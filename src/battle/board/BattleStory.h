@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/core/Object.h"
+#include "engine/core/Upward.h"
+#include "engine/data/Json.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+#include <vector>
+
+// What tells the story of a battle. Without a screen each part is over in the next frame, and of several
+// answers the first open one is given.
+class BattleStory : public engine::Upward<BattleStory> {
+  public:
+    using Callback = std::function<void()>;
+    using Choice = std::function<void(int32_t option)>;
+
+    virtual ~BattleStory() = default;
+
+    // ---- over the board ----
+    struct Bubble {
+        engine::Ref<engine::Object> Speaker{};
+        std::string Text{};
+        std::string Style{};  // empty: the usual one
+        float Seconds = 0;    // of game time; 0: until it is cleared
+    };
+    virtual void ShowBubble(const Bubble&) {}
+    virtual void ClearBubbles(bool /*force*/) {}  // also those whose time still runs
+
+    // ---- over the screen ----
+    virtual void ShowTextBox(const std::string& /*text*/) {}  // one more
+    virtual void ClearTextBox() {}
+    struct Note {
+        std::string Title{};
+        std::vector<std::string> Pages{};
+        std::string Style{}, Align{};
+    };
+    virtual void ShowNote(const Note&, Callback closed);
+    virtual void ShowTimer(const std::string& /*title*/, const std::string& /*text*/, float /*seconds*/) {}
+    virtual void HideTimer() {}
+
+    // ---- the black screen ----
+    // Fades in, stays so long, fades out and calls. Below 0 seconds it calls once all is black, and stays.
+    virtual void ShowBlack(float seconds, const std::string& text, Callback done);
+    virtual void ShowBlackInstant() { _black = true; }
+    virtual void HideBlack() { _black = false; }
+    virtual bool IsBlack() const { return _black; }  // also while it comes and goes
+
+    // ---- questions; `options` is the server's list ----
+    virtual void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
+                              Choice chosen);
+    virtual void ShowDialogueInitiate(const engine::Json& options, Choice chosen);
+    virtual void ShowDialogueNextLevel(const engine::Json& options, Choice chosen);
+
+  private:
+    bool _black = false;
+};

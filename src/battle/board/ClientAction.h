@@ -1,0 +1,95 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/data/Json.h"
+#include "engine/data/OrderedMap.h"
+#include "state/battles/ServerGame.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class PostAction;
+
+// One thing that happens in a battle. The board plays one action after another: each performs, then plays its
+// post-actions, then reports itself. By itself it only carries post-actions.
+//
+// An action must end. Whoever hands its end on, to an animation, a box or a routine, hands on Completion().
+// Steps that come after the end do nothing.
+class ClientAction : public engine::Component {
+  public:
+    enum class PerformState { Waiting, Performing, Completing, Completed };
+    using Callback = std::function<void()>;
+
+    // On an object of its own, switched off until it performs.
+    template <class T>
+    static T& CreateAction(engine::Object* container = nullptr) {
+        return NewObject("Action", container).template Add<T>();
+    }
+
+    // ---- what kinds decide ----
+    virtual bool CanStartBeforeResponse() const { return false; }  // the player's own plays at once
+    virtual bool ShowCampaignCurrency() const { return false; }
+    virtual float DelayBeforeResponse() const { return 0.2F; }   // of an own action that is not confirmed yet
+    virtual bool HandlesLoadingCircle() const { return false; }  // it calls ShowLoading itself
+    virtual bool HideTiles() const { return true; }
+    virtual void DoReadJSON(const engine::Json&) {}
+    virtual bool OnActionRejected() { return false; }  // undoes what was shown; false: it cannot
+    virtual void OnPerform(bool /*activeTurn*/) { ActionCompleted(); }
+    virtual void OnContinue(bool /*activeTurn*/) { ActionCompleted(); }  // the server has answered a choice
+    virtual void OnSkip(bool /*activeTurn*/) {}                          // does what lasts, and shows nothing
+    virtual void LogAction() {}
+    virtual void DoActionCancelAndAbandon() {}
+    virtual float DelayAfter() const;
+
+    // ---- what the board calls ----
+    void Perform(bool activeTurn);
+    void Skip(bool activeTurn);
+    bool RejectFromServer() { return OnActionRejected(); }
+    void ActionCancelAndAbandon();  // without its post-actions
+
+    // ---- its end ----
+    void ActionCompleted();
+    void ActionForcedCompleted();
+    Callback Completion();  // comes surely, also when nobody calls it
+    void PostActionCompleted();
+
+    // ---- the server's word ----
+    // At once for a confirmed action, else in the frame in which it is. Never after a refusal.
+    void WaitForServerData(Callback then);
+    // For a swing, which goes on without its action. An action that is gone keeps nobody waiting.
+    std::function<bool()> Confirmed();
+
+    void AddPostAction(PostAction& postAction);  // plays after those before it
+
+    engine::Ref<ClientAction> PreviousAction{}, NextAction{};   // of one reply, or of a chain that is sent
+    engine::OrderedMap<std::string, std::string> Parameters{};  // of a request
+    engine::Json JSONNode{}, QuestJSONNode{};
+    std::shared_ptr<ServerGame> Game{};
+    GameState NewGameState = GameState::NA;  // set when it performs or is skipped; NA: stays
+    float ForcedCompletion = -1;             // seconds of game time; below 0: none
+    bool CancelAction = false;               // by the server
+    bool TurnReplay = false;
+    bool ValidFromServer = false;  // the server's data have been read
+    bool CanSkip = false;
+    PerformState State = PerformState::Waiting;
+    Callback DebugCompletedCallback{};  // takes the report in the place of the board
+
+  protected:
+    float _defaultDelayAfter = 0.5F;
+
+  private:
+    friend class PostAction;
+    static engine::Object& NewObject(std::string name, engine::Object* parent);
+    void ApplyCarriedState();
+    void Finish();
+    void PlayPostActions();
+    void Report();
+    engine::Routine DoPerform(bool activeTurn);
+    engine::Routine DoWaitForServerData(Callback then);
+
+    std::vector<engine::Ref<PostAction>> _postActions{};
+    size_t _nextPostAction = 0;
+    bool _playingPostActions = false, _postActionEnded = false;
+};

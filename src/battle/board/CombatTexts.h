@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/board/AttackRecord.h"
+#include "engine/core/Color.h"
+#include "engine/core/Upward.h"
+
+#include <glm/vec3.hpp>
+#include <string>
+
+// The texts that rise over the board. They only show what has happened.
+class CombatTexts : public engine::Upward<CombatTexts> {
+  public:
+    virtual ~CombatTexts() = default;
+    // Deflected, critical, of an element. The damage is told by the hero himself.
+    virtual void ShowHit(GameHero&, const AttackRecord::TargetAttack&) {}
+    // Texts of one key come one after another.
+    virtual void PopupText(glm::vec3 /*point*/, const std::string& /*text*/, engine::Color,
+                           const std::string& /*key*/) {}
+    virtual void PopupSmallText(glm::vec3 /*point*/, const std::string& /*text*/, engine::Color) {}
+    virtual void PopupElement(glm::vec3 /*point*/, ElementType, const std::string& /*code*/,
+                              int32_t /*damage*/) {}
+};

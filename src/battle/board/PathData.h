@@ -1,0 +1,16 @@
+#pragma once
+#include "battle/board/PathNode.h"
+#include "engine/data/OrderedMap.h"
+
+// Where a unit can go: every tile that a search has reached, without the start.
+class PathData {
+  public:
+    using Nodes = engine::OrderedMap<Coordinate, PathNodePointer>;
+
+    PathNodePointer GetNode(const Coordinate& pos) const { return PathNodes.Get(pos); }  // or none
+    // For a large unit: every tile that it would cover, each with the cheapest node from which it does. The
+    // node stands where the unit goes, so its Pos is another tile.
+    Nodes CopyWithExtraSizeNodes(const Coordinate& size) const;
+
+    Nodes PathNodes{};
+};

@@ -1,0 +1,45 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+#include <cstdint>
+#include <functional>
+#include <set>
+
+// Something that follows from an action and plays after it: cards drawn, damage, speech. The next one waits
+// until this one has ended; whoever hands its end on hands on Completion().
+class PostAction : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+
+    // On an object of its own below the action's, switched off until it performs, and the last of its row.
+    template <class T>
+    static T& CreatePostAction(ClientAction& parent, engine::Json data = {}) {
+        T& postAction = ClientAction::NewObject("Post-action", &parent.Host()).template Add<T>();
+        postAction.ParentAction = parent;
+        postAction.ActionData = std::move(data);
+        parent.AddPostAction(postAction);
+        return postAction;
+    }
+
+    void Perform(bool turnReplay);
+    void ActionCompleted();  // once
+    Callback Completion();   // comes surely, also when nobody calls it
+
+    // What it waits for, by number: `const int32_t wait = GetCallbackTracker();`, CallbackDone(wait) when it
+    // has come, and the routine goes on once IsCallbackBusy is false.
+    int32_t GetCallbackTracker();
+    bool IsCallbackBusy() const { return _callbackTracker.contains(_currentCallback); }
+    void CallbackDone(int32_t wait) { _callbackTracker.erase(wait); }
+    Callback Tracked();  // a new wait, whose end comes surely
+
+    engine::Json ActionData{};
+    engine::Ref<ClientAction> ParentAction{};
+
+  protected:
+    virtual void OnPerform(bool turnReplay) = 0;
+
+  private:
+    bool _completed = false;
+    int32_t _currentCallback = 0;
+    std::set<int32_t> _callbackTracker{};
+};

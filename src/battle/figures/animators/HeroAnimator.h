@@ -1,0 +1,66 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/data/EnumNames.h"
+#include "foundation/sound/SoundConfig.h"
+
+#include <functional>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <vector>
+
+class GameUnit;
+
+// Moves a unit's model: on the board as the hero orders, on screens as they wish. It sits on the unit's own
+// object. By itself it plays nothing, and everything is done at once.
+//
+// Every order calls back once, whatever becomes of the unit: kinds wrap what they keep or hand on with
+// engine::Surely, and drop what they keep when they are switched off. On an object that is off an order is
+// done at once: the unit stands there, is turned, dead or risen, and calls back.
+class HeroAnimator : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+    using Clips = std::vector<std::shared_ptr<engine::Sound>>;
+    enum class AnimationState { None, Move, Knockback };
+
+    // ---- set on each model ----
+    float RunSpeed = 4;                                       // units a second
+    AttackWeaponType SoundAttackType = AttackWeaponType::NA;  // NA: one of SoundAttack
+    Clips SoundAttack{}, SoundTakeHit{}, SoundDie{};
+    std::shared_ptr<engine::Sound> SoundWalk{};
+    bool SoundWalkOnce = false;
+
+    engine::Ref<::GameUnit> GameUnit{};
+    AnimationState CurrentState = AnimationState::None;
+
+    virtual void InterruptAndIdle() {}  // at once; a walk and a swing end without calling back
+    virtual bool IsDiePlaying() const { return false; }
+    // Stops in the middle of the swing until `confirmed` says yes; without the question nothing is waited
+    // for.
+    virtual void MeleeAttack(glm::vec3 target, bool playSound, Callback onHit, Callback done,
+                             std::function<bool()> confirmed);
+    virtual void Move(const std::vector<glm::vec3>& destinations, Callback done);
+    virtual void Face(int32_t facing);                             // a direction
+    virtual void Knockback(glm::vec3 destination, Callback done);  // calls back at once, and slides on
+    virtual void Teleport(glm::vec3 destination, Callback done);
+    virtual void TakeHit() {}
+    virtual void Die(Callback done, bool instant);
+    virtual void Destroy(bool instant, Callback done);  // calls back, and then the unit goes
+    virtual void SetEnabled(bool /*enabled*/) {}
+    virtual void Rise(Callback done, bool instant);
+    virtual void AnimIdle(bool /*forceNow*/) {}
+    virtual void AnimIdleNonCombat(bool /*forceNow*/) {}
+    virtual void AnimWin(Callback done);
+    virtual void AnimLose(Callback done);
+    virtual void ModifySpeed_Idle(float /*factor*/) {}  // 0 or less: the usual speed again
+    virtual void UpdateIdleMode() {}
+    void SetIdleToCasual(bool casual);
+
+  protected:
+    virtual engine::Routine DoDestroy(Callback done);
+    engine::Object& Anchor() const;  // what turns: the unit's, or its own without one
+
+    bool _dead = false;
+    bool _idleCasual = false;
+};
+ENUM_NAMES(HeroAnimator::AnimationState, None, Move, Knockback)

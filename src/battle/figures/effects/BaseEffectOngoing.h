@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class ServerCard;
+
+// What shows on a unit as long as a card lies on him. A trigger of the card makes it react, which never ends
+// it.
+class BaseEffectOngoing : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+
+    std::vector<engine::Ref<BaseEffectOngoing>>
+        ChildEffects{};  // set on the template: parts of the same effect
+
+    std::string EffectName{};  // of its template; empty for a part
+
+    static BaseEffectOngoing* Instantiate(const engine::Object& source, engine::Object& parent);
+    const std::shared_ptr<ServerCard>& Card() const { return _card; }
+    void SetCard(const std::shared_ptr<ServerCard>& card);  // of the parts too
+    void Disable();                                         // the card lies there no longer
+    // Calls back once when the effect and all its parts have reacted; each of several triggers at a time
+    // does.
+    void CardTriggered(std::string_view type, Callback done);
+
+    void OnStarted() override;
+    void OnEnabled() override;  // all copies of an effect move alike
+
+  protected:
+    virtual void OnEffectStart() {}
+    virtual void OnEffectEnd() {}
+    virtual void HeroStationary() {}
+    virtual void HeroMoving() {}
+    virtual void OnCardTriggered(std::string_view /*type*/, Callback done) { done(); }
+
+  private:
+    std::shared_ptr<ServerCard> _card{};
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Pool.h"
+
+#include <functional>
+
+class GameHero;
+
+// What shows at a hero when he plays a card on himself or on nobody. The battle goes on before it has faded.
+class BaseEffectPlay : public engine::Component, public engine::HearsPool {
+  public:
+    using Callback = std::function<void()>;
+
+    // ---- set on each template; seconds from its start ----
+    float CompletionTime = 0, DestroyTime = 0;
+
+    static BaseEffectPlay* InstantiatePlayEffect(const engine::Object& source, GameHero& hero, Callback done);
+    void Play(GameHero& hero, Callback done);
+    void EffectCompleted();  // once for each Play
+
+    void OnStarted() override;
+    void OnTakenBack() override;
+
+  protected:
+    virtual engine::Routine DoPlay();
+
+    engine::Ref<GameHero> _hero{};
+    double _timeDestroy = 0;
+
+  private:
+    Callback _callback{};
+};

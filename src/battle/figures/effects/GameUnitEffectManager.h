@@ -1,0 +1,25 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectOngoing.h"
+#include "engine/data/OrderedMap.h"
+
+class GameHero;
+
+// Shows on a hero what the cards in play do to him.
+class GameUnitEffectManager : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+
+    void Init(GameHero& hero);
+    void Refresh() { _refresh = true; }  // at the end of the frame, however often it is asked for
+    // Lets the effect of a card react; at once if none is shown.
+    void TriggerEffectFromCard(const ServerCard& card, std::string_view type, Callback done);
+
+    void OnLateFrame() override;
+
+  private:
+    void Rebuild();
+
+    engine::Ref<GameHero> _hero{};
+    engine::OrderedMap<std::string, engine::Ref<BaseEffectOngoing>> _currentEffects{};
+    bool _refresh = false;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <memory>
+
+namespace engine {
+class MeshRenderer;
+class Texture;
+}  // namespace engine
+
+// Lets a model blink. Off on the board, where nobody would see it; figures over screens have it switched on.
+class BlinkEyes : public engine::Component {
+  public:
+    engine::Ref<engine::MeshRenderer> EyeRenderer{};
+    std::shared_ptr<engine::Texture> TextureMain{}, TextureBlink{};
+    float Interval = 0, IntervalRange = 0, Duration = 0, DurationRange = 0;  // seconds
+
+    void OnStarted() override;
+    void OnFrame() override;
+
+  private:
+    float _timer = 0;
+    bool _isBlinking = false;
+};

@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <map>
+#include <string>
+
+class XXHash;
+namespace engine {
+class JsonWriter;
+}
+
+// Parts of a unit of which the server may choose one by name.
+class MeshVarianceGroup : public engine::Component {
+  public:
+    using Options = std::map<std::string, std::string, std::less<>>;  // by the name of the group
+
+    std::string ShortID{}, GroupName{};
+    engine::Ref<engine::Object> DefaultOption{};  // when the server chooses nothing
+
+    void Process(const Options& options, const XXHash& hash);
+    void AddToJSON(engine::JsonWriter& options,
+                   const std::string& model) const;  // a member of an open object
+};

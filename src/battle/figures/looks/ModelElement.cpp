@@ -1,0 +1,5 @@
+#include "battle/figures/looks/ModelElement.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(ModelElement, Component, Tag);

@@ -1,0 +1,16 @@
+#include "battle/figures/looks/Variance.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Object.h"
+
+#include <algorithm>
+
+AUTHORED(Variance, Component, ShortID, IgnoreInAdmin, Offset);
+
+void Variance::SelectAll(const engine::Object& model, const XXHash& hash) {
+    std::vector<Variance*> variances = model.GetAllBelow<Variance>();
+    std::stable_sort(variances.begin(), variances.end(),
+                     [](const Variance* a, const Variance* b) { return a->Priority() > b->Priority(); });
+    for (Variance* variance : variances)
+        if (variance->Host().IsActive()) variance->Select(hash);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class XXHash;
+
+// Part of a model that can look one way or another. The choice is drawn from the battle's hash, so that every
+// device shows the same.
+class Variance : public engine::Component {
+  public:
+    std::string ShortID{};
+    bool IgnoreInAdmin = false;  // not among the options that the server may choose
+    int32_t Offset = 0;          // tells its draws from those of others
+    std::string ForceOption{};   // shown instead of a drawn one; not authored
+
+    virtual int32_t Priority() const { return 0; }  // higher ones choose first
+    virtual void Select(const XXHash& hash) = 0;
+    virtual void DisableAll() {}
+    virtual bool HasOption(std::string_view /*name*/) const { return false; }
+    virtual std::optional<std::vector<std::string>> GetOptions() const { return {}; }
+
+    // Lets every active one below an object choose, the highest first, then in the order of the model.
+    static void SelectAll(const engine::Object& model, const XXHash& hash);
+};

@@ -1,0 +1,171 @@
+#pragma once
+#include "battle/board/AttackRecord.h"
+#include "battle/board/CardPlayRecord.h"
+#include "battle/board/PathData.h"
+#include "battle/figures/units/GameUnit.h"
+#include "cards/CardPlayer.h"
+#include "engine/data/EnumNames.h"
+#include "engine/data/OrderedMap.h"
+#include "state/heroes/IHeroBaseInfo.h"
+
+#include <functional>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class GameUnitEffectManager;
+class HeroAnimator;
+class HeroHud;
+namespace engine {
+class Json;
+class ParticlePlayer;
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+
+enum class ForcedMove { Knockback, Teleport };
+ENUM_NAMES(ForcedMove, Knockback, Teleport)
+
+// A hero, monster, chest or banner on the board. The server says what becomes of him; he shows it. Each order
+// calls back once: at once if his object is switched off, for then he stands, lies or looks as he should in
+// the end. His tile is the new one before he begins to move.
+class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
+  public:
+    using Callback = std::function<void()>;
+    using Effect = HeroEffect;
+    enum class DisplayTypeOption { Game, Display };
+    using IHeroBaseInfo::Name;  // his own; GameUnit::Name is the model's
+
+    // ---- set on each model ----
+    engine::Ref<engine::Object> CustomHUDTemplate{};
+    float HudCircleScale = 1;
+    engine::Ref<engine::Object> RangeOrigin{}, RangeTarget{};  // where shots leave him, and where they hit
+    engine::Ref<GameUnitEffectManager> EffectsManager{};       // made if the model has none
+    engine::Ref<engine::SpriteRenderer> Shadow{};
+    std::vector<engine::Ref<engine::Object>> Weapons{};
+    engine::Ref<engine::Object> RangeAttackEffect{};
+    bool IncludePortrait = false;
+    engine::Ref<engine::Object> PortraitFromHero{};
+    std::shared_ptr<engine::Sprite> PortraitFromSprite{};
+
+    // ---- his record ----
+    void Init(int32_t gameID, const engine::Json& record);
+    void UpdateFromJSON(const engine::Json& record);        // the whole text of 47 fields
+    void UpdateFromShortJSON(const engine::Json& changes);  // {"l": 5, "e": "st=1"}
+    void UpdateStat(Stat stat, int32_t value);  // with what it shows: pain, healing, death, rising
+    void ChangeOwner(int32_t userID);
+
+    int32_t GameID = 0, HeroID = 0;
+    int32_t UserID = 0;  // 0: neutral
+    int32_t HeroTemplateID = 0;
+    DisplayTypeOption DisplayType = DisplayTypeOption::Game;
+    std::string Model{}, ModelOptions{};
+    int32_t Skin = 0;
+    bool Hidden = false;
+    bool IsPlayerCharacter = false;  // one of a player's own fighters
+    bool IgnoreDamage = false;       // his life is not shown
+    bool IgnoreDeath = false;        // losing all life is only a hit
+    std::shared_ptr<engine::Sprite> PortraitSprite{};
+
+    // ---- what he can do; the board works it out after each batch of actions ----
+    std::shared_ptr<const PathData> Paths{};  // or none
+    std::vector<engine::Ref<GameHero>> TargetsMelee{},
+        TargetsMissile{};                   // one entry for each tile of a target
+    std::set<int32_t> RealCardIDsOnHero{};  // in play on him
+
+    // ---- asked of him ----
+    int32_t ServerHeroID() const override { return HeroTemplateID; }
+    int32_t GetStat(Stat stat) const override;
+    int32_t GetBaseStat(Stat stat) const override;
+    int32_t GetInitialStat(Stat stat) const override;
+    float InjuryTime() const override { return -1; }
+    char ElementStatus(int32_t element) const override;
+    int32_t Crit() const override;
+    int32_t AttacksLeft() const override;
+    int32_t MovesLeft() const;  // 2: move and sprint; 1: sprint
+    bool CanMove() const { return MovesLeft() == 2; }
+    bool CanSprint() const { return MovesLeft() > 0; }
+    bool CanAttack() const { return AttacksLeft() > 0; }
+    int32_t FullMove() const { return Move() + Sprint(); }
+    int32_t FullMoveLeft() const;
+    bool IsAlly() const;  // the player's own
+    bool IsEnemy() const;
+    bool IsNeutral() const { return UserID == 0; }
+    bool CanBeTarget() const { return Life() > 0 && !IsNeutral(); }
+    bool CanBeTargetedBy(const GameHero& hero, bool isAttack) const;
+    bool IsTurnDone() const;
+    bool HasEffect(HeroEffect effect) const { return _effects.Has(effect); }
+    int32_t GetEffect(HeroEffect effect) const override { return _effects.Get(effect, -1); }
+    bool HasRealCard(int32_t id) const override { return RealCardIDsOnHero.contains(id); }
+    CardPlayer::State ForCards() const override;
+
+    int32_t UniqueID() const override { return HeroID; }
+    bool BlockMovement() const override { return Life() > 0; }
+    bool BlockLOS() const override { return Life() > 0; }
+    bool PlayCardAllowed() const override;
+
+    // ---- orders of the player; the board sends them ----
+    void OrderMove(const PathNode& destination);
+    void OrderAttack(AttackType type, GameHero& target, const std::optional<Coordinate>& tile);
+
+    // ---- what actions let him do ----
+    void DoMove(const std::vector<int32_t>& directions, Callback done);
+    void DoDirectMove(const Coordinate& tile, Callback done);
+    void DoForcedMove(const Coordinate& tile, ForcedMove how, Callback done);
+    void SkipMoveAndFace(const Coordinate& tile, int32_t facing);  // at once
+    void DoFace(int32_t facing);
+    void ResetToIdle();  // after a refused attack: its swing ends without a hit
+    // Swings, and waits in the middle until `confirmed` says yes. Hits only then, with what stands in the
+    // record by then. When it ends, every entry has struck.
+    void DoAttack(const AttackPointer& attack, std::function<bool()> confirmed, Callback done);
+    void DoPlayCard(const CardPlayPointer& play, Callback done);
+    void DoPlayCardEffect(const CardPlayPointer& play, GameHero& target, Callback done);
+    // "state" die or rise, "weapon" 1 or 0, "idle" casual or else. An unknown command calls back at once.
+    void Narrate(std::string_view command, std::string_view value, Callback done, bool instant);
+    void Destroy(bool instant, Callback done);
+    void DestroyAnimDone();
+    void SetAnimationEnabled(bool enabled);
+
+    // Takes the life of the struck hero, once for each entry, and shows it. Effects call it when they arrive.
+    static void Strike(AttackRecord::TargetAttack& entry);
+
+    // ---- look ----
+    bool ShowHUD() const { return _showHUD; }
+    void SetShowHUD(bool show);
+    void RefreshStats();  // his numbers
+    void RefreshColliders();
+    void UpdateHudColor(bool hideCircle) override;
+    void ShowCrosshair(bool show) override;
+    void MakeMeshVariance(int32_t seed) override;
+    HeroAnimator* Animator() const { return _heroAnimator.Get(); }
+    engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // while he plays a card
+
+    // ---- models ----
+    // By the text before the first ":"; the usual one with a line in the log for a model that is missing.
+    static engine::Object* GetHeroTemplate(std::string_view model);
+    static engine::Object* MakeDisplayModel(const std::string& model);  // as he looks outside of battles
+    void MakeIntoDisplayModel();                                        // ends this component
+
+    std::string PrintStats() const;
+    std::string PrintEffects() const;
+    std::string PrintCards() const;
+
+  protected:
+    void DoAwake() override;
+    void OnSelect() override;
+    void OnUnselect() override;
+
+  private:
+    using Stats = engine::OrderedMap<Stat, int32_t>;
+
+    Stats _statsBase{}, _statsInitial{}, _stats{};
+    engine::OrderedMap<HeroEffect, int32_t> _effects{};
+    engine::OrderedMap<int32_t, char> _elements{};
+    bool _showHUD = true;
+    engine::Ref<HeroAnimator> _heroAnimator{};
+    engine::Ref<HeroHud> _heroHud{};
+    engine::Ref<engine::SpriteRenderer> _hudCircle{};
+};
+ENUM_NAMES(GameHero::DisplayTypeOption, Game, Display)

@@ -1,0 +1,85 @@
+#include "battle/figures/units/GameUnit.h"
+
+#include "battle/board/BattleBoard.h"
+#include "battle/board/BattlePanel.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Layers.h"
+#include "engine/core/Log.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Collider.h"
+
+AUTHORED(GameUnit, Component, Name, Note, Anchor, SpeechTransform);
+
+engine::Ref<GameUnit> GameUnit::Selected;
+
+void GameUnit::OnCreated() {
+    const auto layer = engine::Layers::Find("HeroColliders");
+    if (!layer) engine::LogError("Layer 'HeroColliders' is missing!");
+    for (engine::Collider* collider : Host().GetAllBelow<engine::Collider>())
+        if (layer) collider->Host().SetLayer(*layer);
+    DoAwake();
+}
+
+void GameUnit::OnFrame() {
+    if (const engine::Camera* camera = engine::Camera::Main())
+        ScreenPos = camera->WorldToViewport(Host().Transform().Position());
+}
+
+// ---- selection --------------------------------------------------------------------------------------------
+
+GameHero* GameUnit::SelectedHero() { return dynamic_cast<GameHero*>(Selected.Get()); }
+
+void GameUnit::Select() {
+    const engine::Ref<GameUnit> previous = Selected;
+    if (previous) previous->Unselect();
+    Selected = *this;
+    OnSelect();
+    BattlePanel::Instance().UpdateSelectInfo(previous != this);
+}
+
+void GameUnit::Unselect() {
+    if (IsSelected()) Selected = nullptr;
+    OnUnselect();
+}
+
+void GameUnit::ClearSelection() {
+    if (!Selected) return;
+    Selected->Unselect();
+    BattlePanel::Instance().UpdateSelectInfo(false);
+}
+
+// ---- place ------------------------------------------------------------------------------------------------
+
+void GameUnit::SetPos(const Coordinate& pos) {
+    _pos = pos;
+    _boundBox = {_pos, _size};
+}
+
+void GameUnit::SetSize(const Coordinate& size) {
+    _size = size;
+    _boundBox = {_pos, _size};
+}
+
+void GameUnit::SetPosition(int32_t x, int32_t y) {
+    SetPos({x, y});
+    BattleBoard::Instance().MoveGameUnit(*this);
+}
+
+// ---- look -------------------------------------------------------------------------------------------------
+
+void GameUnit::SetGlow(bool glow) {
+    if (Crosshair) Crosshair->SetGlow(glow);
+}
+
+void GameUnit::MakeMeshVariance(int32_t) {}
+
+void GameUnit::ToJSON(engine::JsonWriter& into) const {
+    into.BeginObject()
+        .Member("filename", Host().Name())
+        .Member("name", Name)
+        .Member("note", Note)
+        .EndObject();
+}

@@ -1,0 +1,75 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "foundation/tiles/BoundingBox.h"
+#include "foundation/tiles/Coordinate.h"
+
+#include <glm/vec3.hpp>
+#include <optional>
+#include <string>
+
+class GameHero;
+class TileIcon;
+namespace engine {
+class JsonWriter;
+}
+
+// What stands on tiles of the board. The board puts units there, moves them and takes them away.
+class GameUnit : public engine::Component {
+  public:
+    // ---- the one that is selected ----
+    static engine::Ref<GameUnit> Selected;
+    static GameHero* SelectedHero();  // none for another kind of unit
+    static void ClearSelection();
+    void Select();  // also tells it anew to one who is selected
+    void Unselect();
+    bool IsSelected() const { return Selected == this; }
+
+    // ---- set on each model ----
+    std::string Name{}, Note{};  // of the model
+    engine::Ref<engine::Object> Anchor{}, SpeechTransform{};
+
+    engine::Object& GetAnchor() const {
+        return Anchor ? *Anchor : Host();
+    }  // what turns, and carries its signs
+    engine::Object& SpeechPosition() const { return SpeechTransform ? *SpeechTransform : Host(); }
+
+    // ---- its place ----
+    const Coordinate& Pos() const { return _pos; }  // the covered tile with the lowest numbers
+    void SetPos(const Coordinate& pos);
+    const Coordinate& Size() const { return _size; }
+    void SetSize(const Coordinate& size);
+    const ::BoundingBox& BoundBox() const { return _boundBox; }  // the tiles it covers
+    void SetPosition(int32_t x, int32_t y);                      // ... and tells the board
+    virtual bool IsOnPos(const Coordinate& pos) const { return _boundBox.IsPointInside(pos); }
+    bool IsAdjacent(const GameUnit& other) const { return _boundBox.Adjacent(other._boundBox); }
+
+    int32_t Facing = 0;                  // a direction
+    std::optional<Coordinate> TmpPos{};  // where a shot at it was last aimed
+    glm::vec3 ScreenPos{0};              // in the camera's view, 0 to 1, and how deep
+    engine::Ref<TileIcon> Crosshair{};   // made when it is first shown
+    void SetGlow(bool glow);             // of the crosshair
+
+    // ---- what kinds decide ----
+    virtual int32_t UniqueID() const { return 0; }
+    virtual bool BlockMovement() const { return true; }
+    virtual bool BlockLOS() const { return false; }
+    virtual void MakeMeshVariance(int32_t seed);  // the same look on every device
+    virtual bool PlayCardAllowed() const { return false; }
+    virtual void UpdateHudColor(bool /*hideCircle*/) {}
+    virtual void ShowCrosshair(bool /*show*/) {}
+
+    void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+  protected:
+    virtual void DoAwake() {}
+    virtual void OnSelect() {}
+    virtual void OnUnselect() {}
+
+  private:
+    Coordinate _pos{}, _size{1, 1};
+    ::BoundingBox _boundBox{_pos, _size};
+};

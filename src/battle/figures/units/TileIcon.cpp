@@ -1,0 +1,33 @@
+#include "battle/figures/units/TileIcon.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/scene/Collider.h"
+#include "engine/scene/SpriteRenderer.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
+
+AUTHORED(TileIcon, Component, IconSprite, ShieldImage, ArmorLabel, Particles, ColorBase, ColorGlow);
+
+void TileIcon::OnCreated() {
+    SetGlow(false);
+    auto* touch = Host().Get<engine::SphereCollider>();
+    const bool small =
+        GameConfig::Instance && GameConfig::Instance->DeviceScreenSize == GameConfig::ScreenSize::Small;
+    if (touch && small) touch->Radius *= 1.5F;
+}
+
+void TileIcon::SetGlow(bool glow) {
+    if (IconSprite) IconSprite->Color = glow ? ColorGlow : ColorBase;
+}
+
+void TileIcon::SetParticles(bool show) {
+    if (Particles) Particles->SetActive(show);
+}
+
+void TileIcon::SetArmor(int32_t value, engine::Color text, engine::Color back) {
+    if (ArmorLabel) {
+        ArmorLabel->SetText(std::to_string(value));
+        ArmorLabel->SetColor(text);
+    }
+    if (ShieldImage) ShieldImage->Color = back;
+}

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "foundation/tiles/Coordinate.h"
+
+namespace engine {
+class Label;
+class SpriteRenderer;
+}  // namespace engine
+
+// What lies under a unit that can be aimed at: a ring, a shield with its armour. A tap on it is one on his
+// tile.
+class TileIcon : public engine::Component {
+  public:
+    engine::Ref<engine::SpriteRenderer> IconSprite{}, ShieldImage{};
+    engine::Ref<engine::Label> ArmorLabel{};
+    engine::Ref<engine::Object> Particles{};
+    engine::Color ColorBase{}, ColorGlow{};
+
+    Coordinate Pos{};  // of the unit
+
+    void SetGlow(bool glow);
+    void SetParticles(bool show);
+    void SetArmor(int32_t value, engine::Color text, engine::Color back);
+
+    void OnCreated() override;
+};

@@ -1,0 +1,256 @@
+#pragma once
+#include "battle/board/ActionKinds.h"
+#include "battle/board/BattleBoard.h"
+#include "battle/scene/camera/LevelCameraOrder.h"
+#include "battle/scene/level/BoardMaps.h"
+#include "battle/scene/tiles/TileManager.h"
+#include "cards/CardTable.h"
+#include "engine/core/Component.h"
+#include "engine/data/Json.h"
+#include "foundation/tiles/BoundingBox.h"
+#include "state/battles/ServerGame.h"
+#include "state/upward/RunningBattle.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class CardPlay;
+class GameHero;
+class GameObstacle;
+class LevelCamera;
+class LevelTemplate;
+class LogAction;
+class PathFinding;
+class VanePackage;
+
+// The board of the running battle, with all that it has on this device: heroes, obstacles, the hand, and the
+// queue that plays the server's actions one after another. One object serves every battle: a load fills it,
+// and whatever is left of it when the battle is left lies below it and goes.
+class LevelManager : public engine::Component, public BattleBoard, public RunningBattle, public CardTable {
+  public:
+    using Callback = BattleBoard::Callback;
+    using CardPointer = BattleBoard::CardPointer;
+    using Cards = RecordList<ServerCard>;
+    using Heroes = std::vector<GameHero*>;
+    static engine::Ref<LevelManager> Instance;
+
+    LevelManager();
+    ~LevelManager() override;
+
+    engine::Ref<LevelCamera> CameraTarget{};  // set in the scene
+
+    engine::Event<> OnLeaveGame{};
+    engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
+
+    // ---- the battle (LevelManager.cpp) ----
+    void ShowAndStart() override;                      // whoever shows the board calls it once it is loaded
+    void RefreshGUI(GameState force = GameState::NA);  // NA: the battle's own state
+    void Pause(bool pause);
+    // Everything of the battle goes, and then the callback says where to; without one the screen goes back.
+    void LeaveGame(Callback next);
+    void LeaveToNextLevel(Callback next) { LeaveGame(std::move(next)); }
+    void SetShowHUD(bool show);
+    void SetAnimationEnabled(bool enabled);
+    bool CameraAutoMove() const;  // actions may move it
+
+    std::shared_ptr<ServerGame> Game() const override { return _game; }
+    int32_t GameID() const override { return _gameID; }
+    bool IsLevelLoaded() const override { return _isLevelLoaded; }
+    bool ReadyForPlay() const { return _readyForPlay; }  // the player has been asked for his first move
+    bool Paused() const { return _paused; }
+
+    // ---- the queue (LevelManagerQueue.cpp) ----
+    // Behind what is already queued. The callback takes the place of the last one, and is called when the
+    // queue has run empty.
+    void PerformActions(const ActionKinds::Actions& actions, Callback done, bool turnReplay);
+    void ActionCompleted(ClientAction& action) override;  // of any but the current one: nothing
+    void SkipActions();
+    bool PerformingActions() const { return _performingActions; }
+    bool SkippingActions() const { return _skippingActions; }
+    void HoldQueue(GameUnit& unit, bool hold) override;
+    // A camera move that was skipped. The last one is made up for when the skipping ends.
+    std::optional<LevelCameraOrder> SkippingLastCamOrder{};
+
+    // ---- what the player sends (LevelManagerSending.cpp) ----
+    void SendClientActions(ClientAction& action) override;
+    // A choice that the current action asks for. The object only carries it. Without a handler a box tells of
+    // a failure; retries below 1: none.
+    void QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
+                            int32_t retries = -1);
+    void ShowLoading() override;
+    void EndTurn();
+    bool SendingActions() const { return _sendingActions; }
+
+    // ---- in step with the server (LevelManagerSync.cpp) ----
+    void VerifyGameSync(std::string_view serverHash);  // "#": a difference loads the battle again
+    void LogAction(const ::LogAction& entry);
+    std::string GetLog();
+
+    // ---- heroes and units (LevelManagerUnits.cpp) ----
+    GameHero* GetHero(int32_t heroID) const override;
+    Heroes GetHeroes() const;
+    Heroes GetHeroes(const std::vector<int32_t>& heroIDs) const;  // -1 among them: all
+    Heroes PlayerHeroes() const;                                  // the dead too
+    GameHero* AddGameHeroDuringPlay(const engine::Json& record);
+    void DestroyGameHero(int32_t heroID, bool instant, Callback done);
+    GameUnit* GetGameUnitAtPos(const Coordinate& pos) const;
+    glm::vec3 GetCenterHeroPosition() const;  // of the player's living ones
+    void MoveGameUnit(GameUnit& unit) override;
+    engine::Object* HeroContainer() const { return _heroContainer.Get(); }
+
+    // ---- hand and cards in play (LevelManagerCards.cpp) ----
+    const Cards& PlayerHand() const { return _playerHand; }
+    const Cards& CardsInPlay() const override { return _cardsInPlay; }
+    void ReadCardsInHand(const engine::Json& cards);
+    void ReadCardsInPlay(const engine::Json& cards);
+    void AddCardToHand(const CardPointer& card);
+    void RemoveCardFromHand(int32_t cardID) override;
+    void ReplaceCardInHand(const ServerCard& card);
+    void AddCardToPlay(const CardPointer& card, bool skipEffectRefresh = false);
+    void ExpireCardInPlay(int32_t cardID);
+    void ReplaceCardInPlay(const ServerCard& card);
+    CardPointer GetCardInPlay(int32_t cardID) const;
+    void NotifyCardInPlayUpdated(const CardPointer& card) { CardInPlayUpdated.Raise(card); }
+    void RefreshHeroCards();
+
+    // ---- the player's finger (LevelManagerInput.cpp) ----
+    void ClickDown();
+    bool ClickDownLong();  // true: it has opened a hero's information
+    void DoHoldDown();
+    void StopHoldDown();
+    void SelectHero() override;
+    bool IsOnCrossHair() const;
+    GameUnit* GetUnitAtCurrentTile() const;
+    void ComputePathfinding();
+    void ComputePathfinding(GameHero& hero);
+
+    // ---- playing a card (LevelManagerCardPlay.cpp) ----
+    void PlayCard(const CardPointer& card) override;
+    void CancelCardBeingPlayed();
+    bool IsPlayingCard() const { return static_cast<bool>(_cardBeingPlayed); }
+    CardPointer CardBeingPlayed() const override;
+
+    // ---- the load (LevelManagerLoad.cpp) ----
+    void Init(const engine::Json& reply);  // ends one that still runs
+    engine::Ref<::TileManager> TileManager{};
+    engine::Ref<LevelTemplate> GameBoard{};
+    std::unique_ptr<::PathFinding> PathFinding{};
+    BoundingBox LevelBounds{};  // of the tiles that can be played on
+    int32_t SizeX = 0, SizeY = 0;
+    std::string MusicName{};
+    int32_t MusicVolume = 0;  // percent; below 1: as loud as the screen's own
+
+    // ---- obstacles and other things (LevelManagerObjects.cpp) ----
+    GameObstacle* GetObstacle(const Coordinate& pos) const;
+    bool RemoveObstacle(const Coordinate& pos);
+    void RefreshObjects(const engine::Json& objects, bool instant);
+    engine::Object* ObstacleContainer() const { return _obstacleContainer.Get(); }
+
+    // ---- what others ask (LevelManagerAsked.cpp) ----
+    glm::vec3 TilePosition(const Coordinate& tile) const override;
+    Coordinate LineEnd(const Coordinate& from, int32_t direction) const override;
+    engine::Object* LevelObject(std::string_view name) const override;
+    engine::Object* EffectPlace() const override;
+    void MakeVisible(glm::vec3 point, Callback done) override;
+    void HideTiles() override;
+    void LoadBattle(const engine::Json& reply) override { Init(reply); }
+    void LeaveBattle() override { LeaveGame({}); }
+    int32_t CurrentBattle() override { return _isLevelLoaded ? _gameID : 0; }
+    bool BattleMayHurry() const override;
+    std::optional<RunningBattle::SelectedHero> SelectedOwnHero() override;
+    int32_t HandSize() const override { return static_cast<int32_t>(_playerHand.size()); }
+    CardPlayer* SelectedHero() const override;
+    int32_t ModalEnable(Callback tapped, float seconds) override;
+    void ModalDisable(int32_t wait = 0) override;
+    void DisplayCards(const Cards& cards) override;
+    GUICardListDisplay* DisplayCardsInfo(const std::string& title, const Cards& cards) override;
+    engine::Object* GlimmerPlace() override;
+
+    void OnCreated() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+  private:
+    // LevelManager.cpp
+    void Clear();  // the objects too
+    void GameStateChangedHandler(GameState state);
+    void HeroTalk();
+    void CountToHeroTalk();
+
+    // LevelManagerQueue.cpp. Loops, not calls within calls: a story may have thousands of actions.
+    void PerformNextAction();
+    engine::Routine PerformNextAction(engine::Ref<ClientAction> action);
+    void EndBatch();
+    engine::Routine PerformTurnActions(engine::Json turn, bool initial, Callback done);
+    void NewTurnReplayDone();
+    engine::Routine AllTurnReplayDone();
+    void ShowCurrentAction();
+    void ClientActionsPerformed();  // after a batch that came with an answer
+
+    // LevelManagerSending.cpp
+    void ReceiveClientActionsResponse(VanePackage& reply);
+    void ReceiveClientActionsResponseError(VanePackage& reply);
+    void EndTurnDiscardSelected(const Cards& cards);
+    void CountToLoading();
+
+    // LevelManagerSync.cpp
+    void CheckExpiry();
+    void TryExpireGame();
+    void RestoreLog();
+    void StoreLog();
+
+    // LevelManagerUnits.cpp
+    GameHero* AddGameHero(const engine::Json& record);
+    void RefreshGameUnitMap();
+
+    // LevelManagerInput.cpp, LevelManagerCardPlay.cpp
+    bool MoveOrAttackClicked(const Coordinate& pos, OverlayTile& tile, GameUnit* unit, bool longClick);
+    bool CardTargetHeroClicked(GameUnit* unit, bool longClick);
+    bool CardTargetTileClicked(const Coordinate& pos, bool longClick);
+    void CardPlayDiscardSelected(const Cards& cards);
+    void SendPlayCardAction();
+    void ShowPlayCardAction();
+
+    // LevelManagerLoad.cpp
+    engine::Routine DoInit(engine::Json reply);
+    void SetCameraBounds();
+    void InitDone();
+
+    int32_t _load = 0;  // the number of the load: what was sent under another one is no longer answered
+    engine::RoutineHandle _loading{};
+    std::shared_ptr<ServerGame> _game{};
+    int32_t _gameID = 0;
+    engine::Json _levelOptions{};
+    bool _isLevelLoaded = false, _readyForPlay = false, _paused = false;
+
+    engine::Ref<engine::Object> _obstacleContainer{}, _objectContainer{}, _heroContainer{},
+        _actionsContainer{}, _effectContainer{};
+    engine::OrderedMap<int32_t, engine::Ref<GameHero>> _heroes{};
+    std::vector<engine::Ref<GameUnit>> _gameUnits{};
+    UnitMap _gameUnitsMap{};
+    ObstacleMap _obstacles{};
+    Cards _playerHand{}, _cardsInPlay{};
+    engine::Ref<CardPlay> _cardBeingPlayed{};
+
+    engine::Json _replayActionsNode{}, _currentActionNode{};
+    int32_t _replayTurnIndex = 0;
+    std::deque<engine::Ref<ClientAction>> _actionsQueue{};
+    std::vector<engine::Ref<ClientAction>> _performedActions{};
+    engine::Ref<ClientAction> _currentAction{};
+    engine::RoutineHandle _nextAction{};                    // waits to perform it
+    std::vector<engine::Ref<GameUnit>> _blockNextAction{};  // who holds the queue
+    Callback _callbackActionsPerformed{};
+    float _delayNextAction = 0;
+    bool _sendingActions = false, _performingActions = false, _skippingActions = false;
+    float _actionsSentTimer = -1;  // seconds until the loading fader shows
+
+    bool _needResync = false, _expireGame = false;
+    std::deque<std::string> _logLines{};
+    float _heroTalkTimer = -1;
+    int32_t _heroTalkCounter = 0;
+    double _nextHeroTalk = -1;
+};

@@ -1,0 +1,85 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
+#include <memory>
+
+class LevelTemplate;
+class UIFader;
+namespace engine {
+class Camera;
+class Collider;
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+
+// The camera over a board or the world map. Its object glides over the ground towards a point; what it sees
+// lies before it. When it is switched off, a move is at its end.
+class LevelCamera : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+
+    // ---- set in the template ----
+    float Speed = 4;        // part of the way in a second
+    float MinDistance = 1;  // shorter ways are not worth it
+    engine::Ref<engine::Object> ZoomCamPoint{};
+    engine::Ref<engine::Camera> GameCam{}, GUICam{};
+    engine::Ref<UIFader> BlackOverlay{};
+    float BorderBoxTop = 0.2F, BorderBoxBottom = 0.2F, BorderBoxLeft = 0.2F,
+          BorderBoxRight = 0.2F;  // of the screen
+    engine::Ref<engine::SpriteRenderer> SceneryDisplayer{};
+    float SceneryScaleMedium = 1, SceneryScaleSmall = 1;
+    float DynamicDistanceWeight = 0, DynamicRevertWeight = 0;
+
+    // ---- where it may go ----
+    void SetCameraZone(glm::vec3 center, glm::vec2 sizeInTiles, bool ignoreBounds,
+                       std::shared_ptr<engine::Sprite> scenery = {});
+    void SetCameraZone(const LevelTemplate& board);
+    void UpdateZoomLevel();
+    void ForceZoomFar(bool force);
+    glm::vec3 MinPosition{0}, MaxPosition{0};
+    bool IgnoreBounds() const { return _ignoreBounds; }
+
+    // ---- moves; a new one takes the place of the last, whose callback is dropped. Hand on what comes surely
+    // ----
+    void SetPosition(glm::vec3 position);  // at once
+    void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
+    void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
+    void TrackTarget(engine::Object& target, float speedFactor);
+    void ReleaseTarget();
+    const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
+    glm::vec3 TargetPosition{0};
+
+    // ---- a finger ----
+    void TrackMovement();  // each frame while it is held
+    void StopTracking() { _tracking = false; }
+
+    // ---- what it shows ----
+    void EnableGUICam(bool enable);
+    void ShowGUI(bool show);  // tiles, rings and numbers
+    void Blur(bool blur);
+
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+  private:
+    glm::vec3 Clamped(glm::vec3 position) const;
+    void Arrive();
+
+    engine::Ref<engine::Object> _trackingTarget{};
+    engine::Ref<engine::Collider> _collider{};
+    glm::vec2 _lastMouse{0};
+    glm::vec3 _lastTracking{0};
+    bool _tracking = false, _ignoreBounds = false, _forceZoomFar = false;
+    Callback _moveCallback{};
+    float _speed = 0;
+    float _padding = 2;
+    glm::vec3 _baseCenter{0}, _baseSize{0};
+    float _trackingTimer = 0;
+    glm::vec3 _baseZoomPos{0};
+};

@@ -1,0 +1,33 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "foundation/tiles/Coordinate.h"
+
+#include <glm/vec2.hpp>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Json;
+class JsonWriter;
+}  // namespace engine
+
+// A thing that takes tiles: nobody walks there, and it may hide what is behind it.
+class GameObstacle : public engine::Component {
+  public:
+    // ---- set on each model ----
+    std::string Name{};
+    glm::vec2 Size{1, 1};  // in tiles, until the record says it
+    engine::Ref<engine::Object> RotateObject{};
+
+    bool Invert = false;  // turned by a quarter
+    bool BlockLOS = false;
+    Coordinate Pos{};                     // the covered tile with the lowest numbers
+    std::vector<Coordinate> Positions{};  // all covered tiles
+
+    // "3,4|rock|2,1|1|0|90"; false for a damaged record, which is to be left out.
+    bool Init(const engine::Json& record);
+    void AdjustPosition();  // once it stands on its tile
+
+    void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
+};

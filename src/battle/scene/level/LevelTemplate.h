@@ -1,0 +1,41 @@
+#pragma once
+#include "battle/scene/level/LevelTemplateModifier.h"
+#include "battle/scene/level/LevelTemplateOption.h"
+
+#include <functional>
+#include <set>
+
+class LevelTemplateOptionLighting;
+namespace engine {
+class ClipPlayer;
+class JsonWriter;
+}  // namespace engine
+
+// The model of a board, with its origin in the middle of its tiles, each 2 units wide.
+class LevelTemplate : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+
+    // ---- set on each model ----
+    int32_t SizeX = 0, SizeY = 0;  // in tiles
+    std::vector<engine::Ref<engine::ClipPlayer>> AnimationObjects{};
+
+    void SetDisplayedOptions(const std::vector<std::string>& names);
+    void SetLevelLighting();  // that of the chosen options
+
+    void SetLevelModifierInitial(std::string_view key, std::string_view value);
+    void SetLevelModifierAction(std::string_view key, std::string_view value, Callback done);
+    // On the animated part of that name. Calls back after two seconds; at once if there is no such part.
+    void PlayAnimation(std::string_view object, std::string_view clip, Callback done);
+
+    void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
+
+  private:
+    void LevelModifierActionDone(LevelTemplateModifier& modifier);
+    const std::vector<engine::Ref<LevelTemplateModifier>>& Modifiers();
+
+    engine::Ref<LevelTemplateOptionLighting> _lighting{};
+    std::vector<engine::Ref<LevelTemplateModifier>> _levelTemplateModifiers{};
+    std::set<uint32_t> _activeLevelTemplateModifiers{};  // by their numbers
+    Callback _activeLevelTemplateModifierCallback{};
+};

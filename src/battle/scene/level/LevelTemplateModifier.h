@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+// A part of a board that the server changes in the middle of a battle, by its key.
+class LevelTemplateModifier : public engine::Component {
+  public:
+    using Done = std::function<void(LevelTemplateModifier&)>;
+
+    std::string Index{};        // the key
+    std::string Description{};  // for authors
+
+    virtual void RefreshAsInit(std::string_view /*value*/) {}                             // at once
+    virtual void RefreshAsAction(std::string_view /*value*/, Done done) { done(*this); }  // calls back once
+};

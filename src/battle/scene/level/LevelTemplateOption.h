@@ -1,0 +1,20 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/data/OrderedMap.h"
+
+#include <string>
+#include <vector>
+
+// A part of a board that the server may choose by the name of its object. Whatever is not chosen is gone.
+class LevelTemplateOption : public engine::Component {
+  public:
+    using Names = std::vector<std::string>;
+    using Groups =
+        engine::OrderedMap<std::string, Names>;  // the options of each group; those without: "" alone
+
+    std::string OptionGroup{};  // empty: on or off
+
+    virtual void AddToJSON(Groups& groups) const;
+    virtual bool SetDisplayed(const Names& chosen);  // whether something of it is shown
+};

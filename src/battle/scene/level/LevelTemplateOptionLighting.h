@@ -1,0 +1,16 @@
+#pragma once
+#include "battle/scene/level/LevelTemplateOption.h"
+#include "engine/core/Color.h"
+
+// Light and air of a board.
+class LevelTemplateOptionLighting : public LevelTemplateOption {
+  public:
+    engine::Color AmbientColor{};
+    float AmbientIntensity = 1;
+    bool Fog = false;
+    engine::Color FogColor{};
+    float FogNear = 0, FogFar = 0;  // units from the camera
+
+    // Through the SceneLighting above it, which takes it away again when the board is switched off.
+    void SetLighting() const;
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/data/OrderedMap.h"
+#include "foundation/tiles/Coordinate.h"
+
+#include <map>
+#include <memory>
+
+class GameHero;
+class Indicator;
+class OverlayTile;
+namespace engine {
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+
+// The first tap on a tile shows what would come of it, the second one does it.
+class HoverGUI : public engine::Component {
+  public:
+    // ---- set in the template ----
+    engine::Ref<Indicator> IndicatorArrow{};
+    engine::Ref<engine::SpriteRenderer> RendererArrow{}, RendererCrosshair{};
+    std::shared_ptr<engine::Sprite> TileAttackUnitSprite{}, TileAttackSprite{};
+    engine::Color TileAllyUnitColor{}, TileAttackUnitColor{}, TileAttackColor{}, TileAttackTileColor{};
+    bool ShowUnitTargetsOnly = false;
+
+    int32_t TargetTileRadius = 0;            // of the card that is aimed; 0: only the tile
+    engine::Ref<OverlayTile> CurrentTile{};  // waits for its second tap
+
+    bool ClickTile(OverlayTile& tile, bool longClick);  // false: the tap has only shown something
+    void ShowTargetingForTile(OverlayTile& tile, GameHero& hero);
+    void ShowAreaAroundTile(OverlayTile& tile, int32_t radius);
+    void ClearTargeting();
+    // Whether a card in play would work from the shown tile: 1, -1, or 0 for one that does not depend on it.
+    int32_t SpecialRuleCardStatus(int32_t cardID) const;
+
+    void OnStarted() override;
+    void OnDestroyed() override;
+
+  private:
+    engine::OrderedMap<Coordinate, engine::Ref<OverlayTile>> _shownTiles{};
+    std::map<int32_t, bool> _specialRuleCards{};
+};

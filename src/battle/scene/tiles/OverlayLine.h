@@ -1,0 +1,14 @@
+#pragma once
+#include "battle/board/PathNode.h"
+#include "engine/core/Component.h"
+
+// The line along a way over the tiles.
+class OverlayLine : public engine::Component {
+  public:
+    static engine::Ref<OverlayLine> Instance;
+
+    void TracePath(const Coordinate& start, const PathNode& end);
+    void Hide();
+
+    void OnCreated() override;
+};

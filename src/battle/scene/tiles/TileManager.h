@@ -1,0 +1,134 @@
+#pragma once
+#include "battle/scene/level/BoardMaps.h"
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Event.h"
+#include "engine/core/Object.h"
+#include "engine/data/EnumNames.h"
+#include "foundation/tiles/BoundingBox.h"
+
+#include <functional>
+#include <glm/vec3.hpp>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+class GameHero;
+class HoverGUI;
+class OverlayTile;
+class ServerCard;
+namespace engine {
+class BoxCollider;
+class Sprite;
+}  // namespace engine
+
+// The tiles over the ground: where the selected hero can go, whom he can hit, where a card can be aimed.
+// Turns a tap into a tile, and hands it to whoever had the tiles shown. It also knows where each tile lies.
+class TileManager : public engine::Component {
+  public:
+    enum class TileGridState {
+        NoSelected,
+        HeroSelected,
+        HeroMoving,
+        HeroTargetingMelee,
+        HeroTargetingRange,
+        HeroTargetingTile,
+        EnemySelected
+    };
+    enum class Faction { Ally, Enemy, All };
+    // Whether the tap has started something. The unit may be none.
+    using TileClicked =
+        std::function<bool(const Coordinate& pos, OverlayTile& tile, GameUnit* unit, bool longClick)>;
+    using Heroes = std::vector<engine::Ref<GameHero>>;
+    using Tiles = engine::OrderedMap<Coordinate, engine::Ref<OverlayTile>>;
+
+    // ---- set in the scene ----
+    engine::Ref<engine::Object> TileTemplate{}, HoverGUITemplate{};
+    std::shared_ptr<engine::Sprite> TileMoveSprite{}, TileSprintSprite{}, TileAttackSprite{};
+    engine::Color TileMoveColor{}, TileMoveColorEnemy{}, TileSprintColor{}, TileAttackColor{},
+        TileAttackTileColor{};
+
+    engine::Event<> ClearTiles{};  // all are hidden
+
+    // The maps are the board's own.
+    void Init(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, UnitMap& units,
+              ObstacleMap& obstacles);
+
+    // ---- places ----
+    glm::vec3 GetTilePosition(const Coordinate& pos) const;  // its middle, also outside of the board
+    OverlayTile* GetTile(const Coordinate& pos) const;       // none outside of the board
+    OverlayTile* GetMouseTilePosition(bool prioritizeHeroColliders) const;
+    std::optional<Coordinate> GetMousePosition(bool prioritizeHeroColliders) const;
+
+    // ---- taps ----
+    struct Tap {
+        std::optional<Coordinate> Pos{};  // none beside the board
+        bool VisibleTile = false;         // on a tile that was shown
+        bool WasAction = false;           // it has started something
+    };
+    Tap Click(bool longClick);
+    bool ClickTile(OverlayTile& tile, bool longClick);
+    bool ClickHovertile(bool longClick);  // the one that waits for its second tap
+
+    // ---- what is shown; each begins with hiding all ----
+    struct Aim {
+        bool LineOfSight = true, CheckRange = true;
+        int32_t RangeMod = 0;
+        int32_t IgnoreObstaclesMod = 0;  // so many may stand in the way
+        Faction Whom = Faction::Enemy;
+        bool IsAttack = true;
+    };
+    void ShowMovementAndAttack(GameHero& hero, TileClicked clicked);
+    void ShowFullMovement(GameHero& hero, TileClicked clicked);
+    void ShowMeleeAttack(GameHero& hero, TileClicked clicked);
+    void ShowRangedAttack(GameHero& hero, const Aim& aim, TileClicked clicked);
+    void ShowCardTargetHero(GameHero& hero, const ServerCard& card, bool adjacentOnly, const Aim& aim,
+                            TileClicked clicked);
+    void ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim, int32_t targetRadius,
+                            TileClicked clicked);
+    void ShowCurrentTargets(GameHero& hero);  // anew, after a preview
+    void HideAllTiles();
+    void HideTiles();  // ... and nothing is selected any more
+
+    TileGridState GridState() const { return _gridState; }
+    void SetGridState(TileGridState state);
+    engine::Ref<::HoverGUI> HoverGUI{};
+    const UnitMap& GameUnits() const { return *_gameUnits; }
+    const ObstacleMap& Obstacles() const { return *_obstacles; }
+
+    // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
+    Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
+    Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
+    // From where he stands, or from another tile.
+    Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
+                             bool onlyValidMoveTiles) const;
+    std::vector<OverlayTile*> GetActiveTilesNextToEnemies() const;  // for lessons
+
+    void OnCreated() override;
+
+  private:
+    void MakeTiles();
+    void Show(OverlayTile& tile);
+    int32_t ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAttack, const ServerCard* card);
+    int32_t ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card);
+    int32_t ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t targetRadius, bool onlyValidMoveTiles);
+    void ShowMovementTiles(GameHero& hero, bool showFullMove);
+
+    static UnitMap NoUnits;
+    static ObstacleMap NoObstacles;
+
+    TileGridState _gridState = TileGridState::NoSelected;
+    engine::Ref<engine::Object> _tileContainer{};
+    Tiles _tiles{};
+    TileClicked _clickCallback{};
+    BoundingBox _bounds{};
+    int32_t _sizeX = 0, _sizeY = 0;
+    UnitMap* _gameUnits = &NoUnits;
+    ObstacleMap* _obstacles = &NoObstacles;
+    std::vector<engine::Ref<OverlayTile>> _shownTiles{};
+    engine::Ref<engine::BoxCollider> _collider{};
+};
+ENUM_NAMES(TileManager::TileGridState, NoSelected, HeroSelected, HeroMoving, HeroTargetingMelee,
+           HeroTargetingRange, HeroTargetingTile, EnemySelected)
+ENUM_NAMES(TileManager::Faction, Ally, Enemy, All)

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Upward.h"
+#include "state/cards/HeroCard.h"
+
+#include <memory>
+
+class ServerHero;
+struct IItemList;
+
+// The boxes that open when a card is tapped. They lie above the card widgets.
+class CardBoxes : public engine::Upward<CardBoxes> {
+  public:
+    virtual ~CardBoxes() = default;
+    // Large. The list's tags decide what is shown beside it: what it becomes, what it is made of.
+    virtual void ShowCard(const std::shared_ptr<ServerCard>&, IItemList* /*from*/) {}
+    virtual void ShowHero(const std::shared_ptr<ServerHero>&, HeroCard::ShowAs) {}
+    virtual void ShowContents(const std::shared_ptr<ServerCard>&) {}  // of a crate or pack
+};

@@ -1,0 +1,22 @@
+#pragma once
+#include "state/codes/CardCodes.h"
+#include "state/codes/HeroEffect.h"
+
+#include <cstdint>
+
+// A hero on the board, as far as cards ask for him. Lists hold a Ref.
+class CardPlayer {
+  public:
+    // One record, since heroes have members of these names.
+    struct State {
+        bool IsAlly = false;
+        bool PlayCardAllowed = false, CanAttack = false, CanMove = false, CanSprint = false;
+        HeroClass Class = HeroClass::None;
+        int32_t Life = 0, Power = 0, AttacksLeft = 0;
+    };
+
+    virtual ~CardPlayer() = default;
+    virtual State ForCards() const = 0;
+    virtual int32_t GetEffect(HeroEffect effect) const = 0;  // its value; -1: not on him
+    virtual bool HasRealCard(int32_t realCardID) const = 0;  // of the catalogue, in play on him
+};
