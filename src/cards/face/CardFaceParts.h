@@ -1,0 +1,71 @@
+#pragma once
+#include "cards/face/GUICardTextContent.h"
+#include "engine/core/Object.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+
+#include <vector>
+
+// What the face of a card is made of: the second base of whatever shows one. The template
+// cards/face/CardFaceParts holds them all; who needs less leaves parts out. What a face does not name is
+// hidden, see CardFace.
+struct CardFaceParts {
+    using ImagePart = engine::Ref<engine::Image>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using Part = engine::Ref<engine::Object>;
+    using Texts = engine::Ref<GUICardTextContent>;
+    using SpritePointer = std::shared_ptr<engine::Sprite>;
+
+    // ---- texts: one of these at a time ----
+    Texts TextStandard{}, TextEquipment{}, TextGoldCard{}, TextGoldCounterCard{}, TextLevel{}, TextText{},
+        TextTextOnly{}, TextProduct{}, TextHero{}, TextFullImage{};
+
+    // ---- pictures ----
+    ImagePart CardBackground{};  // holds all others; a finished face takes its place
+    ImagePart CardImage{}, CardImageEquipment{}, CardImageLevel{}, CardImageSpecial{}, CardImageFull{};
+    ImagePart CardBackgroundTextBox{}, CardParchment{}, CardDecoration{}, CardIconUpgrade{};
+    ImagePart InnateBackArcher{}, InnateBackFighter{}, InnateBackMage{}, InnateBackPriest{},
+        InnateBackRogue{}, InnateBackMonster{};
+    ImagePart CardIconArea{}, CardIconAreaAttack{}, CardIconAreaGear{}, CardIconAreaInnate{};
+    ImagePart CardIconScopeNeg{}, CardIconScopePos{}, CardDurInfinity{};
+    ImagePart ClassSideIconBack{}, ClassSideIconIcon{}, ClassSideIconFrameMetal{}, ClassSideIconFrameGold{};
+    std::vector<ImagePart> CardClassGem{}, RarityStars{}, WarSlots{};
+    Part CardUpgradeContainer{};  // the marks of upgraded cards, named by family and least rarity: "A0" to
+                                  // "XX"
+    Part CardCircleGlow{};        // pulses behind precious equipment
+
+    // ---- values; the parents of these labels and icons are their badges ----
+    LabelPart Cost{}, AttackValue{}, CardIconLabelMarkersStart{}, WarGoldLabel{};
+    ImagePart CardIconAttack{}, CardIconAttackMelee{}, CardIconAttackRange{};
+    ImagePart IconElementDamage{}, IconElementDamage2{};
+
+    // ---- what it shows by number or kind ----
+    std::vector<SpritePointer> Elements{};  // by element
+    SpritePointer WarSpriteBanner{}, WarSpriteAlly{}, WarSpriteLandmark{};
+    SpritePointer CardImagePlaceholder{};  // of a card without a picture
+
+    // ---- marks ----
+    Part TypeSword{}, TypeShield{}, TypeAlly{}, TypeBanner{}, TypeLandmark{}, TypePotion{}, TypePotionPlus{};
+    Part HeroIconSword{}, HeroIconArrow{};
+
+    GUICardTextContent* CurrentTextContent() const { return _currentTextContent.Get(); }
+    void SetCurrentTextContent(GUICardTextContent* texts);  // hides the others
+
+  private:
+    Texts _currentTextContent{};
+};
+
+// For the AUTHORED line of a class with these parts.
+#define CARD_FACE_PARTS                                                                                      \
+    TextStandard, TextEquipment, TextGoldCard, TextGoldCounterCard, TextLevel, TextText, TextTextOnly,       \
+        TextProduct, TextHero, TextFullImage, CardBackground, CardImage, CardImageEquipment, CardImageLevel, \
+        CardImageSpecial, CardImageFull, CardBackgroundTextBox, CardParchment, CardDecoration,               \
+        CardIconUpgrade, InnateBackArcher, InnateBackFighter, InnateBackMage, InnateBackPriest,              \
+        InnateBackRogue, InnateBackMonster, CardIconArea, CardIconAreaAttack, CardIconAreaGear,              \
+        CardIconAreaInnate, CardIconScopeNeg, CardIconScopePos, CardDurInfinity, ClassSideIconBack,          \
+        ClassSideIconIcon, ClassSideIconFrameMetal, ClassSideIconFrameGold, CardClassGem, RarityStars,       \
+        WarSlots, CardUpgradeContainer, CardCircleGlow, Cost, AttackValue, CardIconLabelMarkersStart,        \
+        WarGoldLabel, CardIconAttack, CardIconAttackMelee, CardIconAttackRange, IconElementDamage,           \
+        IconElementDamage2, Elements, WarSpriteBanner, WarSpriteAlly, WarSpriteLandmark,                     \
+        CardImagePlaceholder, TypeSword, TypeShield, TypeAlly, TypeBanner, TypeLandmark, TypePotion,         \
+        TypePotionPlus, HeroIconSword, HeroIconArrow

@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Curve.h"
+#include "engine/ui/Label.h"
+
+// Bends the label on its object along a curve, as the title of a card follows its banner. The label asks
+// after each new layout, so a text that stays costs nothing.
+class CurvedTextGrab : public engine::Component {
+  public:
+    engine::Curve VertexCurve{{{0, 0}, {0.25f, 2}, {0.5f, 0}, {0.75f, 2}, {1, 0}}};  // by place in the label
+    float CurveScale = 1;
+
+    void WarpText2();  // lays the text out and bends it now
+    void OnCreated() override;
+    void OnDestroyed() override;
+    void OnFieldsWritten() override;
+
+  private:
+    void Bend(engine::TextLayout& laid) const;
+
+    engine::Ref<engine::Label> _textComponent{};
+};
+
+class CurvedText : public CurvedTextGrab {};
+
+// Holds a curve for a label that stays flat.
+class CurvedText2 : public engine::Component {
+  public:
+    engine::Curve VertexCurve{};
+    float CurveScale = 1;
+};

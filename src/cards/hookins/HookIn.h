@@ -1,0 +1,26 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <functional>
+
+class GUICard;
+
+// The base of all panels that a screen hangs on a card, such as a price or a countdown. The widget refreshes
+// it, and ends it when it goes back to the pool.
+class HookIn : public engine::Component {
+  public:
+    // Once for each template: a second call finds the panel that is there. Both refresh it.
+    static HookIn* AddToCard(const engine::Object& source, GUICard& card,
+                             const std::function<void(HookIn&)>& initAction = {});
+
+    void SetCard(GUICard& card);
+    GUICard* Card() const { return _card.Get(); }
+
+    virtual void Refresh() {}
+    virtual void SelectChange(bool /*selected*/) {}
+    virtual void EnabledRefresh() {}
+
+  protected:
+    engine::Ref<GUICard> _card{};
+};

@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/sound/Sound.h"
+
+#include <functional>
+#include <memory>
+
+class GUICard;
+namespace engine {
+class Animator;
+}
+
+// A flare that bursts over a card when it is awarded or bought, and then ends itself. Both callbacks of a
+// play come once, the middle one first, whatever becomes of the card.
+class CardExtraEffect : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+
+    engine::Ref<engine::Animator> Animator{};
+    std::shared_ptr<engine::Sound> FlareUpAudio{}, FlareUpMinorAudio{};
+    float FlareUpAudioDelay = 0, FlareUpMinorAudioDelay = 0;
+    engine::Ref<engine::Object> GlowCircle{}, GlowTextBox{};  // by kind of card
+
+    // The card's flare if it has one, else a new one. Then play it.
+    static CardExtraEffect* AddToCard(const engine::Object& source, GUICard& card);
+
+    void PlayFlareUp(Callback middle = {}, Callback complete = {});
+    void PlayFlareUp(float delay);  // seconds of game time
+    void PlayFlareUpMinor(Callback middle = {}, Callback complete = {});
+    void PlayGoldFlare(Callback middle = {}, Callback complete = {});
+    void PlayMist();  // leaves the callbacks as they are
+
+    void AnimationMiddle();  // called by the clips
+    void AnimationDone();
+
+    void OnDisabled() override;
+
+  private:
+    Callback _middleCallback{}, _completeCallback{};
+};

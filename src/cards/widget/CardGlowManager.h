@@ -1,0 +1,49 @@
+#pragma once
+#include "cards/widget/CardGlow2.h"
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Pool.h"
+#include "engine/data/EnumNames.h"
+
+#include <memory>
+
+namespace engine {
+class Image;
+class Material;
+class Sprite;
+}  // namespace engine
+
+// The light around a card widget: it says what can be played, what is chosen, what was won.
+class CardGlowManager : public engine::Component, public engine::HearsPool {
+  public:
+    enum class GlowColorOption { Blue, Gold, Red, RedWhite, Yellow, Death, Green };
+    enum class GlowAnimationOption { Fast, Slow };
+    using SpritePointer = std::shared_ptr<engine::Sprite>;
+    using MaterialPointer = std::shared_ptr<engine::Material>;
+
+    // ---- set in the template ----
+    engine::Ref<engine::Image> GlowImage{};
+    SpritePointer GlowBlue{}, GlowGold{}, GlowRed{}, GlowRedWhite{}, GlowYellow{}, GlowDeath{}, GlowGreen{};
+    MaterialPointer MatFast{}, MatSlow{};                              // they pulse
+    engine::Ref<engine::Image> CastGlowImage{}, CastGlowShadeImage{};  // of a card that is cast
+    SpritePointer CastGlowBlue{}, CastGlowRedWhite{};
+    MaterialPointer CastGlowBlueMaterial{}, CastGlowRedMaterial{};
+    engine::Color CastGlowShadeColorBlue{}, CastGlowShadeColorRed{};
+    float CastGlowDissolve = 0;                  // moved by the card's clips; 1: gone
+    engine::Ref<engine::Object> GlowTemplate{};  // a CardGlow2
+    engine::Color GlowColor{};                   // of the streaks
+
+    void SetGlowStyle(GlowColorOption color, GlowAnimationOption anim, float opacity);
+    void SetGlowOpacity(float opacity);
+    void FadeGlow(float time, float endOpacity);
+    void EnableGlow(bool enable);
+    void EnableParticles(bool enable);  // all that glows
+    void SetCastGlowStyle(GlowColorOption color);
+    void ShowCardCastGlimmer();  // follows a cast card, over the board's panel
+    void AddGlowInstance(CardGlow2::Direction direction);
+
+    void OnLateFrame() override;
+    void OnTakenBack() override;
+};
+ENUM_NAMES(CardGlowManager::GlowColorOption, Blue, Gold, Red, RedWhite, Yellow, Death, Green)
+ENUM_NAMES(CardGlowManager::GlowAnimationOption, Fast, Slow)

@@ -1,0 +1,138 @@
+#pragma once
+#include "cards/face/CardFaceParts.h"
+#include "engine/core/Pool.h"
+#include "foundation/records/HashFunction.h"
+#include "gui/lists/ListItem.h"
+#include "gui/lists/ScrollInfinite.h"
+
+#include <map>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class CardGlowManager;
+class CardPlayer;
+class GUIButton;
+class GUICardAnimator;
+class HookIn;
+class ServerCard;
+namespace engine {
+class CanvasGroup;
+struct PointerEvent;
+}  // namespace engine
+
+// Shows a card, wherever the game shows cards. Lists take it from the pool and bind it again and again.
+//
+// Its source files: GUICard (binding, pool, clicks), GUICardFace (what its record shows), GUICardMarkers,
+// GUICardPlay (whether a hero may play it), GUICardReward.
+class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public engine::HearsPool {
+  public:
+    using CardPointer = std::shared_ptr<ServerCard>;
+
+    // ---- set in the template: what lies over the face ----
+    ImagePart CardShade{}, CardGlowStatic{}, TimerCircle{}, CostCustomContainer{};
+    LabelPart CostCustom{};                                      // what it costs now
+    LabelPart NumberTotalReg{}, NumberTotalUpg{}, NumberDeck{};  // copies: owned, and in a deck
+    Part NumberDeckShadow{}, NumberArrowsPanel{},
+        NumberDeckPositionDeck{};  // the last: its place in lists of a deck
+    ImagePart IconUpgradeNumber{}, StarImage{}, PlusImage{};
+    Part MarkerPanel{}, InfoButton{}, CardBackside{}, ParticleContainer{};
+    Part PanelHookIn{};  // holds hook-ins and flares
+    engine::Ref<CardGlowManager> GlowManager{};
+    engine::Ref<GUICardAnimator> CardAnimator{};
+    engine::Ref<GUIButton> Button{};
+    std::vector<Part> DespawnDisable{};
+    std::vector<engine::Ref<engine::CanvasGroup>> DespawnCanvasGroups{};
+    Part AnchorTop{}, AnchorMana{}, AnchorColor{}, AnchorAttackType{}, AnchorAttackDamage{},
+        AnchorNumber{};  // where hints point
+    float LongPressDuration = 0.5f;
+
+    // ---- set in the template or by screens ----
+    bool ShowUpgradedIfAny = false, HideInfoButton = false;
+    bool ForceShowUpgradedIfAny = false;  // as the record says
+    bool DisplayDeckInfo = false;
+    bool EnableClickInfo = true;  // hero and crate boxes may open
+    engine::Ref<HookIn> Price{};
+    CardPointer Card{};  // writing it changes nothing on the screen
+
+    static GUICard* InstantiateCardOnObject(const engine::Object& source, engine::Object& parent,
+                                            float cardWidth);
+    // Bound to the card if there is one; floats unless the speed is 0.
+    static GUICard* InstantiateCardOnObjectAndInit(const engine::Object& source, engine::Object& parent,
+                                                   float cardWidth, const CardPointer& card, float floatSpeed,
+                                                   Function click, Function refresh);
+    // For lists: each card is tilted a little, in the same place always the same way.
+    static void Adjust_Minimal(ListItem& item, int itemIndex, int itemCount);
+    static void Adjust_LongList(ListItem& item, int itemIndex, int itemCount);
+
+    // ---- looks ----
+    bool IsUpgraded() const;
+    bool Glowing() const { return _glowing; }
+    void SetGlowing(bool glowing);  // shows at the end of the frame
+    void Glow();                    // at once
+    void ButtonEnabled(bool enabled);
+    void SetWidth(float width);
+    void SetDisableColor(const engine::Color& color);
+    void SetShadeColor(const engine::Color& color);  // white: as it is
+    // How many the player owns, or as many as another record says.
+    void UpdateCardNumber(bool show, bool showIfZero, const ServerCard* useNumberFromCard = nullptr);
+    void UpdateMarkersAnimate(int newValue);
+    void PlayParticles(std::string_view name);
+    void AwardAsReward(float delay);  // money counts up, and so does the currency bar
+
+    // Whether the hero may play it; if not, the message says why. Without a hero, or when all are disabled,
+    // it stays as it is. The badge with the actual cost follows.
+    bool CanPlay(CardPlayer* hero, bool forceDisable, std::string& message);
+
+    // ---- details ----
+    void ClickInfo() { TryClickInfo(); }
+    bool TryClickInfo();  // the box of a hero, crate or pack
+    void ShowCardDetails();
+    void OnPressDown();
+    void OnPressUp();
+    void OnPointerLeave() { OnPressUp(); }
+    void OnPointerDown(const engine::PointerEvent&) { OnPressDown(); }
+    void OnPointerUp(const engine::PointerEvent&) { OnPressUp(); }
+    void OnPointerExit(const engine::PointerEvent&) { OnPressUp(); }
+
+    // ---- hook-ins, by the name of their template ----
+    HookIn* GetHookIn(std::string_view name) const;
+    template <class T>
+    T* GetHookIn() const {
+        return PanelHookIn ? PanelHookIn->GetBelow<T>() : nullptr;
+    }
+    void RegisterHookIn(const std::string& name, HookIn& hookIn);
+    void ClearHookIns();
+
+    // ---- as an item of a list ----
+    void OnSelectChange(bool selected) override;
+    void OnEnabledChange(bool enabled) override;
+    void DoSetDisplayObject(const ListObject& object, int totalCount) override;
+    void RefreshDisplayObject() override;
+    void RefreshDynamicValues() override;
+    int GetID() const override;
+    void ResetToStartState() override;
+    void ResetOnSpawn() override;
+    void Remove() override;
+    void Click() override;
+
+    void SetController(std::shared_ptr<engine::Controller> controller) override;
+    void SetDisabledColor(const engine::Color& color) override { SetDisableColor(color); }
+    void ResetSlide() override;
+    void SlideIn(std::function<void()> done) override;
+
+    void OnSpawned();
+    void OnDespawned();
+    void OnHandedOut() override { OnSpawned(); }
+    void OnTakenBack() override { OnDespawned(); }
+    void OnFrame() override;
+    void OnLateFrame() override;
+
+  private:
+    void ShowFace();  // of its record: a finished one, or built from the parts
+
+    std::map<std::string, engine::Ref<HookIn>, std::less<>> _hookIns{};
+    float _longPress = -1;  // seconds left
+    bool _glowing = false, _glowingChanged = false;
+};

@@ -1,0 +1,114 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Pool.h"
+#include "engine/data/EnumNames.h"
+#include "engine/sound/Sound.h"
+
+#include <functional>
+#include <glm/vec2.hpp>
+#include <memory>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class GUICard;
+namespace engine {
+class Animator;
+class CanvasGroup;
+class Controller;
+class Image;
+class LayoutGroup;
+}  // namespace engine
+
+// Moves a card. Each play has one end, which comes when its movement is over: also, a frame later, when the
+// card was switched off, pooled or destroyed before. Only a newer play of the same card drops it.
+class GUICardAnimator : public engine::Component, public engine::HearsPool {
+  public:
+    using Callback = std::function<void(GUICardAnimator&)>;
+    using SoundPointer = std::shared_ptr<engine::Sound>;
+    enum class AnimateLevel { None, NoFloat, All };
+
+    // ---- set in the template ----
+    engine::Ref<engine::Object> ParentTransform{};  // the widget's root: what moves and leaves a layout
+    std::vector<SoundPointer> PlayCardSound{}, CastCardSound{};  // one of them each time
+    SoundPointer CastCardShortSound{}, RevealCardSound{}, CardToHandSound{}, CardShatterSound{},
+        CardShatter2Sound{}, CardPlaceSound{};
+    engine::Ref<engine::Object> CardShatterEndEffect{}, CardShatterBlueEndEffect{}, CardPlaceEndEffect{};
+    engine::Ref<engine::Image> CastGlow{};
+    engine::Color CastGlowBaseGlow{};
+    engine::Ref<engine::Object> FrontSide{};
+    std::vector<engine::Ref<engine::Object>> ResetTransforms{};
+    std::vector<engine::Ref<engine::CanvasGroup>> ResetCanvasGroups{};
+
+    engine::Ref<engine::LayoutGroup> ParentListLayout{};  // set before a removal
+    bool IsFaceUp = true;
+    bool SoundEnabled = true;
+
+    // ---- one movement; its end may start the next ----
+    void PlayPlayCard(Callback done = {});
+    void PlayCastCard(Callback done = {});
+    void PlayCastCardShort(bool realCastSound = false, Callback done = {});
+    void PlayPopIn(Callback done = {});
+    void PlayPopOut(Callback done = {});
+    void PlayFadeOut();  // keeps the end of the play before
+    void PlaySlideFromRight(Callback done = {});
+    void PlayPlace(float effectScale = 1, Callback done = {});
+    void PlayShatter(Callback done = {}, bool blue = false);
+    void PlayShatter2(Callback done = {});
+    void PlayToHand(Callback done = {});
+
+    // ---- how it lies ----
+    void ShowFaceUp(bool faceUp);
+    void FlipCard();
+    void Enlarge(bool enlarge);
+    void ToggleEnlarge();
+    void MoveCardBy(glm::vec2 moveBy, float time);
+    void AnimateRemoval();  // the others close the gap; then it is pooled or destroyed
+    void Reset();
+
+    // ---- speeds: those of single movements are 1 again at the next use ----
+    void SetSpeed(float speed);
+    void SetFaceupSpeed(float speed) { SetAnimParamFloat("SpeedFaceup", speed); }
+    void SetPlaySpeed(float speed) { SetAnimParamFloat("SpeedPlay", speed); }
+    void SetShatterSpeed(float speed) { SetAnimParamFloat("SpeedShatter", speed); }
+    void SetToHandSpeed(float speed) { SetAnimParamFloat("SpeedToHand", speed); }
+    void SetAnimParamFloat(std::string_view name, float value);  // nothing if the controller lacks it
+
+    void Init();  // once until it is switched off
+    void Init(std::shared_ptr<engine::Controller> controller);
+    void FloatEnable(bool enable);
+    void AdjustFloatSpeed(float speed);
+    void SetAnimateLevel(AnimateLevel level);
+    void Enable(bool enable);
+    void Remove();  // for good: the card stands still
+    GUICard* ParentGUICard();
+
+    // ---- called by clips and states ----
+    void AnimationDoneByState();
+    void AnimationDone() {}
+    void RevealDone() { ShowFaceUp(true); }
+    void TriggerShatterSound();
+    void TriggerShatterSound2();
+    void MakeCardShatterEndEffect();
+    void MakeCardShatterBlueEndEffect();
+    void MakeCardPlaceEndEffect();
+
+    void OnCreated() override;
+    void OnStarted() override { Init(); }
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnTakenBack() override;
+
+  private:
+    void Play(std::string_view trigger, Callback done);
+
+    engine::Ref<engine::Animator> _animator{};
+    engine::Ref<GUICard> _parentGUICard{};
+    Callback _callback{};
+    bool _initialized = false, _floatEnabled = true;
+    float _floatSpeed = 1, _effectScale = 1;
+};
+ENUM_NAMES(GUICardAnimator::AnimateLevel, None, NoFloat, All)
