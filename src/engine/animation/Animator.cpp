@@ -139,12 +139,23 @@ bool Animator::Holds(const std::vector<Condition>& conditions, bool over) const 
     });
 }
 
+bool Animator::NeedsTrigger(const Transition& way) const {
+    return std::any_of(way.When.begin(), way.When.end(), [&](const Condition& condition) {
+        const auto found = _parameters.find(condition.Parameter);
+        return condition.Kind == Condition::Test::True && found != _parameters.end() &&
+               found->second.Kind == ParameterKind::Trigger;
+    });
+}
+
 bool Animator::TakeWay(size_t layer) {
     const Playing& playing = _layers[layer];
     const Transition* taken = nullptr;
-    for (const auto* ways : {&playing.Layer->FromAny, &playing.Now->Ways})
-        for (const Transition& way : *ways)
-            if (!taken && Holds(way.When, playing.Over)) taken = &way;
+    // A flag stays set: from anywhere, it would begin the state that it leads to anew in every frame.
+    for (const Transition& way : playing.Layer->FromAny)
+        if (!taken && Holds(way.When, playing.Over) && (way.To != playing.Now->Name || NeedsTrigger(way)))
+            taken = &way;
+    for (const Transition& way : playing.Now->Ways)
+        if (!taken && Holds(way.When, playing.Over)) taken = &way;
     if (!taken) return false;
     for (const Condition& condition : taken->When)
         if (const auto found = _parameters.find(condition.Parameter);

@@ -56,6 +56,7 @@ class Animator : public Component {
     void Advance(size_t layer, float delta);
     bool TakeWay(size_t layer);
     bool Holds(const std::vector<Condition>& conditions, bool over) const;
+    bool NeedsTrigger(const Transition& way) const;
 
     std::shared_ptr<engine::Controller> _controller{};
     std::map<std::string, engine::Controller::Parameter, std::less<>> _parameters{};

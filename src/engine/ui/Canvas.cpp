@@ -14,7 +14,7 @@
 
 namespace engine {
 
-AUTHORED(Canvas, Component, Mode, ReferenceHeight, PlaneDistance, Camera, Order);
+AUTHORED(Canvas, Component, Mode, ReferenceHeight, PlaneDistance, Camera, Order, InFront);
 
 namespace {
 
@@ -202,7 +202,10 @@ void Canvas::Draw(DrawList& list) {
     if (!IsWorking() || !IsSeenBy(list.Camera)) return;
     Build();
     if (!_batch.IsEmpty())
-        list.Add(QuadDraw{.Batch = &_batch, .Place = Host().Transform().Matrix(), .Order = Order});
+        list.Add(QuadDraw{.Batch = &_batch,
+                          .Place = Host().Transform().Matrix(),
+                          .Order = Order,
+                          .InFront = InFront});
 }
 
 // ---- touches ----------------------------------------------------------------------------------------------

@@ -28,7 +28,8 @@ class Canvas : public Component, public Drawable {
     float ReferenceHeight = 1080;
     float PlaneDistance = 10;
     Ref<Object> Camera{};
-    int Order = 0;  // among canvases
+    int Order = 0;         // among canvases
+    bool InFront = false;  // in the world or before a camera: nothing that stands nearer hides it
 
     // The topmost graphic that takes touches at a point of the screen.
     static Object* HitAny(glm::vec2 screen);

@@ -112,6 +112,24 @@ TEST_F(AnimatorTest, ATriggerInterruptsAndSwitchingOffIsNoExit) {
     EXPECT_TRUE(Player->IsIn("Show"));
 }
 
+TEST_F(AnimatorTest, AWayFromAnywhereBeginsItsOwnStateAnewOnlyByATrigger) {
+    for (const std::string kind : {"bool", "trigger"}) {
+        Player->SetController(Controller::Read(ParseNode(R"xml(<controller>
+            <parameter name="Go" kind=")xml" + kind + R"xml("/>
+            <clip name="Go"><track part="Glow" value="pos.x" keys="0 0, 0.1 50" ease="linear"/></clip>
+            <layer><state name="Rest"/><state name="Go" clip="Go" tells="TellTale"/>
+                <any><to state="Go" when="Go"/></any></layer></controller>)xml",
+                                                         "again.xml")));
+        Player->SetBool("Go", true);
+        Frames(10);
+        EXPECT_EQ(Told(), "enter:Panel ") << kind;
+        EXPECT_EQ(Panel->Find("Glow")->Rect()->AnchoredPosition().x, 50) << kind;
+        Player->SetBool("Go", true);
+        Frame();
+        EXPECT_EQ(Told(), kind == "bool" ? "" : "exit enter:Panel ");
+    }
+}
+
 TEST_F(AnimatorTest, AStateGivesItsNoticeAValue) {
     Player->SetTrigger("Hide");
     Frames(20);

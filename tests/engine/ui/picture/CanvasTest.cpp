@@ -2,6 +2,7 @@
 #include "engine/core/Prototype.h"
 #include "engine/core/Screen.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/MeshRenderer.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -99,6 +100,23 @@ TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
     other.Get<Camera>()->SetTarget(std::make_shared<RenderTarget>(40, 80));
     other.Get<Camera>()->Render();
     ExpectColor(other.Get<Camera>()->Target()->Read(), 20, 1, {0, 0, 0, 0});
+}
+
+TEST_F(CanvasTest, ACanvasInFrontShowsThroughWhatStandsBeforeIt) {
+    auto objects = Build(ParseNode(R"xml(<scene>
+        <object name="Eye"><Camera IsMain="true" Orthographic="true" Size="2"/></object>
+        <widget name="Text" size="2 2"><Canvas Mode="World"/><Image Color="#0000ff"/></widget></scene>)xml",
+                                   "t"));
+    Object& text = *objects[1];
+    Prototype::Enter(std::move(objects), nullptr, true);
+    text.Transform().SetPosition({0, 0, 9});
+    Object& wall = Object::Create("Wall");
+    wall.Transform().SetPosition({0, 0, 5});
+    wall.Add<MeshRenderer>().Mesh = Mesh::Quad({4, 4});
+    const auto isSeen = [] { return Window::Instance().Read().At(100, 50) == Color{0, 0, 1, 1}; };
+    EXPECT_FALSE(isSeen());
+    text.Get<Canvas>()->InFront = true;
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(CanvasTest, WhatIsDestroyedIsNotDrawnInThatFrameEither) {
