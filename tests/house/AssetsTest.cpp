@@ -5,6 +5,7 @@
 #include "engine/core/Object.h"
 #include "engine/render/Material.h"
 #include "engine/sound/AudioMixer.h"
+#include "engine/ui/Control.h"
 #include "foundation/config/GlobalSettingsZQ.h"
 #include "support/ExpectedLog.h"
 
@@ -80,6 +81,7 @@ TEST_F(Assets, EveryAnimationIsRead) {
 TEST_F(Assets, EverythingElseIsRead) {
     // A mistake is logged as an exception, which fails the test.
     engine::Color::LoadPalette();
+    engine::ColorBlock::LoadStandard();
     for (const std::string& name : Files("materials")) Read(name, [&] { engine::Material::Load(name); });
     for (const std::string& name : Files("mixers")) engine::AudioMixer::Load(name);
     for (const std::string& name : Files("settings")) GlobalSettingsZQ::Load(name);

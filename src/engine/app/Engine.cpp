@@ -8,6 +8,7 @@
 #include "engine/render/Stage.h"
 #include "engine/sound/AudioSource.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Control.h"
 #include "engine/ui/Layout.h"
 #include "engine/ui/PointerEvents.h"
 
@@ -17,6 +18,7 @@ void StartEngine() {
     static bool started = false;
     if (std::exchange(started, true)) return;
     Color::LoadPalette();
+    ColorBlock::LoadStandard();
     World& world = World::Instance();
     world.AddToStep(FrameStep::Input, Input::Step);
     world.AddToStep(FrameStep::Input, Pointer::Step);

@@ -84,6 +84,7 @@ class PropertyField : public Field {
         static_assert(!IsRef<V> && !IsEvent<V> && !IsVector<V>,
                       "references are written late: make it a plain field");
         V value{};
+        if constexpr (AuthoredRecord<V>) value = (OwnerAs<T>(owner).*_get)();  // what is not written stays
         ReadValue(value, written, holder, reading);
         (OwnerAs<T>(owner).*_set)(value);
     }

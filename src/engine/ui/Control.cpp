@@ -24,6 +24,15 @@ AUTHORED(Slider, Control, Fill, Handle, Changed, WholeNumbers)
 
 namespace {
 
+ColorBlock standard;
+
+constexpr Color ColorBlock::*ColorOf(Look look) {
+    return look == Look::Normal        ? &ColorBlock::Normal
+           : look == Look::Highlighted ? &ColorBlock::Highlighted
+           : look == Look::Pressed     ? &ColorBlock::Pressed
+                                       : &ColorBlock::Disabled;
+}
+
 // The graphics of a control, but not those of other controls on it.
 void TintParts(const Object& part, Color tint, float seconds) {
     if (part.Get<Control>()) return;
@@ -46,11 +55,23 @@ void ShowPicture(Graphic& target, Look look) {
 
 }  // namespace
 
-const Color& ColorBlock::Of(Look look) const {
-    return look == Look::Normal        ? Normal
-           : look == Look::Highlighted ? Highlighted
-           : look == Look::Pressed     ? Pressed
-                                       : Disabled;
+// ---- colours ----------------------------------------------------------------------------------------------
+
+const Color& ColorBlock::Of(Look look) const { return this->*ColorOf(look); }
+
+const ColorBlock& ColorBlock::Standard() { return standard; }
+
+void ColorBlock::LoadStandard() {
+    Guard("the looks of buttons", [] {
+        const Node file = ReadNode("styles/buttons.xml");
+        file.AllowOnly({"Normal", "Highlighted", "Pressed", "Disabled"});
+        for (const Look look : EnumValues<Look>()) {
+            const std::string* text = file.Attribute(EnumName(look));
+            const auto color = text ? Color::Parse(*text) : std::nullopt;
+            if (!color) throw AuthoredError(file, "there is no colour for " + EnumName(look));
+            standard.*ColorOf(look) = *color;
+        }
+    });
 }
 
 // ---- control ----------------------------------------------------------------------------------------------

@@ -14,10 +14,13 @@ enum class LookMode { None, Tint, Animation, Pictures };
 ENUM_NAMES(LookMode, None, Tint, Animation, Pictures)
 
 struct ColorBlock {
-    Color Normal{}, Highlighted{}, Pressed{0.78f, 0.78f, 0.78f, 1}, Disabled{0.78f, 0.78f, 0.78f, 0.5f};
+    Color Normal{}, Highlighted{}, Pressed{}, Disabled{};
     float Multiplier = 1;
     float FadeTime = 0.1f;
     const Color& Of(Look look) const;
+
+    static const ColorBlock& Standard();  // of every control whose template says nothing else
+    static void LoadStandard();           // styles/buttons.xml
 };
 
 // What can be pressed: it becomes the selected object, shows how it is used, and can be switched to "not
@@ -55,7 +58,7 @@ class Control : public Component, public HearsPress, public HearsEnter {
   private:
     bool _interactable = true;
     bool _pressed = false, _inside = false;
-    ColorBlock _colors{};
+    ColorBlock _colors = ColorBlock::Standard();
 };
 
 class Button : public Control, public HearsClick {

@@ -32,7 +32,8 @@ void ScrollInfinite::DoAwake() {
     _template = ListElementTemplate;
     _elementSize = ElementSize;
     if (const GameConfig* device = GameConfig::Instance.Get()) {
-        _elementSize = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen);
+        if (const float own = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen); own > 0)
+            _elementSize = own;
         if (const auto& own =
                 device->Choose(ListElementTemplateSmall, ListElementTemplate, ListElementTemplateBig))
             _template = own;

@@ -32,7 +32,8 @@ class ScrollInfinite : public ScrollList {
     bool Reverse = false;  // begins at the right, or at the top; else at the left, or at the bottom
     engine::Ref<engine::Object> ListElementTemplateSmall{},
         ListElementTemplateBig{};  // by the screen's class
-    float ElementSize = 100, ElementSizeSmallScreen = 100, ElementSizeBigScreen = 100;
+    float ElementSize = 100;
+    float ElementSizeSmallScreen = 0, ElementSizeBigScreen = 0;  // 0: the same
     float ElementSpacing = 0, PaddingLeft = 0, PaddingRight = 0;
     std::shared_ptr<engine::Controller> AnimController{};  // for items that slide in
     float InstantiateInterval = 0;                         // seconds between two items of a new list

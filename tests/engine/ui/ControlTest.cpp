@@ -100,7 +100,7 @@ TEST_F(ControlTest, ButtonsShowWhetherTheirGroupIsSwitchedOn) {
     for (const bool on : {false, true}) {
         group->SetOn(on);
         Frames(10);
-        EXPECT_EQ(canvas.GetBelow<Image>()->Tint().A, on ? 0.5f : 1);
+        EXPECT_NEAR(canvas.GetBelow<Image>()->Tint().A, on ? 0.5f : 1, 0.01f);
     }
     Destroy(*group);
     Frames(10);
@@ -120,6 +120,14 @@ TEST_F(ControlTest, TintFadesInRealTimeAndLeavesTheColour) {
     image->FadeTint(Color::Black(), 1);
     Destroy(*image);
     Frames(10);
+}
+
+TEST_F(ControlTest, AColourThatATemplateDoesNotNameIsThatOfAllButtons) {
+    Object& canvas = Load(R"xml(<widget><Button><Colors Disabled="#ff0000"/></Button></widget>)xml");
+    const ColorBlock& colors = canvas.GetBelow<Button>()->Colors();
+    EXPECT_EQ(colors.Disabled, (Color{1, 0, 0, 1}));
+    EXPECT_EQ(colors.Pressed, ColorBlock::Standard().Pressed);
+    EXPECT_NE(colors.Pressed, Color::White());
 }
 
 TEST_F(ControlTest, AnAnimatedButtonPlaysTheStateOfItsLook) {
