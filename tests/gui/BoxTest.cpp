@@ -15,7 +15,7 @@ class BoxTest : public GuiTest {
   protected:
     void SetUp() override {
         GuiTest::SetUp();
-        Load(R"(<use template="GUIRoot"/>)");
+        Load(R"(<use template="gui/screens/GUIRoot"/>)");
         Frames(2);
     }
     static bool IsOpen(const char* box) { return engine::Object::FindActive(box) != nullptr; }
@@ -147,7 +147,7 @@ TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
 
     const auto popup = [&](const char* name) -> PopupAnimText& {
         engine::Object& copy =
-            engine::Copy(engine::Template("PopupText"), GUIRoot::Instance->Host().Find("Above"));
+            engine::Copy(engine::Template("gui/boxes/PopupAnimText"), GUIRoot::Instance->Host().Find("Above"));
         auto& text = *copy.Get<PopupAnimText>();
         text.DoneCallback = Answer(name);
         text.Init(name, "");
@@ -163,7 +163,7 @@ TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
 
 TEST_F(BoxTest, APopUpThatIsUsedAgainTellsOnlyItsNewOwner) {
     auto& pool = engine::Object::Create("Pool").Add<engine::Pool>();
-    pool.Lists = {{.Name = "Damage", .Template = engine::Template("PopupText")}};
+    pool.Lists = {{.Name = "Damage", .Template = engine::Template("gui/boxes/PopupAnimText")}};
     const auto play = [&](std::function<void()> done) {
         auto* text = pool.Spawn("Damage")->Get<PopupAnimText>();
         if (done) text->DoneCallback = std::move(done);

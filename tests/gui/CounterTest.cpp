@@ -40,7 +40,7 @@ TEST_F(CounterTest, ANumberWaitsThenCountsToItsNewValue) {
 }
 
 TEST_F(CounterTest, MoneySpentTwiceInAFrameAddsUpAlsoWhileTheBarIsHidden) {
-    LoadGui(R"(<use template="CurrencyBar"/>)");
+    LoadGui(R"(<use template="gui/counters/InfoBarCampaign"/>)");
     auto& bar = *InfoBarCampaign::Instance;
     const auto gems = [&bar] { return bar.GemCounter->Label->Text(); };
     bar.Show();

@@ -30,7 +30,7 @@ TEST_F(ModelPictureTest, AModelStandsBeforeItsBackCanvasAndBehindWidgets) {
     engine::Prototype::Enter(engine::Build(engine::ParseNode(R"xml(<scene>
         <object><GameConfig/></object>
         <use template="Backdrop"/>
-        <use template="ModelDisplayer"><at path="BackCanvas"><widget size="3000 2000"><Image Color="#0000ff"/></widget></at></use>
+        <use template="gui/models/ModelDisplayer"><at path="BackCanvas"><widget size="3000 2000"><Image Color="#0000ff"/></widget></at></use>
         <widget name="Canvas"><Canvas ReferenceHeight="100"/>
             <widget name="Slot" anchor="left bottom" size="2 2" pos="59 19"/>
             <widget anchor="left bottom" size="40 6" pos="40 26"><Image Color="#ff0000"/></widget>
