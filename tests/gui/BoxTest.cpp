@@ -146,8 +146,8 @@ TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {
     EXPECT_FALSE(IsOpen("LoadingBox"));
 
     const auto popup = [&](const char* name) -> PopupAnimText& {
-        engine::Object& copy =
-            engine::Copy(engine::Template("gui/boxes/PopupAnimText"), GUIRoot::Instance->Host().Find("Above"));
+        engine::Object& copy = engine::Copy(engine::Template("gui/boxes/PopupAnimText"),
+                                            GUIRoot::Instance->Host().Find("Above"));
         auto& text = *copy.Get<PopupAnimText>();
         text.DoneCallback = Answer(name);
         text.Init(name, "");

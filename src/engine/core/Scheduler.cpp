@@ -115,7 +115,7 @@ void Scheduler::Resume(const TaskPointer& task) {
 }
 
 bool Scheduler::IsReady(const Task& task) const {
-    const RoutinePromise& promise = task.Code.promise();
+    RoutinePromise& promise = task.Code.promise();
     if (task.AskedIn >= Clock::Frame()) return false;
     if (promise.Awaited) return promise.Awaited->Done;
     switch (promise.Current.For) {
@@ -125,13 +125,15 @@ bool Scheduler::IsReady(const Task& task) const {
             return Clock::Time() >= task.Due;
         case Wait::Kind::Real:
             return Clock::UnscaledTime() >= task.Due;
-        case Wait::Kind::Condition: {
-            bool ready = false;
+        case Wait::Kind::Condition:
             // A condition that throws ends its routine, as a throw in the routine itself does.
-            if (!Guard("a routine's condition", [&] { ready = promise.Current.Ready(); }))
+            try {
+                return promise.Current.Ready();
+            } catch (...) {
+                promise.unhandled_exception();
                 task.State->Stopped = true;
-            return ready;
-        }
+                return false;
+            }
         case Wait::Kind::Drawn:
             return false;
     }

@@ -202,10 +202,8 @@ void Canvas::Draw(DrawList& list) {
     if (!IsWorking() || !IsSeenBy(list.Camera)) return;
     Build();
     if (!_batch.IsEmpty())
-        list.Add(QuadDraw{.Batch = &_batch,
-                          .Place = Host().Transform().Matrix(),
-                          .Order = Order,
-                          .InFront = InFront});
+        list.Add(QuadDraw{
+            .Batch = &_batch, .Place = Host().Transform().Matrix(), .Order = Order, .InFront = InFront});
 }
 
 // ---- touches ----------------------------------------------------------------------------------------------

@@ -32,7 +32,8 @@ void ScrollInfinite::DoAwake() {
     _template = ListElementTemplate;
     _elementSize = ElementSize;
     if (const GameConfig* device = GameConfig::Instance.Get()) {
-        if (const float own = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen); own > 0)
+        if (const float own = device->Choose(ElementSizeSmallScreen, ElementSize, ElementSizeBigScreen);
+            own > 0)
             _elementSize = own;
         if (const auto& own =
                 device->Choose(ListElementTemplateSmall, ListElementTemplate, ListElementTemplateBig))

@@ -617,13 +617,17 @@ TEST_F(ObjectTest, AFaultInARoutineNamesItsOwner) {
             co_await NextFrame();
             Fail("no way");
         }
+        Routine Waits() {
+            co_await Until([]() -> bool { Fail("no way"); });
+        }
     };
-    ExpectedLog::AllowExceptions(2);
+    ExpectedLog::AllowExceptions(3);
     auto& walker = Object::Create("move 7").Add<Walker>();
     StartRoutineFor(walker.Host(), walker.Walk());
     StartRoutine(walker.Walk());
+    StartRoutine(walker.Waits());
     Frame();
-    EXPECT_EQ(ExpectedLog::Count("no way (in a routine: move 7)"), 2);
+    EXPECT_EQ(ExpectedLog::Count("no way (in a routine: move 7)"), 3);
 }
 
 // Says when the routine that holds it ends, in its owner's words.
