@@ -53,6 +53,11 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     }
     virtual GUICardListDisplay* DisplayCardsReplay(const Cards&) { return nullptr; }
     virtual GUICardListDisplay* CardDisplay() { return nullptr; }
+    // The display takes no more taps, shows how this card is cast, and goes; then `done` comes. `complete`:
+    // nothing more is asked for the card. False, and nothing else, if no display shows.
+    virtual bool CastDisplayedCard(const std::shared_ptr<ServerCard>&, bool /*complete*/, Callback /*done*/) {
+        return false;
+    }
     // So many of these, or any number of them for -1.
     virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
     struct Discard {
@@ -71,8 +76,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     };
     virtual void ShowInterfaces(const Interfaces&) {}
     virtual void ShowSkip(bool /*show*/) {}
-    virtual void ShowLoadingFader(bool /*show*/) {}  // comes slowly, goes at once
-    enum class ToastKind { Message, Wave, Blood, Rules, Glow };
+    virtual void ShowLoadingFader(bool /*show*/) {}                    // comes slowly, goes at once
+    enum class ToastKind { Message, Wave, Blood, Rules, Glow, Card };  // Card: why the hand is closed
     struct Toast {
         ToastKind Kind = ToastKind::Message;
         std::string Title{}, Text{};

@@ -119,7 +119,7 @@ void ClientAction::WaitForServerData(Callback then) {
 
 engine::Routine ClientAction::DoWaitForServerData(Callback then) {
     while (!ValidFromServer) co_await engine::NextFrame();
-    then();
+    if (!CancelAction) then();
 }
 
 std::function<bool()> ClientAction::Confirmed() {

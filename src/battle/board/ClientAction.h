@@ -56,7 +56,7 @@ class ClientAction : public engine::Component {
     void PostActionCompleted();
 
     // ---- the server's word ----
-    // At once for a confirmed action, else in the frame in which it is. Never after a refusal.
+    // At once for a confirmed action, else in the frame in which it is. Never when it was refused or cancelled.
     void WaitForServerData(Callback then);
     // For a swing, which goes on without its action. An action that is gone keeps nobody waiting.
     std::function<bool()> Confirmed();

@@ -1,11 +1,18 @@
 #include "battle/scene/LevelManager.h"
 
+#include "battle/board/BattleExits.h"
+#include "battle/board/BattlePanel.h"
+#include "battle/board/CardPlay.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/core/OneOnly.h"
+#include "foundation/look/GameConfig.h"
 #include "foundation/sound/AudioUtil.h"
+#include "gui/counters/InfoBarCampaign.h"
 #include "net/package/VanePackage.h"
 
 AUTHORED(LevelManager, Component, CameraTarget);
@@ -25,6 +32,10 @@ void LevelManager::OnCreated() {
     AudioUtil::BattleBoard = [] { return Instance ? &Instance->Host() : nullptr; };
 }
 
+void LevelManager::OnEnabled() {
+    if (!_actionsContainer) Clear();
+}
+
 void LevelManager::OnDestroyed() {
     BattleBoard::Forget(*this);
     RunningBattle::Forget(*this);
@@ -37,22 +48,108 @@ void LevelManager::OnFrame() {
     CountToHeroTalk();
 }
 
-void LevelManager::Clear() {}
+// ---- from one battle to the next --------------------------------------------------------------------------
 
-void LevelManager::ShowAndStart() {}
+void LevelManager::Clear() {
+    if (_game) _game->GameStateChanged.Remove(this);
+    ForgetBattle();
+    for (engine::Object* child : Host().Children()) engine::Destroy(*child);
+    const auto container = [this](const char* name) {
+        return engine::Ref(engine::Object::Create(name, &Host()));
+    };
+    _obstacleContainer = container("Obstacle Container");
+    _objectContainer = container("Object Container");
+    _heroContainer = container("Hero Container");
+    _actionsContainer = container("Actions Container");
+    _effectContainer = container("Effect Container");
+}
 
-void LevelManager::RefreshGUI(GameState) {}
+void LevelManager::ForgetBattle() {
+    _nextAction.Stop();
+    _turnReplay.Stop();
+    CancelCalls();
+    if (_sendingActions) EndSending();
+    _isLevelLoaded = _performingActions = _skippingActions = _expireGame = false;
+    _actionsQueue.clear();
+    _currentAction = nullptr;
+    _blockNextAction.clear();
+    _callbackActionsPerformed = nullptr;
+    SkippingLastCamOrder.reset();
+    _currentActionNode = _replayActionsNode = {};
+    _heroTalkCounter = 0;
 
-void LevelManager::Pause(bool pause) { _paused = pause; }
+    // While the units still stand: they put away their signs.
+    if (_cardBeingPlayed) CancelCardBeingPlayed();
+    GameUnit::ClearSelection();
+    HideTiles();
+    _heroes.Clear();
+    _gameUnits.clear();
+    _gameUnitsMap.Clear();
+    _obstacles.Clear();
+    _logLines.clear();
+}
 
-void LevelManager::GameStateChangedHandler(GameState) { RefreshGUI(); }
+void LevelManager::ShowAndStart() {
+    if (!_isLevelLoaded) return;  // it was left before it showed
+    RefreshGUI();
+    if (_replayActionsNode.Size() > 0)
+        NewTurnReplayDone();
+    else
+        ShowCurrentAction();
+}
 
 void LevelManager::LeaveGame(Callback next) {
     OnLeaveGame.Raise();
+    engine::Clock::SetSpeed(1);
+    engine::Clock::SetPause(1);
+    _paused = false;
+    BattleExits::Instance().ReadyLand();
+    ++_load;
+    _loading.Stop();
     Clear();
-    _isLevelLoaded = false;
     Host().SetActive(false);
-    if (next) next();
+    if (next)
+        next();
+    else
+        BattlePanel::Instance().GoBack();
+}
+
+// ---- what the screen around it shows ----------------------------------------------------------------------
+
+void LevelManager::RefreshGUI(GameState force) {
+    BattlePanel& panel = BattlePanel::Instance();
+    if (_paused) return panel.ShowInterfaces({.Play = false});
+    const GameState state = force != GameState::NA || !_game ? force : _game->State;
+    const bool combat = state == GameState::Combat, story = state == GameState::Story;
+    panel.ShowInterfaces({.Play = combat || story,
+                          .GameMode = !story,
+                          .Tutorial = combat,
+                          .Dream = _levelOptions.Has("dreamOverlay")});
+    if (CameraTarget) CameraTarget->ShowGUI(combat);
+    ShowCurrencyFor(story ? _currentAction.Get() : nullptr);
+    if (!story) panel.ShowSkip(false);
+}
+
+void LevelManager::ShowCurrencyFor(const ClientAction* action) {
+    if (!InfoBarCampaign::Instance) return;
+    if (action && action->ShowCampaignCurrency())
+        InfoBarCampaign::Instance->Show();
+    else
+        InfoBarCampaign::Instance->Hide();
+}
+
+void LevelManager::GameStateChangedHandler(GameState) {
+    RefreshGUI();
+    if (_game->State == GameState::Combat && GameConfig::Instance)
+        AudioUtil::PlayClipAt(GameConfig::Instance->CombatStinger, glm::vec3(0), 1);
+}
+
+void LevelManager::Pause(bool pause) {
+    if (_paused == pause) return;
+    _paused = pause;
+    engine::Clock::SetPause(pause ? 0 : 1);
+    SetAnimationEnabled(!pause);
+    RefreshGUI();
 }
 
 void LevelManager::SetShowHUD(bool show) {
@@ -66,7 +163,3 @@ void LevelManager::SetAnimationEnabled(bool enabled) {
 bool LevelManager::CameraAutoMove() const {
     return !_game || _game->State != GameState::Story || !_game->HasOption("fixedCam");
 }
-
-void LevelManager::CountToHeroTalk() {}
-
-void LevelManager::HeroTalk() {}

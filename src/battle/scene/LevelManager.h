@@ -86,9 +86,14 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     bool SendingActions() const { return _sendingActions; }
 
     // ---- in step with the server (LevelManagerSync.cpp) ----
+    struct BattleState {
+        std::string Digested{};  // what the server digests too: no separators, no ids of heroes
+        std::string Readable{};
+    };
+    BattleState DescribeState() const;
     void VerifyGameSync(std::string_view serverHash);  // "#": a difference loads the battle again
     void LogAction(const ::LogAction& entry);
-    std::string GetLog();
+    std::string GetLog() const;
 
     // ---- heroes and units (LevelManagerUnits.cpp) ----
     GameHero* GetHero(int32_t heroID) const override;
@@ -171,49 +176,94 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     engine::Object* GlimmerPlace() override;
 
     void OnCreated() override;
+    void OnEnabled() override;
     void OnFrame() override;
     void OnDestroyed() override;
 
-  private:
+  protected:  // tests play without a load
+    // For answers of the server and of the player: nothing happens if the battle is another one by then.
+    template <class Then>
+    auto InThisBattle(Then then) {
+        return [self = engine::Ref(*this), load = _load, then](auto&&... answer) {
+            if (self && self->_load == load) then(answer...);
+        };
+    }
+
     // LevelManager.cpp
     void Clear();  // the objects too
+    void ForgetBattle();
     void GameStateChangedHandler(GameState state);
+    void ShowCurrencyFor(const ClientAction* action);
+    bool IsMyTurn() const { return _game && _game->IsMyTurn(); }
+
+    // LevelManagerTalk.cpp
     void HeroTalk();
     void CountToHeroTalk();
+    static float TalkPause();
 
-    // LevelManagerQueue.cpp. Loops, not calls within calls: a story may have thousands of actions.
+    // LevelManagerQueue.cpp
+    ActionKinds::Actions ReadActions(const engine::Json& node, ClientAction* own = nullptr);
     void PerformNextAction();
+    void TakeNextAction();
     engine::Routine PerformNextAction(engine::Ref<ClientAction> action);
+    void MakeUpForCameraMove(const ClientAction& next);
     void EndBatch();
+    void EndPerforming();
+    void ShowWhatWaited();
     engine::Routine PerformTurnActions(engine::Json turn, bool initial, Callback done);
     void NewTurnReplayDone();
     engine::Routine AllTurnReplayDone();
     void ShowCurrentAction();
+    void BecomeReady();
     void ClientActionsPerformed();  // after a batch that came with an answer
 
     // LevelManagerSending.cpp
-    void ReceiveClientActionsResponse(VanePackage& reply);
-    void ReceiveClientActionsResponseError(VanePackage& reply);
+    void Send(const std::shared_ptr<VanePackage>& package, const ClientAction& action);
+    void ReceiveClientActionsResponse(const VanePackage& reply);
+    void ReceiveClientActionsResponseError();
+    void RollBack();
+    void QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker);
+    void EndSending();
     void EndTurnDiscardSelected(const Cards& cards);
     void CountToLoading();
 
     // LevelManagerSync.cpp
     void CheckExpiry();
     void TryExpireGame();
-    void RestoreLog();
-    void StoreLog();
+    void TryExpireGameResponse(const VanePackage& reply);
+    void RestoreLog();  // of the same battle, if it was the last one of its type
+    void StoreLog() const;
+    std::string LogKey(std::string_view what) const;
 
     // LevelManagerUnits.cpp
-    GameHero* AddGameHero(const engine::Json& record);
+    GameHero* AddGameHero(const engine::Json& record);  // none for a damaged record
+    void PutOnBoard(GameHero& hero);
+    void RemoveFromBoard(GameHero& hero);
     void RefreshGameUnitMap();
 
-    // LevelManagerInput.cpp, LevelManagerCardPlay.cpp
-    bool MoveOrAttackClicked(const Coordinate& pos, OverlayTile& tile, GameUnit* unit, bool longClick);
+    // LevelManagerCards.cpp
+    GameHero* TargetOf(const ServerCard& card) const;  // who it lies on, if he is on the board
+    void RefreshEffects(const ServerCard& card);
+    void ReportMissingCard(const std::string& what, int32_t cardID) const;
+
+    // LevelManagerInput.cpp
+    void TapUnit(GameUnit& unit);
+    void TapBeside();
+    bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
+    bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
+    void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);
+    void ComputeTargets(GameHero& hero);
+
+    // LevelManagerCardPlay.cpp
+    void StopPlayingCard();  // ... and the selected hero may walk again
+    void GoOnPlayingCard(float seconds);
     bool CardTargetHeroClicked(GameUnit* unit, bool longClick);
     bool CardTargetTileClicked(const Coordinate& pos, bool longClick);
     void CardPlayDiscardSelected(const Cards& cards);
+    static bool IsConfirming(bool longClick);  // the player chooses whether taps or long presses strike
     void SendPlayCardAction();
     void ShowPlayCardAction();
+    void AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero);
 
     // LevelManagerLoad.cpp
     engine::Routine DoInit(engine::Json reply);
@@ -235,13 +285,15 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     ObstacleMap _obstacles{};
     Cards _playerHand{}, _cardsInPlay{};
     engine::Ref<CardPlay> _cardBeingPlayed{};
+    engine::Ref<GameHero> _cardPlayer{};
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
+    engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
-    std::vector<engine::Ref<ClientAction>> _performedActions{};
-    engine::Ref<ClientAction> _currentAction{};
-    engine::RoutineHandle _nextAction{};                    // waits to perform it
+    engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue
+    engine::RoutineHandle _nextAction{};         // waits to perform it
+    bool _takingActions = false;
     std::vector<engine::Ref<GameUnit>> _blockNextAction{};  // who holds the queue
     Callback _callbackActionsPerformed{};
     float _delayNextAction = 0;

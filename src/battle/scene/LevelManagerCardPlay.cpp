@@ -1,27 +1,131 @@
+#include "battle/board/BattlePanel.h"
 #include "battle/board/CardPlay.h"
+#include "battle/board/PlayerOrders.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/OverlayTile.h"
 #include "state/cards/ServerCard.h"
+
+#include <utility>
 
 // A card that the player is about to play: what it still needs is asked for, one thing after another.
 
-void LevelManager::PlayCard(const CardPointer&) {}
-
-void LevelManager::SendPlayCardAction() {}
-
-void LevelManager::ShowPlayCardAction() {}
-
-bool LevelManager::CardTargetHeroClicked(GameUnit*, bool) { return false; }
-
-bool LevelManager::CardTargetTileClicked(const Coordinate&, bool) { return false; }
-
-void LevelManager::CardPlayDiscardSelected(const Cards&) {}
-
-void LevelManager::CancelCardBeingPlayed() {
+void LevelManager::PlayCard(const CardPointer& card) {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero) return engine::LogInfo("PLAY CARD FAILED: No hero selected");
+    if (!hero->PlayCardAllowed()) return engine::LogInfo("PLAY CARD FAILED: Opponent hero selected");
+    if (hero->Power() < card->PowerActual()) return engine::LogInfo("PLAY CARD FAILED: Not enough power");
     if (_cardBeingPlayed) engine::Destroy(_cardBeingPlayed->Host());
-    _cardBeingPlayed = nullptr;
+    _cardBeingPlayed = PlayerOrders::Instance().PlayCard(*hero, card);
+    _cardPlayer = *hero;
+    SendPlayCardAction();
 }
 
 LevelManager::CardPointer LevelManager::CardBeingPlayed() const {
     return _cardBeingPlayed ? _cardBeingPlayed->PlayedCard() : nullptr;
+}
+
+void LevelManager::CancelCardBeingPlayed() {
+    if (_cardBeingPlayed) engine::Destroy(_cardBeingPlayed->Host());
+    _cardBeingPlayed = nullptr;
+    BattlePanel::Instance().UpdateSelectInfo(false);
+}
+
+void LevelManager::StopPlayingCard() {
+    CancelCardBeingPlayed();
+    BattlePanel::Instance().ShowPlayerCards();
+    SelectHero();
+}
+
+// ---- one requirement after another ------------------------------------------------------------------------
+
+// A card that still lies on the display is cast there first.
+void LevelManager::SendPlayCardAction() {
+    if (!_cardBeingPlayed) return;
+    const CardPlay& play = *_cardBeingPlayed;
+    const bool complete = play.PlayDiscardOk() && play.PlayTargetHeroOk() && play.PlayTargetTileOk();
+    const Callback goOn = [this, play = _cardBeingPlayed] {
+        if (play && _cardBeingPlayed == play) ShowPlayCardAction();
+    };
+    const bool waits = !play.PlayDiscardOk();  // the discards come onto the same display
+    if (!BattlePanel::Instance().CastDisplayedCard(play.PlayedCard(), complete, waits ? goOn : Callback()))
+        ShowPlayCardAction();
+    else if (!waits)
+        CallLater(complete ? 0.2 : 0, goOn);
+}
+
+void LevelManager::ShowPlayCardAction() {
+    if (!_cardBeingPlayed) return;
+    BattlePanel& panel = BattlePanel::Instance();
+    CardPlay& play = *_cardBeingPlayed;
+    const CardPointer card = play.PlayedCard();
+    if (!play.PlayDiscardOk()) {
+        Cards others = _playerHand;
+        std::erase_if(others, [&](const CardPointer& other) { return other->CardID == card->CardID; });
+        panel.DisplayDiscardCards(InThisBattle([this, asked = _cardBeingPlayed](const Cards& cards) {
+                                      if (asked && _cardBeingPlayed == asked) CardPlayDiscardSelected(cards);
+                                  }),
+                                  card->PlayDiscard, others);
+        return;
+    }
+    if (play.PlayTargetHeroOk() && play.PlayTargetTileOk()) {
+        panel.ShowPlayerCards();
+        _cardBeingPlayed = nullptr;
+        return SendClientActions(play);
+    }
+    if (!_cardPlayer || !_cardPlayer->IsSelected()) return StopPlayingCard();
+    AskForTarget(*_cardPlayer, *card, play.PlayTargetHeroOk());
+    panel.UpdateSelectInfo(false);
+}
+
+void LevelManager::AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero) {
+    using Faction = TileManager::Faction;
+    using Target = ServerCard::TargetType;
+    const TileManager::TileClicked heroClicked = [this](const Coordinate&, OverlayTile&, GameUnit* unit,
+                                                        bool longClick) {
+        return CardTargetHeroClicked(unit, longClick);
+    };
+    TileManager::Aim aim{.RangeMod = card.PlayRange, .IgnoreObstaclesMod = card.PlayIgnoreObstacles};
+    if (hasTargetHero)
+        TileManager->ShowCardTargetTile(
+            hero, card, aim, card.PlayBlastRange,
+            [this](const Coordinate& pos, OverlayTile&, GameUnit*, bool longClick) {
+                return CardTargetTileClicked(pos, longClick);
+            });
+    else if (card.Attack == ServerCard::AttackType::Range)
+        TileManager->ShowRangedAttack(hero, aim, heroClicked);
+    else if (card.Attack == ServerCard::AttackType::Melee)
+        TileManager->ShowMeleeAttack(hero, heroClicked);
+    else {
+        aim.RangeMod = 0;
+        aim.Whom = card.Target == Target::Ally    ? Faction::Ally
+                   : card.Target == Target::Enemy ? Faction::Enemy
+                                                  : Faction::All;
+        TileManager->ShowCardTargetHero(hero, card, card.Target == Target::AnyAdjacent, aim, heroClicked);
+    }
+}
+
+// ---- answers ----------------------------------------------------------------------------------------------
+
+bool LevelManager::CardTargetHeroClicked(GameUnit* unit, bool longClick) {
+    auto* hero = dynamic_cast<GameHero*>(unit);
+    if (!_cardBeingPlayed || !IsConfirming(longClick) || !hero) return false;
+    _cardBeingPlayed->SetReqTargetHero(hero);
+    SendPlayCardAction();
+    return true;
+}
+
+bool LevelManager::CardTargetTileClicked(const Coordinate& pos, bool longClick) {
+    if (!_cardBeingPlayed || !IsConfirming(longClick)) return false;
+    _cardBeingPlayed->SetReqTargetTile(pos);
+    SendPlayCardAction();
+    return true;
+}
+
+void LevelManager::CardPlayDiscardSelected(const Cards& cards) {
+    _cardBeingPlayed->SetReqDiscard(cards);
+    if (_cardBeingPlayed->PlayDiscardOk())
+        SendPlayCardAction();
+    else
+        StopPlayingCard();  // the hand has not enough of them
 }

@@ -1,13 +1,66 @@
+#include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
+#include "battle/scene/tiles/PathFinding.h"
+#include "net/boxes/NetBoxes.h"
+#include "state/player/GameOptions.h"
+#include "state/player/GameUserData.h"
 
 // Taps and drags on the board, and what they can lead to.
 
-void LevelManager::ClickDown() {}
+namespace {
 
-bool LevelManager::ClickDownLong() { return false; }
+bool LongPressAttacks() {
+    return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
+}
+
+}  // namespace
+
+bool LevelManager::IsConfirming(bool longClick) { return longClick == LongPressAttacks(); }
+
+// ---- fingers ----------------------------------------------------------------------------------------------
+
+void LevelManager::ClickDown() {
+    const TileManager::Tap tap = TileManager->Click(false);
+    if (!tap.Pos) return TapBeside();
+    const OverlayTile* previewed = TileManager->HoverGUI ? TileManager->HoverGUI->CurrentTile.Get() : nullptr;
+    if (tap.WasAction || (previewed && previewed->Pos == *tap.Pos)) return;
+    if (GameUnit* unit = GetGameUnitAtPos(*tap.Pos))
+        TapUnit(*unit);
+    else if (!tap.VisibleTile)
+        TapBeside();
+}
+
+void LevelManager::TapUnit(GameUnit& unit) {
+    const bool again =
+        unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
+    unit.Select();
+    if (_cardBeingPlayed) StopPlayingCard();
+    if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
+}
+
+void LevelManager::TapBeside() {
+    if (_cardBeingPlayed) return StopPlayingCard();
+    if (!GameOptions::Instance || GameOptions::Instance->HeroAutoselect) {
+        if (GameUnit::Selected) GameUnit::Selected->Select();
+        return;
+    }
+    GameUnit::ClearSelection();
+    HideTiles();
+}
+
+bool LevelManager::ClickDownLong() {
+    const TileManager::Tap tap = TileManager->Click(true);
+    auto* hero = tap.Pos ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tap.Pos)) : nullptr;
+    if (!hero || LongPressAttacks()) return false;
+    BattlePanel::Instance().ClickHeroInfo(hero);
+    BattlePanel::Instance().UpdateSelectInfo(true, hero);
+    return true;
+}
 
 void LevelManager::DoHoldDown() {
     if (CameraTarget) CameraTarget->TrackMovement();
@@ -17,14 +70,108 @@ void LevelManager::StopHoldDown() {
     if (CameraTarget) CameraTarget->StopTracking();
 }
 
-void LevelManager::SelectHero() {}
+bool LevelManager::IsOnCrossHair() const {
+    const OverlayTile* tile = TileManager->GetMouseTilePosition(false);
+    return tile && tile->Action2 >= OverlayTile::ClickAction::Melee;
+}
 
-bool LevelManager::MoveOrAttackClicked(const Coordinate&, OverlayTile&, GameUnit*, bool) { return false; }
+GameUnit* LevelManager::GetUnitAtCurrentTile() const {
+    const std::optional<Coordinate> pos = TileManager->GetMousePosition(true);
+    GameUnit* unit = pos ? GetGameUnitAtPos(*pos) : nullptr;
+    if (unit) engine::LogInfo("LONG PRESS ON: " + unit->Name);
+    return unit;
+}
 
-bool LevelManager::IsOnCrossHair() const { return false; }
+// ---- the selected hero ------------------------------------------------------------------------------------
 
-GameUnit* LevelManager::GetUnitAtCurrentTile() const { return nullptr; }
+void LevelManager::SelectHero() {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero || hero->IsNeutral()) return HideTiles();
+    BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Card);
+    if (hero->IsEnemy()) return TileManager->ShowFullMovement(*hero, {});
+    TileManager->ShowMovementAndAttack(
+        *hero, [this](const Coordinate&, OverlayTile& tile, GameUnit* unit, bool longClick) {
+            return MoveOrAttackClicked(tile, unit, longClick);
+        });
+}
 
-void LevelManager::ComputePathfinding() {}
+bool LevelManager::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero) return false;
+    if (unit) {
+        auto* target = dynamic_cast<GameHero*>(unit);
+        return target && AttackClicked(*hero, *target, tile, longClick);
+    }
+    if (longClick || !tile.PathNode) return false;
+    const PathNodePointer destination = tile.PathNode;
+    hero->OrderMove(*destination);
+    return true;
+}
 
-void LevelManager::ComputePathfinding(GameHero&) {}
+bool LevelManager::AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick) {
+    using Action = OverlayTile::ClickAction;
+    const std::optional<Coordinate> aimed = tile.Action2Pos;
+    if (tile.Action2 == Action::TargetTile && !longClick) {
+        hero.OrderAttack(AttackType::Range, target, aimed);
+        return true;
+    }
+    const bool melee = tile.Action2 == Action::Melee;
+    if (!melee && tile.Action2 != Action::Ranged) return false;
+    if (!IsConfirming(longClick) || !target.Crosshair || !target.Crosshair->Host().IsActive()) return false;
+    if (melee && hero.DamageMelee() < hero.DamageMissile()) {
+        AskForWeakAttack(hero, target, aimed);
+        return true;
+    }
+    hero.OrderAttack(melee ? AttackType::Melee : AttackType::Range, target, aimed);
+    if (GameUserData::Instance)
+        GameUserData::Instance->IncreaseCounter("hint_lpa", LongPressAttacks() ? 1 : 0);
+    return true;
+}
+
+void LevelManager::AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile) {
+    NetBoxes::Message question;
+    question.Title = "Attack?";
+    question.Text =
+        "Ranged heroes do reduced damage when attacking in melee.\nAre you sure you wish to attack?";
+    question.HasCancel = question.ClosesByTapBeside = true;
+    question.Done = [attacker = engine::Ref(hero), target = engine::Ref(target), tile](bool accepted) {
+        // Much may have happened while the player thought.
+        if (accepted && attacker && target && attacker->CanAttack() && target->CanBeTarget() &&
+            attacker->IsAdjacent(*target))
+            attacker->OrderAttack(AttackType::Melee, *target, tile);
+    };
+    NetBoxes::Instance().ShowMessage(question);
+}
+
+// ---- ways and targets -------------------------------------------------------------------------------------
+
+void LevelManager::ComputePathfinding() {
+    if (!PathFinding) return;
+    PathFinding->ClearBlockedNodes();
+    for (const auto& unit : _gameUnits)
+        if (unit && unit->BlockMovement())
+            PathFinding->SetBlockedNodes(Coordinates::GetCoords(unit->Pos(), unit->Size()), 1);
+    for (GameHero* hero : GetHeroes()) {
+        hero->Paths = nullptr;
+        if (hero->UserID == _game->ActiveUserID) ComputeTargets(*hero);
+        if (hero->IsSelected()) ComputePathfinding(*hero);
+    }
+}
+
+void LevelManager::ComputePathfinding(GameHero& hero) {
+    hero.Paths = nullptr;
+    if (!PathFinding || hero.Life() < 1) return;
+    const bool active = hero.UserID == _game->ActiveUserID;
+    if (!active || hero.MovesLeft() >= 1)
+        hero.Paths = PathFinding->GetValidMoveNodes(hero, hero.Pos(),
+                                                    active ? hero.FullMoveLeft() : hero.FullMove(), false);
+    if (active) ComputeTargets(hero);
+}
+
+void LevelManager::ComputeTargets(GameHero& hero) {
+    hero.TargetsMelee.clear();
+    hero.TargetsMissile.clear();
+    if (hero.AttacksLeft() < 1) return;
+    hero.TargetsMelee = TileManager->GetPossibleMeleeTargets(hero, TileManager::Faction::Enemy, true);
+    hero.TargetsMissile = TileManager->GetPossibleRangedTargets(hero, {});
+}

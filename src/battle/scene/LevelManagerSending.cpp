@@ -1,23 +1,188 @@
+#include "battle/board/BattlePanel.h"
 #include "battle/board/ClientAction.h"
+#include "battle/board/PlayerOrders.h"
+#include "battle/figures/units/GameUnit.h"
 #include "battle/scene/LevelManager.h"
+#include "engine/core/Clock.h"
+#include "net/boxes/NetBoxes.h"
 #include "net/package/VanePackage.h"
+#include "net/session/VaneNetwork.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+
+#include <utility>
 
 // What the player orders and chooses, and what the server says to it.
 
-void LevelManager::SendClientActions(ClientAction& action) { engine::Destroy(action.Host()); }
+namespace {
 
-void LevelManager::ReceiveClientActionsResponse(VanePackage&) {}
+constexpr float SecondsToLoading = 0.5F;
 
-void LevelManager::ReceiveClientActionsResponseError(VanePackage&) {}
-
-void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)>, int32_t) {
-    engine::Destroy(choice.Host());
+PackagePointer MakeRequest(const ClientAction& first) {
+    std::vector<engine::OrderedMap<std::string, std::string>> actions;
+    for (const ClientAction* action = &first; action; action = action->NextAction.Get())
+        actions.push_back(action->Parameters);
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "actions");
+    package->AddActions(actions, -1);
+    return package;
 }
 
-void LevelManager::ShowLoading() {}
+void TellFailedChoice(const VanePackage& reply) {
+    NetBoxes::Message message;
+    message.Title = "Game Error";
+    message.Text =
+        "<i>" + NetBoxes::InRed("ER-" + reply.ErrorCode + ": " + reply.ErrorText) +
+        "</i>\nThere was regrettably an error performing the action. Try exiting and enter the game "
+        "again.";
+    NetBoxes::Instance().ShowMessage(message);
+}
 
-void LevelManager::CountToLoading() {}
+}  // namespace
 
-void LevelManager::EndTurn() {}
+void LevelManager::Send(const PackagePointer& package, const ClientAction& action) {
+    _sendingActions = true;
+    if (!action.HandlesLoadingCircle()) _actionsSentTimer = SecondsToLoading;
+    VaneNetwork::Instance->SessionSend(package);
+}
 
-void LevelManager::EndTurnDiscardSelected(const Cards&) {}
+void LevelManager::EndSending() {
+    _sendingActions = false;
+    _actionsSentTimer = -1;
+    BattlePanel::Instance().ShowLoadingFader(false);
+}
+
+void LevelManager::ShowLoading() {
+    if (!_sendingActions) return;
+    _actionsSentTimer = -1;
+    BattlePanel::Instance().ShowLoadingFader(true);
+}
+
+void LevelManager::CountToLoading() {
+    if (_actionsSentTimer <= 0) return;
+    _actionsSentTimer -= engine::Clock::UnscaledDelta();
+    if (_actionsSentTimer <= 0) ShowLoading();
+}
+
+// ---- orders -----------------------------------------------------------------------------------------------
+
+void LevelManager::SendClientActions(ClientAction& action) {
+    const PackagePointer package = MakeRequest(action);
+    if (_sendingActions || _performingActions) {
+        engine::LogInfo(fmt::format(
+            "PERFORMING ACTIONS - CANNOT SEND NEW ACTION TO SERVER:\n{}\nSending: {} Performing: {}\n"
+            "Current Action: {}",
+            package->MakeBaseQuery(), _sendingActions, _performingActions,
+            _currentAction ? _currentAction->Host().Name() : ""));
+        engine::Destroy(action.Host());
+        return;
+    }
+    _heroTalkTimer = -1;
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
+    package->NetCodeAutoRetry = true;
+    package->CallbackSuccess =
+        InThisBattle([this](const VanePackage& reply) { ReceiveClientActionsResponse(reply); });
+    package->CallbackError =
+        InThisBattle([this](const VanePackage&) { ReceiveClientActionsResponseError(); });
+    Send(package, action);
+    if (!action.CanStartBeforeResponse()) {
+        engine::Destroy(action.Host());
+        return;
+    }
+    action.Host().SetParent(_actionsContainer.Get());
+    PerformActions({action}, {}, false);
+}
+
+void LevelManager::ReceiveClientActionsResponse(const VanePackage& reply) {
+    EndSending();
+    ClientAction* own = _currentAction && !_currentAction->ValidFromServer ? _currentAction.Get() : nullptr;
+    const ActionKinds::Actions actions = ReadActions(reply.ResponseJSON, own);
+    if (own && !own->ValidFromServer && !own->CancelAction) {
+        engine::LogWarning("The server's answer says nothing of the player's action");
+        own->RejectFromServer();
+        own->CancelAction = true;
+    }
+    PerformActions(
+        actions, [this] { ClientActionsPerformed(); }, false);
+}
+
+void LevelManager::ReceiveClientActionsResponseError() {
+    EndSending();
+    if (!_currentAction || _currentAction->ValidFromServer) {
+        engine::LogInfo("PLAYER ACTION FAILED - HANDLE ERROR!");
+        return;
+    }
+    engine::LogInfo("PLAYER ACTION FAILED - ROLLBACK!");
+    if (_currentAction->RejectFromServer()) RollBack();
+}
+
+void LevelManager::RollBack() {
+    _nextAction.Stop();
+    _actionsQueue.clear();
+    _currentAction = nullptr;
+    EndPerforming();
+    BattlePanel::Instance().RefreshEndTurnButton(true);
+    ClientActionsPerformed();
+    NetBoxes::Instance().ShowConnectionError("Combat Action Failed");
+}
+
+// ---- choices within an action -----------------------------------------------------------------------------
+
+void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
+                                      int32_t retries) {
+    engine::Destroy(choice.Host());
+    if (!_performingActions) {
+        engine::LogError("NOT PERFORMING ACTIONS - CANNOT QUEUE NEW ACTION TO SERVER");
+        return;
+    }
+    const PackagePointer package = MakeRequest(choice);
+    package->AutoRetry = retries > 0;
+    if (retries > 0) package->AutoRetryLimit = retries;
+    package->CallbackSuccess = InThisBattle([this, asker = _currentAction](const VanePackage& reply) {
+        QueueClientActionsResponse(reply, asker.Get());
+    });
+    package->CallbackError = InThisBattle([this, failed = std::move(failed)](VanePackage& reply) {
+        EndSending();
+        if (failed)
+            failed(reply);
+        else
+            TellFailedChoice(reply);
+    });
+    Send(package, choice);
+}
+
+void LevelManager::QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker) {
+    EndSending();
+    const ActionKinds::Actions actions = ReadActions(reply.ResponseJSON);
+    // A time limit may have ended the question, and with it the batch.
+    if (!_performingActions)
+        return PerformActions(
+            actions, [this] { ClientActionsPerformed(); }, false);
+    for (const auto& action : actions) {
+        if (!action) continue;
+        action->TurnReplay = false;
+        _actionsQueue.push_back(action);
+    }
+    if (asker && _currentAction == asker) asker->OnContinue(true);
+}
+
+// ---- the end of the turn ----------------------------------------------------------------------------------
+
+void LevelManager::EndTurn() {
+    if (!IsMyTurn()) return;
+    const auto user = _game->CurrentUser();
+    const int32_t surplus = user ? HandSize() - user->HandMaxSize : 0;
+    if (surplus > 0)
+        BattlePanel::Instance().DisplayDiscardCards(
+            InThisBattle([this](const Cards& cards) { EndTurnDiscardSelected(cards); }), surplus,
+            _playerHand);
+    else
+        EndTurnDiscardSelected({});
+}
+
+void LevelManager::EndTurnDiscardSelected(const Cards& cards) {
+    ClientAction* order = PlayerOrders::Instance().EndTurn(cards);
+    GameUnit::ClearSelection();
+    if (order) SendClientActions(*order);
+}

@@ -1,18 +1,147 @@
+#include "battle/board/ClientAction.h"
 #include "battle/board/LogAction.h"
+#include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/data/Preferences.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/text/Util.h"
+#include "net/package/VanePackage.h"
+#include "net/reporting/ErrorReporter.h"
+#include "net/session/VaneNetwork.h"
+#include "state/cards/ServerCard.h"
+
+#include <algorithm>
 
 // Keeps the battle in step with the server's, and its log.
 
-void LevelManager::VerifyGameSync(std::string_view) {}
+namespace {
 
-void LevelManager::CheckExpiry() {}
+constexpr size_t LogLines = 150;
+constexpr float ExpiredForSeconds = 1.5F;
 
-void LevelManager::TryExpireGame() {}
+LevelManager::Cards ByID(LevelManager::Cards cards) {
+    std::stable_sort(cards.begin(), cards.end(),
+                     [](const auto& a, const auto& b) { return a->CardID < b->CardID; });
+    return cards;
+}
 
-void LevelManager::LogAction(const ::LogAction& entry) { _logLines.push_back(entry.ToLogString()); }
+}  // namespace
 
-std::string LevelManager::GetLog() { return {}; }
+// ---- the digest -------------------------------------------------------------------------------------------
 
-void LevelManager::RestoreLog() {}
+LevelManager::BattleState LevelManager::DescribeState() const {
+    Heroes heroes = GetHeroes();
+    std::sort(heroes.begin(), heroes.end(),
+              [](const GameHero* a, const GameHero* b) { return a->HeroID < b->HeroID; });
+    BattleState state{.Readable = "H"};
+    for (const GameHero* hero : heroes) {
+        const Coordinate& pos = hero->Pos();
+        state.Digested += fmt::format("{}{}{}", pos.X, pos.Y, hero->Life());
+        state.Readable += fmt::format("{}:{},{}/{} ", hero->HeroID, pos.X, pos.Y, hero->Life());
+    }
+    state.Readable += 'C';
+    for (const CardPointer& card : ByID(_cardsInPlay)) {
+        state.Digested += fmt::format("{}{}", card->CardID, card->InPlayTargetID);
+        state.Readable += fmt::format("{}:{} ", card->CardID, card->InPlayTargetID);
+    }
+    state.Readable += 'H';
+    for (const CardPointer& card : ByID(_playerHand)) {
+        state.Digested += fmt::format("{}", card->CardID);
+        state.Readable += fmt::format("{} ", card->CardID);
+    }
+    return state;
+}
 
-void LevelManager::StoreLog() {}
+void LevelManager::VerifyGameSync(std::string_view serverHash) {
+    const bool reloads = serverHash.starts_with('#');
+    const std::string server(serverHash.substr(reloads ? 1 : 0));
+    const BattleState state = DescribeState();
+    const std::string client = Util::Md5Sum(state.Digested);
+    const bool differs = server != client;
+    _needResync = differs && reloads;
+    if (differs) {
+        const engine::JsonWriter details = engine::JsonWriter()
+                                               .BeginObject()
+                                               .Member("server", server)
+                                               .Member("client", client)
+                                               .Member("clientRaw", state.Readable)
+                                               .Member("gameID", std::to_string(_gameID))
+                                               .EndObject();
+        if (ErrorReporter::Instance) ErrorReporter::Instance->SendError("GAMESYNC", details.Text());
+        PanelDB::AddLine(
+            "game", fmt::format("SYNC FAIL\nserver={}\nclient={}\nraw={}", server, client, state.Readable));
+    }
+    engine::LogInfo(
+        fmt::format("GAME SYNC: {}\n{}\n{}\n{}", differs ? "FAIL" : "OK", server, client, state.Readable));
+}
+
+// ---- expiry -----------------------------------------------------------------------------------------------
+
+void LevelManager::CheckExpiry() {
+    if (_expireGame || !_isLevelLoaded || !_game || !_game->Expire) return;
+    if (_game->Expire->Remaining() >= -ExpiredForSeconds) return;
+    _expireGame = true;
+    TryExpireGame();
+}
+
+void LevelManager::TryExpireGame() {
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "actions");
+    package->AddValue("tryExpire", "1");
+    package->AddActions({}, _gameID);
+    package->CallbackSuccess =
+        InThisBattle([this](const VanePackage& reply) { TryExpireGameResponse(reply); });
+    package->CallbackError = [](const VanePackage&) { engine::LogInfo("EXPIRY WAS NOT ANSWERED"); };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void LevelManager::TryExpireGameResponse(const VanePackage& reply) {
+    const engine::Json& answer = reply.ResponseJSON;
+    if (answer.Has("tryExpire")) {
+        engine::LogInfo("NOT EXPIRED, GAME WAS WON, OR SOMETHING...");
+        _expireGame = false;
+        const float seconds = answer["xp"].Float();
+        if (answer.Has("noExpire"))
+            _game->Expire = nullptr;
+        else if (_game->Expire)
+            _game->Expire->StartTimer(seconds, seconds);
+        return;
+    }
+    // The end of the battle. Whatever else was to come no longer does, the player's own order included.
+    engine::LogInfo("GAME FORCED EXPIRED!");
+    _actionsQueue.clear();
+    if (_currentAction) _currentAction->CancelAction = true;
+    PerformActions(
+        ReadActions(answer), [this] { ClientActionsPerformed(); }, false);
+}
+
+// ---- the log ----------------------------------------------------------------------------------------------
+
+void LevelManager::LogAction(const ::LogAction& entry) {
+    _logLines.push_back(entry.ToLogString());
+    while (_logLines.size() > LogLines) _logLines.pop_front();
+}
+
+std::string LevelManager::GetLog() const { return fmt::format("{}", fmt::join(_logLines, "\n")); }
+
+std::string LevelManager::LogKey(std::string_view what) const {
+    return fmt::format("{}{}{}", what, _game->Type, VaneNetwork::GetUserID());
+}
+
+void LevelManager::RestoreLog() {
+    const engine::Preferences& preferences = engine::DevicePreferences();
+    _logLines.clear();
+    if (!_game || preferences.GetInt(LogKey("gameLogID")) != _gameID) return;
+    const std::string log = preferences.GetString(LogKey("gameLog"));
+    if (log.empty()) return;
+    for (const std::string_view line : Util::Split(log, '\n')) _logLines.emplace_back(line);
+}
+
+void LevelManager::StoreLog() const {
+    if (!_game) return;
+    engine::Preferences& preferences = engine::DevicePreferences();
+    preferences.SetInt(LogKey("gameLogID"), _gameID);
+    preferences.SetString(LogKey("gameLog"), GetLog());
+    preferences.Save();
+}

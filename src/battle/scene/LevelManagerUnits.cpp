@@ -1,5 +1,8 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/PathFinding.h"
+#include "foundation/sound/MusicManager.h"
+#include "gui/elements/EnableInContext.h"
 
 #include <algorithm>
 
@@ -29,7 +32,33 @@ LevelManager::Heroes LevelManager::PlayerHeroes() const {
     return heroes;
 }
 
-GameHero* LevelManager::AddGameHero(const engine::Json&) { return nullptr; }
+GameHero* LevelManager::AddGameHero(const engine::Json& record) {
+    engine::Object& object =
+        engine::Copy(*GameHero::GetHeroTemplate(GetPartString(record, 1)), _heroContainer.Get());
+    auto* hero = object.Get<GameHero>();
+    if (!hero || !engine::Guard("the record of a hero", [&] { hero->Init(_gameID, record); })) {
+        engine::LogError("HERO LEFT OUT: " + record.TextOr(""));
+        engine::Destroy(object);
+        return nullptr;
+    }
+    EnableInContext::UpdateContext(object, ContextType::InGame);
+    object.SetName(fmt::format("{} ({})", hero->Name, hero->HeroID));
+    if (MusicManager::Instance) MusicManager::Instance->AddToSoundEffectGroup(object);
+    PutOnBoard(*hero);
+    return hero;
+}
+
+void LevelManager::PutOnBoard(GameHero& hero) {
+    if (GameHero* former = GetHero(hero.HeroID)) {
+        RemoveFromBoard(*former);
+        engine::Destroy(former->Host());
+    }
+    _heroes.Set(hero.HeroID, hero);
+    _gameUnits.emplace_back(hero);
+    hero.Host().Transform().SetPosition(TilePosition(hero.Pos()));
+    engine::Transform& anchor = hero.GetAnchor().Transform();
+    anchor.LookAt(anchor.Position() + PathFinding::GetDirectionVector(hero.Facing));
+}
 
 GameHero* LevelManager::AddGameHeroDuringPlay(const engine::Json& record) {
     GameHero* hero = AddGameHero(record);
@@ -37,14 +66,40 @@ GameHero* LevelManager::AddGameHeroDuringPlay(const engine::Json& record) {
     return hero;
 }
 
-void LevelManager::DestroyGameHero(int32_t, bool, Callback done) {
+void LevelManager::RemoveFromBoard(GameHero& hero) {
+    _heroes.Remove(hero.HeroID);
+    std::erase(_gameUnits, engine::Ref<GameUnit>(hero));
+}
+
+void LevelManager::DestroyGameHero(int32_t heroID, bool instant, Callback done) {
+    if (GameHero* hero = GetHero(heroID)) {
+        RemoveFromBoard(*hero);
+        RefreshGameUnitMap();
+        hero->Destroy(instant, {});
+    }
     if (done) done();
 }
 
-void LevelManager::RefreshGameUnitMap() {}
+void LevelManager::RefreshGameUnitMap() {
+    _gameUnitsMap.Clear();
+    for (const auto& unit : _gameUnits) {
+        if (!unit) continue;
+        for (const Coordinate& tile : Coordinates::GetCoords(unit->Pos(), unit->Size()))
+            _gameUnitsMap.Set(tile, unit);
+    }
+}
 
 void LevelManager::MoveGameUnit(GameUnit&) { RefreshGameUnitMap(); }
 
 GameUnit* LevelManager::GetGameUnitAtPos(const Coordinate& pos) const { return _gameUnitsMap.Get(pos).Get(); }
 
-glm::vec3 LevelManager::GetCenterHeroPosition() const { return glm::vec3(0); }
+glm::vec3 LevelManager::GetCenterHeroPosition() const {
+    glm::vec3 sum(0);
+    float count = 0;
+    for (const GameHero* hero : PlayerHeroes()) {
+        if (hero->Life() <= 0) continue;
+        sum += hero->Host().Transform().Position();
+        ++count;
+    }
+    return count > 0 ? sum / count : sum;
+}

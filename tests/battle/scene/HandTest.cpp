@@ -1,0 +1,55 @@
+#include "BoardTest.h"
+using HandTest = BoardTest;
+
+TEST_F(HandTest, TheHandTellsWhatBecomesOfIt) {
+    std::string heard;
+    const auto listen = [&](const char* what) {
+        return [&heard, what](const LevelManager::CardPointer& card) {
+            heard += what + std::to_string(card->CardID) + card->Name + " ";
+        };
+    };
+    CardTable::PlayerHandCardAdded.Add(Board, listen("+"));
+    CardTable::PlayerHandCardRemoved.Add(Board, listen("-"));
+    CardTable::PlayerHandCardUpdated.Add(Board, listen("="));
+
+    const auto foreign = MakeCard(3);
+    foreign->OwnerUserID = 900;
+    for (const auto& card : {MakeCard(1), MakeCard(2), foreign}) Board->AddCardToHand(card);
+    const auto kept = Board->PlayerHand()[1];
+    const auto other = MakeCard(2);
+    other->Name = "Bolt";
+    Board->ReplaceCardInHand(*other);
+    Board->ReplaceCardInHand(*MakeCard(8));
+    for (const int32_t id : {1, 3, 8}) Board->RemoveCardFromHand(id);
+    EXPECT_EQ(heard, "+1 +2 +3 =2Bolt -1 ");
+    EXPECT_EQ(Board->PlayerHand(), (LevelManager::Cards{kept, foreign}));
+}
+
+TEST_F(HandTest, CardsInPlayLieOnHeroes) {
+    GameHero& hero = AddHero(3, 55, {1, 2});
+    const auto first = MakeCard(12, 3);
+    for (const auto& card : {first, MakeCard(15), MakeCard(16, 77), first}) Board->AddCardToPlay(card);
+    Board->ReplaceCardInPlay(*MakeCard(15, 3));
+    Board->RefreshHeroCards();
+    EXPECT_EQ(hero.RealCardIDsOnHero, (std::set<int32_t>{120, 150}));
+    EXPECT_EQ(Board->DescribeState().Readable, "H3:1,2/10 C12:3 15:3 16:77 H");
+    EXPECT_EQ(Board->CardsInPlay().back(), first);
+
+    Board->ExpireCardInPlay(12);
+    Board->RefreshHeroCards();
+    EXPECT_EQ(hero.RealCardIDsOnHero, std::set<int32_t>{150});
+    EXPECT_FALSE(Board->GetCardInPlay(12));
+    Board->ExpireCardInPlay(12);
+    Board->ReplaceCardInPlay(*MakeCard(12));
+    EXPECT_EQ(Board->CardsInPlay().size(), 2u);
+}
+
+TEST_F(HandTest, ALoadReadsCardsWithoutTellingOfThem) {
+    const engine::Json cards = engine::Json::Parse(R"(["21|101|3","22|101|-1"])");
+    CardTable::PlayerHandCardAdded.Add(Board, [](const auto&) { ADD_FAILURE(); });
+    Board->ReadCardsInHand(cards);
+    Board->ReadCardsInPlay(cards);
+    Board->ReadCardsInPlay({});
+    EXPECT_EQ(Board->HandSize(), 2);
+    EXPECT_EQ(Board->DescribeState().Digested, "21322-12122");
+}

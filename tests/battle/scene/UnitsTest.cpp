@@ -1,0 +1,35 @@
+#include "BoardTest.h"
+
+using UnitsTest = BoardTest;
+
+TEST_F(UnitsTest, TheBoardKnowsWhoCoversATile) {
+    GameHero& large = AddHero(1, 55, {1, 1});
+    large.SetSize({2, 2});
+    large.SetPosition(2, 1);
+    EXPECT_EQ(Board->GetGameUnitAtPos({3, 2}), &large);
+    EXPECT_EQ(Board->GetGameUnitAtPos({1, 1}), nullptr);
+
+    GameHero& again = AddHero(1, 55, {5, 5});
+    EXPECT_EQ(Board->GetHero(1), &again);
+    EXPECT_EQ(Board->GetGameUnitAtPos({3, 2}), nullptr) << "a second record of a hero leaves no ghost";
+
+    AddHero(2, 900, {6, 5});
+    EXPECT_EQ(Board->GetHeroes({2, 7}).size(), 1u);
+    EXPECT_EQ(Board->GetHeroes({7, -1}).size(), 2u);
+    EXPECT_EQ(Board->PlayerHeroes(), LevelManager::Heroes{&again});
+
+    int done = 0;
+    for (const int32_t id : {2, 2}) Board->DestroyGameHero(id, true, [&] { ++done; });
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(Board->GetGameUnitAtPos({6, 5}), nullptr);
+}
+
+TEST_F(UnitsTest, TheMiddleIsThatOfTheLivingOwn) {
+    EXPECT_EQ(Board->GetCenterHeroPosition(), glm::vec3(0));
+    AddHero(1, 55, {0, 0});
+    AddHero(2, 55, {2, 0});
+    AddHero(3, 55, {9, 9}, 0);
+    AddHero(4, 900, {9, 0});
+    EXPECT_EQ(Board->GetCenterHeroPosition(),
+              (Board->TilePosition({0, 0}) + Board->TilePosition({2, 0})) / 2.0F);
+}
