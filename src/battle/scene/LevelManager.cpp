@@ -54,14 +54,15 @@ void LevelManager::Clear() {
     if (_game) _game->GameStateChanged.Remove(this);
     ForgetBattle();
     for (engine::Object* child : Host().Children()) engine::Destroy(*child);
-    const auto container = [this](const char* name) {
-        return engine::Ref(engine::Object::Create(name, &Host()));
-    };
-    _obstacleContainer = container("Obstacle Container");
-    _objectContainer = container("Object Container");
-    _heroContainer = container("Hero Container");
-    _actionsContainer = container("Actions Container");
-    _effectContainer = container("Effect Container");
+    _obstacleContainer = MakeContainer("Obstacle Container");
+    _objectContainer = MakeContainer("Object Container");
+    _heroContainer = MakeContainer("Hero Container");
+    _actionsContainer = MakeContainer("Actions Container");
+    _effectContainer = MakeContainer("Effect Container");
+}
+
+engine::Object& LevelManager::MakeContainer(const char* name) {
+    return engine::Object::Create(name, &Host());
 }
 
 void LevelManager::ForgetBattle() {

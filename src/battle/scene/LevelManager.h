@@ -192,6 +192,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // LevelManager.cpp
     void Clear();  // the objects too
     void ForgetBattle();
+    engine::Object& MakeContainer(const char* name);
     void GameStateChangedHandler(GameState state);
     void ShowCurrencyFor(const ClientAction* action);
     bool IsMyTurn() const { return _game && _game->IsMyTurn(); }

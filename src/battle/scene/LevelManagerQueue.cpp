@@ -53,7 +53,8 @@ void LevelManager::PerformActions(const ActionKinds::Actions& actions, Callback 
 void LevelManager::PerformNextAction() {
     if (_takingActions) return;
     _takingActions = true;
-    while (_performingActions && !_currentAction) engine::Guard("the next action", [&] { TakeNextAction(); });
+    while (_performingActions && !_currentAction)
+        if (!engine::Guard("the next action", [&] { TakeNextAction(); })) _currentAction = nullptr;
     _takingActions = false;
 }
 
@@ -116,7 +117,8 @@ void LevelManager::EndPerforming() {
     _performingActions = false;
     BattlePanel& panel = BattlePanel::Instance();
     panel.ShowSkip(false);
-    for (engine::Object* action : _actionsContainer->Children()) engine::Destroy(*action);
+    engine::Destroy(*_actionsContainer);  // with thousands of actions: one by one takes long
+    _actionsContainer = MakeContainer("Actions Container");
     panel.ModalDisable();
     BattleStory::Instance().ClearBubbles(false);
 }

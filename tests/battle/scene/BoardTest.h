@@ -26,7 +26,6 @@ struct TestAction : ClientAction {
         Seconds = node["s"].Double();
         CanSkip = node["sk"].Int() == 1;
         CancelAction = node.Has("cancelCurrentAction");
-        ValidFromServer = true;
     }
     void OnPerform(bool) override {
         Played += Code + " ";
@@ -68,6 +67,10 @@ struct TestCardPlay : CardPlay {
     engine::Ref<GameHero> Target{};
     std::optional<Coordinate> Tile{};
 
+    bool CanStartBeforeResponse() const override { return true; }
+    void OnPerform(bool) override {
+        WaitForServerData([this] { ActionCompleted(); });
+    }
     std::shared_ptr<ServerCard> PlayedCard() const override { return Card; }
     bool PlayDiscardOk() const override {
         return Card->PlayDiscard == 0 ||
@@ -117,6 +120,7 @@ class BoardTest : public HubTest {
             for (const engine::Json& element : node["actions"].Elements()) {
                 ClientAction& action = own ? *own : ClientAction::CreateAction<TestAction>(&container);
                 action.DoReadJSON(element);
+                action.ValidFromServer = true;
                 if (!std::exchange(own, nullptr)) actions.emplace_back(action);
             }
             return actions;

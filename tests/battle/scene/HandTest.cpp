@@ -1,4 +1,5 @@
 #include "BoardTest.h"
+
 using HandTest = BoardTest;
 
 TEST_F(HandTest, TheHandTellsWhatBecomesOfIt) {

@@ -1,0 +1,187 @@
+#include "BoardTest.h"
+#include "battle/figures/units/TileIcon.h"
+#include "battle/scene/tiles/OverlayTile.h"
+#include "net/boxes/NetBoxes.h"
+#include "state/player/GameOptions.h"
+
+// What taps and long presses on shown tiles lead to.
+class InputTest : public BoardTest {
+  protected:
+    using Action = OverlayTile::ClickAction;
+
+    void SetUp() override {
+        BoardTest::SetUp();
+        Options = &engine::Object::Create("Options").Add<GameOptions>();
+        Archer = &AddHero(1, 55, {1, 1});
+        Archer->UpdateStat(Stat::AttacksLeft, 1);
+        Archer->UpdateStat(Stat::Power, 3);
+        Foe = &AddHero(2, 900, {2, 1});
+        Foe->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+        Archer->Select();
+        Tile = &engine::Object::Create("Tile").Add<OverlayTile>();
+        Happened();
+    }
+    // What was ordered, and whether the tap counts as one on the tile.
+    std::string Tap(Action action, GameUnit* unit, bool longClick) {
+        Tile->Action2 = action;
+        const size_t requests = Requests();
+        const bool handled = Board->MoveOrAttackClicked(*Tile, unit, longClick);
+        if (Requests() == requests) return handled ? "handled" : "";
+        const auto& values = Connector->Sent.back()->QueryValues();
+        const std::string order = values.Get("A0t") + " " + values.Get("A0p");
+        Answer(R"({"actions":[{"t":"x"}]})");
+        Frames(3);
+        return order;
+    }
+
+    GameOptions* Options = nullptr;
+    GameHero *Archer = nullptr, *Foe = nullptr;
+    OverlayTile* Tile = nullptr;
+};
+
+TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
+    const auto node = std::make_shared<PathNode>();
+    node->Pos = {3, 4};
+    Tile->PathNode = node;
+    const struct {
+        Action Tap;
+        bool OnFoe;
+        std::string Short, Long;  // with long presses that inspect
+        std::string ShortAttack, LongAttack;
+    } cases[]{{Action::Move, false, "mv 3,4", "", "mv 3,4", ""},
+              {Action::Melee, true, "atk m2", "", "", "atk m2"},
+              {Action::Ranged, true, "atk r2", "", "", "atk r2"},
+              {Action::TargetTile, true, "atk r2", "", "atk r2", ""},
+              {Action::None, true, "", "", "", ""}};
+    for (const auto& tap : cases) {
+        SCOPED_TRACE(engine::EnumName(tap.Tap));
+        GameUnit* unit = tap.OnFoe ? Foe : nullptr;
+        Options->Longpress = LongpressOption::Inspect;
+        EXPECT_EQ(Tap(tap.Tap, unit, false), tap.Short);
+        EXPECT_EQ(Tap(tap.Tap, unit, true), tap.Long);
+        Options->Longpress = LongpressOption::Attack;
+        EXPECT_EQ(Tap(tap.Tap, unit, false), tap.ShortAttack);
+        EXPECT_EQ(Tap(tap.Tap, unit, true), tap.LongAttack);
+    }
+    Options->Longpress = LongpressOption::Inspect;
+    Foe->Crosshair->Host().SetActive(false);
+    EXPECT_EQ(Tap(Action::Ranged, Foe, false), "") << "he is not marked";
+    GameUnit::ClearSelection();
+    EXPECT_EQ(Tap(Action::Move, nullptr, false), "");
+}
+
+TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
+    struct Boxes : NetBoxes {
+        std::function<void(bool)> Done{};
+        void ShowMessage(const Message& message) override { Done = message.Done; }
+    } boxes;
+    NetBoxes::Use(&boxes);
+    Archer->UpdateStat(Stat::DamageMissile, 5);
+    const struct {
+        const char* Name;
+        bool Accepts;
+        std::function<void()> Meanwhile;
+        std::string Ordered;
+    } cases[]{{"yes", true, [] {}, "atk? "},
+              {"no", false, [] {}, ""},
+              {"another hero selected", true, [&] { Foe->Select(); }, "atk? "},
+              {"the target has gone on", true,
+               [&] {
+                   Foe->SetPos({8, 8});
+               },
+               ""},
+              {"the attacker is gone", true, [&] { engine::Destroy(Archer->Host()); }, ""}};
+    for (const auto& answer : cases) {
+        SCOPED_TRACE(answer.Name);
+        Archer->Select();
+        EXPECT_EQ(Tap(Action::Melee, Foe, false), "handled");
+        answer.Meanwhile();
+        Happened();
+        boxes.Done(answer.Accepts);
+        EXPECT_EQ(Happened(), answer.Ordered);
+        if (Board->SendingActions()) Answer(R"({"actions":[{"t":"x"}]})");
+        Frames(3);
+    }
+    NetBoxes::Forget(boxes);
+}
+
+TEST_F(InputTest, ACardIsSentOnceItHasAllItNeeds) {
+    for (const int32_t id : {7, 8, 9}) Board->AddCardToHand(MakeCard(id));
+    const auto card = Board->PlayerHand()[0];
+    const auto sent = [&] { return Sent("A0t", "plc") != nullptr; };
+
+    card->Target = ServerCard::TargetType::Tile;
+    card->PlayDiscard = 1;
+    Board->PlayCard(card);
+    EXPECT_EQ(Board->CardBeingPlayed(), card);
+    Frames(2);  // the screen chooses the first of the others
+    EXPECT_FALSE(Board->CardTargetTileClicked({3, 3}, true)) << "a tap confirms";
+    EXPECT_FALSE(sent());
+    EXPECT_TRUE(Board->CardTargetTileClicked({3, 3}, false));
+    EXPECT_TRUE(sent());
+    EXPECT_FALSE(Board->IsPlayingCard());
+}
+
+TEST_F(InputTest, ACardThatCannotBePlayedAsksForNothing) {
+    const auto card = MakeCard(7);
+    Board->AddCardToHand(card);
+    card->PlayDiscard = 2;
+    Board->PlayCard(card);
+    Frames(5);
+    EXPECT_FALSE(Board->IsPlayingCard()) << "there is nothing to discard";
+
+    card->PlayDiscard = 0;
+    card->Target = ServerCard::TargetType::Enemy;
+    Board->PlayCard(card);
+    EXPECT_FALSE(Board->CardTargetHeroClicked(nullptr, false));
+    Board->CancelCardBeingPlayed();
+    EXPECT_FALSE(Board->CardTargetHeroClicked(Foe, false));
+
+    card->Power = 9;
+    Board->PlayCard(card);
+    EXPECT_TRUE(ExpectedLog::Has("Not enough power"));
+    Foe->Select();
+    Board->PlayCard(card);
+    EXPECT_TRUE(ExpectedLog::Has("Opponent hero selected"));
+    GameUnit::ClearSelection();
+    Board->PlayCard(card);
+    EXPECT_TRUE(ExpectedLog::Has("No hero selected"));
+    EXPECT_FALSE(Board->IsPlayingCard());
+    EXPECT_EQ(Sent("A0t", "plc"), nullptr);
+}
+
+TEST_F(InputTest, ACardFromTheDisplayIsCastFirst) {
+    struct Display : Panel {
+        bool CastDisplayedCard(const std::shared_ptr<ServerCard>&, bool complete, Callback done) override {
+            Played += complete ? "cast " : "shown ";
+            Gone = std::move(done);
+            return true;
+        }
+        void DisplayDiscardCards(std::function<void(const Cards&)>, int32_t, const Cards&) override {
+            Played += "discards ";
+        }
+        Callback Gone{};
+    } display;
+    BattlePanel::Use(&display);
+    const auto card = MakeCard(7);
+    Board->PlayCard(card);
+    Frames(1);
+    EXPECT_EQ(Happened(), "cast ");
+    EXPECT_EQ(Sent("A0t", "plc"), nullptr);
+    Frames(3);
+    EXPECT_NE(Sent("A0t", "plc"), nullptr);
+    Answer(R"({"actions":[{"t":"x"}]})");
+    Frames(3);
+    Happened();
+
+    card->PlayDiscard = 1;
+    Board->PlayCard(card);
+    Frames(5);
+    EXPECT_EQ(Happened(), "shown ");
+    display.Gone();
+    EXPECT_EQ(Happened(), "discards ");
+    Board->CancelCardBeingPlayed();
+    display.Gone();
+    EXPECT_EQ(Happened(), "");
+    BattlePanel::Use(&Screen);
+}
