@@ -98,6 +98,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     static std::shared_ptr<engine::Sprite> GetPortraitHero(std::string_view name);
     static std::shared_ptr<engine::Sprite> GetMapIcon(std::string_view name);
     static std::string GetMusic(std::string_view name);  // the name of its sound asset; empty for none
+    // Templates, and the assets that only they have used: they are read again when they are wanted.
+    static void ForgetUnused();
     static std::vector<std::string> GetAssetsInFolder(
         std::string_view folder);  // of the content project: the client has none
 

@@ -1,5 +1,6 @@
 // The typed look-ups of the content loader.
 #include "content/AssetBundleManager.h"
+#include "engine/core/AssetFiles.h"
 #include "engine/core/Log.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
@@ -30,6 +31,13 @@ engine::Object* AssetBundleManager::FindTemplate(const char* bundle, Location fo
     const std::string path = Instance ? (*Instance).*folder + "/" + std::string(name) + ".tmpl" : "";
     const auto [found, whole] = Locate(bundle, path, name);
     return found ? found->Template(whole) : nullptr;
+}
+
+void AssetBundleManager::ForgetUnused() {
+    if (!Instance) return;
+    for (const auto& [name, bundle] : Instance->_bundles)
+        if (bundle) bundle->ForgetTemplates();
+    engine::ForgetUnusedAssets();
 }
 
 engine::Object* AssetBundleManager::PlayEffect(std::string_view name) {

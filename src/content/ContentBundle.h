@@ -30,6 +30,7 @@ class ContentBundle {
     // A scene object to be copied; made when it is first asked for. None if it is wrong, with a line in the
     // log.
     engine::Object* Template(const std::string& path);
+    void ForgetTemplates() { _templates.clear(); }
 
     static constexpr const char* Index = "index";  // the file that lists all others, a line each
 

@@ -93,6 +93,10 @@ TEST_F(ContentTest, BundlesAreDownloadedOnceAndGiveTheirTemplatesAndTexts) {
     EXPECT_EQ(Manager->TotalProgress(), 1);
     ASSERT_TRUE(AssetBundleManager::GetGameHero<Monster>("orc"));
     EXPECT_EQ(AssetBundleManager::GetGameHero<Monster>("orc")->Life, 9);
+    const engine::Ref before(*AssetBundleManager::GetGameHero<Monster>("orc"));
+    AssetBundleManager::ForgetUnused();
+    EXPECT_FALSE(before);
+    EXPECT_TRUE(AssetBundleManager::GetGameHero<Monster>("orc")) << "made anew";
     EXPECT_EQ(AssetBundleManager::GetGameHero<Monster>("../orc"), nullptr);
     EXPECT_TRUE(ExpectedLog::Has("ASSET LoadAsset ../orc: FAIL\nunits.kelb : Heroes/../orc.tmpl"));
     EXPECT_EQ(AssetBundleManager::GetMusic("x"), "");

@@ -7,8 +7,10 @@
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
+#include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Completions.h"
 #include "engine/core/OneOnly.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/AudioUtil.h"
@@ -109,6 +111,8 @@ void LevelManager::LeaveGame(Callback next) {
     _loading.Stop();
     Clear();
     Host().SetActive(false);
+    // Once what was destroyed is gone, unless the next battle loads by then.
+    engine::Completions::Post(InThisBattle([] { AssetBundleManager::ForgetUnused(); }));
     if (next)
         next();
     else

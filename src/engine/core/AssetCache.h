@@ -8,12 +8,22 @@
 
 namespace engine {
 
+// What came from a content bundle and is no longer used may go with ForgetUnusedAssets. A cache that lets it
+// go is static.
+enum class Forget { Never, WhenUnused };
+
 // Assets by name: each is read once and shared. What was missing is looked for again as soon as there are new
 // places to look in; until then a placeholder stands for it. What came from a content bundle is read anew
 // once that is gone.
 template <class T>
 class AssetCache {
   public:
+    explicit AssetCache(Forget forget = Forget::Never) {
+        if (forget == Forget::WhenUnused) OnForgetUnusedAssets([this] { return ForgetUnused(); });
+    }
+    AssetCache(const AssetCache&) = delete;
+    AssetCache& operator=(const AssetCache&) = delete;
+
     // `read` gives none for what is missing, after it has told the log; `placeholder` never does.
     template <class Read, class Placeholder>
     std::shared_ptr<T> Get(std::string_view name, Read&& read, Placeholder&& placeholder) {
@@ -43,6 +53,11 @@ class AssetCache {
         int Source = 0;
         bool IsMissing = false;
     };
+    bool ForgetUnused() {
+        return std::erase_if(_known, [](const auto& known) {
+                   return known.second.Source != 0 && known.second.Asset.use_count() == 1;
+               }) > 0;
+    }
     std::map<std::string, Entry, std::less<>> _known{};
 };
 

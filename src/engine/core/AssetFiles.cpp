@@ -7,6 +7,8 @@
 #include <fstream>
 #include <iterator>
 #include <map>
+#include <utility>
+#include <vector>
 
 namespace engine {
 namespace {
@@ -18,6 +20,11 @@ int lastSource = 0;
 std::map<int, AssetSource>& Sources() {
     static std::map<int, AssetSource> sources;
     return sources;
+}
+
+std::vector<std::function<bool()>>& Forgetful() {
+    static std::vector<std::function<bool()>> caches;
+    return caches;
 }
 
 bool StaysInside(std::string_view path) {
@@ -63,5 +70,14 @@ int AssetPlaces() { return changes; }
 int LastAssetSource() { return lastSource; }
 void NoteAssetSource(int number) { lastSource = number; }
 bool IsAssetSource(int number) { return Sources().contains(number); }
+
+void OnForgetUnusedAssets(std::function<bool()> forget) { Forgetful().push_back(std::move(forget)); }
+
+void ForgetUnusedAssets() {
+    for (bool forgot = true; forgot;) {
+        forgot = false;
+        for (const auto& forget : Forgetful()) forgot |= forget();
+    }
+}
 
 }  // namespace engine

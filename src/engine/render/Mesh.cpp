@@ -59,7 +59,7 @@ Mesh::~Mesh() {
 }
 
 std::shared_ptr<Mesh> Mesh::Load(std::string_view name) {
-    static AssetCache<Mesh> meshes;
+    static AssetCache<Mesh> meshes(Forget::WhenUnused);
     return meshes.Get(
         name, [name] { return Find(name); }, [] { return Box(); });
 }

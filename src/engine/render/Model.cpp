@@ -12,7 +12,7 @@ namespace engine {
 namespace {
 
 AssetCache<Model>& Known() {
-    static AssetCache<Model> known;
+    static AssetCache<Model> known(Forget::WhenUnused);
     return known;
 }
 

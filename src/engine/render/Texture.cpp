@@ -54,7 +54,7 @@ std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_vie
 }
 
 std::shared_ptr<Texture> Texture::Load(std::string_view name) {
-    static AssetCache<Texture> textures;
+    static AssetCache<Texture> textures(Forget::WhenUnused);
     return textures.Get(
         name,
         [name] {

@@ -18,7 +18,7 @@ bool IsSound(const SoundReader& reader) {
 }  // namespace
 
 std::shared_ptr<Sound> Sound::Load(std::string_view name) {
-    static AssetCache<Sound> known;
+    static AssetCache<Sound> known(Forget::WhenUnused);
     return known.Get(
         name, [&] { return Read(name); }, [&] { return Of(std::vector<int16_t>(4410), 1, 44100); });
 }

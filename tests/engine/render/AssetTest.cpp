@@ -71,6 +71,33 @@ TEST(AssetTest, APartGoesWithWhatItIsAPartOf) {
     EXPECT_EQ(part(), "");
 }
 
+TEST(AssetTest, WhatNobodyUsesMayGo) {
+    int reads = 0;
+    const int bundle = AddAssetSource([&](std::string_view) { return std::to_string(++reads); });
+    static AssetCache<std::string> parts(Forget::WhenUnused);
+    static AssetCache<std::vector<std::shared_ptr<std::string>>> wholes(Forget::WhenUnused);
+    const auto part = [&] {
+        return parts.Get(
+            "arm", [] { return std::make_shared<std::string>(*ReadAsset("bundle/arm")); },
+            [] { return std::make_shared<std::string>(); });
+    };
+    const auto whole = [&] {
+        using Parts = std::vector<std::shared_ptr<std::string>>;
+        return wholes.Get(
+            "knight", [&] { return std::make_shared<Parts>(Parts{part()}); },
+            [] { return std::make_shared<Parts>(); });
+    };
+    auto used = whole();
+    ForgetUnusedAssets();
+    EXPECT_EQ(*whole()->front(), "1");
+    const std::weak_ptr<std::string> arm = part();
+    used.reset();
+    ForgetUnusedAssets();
+    EXPECT_TRUE(arm.expired()) << "it was used by what nobody used";
+    EXPECT_EQ(*part(), "2");
+    RemoveAssetSource(bundle);
+}
+
 TEST(AssetTest, PathsStayInsideTheFolders) {
     EXPECT_FALSE(ReadAsset("../CMakeLists.txt"));
     EXPECT_FALSE(ReadAsset("shaders/../../CMakeLists.txt"));
