@@ -1,5 +1,6 @@
 #include "engine/authored/Loader.h"
 
+#include "engine/authored/BringsParts.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Layers.h"
@@ -58,7 +59,8 @@ Node ExpandWithin(const Node& element, int depth) {
     Node expanded = element;
     expanded.Children.clear();
     for (const Node& child : element.Children)
-        expanded.Children.push_back(IsPart(child) ? ExpandWithin(child, depth + 1) : child);
+        expanded.Children.push_back(IsPart(child) || child.Name == "at" ? ExpandWithin(child, depth + 1)
+                                                                        : child);
     return expanded;
 }
 
@@ -176,7 +178,12 @@ void PlaceWidget(RectTransform& rect, const Node& node) {
 
 // ---- objects ----------------------------------------------------------------------------------------------
 
-using MadeParts = std::vector<std::pair<Component*, const Node*>>;
+struct MadeParts {
+    std::vector<std::pair<Component*, const Node*>> Components{};
+    std::vector<std::pair<Object*, const Node*>> ToModels{};  // <at>: for parts that a model has yet to bring
+};
+
+void MakeContent(const Node& node, Object& object, MadeParts& parts, Reading& reading);
 
 Object& Make(const Node& node, Object& parent, MadeParts& parts, Reading& reading) {
     const bool widget = node.Name == "widget";
@@ -204,21 +211,41 @@ Object& Make(const Node& node, Object& parent, MadeParts& parts, Reading& readin
                 throw AuthoredError(node, "<" + node.Name + "> has no attribute \"" + name + "\" here");
         }
     });
+    MakeContent(node, object, parts, reading);
+    return object;
+}
+
+void MakeContent(const Node& node, Object& object, MadeParts& parts, Reading& reading) {
     for (const Node& child : node.Children) {
         if (IsObject(child)) {
             Make(child, object, parts, reading);
+        } else if (child.Name == "at") {
+            parts.ToModels.emplace_back(&object, &child);
         } else if (IsComponent(child)) {
             reading.Try([&] {
                 const Type* type = Type::Find(child.Name);
                 if (!type || !type->CanBeMade())
                     throw AuthoredError(child, "there is no component " + child.Name);
-                parts.emplace_back(&object.Add(*type), &child);
+                parts.Components.emplace_back(&object.Add(*type), &child);
             });
         } else {
             reading.Try([&] { throw AuthoredError(child, "<" + child.Name + "> has no meaning here"); });
         }
     }
-    return object;
+}
+
+// What a file adds to the parts of its models, once they are there.
+void AddToModels(MadeParts& parts, Reading& reading) {
+    for (const auto& [object, node] : std::exchange(parts.ToModels, {}))
+        reading.Try([&, &model = *object, &change = *node] {
+            change.AllowOnly({"path"});
+            const std::string* path = change.Attribute("path");
+            if (!path) throw AuthoredError(change, "<at> names no part");
+            Object& part = FindReferenced(model, *path, change);
+            if (!part.IsBelow(model))
+                throw AuthoredError(change, "\"" + *path + "\" is no part of this object");
+            MakeContent(change, part, parts, reading);
+        });
 }
 
 void ReadComponent(Component& component, const Node& node, Reading& reading) {
@@ -237,6 +264,7 @@ void ReadComponent(Component& component, const Node& node, Reading& reading) {
             read(node, name, Written{node, text});
     }
     for (const Node& child : node.Children) read(child, child.Name, Written{child, child.Text, &child});
+    if (auto* maker = dynamic_cast<BringsParts*>(&component)) maker->MakeParts();
 }
 
 std::map<std::string, std::unique_ptr<Object>, std::less<>> templates;
@@ -249,12 +277,12 @@ struct Building::Work {
     explicit Work(const Node& file) : File(Expand(file)) {
         for (const Node& child : File.Children) {
             if (!IsObject(child)) throw AuthoredError(child, "<" + child.Name + "> has no meaning here");
-            Make(child, *Top, Components, Fields);
+            Make(child, *Top, Parts, Fields);
         }
     }
     const Node File;
     Reading Fields{};
-    MadeParts Components{};
+    MadeParts Parts{};
     size_t Next = 0;
     // All that a file holds hangs below one object until its references are found.
     const std::unique_ptr<Object> Top{&Prototype::New("", nullptr, false)};
@@ -264,8 +292,10 @@ Building::Building(const Node& file) : _work(std::make_unique<Work>(file)) {}
 Building::~Building() = default;
 
 bool Building::Step() {
-    if (_work->Next == _work->Components.size()) return false;
-    const auto& [component, node] = _work->Components[_work->Next++];
+    MadeParts& parts = _work->Parts;
+    if (_work->Next == parts.Components.size()) AddToModels(parts, _work->Fields);
+    if (_work->Next == parts.Components.size()) return false;
+    const auto [component, node] = parts.Components[_work->Next++];
     ReadComponent(*component, *node, _work->Fields);
     return true;
 }
@@ -273,7 +303,7 @@ bool Building::Step() {
 std::vector<std::unique_ptr<Object>> Building::Finish() {
     while (Step()) continue;
     _work->Fields.Finish();
-    for (const auto& [component, node] : _work->Components) component->OnFieldsWritten();
+    for (const auto& [component, node] : _work->Parts.Components) component->OnFieldsWritten();
     std::vector<std::unique_ptr<Object>> objects;
     for (Object* object : _work->Top->Children()) objects.push_back(Prototype::Release(*object));
     for (size_t i = 0; i < objects.size(); ++i)

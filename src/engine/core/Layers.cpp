@@ -10,8 +10,11 @@ namespace engine {
 namespace {
 
 std::map<std::string, int, std::less<>>& Names() {
-    static std::map<std::string, int, std::less<>> names{
-        {"Default", 0}, {"Screen", Layers::Screen}, {"HeroColliders", 8}, {"BoardGUI", 13}};
+    static std::map<std::string, int, std::less<>> names{{"Default", 0},
+                                                         {"Screen", Layers::Screen},
+                                                         {"HeroColliders", 8},
+                                                         {"OverBoard", 10},
+                                                         {"BoardGUI", 13}};
     return names;
 }
 

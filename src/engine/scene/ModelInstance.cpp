@@ -15,11 +15,8 @@ Object* ModelInstance::Part(int node) const {
 
 Object* ModelInstance::Part(std::string_view name) const { return Model ? Part(Model->Find(name)) : nullptr; }
 
-void ModelInstance::OnFieldsWritten() {
-    if (Model && Parts.empty()) Make();
-}
-
-void ModelInstance::Make() {
+void ModelInstance::MakeParts() {
+    if (!Model || !Parts.empty()) return;
     for (const ModelNode& node : Model->Nodes) {
         Object& parent = node.Parent < 0 ? Host() : *Parts[static_cast<size_t>(node.Parent)];
         Object& part = Prototype::New(node.Name, &parent, false);
@@ -55,7 +52,7 @@ Object& AddModel(std::shared_ptr<Model> model, Object* parent) {
     if (parent) object.SetLayer(parent->Layer());
     auto& instance = object.Add<ModelInstance>();
     instance.Model = std::move(model);
-    instance.OnFieldsWritten();
+    instance.MakeParts();
     std::vector<std::unique_ptr<Object>> objects;
     objects.push_back(std::move(made));
     Prototype::Enter(std::move(objects), parent, false);

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/authored/BringsParts.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
 
@@ -12,20 +13,17 @@ class Model;
 
 // Makes a model's parts as objects below its own: each with its name and place, and a renderer where it has a
 // mesh. They are there as soon as the file that names the model is read, and are copied like any other part.
-class ModelInstance : public Component {
+class ModelInstance : public Component, public BringsParts {
   public:
     // The part of a node; none if it was destroyed since.
     Object* Part(int node) const;
     Object* Part(std::string_view name) const;
 
-    void OnFieldsWritten() override;
+    void MakeParts() override;
 
     std::shared_ptr<engine::Model> Model{};
     bool Shadow = true;
     std::vector<Ref<Object>> Parts{};  // by node; made from the model unless the file gives them
-
-  private:
-    void Make();
 };
 
 // A model as an object of the scene.

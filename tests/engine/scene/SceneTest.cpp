@@ -5,11 +5,13 @@
 #include "engine/render/Model.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Collider.h"
+#include "engine/scene/Light.h"
 #include "engine/scene/MeshRenderer.h"
 #include "engine/scene/ModelInstance.h"
 #include "engine/scene/ParticlePlayer.h"
 #include "engine/scene/SceneLighting.h"
 #include "engine/scene/SpriteRenderer.h"
+#include "engine/ui/Canvas.h"
 #include "support/ExpectedLog.h"
 
 #include <gtest/gtest.h>
@@ -123,6 +125,24 @@ TEST_F(SceneTest, ModelsBecomeObjectsAndTheirCopiesPointIntoThemselves) {
     Destroy(*copy.Find("body/arm"));
     EXPECT_EQ(copy.Get<ModelInstance>()->Part("hand"), nullptr);
     EXPECT_EQ(AddModel(model).Name(), "Knight");
+}
+
+TEST_F(SceneTest, AFileNamesThePartsOfItsModelsAndAddsToThem) {
+    auto model = std::make_shared<Model>();
+    model->Nodes.resize(3);
+    model->Nodes[0].Name = "body";
+    model->Nodes[1] = {"arm", 0, {0, 0, 0}};
+    model->Nodes[2] = {"hand", 1, {0, 0, 0}};
+    Model::Name("test/knight", model);
+    Object& knight = Load(R"xml(<object name="Hero"><Canvas Camera="hand"/>
+        <object name="Model"><ModelInstance Model="test/knight"/>
+            <at path="hand"><Light Range="3"/><object name="Ring" at="0 1 0"/></at></object></object>)xml");
+    Object& hand = *knight.Find("Model/body/arm/hand");
+    EXPECT_EQ(knight.Get<Canvas>()->Camera, &hand);
+    EXPECT_EQ(hand.Get<Light>()->Range, 3);
+    EXPECT_EQ(hand.Find("Ring")->Transform().Position(), glm::vec3(0, 1, 0));
+    EXPECT_THROW(Load(R"xml(<object><ModelInstance Model="test/knight"/><at path="tail"/></object>)xml"),
+                 Fault);
 }
 
 TEST_F(SceneTest, EffectsThatNobodyEndsEndThemselves) {
