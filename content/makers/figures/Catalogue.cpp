@@ -2,12 +2,12 @@
 
 #include <fmt/format.h>
 
-namespace {
 std::string Code(Colour c) {
     c = glm::clamp(c, Colour(0), Colour(1)) * 255.0f + 0.5f;
     return fmt::format("#{:02x}{:02x}{:02x}", int(c.x), int(c.y), int(c.z));
 }
 
+namespace {
 template <class T>
 std::string List(const std::vector<const T*>& things, std::string (*tell)(const T&)) {
     std::string text;
@@ -25,9 +25,8 @@ std::string Tell(const Figure& figure) {
 
 std::string Tell(const Board& board) {
     std::string options;
-    for (const Model::Part& part : board.Solid.Parts)
-        if (!part.Casts && part.Name != "Growth")
-            options += (options.empty() ? "\"" : ", \"") + part.Name + "\"";
+    for (const std::string& option : board.Options())
+        options += (options.empty() ? "\"" : ", \"") + option + "\"";
     return fmt::format(R"({{"name": "{}", "sizeX": {}, "sizeY": {}, "options": [{}], "ambient": "{}", )"
                        R"("ambientIntensity": {:.2f}, "fog": "{}", "fogNear": {}, "fogFar": {}}})",
                        board.Solid.Name, board.SizeX, board.SizeY, options, Code(board.Ambient),

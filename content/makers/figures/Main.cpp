@@ -3,6 +3,7 @@
 #include "common/Workshop.h"
 #include "figures/Catalogue.h"
 #include "figures/Sheets.h"
+#include "figures/Templates.h"
 #include "figures/kit/Gltf.h"
 #include "figures/kit/Parallel.h"
 #include "figures/places/Board.h"
@@ -81,6 +82,10 @@ class Set {
         });
     }
 
+    void AddText(const fs::path& file, const std::string& text) {
+        _workshop->Add(file, text, [text] { return text; });
+    }
+
     void AddPicture(const fs::path& file, const std::string& recipe, std::function<Picture()> make) {
         _workshop->Add(file, recipe, [make = std::move(make)] {
             Alone only;
@@ -154,8 +159,12 @@ class Set {
             Board& board = *_boards.back();
             Piece& piece = Own(board.Solid, board.Light);
             _grounds.push_back(&piece);
-            AddModel(_bundles / "levels/Gameboards" / (board.Solid.Name + ".glb"), piece, false);
-            if (board.Solid.Name == "road") AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
+            const std::string model = "Gameboards/" + board.Solid.Name;
+            AddModel(_bundles / "levels" / (model + ".glb"), piece, false);
+            AddText(_bundles / "levels" / (model + ".tmpl"), Template(board, model));
+            if (board.Solid.Name != "road") continue;
+            AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
+            AddText(_content / "shipped/templates/Gameboards/Road.xml", Template(board, "Gameboards/Road"));
         }
     }
 
@@ -169,10 +178,12 @@ class Set {
             Piece& piece = Own(obstacle->Solid, light);
             _things.push_back(&piece);
             all += piece.Recipe();
-            const std::string& name = obstacle->Solid.Name;
-            AddModel(name == "default" ? _content / "shipped/Obstacles/default.glb"
-                                       : _bundles / "obst/Obstacles" / (name + ".glb"),
-                     piece);
+            const bool isShipped = obstacle->Solid.Name == "default";
+            const std::string model = "Obstacles/" + obstacle->Solid.Name;
+            const fs::path folder = isShipped ? _content / "shipped" : _bundles / "obst";
+            if (obstacle->IsSeen()) AddModel(folder / (model + ".glb"), piece);
+            AddText(isShipped ? folder / "templates" / (model + ".xml") : folder / (model + ".tmpl"),
+                    Template(*obstacle, model));
         }
         AddPicture(_sheets / "obstacles.png", all, [this] {
             std::vector<const Model*> models;
@@ -197,8 +208,7 @@ class Set {
         for (auto& figure : _figures) figures.push_back(figure.get());
         for (auto& board : _boards) boards.push_back(board.get());
         for (auto& obstacle : _obstacles) obstacles.push_back(obstacle.get());
-        std::string list = Catalogue(figures, boards, obstacles);
-        _workshop->Add(_content / "models.json", list, [list] { return list; });
+        AddText(_content / "models.json", Catalogue(figures, boards, obstacles));
     }
 
     void AddLoose(Model model, const std::string& folder) {

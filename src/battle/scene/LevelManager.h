@@ -26,6 +26,7 @@ class LevelTemplate;
 class LogAction;
 class PathFinding;
 class VanePackage;
+class XXHash;
 
 // The board of the running battle, with all that it has on this device: heroes, obstacles, the hand, and the
 // queue that plays the server's actions one after another. One object serves every battle: a load fills it,
@@ -268,8 +269,19 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     // LevelManagerLoad.cpp
     engine::Routine DoInit(engine::Json reply);
+    void BeginBattle(const engine::Json& game);
+    void MeasureBoard(const LevelTemplate& model, const engine::Json& game);
     void SetCameraBounds();
+    GameObstacle* PutObstacle(const engine::Json& record, int32_t index,
+                              const XXHash& looks);  // none for a damaged record
+    void ReadCards(const engine::Json& game, const engine::Json& user);
+    void PlaceCamera(const engine::Json& game);
+    void EndLoad(const engine::Json& reply);
     void InitDone();
+
+    // LevelManagerObjects.cpp
+    void RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,
+                       bool instant);
 
     int32_t _load = 0;  // the number of the load: what was sent under another one is no longer answered
     engine::RoutineHandle _loading{};

@@ -19,6 +19,9 @@ struct Board {
     float AmbientIntensity = 0.66f;
     Colour Fog{0.5f, 0.55f, 0.6f};
     float FogNear = 30, FogFar = 75;
+    std::string Ambience;  // the sound of the place
+
+    std::vector<std::string> Options() const;  // parts that a battle may leave out
 };
 
 Board MakeRoad();

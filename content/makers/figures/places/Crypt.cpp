@@ -27,6 +27,7 @@ Board MakeCrypt() {
     board.Fog = Hex(0x141A26);
     board.FogNear = 26;
     board.FogFar = 50;
+    board.Ambience = "music/ambience_crypt";
     board.Light.Dark = Hex(0x1C2238);
     board.Light.Reach = 1.6f;
     board.Light.Strength = 0.92f;

@@ -5,6 +5,13 @@
 using glm::vec2;
 using glm::vec3;
 
+std::vector<std::string> Board::Options() const {
+    std::vector<std::string> options;
+    for (const Model::Part& part : Solid.Parts)
+        if (!part.Casts && part.Name != "Growth") options.push_back(part.Name);
+    return options;
+}
+
 Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const Paint& paint, float depth) {
     Shape slab;
     int side = cells + 1;

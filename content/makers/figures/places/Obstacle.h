@@ -11,6 +11,8 @@ struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;
     bool BlocksSight = false;
+
+    bool IsSeen() const;  // not all have a shape
 };
 
 std::vector<std::function<Obstacle()>> AllObstacles();

@@ -1,6 +1,8 @@
 #include "figures/places/Obstacle.h"
 #include "figures/places/Props.h"
 
+#include <algorithm>
+
 using glm::vec3;
 
 namespace {
@@ -51,6 +53,11 @@ Shape Unknown() {
     return stone;
 }
 }  // namespace
+
+bool Obstacle::IsSeen() const {
+    return std::any_of(Solid.Parts.begin(), Solid.Parts.end(),
+                       [](const Model::Part& part) { return !part.Solid.Faces.empty(); });
+}
 
 std::vector<std::function<Obstacle()>> AllObstacles() {
     static const std::vector<Kind> kinds = {

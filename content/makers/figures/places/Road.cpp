@@ -40,6 +40,7 @@ Board MakeRoad() {
     board.Fog = Hex(0xB9D3DC);
     board.FogNear = 34;
     board.FogFar = 82;
+    board.Ambience = "music/ambience_day";
     board.Light.Dark = Hex(0x4E5A80);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.75f;

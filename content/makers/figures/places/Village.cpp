@@ -25,6 +25,7 @@ Board MakeVillage() {
     board.Fog = Hex(0x4A4470);
     board.FogNear = 26;
     board.FogFar = 64;
+    board.Ambience = "music/ambience_dusk";
     board.Light.Dark = Hex(0x3A3462);
     board.Light.Reach = 1.4f;
     board.Light.Strength = 0.85f;

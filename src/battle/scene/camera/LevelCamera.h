@@ -1,11 +1,13 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "state/player/GameOptions.h"
 
 #include <functional>
 #include <glm/vec2.hpp>
 #include <glm/vec3.hpp>
 #include <memory>
+#include <vector>
 
 class LevelTemplate;
 class UIFader;
@@ -33,6 +35,8 @@ class LevelCamera : public engine::Component {
     engine::Ref<engine::SpriteRenderer> SceneryDisplayer{};
     float SceneryScaleMedium = 1, SceneryScaleSmall = 1;
     float DynamicDistanceWeight = 0, DynamicRevertWeight = 0;
+    bool DebugBorderBox = false;  // shows developers why it moves
+    engine::Ref<engine::Object> DebugBorderBoxCube{};
 
     // ---- where it may go ----
     void SetCameraZone(glm::vec3 center, glm::vec2 sizeInTiles, bool ignoreBounds,
@@ -43,8 +47,8 @@ class LevelCamera : public engine::Component {
     glm::vec3 MinPosition{0}, MaxPosition{0};
     bool IgnoreBounds() const { return _ignoreBounds; }
 
-    // ---- moves; a new one takes the place of the last, whose callback is dropped. Hand on what comes surely
-    // ----
+    // ---- moves ----
+    // A new one takes the place of the last, whose callback is dropped: hand on what comes surely.
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
@@ -63,13 +67,16 @@ class LevelCamera : public engine::Component {
     void Blur(bool blur);
 
     void OnCreated() override;
-    void OnEnabled() override;
+    void OnStarted() override;
     void OnFrame() override;
     void OnDisabled() override;
 
   private:
+    ZoomModeOption CurrentZoomMode() const;
     glm::vec3 Clamped(glm::vec3 position) const;
+    void Glide();
     void Arrive();
+    void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);
 
     engine::Ref<engine::Object> _trackingTarget{};
     engine::Ref<engine::Collider> _collider{};
@@ -82,4 +89,5 @@ class LevelCamera : public engine::Component {
     glm::vec3 _baseCenter{0}, _baseSize{0};
     float _trackingTimer = 0;
     glm::vec3 _baseZoomPos{0};
+    std::vector<engine::Ref<engine::Object>> _debugObjects{};
 };

@@ -1,5 +1,31 @@
 #include "battle/scene/camera/LevelCameraOrder.h"
 
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
+
+#include <utility>
+
+namespace {
+
+constexpr float OrderSpeed = 0.5F;
+
+glm::vec3 MiddleOfHeroes(const LevelManager& board) {
+    const LevelManager::Heroes heroes = board.PlayerHeroes();
+    if (heroes.empty()) return board.Host().Transform().Position();
+    glm::vec3 sum(0);
+    for (const GameHero* hero : heroes) sum += hero->Host().Transform().Position();
+    return sum / static_cast<float>(heroes.size());
+}
+
+}  // namespace
+
 void LevelCameraOrder::MoveCam(std::function<void()> done) {
-    if (done) done();
+    const LevelManager* board = LevelManager::Instance.Get();
+    if (!board || !board->CameraTarget) {
+        if (done) done();
+        return;
+    }
+    const glm::vec3 target = _coords ? board->TilePosition(*_coords) : MiddleOfHeroes(*board);
+    board->CameraTarget->MoveToPosition(target, OrderSpeed, std::move(done), ForcePosition);
 }

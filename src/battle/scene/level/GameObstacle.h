@@ -5,6 +5,7 @@
 
 #include <glm/vec2.hpp>
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -17,17 +18,18 @@ class GameObstacle : public engine::Component {
   public:
     // ---- set on each model ----
     std::string Name{};
-    glm::vec2 Size{1, 1};  // in tiles, until the record says it
+    glm::vec2 Size{1, 1};   // in tiles, until the record says it
+    bool BlockLOS = false;  // likewise
     engine::Ref<engine::Object> RotateObject{};
 
-    bool Invert = false;  // turned by a quarter
-    bool BlockLOS = false;
+    bool Invert = false;                  // turned by a quarter
     Coordinate Pos{};                     // the covered tile with the lowest numbers
     std::vector<Coordinate> Positions{};  // all covered tiles
 
     // "3,4|rock|2,1|1|0|90"; false for a damaged record, which is to be left out.
     bool Init(const engine::Json& record);
-    void AdjustPosition();  // once it stands on its tile
+    void AdjustPosition();                                     // once it stands on its tile
+    static std::string_view ModelOf(std::string_view record);  // "rock"
 
     void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
 };

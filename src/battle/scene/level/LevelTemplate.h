@@ -23,16 +23,19 @@ class LevelTemplate : public engine::Component {
     void SetDisplayedOptions(const std::vector<std::string>& names);
     void SetLevelLighting();  // that of the chosen options
 
+    // Callbacks are handed on by whoever gives them: a change that another one replaces drops its own.
     void SetLevelModifierInitial(std::string_view key, std::string_view value);
     void SetLevelModifierAction(std::string_view key, std::string_view value, Callback done);
     // On the animated part of that name. Calls back after two seconds; at once if there is no such part.
     void PlayAnimation(std::string_view object, std::string_view clip, Callback done);
+    engine::Ref<engine::ClipPlayer> CurrentAnimation{};  // the last one
 
     void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
 
   private:
-    void LevelModifierActionDone(LevelTemplateModifier& modifier);
+    void LevelModifierActionDone(const LevelTemplateModifier& modifier);
     const std::vector<engine::Ref<LevelTemplateModifier>>& Modifiers();
+    void WriteObstacles(engine::JsonWriter& into) const;
 
     engine::Ref<LevelTemplateOptionLighting> _lighting{};
     std::vector<engine::Ref<LevelTemplateModifier>> _levelTemplateModifiers{};

@@ -6,10 +6,19 @@
 
 AUTHORED(LevelTemplateOption, Component, OptionGroup);
 
-void LevelTemplateOption::AddToJSON(Groups& groups) const { groups[OptionGroup].push_back(Host().Name()); }
+bool LevelTemplateOption::IsIn(const Names& names, const std::string& name) {
+    return std::find(names.begin(), names.end(), name) != names.end();
+}
+
+void LevelTemplateOption::AddToJSON(Groups& groups) const {
+    if (OptionGroup.empty())
+        groups[Host().Name()];
+    else
+        groups[OptionGroup].push_back(Host().Name());
+}
 
 bool LevelTemplateOption::SetDisplayed(const Names& chosen) {
-    const bool shown = std::find(chosen.begin(), chosen.end(), Host().Name()) != chosen.end();
+    const bool shown = IsIn(chosen, Host().Name());
     if (shown)
         Host().SetActive(true);
     else

@@ -10,11 +10,14 @@
 class LevelTemplateOption : public engine::Component {
   public:
     using Names = std::vector<std::string>;
-    using Groups =
-        engine::OrderedMap<std::string, Names>;  // the options of each group; those without: "" alone
+    using Groups = engine::OrderedMap<std::string, Names>;  // what can be chosen; an option that is on or off
+                                                            // stands alone, with an empty list
 
     std::string OptionGroup{};  // empty: on or off
 
     virtual void AddToJSON(Groups& groups) const;
     virtual bool SetDisplayed(const Names& chosen);  // whether something of it is shown
+
+  protected:
+    static bool IsIn(const Names& names, const std::string& name);
 };

@@ -1,8 +1,23 @@
 #include "battle/scene/level/LevelTemplateOptionLighting.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/scene/SceneLighting.h"
 
 AUTHORED(LevelTemplateOptionLighting, LevelTemplateOption, AmbientColor, AmbientIntensity, Fog, FogColor,
          FogNear, FogFar);
 
-void LevelTemplateOptionLighting::SetLighting() const {}
+void LevelTemplateOptionLighting::SetLighting() const {
+    auto* lighting = Host().GetAbove<engine::SceneLighting>();
+    engine::Atmosphere& air = lighting ? *lighting : engine::SceneLighting::Now();
+    air.Ambient = AmbientColor;
+    air.AmbientIntensity = AmbientIntensity;
+    air.Fog = Fog;
+    if (Fog) {
+        air.FogColor = FogColor;
+        air.FogNear = FogNear;
+        air.FogFar = FogFar;
+    }
+    if (!lighting) return;
+    lighting->SetOn(false);  // on again it is the scene's, whoever has lit it meanwhile
+    lighting->SetOn(true);
+}

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "figures/places/Board.h"
+#include "figures/places/Obstacle.h"
+
+#include <string>
+
+// What a model needs to stand in a battle: the client's components on it and its parts. `model` is its name
+// as an asset.
+std::string Template(const Board& board, const std::string& model);
+std::string Template(const Obstacle& obstacle, const std::string& model);

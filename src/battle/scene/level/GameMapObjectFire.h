@@ -1,0 +1,19 @@
+#pragma once
+#include "battle/scene/level/GameMapObject.h"
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+
+// A fire that spreads over the board, to all that is tagged "fire": the nearest first. One that is there from
+// the start burns everywhere at once.
+class GameMapObjectFire : public GameMapObject {
+  public:
+    engine::Ref<engine::Object> FlameSpreadTemplate{};
+    float InitialSpreadDelay = 0, SpreadDistanceDelayModifier = 0;  // seconds; for each unit of the way
+
+    void Init(const engine::Json& data, bool instant) override;
+
+    void OnStarted() override;
+
+  private:
+    engine::Routine Spread();
+};

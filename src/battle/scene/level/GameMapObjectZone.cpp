@@ -1,0 +1,27 @@
+#include "battle/scene/level/GameMapObjectZone.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/data/Json.h"
+#include "engine/scene/SpriteRenderer.h"
+
+AUTHORED(GameMapObjectZone, GameMapObject, tileSprite, ColorBlue, ColorGreen, ColorRed, ColorYellow);
+
+namespace {
+
+constexpr float Height = 0.1F;  // above the ground
+constexpr float Spare = 0.1F;   // on both sides together
+
+}  // namespace
+
+void GameMapObjectZone::Init(const engine::Json& data, bool instant) {
+    GameMapObject::Init(data, instant);
+    if (!tileSprite) return;
+    const glm::vec2 tiles{data[2].Int(), data[3].Int()};
+    tileSprite->Host().Transform().SetLocalPosition({tiles.x - 1, Height, tiles.y - 1});
+    tileSprite->Size = tiles * 2.F + Spare;
+    const std::string_view color = data[4].View();
+    if (color == "b") tileSprite->Color = ColorBlue;
+    if (color == "g") tileSprite->Color = ColorGreen;
+    if (color == "r") tileSprite->Color = ColorRed;
+    if (color == "y") tileSprite->Color = ColorYellow;
+}

@@ -1,0 +1,18 @@
+#pragma once
+#include "battle/scene/level/GameMapObject.h"
+#include "engine/core/Color.h"
+#include "engine/core/Object.h"
+
+namespace engine {
+class SpriteRenderer;
+}
+
+// Colours a block of tiles: [x, y, width, height, "r"].
+class GameMapObjectZone : public GameMapObject {
+  public:
+    engine::Ref<engine::SpriteRenderer> tileSprite{};  // lies below it
+    engine::Color ColorBlue{}, ColorGreen{}, ColorRed{}, ColorYellow{};
+
+    void Init(const engine::Json& data, bool instant) override;
+    void Refresh(const engine::Json& data) override { Init(data, false); }
+};

@@ -1,0 +1,9 @@
+#pragma once
+#include "battle/scene/level/LevelTemplateModifier.h"
+
+// A part that is there for the value "1", and else is not.
+class LevelTemplateModifierToggle : public LevelTemplateModifier {
+  public:
+    void RefreshAsInit(std::string_view value) override;
+    void RefreshAsAction(std::string_view value, Done done) override;
+};

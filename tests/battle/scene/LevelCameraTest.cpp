@@ -1,0 +1,110 @@
+#include "battle/scene/EmptyBoardTest.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "engine/core/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
+#include "foundation/look/GameConfig.h"
+
+#include <glm/geometric.hpp>
+
+namespace {
+
+class LevelCameraTest : public EmptyBoardTest {
+  protected:
+    void SetUp() override {
+        EmptyBoardTest::SetUp();
+        engine::Screen::Set({1280, 720}, 320);
+        Load("<object name=\"Options\"><GameConfig/><GameOptions/></object>");
+        Rig = Load("<use template=\"battle/scene/camera/LevelCamera\"/>").Get<LevelCamera>();
+        Rig->SetCameraZone({100, 0, 0}, {12, 10}, false);
+        Rig->SetPosition({100, 0, 0});
+    }
+    glm::vec3 Place() const { return Rig->Host().Transform().Position(); }
+    engine::Ref<LevelCamera> Rig{};
+    int Done = 0;
+    std::function<void()> Count = [this] { ++Done; };
+};
+
+TEST_F(LevelCameraTest, ScreenAndOptionDecideHowFarItSeesAndGoes) {
+    using Screen = GameConfig::ScreenSize;
+    using Zoom = ZoomModeOption;
+    const struct {
+        Screen Size;
+        Zoom Mode;
+        float Distance, Reach;
+    } cases[]{{Screen::Small, Zoom::Far, 0, 10},
+              {Screen::Small, Zoom::Close, 5, 10},
+              {Screen::Normal, Zoom::Far, -8, 7},
+              {Screen::Normal, Zoom::Dynamic, 0, 10},
+              {Screen::Big, Zoom::Close, -15, 8}};
+    Frames();
+    for (const auto& expected : cases) {
+        GameConfig::Instance->DeviceScreenSize = expected.Size;
+        GameOptions::Instance->ZoomMode = expected.Mode;
+        GameOptions::Instance->SettingsUpdated.Raise();
+        EXPECT_EQ(Rig->ZoomCamPoint->Transform().LocalPosition().z, expected.Distance);
+        EXPECT_EQ(Rig->MaxPosition.x, 100 + expected.Reach);
+        EXPECT_EQ(Rig->MinPosition.z, 2 - expected.Reach);
+    }
+    GameConfig::Instance->DeviceScreenSize = Screen::Normal;
+    Rig->ForceZoomFar(true);
+    EXPECT_EQ(Rig->ZoomCamPoint->Transform().LocalPosition().z, -8);
+    Rig->SetCameraZone({100, 0, 0}, {2, 2}, false);  // too small to go anywhere
+    Rig->SetPosition({200, 5, 50});
+    EXPECT_EQ(Place(), glm::vec3(100, 0, 0));
+    Rig->SetCameraZone({100, 0, 0}, {2, 2}, true);
+    Rig->SetPosition({200, 5, 50});
+    EXPECT_EQ(Place(), glm::vec3(200, 0, 50));
+}
+
+TEST_F(LevelCameraTest, AMoveEndsWhenItArrivesOrAtOnce) {
+    Rig->MoveToPosition({101, 0, 0}, 1, Count);  // not worth it
+    EXPECT_EQ(Done, 1);
+    EXPECT_EQ(Place().x, 100);
+    Rig->MoveToPosition({106, 0, 0}, 1, Count);
+    Frames(2);
+    EXPECT_EQ(Done, 1);
+    EXPECT_GT(Place().x, 101);
+    Frames(20);
+    EXPECT_EQ(Done, 2);
+    EXPECT_NEAR(Place().x, 106, 0.25F);
+
+    Rig->MoveToPosition({95, 0, 0}, 1, Count, true);
+    Rig->Host().SetActive(false);
+    EXPECT_EQ(Done, 3);
+    EXPECT_EQ(Place().x, 95);
+    Rig->MoveToPosition({100, 0, 0}, 1, Count, true);
+    EXPECT_EQ(Done, 4);
+    EXPECT_EQ(Place().x, 100);
+}
+
+TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
+    Rig->MoveToMakePointVisible({101, 0, 1}, Count);
+    EXPECT_EQ(Done, 1);
+    EXPECT_EQ(Place().x, 100);
+    const glm::vec3 point(109, 0, 0);
+    Rig->MoveToMakePointVisible(point, Count);
+    Frames(60);
+    EXPECT_EQ(Done, 2);
+    EXPECT_NEAR(Rig->GameCam->WorldToScreen(point).x, 1280 * (1 - Rig->BorderBoxRight), 15);
+    Rig->MoveToMakePointVisible({100, 0, -60}, Count);  // behind the camera
+    Frames(60);
+    EXPECT_EQ(Done, 3);
+    EXPECT_LT(Place().z, -2);
+}
+
+TEST_F(LevelCameraTest, TheGroundFollowsTheFinger) {
+    const auto hold = [&](glm::vec2 at, engine::InputEvent::Kind what) {
+        engine::Input::Feed({.What = what, .Position = at});
+        Frames();
+        Rig->TrackMovement();
+    };
+    hold({640, 360}, engine::InputEvent::Kind::Press);
+    const glm::vec3 grabbed = engine::GroundPoint(Rig->GameCam->ScreenRay({640, 360}));
+    hold({500, 400}, engine::InputEvent::Kind::Move);
+    for (int i = 0; i < 60; ++i) hold({500, 400}, engine::InputEvent::Kind::Move);
+    EXPECT_LT(glm::distance(engine::GroundPoint(Rig->GameCam->ScreenRay({500, 400})), grabbed), 0.05F);
+    Rig->StopTracking();
+}
+
+}  // namespace
