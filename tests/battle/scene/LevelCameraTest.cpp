@@ -94,6 +94,9 @@ TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
 }
 
 TEST_F(LevelCameraTest, TheGroundFollowsTheFinger) {
+    Frames();
+    GameOptions::Instance->ZoomMode = ZoomModeOption::Far;
+    Rig->UpdateZoomLevel();
     const auto hold = [&](glm::vec2 at, engine::InputEvent::Kind what) {
         engine::Input::Feed({.What = what, .Position = at});
         Frames();

@@ -76,7 +76,7 @@ TEST_F(MapObjectTest, AFireSpreadsToTheNearestFirst) {
     Put("<object name=\"Place\">" + points +
         "<object at=\"1 0 0\"><GameMapObjectTag Label=\"speech\"/></object></object>");
     const auto burns = [&](bool instant) {
-        auto& fire = *Put("<object><GameMapObjectFire FlameSpreadTemplate=\"template:test/Row\" "
+        auto& fire = *Put("<object><GameMapObjectFire FlameSpreadTemplate=\"template:Obstacles/default\" "
                           "InitialSpreadDelay=\"1\" "
                           "SpreadDistanceDelayModifier=\"0.1\"/></object>")
                           .Get<GameMapObjectFire>();
@@ -92,7 +92,7 @@ TEST_F(MapObjectTest, AFireSpreadsToTheNearestFirst) {
     EXPECT_EQ(fresh->ChildCount(), 1);
     EXPECT_NEAR(fresh->Child(0)->Transform().Position().x - Board->Host().Transform().Position().x, 10,
                 1e-3F);
-    Frames(40);
+    Frames(45);
     EXPECT_EQ(fresh->ChildCount(), 5);
 }
 

@@ -25,8 +25,8 @@ Board MakeCrypt() {
     board.Ambient = {0.50f, 0.60f, 0.86f};
     board.AmbientIntensity = 0.70f;
     board.Fog = Hex(0x141A26);
-    board.FogNear = 26;
-    board.FogFar = 50;
+    board.FogNear = 42;
+    board.FogFar = 76;
     board.Ambience = "music/ambience_crypt";
     board.Light.Dark = Hex(0x1C2238);
     board.Light.Reach = 1.6f;

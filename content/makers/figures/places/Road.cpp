@@ -38,8 +38,8 @@ Board MakeRoad() {
     board.Solid.Name = "road";
     board.Ambient = {0.62f, 0.68f, 0.80f};
     board.Fog = Hex(0xB9D3DC);
-    board.FogNear = 34;
-    board.FogFar = 82;
+    board.FogNear = 44;
+    board.FogFar = 96;
     board.Ambience = "music/ambience_day";
     board.Light.Dark = Hex(0x4E5A80);
     board.Light.Reach = 1.1f;

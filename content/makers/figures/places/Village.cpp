@@ -23,8 +23,8 @@ Board MakeVillage() {
     board.Ambient = {0.56f, 0.58f, 0.90f};
     board.AmbientIntensity = 0.62f;
     board.Fog = Hex(0x4A4470);
-    board.FogNear = 26;
-    board.FogFar = 64;
+    board.FogNear = 42;
+    board.FogFar = 86;
     board.Ambience = "music/ambience_dusk";
     board.Light.Dark = Hex(0x3A3462);
     board.Light.Reach = 1.4f;
