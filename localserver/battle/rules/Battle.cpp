@@ -1,6 +1,7 @@
 #include "battle/rules/Battle.h"
 
 #include "battle/rules/Rulebook.h"
+#include "battle/rules/Step.h"
 #include "battle/rules/Witness.h"
 
 #include <algorithm>
@@ -13,14 +14,6 @@ Battle::Battle(const Rulebook& rules, Board ground, std::uint64_t seed) : _rules
 }
 
 Battle::Battle(const Rulebook& rules, const Json& saved) : _rules(rules), _now(saved) {}
-
-int Battle::Add(Unit unit, const std::vector<int>& cards) {
-    unit.ID = NewID();
-    _now.Units.push_back(std::move(unit));
-    const int id = _now.Units.back().ID;
-    for (const int card : cards) Lay(card, id, 0, {});
-    return id;
-}
 
 void Battle::Join(Side side, const Party& party, const std::vector<Tile>& places) {
     if (side == Side::Player) _now.AtHome = party.AtHome;
@@ -38,14 +31,6 @@ Unit& Battle::Get(int unit) {
     if (found == _now.Units.end()) throw std::out_of_range("no unit " + std::to_string(unit));
     return *found;
 }
-
-void Battle::Remove(int unit) { Get(unit).IsGone = true; }
-
-void Battle::Show(int unit) { Get(unit).IsHidden = false; }
-
-void Battle::ChangeSide(int unit, Side side) { Get(unit).Owner = side; }
-
-void Battle::Raise() {}
 
 std::optional<std::string> Battle::WhyNot(const Order& order) const {
     switch (order.Does) {
@@ -68,8 +53,9 @@ void Battle::Do(const Order& order, Witness& witness) {
             return Move(order, witness);
         case Order::Kind::Melee:
         case Order::Kind::Shot:
-            return Strike({order.Unit, Get(order.Unit).At, order.At, order.Does == Order::Kind::Shot}, order,
-                          witness);
+            Strike({order.Unit, Get(order.Unit).At, order.At, order.Does == Order::Kind::Shot}, order,
+                   witness);
+            return;
         case Order::Kind::Card:
             return Play(order, witness);
         case Order::Kind::EndTurn:

@@ -8,9 +8,9 @@
 #include <string>
 #include <vector>
 
+struct Attack;
 struct CardRule;
 struct Cause;
-struct Hit;
 struct Party;
 struct Rulebook;
 struct Step;
@@ -56,7 +56,7 @@ class Battle {
     Stats StatsOf(const Unit& unit) const;
     // Where he can go now, walking and sprinting.
     std::map<Tile, Path> PathsOf(const Unit& unit) const;
-    // Whom he can aim at, or all whom a card without a single target would strike.
+    // Whom he can aim at, or all whom a card without a single target would strike. Aim compares many places.
     std::vector<int> TargetsOf(const Swing& swing) const;
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
     // The reason why the side whose turn it is cannot do this, as the player reads it.
@@ -75,15 +75,22 @@ class Battle {
     int NewID() { return _now.NextID++; }
 
     // Units.
+    Tile Nearest(Tile at, int size) const;  // where somebody has room
+    void MakeReady(Unit& unit);
+    // Why nobody can give an order to him, whatever it is.
+    std::optional<std::string> WhyNotUse(int unit) const;
     std::optional<std::string> WhyNotMove(const Order& order) const;
     std::optional<std::string> WhyNotStrike(const Order& order) const;
     void Move(const Order& order, Witness& witness);
-    void Strike(const Swing& swing, const Order& order, Witness& witness);
+    // The cause of what follows: how much was dealt, and whether somebody fell.
+    Cause Strike(const Swing& swing, const Order& order, Witness& witness);
+    void Answer(const Attack& attack, Cause& cause, Witness& witness);
     void Hurt(int unit, int damage, const Cause& cause, Witness& witness);
     void Heal(int unit, int life);
     void Push(int unit, int way, int tiles, Witness& witness);
     void Fall(int unit, Witness& witness);
     void EndTurn(const Order& order, Witness& witness);
+    void EndRound(Witness& witness);
 
     // Cards.
     std::optional<std::string> WhyNotPlay(const Order& order) const;
@@ -92,6 +99,9 @@ class Battle {
     void Deal(Side side, const Party& party);
     void Draw(Side side, int cards, const std::string& drawnBy = {});
     void Discard(Side side, const std::vector<int>& cards);
+    // What only somebody could play who has fallen becomes vengeance: in the hand at once, in the deck when
+    // it is drawn.
+    void Avenge(Card& card) const;
     // Lays a card on somebody, or makes the same state on him stronger.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void Leave(int card);

@@ -28,8 +28,9 @@ constexpr int Stats::*StatFields[] = {&Stats::Life,        &Stats::ArmorMelee,  
                                       &Stats::Reach,       &Stats::Move,          &Stats::Sprint,
                                       &Stats::Crit,        &Stats::PowerPerTurn,  &Stats::PowerCost};
 constexpr int Unit::*UnitNumbers[] = {
-    &Unit::ID,    &Unit::Hero,      &Unit::Level,       &Unit::Size,           &Unit::Facing,     &Unit::Life,
-    &Unit::Power, &Unit::MovesLeft, &Unit::AttacksLeft, &Unit::AttacksPerTurn, &Unit::PotionsLeft};
+    &Unit::ID,          &Unit::Hero,           &Unit::Level,       &Unit::Size,
+    &Unit::Facing,      &Unit::Life,           &Unit::Power,       &Unit::MovesLeft,
+    &Unit::AttacksLeft, &Unit::AttacksPerTurn, &Unit::PotionsLeft, &Unit::Until};
 constexpr std::string Unit::*UnitTexts[] = {&Unit::Name, &Unit::Key, &Unit::Kind, &Unit::Figure,
                                             &Unit::Class};
 constexpr bool Unit::*UnitFlags[] = {&Unit::HasMoved, &Unit::WasHit, &Unit::IsHidden,
@@ -170,18 +171,14 @@ const Unit* BattleState::Find(const std::string& key) const {
 }
 
 const Unit* BattleState::StandsAt(Tile tile) const {
-    const auto found = std::ranges::find_if(Units, [tile](const Unit& unit) {
-        return unit.Stands() && tile.X >= unit.At.X && tile.X < unit.At.X + unit.Size &&
-               tile.Y >= unit.At.Y && tile.Y < unit.At.Y + unit.Size;
-    });
+    const auto found =
+        std::ranges::find_if(Units, [tile](const Unit& unit) { return unit.Stands() && unit.Covers(tile); });
     return found == Units.end() ? nullptr : &*found;
 }
 
-Board::Tiles BattleState::TakenBy(int exceptUnit) const {
-    Board::Tiles taken;
+Tiles BattleState::TakenBy(int exceptUnit) const {
+    Tiles taken;
     for (const Unit& unit : Units)
-        if (unit.Stands() && unit.ID != exceptUnit)
-            for (int x = 0; x < unit.Size; ++x)
-                for (int y = 0; y < unit.Size; ++y) taken.insert({unit.At.X + x, unit.At.Y + y});
+        if (unit.Life > 0 && !unit.IsGone && unit.ID != exceptUnit) taken.Add(unit.At, unit.Size, unit.Size);
     return taken;
 }

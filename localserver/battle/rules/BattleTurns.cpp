@@ -3,20 +3,50 @@
 #include "battle/rules/Step.h"
 #include "battle/rules/Witness.h"
 
-void Battle::EndTurn(const Order&, Witness& witness) {
+#include <algorithm>
+
+namespace {
+
+constexpr int FirstNight = 13;  // the round at whose end it takes the first life
+
+}  // namespace
+
+void Battle::EndTurn(const Order& order, Witness& witness) {
     const Side side = _now.Active();
-    witness.EndsTurn(side, {});
+    std::vector<Card> discards;
+    for (const Card& card : _now.PilesOf(side).Hand)
+        if (std::ranges::find(order.Discards, card.ID) != order.Discards.end()) discards.push_back(card);
+    witness.EndsTurn(side, discards);
+    Discard(side, order.Discards);
     Trigger("end", 0, {}, witness);
     StandOnZones(side, witness);
     CountDown(side, true);
     _now.IsTurnOver = true;
 }
 
+void Battle::EndRound(Witness& witness) {
+    std::vector<int> awake;
+    for (const Unit& unit : _now.Units)
+        if (unit.Stands()) awake.push_back(unit.ID);
+    for (const int unit : awake) {
+        if (Get(unit).IsChest && _now.Turn >= Get(unit).Until) Remove(unit);
+        if (_now.Round() >= FirstNight) Hurt(unit, 2 * (_now.Round() - FirstNight + 1), {}, witness);
+    }
+}
+
 void Battle::BeginTurn(Witness& witness) {
     const Side side = Other(_now.Active());
+    if (side == Side::Player) EndRound(witness);
     witness.BeginsTurn(side);
     ++_now.Turn;
     _now.IsTurnOver = false;
     CountDown(side, false);
+    int heroes = 0;
+    for (Unit& unit : _now.Units)
+        if (unit.Owner == side) {
+            MakeReady(unit);
+            heroes += unit.IsHero();
+        }
     Trigger("start", 0, {}, witness);
+    if (_now.Round() > 1) Draw(side, heroes);
 }

@@ -1,6 +1,7 @@
 #include "battle/rules/Board.h"
 
 #include <algorithm>
+#include <cstdlib>
 #include <sstream>
 
 namespace {
@@ -36,6 +37,7 @@ Board::Board(const Json& authored)
                         int(zone.At(3).Int()),
                         (zone.At(4).Text() + "r")[0],
                         int(zone.At(5).Int(-1))};
+    FindCovered();
 }
 
 Json Board::Save() const {
@@ -61,6 +63,7 @@ const Obstacle* Board::ObstacleAt(Tile tile) const {
 
 void Board::Break(Tile tile) {
     std::erase_if(_obstacles, [tile](const Obstacle& obstacle) { return obstacle.Covers(tile); });
+    FindCovered();
 }
 
 const Zone* Board::ZoneAt(Tile tile) const {
@@ -69,12 +72,70 @@ const Zone* Board::ZoneAt(Tile tile) const {
     return found == _zones.end() ? nullptr : &found->second;
 }
 
-void Board::Lay(const Zone&) {}
+void Board::Lay(const Zone& zone) {
+    const std::string name =
+        Text(zone.At) + "_" + std::to_string(zone.Width) + "x" + std::to_string(zone.Height);
+    std::erase_if(_zones, [&](const auto& old) {
+        return old.second.At == zone.At && old.second.Width == zone.Width && old.second.Height == zone.Height;
+    });
+    _zones[name] = zone;
+}
 
 void Board::Lift(Tile corner) {
     std::erase_if(_zones, [corner](const auto& zone) { return zone.second.At == corner; });
 }
 
-std::map<Tile, Path> Board::Paths(Tile, int, int, const Tiles&) const { return {}; }
+void Board::FindCovered() {
+    _covered = _opaque = {};
+    for (const Obstacle& obstacle : _obstacles) {
+        _covered.Add(obstacle.At, obstacle.Width, obstacle.Height);
+        if (obstacle.BlocksSight) _opaque.Add(obstacle.At, obstacle.Width, obstacle.Height);
+    }
+}
 
-bool Board::Sees(Tile, Tile, const Tiles&, int) const { return true; }
+bool Board::HasRoom(Tile at, int size, const Tiles& taken) const {
+    if (!Holds(at)) return false;
+    for (int x = 0; x < size; ++x)
+        for (int y = 0; y < size; ++y) {
+            const Tile tile{at.X + x, at.Y + y};
+            if (_covered.Has(tile) || taken.Has(tile)) return false;
+        }
+    return true;
+}
+
+std::map<Tile, Path> Board::Paths(Tile from, int size, int cost, const Tiles& taken) const {
+    constexpr int Unit = 5;  // all costs are multiples of it
+    std::map<Tile, Path> found{{from, {}}};
+    std::vector<std::vector<Tile>> byCost(std::size_t(std::max(cost, 0) / Unit + 1));
+    byCost[0] = {from};
+    for (int now = 0; now <= cost; now += Unit)
+        for (const Tile tile : byCost[std::size_t(now / Unit)]) {
+            const Path path = found.at(tile);
+            if (path.Cost < now) continue;
+            for (int way = 0; way < 9; ++way) {
+                const Tile next = Next(tile, way);
+                const int there = now + CostOf(way);
+                if (way == NoWay || there > cost || !HasRoom(next, size, taken)) continue;
+                const auto [known, isNew] = found.try_emplace(next);
+                if (!isNew && known->second.Cost <= there) continue;
+                known->second = {there, path.Steps + char('0' + way)};
+                byCost[std::size_t(there / Unit)].push_back(next);
+            }
+        }
+    found.erase(from);
+    return found;
+}
+
+bool Board::Sees(Tile from, Tile to, const Tiles& taken, int ignored) const {
+    const int across = std::abs(to.X - from.X), along = std::abs(to.Y - from.Y);
+    const int right = to.X > from.X ? 1 : -1, up = to.Y > from.Y ? 1 : -1;
+    int ahead = across - along;
+    for (Tile tile = from; tile != to;) {
+        const bool isAcross = ahead >= 0, isAlong = ahead <= 0;  // both where the line runs through a corner
+        if (isAcross) tile.X += right;
+        if (isAlong) tile.Y += up;
+        ahead += (isAlong ? 2 * across : 0) - (isAcross ? 2 * along : 0);
+        if (tile != to && (taken.Has(tile) || _opaque.Has(tile)) && --ignored < 0) return false;
+    }
+    return true;
+}

@@ -1,9 +1,8 @@
 #pragma once
 #include "base/Json.h"
-#include "battle/rules/Tile.h"
+#include "battle/rules/Tiles.h"
 
 #include <map>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -35,14 +34,14 @@ struct Path {
 // The ground of a battle. It knows nobody who stands there: whoever asks says which tiles are taken.
 class Board {
   public:
-    using Tiles = std::set<Tile>;
-
     Board() = default;
     // The box of its tiles "b", obstacles "os" and map objects "obs", as levels and clients write them.
     explicit Board(const Json& authored);
     Json Save() const;  // in the same form; zones with the turn in which they go
 
     bool Holds(Tile tile) const;
+    Tile First() const { return _first; }
+    Tile Last() const { return _last; }
     const Obstacle* ObstacleAt(Tile tile) const;
     const std::vector<Obstacle>& Obstacles() const { return _obstacles; }
     void Break(Tile tile);
@@ -53,13 +52,19 @@ class Board {
     void Lay(const Zone& zone);
     void Lift(Tile corner);
 
-    // Every tile that somebody of this size can reach for the cost, without the one where he stands.
+    // Whether somebody of this size can stand with his own tile here. Only that one has to be on the board.
+    bool HasRoom(Tile at, int size, const Tiles& taken) const;
+    // Every tile that somebody of this size can reach for the cost, without the one where he stands. Corners
+    // may be cut.
     std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
     // Whether an arrow flies, over at most so many tiles that block it. Both ends never block.
     bool Sees(Tile from, Tile to, const Tiles& taken, int ignored = 0) const;
 
   private:
+    void FindCovered();
+
     Tile _first{}, _last{};
     std::vector<Obstacle> _obstacles{};
+    Tiles _covered{}, _opaque{};  // by all obstacles, and by those that block sight
     std::map<std::string, Zone> _zones{};
 };

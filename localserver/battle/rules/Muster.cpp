@@ -1,21 +1,68 @@
 #include "battle/rules/Muster.h"
 
+#include <cctype>
+#include <sstream>
+
+namespace {
+
+constexpr int MoreLife = 8;         // of a creature with each level, in hundredths
+constexpr int LevelsPerDamage = 3;  // everybody's first point more comes at level 4
+
+// The numbers of an authored hero or creature, in the order in which clients read those of heroes.
+Stats ReadStats(const Json& authored, int level) {
+    Stats stats;
+    int lifePerLevel = 0;
+    int* const fields[] = {&stats.Life,         &lifePerLevel,      &stats.PowerPerTurn,  &stats.ArmorMelee,
+                           &stats.ArmorMissile, &stats.DamageMelee, &stats.DamageMissile, &stats.Range,
+                           &stats.Move,         &stats.Sprint};
+    std::istringstream numbers(authored["stats"].Text());
+    for (int* const field : fields) {
+        numbers >> *field;
+        numbers.ignore();
+    }
+    stats.Life += lifePerLevel * (level - 1);
+    for (int* const damage : {&stats.DamageMelee, &stats.DamageMissile})
+        if (*damage > 0) *damage += (level - 1) / LevelsPerDamage;
+    stats.Crit = int(authored["crit"].Int());
+    stats.Reach = 1;
+    return stats;
+}
+
+}  // namespace
+
 Muster::Muster(const Json& creatures, const Json& heroes) {
     for (const auto& [kind, values] : creatures.AsMembers()) _kinds[kind] = values;
-    for (const Json& hero : heroes.AsItems()) _heroes[int(hero["id"].Int())] = hero;
+    for (const Json& hero : heroes.AsItems()) {
+        _kinds[hero["model"].Text()] = hero;
+        _heroes[int(hero["id"].Int())] = hero;
+    }
 }
 
 Unit Muster::Make(const std::string& kind, int level) const {
     Unit unit;
     unit.Kind = unit.Figure = unit.Name = kind;
     unit.Level = level;
-    unit.Life = unit.Own.Life = unit.Own.Reach = 1;
+    unit.Own.Life = unit.Own.Reach = 1;
+    if (const auto known = _kinds.find(kind); known != _kinds.end()) {
+        const Json& authored = known->second;
+        unit.Name = authored["name"].Text();
+        unit.Own = ReadStats(authored, level);
+        unit.IsChest = authored["chest"].Int() == 1;
+        if (authored.Has("class"))
+            unit.Class = char(std::tolower(authored["class"].Text()[0]));
+        else
+            unit.Own.Life = (unit.Own.Life * (100 + MoreLife * (level - 1)) + 50) / 100;
+    }
+    unit.Own.Effects["cpc"] = 1;  // whoever fights for the player without being his hero plays no cards
+    unit.Life = unit.Own.Life;
     return unit;
 }
 
 Unit Muster::MakeHero(int hero, int level) const {
     const auto authored = _heroes.find(hero);
     Unit unit = Make(authored == _heroes.end() ? std::string() : authored->second["model"].Text(), level);
+    unit.Name = authored == _heroes.end() ? std::string() : authored->second["name"].Text();
+    unit.Own.Effects.clear();
     unit.Hero = hero;
     unit.Owner = Side::Player;
     return unit;

@@ -22,6 +22,7 @@ struct Stats {
     int PowerPerTurn = 0, PowerCost = 0;
     std::map<std::string, int> Effects{};  // by the letters of the card list: "na", "nto", "st", "cm" ...
     std::map<Element, char> Elements{};    // 'i' nothing, 'p' half, 'w' half more
+    bool Has(const std::string& effect) const { return Effects.contains(effect); }
     bool operator==(const Stats&) const = default;
 };
 
@@ -50,7 +51,17 @@ struct Unit {
     bool IsGone = false;
     bool Keeps = false;    // waits until somebody is in its reach, or it was hit
     bool IsChest = false;  // does nothing, and no victory needs it
+    int Until = -1;        // the turn in which a chest goes
 
     bool Stands() const { return Life > 0 && !IsGone && !IsHidden; }
     bool IsHero() const { return Hero != 0; }
+    bool Covers(Tile tile) const {
+        return tile.X >= At.X && tile.X < At.X + Size && tile.Y >= At.Y && tile.Y < At.Y + Size;
+    }
+    // Whether at most so many steps lead from some of his tiles to some of this square.
+    bool IsNear(Tile corner, int size, int steps) const {
+        return corner.X < At.X + Size + steps && At.X < corner.X + size + steps &&
+               corner.Y < At.Y + Size + steps && At.Y < corner.Y + size + steps;
+    }
+    bool IsNear(const Unit& other, int steps) const { return IsNear(other.At, other.Size, steps); }
 };
