@@ -1,25 +1,30 @@
 #include "battle/opponent/Judgement.h"
 
 #include "battle/opponent/Approach.h"
+#include "battle/opponent/Discards.h"
+#include "battle/opponent/Help.h"
+#include "battle/opponent/Strikes.h"
+
+#include <algorithm>
 
 namespace Judgement {
 
 Order Next(const Battle& battle) {
-    const BattleState& now = battle.Now();
-    const Approach approach(battle);
-    for (const Unit& unit : now.Units) {
-        if (!unit.Stands() || unit.Owner != now.Active() || unit.IsChest) continue;
-        for (const bool isShot : {true, false}) {
-            const auto targets = battle.TargetsOf({.By = unit.ID, .From = unit.At, .IsShot = isShot});
-            if (targets.empty() || unit.AttacksLeft < 1) continue;
-            return {.Does = isShot ? Order::Kind::Shot : Order::Kind::Melee,
-                    .Unit = unit.ID,
-                    .Target = targets.front(),
-                    .At = now.Find(targets.front())->At};
-        }
-        if (const auto order = approach.Of(unit)) return *order;
+    std::vector<std::pair<int, const Unit*>> units;  // who reaches farthest is asked first
+    for (const Unit& unit : battle.Now().Units)
+        if (unit.Stands() && unit.Owner == battle.Now().Active() && !unit.IsChest)
+            units.emplace_back(-battle.StatsOf(unit).Range, &unit);
+    std::ranges::stable_sort(units, {}, &std::pair<int, const Unit*>::first);
+
+    std::optional<Approach> approach;
+    for (const auto& [range, unit] : units) {
+        if (auto strike = Strikes(battle, *unit).Best(); strike && !battle.WhyNot(*strike)) return *strike;
+        if (auto help = Help(battle, *unit)) return *help;
+        if (unit->MovesLeft < 2 || (unit->Keeps && !unit->WasHit)) continue;
+        if (!approach) approach.emplace(battle);
+        if (auto walk = approach->Of(*unit)) return *walk;
     }
-    return {};
+    return {.Discards = Discards(battle)};
 }
 
 }  // namespace Judgement

@@ -59,6 +59,8 @@ class Battle {
     // Whom he can aim at, or all whom a card without a single target would strike. Aim compares many places.
     std::vector<int> TargetsOf(const Swing& swing) const;
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
+    // Why he cannot play this card, a potion's number included, wherever he aims it.
+    std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
     // The reason why the side whose turn it is cannot do this, as the player reads it.
     std::optional<std::string> WhyNot(const Order& order) const;
 

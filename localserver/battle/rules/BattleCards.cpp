@@ -3,7 +3,13 @@
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Witness.h"
 
-std::optional<std::string> Battle::WhyNotPlay(const Order&) const { return "This card cannot be played."; }
+std::optional<std::string> Battle::WhyNotPlay(const Unit&, int) const {
+    return "This card cannot be played.";
+}
+
+std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
+    return WhyNotPlay(*_now.Find(order.Unit), order.Card);
+}
 
 std::optional<std::string> Battle::WhyNotDiscard(const Order&) const { return {}; }
 

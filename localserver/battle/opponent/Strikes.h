@@ -1,0 +1,40 @@
+#pragma once
+#include "battle/rules/Aim.h"
+#include "battle/rules/Order.h"
+
+#include <map>
+#include <optional>
+#include <vector>
+
+class Battle;
+
+// What somebody can do to his enemies now: from every tile in his reach, bare-handed and with every card.
+class Strikes {
+  public:
+    Strikes(const Battle& battle, const Unit& by);
+    // The best of it, or the way to where it can be done.
+    std::optional<Order> Best() const;
+
+  private:
+    struct Weapon {
+        Aim Aims;
+        Order Use{};
+        bool IsShot = false;
+        const CardRule* With = nullptr;
+        double Worth = 0;                 // whoever is struck
+        std::map<int, double> Against{};  // each enemy
+    };
+    struct Choice {
+        double Worth = 0;
+        std::optional<Order> First{};
+    };
+
+    bool IsAnybodyNear(const Stats& stats) const;
+    void Take(Order::Kind use, int card);
+    void Compare(const Weapon& weapon, Tile from, double worth, Choice& best) const;
+    int Beside(Tile tile) const;  // enemies
+
+    const Battle& _battle;
+    const Unit& _by;
+    std::vector<Weapon> _weapons{};
+};
