@@ -44,12 +44,14 @@ class RulesTest : public testing::Test {
     // Capitals are heroes.
     void Add(char drawn, Tile tile) {
         static const std::map<char, int> heroes{{'F', 11}, {'A', 12}, {'M', 13}, {'P', 14}, {'R', 15}};
-        static const std::map<char, std::string> kinds{
-            {'g', "goblin"}, {'s', "slinger"}, {'w', "wolf"}, {'o', "ogre"}, {'c', "chest"}};
+        static const std::map<char, std::string> kinds{{'g', "goblin"}, {'s', "slinger"}, {'w', "wolf"},
+                                                       {'o', "ogre"},   {'c', "chest"},   {'b', "bandit"}};
         const auto hero = heroes.find(drawn);
         Unit unit = hero != heroes.end() ? Rules().Muster.MakeHero(hero->second, 1)
                                          : Rules().Muster.Make(kinds.at(drawn), 1);
         unit.At = tile;
+        if (Lives.contains(drawn)) unit.Life = Lives.at(drawn);
+        if (drawn == 'b') unit.Owner = Side::None;
         Units[drawn] = Fight->Add(unit);
     }
     const Unit& At(char drawn) const { return *Fight->Now().Find(Units.at(drawn)); }
@@ -76,8 +78,154 @@ class RulesTest : public testing::Test {
 
     Witness Nobody{};
     std::optional<Battle> Fight{};
-    std::map<char, int> Units{};
+    std::map<char, int> Units{}, Lives{};
 };
+
+TEST_F(RulesTest, OrdersThatCannotBePlayedAreRefusedWithTheirReason) {
+    Draw({"s.......",  //
+          ".x......",  //
+          "g.F.A..c",  //
+          ".#.....b"});
+    const std::vector<std::pair<std::string, std::string>> refused{
+        {Walk('F', "59"), "There is no such step"},
+        {Walk('F', "54"), "There is no such step"},
+        {Walk('F', ""), "These steps do not lead there"},
+        {Try({.Does = Order::Kind::Move, .Unit = At('F').ID, .At = {0, 0}, .Steps = "5"}),
+         "These steps do not lead there"},
+        {Walk('F', "0"), "Something is in the way"},   // a rock
+        {Walk('F', "55"), "Something is in the way"},  // a friend
+        {Walk('F', "77"), "Something is in the way"},  // the rim
+        {Walk('F', "151111"), "Something is in the way"},
+        {Walk('F', "125555"), "This is too far"},
+        {Walk('g', "5"), "This is not your hero"},
+        {Try({.Does = Order::Kind::Move, .Unit = 5, .At = {3, 1}, .Steps = "5"}), "There is no such hero"},
+        {Strike('F', 'A'), "This is no enemy"},
+        {Strike('F', 'b'), "This is no enemy"},  // a bystander
+        {Strike('F', 'g'), "Too far away to strike"},
+        {Strike('F', 'g', true), "Out of range or out of sight"},
+        {Strike('A', 'g', true), "Out of range or out of sight"}};
+    for (const auto& [reason, expected] : refused) EXPECT_EQ(reason, expected);
+
+    EXPECT_EQ(Walk('F', "3"), "");
+    EXPECT_EQ(Strike('F', 'g'), "");
+    EXPECT_EQ(Strike('F', 'g'), "No attacks left");
+    NextTurn();
+    EXPECT_EQ(Walk('F', "5"), "This is not your hero");
+    EXPECT_EQ(Strike('g', 'F'), "");
+}
+
+TEST_F(RulesTest, WhoWalksFarSprintsAndWhoHasStruckCanStillSprint) {
+    const std::vector<std::tuple<std::string, int>> walks{
+        {"555", 1}, {"22", 1}, {"25", 1}, {"225", 0}, {"55555", 0}};
+    for (const auto& [steps, left] : walks) {
+        Draw({"........", "........", "........", "F......."});
+        EXPECT_EQ(Walk('F', steps), "");
+        EXPECT_EQ(At('F').MovesLeft, left) << steps;
+    }
+    Draw({"Fg......"});
+    EXPECT_EQ(Strike('F', 'g'), "");
+    EXPECT_EQ(At('F').MovesLeft, 1);
+    Draw({"F.......", "g......."});
+    EXPECT_EQ(Strike('F', 'g'), "");
+    EXPECT_EQ(Walk('F', "555"), "This is too far");
+    EXPECT_EQ(Walk('F', "55"), "");
+    EXPECT_EQ(At('F').MovesLeft, 0);
+}
+
+// Between the goblins nobody fits through, but a corner may be cut.
+TEST_F(RulesTest, PathsCutCornersAndTakeTheShortestWay) {
+    Draw({"x.......",  //
+          "Fx......",  //
+          "x......."});
+    const std::map<Tile, Path> paths = Fight->PathsOf(At('F'));
+    EXPECT_EQ(paths.at({1, 2}).Steps, "2");
+    EXPECT_EQ(paths.at({2, 1}).Cost, 30);
+    EXPECT_EQ(paths.at({4, 2}).Cost, 45);
+    EXPECT_FALSE(paths.contains({0, 1}));
+    EXPECT_FALSE(paths.contains({5, 2}));
+}
+
+TEST_F(RulesTest, ArrowsFlyAsFarAsSheSeesAndNeverAtNeighbours) {
+    const std::vector<std::pair<std::vector<std::string>, bool>> boards{
+        {{"A....g.."}, true},
+        {{"A.....g."}, false},
+        {{"Ag......"}, false},
+        {{"A..x.g.."}, true},
+        {{"A..#.g.."}, false},
+        {{"A..w.g.."}, false},
+        {{"...g....", "..#.....", ".#......", "A......."}, false},
+        {{"...g....", ".#......", "..#.....", "A......."}, true},  // exactly through the corners
+        {{"....g...", "........", "........", "A......."}, true},  // 16 + 9 are not more than 5.25 squared
+        {{"....g...", "........", "........", "........", "A......."}, false}};
+    for (const auto& [rows, isSeen] : boards) {
+        Draw(rows);
+        EXPECT_EQ(Strike('A', 'g', true), isSeen ? "" : "Out of range or out of sight") << rows.front();
+    }
+}
+
+TEST_F(RulesTest, BlowsDealWhatIsExpectedOfThem) {
+    Draw({"Ro......"});
+    const Swing swing{.By = At('R').ID, .From = At('R').At};
+    const double expected = Fight->ExpectedDamage(swing, At('o'));
+    const int life = At('o').Life;
+    double sum = 0;
+    std::set<int> seen;
+    constexpr int Blows = 4000;
+    Battle before = *Fight;
+    for (int i = 0; i < Blows; ++i) {
+        BattleState now = Fight->Now();
+        Fight.emplace(Rules(), [&] {
+            Json saved = before.Now().Save();
+            saved["dice"] = Json::List({i, 0});
+            return saved;
+        }());
+        EXPECT_EQ(Strike('R', 'o'), "");
+        seen.insert(life - At('o').Life);
+        sum += life - At('o').Life;
+    }
+    EXPECT_NEAR(sum / Blows, expected, 0.05);
+    EXPECT_EQ(seen, (std::set{5, 6, 7, 8, 10, 11}));  // 7 give or take 1, half more, less 1 of armor
+}
+
+TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
+    Lives = {{'w', 1}, {'F', 1}};
+    Draw({"RFw.....",  //
+          "xxxxxxxx"});
+    EXPECT_EQ(Strike('F', 'w'), "");
+    EXPECT_TRUE(At('w').IsGone);
+    EXPECT_EQ(Walk('F', "5"), "");
+    Add('g', {3, 1});
+    NextTurn();
+    EXPECT_EQ(Strike('g', 'F'), "");
+    EXPECT_FALSE(At('F').Stands());
+    EXPECT_FALSE(At('F').IsGone);
+    NextTurn();
+    EXPECT_EQ(Walk('F', "3"), "Hero is dead");
+    EXPECT_EQ(Walk('R', "55"), "");
+
+    // They stand up where there is room, with half their life, and the enemy's turn is skipped.
+    Fight->Raise();
+    Fight->BeginTurn(Nobody);
+    EXPECT_EQ(Fight->Now().Active(), Side::Player);
+    EXPECT_EQ(At('F').Life, 17);
+    EXPECT_NE(At('F').At, At('R').At);
+    EXPECT_EQ(At('F').MovesLeft, 2);
+}
+
+TEST_F(RulesTest, NightComesForEverybodyAndChestsDoNotWait) {
+    Draw({"F..g...c"});
+    while (Fight->Now().Round() < 13) {
+        EXPECT_EQ(At('c').Stands(), Fight->Now().Round() <= 4);
+        NextTurn();
+    }
+    EXPECT_EQ(At('F').Life, 34);
+    for (const int taken : {2, 6, 12}) {
+        NextTurn();
+        NextTurn();
+        EXPECT_EQ(At('F').Life, 34 - taken);
+        EXPECT_EQ(At('g').Stands(), taken < 12);
+    }
+}
 
 TEST_F(RulesTest, AFirstBattleIsWonByStriking) {
     Draw({"........",  //

@@ -29,7 +29,7 @@ void Battle::EndRound(Witness& witness) {
     for (const Unit& unit : _now.Units)
         if (unit.Stands()) awake.push_back(unit.ID);
     for (const int unit : awake) {
-        if (Get(unit).IsChest && _now.Turn >= Get(unit).Until) Remove(unit);
+        if (Get(unit).IsChest && _now.Turn + 1 >= Get(unit).Until) Remove(unit);
         if (_now.Round() >= FirstNight) Hurt(unit, 2 * (_now.Round() - FirstNight + 1), {}, witness);
     }
 }
