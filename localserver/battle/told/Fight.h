@@ -42,6 +42,8 @@ class Fight {
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }
     const BattleState& Now() const { return _battle.Now(); }
+    const Battle& Field() const { return _battle; }
+    const std::optional<Json>& Question() const { return _scene.Question(); }
     const Occasion& Where() const { return _occasion; }
 
   private:

@@ -1,0 +1,87 @@
+#include "selfplay/Journey.h"
+
+#include "battle/rules/Rulebook.h"
+#include "play/CardList.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::size_t InCompany = 3;
+constexpr int DeckSize = 50;
+constexpr int CopiesOfOne = 4;
+
+// Who joins after which level.
+const std::map<std::string, int> Joining{{"6.3", 12}, {"6.4", 13}, {"2.3", 14}, {"5.5", 15}};
+
+}  // namespace
+
+int Journey::Money(const std::string& kind) const {
+    const auto own = _money.find(kind);
+    return own == _money.end() ? 0 : own->second;
+}
+
+int Journey::CountOf(int card) const {
+    const auto own = _own.find(card);
+    return own == _own.end() ? 0 : own->second;
+}
+
+void Journey::Give(const Json& rewards) {
+    for (const Json& reward : rewards.AsItems()) {
+        if (reward["l"].Int() == 1) continue;  // locked: it has its price
+        if (reward["t"].Text() == "card")
+            _own[int(reward["id"].Int())] += int(reward["n"].Int(1));
+        else
+            _money[reward["t"].Text()] += int(reward["v"].Int());
+    }
+}
+
+void Journey::Pass(const std::string& level, const Json& rewards) {
+    Give(rewards);
+    if (const auto joins = Joining.find(level); joins != Joining.end()) _heroes.push_back(joins->second);
+}
+
+std::vector<int> Journey::Worn(const Unit& hero, std::map<int, int>& left) const {
+    std::vector<int> worn;
+    for (const char* type : {"w", "m", "o"}) {
+        const CardList::Card* best = nullptr;
+        for (const auto& [id, number] : left) {
+            const CardList::Card* card = _cards.Find(id);
+            const bool fits =
+                card && number > 0 && card->Type == type && (card->Class == "x" || card->Class == hero.Class);
+            if (fits && (!best || card->Rarity > best->Rarity)) best = card;
+        }
+        if (!best) continue;
+        worn.push_back(best->ID);
+        --left[best->ID];
+    }
+    return worn;
+}
+
+Party Journey::Company(int level) const {
+    Party party;
+    std::map<int, int> left = _own;
+    std::string classes = "x";
+    for (const int id : _heroes) {
+        const Unit hero = _rules.Muster.MakeHero(id, level);
+        if (party.Members.size() == InCompany) {
+            party.AtHome.push_back(hero);
+            continue;
+        }
+        classes += hero.Class;
+        party.Members.push_back({hero, Worn(hero, left)});
+    }
+    std::vector<const CardList::Card*> playable;
+    for (const auto& [id, number] : left) {
+        const CardList::Card* card = _cards.Find(id);
+        if (!card || number < 1) continue;
+        if (card->Type == "a" && classes.find(card->Class) != std::string::npos)
+            playable.insert(playable.end(), std::size_t(std::min(number, CopiesOfOne)), card);
+        if (card->Type == "c" && !card->IsForHeroes) party.Potions[id] = number;
+    }
+    std::ranges::stable_sort(playable, std::greater(), &CardList::Card::Rarity);
+    for (const CardList::Card* card : playable)
+        if (party.Deck.size() < DeckSize) party.Deck.push_back({card->ID});
+    party.LeastCards = DeckSize;
+    return party;
+}

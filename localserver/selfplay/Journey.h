@@ -1,0 +1,43 @@
+#pragma once
+#include "battle/rules/Muster.h"
+#include "battle/story/Traveller.h"
+
+#include <map>
+#include <set>
+#include <string>
+
+class CardList;
+struct Rulebook;
+
+// A player on his way through the campaign: what he has by now, if he has won all that lies behind him.
+class Journey : public Traveller {
+  public:
+    Journey(const Rulebook& rules, const CardList& cards) : _rules(rules), _cards(cards) {}
+
+    // His heroes at this level, with the best that they can wear and play.
+    Party Company(int level) const;
+    // Goes on: the reward of a level, and who joins after it.
+    void Pass(const std::string& level, const Json& rewards);
+
+    int Money(const std::string& kind) const override;
+    int CountOf(int card) const override;
+    bool Remembers(const std::string& note) const override { return _notes.contains(note); }
+    Json Changes() const override { return Json::Object(); }
+    void Pay(const std::string& kind, int amount) override { _money[kind] -= amount; }
+    void TakeCards(int card, int number) override { _own[card] -= number; }
+    void Give(const Json& rewards) override;
+    void Remember(const std::string& note) override { _notes.insert(note); }
+    void OpenArea(int /*area*/) override {}
+    void SkipLevel(const std::string& /*level*/) override {}
+    Json Settle(Outcome /*outcome*/, const Json& /*rewards*/) override { return Json::Object(); }
+
+  private:
+    std::vector<int> Worn(const Unit& hero, std::map<int, int>& left) const;
+
+    const Rulebook& _rules;
+    const CardList& _cards;
+    std::vector<int> _heroes{11};
+    std::map<int, int> _own{{111, 4}, {77, 3}};
+    std::map<std::string, int> _money{};
+    std::set<std::string> _notes{};
+};

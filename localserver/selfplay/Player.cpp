@@ -1,0 +1,83 @@
+#include "selfplay/Player.h"
+
+#include "battle/opponent/Approach.h"
+#include "battle/opponent/Discards.h"
+#include "battle/opponent/Judgement.h"
+#include "selfplay/Journey.h"
+
+#include <stdexcept>
+
+namespace {
+
+constexpr int MostOrders = 5000;
+
+Order Plainly(const Battle& battle) {
+    const Approach approach(battle);
+    for (const Unit& unit : battle.Now().Units) {
+        if (!unit.Stands() || unit.Owner != battle.Now().Active()) continue;
+        for (const Order::Kind kind : {Order::Kind::Melee, Order::Kind::Shot}) {
+            const bool isShot = kind == Order::Kind::Shot;
+            for (const int target : battle.TargetsOf({.By = unit.ID, .From = unit.At, .IsShot = isShot})) {
+                const Order strike{
+                    .Does = kind, .Unit = unit.ID, .Target = target, .At = battle.Now().Find(target)->At};
+                if (!battle.WhyNot(strike)) return strike;
+            }
+        }
+        if (auto walk = approach.Of(unit)) return *walk;
+    }
+    return {.Discards = Discards(battle)};
+}
+
+}  // namespace
+
+Order Player::Decide(const Battle& battle) const {
+    return _kind == Kind::Plain ? Plainly(battle) : Judgement::Next(battle);
+}
+
+std::optional<Answer> Player::Choose(const Fight& fight, const Journey& journey) {
+    const Json& asked = *fight.Question();
+    const int question = int(asked["bid"].Int());
+    const std::string code = asked["t"].Text();
+    std::vector<Answer> allowed;
+    const auto add = [&](const Answer& answer) {
+        if (!fight.WhyNot(answer, journey)) allowed.push_back(answer);
+    };
+    for (const Json& option : asked["opt"].AsItems())
+        add({.Question = question, .Choice = int(option["id"].Int())});
+    for (const Json& card : asked["cards"].AsItems()) add({.Question = question, .Choice = int(card.Int())});
+    if (allowed.empty()) add({.Question = question, .IsDone = code == "ns"});
+    if (allowed.empty()) return {};
+    return allowed[std::size_t(_choice.Roll(int(allowed.size())))];
+}
+
+Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
+    Course course{.Answers = Json::List()};
+    const auto keep = [&](Json asked, Json reply) {
+        if (isRecorded) course.Answers.Add({{"asked", std::move(asked)}, {"actions", std::move(reply)}});
+    };
+    fight.Begin(journey);
+    if (isRecorded) course.Load = fight.Load();
+    for (int orders = 0; !fight.IsClosed(); ++orders) {
+        if (orders > MostOrders) throw std::runtime_error("it does not end");
+        if (fight.Question()) {
+            const auto answer = Choose(fight, journey);
+            if (!answer) throw std::runtime_error("no answer to " + fight.Question()->Print());
+            keep({{"bid", answer->Question}, {"choice", answer->Choice}}, fight.Do(*answer, journey));
+            continue;
+        }
+        const Order order = Decide(fight.Field());
+        if (const auto reason = fight.WhyNot(order)) throw std::runtime_error("refused: " + *reason);
+        keep({{"does", int(order.Does)},
+              {"unit", order.Unit},
+              {"card", order.Card},
+              {"target", order.Target},
+              {"at", Text(order.At)},
+              {"steps", order.Steps}},
+             fight.Do(order, journey));
+    }
+    course.Ended = fight.Ended();
+    course.Rounds = fight.Now().Round();
+    if (course.Rounds > LastRound)
+        throw std::runtime_error("it lasts until round " + std::to_string(course.Rounds));
+    return course;
+}

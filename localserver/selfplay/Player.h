@@ -1,0 +1,35 @@
+#pragma once
+#include "battle/story/Answer.h"
+#include "battle/told/Fight.h"
+
+#include <optional>
+#include <string>
+
+class Journey;
+
+// How a battle went.
+struct Course {
+    Outcome Ended = Outcome::None;
+    int Rounds = 0;
+    Json Load{}, Answers{};  // what a client was told, if it is asked for
+};
+
+// Plays a battle to its end as a client does, but with the rules in his hands.
+class Player {
+  public:
+    // A careful one judges as the opponent does. A plain one walks to the nearest enemy, strikes, and never
+    // steps back.
+    enum class Kind { Careful, Plain };
+    static constexpr int LastRound = 25;
+
+    Player(Kind kind, std::uint64_t seed) : _kind(kind), _choice{seed} {}
+    Course Play(Fight& fight, Journey& journey, bool isRecorded);
+
+  private:
+    Order Decide(const Battle& battle) const;
+    // One of those that are allowed, by chance.
+    std::optional<Answer> Choose(const Fight& fight, const Journey& journey);
+
+    Kind _kind;
+    Dice _choice;
+};
