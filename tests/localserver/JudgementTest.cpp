@@ -1,0 +1,61 @@
+#include "Skirmish.h"
+#include "battle/opponent/Judgement.h"
+
+namespace {
+
+class JudgementTest : public Skirmish {
+  protected:
+    // What the opponent does in his first turn, as a player would tell it.
+    std::string Turn() {
+        if (Fight->Now().Active() == Side::Player) NextTurn();
+        std::string told;
+        while (!Fight->Now().IsTurnOver) {
+            const Order order = Judgement::Next(*Fight);
+            const char who = NameOf(order.Unit), whom = NameOf(order.Target);
+            EXPECT_EQ(Try(order), "");
+            if (order.Does == Order::Kind::Move)
+                told += std::string(1, who) + " goes to " + Text(order.At) + ". ";
+            if (order.Does == Order::Kind::Melee) told += std::string(1, who) + " strikes " + whom + ". ";
+            if (order.Does == Order::Kind::Shot) told += std::string(1, who) + " shoots " + whom + ". ";
+        }
+        return told;
+    }
+    char NameOf(int unit) const {
+        for (const auto& [name, id] : Units)
+            if (id == unit) return name;
+        return '-';
+    }
+};
+
+TEST_F(JudgementTest, TakesWhatIsWorthMost) {
+    Lives = {{'M', 3}};
+    const std::vector<std::pair<std::vector<std::string>, std::string>> turns{
+        // Whoever falls with this blow, before the one who is nearer.
+        {{"gF..M..."}, "g strikes F. "},
+        {{"........", "Fg.M...."}, "g goes to 2,0. g strikes M. "},
+        // An archer first steps away from who stands beside him.
+        {{"sF......"}, "s strikes F. "},
+        {{"Fs......"}, "s goes to 2,0. s shoots F. "},
+        // Nobody is in reach: he comes, without running.
+        {{"g......F"}, "g goes to 3,0. "},
+        {{"g.xF....", "..x.....", "........"}, "g goes to 3,1. g strikes F. "},
+    };
+    for (const auto& [rows, told] : turns) {
+        Draw(rows);
+        EXPECT_EQ(Turn(), told) << rows.front();
+    }
+}
+
+TEST_F(JudgementTest, WhoKeepsHisPlaceWaitsUntilSomebodyIsInReachOrHasHitHim) {
+    Draw({"k......A"});
+    EXPECT_EQ(Turn(), "");
+    NextTurn();
+    EXPECT_EQ(Walk('A', "3"), "");
+    EXPECT_EQ(Turn(), "k goes to 5,0. k strikes A. ");
+    Draw({"k.#.....", "......A."});
+    Fight->Do({.Does = Order::Kind::Shot, .Unit = At('A').ID, .Target = At('k').ID, .At = At('k').At},
+              Nobody);
+    EXPECT_EQ(Turn(), "k goes to 2,0. ");
+}
+
+}  // namespace
