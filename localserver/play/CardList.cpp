@@ -12,6 +12,15 @@ constexpr int Rarities = 5;
 constexpr std::pair<const char*, const char*> Classes[] = {
     {"archer", "a"}, {"fighter", "f"}, {"mage", "m"}, {"priest", "p"}, {"rogue", "r"}};
 
+// What is different on an upgraded copy.
+Json UpgradedValues(const Json& card) {
+    Json values{{"power", card["upgradedPower"]},
+                {"attackValue", card["upgradedAttackValue"]},
+                {"text", card["upgradedText"]}};
+    values.Merge(card["upgraded"]);
+    return values;
+}
+
 }  // namespace
 
 CardList::CardList(const std::filesystem::path& file) {
@@ -32,6 +41,7 @@ CardList::CardList(const std::filesystem::path& file) {
         card.AtStart = {int(values["number"].Int()), int(values["numberUpgraded"].Int())};
         card.IsForHeroes = values["mods"].Text().find("hero=") != std::string::npos;
         card.HasUpgrade = values.Has("upgradedPower");
+        card.IsBasic = values["basic"].Int() == 1;
         card.Values = values;
         _cards[card.ID] = card;
     }
@@ -45,11 +55,16 @@ const CardList::Card* CardList::Find(int id) const {
 std::string CardList::Record(int id, Copies copies, const Json& own) const {
     const Card* card = Find(id);
     if (!card) return {};
+    const bool isUpgraded = card->HasUpgrade && own["upgrade"].Int() == 1;
+    const Json upgraded = isUpgraded ? UpgradedValues(card->Values) : Json();
     std::string record;
     const auto add = [&](const Json& fields) {
         for (const Json& field : fields.AsItems()) {
             const std::string name = field.Text();
-            std::string value = card->Values.Has(name) ? card->Values[name].Text() : _defaults[name].Text();
+            const Json& values = upgraded.Has(name)       ? upgraded
+                                 : card->Values.Has(name) ? card->Values
+                                                          : _defaults;
+            std::string value = values[name].Text();
             if (name == "catalogue" && value.empty()) value = std::to_string(id);
             if (name == "number") value = std::to_string(copies.Number);
             if (name == "numberUpgraded") value = std::to_string(copies.Upgraded);
@@ -71,7 +86,8 @@ Json CardList::Catalogue() const {
 Json CardList::RecordsOf(std::string_view types) const {
     Json records = Json::List();
     for (const auto& [id, card] : _cards)
-        if (types.find(" " + card.Type + " ") != std::string_view::npos) records.Add(Record(id));
+        if (!card.IsBasic && types.find(" " + card.Type + " ") != std::string_view::npos)
+            records.Add(Record(id));
     return records;
 }
 

@@ -24,6 +24,7 @@ class CardList {
         Copies AtStart{};
         bool IsForHeroes = false;  // drunk outside of battles
         bool HasUpgrade = false;
+        bool IsBasic = false;  // fills up decks; nobody owns, finds or makes it
         Json Values{};
     };
 
@@ -32,7 +33,7 @@ class CardList {
     const std::map<int, Card>& All() const { return _cards; }
     const Card* Find(int id) const;
     // The compact record that clients read. A copy in a battle has values of its own, by the names of the
-    // fields: "id", "owner", "playTarget" ...
+    // fields: "id", "owner", "playTarget" ... With "upgrade" it has those of the upgraded card.
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
     Json Catalogue() const;
     // The potions drunk in battles: those that heal, and those that give power.

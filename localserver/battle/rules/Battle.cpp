@@ -50,15 +50,19 @@ std::optional<std::string> Battle::WhyNot(const Order& order) const {
 void Battle::Do(const Order& order, Witness& witness) {
     switch (order.Does) {
         case Order::Kind::Move:
-            return Move(order, witness);
+            Move(order, witness);
+            break;
         case Order::Kind::Melee:
         case Order::Kind::Shot:
             Strike({order.Unit, Get(order.Unit).At, order.At, order.Does == Order::Kind::Shot}, order,
                    witness);
-            return;
+            break;
         case Order::Kind::Card:
-            return Play(order, witness);
+            Play(order, witness);
+            break;
         case Order::Kind::EndTurn:
-            return EndTurn(order, witness);
+            EndTurn(order, witness);
+            break;
     }
+    CheckConditions();
 }

@@ -98,12 +98,27 @@ class Battle {
     std::optional<std::string> WhyNotPlay(const Order& order) const;
     std::optional<std::string> WhyNotDiscard(const Order& order) const;  // at the end of a turn
     void Play(const Order& order, Witness& witness);
+    void PutInPlay(Card card, int unit);
     void Deal(Side side, const Party& party);
     void Draw(Side side, int cards, const std::string& drawnBy = {});
     void Discard(Side side, const std::vector<int>& cards);
+    void Offer(Side side, int except);  // to take one back
+    void Take(Side side, int card);
     // What only somebody could play who has fallen becomes vengeance: in the hand at once, in the deck when
     // it is drawn.
     void Avenge(Card& card) const;
+
+    // Steps.
+    int GrowthOf(const Cause& cause) const;  // of heals and states, with the level of who does it
+    void ActOn(int unit, const Step& step, const Cause& cause, Witness& witness);
+    void HealBy(int unit, const Step& step, const Cause& cause);
+    void LiftFrom(int unit, const Step& step);
+    void Place(int unit, const Step& step, const Cause& cause, Witness& witness);
+    void ActOnPiles(const Step& step, const Cause& cause);
+    void ActOnGround(const Step& step, const Cause& cause);
+    void LayGround(const Step& step, Tile at);
+
+    // States.
     // Lays a card on somebody, or makes the same state on him stronger.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void Leave(int card);
@@ -111,6 +126,7 @@ class Battle {
     void Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness);
     void CountDown(Side side, bool harmful);
     void StandOnZones(Side side, Witness& witness);
+    void CheckConditions();  // of cards that only hold in some places
 
     const Rulebook& _rules;
     BattleState _now{};

@@ -3,16 +3,159 @@
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Witness.h"
 
-Stats Battle::StatsOf(const Unit& unit) const { return unit.Own; }
+#include <algorithm>
+#include <cstdlib>
 
-void Battle::Lay(int, int, int, const Cause&) {}
+namespace {
 
-void Battle::Leave(int card) {
-    std::erase_if(_now.InPlay, [card](const Card& one) { return one.ID == card; });
+constexpr int ArmorOfZone = 2, BurnsOfZone = 3, HealsOfZone = 4;
+constexpr int FirstMarkers = 2;
+
+void AddTo(Stats& stats, const Stats& more) {
+    constexpr int Stats::*Plain[] = {&Stats::Life,  &Stats::ArmorMelee,   &Stats::ArmorMissile,
+                                     &Stats::Range, &Stats::Move,         &Stats::Sprint,
+                                     &Stats::Crit,  &Stats::PowerPerTurn, &Stats::PowerCost};
+    for (const auto field : Plain) stats.*field += more.*field;
+    // Who cannot strike or shoot does not learn it.
+    for (const auto field : {&Stats::DamageMelee, &Stats::DamageMissile})
+        if (stats.*field != 0) stats.*field += more.*field;
+    for (const auto& [letters, value] : more.Effects) stats.Effects[letters] += value;
+    for (const auto& [element, outcome] : more.Elements) stats.Elements[element] = outcome;
 }
 
-void Battle::Trigger(const std::string&, int, const Cause&, Witness&) {}
+bool LiesUnder(const Zone& zone, const Unit& unit) {
+    return unit.At.X < zone.At.X + zone.Width && zone.At.X < unit.At.X + unit.Size &&
+           unit.At.Y < zone.At.Y + zone.Height && zone.At.Y < unit.At.Y + unit.Size;
+}
 
-void Battle::CountDown(Side, bool) {}
+// Some cards only hold where few or many stand around. Whoever covers several tiles counts as often.
+bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
+    const auto condition = rule.Mods.find("sr");
+    if (condition == rule.Mods.end()) return true;
+    const std::string& code = condition->second;
+    const int steps = code == "001" ? 2 : 1;
+    int around = 0;
+    for (const Unit& other : now.Units)
+        if (other.ID != unit.ID && other.Stands() && other.Owner != Side::None &&
+            std::abs(other.At.X - unit.At.X) <= steps && std::abs(other.At.Y - unit.At.Y) <= steps &&
+            (code != "002" || other.Owner != unit.Owner))
+            around += other.Size * other.Size;
+    return code == "002" ? around > 1 : around == 0;
+}
 
-void Battle::StandOnZones(Side, Witness&) {}
+bool HasMarkers(const CardRule& rule) {
+    return std::ranges::any_of(rule.On, [](const auto& event) {
+        return std::ranges::any_of(event.second, [](const Step& step) { return step.What == "markers"; });
+    });
+}
+
+}  // namespace
+
+Stats Battle::StatsOf(const Unit& unit) const {
+    Stats stats = unit.Own;
+    for (const Card& card : _now.InPlay) {
+        if (card.On != unit.ID) continue;
+        const CardRule& rule = _rules.Cards.Of(card);
+        if (Holds(rule, unit, _now)) AddTo(stats, rule.While);
+    }
+    for (const auto& [name, zone] : _now.Ground.Zones())
+        if (zone.Colour == 'b' && LiesUnder(zone, unit)) {
+            stats.ArmorMelee += ArmorOfZone;
+            stats.ArmorMissile += ArmorOfZone;
+        }
+    if (_now.Sight > 0) stats.Range = std::min(stats.Range, _now.Sight);
+    for (const auto field : {&Stats::DamageMelee, &Stats::DamageMissile, &Stats::Range, &Stats::Move,
+                             &Stats::Sprint, &Stats::Crit})
+        stats.*field = std::max(stats.*field, 0);
+    return stats;
+}
+
+void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
+    const CardRule& rule = _rules.Cards.Of(number);
+    if (rule.Number == 0) return;
+    const Unit* by = _now.Find(cause.By);
+    const int expires = turns > 0 ? turns : rule.Expires;
+    const auto same = std::ranges::find_if(
+        _now.InPlay, [&](const Card& card) { return card.On == unit && card.Number == number; });
+    if (rule.Type == "s" && same != _now.InPlay.end()) {
+        const bool stays = same->Expires == Card::Stays || expires == Card::Stays;
+        same->Expires = stays ? Card::Stays : std::max(same->Expires, expires);
+        if (HasMarkers(rule)) ++same->Markers;
+        return;
+    }
+    Card card{.ID = NewID(), .Number = number, .Owner = by ? by->Owner : Get(unit).Owner, .On = unit};
+    card.Expires = expires;
+    if (HasMarkers(rule)) card.Markers = FirstMarkers + GrowthOf(cause);
+    _now.InPlay.push_back(std::move(card));
+}
+
+void Battle::Leave(int card) {
+    const auto found = std::ranges::find(_now.InPlay, card, &Card::ID);
+    if (found == _now.InPlay.end()) return;
+    const Card left{
+        .ID = found->ID, .Number = found->Number, .IsUpgraded = found->IsUpgraded, .Owner = found->Owner};
+    _now.InPlay.erase(found);
+    if (_rules.Cards.Of(left).Type == "a" && left.Owner != Side::None)
+        _now.PilesOf(left.Owner).Discarded.push_back(left);
+}
+
+void Battle::Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness) {
+    const Unit* witnessed = _now.Find(unit);
+    const auto isMeant = [&](const Card& card) {
+        const Unit& bearer = *_now.Find(card.On);
+        if (card.On == unit) return true;
+        if (!bearer.Stands()) return false;
+        return witnessed ? event == "ally falls" && bearer.Owner == witnessed->Owner
+                         : bearer.Owner == _now.Active();
+    };
+    std::vector<int> waiting;  // each of them may take others away
+    for (const Card& card : _now.InPlay)
+        if (_rules.Cards.Of(card).On.contains(event) && isMeant(card)) waiting.push_back(card.ID);
+
+    for (const int id : waiting) {
+        const auto card = std::ranges::find(_now.InPlay, id, &Card::ID);
+        if (card == _now.InPlay.end()) continue;
+        const CardRule& rule = _rules.Cards.Of(*card);
+        if (rule.IsOnce && std::exchange(card->IsExhausted, true)) continue;
+        Cause own = cause;
+        own.Card = id;
+        if (own.By == 0) own.By = card->On;
+        if (own.Targets.empty()) own.Targets = {card->On};
+        const std::vector<Step>& steps = rule.On.at(event);
+        if (steps.front().Does != Step::Verb::Leave) witness.Triggers(*card);
+        for (const Step& step : steps) Act(step, own, witness);
+    }
+}
+
+void Battle::CountDown(Side side, bool harmful) {
+    const int unbalanced = _rules.Cards.NumberOf("Unbalanced");
+    std::vector<int> over;
+    for (Card& card : _now.InPlay) {
+        if (!harmful) card.IsExhausted = false;
+        if (card.Expires == Card::Stays || _now.Find(card.On)->Owner != side) continue;
+        const bool isThisTurn = card.Expires == 0;
+        const bool countsAtEnd = _rules.Cards.Of(card).IsHarmful && card.Number != unbalanced;
+        if (isThisTurn ? harmful : countsAtEnd == harmful && --card.Expires == 0) over.push_back(card.ID);
+    }
+    for (const int card : over) Leave(card);
+    if (harmful) return;
+
+    _now.Ground.LiftOver(_now.Turn);
+    if (_now.SightUntil >= 0 && _now.SightUntil <= _now.Turn) _now.Sight = 0;
+}
+
+void Battle::StandOnZones(Side side, Witness& witness) {
+    std::vector<std::pair<int, char>> standing;
+    for (const Unit& unit : _now.Units)
+        if (unit.Stands() && unit.Owner == side)
+            for (const auto& [name, zone] : _now.Ground.Zones())
+                if (LiesUnder(zone, unit)) standing.emplace_back(unit.ID, zone.Colour);
+    for (const auto& [unit, colour] : standing) {
+        if (colour == 'r') Hurt(unit, BurnsOfZone, {}, witness);
+        if (colour == 'g') Heal(unit, HealsOfZone);
+    }
+}
+
+void Battle::CheckConditions() {
+    for (Card& card : _now.InPlay) card.IsInactive = !Holds(_rules.Cards.Of(card), *_now.Find(card.On), _now);
+}

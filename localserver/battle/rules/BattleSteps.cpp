@@ -1,6 +1,246 @@
 // What a step of a card or a scene does.
 #include "battle/rules/Battle.h"
+#include "battle/rules/Rulebook.h"
 #include "battle/rules/Step.h"
 #include "battle/rules/Witness.h"
 
-void Battle::Act(const Step&, const Cause&, Witness&) {}
+#include <algorithm>
+#include <cstdlib>
+
+namespace {
+
+constexpr int LevelsPerGrowth = 4;  // of whoever heals or gives a state
+
+// A potion does what its label says, whoever drinks it.
+bool IsPotion(const Cause& cause) { return cause.Card > 0 && cause.Card < Battle::FirstID; }
+
+int DistanceOf(const Unit& unit, const Unit& other) {
+    const int across = unit.At.X - other.At.X, along = unit.At.Y - other.At.Y;
+    return across * across + along * along;
+}
+
+// A scene acts for the player.
+Side SideOf(const BattleState& now, const Step& step, const Cause& cause) {
+    const Unit* by = now.Find(cause.By);
+    const Side own = by && by->Owner != Side::None ? by->Owner : Side::Player;
+    return step.To == "foe" ? Other(own) : own;
+}
+
+std::vector<int> MeantBy(const BattleState& now, const Step& step, const Cause& cause) {
+    if (step.To == "fallen") return cause.Targets;
+    const Side side = SideOf(now, step, cause);
+    std::vector<const Unit*> meant;
+    for (const Unit& unit : now.Units) {
+        const bool isTarget = std::ranges::find(cause.Targets, unit.ID) != cause.Targets.end();
+        const bool isMeant = step.To == "self"       ? unit.ID == cause.By
+                             : step.To == "attacker" ? unit.ID == cause.Foe
+                             : step.To == "allies"   ? unit.Owner == side
+                             : step.To == "enemies"  ? unit.Owner == Other(side)
+                                                     : isTarget;
+        if (isMeant && unit.Stands() && !(step.More.Has("near") && isTarget)) meant.push_back(&unit);
+    }
+    const Unit* middle = cause.Targets.empty() ? nullptr : now.Find(cause.Targets.front());
+    if (step.More.Has("near") && middle) {
+        std::erase_if(meant,
+                      [&](const Unit* unit) { return !unit->IsNear(*middle, int(step.More["near"].Int())); });
+        std::ranges::stable_sort(meant, {}, [&](const Unit* unit) { return DistanceOf(*unit, *middle); });
+        meant.resize(std::min(meant.size(), std::size_t(step.More["most"].Int())));
+    }
+    std::vector<int> units;
+    for (const Unit* unit : meant) units.push_back(unit->ID);
+    return units;
+}
+
+// Of a potion, or of a card that was just played or lies there.
+std::string NameOf(const Battle& battle, int card) {
+    const auto isMeant = [card](const Card& one) { return one.ID == card; };
+    const BattleState& now = battle.Now();
+    for (const std::vector<Card>* cards : {&now.InPlay, &now.Sides[0].Discarded, &now.Sides[1].Discarded})
+        if (const auto found = std::ranges::find_if(*cards, isMeant); found != cards->end())
+            return battle.Rules().Cards.Of(*found).Name;
+    return battle.Rules().Cards.Of(card).Name;
+}
+
+}  // namespace
+
+int Battle::GrowthOf(const Cause& cause) const {
+    const Unit* by = _now.Find(cause.By);
+    return by ? by->Level / LevelsPerGrowth : 0;
+}
+
+void Battle::Act(const Step& step, const Cause& cause, Witness& witness) {
+    using enum Step::Verb;
+    const Unit* by = _now.Find(cause.By);
+    if (step.If == "kill" && !cause.HasKilled) return;
+    if (step.If == "still" && by && by->HasMoved) return;
+    if (step.If == "fire" && cause.Kind != Element::Fire) return;
+    switch (step.Does) {
+        case Draw:
+        case Discard:
+        case Recover:
+        case Fetch:
+            return ActOnPiles(step, cause);
+        case Spawn:
+        case Ground:
+        case Break:
+        case Sight:
+            return ActOnGround(step, cause);
+        case Leave:
+            return this->Leave(cause.Card);
+        case Block:
+            return;  // it has counted when the blow landed
+        case Give:
+            if (step.Of == "deck") return ActOnPiles(step, cause);
+            [[fallthrough]];
+        default:
+            for (const int unit : MeantBy(_now, step, cause)) ActOn(unit, step, cause, witness);
+    }
+}
+
+void Battle::ActOn(int unit, const Step& step, const Cause& cause, Witness& witness) {
+    using enum Step::Verb;
+    Unit& target = Get(unit);
+    switch (step.Does) {
+        case Heal:
+            return HealBy(unit, step, cause);
+        case Power:
+            target.Power = std::max(target.Power, std::min(target.Power + step.Amount, MostPower));
+            return;
+        case Damage: {
+            const auto card = std::ranges::find(_now.InPlay, cause.Card, &Card::ID);
+            int damage = step.What == "markers" && card != _now.InPlay.end() ? card->Markers : step.Amount;
+            if (step.More["twice"].Text() == "moved" && target.HasMoved) damage *= 2;
+            Cause own = cause;
+            own.Kind = step.Kind;
+            return Hurt(unit, damage, own, witness);
+        }
+        case Give:
+            return Lay(step.What.empty() ? step.Amount : _rules.Cards.NumberOf(step.What), unit, step.For,
+                       cause);
+        case Lift:
+            return LiftFrom(unit, step);
+        case Push: {
+            const int way = step.More.Has("way") ? WayTo({}, ReadTile(step.More["way"].Text()))
+                            : cause.By != 0      ? WayTo(Get(cause.By).At, target.At)
+                                                 : NoWay;
+            return this->Push(unit, way, step.Amount, witness);
+        }
+        case Jump:
+        case Swap:
+            return Place(unit, step, cause, witness);
+        case Ready:
+            if (step.What == "attack") ++target.AttacksLeft;
+            if (step.What == "move") target.MovesLeft = 2;
+            return;
+        default:
+            return;
+    }
+}
+
+void Battle::HealBy(int unit, const Step& step, const Cause& cause) {
+    if (step.To == "fallen") {
+        Get(unit).Life = step.Amount;  // he does not fall, whatever ails him
+        return;
+    }
+    if (step.What == "half dealt") return Heal(unit, (cause.Dealt + 1) / 2);
+    int life = step.Amount;
+    if (!IsPotion(cause) && cause.By != 0) {
+        const Stats stats = StatsOf(Get(cause.By));
+        const auto more = stats.Effects.find("healing");
+        life += GrowthOf(cause) + (more == stats.Effects.end() ? 0 : more->second);
+    }
+    Heal(unit, life);
+}
+
+// What lasts longest goes first.
+void Battle::LiftFrom(int unit, const Step& step) {
+    if (StatsOf(Get(unit)).Has("prc")) return;
+    std::vector<const Card*> cards;
+    for (const Card& card : _now.InPlay) {
+        const CardRule& rule = _rules.Cards.Of(card);
+        if (card.On == unit && card.Expires > 0 && (step.Of == "harm" ? rule.IsHarmful : rule.IsHelpful))
+            cards.push_back(&card);
+    }
+    std::ranges::stable_sort(cards, std::greater(), &Card::Expires);
+    std::vector<int> lifted;
+    for (const Card* card : cards)
+        if (int(lifted.size()) < step.Amount) lifted.push_back(card->ID);
+    for (const int card : lifted) Leave(card);
+}
+
+void Battle::Place(int unit, const Step& step, const Cause& cause, Witness& witness) {
+    const Tile from = Get(cause.By).At;
+    const Tile to = step.Does == Step::Verb::Swap ? Get(unit).At : cause.At.value_or(from);
+    witness.IsPushed(Get(cause.By), to, true);
+    Get(cause.By).At = to;
+    if (step.Does != Step::Verb::Swap || unit == cause.By) return;
+    witness.IsPushed(Get(unit), from, true);
+    Get(unit).At = from;
+}
+
+void Battle::ActOnPiles(const Step& step, const Cause& cause) {
+    using enum Step::Verb;
+    const Side side = SideOf(_now, step, cause);
+    Piles& piles = _now.PilesOf(side);
+    const auto putIntoDeck = [&](const Card& card) {
+        piles.Deck.insert(piles.Deck.begin() + _now.Chance.Roll(int(piles.Deck.size()) + 1), card);
+    };
+    if (step.Does == Draw) return this->Draw(side, step.Amount, NameOf(*this, cause.Card));
+    if (step.Does == Fetch) return Offer(side, cause.Card);
+    if (step.Does == Give) return putIntoDeck({.ID = NewID(), .Number = step.Amount, .Owner = side});
+
+    const bool isDiscard = step.Does == Discard;
+    std::vector<Card>& from = step.Of == "deck"                ? piles.Deck
+                              : isDiscard || step.Of == "hand" ? piles.Hand
+                                                               : piles.Discarded;
+    for (int left = step.Amount; left > 0; --left) {
+        std::vector<std::size_t> possible;
+        for (std::size_t i = 0; i < from.size(); ++i)
+            if (from[i].ID != cause.Card && _rules.Cards.Of(from[i]).Class != step.More["but"].Text())
+                possible.push_back(i);
+        if (possible.empty()) return;
+        const auto chosen =
+            from.begin() + std::ptrdiff_t(possible[std::size_t(_now.Chance.Roll(int(possible.size())))]);
+        const Card card = *chosen;
+        from.erase(chosen);
+        if (isDiscard)
+            piles.Discarded.push_back(card);
+        else
+            putIntoDeck(card);
+    }
+}
+
+void Battle::ActOnGround(const Step& step, const Cause& cause) {
+    const Unit* by = _now.Find(cause.By);
+    const Tile at = step.At.value_or(cause.At.value_or(by ? by->At : Tile()));
+    if (step.Does == Step::Verb::Spawn) {
+        Unit unit = _rules.Muster.Make(step.What, by ? by->Level : 1);
+        unit.Owner = SideOf(_now, step, cause);
+        unit.At = at;
+        Add(std::move(unit));
+    } else if (step.Does == Step::Verb::Sight) {
+        _now.Sight = step.Amount;
+        _now.SightUntil = step.For > 0 ? _now.Turn + 2 * step.For : -1;
+    } else if (step.Does == Step::Verb::Ground) {
+        LayGround(step, at);
+    } else if (step.At) {
+        _now.Ground.Break(at);
+    } else if (by) {
+        for (int x = by->At.X - 1; x <= by->At.X + by->Size; ++x)
+            for (int y = by->At.Y - 1; y <= by->At.Y + by->Size; ++y) _now.Ground.Break({x, y});
+    }
+}
+
+// Levels name a corner and a size, cards how far the ground reaches around the aim.
+void Battle::LayGround(const Step& step, Tile at) {
+    if (step.What == "none") return _now.Ground.Lift(at);
+    Tile size = ReadTile(step.More["size"].Text());
+    if (size == ReadTile("")) {
+        const int around = int(step.More["size"].Int());
+        const Tile first = _now.Ground.First(), last = _now.Ground.Last();
+        const Tile end{std::min(at.X + around, last.X), std::min(at.Y + around, last.Y)};
+        at = {std::max(at.X - around, first.X), std::max(at.Y - around, first.Y)};
+        size = {end.X - at.X + 1, end.Y - at.Y + 1};
+    }
+    _now.Ground.Lay({at, size.X, size.Y, step.What[0], step.For > 0 ? _now.Turn + 2 * step.For : -1});
+}

@@ -85,6 +85,11 @@ void Board::Lift(Tile corner) {
     std::erase_if(_zones, [corner](const auto& zone) { return zone.second.At == corner; });
 }
 
+void Board::LiftOver(int turn) {
+    std::erase_if(_zones,
+                  [turn](const auto& zone) { return zone.second.Until >= 0 && zone.second.Until <= turn; });
+}
+
 void Board::FindCovered() {
     _covered = _opaque = {};
     for (const Obstacle& obstacle : _obstacles) {

@@ -51,6 +51,7 @@ class Board {
     const Zone* ZoneAt(Tile tile) const;
     void Lay(const Zone& zone);
     void Lift(Tile corner);
+    void LiftOver(int turn);  // those that go in this turn
 
     // Whether somebody of this size can stand with his own tile here. Only that one has to be on the board.
     bool HasRoom(Tile at, int size, const Tiles& taken) const;

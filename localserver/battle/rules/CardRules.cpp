@@ -1,8 +1,117 @@
 #include "battle/rules/CardRules.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <sstream>
+#include <stdexcept>
 
-CardRules::CardRules(const Json&) {}
+namespace {
+
+constexpr const char* Attacks[] = {"No", "Melee", "MeleeAll", "Range", "RangeAll", "RangeTile"};
+constexpr const char* Aims[] = {"Self", "Ally", "Enemy", "Any", "Tile", "AnyAdjacent"};
+
+template <class Kind>
+Kind Find(const auto& names, const Json& name) {
+    if (name.IsNull()) return Kind();
+    const auto found = std::ranges::find(names, name.Text());
+    if (found == std::end(names)) throw std::invalid_argument("no kind of card: " + name.Text());
+    return Kind(found - std::begin(names));
+}
+
+std::map<std::string, std::string> ReadMods(const std::string& list) {
+    std::map<std::string, std::string> mods;
+    std::istringstream pairs(list);
+    for (std::string pair; std::getline(pairs, pair, ';');) {
+        const std::size_t equals = pair.find('=');
+        mods[pair.substr(0, equals)] = equals == std::string::npos ? "0" : pair.substr(equals + 1);
+    }
+    return mods;
+}
+
+std::vector<Step> ReadSteps(const Json& authored) {
+    std::vector<Step> steps = Step::ReadAll(authored);
+    if (steps.size() != authored.Size())
+        throw std::invalid_argument("no step of a card: " + authored.Print());
+    return steps;
+}
+
+// What is no number of somebody is an effect, by its letters.
+Stats ReadStats(const Json& authored) {
+    struct Name {
+        const char* Key;
+        int Stats::*First;
+        int Stats::*Second;
+    };
+    constexpr Name Names[] = {
+        {"armor", &Stats::ArmorMelee, &Stats::ArmorMissile},
+        {"armorMissile", &Stats::ArmorMissile, nullptr},
+        {"damage", &Stats::DamageMelee, &Stats::DamageMissile},
+        {"damageMelee", &Stats::DamageMelee, nullptr},
+        {"damageMissile", &Stats::DamageMissile, nullptr},
+        {"crit", &Stats::Crit, nullptr},
+        {"life", &Stats::Life, nullptr},
+        {"move", &Stats::Move, nullptr},
+        {"range", &Stats::Range, nullptr},
+        {"sprint", &Stats::Sprint, nullptr},
+    };
+    Stats stats;
+    for (const auto& [key, value] : authored.AsMembers()) {
+        const auto name = std::ranges::find_if(Names, [&](const Name& name) { return key == name.Key; });
+        if (name != std::end(Names)) {
+            stats.*name->First = int(value.Int());
+            if (name->Second) stats.*name->Second = int(value.Int());
+        } else if (key == "resist") {
+            stats.Elements[Step::ReadElement(value.Text())] = 'p';
+        } else {
+            stats.Effects[key] = int(value.Int());
+        }
+    }
+    return stats;
+}
+
+CardRule ReadRule(const Json& card) {
+    constexpr int Helps = 1, Harms = 2;
+    CardRule rule;
+    rule.Number = int(card["id"].Int());
+    rule.Name = card["name"].Text();
+    rule.Type = card["type"].Text();
+    rule.Class = card.Has("class") ? card["class"].Text() : "x";
+    rule.Rarity = int(card["rarity"].Int());
+    rule.IsHelpful = (card["scope"].Int() & Helps) != 0;
+    rule.IsHarmful = (card["scope"].Int() & Harms) != 0;
+    rule.Power = int(card["power"].Int());
+    rule.Attack = Find<CardRule::Attacks>(Attacks, card["attack"]);
+    rule.AttackValue = int(card["attackValue"].Int());
+    rule.Target = Find<CardRule::Aims>(Aims, card["target"]);
+    rule.Mods = ReadMods(card["mods"].Text());
+    rule.Expires = int(card["expireTotal"].Int(rule.Type == "a" || rule.Type == "c" ? 0 : Card::Stays));
+    rule.Does = ReadSteps(card["does"]);
+    rule.While = ReadStats(card["while"]);
+    for (const auto& [event, steps] : card["on"].AsMembers()) rule.On[event] = ReadSteps(steps);
+    rule.IsOnce = card["once"].Int() == 1;
+    rule.Hits = card["hits"];
+    return rule;
+}
+
+}  // namespace
+
+int CardRule::NumberOf(const std::string& mod) const {
+    const auto found = Mods.find(mod);
+    return found == Mods.end() ? 0 : std::atoi(found->second.c_str());
+}
+
+CardRules::CardRules(const Json& cards) {
+    for (const Json& card : cards.AsItems()) {
+        const int number = int(card["id"].Int());
+        _rules[number] = ReadRule(card);
+        if (!card.Has("upgradedPower")) continue;
+        Json upgraded = card;
+        upgraded["power"] = card["upgradedPower"];
+        upgraded["attackValue"] = card["upgradedAttackValue"];
+        upgraded.Merge(card["upgraded"]);
+        _upgraded[number] = ReadRule(upgraded);
+    }
+}
 
 const CardRule& CardRules::Of(int number, bool isUpgraded) const {
     static const CardRule Nothing;

@@ -21,16 +21,19 @@ struct CardRule {
     Attacks Attack = Attacks::No;
     int AttackValue = 0;
     Aims Target = Aims::Self;
-    std::map<std::string, std::string>
-        Mods{};  // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr" ...
-    int Expires = Card::Stays;
+    // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr" ...
+    std::map<std::string, std::string> Mods{};
+    int Expires = Card::Stays;  // 0 when the turn ends in which it was played
 
     std::vector<Step> Does{};                       // after the hit
     Stats While{};                                  // added as long as it lies there
     std::map<std::string, std::vector<Step>> On{};  // "start", "end", "attack", "hit", "struck", "ally falls"
     bool IsOnce = false;                            // "on" once a turn
     Json Hits = Json::Object();                     // "pierce", "crit", "more"
-    bool StaysInPlay() const { return Expires != Card::Stays || !On.empty(); }
+
+    bool StaysInPlay() const { return !On.empty() || While != Stats(); }
+    bool Has(const std::string& mod) const { return Mods.contains(mod); }
+    int NumberOf(const std::string& mod) const;  // 0 without it
 };
 
 // The rules of all cards, made once from the card list.

@@ -28,7 +28,6 @@ struct Step {
         Break,
         Block,
         Leave,
-        Return,
         Sight
     };
 
@@ -46,6 +45,7 @@ struct Step {
     // None for an object that does not begin with a verb of battles.
     static std::optional<Step> Read(const Json& authored);
     static std::vector<Step> ReadAll(const Json& authored);
+    static Element ReadElement(const std::string& name);
 };
 
 // Who does a step, and what has led to it.
