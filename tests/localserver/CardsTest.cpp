@@ -7,10 +7,12 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <cctype>
 #include <cstdlib>
 #include <filesystem>
-#include <regex>
+#include <iterator>
 #include <set>
+#include <sstream>
 
 namespace {
 
@@ -33,18 +35,19 @@ const Rulebook& Rules() {
 // The hero who plays stands in the middle. Everybody strikes for 10, has 50 of 100 life and no armor.
 //
 //   y
-//   5  . . . . . . . .
-//   4  . . 2 1 . . . 4     1 to 4: enemies
-//   3  . . . H . . 3 .     H: he who plays
-//   2  . . . F x . . .     F: a friend     x: a crate
-//   1  . . . . . . . .
+//   6  . . . . . . . . .
+//   5  . . . . . . . . .
+//   4  . . 2 1 . . . 4 .     1 to 5: enemies
+//   3  . . . H . . 3 . .     H: he who plays
+//   2  . . . F x . . 5 .     F: a friend     x: a crate
+//   1  . . . . . . . . .
 class CardsTest : public testing::Test {
   protected:
     static constexpr int Hero = 10000, Friend = 10001, First = 10002, Second = 10003, Third = 10004,
-                         Fourth = 10005, Played = 10020;
+                         Fourth = 10005, Fifth = 10006, Played = 10020;
 
     CardsTest() {
-        State.Ground = Board(Json::Parse(R"({"b":[0,1,7,5],"os":["4,2|crate|1,1|0|0|0"]})"));
+        State.Ground = Board(Json::Parse(R"({"b":[0,1,8,6],"os":["4,2|crate|1,1|0|0|0"]})"));
         State.NextID = 10100;
         while (!IsPlain(State.Chance)) ++State.Chance.Seed;
         Put(Hero, "hero", {3, 3}, 11);
@@ -53,6 +56,7 @@ class CardsTest : public testing::Test {
         Put(Second, "2", {2, 4});
         Put(Third, "3", {6, 3});
         Put(Fourth, "4", {7, 4});
+        Put(Fifth, "5", {7, 2});
         Piles& own = State.PilesOf(Side::Player);
         for (int i = 0; i < 4; ++i) {
             own.Hand.push_back({.ID = 10030 + i, .Number = 1});
@@ -64,7 +68,7 @@ class CardsTest : public testing::Test {
     // The next blow hits for what it is worth, and is not critical.
     static bool IsPlain(Dice dice) {
         bool isPlain = dice.Roll(5) == 2;
-        for (int i = 0; i < 5; ++i) isPlain &= dice.Roll(20) > 4;
+        for (int i = 0; i < 6; ++i) isPlain &= dice.Roll(20) > 4;
         return isPlain;
     }
     void Put(int id, const std::string& key, Tile at, int hero = 0) {
@@ -87,6 +91,7 @@ class CardsTest : public testing::Test {
     Order PlayOf(int number, bool isUpgraded = false) {
         const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
         Of(Hero).Class = rule.Class == "x" ? "f" : rule.Class;
+        Of(Hero).Power = rule.Power;
         if (rule.Type == "c")
             State.PilesOf(Side::Player).Potions[number] = 3;
         else
@@ -96,7 +101,9 @@ class CardsTest : public testing::Test {
         for (int i = 0; i < rule.NumberOf("d"); ++i) order.Discards.push_back(10030 + i);
         using enum CardRule::Attacks;
         const bool isBeside = rule.Attack == Melee || rule.Target == CardRule::Aims::AnyAdjacent;
-        order.Target = isBeside ? First : rule.Attack == Range || rule.Target == CardRule::Aims::Enemy ? Third : Friend;
+        order.Target = isBeside                                                       ? First
+                       : rule.Attack == Range || rule.Target == CardRule::Aims::Enemy ? Third
+                                                                                      : Friend;
         const bool isFree = std::ranges::any_of(rule.Does, [](const Step& step) {
             return step.Does == Step::Verb::Jump || step.Does == Step::Verb::Spawn;
         });
@@ -111,6 +118,9 @@ class CardsTest : public testing::Test {
         return "";
     }
 
+    // What happens when he plays it, or when it is laid on the first enemy.
+    std::string Play(int number, bool isUpgraded);
+
     BattleState State{};
     Witness Nobody{};
 };
@@ -118,7 +128,9 @@ class CardsTest : public testing::Test {
 // Writes what is different after a play.
 class Report {
   public:
-    Report(const BattleState& before, const BattleState& after, int cost) : _before(before), _after(after) {
+    Report(const BattleState& before, const BattleState& after, const CardRule& played)
+        : _before(before), _after(after), _isState(played.Type == "s") {
+        const int attacks = played.Attack == CardRule::Attacks::No ? 0 : 1;
         const Battle old(Rules(), before.Save()), now(Rules(), after.Save());
         for (const Unit& unit : after.Units) {
             const Unit* was = before.Find(unit.ID);
@@ -128,11 +140,12 @@ class Report {
             }
             _who = unit.Key;
             Compare("life", was->Life, unit.Life);
-            Compare("power", was->Power - (unit.Key == "hero" ? cost : 0), unit.Power);
+            const bool isHero = unit.Key == "hero";
+            Compare("power", was->Power - (isHero ? played.Power : 0), unit.Power);
             if (unit.At != was->At) Add(_who + " to " + Text(unit.At));
-            CompareStats(old.StatsOf(*was), now.StatsOf(unit));
-            Compare("attacks", was->AttacksLeft, unit.AttacksLeft);
-            Compare("moves", was->MovesLeft, unit.MovesLeft);
+            if (!CompareCardsOn(unit.ID) || _isState) CompareStats(old.StatsOf(*was), now.StatsOf(unit));
+            Compare("attacks", was->AttacksLeft - (isHero ? attacks : 0), unit.AttacksLeft);
+            Compare("moves", was->MovesLeft - (isHero ? attacks : 0), unit.MovesLeft);
         }
         CompareCards();
         for (const auto& [name, zone] : after.Ground.Zones())
@@ -150,7 +163,8 @@ class Report {
     void CompareStats(const Stats& before, const Stats& after) {
         Compare("most life", before.Life, after.Life);
         Compare("armor", before.ArmorMelee, after.ArmorMelee);
-        Compare("armor against missiles", before.ArmorMissile, after.ArmorMissile);
+        if (after.ArmorMissile - before.ArmorMissile != after.ArmorMelee - before.ArmorMelee)
+            Compare("armor against missiles", before.ArmorMissile, after.ArmorMissile);
         Compare("melee", before.DamageMelee, after.DamageMelee);
         Compare("missile", before.DamageMissile, after.DamageMissile);
         Compare("range", before.Range, after.Range);
@@ -162,27 +176,37 @@ class Report {
         for (const auto& [element, outcome] : after.Elements)
             Add(_who + " " + outcome + std::to_string(int(element)));
     }
-    void CompareCards() {
-        const auto contains = [](const std::vector<Card>& cards, const Card& card) {
-            return std::ranges::find(cards, card.ID, &Card::ID) != cards.end();
+    static bool Contains(const std::vector<Card>& cards, const Card& card) {
+        return std::ranges::find(cards, card.ID, &Card::ID) != cards.end();
+    }
+    // Whether a state has come or gone: what it does to somebody is told of it alone.
+    bool CompareCardsOn(int unit) {
+        bool isState = false;
+        const auto compare = [&](const BattleState& one, const BattleState& other, const char* word) {
+            for (const Card& card : one.InPlay) {
+                if (card.On != unit || Contains(other.InPlay, card)) continue;
+                const CardRule& rule = Rules().Cards.Of(card);
+                isState |= rule.Type == "s";
+                const std::string turns =
+                    card.Expires == Card::Stays ? "" : " " + std::to_string(card.Expires);
+                Add(_who + word + rule.Name + turns);
+            }
         };
-        for (const Card& card : _after.InPlay)
-            if (!contains(_before.InPlay, card))
-                Add(_after.Find(card.On)->Key + ": " + Rules().Cards.Of(card).Name + " " +
-                    std::to_string(card.Expires));
-        for (const Card& card : _before.InPlay)
-            if (!contains(_after.InPlay, card))
-                Add(_after.Find(card.On)->Key + " without " + Rules().Cards.Of(card).Name);
+        compare(_after, _before, ": ");
+        compare(_before, _after, " without ");
+        return isState;
+    }
+    void CompareCards() {
         const auto count = [&](const std::vector<Card>& cards, auto&& isMeant) {
             return std::to_string(std::ranges::count_if(cards, isMeant));
         };
         const Piles &old = _before.PilesOf(Side::Player), &now = _after.PilesOf(Side::Player);
         const std::string drawn =
-            count(now.Hand, [&](const Card& card) { return !contains(old.Hand, card); });
+            count(now.Hand, [&](const Card& card) { return !Contains(old.Hand, card); });
         const std::string back =
-            count(old.Discarded, [&](const Card& card) { return !contains(now.Discarded, card); });
+            count(old.Discarded, [&](const Card& card) { return !Contains(now.Discarded, card); });
         const std::string thrown = count(
-            now.Discarded, [&](const Card& card) { return contains(old.Hand, card) && card.ID != 10020; });
+            now.Discarded, [&](const Card& card) { return Contains(old.Hand, card) && card.ID != 10020; });
         if (drawn != "0") Add("draws " + drawn);
         if (back != "0") Add("returns " + back);
         if (thrown != "0") Add("discards " + thrown);
@@ -191,38 +215,445 @@ class Report {
     }
 
     const BattleState &_before, &_after;
+    bool _isState = false;
     std::string _who{}, _written{};
 };
 
-TEST_F(CardsTest, Dump) {
+std::string CardsTest::Play(int number, bool isUpgraded) {
+    const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
+    const bool isPlayed = rule.Type == "a" || rule.Type == "c" || rule.Type == "r";
+    const Order order = isPlayed ? PlayOf(number, isUpgraded) : Order();
+    if (rule.Has("re")) Of(Hero).Own.Effects["st"] = 1;
+    const BattleState before = State;
+    if (isPlayed) {
+        if (const std::string reason = Try(order); !reason.empty()) return reason;
+    } else {
+        Battle battle(Rules(), State.Save());
+        battle.Act(*Step::Read({{"give", number}}), {.Targets = {First}}, Nobody);
+        State = battle.Now();
+    }
+    return Report(before, State, rule).Written();
+}
+
+// In the order of the card list. Where an upgraded copy does something else it stands behind.
+const struct {
+    int Number;
+    const char *Plain, *Upgraded = Plain;
+} Plays[] = {
+    {1, "1 life -11"},
+    {2, "3 life -11"},
+    {3, "hero: Basic Block 1, hero armor +2"},
+    {4, "hero life +2"},
+    {21, "1: Bleeding"},
+    {22, "1: Poisoned, 1 sick"},
+    {23, "1: Burning"},
+    {24, "1: Crippled, 1 move -2, 1 sprint -2"},
+    {25, "1: Dazed, 1 melee -3, 1 missile -3"},
+    {26, "1: Unbalanced, 1 armor -2"},
+    {27, "1: Wounded, 1 armor -1"},
+    {31, "1 life -13"},
+    {32, "1 life -15"},
+    {33, "1 life -17"},
+    {34, "1 life -19"},
+    {35, "1 life -22"},
+    {77, "friend life +12"},
+    {101, "1 life -10, 2 life -10, 3 life -10, 4 life -10, 5 life -10",
+     "1 life -12, 2 life -12, 3 life -12, 4 life -12, 5 life -12"},
+    {102, "hero: Hawk's Patience 1, hero crit +20"},
+    {103, "3 life -14, 3: Crippled 2", "3 life -16, 3: Crippled 2"},
+    {104, "3 life -20", "3 life -22"},
+    {105, "3 life -11, 3 to 7,3"},
+    {106, "hero: Wind at the Ear 1, hero range +2"},
+    {107, "hero attacks +1"},
+    {108, "3 life -11, 3: Burning 2"},
+    {109, "hero: Unseen Perch 3"},
+    {110, "draws 2"},
+    {111, "1 life -13", "1 life -15"},
+    {112, "hero: Hold the Bridge 2, hero armor +3", "hero: Hold the Bridge 2, hero armor +4"},
+    {113, "1 life -10, 1: Bleeding 2, 2 life -10, 2: Bleeding 2",
+     "1 life -12, 1: Bleeding 2, 2 life -12, 2: Bleeding 2"},
+    {114, "1 life -17, 1 to 3,6, 1: Dazed 1", "1 life -19, 1 to 3,6, 1: Dazed 1"},
+    {115, "1 life -11, 1 to 3,6"},
+    {116, "hero: Loud Shield 3"},
+    {117, "1 life -12"},
+    {118, "hero: Back to the Wall 3, hero armor +3"},
+    {119, "1 life -14"},
+    {120, "hero life +6, hero without Crippled 2"},
+    {121, "3 life -15", "3 life -17"},
+    {122, "3 life -13, 3: Crippled 1, 4 life -13, 4: Crippled 1, 5 life -13, 5: Crippled 1",
+     "3 life -15, 3: Crippled 1, 4 life -15, 4: Crippled 1, 5 life -15, 5: Crippled 1"},
+    {123, "3 life -18, 3: Dazed 1"},
+    {124, "1 life -22, 2 life -22, 3 life -22, 4 life -22, 5 life -22, discards 2",
+     "1 life -22, 2 life -22, 3 life -22, 4 life -22, 5 life -22, discards 1"},
+    {125, "3 life -11, 3: Crippled 1"},
+    {126, "3 life -11, 3: Burning 1"},
+    {127, "r 5,2_3x3 until 4"},
+    {128, "hero to 5,1"},
+    {129, "draws 2, discards 1"},
+    {130, "3 life -12, 4 life -6, 5 life -6"},
+    {131, "friend life +5", "friend life +7"},
+    {132, "hero without Crippled 2, friend without Crippled 2"},
+    {133, "hero life +7, 3 life -13", "hero life +8, 3 life -15"},
+    {134, "hero life +6, friend life +6, draws 1", "hero life +9, friend life +9, draws 1"},
+    {135, "friend life +2, friend power +1"},
+    {136, "1 life -12, 1: Dazed 1"},
+    {137, "friend: Candle for the Road 2, friend armor +2"},
+    {138, "g 5,2_3x3 until 6"},
+    {139, "1 life -14"},
+    {140, "friend life +3, friend without Crippled 2"},
+    {141, "1 life -12, 1: Bleeding 2"},
+    {142, "1 life -10, 1: Poisoned 3", "1 life -10, 1: Poisoned 5"},
+    {143, "hero: Borrowed Face 1, hero na"},
+    {144, "1 life -24", "1 life -27"},
+    {145, "1: Dazed 1, draws 1"},
+    {146, "draws 1, foe discards"},
+    {147, "hero to 5,1, hero: Behind You 0, hero melee +2"},
+    {148, "1 life -12"},
+    {149, "hero: Long Shadow 3, hero nto, hero st"},
+    {150, "1 life -17"},
+    {151, "hero: Second Breath 0, hero move +2", "hero: Second Breath 0, hero move +3"},
+    {152, "draws 2"},
+    {153, "hero power +3, discards 1", "hero power +4, discards 1"},
+    {154, "3: Crippled 1", "3: Crippled 2"},
+    {155, "skeleton at 5,1"},
+    {156, "hero power +1, friend power +1"},
+    {157, "crate breaks"},
+    {158, "draws 1, returns 3"},
+    {159, "hero: Dig In 2, hero armor +2, hero cm"},
+    {160, "may take one of 2"},
+    {161, "3 life -12, 3: Dazed 1, 4 life -12, 4: Dazed 1, 5 life -12, 5: Dazed 1"},
+    {162, "1 life -13, 1 to 3,5, 2 life -13, 2 to 1,5"},
+    {163, "3 without Wind at the Ear 2, 3 without Hawk's Patience 2, 3 range -2, 3 crit -20, draws 1"},
+    {164, "hero: Nobody Falls Today 2"},
+    {165, "1 life -13"},
+    {166, "hero to 3,2, friend to 3,3"},
+    {167, "hero power +1, returns 2"},
+    {201, "1: Heronwing Bow, 1 missile +2"},
+    {202, "1: Gatekeeper's Maul, 1 melee +4, 1 move -1"},
+    {203, "1: Staff of Slow Embers, 1 missile +2"},
+    {204, "1: Bellringer's Mace, 1 melee +2, 1 healing"},
+    {205, "1: A Pair of Regrets, 1 melee +5"},
+    {211, "1: Tinker's Mail, 1 armor +1"},
+    {212, "1: Mantle of Small Hours, 1 armor against missiles +2, 1 p2"},
+    {213, "1: The Unasked Question, 1 armor +4"},
+    {221, "1: Ring of the Ninth Wave, 1 most life +10, 1 firm"},
+    {222, "1: Boots with Opinions, 1 move +1"},
+    {302, "friend life +20"},
+    {303, "friend life +50"},
+    {304, "hero power +3"},
+    {305, "hero power +6"},
+    {511, "1: Brannoc, Toll Collector"},
+    {512, "1: The Widow Marl"},
+    {521, "1: Banner of Unpaid Debts, 1 melee +2, 1 missile +2"},
+    {531, "1: The Leaning Bell"},
+};
+
+TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
+    Lie(24, Hero);
+    Lie(24, Friend);
+    Lie(106, Third);
+    Lie(102, Third);
     const BattleState start = State;
+    std::set<int> untried;
     for (const auto& [number, card] : List().All())
+        if (card.Values["main"].Text() != "r" && card.Type != "wl" && !card.IsForHeroes)
+            untried.insert(number);
+    EXPECT_EQ(untried.size(), 102u);
+    for (const auto& [number, plain, upgraded] : Plays)
         for (const bool isUpgraded : {false, true}) {
-            if (isUpgraded && !card.HasUpgrade) continue;
-            if (card.Values["main"].Text() == "r" || card.Type == "wl" || card.IsForHeroes) continue;
             State = start;
-            const CardRule& rule = Rules().Cards.Of(number, isUpgraded);
-            Lie(24, Hero);
-            Lie(24, Friend);
-            Lie(106, Third);
-            Lie(102, Third);
-            if (rule.Has("re")) Of(Hero).Own.Effects["st"] = 1;
-            std::string result;
-            BattleState before = State;
-            if (std::string(" a c r ").find(" " + card.Type + " ") != std::string::npos) {
-                const Order order = PlayOf(number, isUpgraded);
-                before = State;
-                result = Try(order);
-            } else {
-                Battle battle(Rules(), State.Save());
-                battle.Act(*Step::Read({{"give", number}}), {.Targets = {Friend}}, Nobody);
-                State = battle.Now();
-            }
-            if (result.empty()) result = Report(before, State, rule.Power).Written();
-            const Json text = card.Values[isUpgraded ? "upgradedText" : "text"];
-            std::printf("%d%s|%s|%s|%s\n", number, isUpgraded ? "+" : "", rule.Name.c_str(),
-                        text.Text().c_str(), result.c_str());
+            const Json& values = List().Find(number)->Values;
+            EXPECT_EQ(Play(number, isUpgraded), isUpgraded ? upgraded : plain)
+                << number << ": " << values[isUpgraded ? "upgradedText" : "text"].Text();
+            untried.erase(number);
         }
+    EXPECT_EQ(untried, std::set<int>());
+}
+
+// What lies in play takes part when another card is played.
+TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
+    const struct {
+        int Played;
+        std::vector<std::pair<int, int>> Lying;
+        int Life;  // of the first enemy
+        const char* Expected;
+    } cases[] = {
+        {111, {{102, Hero}}, 50, "hero without Hawk's Patience 2, hero crit -20, 1 life -20"},
+        {111, {{149, Hero}}, 50, "hero without Long Shadow 2, 1 life -13"},
+        {111, {{205, Hero}}, 50, "1 life -18, 1: Poisoned 2"},
+        {111, {{116, First}}, 50, "1 life -9"},
+        {111, {{213, First}}, 50, "hero: Dazed 2, 1 life -9"},
+        {115, {{221, First}}, 50, "1 life -11"},
+        {148, {{21, First}}, 50, "1 life -16"},
+        {119, {{3, First}}, 50, "1 life -14"},
+        {144, {{3, First}}, 50, "1 life -14"},
+        {121, {{203, Hero}}, 50, "3 life -17, 3: Burning 1"},
+        {125, {{203, Hero}}, 50, "3 life -13, 3: Crippled 1"},
+        {125, {{212, Third}}, 50, "3 life -4, 3: Crippled 1"},
+        {131, {{204, Hero}}, 50, "friend life +7"},
+        {131, {{22, Friend}}, 50, ""},
+        {117, {}, 5, "hero power +2, 1 life -12"},
+        {165, {}, 5, "hero attacks +1, hero moves +1, 1 life -13"},
+        {111, {{164, Second}}, 5, "1 life -4, 2 without Nobody Falls Today 2"},
+        {111, {{164, First}}, 5, "1 life -4, 1 without Nobody Falls Today 2"},
+    };
+    const BattleState start = State;
+    for (const auto& [played, lying, life, expected] : cases) {
+        State = start;
+        Of(First).Life = life;
+        for (const auto& [number, on] : lying) Lie(number, on);
+        EXPECT_EQ(Play(played, false), expected) << played;
+    }
+}
+
+TEST_F(CardsTest, CardsLieAsLongAsTheyPromise) {
+    const struct {
+        int Number;
+        const char* Until;
+    } cases[] = {{147, "the end of turn 0"}, {3, "the start of turn 2"}, {112, "the start of turn 4"},
+                 {154, "the end of turn 1"}, {103, "the end of turn 3"}, {27, ""}};
+    const BattleState start = State;
+    for (const auto& [number, until] : cases) {
+        State = start;
+        Play(number, false);
+        Battle battle(Rules(), State.Save());
+        std::string gone;
+        const auto look = [&](const char* when) {
+            if (battle.Now().InPlay.empty() && gone.empty())
+                gone = "the " + std::string(when) + " of turn " + std::to_string(battle.Now().Turn);
+        };
+        while (battle.Now().Turn < 6) {
+            battle.Do({}, Nobody);
+            look("end");
+            battle.BeginTurn(Nobody);
+            look("start");
+        }
+        EXPECT_EQ(gone, until) << number;
+    }
+}
+
+TEST_F(CardsTest, StatesHurtAtTheEndOfATurn) {
+    const struct {
+        const char* State;
+        int Level, Times;
+        bool HasMoved;
+        int Lost;
+    } cases[] = {{"Bleeding", 1, 1, false, 2},
+                 {"Bleeding", 1, 1, true, 4},
+                 {"Poisoned", 3, 2, true, 3},
+                 {"Burning", 8, 1, false, 4},
+                 {"Dazed", 8, 2, true, 0}};
+    for (const auto& [state, level, times, hasMoved, lost] : cases) {
+        Of(Hero).Level = level;
+        Battle battle(Rules(), State.Save());
+        for (int i = 0; i < times; ++i)
+            battle.Act(*Step::Read({{"give", state}, {"for", 2}}), {.By = Hero, .Targets = {First}}, Nobody);
+        battle.Do({}, Nobody);
+        battle.BeginTurn(Nobody);
+        if (hasMoved)
+            battle.Do({.Does = Order::Kind::Move, .Unit = First, .At = {3, 5}, .Steps = "1"}, Nobody);
+        EXPECT_EQ(battle.Now().Find(First)->Life, 50);
+        battle.Do({}, Nobody);
+        EXPECT_EQ(battle.Now().Find(First)->Life, 50 - lost) << state;
+    }
+}
+
+// Fire burns whoever ends his turn in it, twice each; then it is out. Where it is holy he is healed.
+TEST_F(CardsTest, GroundActsOnWhoeverEndsHisTurnThere) {
+    const BattleState start = State;
+    for (const auto& [number, life] : {std::pair{127, 50 - 2 * 3}, {138, 50 + 3 * 4}}) {
+        State = start;
+        Play(number, false);
+        Battle battle(Rules(), State.Save());
+        for (int turn = 0; turn < 8; ++turn) {
+            battle.Do({}, Nobody);
+            battle.BeginTurn(Nobody);
+        }
+        for (const int unit : {Third, Fourth, Fifth})
+            EXPECT_EQ(battle.Now().Find(unit)->Life, life) << number;
+        EXPECT_EQ(battle.Now().Find(First)->Life, 50);
+        EXPECT_TRUE(battle.Now().Ground.Zones().empty());
+    }
+}
+
+TEST_F(CardsTest, SomeCardsHoldOnlyInSomePlaces) {
+    Lie(109, Friend);  // alone
+    Lie(118, Hero);    // beset
+    Battle battle(Rules(), State.Save());
+    const auto valuesOf = [&](int unit) { return battle.StatsOf(*battle.Now().Find(unit)); };
+    EXPECT_EQ(valuesOf(Friend).Range, 4);
+    EXPECT_EQ(valuesOf(Hero).ArmorMelee, 3);
+    battle.Do({.Does = Order::Kind::Move, .Unit = Hero, .At = {5, 5}, .Steps = "22"}, Nobody);
+    EXPECT_EQ(valuesOf(Hero).ArmorMelee, 0);
+    EXPECT_TRUE(battle.Now().InPlay[1].IsInactive);
+    battle.Do({.Does = Order::Kind::Move, .Unit = Friend, .At = {2, 1}, .Steps = "6"}, Nobody);
+    EXPECT_EQ(valuesOf(Friend).Range, 5);
+    EXPECT_EQ(valuesOf(Friend).DamageMissile, 12);
+    EXPECT_FALSE(battle.Now().InPlay[0].IsInactive);
+}
+
+TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
+    Party party;
+    party.Members = {{.Hero = Rules().Muster.MakeHero(11, 1), .Worn = {222}}};
+    party.Deck = {{111}, {111, true}};
+    party.LeastCards = 10;
+    party.OnTop = {1, 1, 3, 111, 27};
+    party.Potions = {{77, 5}, {302, 1}};
+    Battle battle(Rules(), State.Ground, 1);
+    battle.Join(Side::Player, party, {{1, 1}});
+    const Piles& piles = battle.Now().PilesOf(Side::Player);
+    const auto numbers = [](const std::vector<Card>& cards) {
+        std::vector<int> list;
+        for (const Card& card : cards) list.push_back(card.Number);
+        return list;
+    };
+    EXPECT_EQ(numbers(piles.Hand), (std::vector{1, 1, 3}));
+    EXPECT_EQ(piles.Deck.size(), 8u);  // one of those on top was not in it
+    EXPECT_EQ(numbers(piles.Deck).back(), 111);
+    EXPECT_EQ(piles.FilledUp, 8);
+    EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
+    EXPECT_EQ(battle.StatsOf(battle.Now().Units[0]).Move, 4);
+
+    // He draws one each round, keeps 7, and what he threw away comes again.
+    for (int round = 0; round < 20; ++round) {
+        const int over = int(piles.Hand.size()) - int(Battle::CardsKept);
+        Order end;
+        if (over > 0) {
+            EXPECT_EQ(battle.WhyNot(end), "Choose 1 card to discard");
+            end.Discards = {piles.Hand.front().ID};
+        }
+        EXPECT_EQ(battle.WhyNot(end), std::nullopt);
+        battle.Do(end, Nobody);
+        for (int side = 0; side < 2; ++side) {
+            battle.BeginTurn(Nobody);
+            if (side == 0) battle.Do({}, Nobody);
+        }
+    }
+    EXPECT_EQ(piles.Hand.size(), 8u);
+    EXPECT_EQ(piles.Hand.size() + piles.Deck.size() + piles.Discarded.size(), 11u);
+}
+
+TEST_F(CardsTest, ADiscardedCardIsTakenBack) {
+    Play(160, false);
+    Battle battle(Rules(), State.Save());
+    const int wanted = battle.Now().Offered.at(1);
+    battle.Choose(wanted, Nobody);
+    EXPECT_EQ(battle.Now().PilesOf(Side::Player).Hand.back().ID, wanted);
+    EXPECT_TRUE(battle.Now().Offered.empty());
+}
+
+// Each reason, and what has led to it.
+TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
+    using Change = void (*)(BattleState&, Order&);
+    const auto effect = [](BattleState& now, const char* letters, int value) {
+        now.Units[0].Own.Effects[letters] = value;
+    };
+    static const auto Give = effect;
+    const struct {
+        int Number;
+        Change Do;
+        const char* Reason;
+    } cases[] = {
+        {111, [](BattleState& now, Order&) { now.IsTurnOver = true; }, "The turn is over"},
+        {111, [](BattleState&, Order& order) { order.Unit = First; }, "Select a hero to play card"},
+        {111, [](BattleState&, Order& order) { order.Unit = 5; }, "Select a hero to play card"},
+        {111, [](BattleState&, Order& order) { order.Card = 10040; }, "This card is not in your hand"},
+        {111, [](BattleState& now, Order&) { Give(now, "cpc", 1); }, "Hero cannot play cards"},
+        {111, [](BattleState& now, Order&) { now.Units[0].Class = "m"; }, "Card is Fighter only"},
+        {111, [](BattleState& now, Order&) { now.Units[0].Life = 0; }, "Hero is dead"},
+        {111, [](BattleState& now, Order&) { Give(now, "ca", 1); }, "Hero cannot play cards"},
+        {114, [](BattleState& now, Order&) { Give(now, "npr", 3); }, "Hero cannot play Epic cards"},
+        {113, [](BattleState& now, Order&) { Give(now, "npr", 3); }, ""},
+        {111, [](BattleState& now, Order&) { now.Units[0].Power = 0; }, "Not enough mana"},
+        {111, [](BattleState& now, Order&) { now.Units[0].Own.PowerCost = 1; }, "Not enough mana"},
+        {129,
+         [](BattleState& now, Order&) {
+             now.Sides[0].Hand.erase(now.Sides[0].Hand.begin(), now.Sides[0].Hand.end() - 1);
+         },
+         "Too few cards in hand"},
+        {111, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
+        {150, [](BattleState&, Order&) {}, "Requires Stealth"},
+        {3, [](BattleState& now, Order&) { now.InPlay = {{.ID = 1, .Number = 3, .On = Hero}}; },
+         "Card already on hero"},
+        {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
+        {151, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, "Must be used before moving"},
+        {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
+        {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion a turn"},
+        {77, [](BattleState& now, Order&) { now.Sides[0].Potions[77] = 0; },
+         "No potion of this kind is left"},
+        {129, [](BattleState&, Order& order) { order.Discards = {}; }, "Choose 1 card to discard"},
+        {129, [](BattleState&, Order& order) { order.Discards = {Played}; }, "Choose 1 card to discard"},
+        {124,
+         [](BattleState&, Order& order) {
+             order.Discards = {10030, 10030};
+         },
+         "Choose 2 cards to discard"},
+        {111, [](BattleState&, Order& order) { order.Target = Third; }, "Select Target"},
+        {121, [](BattleState&, Order& order) { order.Target = First; }, "Select Target"},
+        {131, [](BattleState&, Order& order) { order.Target = First; }, "Select Target"},
+        {128,
+         [](BattleState&, Order& order) {
+             order.At = {4, 2};
+         },
+         "Select Target Tile"},
+        {128,
+         [](BattleState&, Order& order) {
+             order.At = {6, 3};
+         },
+         "Somebody stands there"},
+    };
+    const BattleState start = State;
+    for (const auto& [number, change, reason] : cases) {
+        State = start;
+        Order order = PlayOf(number);
+        change(State, order);
+        EXPECT_EQ(Try(order), reason) << number;
+    }
+}
+
+// ---- the list -------------------------------------------------------------------------------------------
+
+void CollectNumbers(const Json& value, std::set<int>& numbers) {
+    if (value.Int(0) == value.Int(1)) numbers.insert(std::abs(int(value.Int())));
+    for (const Json& item : value.AsItems()) CollectNumbers(item, numbers);
+    for (const auto& [key, member] : value.AsMembers()) CollectNumbers(member, numbers);
+}
+
+std::set<int> NumbersOf(std::string text) {
+    for (char& letter : text)
+        if (!std::isdigit(static_cast<unsigned char>(letter))) letter = ' ';
+    std::istringstream words(text);
+    return {std::istream_iterator<int>(words), {}};
+}
+
+TEST(CardList, TextsTellTheNumbersOfTheData) {
+    constexpr int All = 20;  // all of something is told in words
+    for (const auto& [id, card] : List().All())
+        for (const bool isUpgraded : {false, true}) {
+            if (card.Values["main"].Text() == "r" || card.Type == "wl" || card.IsForHeroes) continue;
+            Json values = card.Values;
+            if (isUpgraded) values.Merge(card.Values["upgraded"]);
+            const std::string text = values[isUpgraded && card.HasUpgrade ? "upgradedText" : "text"].Text();
+            std::set<int> told = NumbersOf(text), meant, known;
+            const CardRule& rule = Rules().Cards.Of(id, isUpgraded);
+            for (const char* key : {"does", "while", "on", "hits"}) CollectNumbers(values[key], meant);
+            meant.insert({rule.AttackValue, rule.Expires, rule.NumberOf("d")});
+            if (text.find("ends his turn") != std::string::npos) meant.insert(id == 127 ? 3 : 4);
+            known = meant;
+            CollectNumbers(values["unit"], known);
+            for (const int one : meant)
+                EXPECT_TRUE(one < 2 || one >= All || told.contains(one))
+                    << id << " hides " << one << ": " << text;
+            for (const int one : told)
+                EXPECT_TRUE(one == 1 || known.contains(one)) << id << " invents " << one << ": " << text;
+        }
+}
+
+TEST(CardList, AnUpgradedCopyHasARecordOfItsOwn) {
+    const std::string record = List().Record(112, {}, {{"id", 10007}, {"upgrade", 1}, {"playTarget", 10001}});
+    EXPECT_EQ(record.substr(0, 31), "10007|112|Hold the Bridge|a|a|a");
+    EXPECT_NE(record.find("|+4 armor for 2 turns.|0|ar=4|10001|"), std::string::npos) << record;
+    EXPECT_NE(List().Record(112).find("|+3 armor for 2 turns.|0|ar=3||"), std::string::npos);
 }
 
 }  // namespace

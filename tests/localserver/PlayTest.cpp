@@ -39,7 +39,7 @@ TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
     EXPECT_EQ(campaign["areas"].At(1)["acc"].Print(), "0");
     EXPECT_EQ(campaign["areas"].At(3)["p"].Int(), 4) << "the place in the campaign, not the id";
     EXPECT_EQ(campaign["areaOrder"].Int(), 1);
-    EXPECT_EQ(Info["ccards"].At(0).Size(), 2u);
+    EXPECT_EQ(Info["ccards"].At(0).Size(), 3u);
     EXPECT_EQ(Info["ini"]["craft"]["cj"].Size(), 2u);
     EXPECT_GT(Info["ini"]["store"]["refresh"].Int(), 0);
 
