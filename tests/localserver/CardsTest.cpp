@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "battle/opponent/Judgement.h"
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/rules/Witness.h"
@@ -540,6 +541,46 @@ TEST_F(CardsTest, ADiscardedCardIsTakenBack) {
     battle.Choose(wanted, Nobody);
     EXPECT_EQ(battle.Now().PilesOf(Side::Player).Hand.back().ID, wanted);
     EXPECT_TRUE(battle.Now().Offered.empty());
+}
+
+// Both sides have every ability, and whoever judges for them plays what he likes.
+TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
+    std::set<int> played;
+    struct Listener : Witness {
+        std::set<int>* Played = nullptr;
+        void Plays(const Unit&, const Card& card, int, const std::vector<Card>&) override {
+            Played->insert(card.Number);
+        }
+    } listener;
+    listener.Played = &played;
+    for (int seed = 0; seed < 3; ++seed) {
+        Party party;
+        for (int i = 0; i < 3; ++i) {
+            party.Members.push_back({Rules().Muster.MakeHero(11 + (seed + i) % 5, 6)});
+            party.Members.back().Worn = {211, 221};
+        }
+        for (const auto& [number, card] : List().All())
+            if (card.Type == "a") party.Deck.push_back({number, seed % 2 == 1});
+        party.Potions = {{77, 3}, {304, 3}};
+        Battle battle(Rules(), Board(Json::Parse(R"({"b":[0,0,9,7],"os":["4,3|crate|1,2|0|0|0"]})")),
+                      std::uint64_t(seed));
+        battle.Join(Side::Player, party, {{0, 1}, {0, 3}, {0, 5}});
+        battle.Join(Side::Enemy, party, {{9, 1}, {9, 3}, {9, 5}});
+        const auto stands = [&](Side side) {
+            return std::ranges::any_of(
+                battle.Now().Units, [side](const Unit& unit) { return unit.Owner == side && unit.Stands(); });
+        };
+        for (int orders = 0; stands(Side::Player) && stands(Side::Enemy); ++orders) {
+            ASSERT_LT(orders, 2000);
+            const Order order = Judgement::Next(battle);
+            ASSERT_EQ(battle.WhyNot(order), std::nullopt) << order.Card;
+            battle.Do(order, listener);
+            battle.Choose(0, listener);
+            if (battle.Now().IsTurnOver) battle.BeginTurn(listener);
+        }
+        EXPECT_LT(battle.Now().Round(), 25);
+    }
+    EXPECT_GT(played.size(), 25u);
 }
 
 // Each reason, and what has led to it.

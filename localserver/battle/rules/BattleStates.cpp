@@ -116,13 +116,14 @@ void Battle::Trigger(const std::string& event, int unit, const Cause& cause, Wit
         const auto card = std::ranges::find(_now.InPlay, id, &Card::ID);
         if (card == _now.InPlay.end()) continue;
         const CardRule& rule = _rules.Cards.Of(*card);
-        if (rule.IsOnce && std::exchange(card->IsExhausted, true)) continue;
+        if (rule.IsOnce && card->IsExhausted) continue;
         Cause own = cause;
         own.Card = id;
         if (own.By == 0) own.By = card->On;
         if (own.Targets.empty()) own.Targets = {card->On};
         const std::vector<Step>& steps = rule.On.at(event);
         if (steps.front().Does != Step::Verb::Leave) witness.Triggers(*card);
+        card->IsExhausted = rule.IsOnce;
         for (const Step& step : steps) Act(step, own, witness);
     }
 }
