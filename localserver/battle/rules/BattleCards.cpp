@@ -20,7 +20,11 @@ constexpr int MostPotions = 3;
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
 const std::map<std::string, std::string> ClassNames{
     {"a", "Archer"}, {"f", "Fighter"}, {"m", "Mage"}, {"p", "Priest"}, {"r", "Rogue"}};
-const std::map<std::string, std::string> EffectNames{{"st", "Stealth"}};
+const std::map<std::string, std::string> EffectNames{
+    {"ca", "CannotAct"},       {"cm", "CannotMove"},           {"cpc", "CannotPlayCards"},
+    {"dr", "DefendRadius"},    {"na", "CannotBeAttacked"},     {"npr", "NoPlayRarity"},
+    {"nt", "CannotBeTarget"},  {"nto", "CannotBeTargetOther"}, {"icr", "IgnoreCardRange"},
+    {"io", "IgnoreObstacles"}, {"prc", "PreventRemoveCard"},   {"st", "Stealth"}};
 
 bool IsAtUnit(const CardRule& rule) {
     if (rule.Attack != Attacks::No) return rule.Attack == Attacks::Melee || rule.Attack == Attacks::Range;
@@ -259,6 +263,7 @@ void Battle::Take(Side side, int card) {
     Piles& piles = _now.PilesOf(side);
     const auto found = std::ranges::find(piles.Discarded, card, &Card::ID);
     if (found == piles.Discarded.end()) return;
+    Avenge(*found);
     piles.Hand.push_back(std::move(*found));
     piles.Discarded.erase(found);
 }
