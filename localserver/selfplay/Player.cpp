@@ -3,6 +3,7 @@
 #include "battle/opponent/Approach.h"
 #include "battle/opponent/Discards.h"
 #include "battle/opponent/Judgement.h"
+#include "battle/opponent/Strikes.h"
 #include "selfplay/Journey.h"
 
 #include <stdexcept>
@@ -15,14 +16,7 @@ Order Plainly(const Battle& battle) {
     const Approach approach(battle);
     for (const Unit& unit : battle.Now().Units) {
         if (!unit.Stands() || unit.Owner != battle.Now().Active()) continue;
-        for (const Order::Kind kind : {Order::Kind::Melee, Order::Kind::Shot}) {
-            const bool isShot = kind == Order::Kind::Shot;
-            for (const int target : battle.TargetsOf({.By = unit.ID, .From = unit.At, .IsShot = isShot})) {
-                const Order strike{
-                    .Does = kind, .Unit = unit.ID, .Target = target, .At = battle.Now().Find(target)->At};
-                if (!battle.WhyNot(strike)) return strike;
-            }
-        }
+        if (auto strike = Strikes(battle, unit).BestFromHere()) return *strike;
         if (auto walk = approach.Of(unit)) return *walk;
     }
     return {.Discards = Discards(battle)};

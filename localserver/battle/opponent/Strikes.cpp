@@ -90,6 +90,12 @@ std::optional<Order> Strikes::Best() const {
     return best.First;
 }
 
+std::optional<Order> Strikes::BestFromHere() const {
+    Choice best;
+    for (const Weapon& weapon : _weapons) Compare(weapon, _by.At, 0, best);
+    return best.First;
+}
+
 void Strikes::Compare(const Weapon& weapon, Tile from, double worth, Choice& best) const {
     const bool isArea = weapon.With && weapon.With->Attack == CardRule::Attacks::RangeTile;
     for (const Tile at : isArea ? weapon.Aims.Places(from) : std::vector{from}) {

@@ -14,6 +14,8 @@ class Strikes {
     Strikes(const Battle& battle, const Unit& by);
     // The best of it, or the way to where it can be done.
     std::optional<Order> Best() const;
+    // The best without a step.
+    std::optional<Order> BestFromHere() const;
 
   private:
     struct Weapon {
