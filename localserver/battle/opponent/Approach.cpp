@@ -2,21 +2,12 @@
 
 #include <limits>
 
-namespace {
-
-constexpr int Farthest = 1000;  // more than any way on a board costs
-
-}  // namespace
-
 Approach::Approach(const Battle& battle) : _battle(battle) {
-    for (const Unit& unit : battle.Now().Units) {
-        if (!unit.Stands() || unit.IsChest || unit.Owner != Other(battle.Now().Active())) continue;
-        _costs[unit.At] = 0;
-        for (const auto& [tile, path] : battle.Now().Ground.Paths(unit.At, 1, Farthest, {})) {
-            const auto [cost, isNew] = _costs.try_emplace(tile, path.Cost);
-            if (!isNew && path.Cost < cost->second) cost->second = path.Cost;
-        }
-    }
+    std::vector<Tile> enemies;
+    for (const Unit& unit : battle.Now().Units)
+        if (unit.Stands() && !unit.IsChest && unit.Owner == Other(battle.Now().Active()))
+            enemies.push_back(unit.At);
+    _costs = battle.Now().Ground.CostsFrom(enemies);
 }
 
 int Approach::CostFrom(Tile tile) const {

@@ -109,26 +109,58 @@ bool Board::HasRoom(Tile at, int size, const Tiles& taken) const {
 }
 
 std::map<Tile, Path> Board::Paths(Tile from, int size, int cost, const Tiles& taken) const {
-    constexpr int Unit = 5;  // all costs are multiples of it
-    std::map<Tile, Path> found{{from, {}}};
-    std::vector<std::vector<Tile>> byCost(std::size_t(std::max(cost, 0) / Unit + 1));
-    byCost[0] = {from};
-    for (int now = 0; now <= cost; now += Unit)
-        for (const Tile tile : byCost[std::size_t(now / Unit)]) {
-            const Path path = found.at(tile);
-            if (path.Cost < now) continue;
-            for (int way = 0; way < 9; ++way) {
-                const Tile next = Next(tile, way);
-                const int there = now + CostOf(way);
-                if (way == NoWay || there > cost || !HasRoom(next, size, taken)) continue;
-                const auto [known, isNew] = found.try_emplace(next);
-                if (!isNew && known->second.Cost <= there) continue;
-                known->second = {there, path.Steps + char('0' + way)};
-                byCost[std::size_t(there / Unit)].push_back(next);
+    const std::vector<Reached> reached = Search({from}, size, cost, taken);
+    std::map<Tile, Path> paths;
+    for (int y = _first.Y; y <= _last.Y; ++y)
+        for (int x = _first.X; x <= _last.X; ++x) {
+            const int there = reached[IndexOf({x, y})].Cost;
+            if (there == Unreached || Tile{x, y} == from) continue;
+            Path& path = paths[{x, y}];
+            path.Cost = there;
+            for (Tile tile{x, y}; tile != from;) {
+                const int way = reached[IndexOf(tile)].Way;
+                path.Steps += char('0' + way);
+                tile = Next(tile, 8 - way);
             }
+            std::ranges::reverse(path.Steps);
         }
-    found.erase(from);
-    return found;
+    return paths;
+}
+
+std::map<Tile, int> Board::CostsFrom(const std::vector<Tile>& tiles) const {
+    const std::vector<Reached> reached = Search(tiles, 1, Unreached - 1, {});
+    std::map<Tile, int> costs;
+    for (int x = _first.X; x <= _last.X; ++x)
+        for (int y = _first.Y; y <= _last.Y; ++y)
+            if (const int cost = reached[IndexOf({x, y})].Cost; cost != Unreached)
+                costs.emplace_hint(costs.end(), Tile{x, y}, cost);
+    return costs;
+}
+
+std::size_t Board::IndexOf(Tile tile) const {
+    return std::size_t((tile.Y - _first.Y) * (_last.X - _first.X + 1) + tile.X - _first.X);
+}
+
+// A tile is looked at again whenever a shorter way to it is found.
+std::vector<Board::Reached> Board::Search(std::vector<Tile> open, int size, int cost,
+                                          const Tiles& taken) const {
+    std::vector<Reached> reached(Holds(_first) ? IndexOf(_last) + 1 : 0);
+    std::erase_if(open, [this](Tile tile) { return !Holds(tile); });
+    for (const Tile tile : open) reached[IndexOf(tile)].Cost = 0;
+    for (std::size_t i = 0; i < open.size(); ++i) {
+        const Tile tile = open[i];
+        const int here = reached[IndexOf(tile)].Cost;
+        for (int way = 0; way < 9; ++way) {
+            const Tile next = Next(tile, way);
+            const int there = here + CostOf(way);
+            if (there > cost || !HasRoom(next, size, taken)) continue;
+            Reached& known = reached[IndexOf(next)];
+            if (known.Cost <= there) continue;
+            known = {there, way};
+            open.push_back(next);
+        }
+    }
+    return reached;
 }
 
 bool Board::Sees(Tile from, Tile to, const Tiles& taken, int ignored) const {

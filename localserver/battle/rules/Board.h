@@ -58,11 +58,21 @@ class Board {
     // Every tile that somebody of this size can reach for the cost, without the one where he stands. Corners
     // may be cut.
     std::map<Tile, Path> Paths(Tile from, int size, int cost, const Tiles& taken) const;
+    // Of each tile from the nearest of these, as if nobody stood anywhere.
+    std::map<Tile, int> CostsFrom(const std::vector<Tile>& tiles) const;
     // Whether an arrow flies, over at most so many tiles that block it. Both ends never block.
     bool Sees(Tile from, Tile to, const Tiles& taken, int ignored = 0) const;
 
   private:
+    static constexpr int Unreached = 1 << 20;  // more than any way costs
+    struct Reached {
+        int Cost = Unreached;
+        int Way = NoWay;  // of the last step
+    };
+
     void FindCovered();
+    std::size_t IndexOf(Tile tile) const;
+    std::vector<Reached> Search(std::vector<Tile> open, int size, int cost, const Tiles& taken) const;
 
     Tile _first{}, _last{};
     std::vector<Obstacle> _obstacles{};
