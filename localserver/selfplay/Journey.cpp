@@ -8,13 +8,19 @@
 namespace {
 
 constexpr std::size_t InCompany = 3;
-constexpr int DeckSize = 50;
 constexpr int CopiesOfOne = 4;
 
 // Who joins after which level.
 const std::map<std::string, int> Joining{{"6.3", 12}, {"6.4", 13}, {"2.3", 14}, {"5.5", 15}};
 
 }  // namespace
+
+Journey::Journey(const Rulebook& rules, const CardList& cards, const Json& pages)
+    : _rules(rules), _cards(cards), _deckSize(std::size_t(pages["decksize_min"].Int())) {
+    for (const Json& tier : pages["lvl_tiers"].AsItems()) _tiers.push_back(int(tier.Int()));
+}
+
+int Journey::Level() const { return int(std::ranges::upper_bound(_tiers, _experience) - _tiers.begin()); }
 
 int Journey::Money(const std::string& kind) const {
     const auto own = _money.find(kind);
@@ -36,7 +42,11 @@ void Journey::Give(const Json& rewards) {
     }
 }
 
-void Journey::Pass(const std::string& level, const Json& rewards) {
+void Journey::Pass(const std::string& level, int areaLevel, const Json& rewards) {
+    constexpr int Share = 35;  // of a level, in hundredths; the very first victory is worth a whole one
+    const auto next = std::size_t(areaLevel);
+    const int needed = _tiers.at(next) - _tiers.at(next - 1);
+    _experience += _experience == 0 ? needed : needed * Share / 100;
     Give(rewards);
     if (const auto joins = Joining.find(level); joins != Joining.end()) _heroes.push_back(joins->second);
 }
@@ -58,12 +68,12 @@ std::vector<int> Journey::Worn(const Unit& hero, std::map<int, int>& left) const
     return worn;
 }
 
-Party Journey::Company(int level) const {
+Party Journey::Company() const {
     Party party;
     std::map<int, int> left = _own;
     std::string classes = "x";
     for (const int id : _heroes) {
-        const Unit hero = _rules.Muster.MakeHero(id, level);
+        const Unit hero = _rules.Muster.MakeHero(id, Level());
         if (party.Members.size() == InCompany) {
             party.AtHome.push_back(hero);
             continue;
@@ -81,7 +91,7 @@ Party Journey::Company(int level) const {
     }
     std::ranges::stable_sort(playable, std::greater(), &CardList::Card::Rarity);
     for (const CardList::Card* card : playable)
-        if (party.Deck.size() < DeckSize) party.Deck.push_back({card->ID});
-    party.LeastCards = DeckSize;
+        if (party.Deck.size() < _deckSize) party.Deck.push_back({card->ID});
+    party.LeastCards = int(_deckSize);
     return party;
 }

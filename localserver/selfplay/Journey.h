@@ -12,12 +12,13 @@ struct Rulebook;
 // A player on his way through the campaign: what he has by now, if he has won all that lies behind him.
 class Journey : public Traveller {
   public:
-    Journey(const Rulebook& rules, const CardList& cards) : _rules(rules), _cards(cards) {}
+    // "pages" are the rules that clients get too.
+    Journey(const Rulebook& rules, const CardList& cards, const Json& pages);
 
-    // His heroes at this level, with the best that they can wear and play.
-    Party Company(int level) const;
-    // Goes on: the reward of a level, and who joins after it.
-    void Pass(const std::string& level, const Json& rewards);
+    // His heroes with the best that they can wear and play.
+    Party Company() const;
+    // Goes on after a victory: with what it pays and teaches in an area of this level, and with who joins.
+    void Pass(const std::string& level, int areaLevel, const Json& rewards);
 
     int Money(const std::string& kind) const override;
     int CountOf(int card) const override;
@@ -32,10 +33,14 @@ class Journey : public Traveller {
     Json Settle(Outcome /*outcome*/, const Json& /*rewards*/) override { return Json::Object(); }
 
   private:
+    int Level() const;
     std::vector<int> Worn(const Unit& hero, std::map<int, int>& left) const;
 
     const Rulebook& _rules;
     const CardList& _cards;
+    std::vector<int> _tiers{};  // experience for each level
+    std::size_t _deckSize = 0;
+    int _experience = 0;  // of each hero
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {77, 3}};
     std::map<std::string, int> _money{};

@@ -18,12 +18,18 @@ namespace {
 
 struct Wish {
     int Battles = 100;  // of each level, by each kind of player
-    std::filesystem::path World = "localserver/world", Cards = "content/cards/cards.json", Record{};
+    std::filesystem::path World = "localserver/world", Pages = "localserver/pages",
+                          Cards = "content/cards/cards.json", Record{};
     std::set<std::string> Levels{};  // all when it is empty
 };
 
-constexpr const char* Usage =
-    "selfplay [BATTLES] [--level 6.1]... [--record FOLDER] [--world FOLDER] [--cards FILE]\n";
+constexpr const char* Usage = "selfplay [BATTLES] [--level 6.1]... [--record FOLDER]\n";
+
+Json ReadJson(const std::filesystem::path& file) {
+    Json content = Json::Parse(ReadFile(file).value_or(""));
+    if (content.IsNull()) throw std::runtime_error("not JSON: " + file.string());
+    return content;
+}
 
 Wish Read(int count, char** words) {
     Wish wish;
@@ -39,10 +45,6 @@ Wish Read(int count, char** words) {
             wish.Levels.insert(value);
         else if (word == "--record")
             wish.Record = value;
-        else if (word == "--world")
-            wish.World = value;
-        else if (word == "--cards")
-            wish.Cards = value;
         else
             throw std::runtime_error(Usage);
     }
@@ -52,9 +54,9 @@ Wish Read(int count, char** words) {
 // One level of the campaign with who comes to it.
 struct Stop {
     std::string Name{};
+    int Area = 0;
     const Level* Place = nullptr;
     Journey Comes;
-    int Area = 0, HeroLevel = 1;
 };
 
 struct Tally {
@@ -68,18 +70,19 @@ class Campaigns {
           _cards(wish.Cards),
           _rules(Companies::ReadRules(wish.World, _cards)),
           _levels(wish.World) {
-        Journey journey(_rules, _cards);
-        const Json areas = Json::Parse(ReadFile(wish.World / "areas.json").value_or(""));
-        for (const Json& area : areas.AsItems())
+        Journey journey(_rules, _cards, ReadJson(wish.Pages / "rules.json"));
+        for (const Json& area : ReadJson(wish.World / "areas.json").AsItems()) {
+            const int id = int(area["id"].Int());
             for (int number = 1; number <= area["levels"].Int(); ++number) {
-                const int id = int(area["id"].Int());
                 const std::string name = std::to_string(id) + "." + std::to_string(number);
                 const Level* level = _levels.Find(id, number);
-                if (!level) continue;
+                if (!level) throw std::runtime_error("there is no level " + name);
                 if (wish.Levels.empty() || wish.Levels.contains(name))
-                    _stops.push_back({name, level, journey, id, int(area["level"].Int())});
-                journey.Pass(name, (*level)["won"]);
+                    _stops.push_back({name, id, level, journey});
+                journey.Pass(name, int(area["level"].Int()), (*level)["won"]);
             }
+            journey.Give(area["rewards"]);
+        }
     }
 
     bool Play() {
@@ -121,7 +124,7 @@ class Campaigns {
             where.Battle = 1 + battle;
             where.Player = 1000;
             where.Area = stop.Area;
-            Fight fight(_rules, _cards, *stop.Place, journey.Company(stop.HeroLevel), where, seed);
+            Fight fight(_rules, _cards, *stop.Place, journey.Company(), where, seed);
             const Course course = Player(kind, seed).Play(fight, journey, isRecorded);
             tally.Won += course.Ended == Outcome::Won;
             tally.Fought += course.Ended == Outcome::Won || course.Ended == Outcome::Lost;
