@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int MostOrders = 5000;
+constexpr int MostSteps = 5000;  // orders and answers of a battle
 
 Order Plainly(const Battle& battle) {
     const Approach approach(battle);
@@ -51,8 +51,8 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
     };
     fight.Begin(journey);
     if (isRecorded) course.Load = fight.Load();
-    for (int orders = 0; !fight.IsClosed(); ++orders) {
-        if (orders > MostOrders) throw std::runtime_error("it does not end");
+    for (int steps = 0; !fight.IsClosed(); ++steps) {
+        if (steps > MostSteps) throw std::runtime_error("it does not end");
         if (fight.Question()) {
             const auto answer = Choose(fight, journey);
             if (!answer) throw std::runtime_error("no answer to " + fight.Question()->Print());
@@ -60,6 +60,7 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
             continue;
         }
         const Order order = Decide(fight.Field());
+        ++course.Orders;
         if (const auto reason = fight.WhyNot(order)) throw std::runtime_error("refused: " + *reason);
         keep({{"does", int(order.Does)},
               {"unit", order.Unit},

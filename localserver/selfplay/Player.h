@@ -11,6 +11,7 @@ class Journey;
 struct Course {
     Outcome Ended = Outcome::None;
     int Rounds = 0;
+    int Orders = 0;          // none where a talk has settled it
     Json Load{}, Answers{};  // what a client was told, if it is asked for
 };
 

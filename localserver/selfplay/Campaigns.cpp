@@ -1,0 +1,125 @@
+#include "selfplay/Campaigns.h"
+
+#include "base/Files.h"
+#include "play/Companies.h"
+
+#include <algorithm>
+#include <cstdio>
+#include <cstdlib>
+#include <stdexcept>
+#include <thread>
+
+namespace {
+
+const std::filesystem::path WorldFolder = "localserver/world";
+
+Json ReadJson(const std::filesystem::path& file) {
+    Json content = Json::Parse(ReadFile(file).value_or(""));
+    if (content.IsNull()) throw std::runtime_error("not JSON: " + file.string());
+    return content;
+}
+
+unsigned Threads() {
+    const char* jobs = std::getenv("QUILLVANE_JOBS");
+    return std::max(jobs ? unsigned(std::atoi(jobs)) : std::thread::hardware_concurrency(), 1u);
+}
+
+}  // namespace
+
+Campaigns::Campaigns(const Wish& wish)
+    : _wish(wish),
+      _cards("content/cards/cards.json"),
+      _rules(Companies::ReadRules(WorldFolder, _cards)),
+      _levels(WorldFolder) {
+    Journey journey(_rules, _cards, ReadJson("localserver/pages/rules.json"));
+    const Json areas = ReadJson(WorldFolder / "areas.json");
+    for (const Json& area : areas.AsItems()) {
+        const int id = int(area["id"].Int()), levels = int(area["levels"].Int());
+        for (int number = 1; number <= levels; ++number) {
+            const std::string name = std::to_string(id) + "." + std::to_string(number);
+            const Level* level = _levels.Find(id, number);
+            if (!level) throw std::runtime_error("there is no level " + name);
+            const Goals goals = GoalsOf(&area == &areas.At(0), number == 1, number == levels);
+            if (wish.Levels.empty() || wish.Levels.contains(name))
+                _stops.push_back({name, id, number, goals, level, journey});
+            journey.Pass(name, int(area["level"].Int()), (*level)["won"]);
+        }
+        journey.Give(area["rewards"]);
+    }
+}
+
+// Who begins an area wins; its last level is for those who think.
+Campaigns::Goals Campaigns::GoalsOf(bool isFirstArea, bool isFirst, bool isLast) {
+    if (isFirstArea) return {{{98, 100}, {95, 100}}};
+    if (isFirst) return {{{95, 100}, {80, 100}}};
+    if (isLast) return {{{70, 90}, {0, 50}}};
+    return {};
+}
+
+bool Campaigns::Play() {
+    std::printf(
+        "wins in 100; - and + are below and above what the level is made for\n"
+        "level  careful    plain  rounds\n");
+    bool isClean = true;
+    for (const Stop& stop : _stops) {
+        Tallies tallies;
+        std::atomic<int> next = 0;
+        std::vector<std::thread> threads;
+        for (unsigned i = 0; i < Threads(); ++i)
+            threads.emplace_back([&] {
+                for (int battle = next++; battle < 2 * _wish.Battles; battle = next++)
+                    Play(stop, Player::Kind(battle % 2), battle / 2, tallies[std::size_t(battle % 2)]);
+            });
+        for (std::thread& thread : threads) thread.join();
+        Print(stop, tallies);
+        isClean &= tallies[0].Errors + tallies[1].Errors == 0;
+    }
+    return isClean;
+}
+
+void Campaigns::Play(const Stop& stop, Player::Kind kind, int battle, Tally& tally) const {
+    const std::uint64_t seed = (std::uint64_t(100 * stop.Area + stop.Number) << 32) + std::uint64_t(battle);
+    const bool isRecorded = !_wish.Record.empty() && battle == 0 && kind == Player::Kind::Careful;
+    try {
+        Journey journey = stop.Comes;
+        Occasion where;
+        where.Battle = 1 + battle;
+        where.Player = 1000;
+        where.Area = stop.Area;
+        where.Level = stop.Number;
+        Fight fight(_rules, _cards, *stop.Place, journey.Company(), where, seed);
+        const Course course = Player(kind, seed).Play(fight, journey, isRecorded);
+        tally.Add(course);
+        if (isRecorded)
+            WriteFile(_wish.Record / (stop.Name + ".json"),
+                      Json{{"load", course.Load}, {"answers", course.Answers}}.Print());
+    } catch (const std::exception& error) {
+        ++tally.Errors;
+        std::fprintf(stderr, "%s, %s player, battle %d: %s\n", stop.Name.c_str(),
+                     kind == Player::Kind::Careful ? "careful" : "plain", battle, error.what());
+    }
+}
+
+void Campaigns::Tally::Add(const Course& course) {
+    if (course.Orders == 0) return;
+    ++Fought;
+    Won += course.Ended == Outcome::Won;
+    Rounds += course.Rounds;
+}
+
+double Campaigns::Tally::PerFight(int sum) const { return double(sum) / std::max(1, int(Fought)); }
+
+void Campaigns::Print(const Stop& stop, const Tallies& tallies) {
+    std::printf("%-5s", stop.Name.c_str());
+    if (tallies[0].Fought + tallies[1].Fought == 0) {
+        std::printf("  no battle\n");
+        return;
+    }
+    for (std::size_t kind = 0; kind < tallies.size(); ++kind) {
+        const double wins = 100 * tallies[kind].PerFight(tallies[kind].Won);
+        const Goal& goal = stop.Aims[kind];
+        std::printf("  %6.1f%c", wins, wins < goal.Least ? '-' : wins > goal.Most ? '+' : ' ');
+    }
+    std::printf("  %5.1f\n", tallies[0].PerFight(tallies[0].Rounds));
+    std::fflush(stdout);
+}
