@@ -19,18 +19,18 @@ bool IsForOne(const CardRule* card) {
 
 Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by) {
     const Stats stats = battle.StatsOf(by);
-    if (by.AttacksLeft < 1 || stats.Has("ca") || !IsAnybodyNear(stats)) return;
+    const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
+    if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
     Take(Order::Kind::Melee, 0);
     if (stats.Range > 0) Take(Order::Kind::Shot, 0);
-    for (const Card& card : battle.Now().PilesOf(by.Owner).Hand)
+    for (const Card& card : hand)
         if (battle.Rules().Cards.Of(card).Attack != CardRule::Attacks::No && !battle.WhyNotPlay(by, card.ID))
             Take(Order::Kind::Card, card.ID);
 }
 
-// Most creatures are far away for most of a battle.
+// Most creatures are far away for most of a battle. They have no cards that reach farther.
 bool Strikes::IsAnybodyNear(const Stats& stats) const {
-    constexpr int Longest = 4;  // what cards add to a range
-    const int steps = stats.Move + stats.Sprint + std::max(stats.Range + Longest, 1);
+    const int steps = stats.Move + stats.Sprint + std::max(stats.Range, 1);
     return std::ranges::any_of(_battle.Now().Units, [&](const Unit& unit) {
         return unit.Stands() && unit.Owner == Other(_by.Owner) && unit.IsNear(_by, steps);
     });

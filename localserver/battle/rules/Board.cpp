@@ -153,9 +153,9 @@ std::vector<Board::Reached> Board::Search(std::vector<Tile> open, int size, int 
         for (int way = 0; way < 9; ++way) {
             const Tile next = Next(tile, way);
             const int there = here + CostOf(way);
-            if (there > cost || !HasRoom(next, size, taken)) continue;
+            if (there > cost || !Holds(next)) continue;
             Reached& known = reached[IndexOf(next)];
-            if (known.Cost <= there) continue;
+            if (known.Cost <= there || !HasRoom(next, size, taken)) continue;
             known = {there, way};
             open.push_back(next);
         }

@@ -14,8 +14,6 @@ Tile ReadTile(const std::string& text) {
 
 std::string Text(Tile tile) { return std::to_string(tile.X) + "," + std::to_string(tile.Y); }
 
-Tile Next(Tile tile, int way) { return {tile.X + way % 3 - 1, tile.Y + 1 - way / 3}; }
-
 int WayTo(Tile from, Tile to) {
     const auto sign = [](int difference) { return (difference > 0) - (difference < 0); };
     return (1 - sign(to.Y - from.Y)) * 3 + sign(to.X - from.X) + 1;

@@ -15,6 +15,6 @@ std::string Text(Tile tile);
 // The ways of a step are numbered from 0 to 8, row by row from the top left; 4 is no step, and 8 - way leads
 // back.
 constexpr int NoWay = 4;
-Tile Next(Tile tile, int way);
+constexpr Tile Next(Tile tile, int way) { return {tile.X + way % 3 - 1, tile.Y + 1 - way / 3}; }
 int WayTo(Tile from, Tile to);  // the way that comes nearest
 constexpr int CostOf(int way) { return way == NoWay ? 0 : way % 2 == 1 ? 10 : 15; }
