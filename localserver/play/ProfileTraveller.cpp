@@ -15,6 +15,10 @@ bool ProfileTraveller::Remembers(const std::string& note) const {
     return std::as_const(_request.Player.Notes)["story"].Has(note);
 }
 
+Json ProfileTraveller::Changes() const {
+    return _request.Game.Campaign.Changes(_request.Player, _request.Now);
+}
+
 void ProfileTraveller::Pay(const std::string& kind, int amount) { _request.Player.AddMoney(kind, -amount); }
 
 void ProfileTraveller::TakeCards(int card, int number) { _request.Player.AddCards(card, -number); }

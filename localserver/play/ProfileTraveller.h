@@ -12,6 +12,7 @@ class ProfileTraveller : public Traveller {
     int Money(const std::string& kind) const override;
     int CountOf(int card) const override;
     bool Remembers(const std::string& note) const override;
+    Json Changes() const override;
     void Pay(const std::string& kind, int amount) override;
     void TakeCards(int card, int number) override;
     void Give(const Json& rewards) override;

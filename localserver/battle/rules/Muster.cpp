@@ -28,6 +28,11 @@ Stats ReadStats(const Json& authored, int level) {
     return stats;
 }
 
+std::string Lower(std::string text) {
+    for (char& letter : text) letter = char(std::tolower(static_cast<unsigned char>(letter)));
+    return text;
+}
+
 }  // namespace
 
 Muster::Muster(const Json& creatures, const Json& heroes) {
@@ -46,6 +51,7 @@ Unit Muster::Make(const std::string& kind, int level) const {
     if (const auto known = _kinds.find(kind); known != _kinds.end()) {
         const Json& authored = known->second;
         unit.Name = authored["name"].Text();
+        if (authored.Has("figure")) unit.Figure = authored["figure"].Text();
         unit.Own = ReadStats(authored, level);
         unit.IsChest = authored["chest"].Int() == 1;
         if (authored.Has("class"))
@@ -62,6 +68,7 @@ Unit Muster::MakeHero(int hero, int level) const {
     const auto authored = _heroes.find(hero);
     Unit unit = Make(authored == _heroes.end() ? std::string() : authored->second["model"].Text(), level);
     unit.Name = authored == _heroes.end() ? std::string() : authored->second["name"].Text();
+    if (authored != _heroes.end()) unit.Key = Lower(authored->second["short"].Text());
     unit.Own.Effects.clear();
     unit.Hero = hero;
     unit.Owner = Side::Player;

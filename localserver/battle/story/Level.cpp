@@ -2,26 +2,70 @@
 
 #include "battle/rules/Rulebook.h"
 
+namespace {
+
+std::vector<int> ReadCards(const Json& list) {
+    std::vector<int> cards;
+    for (const Json& card : list.AsItems()) cards.push_back(int(card.Int()));
+    return cards;
+}
+
+// "copy 2" is the second of the company, and from 4 on one who has stayed at home. He has nobody's debts, and
+// nothing to wear.
+Unit Copy(int number, const BattleState& now) {
+    constexpr int Company = 3;
+    std::vector<Unit> heroes;
+    for (const Unit& unit : now.Units)
+        if (unit.IsHero() && unit.Owner == Side::Player) heroes.push_back(unit);
+    if (number > Company && !now.AtHome.empty()) heroes = now.AtHome;
+    if (heroes.empty()) return {};
+    Unit copy = heroes[std::size_t(number > Company ? number - Company - 1 : number - 1) % heroes.size()];
+    copy.ID = copy.Hero = 0;
+    copy.Name = "Fair Copy";
+    copy.Life = copy.Own.Life;
+    copy.Power = 0;
+    copy.Own.Effects["cpc"] = 1;
+    return copy;
+}
+
+}  // namespace
+
 Battle Level::Build(const Rulebook& rules, Party party, std::uint64_t seed) const {
     Battle battle(rules, Board({{"b", _authored["box"]}, {"os", _authored["os"]}, {"obs", _authored["obs"]}}),
                   seed);
     std::vector<Tile> places;
     for (const Json& place : _authored["start"].AsItems()) places.push_back(ReadTile(place.Text()));
-    for (const Json& card : _authored["top"].AsItems()) party.OnTop.push_back(int(card.Int()));
+    party.OnTop = ReadCards(_authored["top"]);
     battle.Join(Side::Player, party, places);
-    for (const auto& [key, authored] : _authored["units"].AsMembers()) {
-        Unit unit = Make(authored, battle.Now(), rules);
-        unit.Key = key;
-        std::vector<int> cards;
-        for (const Json& card : authored["cards"].AsItems()) cards.push_back(int(card.Int()));
-        battle.Add(std::move(unit), cards);
-    }
+    for (const auto& [name, authored] : _authored["units"].AsMembers()) Put(name, authored, battle);
     return battle;
 }
 
-Unit Level::Make(const Json& authored, const BattleState&, const Rulebook& rules) const {
-    Unit unit =
-        rules.Muster.Make(authored["is"].Text(), int(_authored["level"].Int(1) + authored["up"].Int()));
-    unit.At = ReadTile(authored["at"].Text());
+void Level::Put(const std::string& name, const Json& authored, Battle& battle) const {
+    Unit unit = Make(authored, battle);
+    unit.Key = name;
+    battle.Add(std::move(unit), ReadCards(authored["cards"]));
+}
+
+Side Level::ReadSide(const std::string& side) {
+    return side == "ally" ? Side::Player : side == "none" ? Side::None : Side::Enemy;
+}
+
+Unit Level::Make(const Json& authored, const Battle& battle) const {
+    const std::string kind = authored["is"].Text(), at = authored["at"].Text();
+    const int level = int(_authored["level"].Int(1) + authored["up"].Int());
+    Unit unit = kind.starts_with("copy ") ? Copy(int(Json(kind.substr(5)).Int(1)), battle.Now())
+                                          : battle.Rules().Muster.Make(kind, level);
+    for (const Json& name : {_authored["names"][kind], authored["name"]})
+        if (!name.IsNull()) unit.Name = name.Text();
+    if (authored.Has("figure")) unit.Figure = authored["figure"].Text();
+    unit.Size = int(authored["size"].Int(1));
+    unit.Owner = ReadSide(authored["side"].Text());
+    unit.IsHidden = authored["hidden"].Int() == 1;
+    unit.Keeps = authored["keeps"].Int() == 1;
+    unit.IsChest = unit.IsChest && unit.Owner == Side::Enemy;
+    if (authored["stays"].Int() == 1) unit.Own.Effects["cm"] = unit.Own.Effects["firm"] = 1;
+    const Unit* there = battle.Now().Find(at);
+    unit.At = there ? there->At : ReadTile(at);
     return unit;
 }

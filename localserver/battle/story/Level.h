@@ -2,7 +2,6 @@
 #include "base/Json.h"
 #include "battle/rules/Battle.h"
 
-#include <memory>
 #include <string>
 #include <vector>
 
@@ -18,9 +17,14 @@ class Level {
 
     // The battle before anybody acts: the board, the company on its places, and who waits for it.
     Battle Build(const Rulebook& rules, Party party, std::uint64_t seed) const;
-    // One entry of "units", of a wave or of a scene, ready to be added.
-    Unit Make(const Json& authored, const BattleState& now, const Rulebook& rules) const;
+    // One entry of "units", of a wave or of a scene. The level calls him by this name.
+    void Put(const std::string& name, const Json& authored, Battle& battle) const;
+
+    // "ally" is the player's side, "none" that of bystanders. All others are enemies.
+    static Side ReadSide(const std::string& side);
 
   private:
+    Unit Make(const Json& authored, const Battle& battle) const;
+
     Json _authored = Json::Object();
 };

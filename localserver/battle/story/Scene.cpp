@@ -1,29 +1,154 @@
 // When a scene begins, and what is kept of it.
 #include "battle/story/Scene.h"
 
-Scene::Scene(const Level& level) : _level(level) {}
+#include "battle/story/Condition.h"
+
+#include <algorithm>
+#include <ranges>
+
+namespace {
+
+constexpr const char* PlainMusic = "battle_road";
+
+// "turn 3" is a word and what it means.
+std::pair<std::string, std::string> Split(const std::string& when) {
+    const std::size_t space = when.find(' ');
+    return {when.substr(0, space), space == std::string::npos ? "" : when.substr(space + 1)};
+}
+
+bool HasReached(const BattleState& now) {
+    return std::ranges::any_of(now.Units, [&](const Unit& unit) {
+        const Zone* zone = now.Ground.ZoneAt(unit.At);
+        return unit.Stands() && unit.IsHero() && unit.Owner == Side::Player && zone && zone->Colour == 'y';
+    });
+}
+
+}  // namespace
+
+Scene::Scene(const Level& level) : _level(level), _nextWave(int(level["every"].Int(RoundsPerWave))) {
+    _told["lm"] = level.Authored().Has("music") ? level["music"] : Json(PlainMusic);
+    _told["lmd"] = level.Authored().Has("lmd") ? level["lmd"] : Json::Object();
+    _told["lo"] = level.Authored().Has("lo") ? level["lo"] : Json::Object();
+    if (level.Authored().Has("tags")) _told["lo"]["tags"] = level["tags"];
+    if (level.Authored().Has("waves")) CountWaves(1);
+    if (level.Authored().Has("title"))
+        Add(Json::List(
+            {{{"t", "gm"}, {"title", level["title"]}, {"stitle", level["stake"]}, {"look", "banner"}}}));
+}
 
 Scene::Scene(const Level& level, const Json& saved)
     : _level(level),
+      _next(saved["next"].AsItems()),
+      _asked(saved["asked"]),
       _questions(int(saved["questions"].Int())),
+      _isTalking(saved["talking"].Int() == 1),
+      _hasBegun(saved["begun"].Int() == 1),
       _wave(int(saved["wave"].Int())),
+      _nextWave(int(saved["nextWave"].Int())),
+      _told(saved["told"]),
+      _ending(saved["ending"]),
       _outcome(Outcome(saved["outcome"].Int())) {
     if (saved.Has("question")) _question = saved["question"];
+    for (const Json& one : saved["played"].AsItems()) _played[int(one.At(0).Int())] = int(one.At(1).Int());
+    for (const Json& one : saved["taken"].AsItems()) _taken.insert(one.Text());
 }
 
 Json Scene::Save() const {
-    Json saved{{"questions", _questions}, {"wave", _wave}, {"outcome", int(_outcome)}};
+    Json saved{{"next", _next},
+               {"asked", _asked},
+               {"questions", _questions},
+               {"talking", int(_isTalking)},
+               {"begun", int(_hasBegun)},
+               {"wave", _wave},
+               {"nextWave", _nextWave},
+               {"told", _told},
+               {"ending", _ending},
+               {"outcome", int(_outcome)},
+               {"taken", Json::ListOf(_taken)},
+               {"played", Json::List()}};
+    for (const auto& [scene, turn] : _played) saved["played"].Add(Json::List({scene, turn}));
     if (_question) saved["question"] = *_question;
     return saved;
 }
 
 bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
-    while (!_question && !_next.empty()) {
-        const Json step = std::move(_next.back());
-        _next.pop_back();
-        Do(step, battle, stage, traveller);
+    const Run run{battle, stage, traveller};
+    while (!_question) {
+        if (!battle.Now().Offered.empty()) {
+            Open({{"t", "sc"}, {"title", "From the pile"}, {"cards", Json::ListOf(battle.Now().Offered)}},
+                 run);
+        } else if (!_next.empty()) {
+            const Json step = std::move(_next.back());
+            _next.pop_back();
+            Do(step, run);
+        } else if (!FindDue(run)) {
+            break;
+        }
     }
-    return !_question;
+    if (_question) return false;
+    if (_outcome != Outcome::None) return true;
+    if (!_hasBegun) Begin(run);
+    if (std::exchange(_isTalking, false)) stage.Show({{"t", "x"}, {"ngs", "Combat"}, {"sk", 1}});
+    return true;
 }
 
-Json Scene::Load() const { return Json::Object(); }
+// Where the helps of the first levels point at everything, the deck is not explained too.
+void Scene::Begin(const Run& run) {
+    _hasBegun = _isTalking = true;
+    const bool isFilledUp = run.Fight.Now().PilesOf(Side::Player).FilledUp > 0;
+    if (isFilledUp && !_level.Authored().Has("tags")) run.Stage.Show({{"t", "csds"}, {"sk", 1}});
+}
+
+void Scene::Add(const Json& steps) {
+    for (const Json& step : steps.AsItems() | std::views::reverse) _next.push_back(step);
+}
+
+bool Scene::FindDue(const Run& run) {
+    const BattleState& now = run.Fight.Now();
+    const auto& scenes = _level["scenes"].AsItems();
+    for (std::size_t index = 0; index < scenes.size(); ++index) {
+        const Json& scene = scenes[index];
+        if (!IsDue(index, now) || (scene.Has("if") && !Holds(scene["if"].Text(), run))) continue;
+        _played[int(index)] = now.Turn;
+        Json steps = Json::List();
+        for (Json step : scene["do"].AsItems()) {
+            if (step.Has("tlk") && scene["when"].Text().starts_with("fallen")) step["last"] = 1;
+            steps.Add(std::move(step));
+        }
+        Add(steps);
+        return true;
+    }
+    return false;
+}
+
+bool Scene::IsDue(std::size_t index, const BattleState& now) const {
+    const auto [word, rest] = Split(_level["scenes"].At(index)["when"].Text());
+    const auto played = _played.find(int(index));
+    if (played != _played.end() && (word != "every" || played->second == now.Turn)) return false;
+    if (_outcome != Outcome::None)
+        return (_outcome == Outcome::Won && word == "won") || (_outcome == Outcome::Lost && word == "lost");
+    if (word == "start") return now.Turn == 0;
+    if (word == "reached") return HasReached(now);
+    const int number = int(Json(rest).Int());
+    if (word == "turn") return now.Turn == number && !now.IsTurnOver;
+    if (word == "every")
+        return now.Active() == Side::Enemy && !now.IsTurnOver && now.Round() % std::max(number, 1) == 0;
+    if (word == "wave") return _wave >= number;
+    const Unit* unit = now.Find(rest);
+    if (word == "fallen") return unit && unit->Life <= 0;
+    return word == "hurt" && unit && unit->Stands() && unit->Life * 2 <= unit->Own.Life;
+}
+
+bool Scene::Holds(const std::string& condition, const Run& run) const {
+    if (condition.find(':') != std::string::npos) return Meets(condition, run.Player);
+    const Unit* unit = run.Fight.Now().Find(condition);
+    return unit ? unit->IsHero() || unit->Stands() : run.Player.Remembers(condition);
+}
+
+Json Scene::Load() const {
+    Json load{{"tn", _level["board"]},
+              {"to", _level["options"].Text()},
+              {"mo", _isTalking || !_hasBegun ? "Story" : "Combat"}};
+    load.Merge(_told);
+    return load;
+}

@@ -4,7 +4,9 @@
 #include "battle/story/Stage.h"
 #include "battle/story/Traveller.h"
 
+#include <map>
 #include <optional>
+#include <set>
 #include <string>
 #include <vector>
 
@@ -24,6 +26,8 @@ class Scene {
     // Decided, whatever the board says or somebody still asks. The scenes "won" and "lost" wait for it.
     void End(Outcome outcome);
     Outcome Ended() const { return _outcome; }
+    // What a victory pays: the reward of the level, and with "chest" what lay in chests that were broken.
+    Json Earned(const Battle& battle) const;
 
     // ---- questions ----
     // Opens one, whoever asks, and shows it with a new "bid".
@@ -34,17 +38,52 @@ class Scene {
     // What was chosen happens; the rest of the scene waits for Play.
     void Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& traveller);
 
-    // What a load tells in place of scenes that have played: "ob", "lm", "lmd", "lo", "plg".
+    // What a load tells of the level, and in place of scenes that have played: "tn", "to", "mo", "ob", "lm",
+    // "lmd", "lo", "plg".
     Json Load() const;
 
   private:
-    void Do(const Json& step, Battle& battle, Stage& stage, Traveller& traveller);
+    struct Run {
+        Battle& Fight;
+        ::Stage& Stage;
+        Traveller& Player;
+    };
+
+    bool FindDue(const Run& run);
+    bool IsDue(std::size_t index, const BattleState& now) const;
+    bool Holds(const std::string& condition, const Run& run) const;
+    void Add(const Json& steps);  // they come before all that waits
+    void Begin(const Run& run);
+
+    void Do(const Json& step, const Run& run);
+    void Tell(const Json& element, const Run& run);  // what only shows
+    void Act(const Json& step, const Run& run);
+    void Pay(const Json& price, const Run& run);
+    void Get(const Json& step, const Run& run);
+    void Open(const Json& authored, const Run& run);  // a question of the level
+    void Buy(const Answer& answer, Json shop, const Run& run);
+    void Choose(int card, const Json& asked, const Run& run);
+
+    static constexpr int RoundsPerWave = 3;
+
+    // Waves come until a round has ended, and begin anew until then.
+    bool IsEndless() const { return _level["goal"].Text().starts_with("last "); }
+    int LastRound() const { return int(Json(_level["goal"].Text().substr(5)).Int()); }
+    bool HasMoreWaves() const;
+    // Keeps and returns the counters of the waves as they are in this round.
+    const Json& CountWaves(int round);
 
     const Level& _level;
-    std::vector<Json> _next{};   // steps that wait, the next one last
-    std::vector<int> _played{};  // scenes, by their place in the level
+    std::vector<Json> _next{};     // steps that wait, the next one last
+    std::map<int, int> _played{};  // scenes, by their place in the level, and the turn
     std::optional<Json> _question{};
+    Json _asked{};                   // the open question as the level has it, with what its answers do
+    std::set<std::string> _taken{};  // answers that were given before
     int _questions = 0;
-    int _wave = 1;
+    bool _isTalking = false;  // the board belongs to the story, nobody acts
+    bool _hasBegun = false;   // the fight, after the opening
+    int _wave = 1, _nextWave = 0;
+    Json _told = Json::Object();    // what a load has to repeat
+    Json _ending = Json::Object();  // the last banner
     Outcome _outcome = Outcome::None;
 };

@@ -3,7 +3,55 @@
 
 #include <algorithm>
 
-void Scene::EndRound(Battle&, Stage&) {}
+namespace {
+
+template <class Counts>
+bool HasAny(const Battle& battle, Counts&& counts) {
+    return std::ranges::any_of(battle.Now().Units, counts);
+}
+
+// Also whoever still hides.
+bool IsFoe(const Unit& unit) {
+    return unit.Owner == Side::Enemy && unit.Life > 0 && !unit.IsGone && !unit.IsChest;
+}
+
+bool Leads(const Unit& unit) { return unit.Stands() && unit.IsHero() && unit.Owner == Side::Player; }
+
+}  // namespace
+
+bool Scene::HasMoreWaves() const {
+    const int waves = int(_level["waves"].Size());
+    return waves > 0 && (IsEndless() || _wave <= waves);
+}
+
+const Json& Scene::CountWaves(int round) {
+    const int next = HasMoreWaves() ? _nextWave : 0;
+    return _told["plg"] = {{"WV",
+                            {{"cwave", _wave},
+                             {"tpw", _level["every"].Int(RoundsPerWave)},
+                             {"nwt", next * 2},
+                             {"mf", int(next == round)}}}};
+}
+
+void Scene::EndRound(Battle& battle, Stage& stage) {
+    const int round = battle.Now().Round();
+    const auto& waves = _level["waves"].AsItems();
+    if (waves.empty() || Judge(battle) != Outcome::None || (IsEndless() && round >= LastRound())) return;
+    const bool comes = HasMoreWaves() && (round >= _nextWave || !HasAny(battle, IsFoe));
+    if (comes) _nextWave = round + int(_level["every"].Int(RoundsPerWave));
+    const Json& wave = waves[std::size_t(_wave - 1) % waves.size()];
+    _wave += comes;
+    const std::string before = _told["plg"].Print();
+    const Json counters = CountWaves(round + 1);
+    if (!comes) {
+        if (counters.Print() != before) stage.Show(counters);
+        return;
+    }
+    Json element{{"t", "wv"}, {"wavenum", _wave}, {"type", IsEndless() || !HasMoreWaves() ? "m" : "v"}};
+    element.Merge(counters);
+    stage.Show(element);
+    for (const Json& authored : wave.AsItems()) _level.Put(authored["id"].Text(), authored, battle);
+}
 
 void Scene::End(Outcome outcome) {
     _outcome = outcome;
@@ -13,13 +61,29 @@ void Scene::End(Outcome outcome) {
 
 Outcome Scene::Judge(const Battle& battle) const {
     if (_outcome != Outcome::None) return _outcome;
-    const auto stands = [&](auto&& counts) {
-        return std::ranges::any_of(battle.Now().Units,
-                                   [&](const Unit& unit) { return unit.Stands() && counts(unit); });
+    if (!HasAny(battle, Leads)) return Outcome::Lost;
+    const BattleState& now = battle.Now();
+    const std::string goal = _level["goal"].Text();
+    if (IsEndless()) return now.Round() > LastRound() ? Outcome::Won : Outcome::None;
+    if (goal.starts_with("fell ")) {
+        const Unit* leader = now.Find(goal.substr(5));
+        if (leader && leader->Life <= 0) return Outcome::Won;
+    }
+    const auto isAway = [&](const Unit& unit) {
+        const Zone* zone = now.Ground.ZoneAt(unit.At);
+        return Leads(unit) && (!zone || zone->Colour != 'y');
     };
-    if (!stands([](const Unit& unit) { return unit.IsHero() && unit.Owner == Side::Player; }))
-        return Outcome::Lost;
-    if (!stands([](const Unit& unit) { return unit.Owner == Side::Enemy && !unit.IsChest; }))
-        return Outcome::Won;
-    return Outcome::None;
+    if (goal == "reach" && !HasAny(battle, isAway)) return Outcome::Won;
+    return HasMoreWaves() || HasAny(battle, IsFoe) ? Outcome::None : Outcome::Won;
+}
+
+Json Scene::Earned(const Battle& battle) const {
+    Json rewards = _level["won"].IsList() ? _level["won"] : Json::List();
+    for (const Unit& unit : battle.Now().Units) {
+        if (!unit.IsChest || unit.Life > 0) continue;
+        Json inside = _level["units"][unit.Key]["holds"];
+        inside["chest"] = unit.Figure;
+        if (inside.Has("t")) rewards.Add(std::move(inside));
+    }
+    return rewards;
 }

@@ -1,15 +1,175 @@
 // Questions, shops, and cards to choose from.
+#include "battle/story/Condition.h"
+#include "battle/story/Names.h"
 #include "battle/story/Scene.h"
+
+#include <algorithm>
+
+namespace {
+
+const Json* Find(const Json& options, int id) {
+    const auto& all = options.AsItems();
+    const auto found =
+        std::ranges::find_if(all, [id](const Json& option) { return option["id"].Int(-1) == id; });
+    return found == all.end() ? nullptr : &*found;
+}
+
+// An answer, also when its question is asked again.
+std::string NameOf(const Json& option) { return option["id"].Text() + " " + option["t"].Text(); }
+
+bool PaysWithCards(const Json& shop) { return shop["p"].Text() == "CARD"; }
+
+// What is on offer, without what only the level has to know.
+Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleState& now) {
+    Json element = asked;
+    for (const char* key : {"again", "into", "holds"}) element.Remove(key);
+    if (!asked.Has("opt")) return element;
+    element["opt"] = Json::List();
+    for (const Json& option : asked["opt"].AsItems()) {
+        const bool isTaken = taken.contains(NameOf(option));
+        Json shown = Names::Resolve(option, now);
+        if (shown.IsNull() || (isTaken && option.Has("once"))) continue;
+        if (isTaken) shown["s"] = 1;
+        for (const char* key : {"do", "once"}) shown.Remove(key);
+        element["opt"].Add(std::move(shown));
+    }
+    return element;
+}
+
+std::optional<std::string> WhyNotBuy(const Json& shop, const Answer& answer, const Traveller& traveller) {
+    if (answer.IsDone) return {};
+    const Json& place = shop["cs"].At(std::size_t(answer.Choice));
+    if (answer.Choice < 0 || place.IsNull()) return "Nothing lies there.";
+    if (answer.Number < 1 || answer.Number > place["n"].Int()) return "There are not that many left.";
+    const std::int64_t price = place["c"].Int() * answer.Number;
+    const int own = PaysWithCards(shop) ? traveller.CountOf(int(shop["pc"].Int())) : traveller.Money("gold");
+    if (price > own) return "You cannot pay for that.";
+    return {};
+}
+
+}  // namespace
 
 void Scene::Ask(Json element, Stage& stage) {
     element["bid"] = ++_questions;
+    if (element["t"].Text() == "sc") element["bid"] = element["bid"].Text();
+    if (element["t"].Text() == "egf") element.Merge(_ending);
     _question = std::move(element);
     stage.Show(*_question);
 }
 
-std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller&) const {
-    if (!_question || (*_question)["bid"].Int() != answer.Question) return "This question is no longer open.";
+void Scene::Open(const Json& authored, const Run& run) {
+    Json element = Shown(authored, _taken, run.Fight.Now());
+    const std::string code = element["t"].Text();
+    _asked = authored;
+    if (code == "nd" && !element.Has("sc")) element["sc"] = -1;
+    if (code == "ns" && !element.Has("bs")) element["bs"] = -1;
+    if (code == "cs") element["ru"] = -1;
+    // A card is chosen while the battle goes on around it.
+    if (code != "sc" && code != "cs" && !std::exchange(_isTalking, true)) element["ngs"] = "Story";
+    Ask(std::move(element), run.Stage);
+}
+
+std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller& traveller) const {
+    if (!_question || answer.Question != _questions) return "This question is no longer open.";
+    const Json& asked = *_question;
+    const std::string code = asked["t"].Text();
+    if (code == "nd" || code == "ni") {
+        const Json* option = Find(asked["opt"], answer.Choice);
+        if (!option) return "Nobody has offered that.";
+        const auto& conditions = (*option)["ci"].AsItems();
+        const auto holds = [&](const Json& condition) { return Meets(condition.Text(), traveller); };
+        if (option->Has("d") && !std::ranges::all_of(conditions, holds)) return "You cannot do that now.";
+    }
+    if (code == "ns") return WhyNotBuy(asked, answer, traveller);
+    if (code == "sc") {
+        const auto& cards = asked["cards"].AsItems();
+        const auto isChosen = [&](const Json& card) { return card.Int() == answer.Choice; };
+        const bool mayDecline = asked["skip"].Int(1) == 1;
+        if (answer.Choice == 0 ? !mayDecline : std::ranges::none_of(cards, isChosen))
+            return "This card was not offered.";
+    }
+    if (code == "cs" && answer.Choice != 0) return "Nobody of this name can help you.";
+    if (code == "res" && answer.Choice == 1 && traveller.Money("gems") < asked["cost"].Int())
+        return "You have too few gems.";
     return {};
 }
 
-void Scene::Take(const Answer&, Battle&, Stage&, Traveller&) { _question.reset(); }
+void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& traveller) {
+    const Run run{battle, stage, traveller};
+    const Json shown = std::move(*_question);
+    const Json asked = std::exchange(_asked, {});
+    _question.reset();
+    const std::string code = shown["t"].Text();
+    if (code == "nd" || code == "ni") {
+        const Json* option = Find(asked["opt"], answer.Choice);
+        _taken.insert(NameOf(*option));
+        if (asked.Has("again") && !option->Has("x")) _next.push_back(asked);
+        Add((*option)["do"]);
+    } else if (code == "ns" && !answer.IsDone) {
+        Buy(answer, asked, run);
+    } else if (code == "sc") {
+        Choose(answer.Choice, asked, run);
+    } else if (code == "cs") {
+        stage.Show({{"t", "cs"}, {"ru", answer.Choice}});
+    } else if (code == "nacr") {
+        traveller.Give(asked["holds"]);
+        stage.Show({{"t", "nacr"}, {"cs", asked["holds"]}});
+    } else if (code == "res" && answer.Choice == 1) {
+        traveller.Pay("gems", int(shown["cost"].Int()));
+        stage.Show({{"t", "res"}, {"doRessurect", 1}});
+        battle.Raise();
+    }
+}
+
+void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
+    Json::Items shelf = shop["cs"].AsItems();
+    Json& place = shelf[std::size_t(answer.Choice)];
+    const int price = int(place["c"].Int()) * answer.Number;
+    if (PaysWithCards(shop))
+        run.Player.TakeCards(int(shop["pc"].Int()), price);
+    else
+        run.Player.Pay("gold", price);
+    run.Player.Give(Json::List({{{"t", "card"}, {"id", place["card"]}, {"n", answer.Number}}}));
+    place["n"] = place["n"].Int() - answer.Number;
+    shop["cs"] = std::move(shelf);
+    shop["bs"] = answer.Choice;
+    Open(shop, run);
+}
+
+// Whatever was thrown or found: it goes to play, into the deck, or from the pile into the hand.
+void Scene::Choose(int card, const Json& asked, const Run& run) {
+    run.Stage.Show({{"t", "sc"}, {"scID", card}});
+    if (!run.Fight.Now().Offered.empty()) return run.Fight.Choose(card, run.Stage);
+    if (card == 0) return;
+    if (asked["into"].Text() == "deck")
+        Act({{"give", card}, {"of", "deck"}}, run);
+    else
+        Act({{"give", card}, {"to", "first"}}, run);
+}
+
+// ---- what he gains and pays -------------------------------------------------------------------------------
+
+void Scene::Pay(const Json& price, const Run& run) {
+    if (price.IsList())
+        for (const Json& card : price.AsItems())
+            run.Player.TakeCards(int(card["id"].Int()), int(card["n"].Int(1)));
+    else
+        run.Player.Pay("gold", int(price.Int()));
+    run.Stage.Show({{"t", "ac"}, {"c", run.Player.Changes()}});
+}
+
+void Scene::Get(const Json& step, const Run& run) {
+    const Json& rewards = step["get"];
+    if (step.Has("crate")) {
+        _asked = {{"holds", rewards}};
+        return Ask({{"t", "nacr"}, {"cr", {{"n", step["crate"]}, {"i", step["image"]}}}}, run.Stage);
+    }
+    run.Player.Give(rewards);
+    Json cards = Json::List();
+    for (const Json& reward : rewards.AsItems())
+        if (reward["t"].Text() == "card") cards.Add({{"card", reward["id"]}, {"n", reward["n"].Int(1)}});
+    if (cards.Size() > 0)
+        run.Stage.Show({{"t", "nac"}, {"cs", cards}});
+    else
+        run.Stage.Show({{"t", "ac"}, {"c", run.Player.Changes()}});
+}

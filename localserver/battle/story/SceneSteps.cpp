@@ -1,6 +1,95 @@
 // The steps of a scene: what only shows, and what changes something.
+#include "battle/story/Names.h"
 #include "battle/story/Scene.h"
 
-void Scene::Do(const Json& step, Battle&, Stage& stage, Traveller&) {
-    if (step.Has("t")) stage.Show(step);
+#include <algorithm>
+#include <set>
+
+namespace {
+
+using Codes = std::set<std::string, std::less<>>;
+
+const Codes Asking{"nd", "ni", "ns", "sc", "cs"};
+// Whoever is told a story does not fight meanwhile.
+const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
+const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
+                         "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
+
+// A push moves whoever is farthest that way first, so that nobody stands in the way of the next.
+void SortBy(Tile way, std::vector<int>& units, const BattleState& now) {
+    std::ranges::stable_sort(units, std::greater(), [&](int unit) {
+        const Tile at = now.Find(unit)->At;
+        return at.X * way.X + at.Y * way.Y;
+    });
+}
+
+}  // namespace
+
+void Scene::Do(const Json& step, const Run& run) {
+    const BattleState& now = run.Fight.Now();
+    const std::string verb = step.AsMembers().empty() ? "" : step.AsMembers().front().Key;
+    const Json& value = step[verb];
+    if (verb == "t" || verb == "tlk" || verb == "ams") return Tell(step, run);
+    if (verb == "unit") {
+        const Unit* there = now.Find(value.Text());
+        if (!there || there->IsGone) _level.Put(value.Text(), step, run.Fight);
+    } else if (verb == "show" || verb == "remove" || verb == "side") {
+        if (step.Has("dsins")) run.Stage.Show({{"dsins", 1}});
+        for (const int unit : Names::Find(value, now)) {
+            if (verb == "show") run.Fight.Show(unit);
+            if (verb == "remove") run.Fight.Remove(unit);
+            if (verb == "side") run.Fight.ChangeSide(unit, Level::ReadSide(step["to"].Text()));
+        }
+    } else if (verb == "pay") {
+        Pay(value, run);
+    } else if (verb == "get") {
+        Get(step, run);
+    } else if (verb == "note") {
+        run.Player.Remember(value.Text());
+    } else if (verb == "open") {
+        run.Player.OpenArea(int(value.Int()));
+        run.Stage.Show({{"t", "au"}, {"sk", 1}, {"areas", run.Player.Changes()["areas"]}});
+    } else if (verb == "skip") {
+        run.Player.SkipLevel(value.Text());
+    } else if (verb == "end") {
+        for (const char* key : {"title", "stitle"})
+            if (step.Has(key)) _ending[key] = step[key];
+        if (_outcome == Outcome::None)
+            End(value.Text() == "on"     ? Outcome::Passed
+                : value.Text() == "lost" ? Outcome::Lost
+                                         : Outcome::Won);
+    } else {
+        Act(step, run);
+    }
+}
+
+void Scene::Tell(const Json& element, const Run& run) {
+    const std::string code = element["t"].Text();
+    if (Asking.contains(code)) return Open(element, run);
+    Json shown = Names::Resolve(element, run.Fight.Now());
+    if (shown.IsNull()) return;
+    if (Talking.contains(code) && !std::exchange(_isTalking, true)) shown["ngs"] = "Story";
+    if (MayBeSkipped.contains(code)) shown["sk"] = 1;
+    if (code == "obj") _told["ob"] = element["txt"];
+    if (code == "mus") _told["lm"] = element["lm"];
+    if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
+    if (code == "gc") _told["lo"][element["cmd"].At(0).Text()] = element["cmd"].At(1);
+    // A rule is read before it acts, and common keys would play it last.
+    if (element.Has("ams")) shown["t"] = "x";
+    run.Stage.Show(shown);
+    if (element.Has("ams") && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});
+    if (code == "lg") End(Outcome::Left);
+}
+
+void Scene::Act(const Json& step, const Run& run) {
+    if (step["break"].IsList()) {
+        for (const Json& tile : step["break"].AsItems()) Act({{"break", tile}}, run);
+        return;
+    }
+    Json one = step;
+    one.Remove("to");
+    Cause cause;
+    cause.Targets = Names::Find(step["to"], run.Fight.Now());
+    if (step.Has("way")) SortBy(ReadTile(step["way"].Text()), cause.Targets, run.Fight.Now());
+    if (const auto read = Step::Read(one)) run.Fight.Act(*read, cause, run.Stage);
 }

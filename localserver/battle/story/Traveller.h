@@ -3,8 +3,9 @@
 
 #include <string>
 
-// Whether and how a battle has ended.
-enum class Outcome { None, Won, Lost };
+// Whether and how a battle has ended. Who has passed a level goes on to the next one without a reward, and
+// who has left it comes back another day.
+enum class Outcome { None, Won, Lost, Passed, Left };
 
 // The player beyond this battle: what a level may ask of him and change. Whoever runs the battle keeps these
 // changes and the battle together, or neither.
@@ -15,6 +16,8 @@ class Traveller {
     virtual int Money(const std::string& kind) const = 0;
     virtual int CountOf(int card) const = 0;
     virtual bool Remembers(const std::string& note) const = 0;
+    // What has changed of all this, as clients read it.
+    virtual Json Changes() const = 0;
 
     // Never more than he has: whoever calls these has asked before.
     virtual void Pay(const std::string& kind, int amount) = 0;

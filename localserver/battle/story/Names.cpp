@@ -1,0 +1,67 @@
+#include "battle/story/Names.h"
+
+#include "battle/rules/BattleState.h"
+
+#include <algorithm>
+
+namespace {
+
+std::vector<int> FindOne(const std::string& name, const BattleState& now) {
+    const auto collect = [&](auto&& isMeant) {
+        std::vector<int> units;
+        for (const Unit& unit : now.Units)
+            if (unit.Stands() && isMeant(unit)) units.push_back(unit.ID);
+        return units;
+    };
+    if (name == "allies") return collect([](const Unit& unit) { return unit.Owner == Side::Player; });
+    if (name == "enemies") return collect([](const Unit& unit) { return unit.Owner == Side::Enemy; });
+    if (name == "all") return collect([](const Unit& unit) { return unit.Owner != Side::None; });
+    if (name == "first") {
+        const auto heroes =
+            collect([](const Unit& unit) { return unit.IsHero() && unit.Owner == Side::Player; });
+        return heroes.empty() ? heroes : std::vector{heroes.front()};
+    }
+    const Unit* unit = now.Find(name);
+    return unit && !unit->IsGone ? std::vector{unit->ID} : std::vector<int>{};
+}
+
+// "nib|My map!|ORC"
+Json ResolveLine(const std::string& line, bool isLast, const BattleState& now) {
+    const std::string name = line.substr(0, line.find('|'));
+    std::vector<int> units = FindOne(name, now);
+    if (const Unit* fallen = now.Find(name); isLast && units.empty() && fallen) units = {fallen->ID};
+    return units.empty() ? Json() : Json(std::to_string(units.front()) + line.substr(name.size()));
+}
+
+}  // namespace
+
+namespace Names {
+
+std::vector<int> Find(const Json& names, const BattleState& now) {
+    if (!names.IsList()) return FindOne(names.Text(), now);
+    std::vector<int> units;
+    for (const Json& name : names.AsItems())
+        std::ranges::copy(FindOne(name.Text(), now), std::back_inserter(units));
+    return units;
+}
+
+Json Resolve(Json element, const BattleState& now) {
+    if (element.Has("hid")) {
+        const std::vector<int> units = Find(element["hid"], now);
+        if (units.empty()) return {};
+        element["hid"] = element["hid"].IsList() ? Json::ListOf(units) : Json(units.front());
+    }
+    if (element.Has("tlk")) {
+        Json lines = Json::List();
+        const bool areLast = element.Has("last");
+        element.Remove("last");
+        for (const Json& line : element["tlk"].AsItems())
+            if (Json resolved = ResolveLine(line.Text(), areLast, now); !resolved.IsNull())
+                lines.Add(std::move(resolved));
+        if (lines.Size() == 0) return {};
+        element["tlk"] = std::move(lines);
+    }
+    return element;
+}
+
+}  // namespace Names

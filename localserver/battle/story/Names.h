@@ -1,0 +1,17 @@
+#pragma once
+#include "base/Json.h"
+
+#include <vector>
+
+struct BattleState;
+
+// Whom levels name: one of their own, a hero, "first" of the company, "allies", "enemies" or "all" who fight.
+namespace Names {
+
+// Nobody for a name that is not there, or no longer.
+std::vector<int> Find(const Json& names, const BattleState& now);
+// An element as levels write it with ids in place of its names. Null if nobody is left who could say it: a
+// hero who was left at home has no lines. Lines with "last" are for those who have just fallen.
+Json Resolve(Json element, const BattleState& now);
+
+}  // namespace Names
