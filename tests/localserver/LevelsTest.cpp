@@ -1,0 +1,214 @@
+#include "base/Files.h"
+#include "battle/rules/Rulebook.h"
+#include "battle/story/Levels.h"
+#include "play/CardList.h"
+#include "play/Companies.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <set>
+
+namespace {
+
+using Names = std::set<std::string>;
+
+const CardList& Cards() {
+    static const CardList cards(SOURCE_DIR "/content/cards/cards.json");
+    return cards;
+}
+
+const Rulebook& Rules() {
+    static const Rulebook rules = Companies::ReadRules(SOURCE_DIR "/localserver/world", Cards());
+    return rules;
+}
+
+const Levels& AllLevels() {
+    static const Levels levels(SOURCE_DIR "/localserver/world");
+    return levels;
+}
+
+// What clients can show. Everything else needs a stand-in.
+const Names Boards{"road", "crypt", "village"}, Music{"", "battle_road", "battle_crypt"},
+    Figures{"fighter", "archer", "mage", "priest", "rogue", "goblin",
+            "ogre",    "wraith", "wolf", "chest",  "banner"},
+    Obstacles{"rock",  "boulder", "rocks",  "tree",          "tree_autumn", "pine",  "tree_dead", "bush",
+              "stump", "barrels", "crates", "haystack",      "fence",       "cart",  "stall",     "well",
+              "lamp",  "statue",  "column", "column_broken", "tomb",        "grave", "brazier"};
+
+// Reads a level as an author would who trusts nobody.
+class Proof {
+  public:
+    Proof(const Level& level, const Names& notes) : _level(level), _notes(notes) {
+        for (const auto& [name, unit] : level["units"].AsMembers()) _units.insert(name);
+        for (const Json& wave : level["waves"].AsItems())
+            for (const Json& unit : wave.AsItems()) _units.insert(unit["id"].Text());
+        ForEachStep(level["scenes"], [&](const Json& step) { _units.insert(step["unit"].Text()); });
+    }
+
+    std::vector<std::string> Read() {
+        const Board& ground = _ground;
+        for (const Obstacle& obstacle : ground.Obstacles())
+            for (const Tile corner :
+                 {obstacle.At, Tile{obstacle.At.X + obstacle.Width - 1, obstacle.At.Y + obstacle.Height - 1}})
+                Expect(ground.Holds(corner) && ground.ObstacleAt(corner) == &obstacle,
+                       "an obstacle at " + obstacle.Record);
+        for (const Obstacle& obstacle : ground.Obstacles()) {
+            const std::size_t begin = obstacle.Record.find('|') + 1;
+            const std::string model = obstacle.Record.substr(begin, obstacle.Record.find('|', begin) - begin);
+            Expect(Obstacles.contains(model), "no obstacle " + model);
+        }
+        Expect(Boards.contains(_level["board"].Text()), "no board " + _level["board"].Text());
+        Expect(Music.contains(_level["music"].Text()), "no music " + _level["music"].Text());
+        for (const Json& place : _level["start"].AsItems()) ReadFree(place.Text());
+        Expect(_level["start"].Size() > 0, "nobody can start");
+        for (const auto& [name, unit] : _level["units"].AsMembers()) ReadUnit(unit, true);
+        for (const Json& wave : _level["waves"].AsItems())
+            for (const Json& unit : wave.AsItems()) ReadUnit(unit, true);
+        for (const Json& scene : _level["scenes"].AsItems()) ReadScene(scene);
+        ReadRewards(_level["won"]);
+        return _faults;
+    }
+
+    template <class Visitor>
+    static void ForEachStep(const Json& scenes, const Visitor& visit) {
+        for (const Json& scene : scenes.AsItems()) {
+            if (!scene.Has("do")) visit(scene);
+            ForEachStep(scene["do"], visit);
+            ForEachStep(scene["opt"], visit);
+        }
+    }
+
+  private:
+    void Expect(bool holds, const std::string& what) {
+        if (!holds) _faults.push_back(what);
+    }
+    void ReadTileOf(const std::string& tile) {
+        Expect(_ground.Holds(::ReadTile(tile)), "off the board: " + tile);
+    }
+    void ReadFree(const std::string& tile) {
+        ReadTileOf(tile);
+        Expect(!_ground.ObstacleAt(::ReadTile(tile)), "something stands at " + tile);
+    }
+    void ReadNames(const Json& names) {
+        static const Names Common{"aldwen", "ysolde", "ivo",     "clemence", "tansy",
+                                  "first",  "allies", "enemies", "all"};
+        for (const Json& name : names.IsList() ? names.AsItems() : Json::Items{names})
+            Expect(Common.contains(name.Text()) || _units.contains(name.Text()),
+                   "nobody is called " + name.Text());
+    }
+    void ReadUnit(const Json& unit, bool isAtStart) {
+        const std::string kind = unit["is"].Text(), at = unit["at"].Text();
+        Expect(kind.starts_with("copy ") || Rules().Muster.Make(kind, 1).Own.Life > 1, "nobody is a " + kind);
+        const std::string figure =
+            unit.Has("figure") ? unit["figure"].Text() : Rules().Muster.Make(kind, 1).Figure;
+        Expect(kind.starts_with("copy ") || Figures.contains(figure), "nobody looks like " + figure);
+        if (_units.contains(at)) return;
+        isAtStart ? ReadFree(at) : ReadTileOf(at);
+        for (const Json& card : unit["cards"].AsItems()) ReadCard(card);
+    }
+    void ReadCard(const Json& card) { Expect(Cards().Find(int(card.Int())), "no card " + card.Text()); }
+    void ReadRewards(const Json& rewards) {
+        static const Names Kinds{"card", "hero", "gold", "gems", "goldw"};
+        for (const Json& reward : rewards.AsItems()) {
+            Expect(Kinds.contains(reward["t"].Text()), "no reward: " + reward.Print());
+            if (reward["t"].Text() == "card") ReadCard(reward["id"]);
+        }
+    }
+
+    void ReadScene(const Json& scene) {
+        const std::string when = scene["when"].Text(), rest = when.substr(when.find(' ') + 1);
+        const int number = int(Json(rest).Int());
+        static const Names Moments{"start", "won", "lost", "reached"};
+        if (when.starts_with("wave "))
+            Expect(number > 1 && number <= int(_level["waves"].Size()) + 1, "it never comes: " + when);
+        else if (when.starts_with("turn ") || when.starts_with("every "))
+            Expect(number > 0 && number < 50, "it never comes: " + when);
+        else if (when.starts_with("fallen ") || when.starts_with("hurt "))
+            ReadNames(rest);
+        else
+            Expect(Moments.contains(when), "it never comes: " + when);
+        if (when == "reached")
+            Expect(std::ranges::any_of(_ground.Zones(),
+                                       [](const auto& zone) { return zone.second.Colour == 'y'; }),
+                   "nothing to reach");
+        if (const std::string condition = scene["if"].Text(); !condition.empty())
+            Expect(_notes.contains(condition) || _units.contains(condition), "never true: " + condition);
+        for (const Json& step : scene["do"].AsItems()) ReadStep(step);
+    }
+    void ReadStep(const Json& step) {
+        static const Names Verbs{"unit", "show", "remove", "side", "pay",
+                                 "get",  "note", "open",   "skip", "end"};
+        const auto& [verb, value] = step.AsMembers().front();
+        if (verb == "t" || verb == "tlk" || verb == "ams") return ReadElement(step);
+        Expect(Verbs.contains(verb) || Step::Read(step), "no step: " + step.Print());
+        if (verb == "unit") ReadUnit(step, false);
+        if (verb == "show" || verb == "remove" || verb == "side") ReadNames(value);
+        if (verb == "get") ReadRewards(value);
+        if (verb == "skip") Expect(AllLevels().All().contains(value.Text()), "no level " + value.Text());
+        if (verb == "ground") ReadTileOf(step["at"].Text());
+        if (verb == "break")
+            for (const Json& tile : value.IsList() ? value.AsItems() : Json::Items{value})
+                Expect(_ground.ObstacleAt(::ReadTile(tile.Text())), "nothing to break at " + tile.Text());
+        if (step.Has("to") && verb != "side") ReadNames(step["to"]);
+    }
+    void ReadElement(const Json& element) {
+        if (element.Has("hid")) ReadNames(element["hid"]);
+        if (element.Has("pos")) ReadTileOf(element["pos"].Text());
+        if (element.Has("lm")) Expect(Music.contains(element["lm"].Text()), "no music: " + element.Print());
+        for (const Json& line : element["tlk"].AsItems())
+            ReadNames(line.Text().substr(0, line.Text().find('|')));
+        for (const Json& card : element["cards"].AsItems()) ReadCard(card);
+        if (element["t"].Text() == "ns")
+            for (const Json& card : element["cs"].AsItems()) ReadCard(card["card"]);
+        if (element.Has("opt") && element["opt"].IsList()) ReadOptions(element);
+    }
+    void ReadOptions(const Json& question) {
+        std::set<int> ids;
+        bool hasEnd = !question.Has("again"), isAlwaysOpen = false;
+        for (const Json& option : question["opt"].AsItems()) {
+            Expect(ids.insert(int(option["id"].Int())).second, "two answers with one id");
+            hasEnd = hasEnd || option.Has("x");
+            isAlwaysOpen = isAlwaysOpen || !option.Has("d");
+            Expect(option.Has("ci") == option.Has("d"), "always open, or never: " + option["t"].Text());
+            for (const Json& step : option["do"].AsItems()) ReadStep(step);
+            ReadPrice(option);
+            if (option.Has("hid")) ReadNames(option["hid"]);
+            if (option.Has("pos")) ReadTileOf(option["pos"].Text());
+        }
+        Expect(hasEnd && isAlwaysOpen, "no way out of " + question.Print());
+    }
+    // "(40G)" is what it costs.
+    void ReadPrice(const Json& option) {
+        const std::string text = option["t"].Text();
+        const std::size_t begin = text.find('('), end = text.find("G)");
+        if (begin == std::string::npos || end == std::string::npos) return;
+        const std::string price = text.substr(begin + 1, end - begin - 1);
+        Expect(
+            option["ci"].Print() == "[\"GLD:>=:" + price + "\"]" && option["do"].At(0)["pay"].Text() == price,
+            "another price: " + text);
+    }
+
+    const Level& _level;
+    const Names& _notes;
+    Board _ground{{{"b", _level["box"]}, {"os", _level["os"]}, {"obs", _level["obs"]}}};
+    Names _units{};
+    std::vector<std::string> _faults{};
+};
+
+TEST(Levels, NameOnlyWhatThereIs) {
+    const Json areas = Json::Parse(ReadFile(SOURCE_DIR "/localserver/world/areas.json").value_or(""));
+    for (const Json& area : areas.AsItems()) {
+        const int id = int(area["id"].Int()), levels = int(area["levels"].Int());
+        for (int level = 1; level <= levels; ++level)
+            EXPECT_TRUE(AllLevels().Find(id, level)) << id << "." << level;
+        EXPECT_FALSE(AllLevels().Find(id, levels + 1)) << id;
+    }
+    Names notes;
+    for (const auto& [name, level] : AllLevels().All())
+        Proof::ForEachStep(level["scenes"], [&](const Json& step) { notes.insert(step["note"].Text()); });
+    for (const auto& [name, level] : AllLevels().All())
+        EXPECT_EQ(Proof(level, notes).Read(), std::vector<std::string>()) << name;
+}
+
+}  // namespace
