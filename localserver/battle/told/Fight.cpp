@@ -1,8 +1,8 @@
 #include "battle/told/Fight.h"
 
 #include "battle/opponent/Judgement.h"
-#include "battle/rules/Muster.h"
 #include "battle/told/Teller.h"
+#include "play/CardList.h"
 
 namespace {
 
@@ -11,12 +11,17 @@ constexpr int GemsToRise = 10;
 }  // namespace
 
 Fight::Fight(const Rulebook& rules, const CardList& cards, Level level, const Party& party, Occasion occasion,
-             std::uint64_t seed)
+             std::uint64_t seed, const Party& defenders)
     : _cards(cards),
       _level(std::move(level)),
       _battle(_level.Build(rules, party, seed)),
       _scene(_level),
-      _occasion(std::move(occasion)) {}
+      _occasion(std::move(occasion)) {
+    if (defenders.Members.empty()) return;
+    std::vector<Tile> places;
+    for (const Json& place : _level["defence"].AsItems()) places.push_back(ReadTile(place.Text()));
+    _battle.Join(Side::Enemy, defenders, places);
+}
 
 Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
     : _cards(cards),
@@ -49,18 +54,19 @@ std::optional<std::string> Fight::WhyNot(const Answer& answer, const Traveller& 
 
 Json Fight::Begin(Traveller& traveller) {
     Teller teller(_battle, _occasion, _cards);
+    if (_occasion.Defender > 0) Introduce(teller);
+    _opening = teller.Load(_scene);
     GoOn(teller, traveller);
-    Json reply = Finish(teller);
-    _opening = teller.Shown();
-    return reply;
+    return _opening["game"]["ca"] = Finish(teller);
 }
 
-Json Fight::Do(const Order& order, Traveller& traveller) {
+Json Fight::Do(const Order& order, Traveller& traveller, Outcome decided) {
     _opening = {};
     _replay = {};
     Teller teller(_battle, _occasion, _cards);
     _battle.Do(order, teller);
     if (order.Does == Order::Kind::Card && order.Card < Battle::FirstID) traveller.TakeCards(order.Card, 1);
+    if (decided != Outcome::None) _scene.End(decided);
     GoOn(teller, traveller);
     return Finish(teller);
 }
@@ -69,13 +75,14 @@ Json Fight::Do(const Answer& answer, Traveller& traveller) {
     if (IsRepeated(answer)) return _answered["reply"];
     Teller teller(_battle, _occasion, _cards);
     const bool isLast = (*_scene.Question())["t"].Text() == "egf";
+    if (!_opening.IsNull()) _opening = teller.Load(_scene);
     _scene.Take(answer, _battle, teller, traveller);
     if (isLast)
         _isClosed = true;
     else
         GoOn(teller, traveller);
     Json reply = Finish(teller);
-    if (!_opening.IsNull()) _opening = teller.Shown();
+    if (!_opening.IsNull()) _opening["game"]["ca"] = reply;
     _answered = {{"question", answer.Question}, {"reply", reply}};
     return reply;
 }
@@ -89,11 +96,7 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
 
 void Fight::GoOn(Teller& teller, Traveller& traveller) {
     while (_scene.Play(_battle, teller, traveller)) {
-        if (_scene.Ended() != Outcome::None) {
-            Json last{{"t", "egf"}};
-            last.Merge(traveller.Settle(_scene.Ended(), _level["won"]));
-            return _scene.Ask(std::move(last), teller);
-        }
+        if (_scene.Ended() != Outcome::None) return Close(teller, traveller);
         const Outcome outcome = _scene.Judge(_battle);
         if (outcome == Outcome::Lost && std::exchange(_occasion.MayRise, false))
             _scene.Ask({{"t", "res"}, {"cost", GemsToRise}}, teller);
@@ -106,6 +109,34 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
         else
             _battle.Do(Judgement::Next(_battle), teller);
     }
+}
+
+// Whoever has won or lost is asked whether he has seen it. Others are on their way already.
+void Fight::Close(Teller& teller, Traveller& traveller) {
+    _isClosed = _scene.Ended() == Outcome::Passed || _scene.Ended() == Outcome::Left || _occasion.IsTest;
+    if (_scene.Ended() == Outcome::Left) return;
+    Json last{{"t", _scene.Ended() == Outcome::Passed ? "eg" : "egf"},
+              {"nt", _battle.Now().Turn},
+              {"us", teller.Users(_scene.Ended())}};
+    last.Merge(traveller.Settle(_scene.Ended(), _scene.Earned(_battle)));
+    if (_isClosed)
+        teller.Show(last);
+    else
+        _scene.Ask(std::move(last), teller);
+}
+
+void Fight::Introduce(Teller& teller) const {
+    static const std::map<std::string, const char*> Kinds{
+        {"wl", "warLevel"}, {"wb", "warBanner"}, {"wm", "warLandmark"}, {"wa", "warAlly"}};
+    Json heroes = Json::List(), keep = Json::Object();
+    for (const Unit& unit : _battle.Now().Units)
+        if (unit.Owner == Side::Enemy && unit.IsHero()) heroes.Add(unit.ID);
+    for (const Json& number : _level["keep"].AsItems()) {
+        const CardList::Card* card = _cards.Find(int(number.Int()));
+        if (card && Kinds.contains(card->Type)) keep[Kinds.at(card->Type)].Add(_cards.Record(card->ID));
+    }
+    const Json defender{{"uID", Occasion::Opponent}, {"heroIDs", heroes}, {"warCards", keep}};
+    teller.Show({{"t", "wi"}, {"oppos", Json::List({defender})}});
 }
 
 void Fight::BeginTurn(Teller& teller) {
@@ -121,7 +152,10 @@ void Fight::BeginTurn(Teller& teller) {
 void Fight::Tell(Teller& teller) {
     for (const Json& element : teller.Take().AsItems()) {
         _told.Add(element);
-        if (!_replay.IsNull() && !element.Has("bid")) _replay["actions"].Add(element);
+        if (_replay.IsNull() || element.Has("bid")) continue;
+        Json again = element;
+        again.Remove("sync");  // the hand that it counts is the one after this turn
+        _replay["actions"].Add(std::move(again));
     }
 }
 
@@ -131,6 +165,7 @@ Json Fight::Finish(Teller& teller) {
 }
 
 Json Fight::Load() const {
+    if (!_opening.IsNull()) return _opening;
     if (!_scene.Question() && !_replay.IsNull()) {
         Json reply = _replay["load"];
         reply["actions"] = Json::List({Json{{"turn", _battle.Now().Turn - 1},
@@ -138,8 +173,5 @@ Json Fight::Load() const {
                                             {"actions", _replay["actions"]}}});
         return reply;
     }
-    Json reply = Teller(_battle, _occasion, _cards).Load(_scene);
-    const Json current = _scene.Question() ? Json::List({*_scene.Question()}) : _opening;
-    if (current.Size() > 0) reply["game"]["ca"] = current;
-    return reply;
+    return Teller(_battle, _occasion, _cards).Load(_scene);
 }

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/rules/Battle.h"
+#include "battle/rules/Muster.h"
 #include "battle/story/Level.h"
 #include "battle/story/Scene.h"
 #include "battle/told/Occasion.h"
@@ -15,8 +16,9 @@ class Teller;
 // returns the "actions" of the reply, up to where the player has to decide.
 class Fight {
   public:
+    // Defenders come with a deck of their own, and the opponent plays it.
     Fight(const Rulebook& rules, const CardList& cards, Level level, const Party& party, Occasion occasion,
-          std::uint64_t seed);
+          std::uint64_t seed, const Party& defenders = {});
     Fight(const Rulebook& rules, const CardList& cards, const Json& saved);
     Fight(const Fight&) = delete;
     Fight& operator=(const Fight&) = delete;
@@ -27,7 +29,8 @@ class Fight {
     std::optional<std::string> WhyNot(const Answer& answer, const Traveller& traveller) const;
 
     Json Begin(Traveller& traveller);
-    Json Do(const Order& order, Traveller& traveller);
+    // A test can decide how the end of a turn ends the battle.
+    Json Do(const Order& order, Traveller& traveller, Outcome decided = Outcome::None);
     // The same answer again gets the first reply again.
     Json Do(const Answer& answer, Traveller& traveller);
     bool IsRepeated(const Answer& answer) const {
@@ -49,6 +52,9 @@ class Fight {
   private:
     // Scenes, the opponent and turns, until the player has to decide.
     void GoOn(Teller& teller, Traveller& traveller);
+    void Close(Teller& teller, Traveller& traveller);
+    // Who defends the keep, and with which cards.
+    void Introduce(Teller& teller) const;
     void BeginTurn(Teller& teller);
     // Takes over what the teller has to say: for the reply, and for the replay, where nothing is asked again.
     void Tell(Teller& teller);
@@ -60,7 +66,7 @@ class Fight {
     Scene _scene;
     Occasion _occasion;
     Json _told = Json::List();  // in this request
-    Json _opening{};            // what was shown last, until the first order
+    Json _opening{};   // until the first order: the load before what was told last, with that to be played
     Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
     Json _answered{};  // the last question, and the reply to its answer
     bool _isClosed = false;

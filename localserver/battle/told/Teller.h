@@ -1,13 +1,14 @@
 #pragma once
 #include "battle/rules/Battle.h"
 #include "battle/story/Stage.h"
-#include "battle/told/Occasion.h"
+#include "battle/told/Records.h"
 
+#include <array>
 #include <map>
 #include <string>
+#include <string_view>
 #include <vector>
 
-class CardList;
 class Scene;
 
 // Tells a client what happens, as the elements of "actions". What there is to see comes as a call and opens
@@ -30,26 +31,48 @@ class Teller : public Stage {
 
     // What was told since the last call, complete: a list of elements.
     Json Take();
-    // What scenes have only shown, as it is told again to a client that loads the battle now.
-    const Json& Shown() const { return _shown; }
-    // The battle as a whole: "game" and "user" of a reply that loads it.
+    // The battle as a whole, with the open question: "game" and "user" of a reply that loads it.
     Json Load(const Scene& scene) const;
+    // Both users by their ids, and how the battle has ended for them.
+    Json Users(Outcome outcome) const;
     // What the client computes from its own board at the beginning of a turn.
     std::string Digest() const;
 
   private:
+    // An element that shows nothing by itself, holds up nobody, and can be skipped with what is around it.
+    static Json Silent();
     void Open(Json element);
-    // Writes what differs to the open element, and to more of them where the order in which clients play the
-    // keys asks for it.
+    // The open element, or a silent one.
+    Json& Opened();
+    // Clients read the keys of one element in a fixed order. What has happened after what this key tells goes
+    // into an element of its own.
+    void SplitAfter(std::string_view key);
+    // He has played or thrown away these cards before the client's eyes.
+    void TakeFromHand(Side side, const std::vector<Card>& cards);
+
+    // ---- what differs ----
+    // Writes it to the open element, and to more of them where it has a code of its own.
     void Compare();
-    std::string RecordOf(const Unit& unit) const;
-    std::string RecordOf(const Card& card) const;
+    void CompareActor();
+    void ComparePiles(Side side);
+    void CompareCardsInPlay();
+    void EntersPlay(const Card& card);
+    void ChangesInPlay(const Card& before, const Card& card);
+    void CompareCounts(const Card& before, const Card& card);
+    void CompareUsers();
+    void CompareUnits();
+    void CompareUnit(const Unit& before, const Unit& unit);
+    void CompareGround();
 
     const Battle& _battle;
     const Occasion& _occasion;
-    const CardList& _cards;
+    const Records _records;
     BattleState _known;
-    std::map<int, Stats> _values{};  // of each unit, as told
-    std::vector<Json> _elements{};   // the last one is open
-    Json _shown = Json::List();
+    std::map<int, Values> _values{};      // of each unit, as told
+    std::array<std::string, 2> _users{};  // what both sides have, as told
+    std::vector<Json> _elements{};        // the last one is open
+    std::vector<Json> _following{};       // what differs and has to come after it
+    int _actor = 0;                       // who moves, strikes or plays in the open element
+    Card _played{};                       // the last one of this request, and the element that tells it
+    std::size_t _playedIn = 0;
 };

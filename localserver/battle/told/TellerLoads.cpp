@@ -1,18 +1,54 @@
-// The whole battle, and the records of units and cards.
+// The whole battle.
+#include "base/Secrets.h"
 #include "battle/story/Scene.h"
 #include "battle/told/Teller.h"
-#include "play/CardList.h"
+
+#include <algorithm>
 
 Json Teller::Load(const Scene& scene) const {
-    Json game{{"ID", _occasion.Battle}};
+    const BattleState& now = _battle.Now();
+    Json heroes = Json::List(), users = Json::List(), zones = Json::Object();
+    for (const Unit& unit : now.Units)
+        if (!unit.IsGone) heroes.Add(_records.Print(unit));
+    for (const Side side : {Side::Player, Side::Enemy}) users.Add(_records.PrintUser(side, scene.Ended()));
+    for (const auto& [name, zone] : now.Ground.Zones()) zones[name] = Records::Print(zone);
+
+    const Json ground = now.Ground.Save();
+    Json game{{"ID", _occasion.Battle},
+              {"ty", _occasion.Defender > 0 ? "v" : "c"},
+              {"aid", _occasion.Area},
+              {"st", "Active"},
+              {"t", now.Turn},
+              {"au", _occasion.UserOf(now.Active())},
+              {"p", users.Size()},
+              {"b", ground["b"]},
+              {"os", ground["os"]},
+              {"obs", {{"zone", zones}}},
+              {"us", users},
+              {"hs", heroes},
+              {"cp", _records.Print(now.InPlay)}};
+    if (!_occasion.Challenge.empty()) game["chl"] = _occasion.Challenge;
+    if (_occasion.IsTest) game["tg"] = 1;
     game.Merge(scene.Load());
-    return {{"game", game}, {"user", Json::Object()}};
+    if (scene.Question()) game["ca"] = Json::List({_records.PrintShown(*scene.Question())});
+    const Json hand = _records.Print(now.PilesOf(Side::Player).Hand);
+    return {{"game", game},
+            {"user", {{"us", game["us"]}, {"hs", game["hs"]}, {"cs", hand}, {"cp", game["cp"]}}}};
 }
 
-std::string Teller::Digest() const { return {}; }
-
-std::string Teller::RecordOf(const Unit&) const { return {}; }
-
-std::string Teller::RecordOf(const Card& card) const {
-    return _cards.Record(card.Number, {}, {{"id", card.ID}, {"owner", _occasion.UserOf(card.Owner)}});
+// Units with their places and lives, cards in play with whom they lie on, the player's hand; all by their
+// ids.
+std::string Teller::Digest() const {
+    const BattleState& now = _battle.Now();
+    const auto sorted = [](std::vector<Card> cards) {
+        std::ranges::sort(cards, {}, &Card::ID);
+        return cards;
+    };
+    std::string text;
+    for (const Unit& unit : now.Units)
+        if (!unit.IsGone)
+            text += std::to_string(unit.At.X) + std::to_string(unit.At.Y) + std::to_string(unit.Life);
+    for (const Card& card : sorted(now.InPlay)) text += std::to_string(card.ID) + std::to_string(card.On);
+    for (const Card& card : sorted(now.PilesOf(Side::Player).Hand)) text += std::to_string(card.ID);
+    return Md5(text);
 }

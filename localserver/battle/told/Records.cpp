@@ -1,0 +1,136 @@
+// Units, cards in a battle, and users.
+#include "battle/told/Records.h"
+
+#include "play/CardList.h"
+
+#include <algorithm>
+#include <span>
+#include <sstream>
+#include <utility>
+
+namespace {
+
+constexpr int BehindHeroes = 1;  // the way in which the player's camera looks
+
+// Letters of effects that clients know. The others matter to the rules only.
+constexpr std::string_view ShownEffects[] = {"ca", "cm",  "cpc", "dr", "na",  "npr",
+                                             "nt", "nto", "icr", "io", "prc", "st"};
+
+template <class... Fields>
+std::string Join(const Fields&... fields) {
+    std::ostringstream record;
+    const char* bar = "";
+    ((record << std::exchange(bar, "|") << fields), ...);
+    return record.str();
+}
+
+std::string PrintEffects(const Stats& stats) {
+    std::string text;
+    for (const auto& [letters, value] : stats.Effects)
+        if (std::ranges::find(ShownEffects, letters) != std::end(ShownEffects))
+            text += (text.empty() ? "" : ";") + letters + "=" + std::to_string(value);
+    return text;
+}
+
+// "ew2": weak to the element with that number.
+std::string PrintElements(const Stats& stats) {
+    std::string text;
+    for (const auto& [element, outcome] : stats.Elements)
+        text += (text.empty() ? "e" : ",e") + std::string(1, outcome) + std::to_string(int(element));
+    return text;
+}
+
+char StatusOf(Side side, Outcome outcome) {
+    if (outcome != Outcome::Won && outcome != Outcome::Lost) return 'a';
+    return (side == Side::Player) == (outcome == Outcome::Won) ? 'w' : 'l';
+}
+
+}  // namespace
+
+Values Records::ValuesOf(const Unit& unit) const {
+    const Stats stats = _battle.StatsOf(unit);
+    return {{unit.MovesLeft, unit.AttacksLeft, unit.AttacksPerTurn, unit.PotionsLeft, unit.Life, stats.Life,
+             unit.Power, stats.Move, stats.Sprint, stats.ArmorMelee, stats.ArmorMissile, stats.Range,
+             stats.Reach, stats.DamageMelee, stats.DamageMissile, stats.Crit, stats.PowerCost},
+            PrintEffects(stats),
+            PrintElements(stats)};
+}
+
+// Nobody has what stands here as 0 or "": a skin, renown, a portrait of his own, evasion, a race ...
+std::string Records::Print(const Unit& unit) const {
+    const Stats& own = unit.Own;
+    const Values values = ValuesOf(unit);
+    std::string numbers;
+    for (const int number : std::span(values.Numbers).first(values.Numbers.size() - 1))
+        numbers += std::to_string(number) + "|";
+    return Join(unit.ID, unit.Figure, 0, unit.Size, _occasion.UserOf(unit.Owner), unit.Hero, unit.Class,
+                unit.Level, 0, unit.Name, "", Text(unit.At), unit.Facing, int(unit.IsHidden), own.DamageMelee,
+                own.DamageMissile, own.Life, own.ArmorMelee, own.ArmorMissile, own.DamageMelee,
+                own.DamageMissile, numbers + "0", values.Numbers.back(), values.Effects, "", "", "", 0,
+                int(unit.IsHero()), values.Elements, 0);
+}
+
+std::string Records::Print(const Card& card) const {
+    const CardList::Card* listed = _cards.Find(card.Number);
+    if (!listed) return {};
+    Json own{{"id", card.ID}, {"owner", _occasion.UserOf(card.Owner)}};
+    std::string mods = listed->Values["mods"].Text();
+    if (card.IsUpgraded) {
+        const Json& upgraded = listed->Values["upgraded"];
+        own["upgrade"] = 1;
+        own["power"] = listed->Values["upgradedPower"].Int();
+        own["attackValue"] = listed->Values["upgradedAttackValue"].Int();
+        own["text"] = listed->Values["upgradedText"];
+        if (upgraded.Has("mods")) mods = upgraded["mods"].Text();
+    }
+    if (!card.DrawnBy.empty()) mods += (mods.empty() ? "ec=" : ";ec=") + card.DrawnBy;
+    own["mods"] = mods;
+    if (card.On >= 0)
+        own.Merge({{"playTarget", card.On},
+                   {"exhausted", int(card.IsExhausted)},
+                   {"inactive", int(card.IsInactive)},
+                   {"expire", std::max(card.Expires, 0)},
+                   {"markers", card.Markers}});
+    return _cards.Record(card.Number, {}, own);
+}
+
+Json Records::Print(const std::vector<Card>& cards) const {
+    Json records = Json::List();
+    for (const Card& card : cards) records.Add(Print(card));
+    return records;
+}
+
+std::string Records::PrintCounts(Side side) const {
+    const Piles& piles = _battle.Now().PilesOf(side);
+    int healing = 0, power = 0;
+    for (const auto& [card, left] : piles.Potions)
+        if (const CardList::Card* listed = _cards.Find(card))
+            (listed->SubType == "he" ? healing : power) += left;
+    return Join(piles.Hand.size(), piles.Deck.size(), piles.Discarded.size(), 0, healing, power);
+}
+
+std::string Records::PrintUser(Side side) const {
+    const int account = side == Side::Enemy ? _occasion.Defender : 0;
+    return Join(_occasion.UserOf(side), account, 'i', PrintCounts(side), Battle::CardsKept);
+}
+
+std::string Records::PrintUser(Side side, Outcome outcome) const {
+    const bool isEnemy = side == Side::Enemy;
+    return Join(_occasion.UserOf(side), isEnemy ? _occasion.Defender : 0, 'f', StatusOf(side, outcome),
+                isEnemy ? _occasion.OpponentName : _occasion.PlayerName, isEnemy ? 0 : _occasion.Deck,
+                PrintCounts(side), BehindHeroes, Battle::CardsKept);
+}
+
+Json Records::Print(const Zone& zone) {
+    return Json::List({zone.At.X, zone.At.Y, zone.Width, zone.Height, std::string(1, zone.Colour)});
+}
+
+int Records::ExpiresAfter(int card) const {
+    const CardList::Card* listed = _cards.Find(card);
+    return listed ? int(listed->Values["expireTotal"].Int()) : 0;
+}
+
+std::string Records::EffectOf(int card) const {
+    const CardList::Card* listed = _cards.Find(card);
+    return listed ? listed->Values["effect"].Text() : std::string();
+}

@@ -1,0 +1,74 @@
+// Elements of scenes: what they name by its number gets its record.
+#include "battle/told/Records.h"
+#include "play/CardList.h"
+
+#include <utility>
+
+namespace {
+
+// Lists of cards, by the code of the element and their key.
+constexpr std::pair<std::string_view, const char*> Lists[] = {{"nac", "cs"}, {"sc", "cards"}};
+
+}  // namespace
+
+Json Records::PrintShown(Json element) const {
+    if (!element.Has("t")) return element;
+    const std::string code = element["t"].Text();
+    for (const auto& [owner, key] : Lists) {
+        if (code != owner || !element.Has(key)) continue;
+        Json records = Json::List();
+        for (const Json& card : element[key].AsItems()) records.Add(PrintNamed(card));
+        element[key] = records;
+    }
+    if (code == "csds") element["data"] = PrintFilling();
+    if (code == "ns") element.Merge(PrintGoods(element));
+    if (code == "nacr" && element.Has("cs")) element["cs"] = PrintLoot(element["cs"]);
+    return element;
+}
+
+std::string Records::PrintNamed(const Json& card, const Json& own) const {
+    const int id = int(card.IsObject() ? card["card"].Int() : card.Int());
+    const BattleState& now = _battle.Now();
+    const Piles& piles = now.PilesOf(Side::Player);
+    for (const auto* place : {&piles.Hand, &piles.Discarded, &piles.Deck, &now.InPlay})
+        for (const Card& copy : *place)
+            if (copy.ID == id) return Print(copy);
+    return _cards.Record(id, {.Number = int(card["n"].Int(1))}, own);
+}
+
+Json Records::PrintGoods(const Json& shop) const {
+    const bool takesCards = shop["p"].Text() == "CARD";
+    Json records = Json::List();
+    for (const Json& card : shop["cs"].AsItems())
+        records.Add(PrintNamed(card, {{"priceType", takesCards ? "R" : "C"}, {"price", card["c"]}}));
+    Json goods{{"cs", records}};
+    if (const CardList::Card* money = takesCards ? _cards.Find(int(shop["pc"].Int())) : nullptr)
+        goods["pci"] = money->Values["image"];
+    return goods;
+}
+
+Json Records::PrintLoot(const Json& rewards) const {
+    Json loot = Json::List();
+    for (Json reward : rewards.AsItems()) {
+        if (reward["t"].Text() == "card") {
+            reward["d"] = _cards.Record(int(reward["id"].Int()));
+            reward["a"] = reward["n"].Int(1);
+            reward.Remove("id");
+            reward.Remove("n");
+        }
+        loot.Add(std::move(reward));
+    }
+    return loot;
+}
+
+// The deck before its first card was drawn, and the basic cards that it lacked.
+Json Records::PrintFilling() const {
+    constexpr int BasicCards = 4;
+    const Piles& piles = _battle.Now().PilesOf(Side::Player);
+    const int size = int(piles.Deck.size() + piles.Hand.size());
+    Json added = Json::List();
+    for (int card = 1; card <= BasicCards; ++card)
+        if (const int number = (piles.FilledUp + BasicCards - card) / BasicCards; number > 0)
+            added.Add(_cards.Record(card, {.Number = number}));
+    return {{"deckSize", size - piles.FilledUp}, {"deckSizeReq", size}, {"cards", added}};
+}
