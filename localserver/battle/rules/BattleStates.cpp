@@ -43,12 +43,6 @@ bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
     return code == "002" ? around > 1 : around == 0;
 }
 
-bool HasMarkers(const CardRule& rule) {
-    return std::ranges::any_of(rule.On, [](const auto& event) {
-        return std::ranges::any_of(event.second, [](const Step& step) { return step.What == "markers"; });
-    });
-}
-
 }  // namespace
 
 Stats Battle::StatsOf(const Unit& unit) const {
@@ -80,12 +74,12 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     if (rule.Type == "s" && same != _now.InPlay.end()) {
         const bool stays = same->Expires == Card::Stays || expires == Card::Stays;
         same->Expires = stays ? Card::Stays : std::max(same->Expires, expires);
-        if (HasMarkers(rule)) ++same->Markers;
+        ++same->Markers;
         return;
     }
     Card card{.ID = NewID(), .Number = number, .Owner = by ? by->Owner : Get(unit).Owner, .On = unit};
     card.Expires = expires;
-    if (HasMarkers(rule)) card.Markers = FirstMarkers + GrowthOf(cause);
+    if (rule.Type == "s") card.Markers = FirstMarkers + GrowthOf(cause);
     _now.InPlay.push_back(std::move(card));
 }
 
