@@ -14,8 +14,13 @@ void Journal::AddRequest(const Call& call, bool isCarriedOut) {
                     {"carriedOut", isCarriedOut}});
 }
 
+void Journal::AddRepetition(const Call& call) {
+    Add(_repetitions, {{"uid", call.Int("uid")}, {"question", call.Int("A0blockid")}});
+}
+
 Json Journal::Content() const {
     return {{"requests", Json::ListOf(_requests)},
+            {"repetitions", Json::ListOf(_repetitions)},
             {"statistics", Json::ListOf(_statistics)},
             {"errors", Json::ListOf(_errors)}};
 }

@@ -13,6 +13,8 @@ class Journal {
     void AddRequest(const Call& call, bool isCarriedOut);
     void AddStatistics(const Call& call) { AddForm(_statistics, call); }
     void AddError(const Call& call) { AddForm(_errors, call); }
+    // The answer to a question of a battle has come once more.
+    void AddRepetition(const Call& call);
     Json Content() const;
 
   private:
@@ -21,6 +23,7 @@ class Journal {
     static void Add(Entries& entries, Json entry);
 
     Entries _requests{};
+    Entries _repetitions{};
     Entries _statistics{};
     Entries _errors{};
 };

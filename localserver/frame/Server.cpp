@@ -38,6 +38,18 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
+// Objects are merged, a null takes its key away, and all else is replaced.
+void Patch(Json& into, const Json& wish) {
+    for (const auto& [key, value] : wish.AsMembers()) {
+        if (value.IsNull())
+            into.Remove(key);
+        else if (value.IsObject() && into[key].IsObject())
+            Patch(into[key], value);
+        else
+            into[key] = value;
+    }
+}
+
 bool IsGamePage(const std::string& page) { return page == "register" || page == "play"; }
 
 }  // namespace
@@ -54,8 +66,8 @@ HttpReply Server::Answer(const HttpRequest& request) {
 
     const Call call = Call::FromHttp(request);
     if (call.Page == "retry") return Retry(call);
-    if (call.Page == "logStats") _journal.AddStatistics(call);
-    if (call.Page == "logError") _journal.AddError(call);
+    if (call.Page == "logStats") _world.Journal.AddStatistics(call);
+    if (call.Page == "logError") _world.Journal.AddError(call);
     return AnswerCall(call);
 }
 
@@ -78,7 +90,7 @@ HttpReply Server::AnswerCall(const Call& call) {
     }
     const Json fault = _faults.Take(call.Page, call.Text("a"));
     const bool isCarriedOut = Faults::IsCarriedOut(fault);
-    _journal.AddRequest(call, isCarriedOut);
+    _world.Journal.AddRequest(call, isCarriedOut);
     const Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", now}, {"gt", 0.0}};
     return Faults::Spoil(fault, reply);
 }
@@ -151,7 +163,7 @@ HttpReply Server::AnswerDataPage(const std::string& name) {
 
 HttpReply Server::Control(const std::string& operation, const std::string& body) {
     const Json wish = Json::Parse(body);
-    if (operation == "journal") return Reply(_journal.Content().Print());
+    if (operation == "journal") return Reply(_world.Journal.Content().Print());
     if (operation == "fault" && wish.IsObject())
         _faults.Add(wish);
     else if (operation == "bundles" && _bundles)
@@ -164,9 +176,23 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
         _maintenance.Set(wish);
     else if (operation == "clock")
         _world.Clock.Advance(wish["seconds"].Int());
+    else if (operation == "battle")
+        _world.NextEnd = wish["end"].Text() == "won" ? Outcome::Won : Outcome::Lost;
+    else if (operation == "profile")
+        return Reply(ChangeProfile(wish).Print());
     else
         return NotFound();
     return Reply("{}");
+}
+
+Json Server::ChangeProfile(const Json& wish) {
+    const int userID = int(wish["uid"].Int());
+    const auto known = _world.Profiles.Find(userID);
+    Json profile = (known ? *known : _world.Campaign.NewPlayer(userID)).Save();
+    Patch(profile, wish);
+    profile.Remove("uid");
+    _world.Profiles.Keep(Profile(userID, profile));
+    return profile;
 }
 
 void Server::ControlContent(BundleSite& bundles, Certificate& certificate) {

@@ -1,6 +1,5 @@
 #pragma once
 #include "frame/Faults.h"
-#include "frame/Journal.h"
 #include "frame/Maintenance.h"
 #include "frame/Replies.h"
 #include "frame/World.h"
@@ -38,6 +37,8 @@ class Server : public Site {
     HttpReply Retry(const Call& call);
     HttpReply AnswerDataPage(const std::string& name);
     HttpReply Control(const std::string& operation, const std::string& body);
+    // What a player owns, for tests: {"uid", ...}. The rest is merged into it.
+    Json ChangeProfile(const Json& wish);
     void ClearFaults();
     // None unless the request is signed with the key of its session.
     const Session* FindSession(const Call& call) const;
@@ -49,7 +50,6 @@ class Server : public Site {
     Faults _faults{};
     Replies _replies{};
     Maintenance _maintenance{};
-    Journal _journal{};
     BundleSite* _bundles = nullptr;
     Certificate* _certificate = nullptr;
 };

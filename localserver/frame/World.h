@@ -2,16 +2,17 @@
 #include "accounts/Accounts.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
+#include "battle/story/Traveller.h"
 #include "chat/Chat.h"
 #include "chat/Messages.h"
 #include "frame/Clock.h"
 #include "frame/DataPages.h"
+#include "frame/Journal.h"
 #include "frame/Settings.h"
 #include "play/Campaign.h"
 #include "play/CardList.h"
 #include "play/Companies.h"
 #include "play/Profile.h"
-#include "play/Quests.h"
 
 // Everything that the pages work on. One lock guards it whole.
 struct World {
@@ -19,12 +20,12 @@ struct World {
         : Accounts(Document(settings.Data / "accounts.json")),
           Chat(Document(settings.Data / "chat.json")),
           Messages(Document(settings.Data / "messages.json"), Accounts, Chat),
-          Quests(Document(settings.Data / "quests.json")),
           Cards(settings.Cards),
           Campaign(settings.World, Cards),
           Rulebook(Companies::ReadRules(settings.World, Cards)),
           Levels(settings.World),
-          Profiles(Document(settings.Data / "profiles.json")) {
+          Keeps(Json::Parse(ReadFile(settings.World / "keeps.json").value_or(""))),
+          Profiles(settings.Data / "players") {
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
         if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) Rules = Json::Parse(rules->Body);
@@ -33,15 +34,17 @@ struct World {
     }
 
     ::Clock Clock{};
+    ::Journal Journal{};
+    Outcome NextEnd = Outcome::None;  // a test decides so how the next turn of a player ends his battle
     ::DataPages DataPages{};
     Json Rules = Json::Object();  // what clients get as the page "rules"
     ::Accounts Accounts;
     ::Chat Chat;
     ::Messages Messages;
-    ::Quests Quests;
     CardList Cards;
     ::Campaign Campaign;
     ::Rulebook Rulebook;
     ::Levels Levels;
+    Json Keeps;  // the battlefields of raids, by their cards
     ::Profiles Profiles;
 };

@@ -2,85 +2,235 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
+#include "play/Claims.h"
 #include "play/Companies.h"
 #include "play/Decks.h"
 #include "play/ProfileTraveller.h"
 #include "play/Request.h"
 
+#include <algorithm>
 #include <optional>
+#include <utility>
 
 namespace {
-
-Json CannotLoad(const std::string& title, const std::string& text) {
-    return {{"loadGameError", 1}, {"errorTitle", title}, {"errorText", text}};
-}
 
 // The battle that the request names.
 bool IsRunning(const Request& request) {
     return std::as_const(request.Player.Battle)["occasion"]["battle"].Int(-1) == request.Int("gameid");
 }
 
+Fight Resume(const Request& request) {
+    return {request.Game.Rulebook, request.Game.Cards, request.Player.Battle};
+}
+
+std::int64_t SecondsLeft(const Request& request, const Fight& fight) {
+    return std::max<std::int64_t>(fight.Where().ExpiresAt - request.Now, 0);
+}
+
+bool IsLate(const Request& request, const Fight& fight) {
+    return fight.Where().ExpiresAt > 0 && fight.Ended() == Outcome::None && SecondsLeft(request, fight) == 0;
+}
+
+Json LoadOf(const Request& request, const Fight& fight) {
+    Json reply = fight.Load();
+    if (fight.Where().ExpiresAt > 0) reply["game"]["xp"] = SecondsLeft(request, fight);
+    return reply;
+}
+
+void Keep(Request& request, const Fight& fight) {
+    if (fight.IsClosed())
+        Claims::Close(request.Player);
+    else
+        request.Player.Battle = fight.Save();
+}
+
+// The battle ends now, whatever the board says. The first element takes the place of an order that was sent.
+Json EndNow(Request& request, Fight& fight, Outcome outcome, Json first) {
+    ProfileTraveller traveller(request, fight);
+    Json actions = Json::List({std::move(first)});
+    for (const Json& element : fight.End(outcome, traveller).AsItems()) actions.Add(element);
+    Keep(request, fight);
+    return {{"actions", actions}};
+}
+
+// ---- a new battle -----------------------------------------------------------------------------------------
+
+void UpdateDeck(Request& request) {
+    constexpr std::string_view Prefix = "ud";
+    Call call;
+    for (const auto& [key, value] : request.Call.Values)
+        if (key.starts_with(Prefix)) call.Values[key.substr(Prefix.size())] = value;
+    SaveDeck(request.Player, call, request.Game);
+}
+
+// A special way to play an area, chosen when he enters it.
+std::string ReadChallenge(const Request& request) {
+    const std::string wanted = request.Text("chl");
+    const auto isWanted = [&](const Json& known) { return known["ID"].Text() == wanted; };
+    if (wanted.empty() || std::ranges::any_of(request.Game.Rules["challlenge"]["types"].AsItems(), isWanted))
+        return wanted;
+    throw Refusal("Unknown challenge", "Nobody plays it like that.");
+}
+
+// The next level of the area. Whoever has completed it begins anew.
+Occasion Enter(Request& request) {
+    Campaign& campaign = request.Game.Campaign;
+    Profile& player = request.Player;
+    const int area = request.Int("area");
+    const Json* authored = campaign.FindArea(player, area);
+    if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
+    Json& own = player.Areas[area];
+    if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
+    if (own["won"].Int() == 0) own["mode"] = ReadChallenge(request);
+    player.ChangedAreas.insert(area);
+    player.Notes["area"] = area;
+
+    Occasion occasion;
+    occasion.Area = area;
+    occasion.Level = Campaign::NextLevel(player, area);
+    occasion.Challenge = own["mode"].Text();
+    occasion.OpponentName = (*authored)["name"].Text();
+    occasion.MayRise = !campaign.IsFirst(area);
+    return occasion;
+}
+
+Json Begin(Request& request) {
+    Profile& player = request.Player;
+    if (!player.Battle.IsNull()) {
+        const Fight last = Resume(request);
+        const bool isHere = last.Where().Defender == 0 && last.Where().Area == request.Int("area");
+        if (isHere && last.Ended() == Outcome::None) return LoadOf(request, last);
+    }
+    Battles::LeaveLast(request);
+    const bool hasNewDeck = request.Int("updateDeck") == 1;
+    if (hasNewDeck) UpdateDeck(request);
+    Occasion occasion = Enter(request);
+    const Level* level = request.Game.Levels.Find(occasion.Area, occasion.Level);
+    if (!level)
+        throw Refusal("The road is closed", "Fallen trees block the way. Come back when they are cleared.");
+    if (const auto time = (*level)["time"].Int(); time > 0) occasion.ExpiresAt = request.Now + time;
+    Json reply = Battles::Open(request, occasion, *level);
+    if (hasNewDeck) reply["deck"] = request.Game.Campaign.Deck(player, request.Int("uddeckID"));
+    return reply;
+}
+
+// ---- orders -----------------------------------------------------------------------------------------------
+
 Tile ReadPlace(const std::string& text) { return text.empty() ? Tile{} : ReadTile(text); }
+
+std::optional<std::string> WhyNot(const Request& request, const Fight& fight, const Order& order) {
+    const Unit* unit = fight.Now().Find(order.Unit);
+    if (order.Does == Order::Kind::Move && unit && ReadTile(request.Text("A0sp")) != unit->At)
+        return "He does not stand there any more.";
+    return fight.WhyNot(order);
+}
+
+Json Do(Request& request, Fight& fight, const Order& order) {
+    if (IsLate(request, fight))
+        return EndNow(request, fight, Outcome::Lost, {{"t", "x"}, {"cancelCurrentAction", 1}});
+    if (const auto reason = WhyNot(request, fight, order)) throw Refusal("BATTLE", *reason);
+    const bool isEnd = order.Does == Order::Kind::EndTurn;
+    const Outcome decided = isEnd ? std::exchange(request.Game.NextEnd, Outcome::None) : Outcome::None;
+    ProfileTraveller traveller(request, fight);
+    Json actions = fight.Do(order, traveller, decided);
+    // The client takes his copy of a drunk potion away by itself.
+    request.Player.ChangedCards.erase(order.Card);
+    Keep(request, fight);
+    return {{"actions", actions}};
+}
+
+Json Do(Request& request, Fight& fight, const Answer& answer) {
+    ProfileTraveller traveller(request, fight);
+    if (const auto reason = fight.WhyNot(answer, traveller)) throw Refusal("BATTLE", *reason);
+    if (fight.IsRepeated(answer)) request.Game.Journal.AddRepetition(request.Call);
+    Json actions = fight.Do(answer, traveller);
+    Keep(request, fight);
+    return {{"actions", actions}};
+}
+
+// For testers: whoever is in the way falls.
+Json KillAll(Request& request) {
+    if (std::as_const(request.Player.Notes)["tester"].Int() != 1)
+        throw Refusal("BATTLE", "Only testers can do this.");
+    Fight fight = Resume(request);
+    if (fight.Ended() != Outcome::None) throw Refusal("BATTLE", "This battle is over.");
+    return EndNow(request, fight, Outcome::Won, {{"t", "tm"}});
+}
+
+Json TryExpire(Request& request) {
+    if (!IsRunning(request)) return {{"tryExpire", 1}, {"noExpire", 1}};
+    Fight fight = Resume(request);
+    if (IsLate(request, fight)) return EndNow(request, fight, Outcome::Lost, {{"t", "x"}});
+    if (fight.Where().ExpiresAt == 0 || fight.Ended() != Outcome::None)
+        return {{"tryExpire", 1}, {"noExpire", 1}};
+    return {{"tryExpire", 1}, {"xp", SecondsLeft(request, fight)}};
+}
 
 }  // namespace
 
 namespace Battles {
 
-Json Start(Request& request) {
-    const int area = request.Int("area");
-    if (!request.Game.Campaign.FindArea(request.Player, area))
-        return CannotLoad("Unknown road", "Nobody has heard of this place yet.");
-    const auto progress = request.Player.Areas.find(area);
-    const int number = progress == request.Player.Areas.end() ? 1 : int(progress->second["won"].Int()) + 1;
-    const Level* level = request.Game.Levels.Find(area, number);
-    if (!level)
-        return CannotLoad("The road is closed",
-                          "Fallen trees block the way. Come back when they are cleared.");
+Json Open(Request& request, Occasion occasion, Level level, const Party& defenders) {
+    Profile& player = request.Player;
+    const int last = int(std::as_const(player.Notes)["deck"].Int(1));
+    occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : last;
+    Companies::CheckDeck(player, occasion.Deck, request.Game, request.Now);
+    occasion.Battle = int(player.Notes["battles"].Int()) + 1;
+    occasion.Player = player.UserID;
+    if (const Account* account = request.Game.Accounts.Find(player.UserID))
+        occasion.PlayerName = account->Name;
+    player.Notes["battles"] = occasion.Battle;
+    player.Notes["deck"] = occasion.Deck;
+    player.HasNews = true;
 
-    Occasion occasion;
-    occasion.Battle = int(request.Player.Notes["battles"].Int()) + 1;
-    occasion.Player = request.Player.UserID;
-    occasion.Area = area;
-    occasion.Level = number;
-    occasion.Deck = request.Int("deckID");
-    request.Player.Notes["battles"] = occasion.Battle;
-    const Party party = Companies::OfDeck(request.Player, occasion.Deck, request.Game);
-    Fight fight(request.Game.Rulebook, request.Game.Cards, *level, party, occasion,
-                std::uint64_t(request.Player.UserID) << 32 | std::uint64_t(occasion.Battle));
-    ProfileTraveller traveller(request, fight.Where());
+    const auto seed = std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle);
+    Fight fight(request.Game.Rulebook, request.Game.Cards, std::move(level),
+                Companies::OfDeck(player, occasion.Deck, request.Game), std::move(occasion), seed, defenders);
+    ProfileTraveller traveller(request, fight);
     fight.Begin(traveller);
-    request.Player.Battle = fight.Save();
-    return fight.Load();
+    Keep(request, fight);
+    return LoadOf(request, fight);
 }
 
+void LeaveLast(Request& request) {
+    if (request.Player.Battle.IsNull()) return;
+    if (Resume(request).Ended() == Outcome::None)
+        throw Refusal("Another battle",
+                      "Your heroes are still in a battle. Go on with it first, or give it up.");
+    Claims::Close(request.Player);
+}
+
+Json TryStart(Request& request, Json (*start)(Request&)) {
+    const Profile before = request.Player;
+    try {
+        return start(request);
+    } catch (const Refusal& refusal) {
+        request.Player = before;
+        return {{"loadGameError", 1}, {"errorTitle", refusal.Code}, {"errorText", refusal.what()}};
+    }
+}
+
+Json Start(Request& request) { return TryStart(request, Begin); }
+
 Json Load(Request& request) {
-    if (!IsRunning(request)) return CannotLoad("This battle is over", "Nobody is left there.");
-    return Fight(request.Game.Rulebook, request.Game.Cards, request.Player.Battle).Load();
+    if (IsRunning(request)) return LoadOf(request, Resume(request));
+    return {
+        {"loadGameError", 1}, {"errorTitle", "This battle is over"}, {"errorText", "Nobody is left there."}};
 }
 
 Json Act(Request& request) {
+    if (request.Int("tryExpire") == 1) return TryExpire(request);
+    // Whoever has closed his battle may have missed the reply.
+    if (request.Text("A0t") == "egf" && !IsRunning(request)) return {{"actions", Json::List()}};
     if (!IsRunning(request)) throw Refusal("BATTLE", "This battle is over.");
+    if (request.Text("A0t") == "tm") return KillAll(request);
     const auto wish = ReadAction(request.Call);
-    Fight fight(request.Game.Rulebook, request.Game.Cards, request.Player.Battle);
-    ProfileTraveller traveller(request, fight.Where());
-    const auto refuse = [](const std::optional<std::string>& reason) {
-        if (reason) throw Refusal("BATTLE", *reason);
-    };
-    Json actions;
-    if (const Order* order = std::get_if<Order>(&wish)) {
-        refuse(fight.WhyNot(*order));
-        actions = fight.Do(*order, traveller);
-    } else {
-        const Answer& answer = std::get<Answer>(wish);
-        refuse(fight.WhyNot(answer, traveller));
-        actions = fight.Do(answer, traveller);
-    }
-    request.Player.Battle = fight.IsClosed() ? Json() : fight.Save();
-    return {{"actions", actions}};
+    Fight fight = Resume(request);
+    return std::visit([&](const auto& wanted) { return Do(request, fight, wanted); }, wish);
 }
 
 Json Cancel(Request& request) {
-    if (IsRunning(request)) request.Player.Battle = {};
+    if (IsRunning(request)) Claims::GiveUp(request, Resume(request));
     return {{"cancelGameID", request.Int("gameid")}};
 }
 

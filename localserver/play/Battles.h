@@ -1,7 +1,10 @@
 #pragma once
 #include "base/Json.h"
+#include "battle/rules/Muster.h"
 #include "battle/rules/Order.h"
 #include "battle/story/Answer.h"
+#include "battle/story/Level.h"
+#include "battle/told/Occasion.h"
 
 #include <variant>
 
@@ -16,6 +19,13 @@ Json Start(Request& request);   // "newgame"
 Json Load(Request& request);    // "gamedata"
 Json Act(Request& request);     // "actions"
 Json Cancel(Request& request);  // "cancelgame"
+
+// A battle of this company begins; the reply loads it.
+Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
+// Closes the last battle if it has ended. Refuses as long as it goes on.
+void LeaveLast(Request& request);
+// What stands in the way of a new battle is told in its place, and leaves the player as he was.
+Json TryStart(Request& request, Json (*start)(Request&));
 
 // What a request for "actions" wants: an order, or the answer to a question. Refuses anything else.
 std::variant<Order, Answer> ReadAction(const Call& call);

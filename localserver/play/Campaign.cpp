@@ -3,6 +3,7 @@
 #include "base/Call.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <stdexcept>
 #include <string_view>
@@ -48,7 +49,8 @@ Campaign::Campaign(const std::filesystem::path& world, const CardList& cards)
       _start(ReadWorld(world / "start.json")),
       _heroes(ReadWorld(world / "heroes.json")),
       _areas(ReadWorld(world / "areas.json")),
-      _store(ReadWorld(world / "store.json")) {}
+      _store(ReadWorld(world / "store.json")),
+      _muster({}, _heroes) {}
 
 Profile Campaign::NewPlayer(int userID) const {
     Profile profile;
@@ -56,8 +58,8 @@ Profile Campaign::NewPlayer(int userID) const {
     profile.Gold = int(_start["gold"].Int());
     profile.Gems = int(_start["gems"].Int());
     profile.WarTokens = int(_start["war"].Int());
-    for (const auto& [id, card] : _cards.All())
-        if (card.AtStart.Number > 0) profile.Cards[id] = card.AtStart;
+    for (const auto& [card, number] : _start["cards"].AsMembers())
+        if (_cards.Find(std::stoi(card))) profile.Cards[std::stoi(card)].Number = int(number.Int());
     for (const Json& hero : _start["heroes"].AsItems()) profile.Heroes[int(hero.Int())] = Beginner();
     for (const Json& deck : _start["decks"].AsItems()) {
         Json& own = profile.Decks[int(profile.Decks.size()) + 1] = deck;
@@ -91,59 +93,65 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
     add("decks", profile.ChangedDecks, [&](int id) { return Deck(profile, id); });
     if (profile.ChangedAreas.empty()) return section;
     section["areas"] = Json::List();
-    for (const Json& area : _areas.AsItems())
-        if (profile.ChangedAreas.contains(int(area["id"].Int()))) section["areas"].Add(Area(profile, area));
+    const std::set<int> open = OpenAreas(profile);
+    for (const Json& authored : _areas.AsItems())
+        if (const int id = int(authored["id"].Int()); open.contains(id) && profile.ChangedAreas.contains(id))
+            section["areas"].Add(Area(profile, id));
     return section;
 }
 
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
-    int completed = 0, current = 0, order = 0;
-    for (const Json& area : _areas.AsItems()) {
-        const int id = int(area["id"].Int());
-        const auto progress = profile.Areas.find(id);
-        const bool isDone = progress != profile.Areas.end() && progress->second["done"].Int() == 1;
-        completed += isDone;
-        if (isDone || current != 0 || area["type"].Text() == "Side") continue;
-        current = id;
-        order = OrderOf(area);
-    }
+    const auto completed =
+        std::ranges::count_if(profile.Areas, [](const auto& area) { return area.second["done"].Int() == 1; });
+    const int current = CurrentArea(profile);
+    const Json& battle = profile.Battle["occasion"];
+    const bool isRaid = battle["defender"].Int() > 0;
     const Json& keep = profile.Notes["keep"];
     Json mods = keep["cards"];
     while (mods.Size() < 3) mods.Add(0);
-    return {{"gold", profile.Gold},
-            {"gold2", profile.Gems},
-            {"goldwar", profile.WarTokens},
-            {"started", 1},
-            {"prg", completed},
-            {"clanHeroID", 0},
-            {"clanHeroXP", 0},
-            {"gameID", 0},
-            {"wGameID", 0},
-            {"areaID", current},
-            {"areaOrder", order},
-            {"dps", 0},
-            {"ds", MostDecks},
-            {"pr", profile.Notes["premium"].Int()},
-            {"ncg", NameChangeGems},
-            {"wRank", -1},
-            {"wScore", 0},
-            {"wAWins", 0},
-            {"wDWins", 0},
-            {"wGold", 0},
-            {"wDL", Week - now % Week},
-            {"wDeck", 1},
-            {"wLvl", keep["level"].Int()},
-            {"wMods", mods},
-            {"tr",
-             {{"clan", AtMost(Rations, RationSeconds)},
-              {"war", AtMost(Rations, RationSeconds)},
-              {"warr", AtMost(Rations, 24 * RationSeconds)}}}};
+    Json section{{"gold", profile.Gold},
+                 {"gold2", profile.Gems},
+                 {"goldwar", profile.WarTokens},
+                 {"started", int(profile.Notes["battles"].Int() > 0)},
+                 {"prg", completed},
+                 {"clanHeroID", 0},
+                 {"clanHeroXP", 0},
+                 {"gameID", isRaid ? 0 : battle["battle"].Int()},
+                 {"wGameID", isRaid ? battle["battle"].Int() : 0},
+                 {"areaID", current},
+                 {"areaOrder", current == 0 ? 0 : OrderOf(current)},
+                 {"dps", 0},
+                 {"ds", MostDecks},
+                 {"pr", profile.Notes["premium"].Int()},
+                 {"ncg", NameChangeGems},
+                 {"wRank", -1},
+                 {"wScore", 0},
+                 {"wAWins", 0},
+                 {"wDWins", 0},
+                 {"wGold", 0},
+                 {"wDL", Week - now % Week},
+                 {"wDeck", 1},
+                 {"wLvl", keep["level"].Int()},
+                 {"wMods", mods},
+                 {"tr",
+                  {{"clan", AtMost(Rations, RationSeconds)},
+                   {"war", AtMost(Rations, RationSeconds)},
+                   {"warr", AtMost(Rations, 24 * RationSeconds)}}}};
+    if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
+        section["gxt"] =
+            Json::List({Json::List({battle["battle"], std::max<std::int64_t>(expires - now, 0)})});
+    return section;
 }
 
 Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const {
     const Json* authored = FindByID(_heroes, id);
     if (!authored) return {};
     const std::int64_t rest = std::max<std::int64_t>(own["restedAt"].Int() - now, 0);
+    const int lifePerLevel = _muster.MakeHero(id, 2).Own.Life - _muster.MakeHero(id, 1).Own.Life;
+    const Stats stats = _muster.MakeHero(id, int(own["level"].Int())).Own;
+    const Json numbers = Json::ListOf(std::array{stats.Life, lifePerLevel, stats.PowerPerTurn,
+                                                 stats.ArmorMelee, stats.ArmorMissile, stats.DamageMelee,
+                                                 stats.DamageMissile, stats.Range, stats.Move, stats.Sprint});
     return {{"ID", id},
             {"uID", userID},
             {"n", (*authored)["name"]},
@@ -156,7 +164,7 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"xp2", 0},
             {"i", own["wounds"].Int() == 3 && rest == 0 ? 0 : own["wounds"].Int()},
             {"it", rest},
-            {"stats", (*authored)["stats"]}};
+            {"stats", Join(numbers, '|')}};
 }
 
 Json Campaign::Deck(const Profile& profile, int id) const {
@@ -169,57 +177,6 @@ Json Campaign::Deck(const Profile& profile, int id) const {
         worn.Add(Json::List({pieces.At(0).Int(), pieces.At(1).Int(), pieces.At(2).Int()}));
     return {{"ID", id},    {"n", deck["name"]}, {"v", deck["valid"]}, {"hs", Join(deck["heroes"], '|')},
             {"heq", worn}, {"cards", cards}};
-}
-
-int Campaign::OrderOf(const Json& authored) const {
-    const auto isThis = [&](const Json& area) { return area["id"].Int() == authored["id"].Int(); };
-    return int(std::ranges::find_if(_areas.AsItems(), isThis) - _areas.AsItems().begin()) + 1;
-}
-
-bool Campaign::IsOpen(const Profile& profile, const Json& authored) const {
-    for (const Json& before : _areas.AsItems()) {
-        if (before["id"].Int() == authored["id"].Int()) return true;
-        const auto progress = profile.Areas.find(int(before["id"].Int()));
-        const bool isDone = progress != profile.Areas.end() && progress->second["done"].Int() == 1;
-        if (!isDone && before["type"].Text() != "Side") return false;
-    }
-    return false;
-}
-
-const Json* Campaign::FindArea(const Profile& profile, int id) const {
-    const Json* area = FindByID(_areas, id);
-    return area && IsOpen(profile, *area) ? area : nullptr;
-}
-
-Json Campaign::Area(const Profile& profile, const Json& authored) const {
-    const int id = int(authored["id"].Int());
-    const auto own = profile.Areas.find(id);
-    const Json progress = own == profile.Areas.end() ? Json::Object() : own->second;
-    const auto levels = std::max<std::int64_t>(authored["levels"].Int(), 1), won = progress["won"].Int();
-    const bool isDone = progress["done"].Int() == 1;
-    Json area{{"ID", id},
-              {"pID", 0},
-              {"p", OrderOf(authored)},
-              {"name", authored["name"]},
-              {"desc", authored["text"]},
-              {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
-              {"icon", authored["icon"]},
-              {"pos", authored["pos"]},
-              {"ds", 1},
-              {"acc", int(IsOpen(profile, authored))},
-              {"st", int(own != profile.Areas.end())},
-              {"cpl", int(isDone)},
-              {"og", int(own != profile.Areas.end() && !isDone)},
-              {"lvl", authored["level"]},
-              {"lvls", levels},
-              {"prg", won},
-              {"cmb", won},
-              {"xpl", won * 100 / levels},
-              {"rfr", 0},
-              {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
-              {"chl", {{"t", Json::List({"swift", "unhurt", "alone"})}, {"c", Json::List({0, 0, 0})}}}};
-    if (authored.Has("properties")) area["cp"] = authored["properties"];
-    return area;
 }
 
 Json Campaign::Store(const Profile& profile, std::int64_t now) const {
@@ -273,6 +230,13 @@ void Campaign::Give(Profile& profile, const Json& authored) const {
     const std::string kind = authored["t"].Text();
     const int id = int(authored["id"].Int());
     if (kind == "card") profile.AddCards(id, int(authored["n"].Int(1)));
-    if (kind == "hero" && !profile.Heroes.contains(id)) profile.Hero(id) = Beginner();
+    if (kind == "hero" && !profile.Heroes.contains(id)) {
+        const auto least = std::ranges::min_element(profile.Heroes, {},
+                                                    [](const auto& hero) { return hero.second["xp"].Int(); });
+        Json hero = Beginner();
+        if (least != profile.Heroes.end())
+            hero.Merge({{"level", least->second["level"]}, {"xp", least->second["xp"]}});
+        profile.Hero(id) = std::move(hero);
+    }
     if (kind == "gold" || kind == "gems" || kind == "goldw") profile.AddMoney(kind, int(authored["v"].Int()));
 }

@@ -1,9 +1,11 @@
 #pragma once
+#include "battle/rules/Muster.h"
 #include "play/CardList.h"
 #include "play/Profile.h"
 
 #include <cstdint>
 #include <filesystem>
+#include <set>
 
 // The authored world, and how a player's profile looks in it to his client.
 class Campaign {
@@ -25,17 +27,28 @@ class Campaign {
     Json Rewards(const Json& authored, bool areTaken = false) const;
     // An open area, or none.
     const Json* FindArea(const Profile& profile, int id) const;
+    std::set<int> OpenAreas(const Profile& profile) const;
+    // As clients read it.
+    Json Area(const Profile& profile, int id) const;
+    bool IsFirst(int area) const { return OrderOf(area) == 1; }
+    int LevelsOf(int area) const;  // how many it has
+    int LevelOf(int area) const;   // of its creatures
+    // The level that comes next there, counted from 1; above the last one when the area is completed.
+    static int NextLevel(const Profile& profile, int area);
 
-    // Takes the reward into the profile.
+    // Takes the reward into the profile. A hero joins at the level of the least experienced one.
     void Give(Profile& profile, const Json& authored) const;
 
   private:
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
-    Json Area(const Profile& profile, const Json& authored) const;
-    int OrderOf(const Json& authored) const;  // its place in the campaign, from 1 on
+    const Json* Find(int area) const;               // as it is authored
+    int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done
+    int OrderOf(int area) const;                    // its place in the campaign, from 1 on
+    int ParentOf(int area) const;                   // the stretch of the main road that leads there
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;
     Json _start{}, _heroes{}, _areas{}, _store{};
+    Muster _muster{};
 };

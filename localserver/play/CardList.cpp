@@ -38,7 +38,6 @@ CardList::CardList(const std::filesystem::path& file) {
         card.Class = values.Has("class") ? values["class"].Text() : "x";
         card.Use = values["craft"].Text();
         card.Rarity = int(values["rarity"].Int());
-        card.AtStart = {int(values["number"].Int()), int(values["numberUpgraded"].Int())};
         card.IsForHeroes = values["mods"].Text().find("hero=") != std::string::npos;
         card.HasUpgrade = values.Has("upgradedPower");
         card.IsBasic = values["basic"].Int() == 1;

@@ -21,7 +21,6 @@ class CardList {
         std::string Class{};
         std::string Use{};  // of a resource: what is made from it
         int Rarity = 0;
-        Copies AtStart{};
         bool IsForHeroes = false;  // drunk outside of battles
         bool HasUpgrade = false;
         bool IsBasic = false;  // fills up decks; nobody owns, finds or makes it

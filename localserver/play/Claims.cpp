@@ -1,11 +1,179 @@
 #include "play/Claims.h"
 
+#include "battle/told/Fight.h"
+#include "frame/World.h"
+#include "play/Company.h"
+#include "play/Gauntlet.h"
+#include "play/Progress.h"
 #include "play/Request.h"
+
+#include <utility>
+
+namespace {
+
+// ---- rewards ----------------------------------------------------------------------------------------------
+
+// Whoever joins takes a free place beside those who have fought.
+void TakeAlong(Profile& player, int hero, int deck) {
+    const auto own = player.Decks.find(deck);
+    if (own == player.Decks.end()) return;
+    Json heroes = Json::List();
+    bool isPlaced = false;
+    for (const Json& place : own->second["heroes"].AsItems())
+        heroes.Add(place.Int() == 0 && !std::exchange(isPlaced, true) ? Json(hero) : place);
+    own->second["heroes"] = heroes;
+    player.ChangedDecks.insert(deck);
+}
+
+Json ShowCard(const CardList& cards, const Json& reward) {
+    const int id = int(reward["id"].Int());
+    const CardList::Card* card = cards.Find(id);
+    const bool isResource = card && card->Type.starts_with("r");
+    Json entry{{"t", isResource ? "res" : "card"}, {"d", cards.Record(id, {int(reward["n"].Int(1))})}};
+    if (reward["l"].Int() == 1) entry.Merge({{"l", 1}, {"ad", 1}});
+    return entry;
+}
+
+// Pays what was won, and returns it as the screens after the battle show it: "rws".
+Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAgain) {
+    const Campaign& campaign = request.Game.Campaign;
+    Json shown = Json::Object();
+    std::int64_t money = 0;
+    for (const Json& reward : rewards.AsItems()) {
+        const std::string kind = reward["t"].Text();
+        const bool isMoney = kind != "card" && kind != "hero";
+        // Cards and heroes of an area are won once, however often he walks it.
+        if (isAgain && !isMoney && !reward.Has("chest")) continue;
+        if (reward["l"].Int() != 1) campaign.Give(request.Player, reward);
+        if (reward.Has("chest")) {
+            const Json inside = campaign.Rewards(Json::List({reward}));
+            shown["chests"].Add({{"m", reward["chest"]}, {"l", inside.At(0)}});
+        } else if (isMoney) {
+            money += kind == "gems" ? 0 : reward["v"].Int();
+        } else if (kind == "hero") {
+            TakeAlong(request.Player, int(reward["id"].Int()), where.Deck);
+            shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
+        } else {
+            Json card = ShowCard(request.Game.Cards, reward);
+            shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
+        }
+    }
+    if (money > 0) shown["main"] = {{"v", money}};
+    return shown;
+}
+
+// ---- what is told -----------------------------------------------------------------------------------------
+
+// Counts what quests want to know. Returns "qUpd" for the last element.
+Json Count(Request& request, const std::vector<std::string>& deeds) {
+    Json changed = Json::Object();
+    for (const std::string& deed : deeds) {
+        const Json counted = request.Player.Quests.Count(deed, 1, request.Now);
+        for (const auto& [kind, quests] : counted["qs"].AsMembers())
+            for (const Json& quest : quests.AsItems()) changed["qs"][kind].Add(quest);
+    }
+    return changed;
+}
+
+// What has changed is told with the claim: until then the player has not seen it.
+void Withhold(Profile& player) {
+    player.Spoils["news"] = {{"cards", Json::ListOf(std::exchange(player.ChangedCards, {}))},
+                             {"heroes", Json::ListOf(std::exchange(player.ChangedHeroes, {}))},
+                             {"decks", Json::ListOf(std::exchange(player.ChangedDecks, {}))},
+                             {"areas", Json::ListOf(std::exchange(player.ChangedAreas, {}))}};
+    player.HasNews = false;
+}
+
+void TellNews(Profile& player) {
+    const Json& news = std::as_const(player.Spoils)["news"];
+    for (const auto& [ids, key] : {std::pair(&player.ChangedCards, "cards"),
+                                   {&player.ChangedHeroes, "heroes"},
+                                   {&player.ChangedDecks, "decks"},
+                                   {&player.ChangedAreas, "areas"}})
+        for (const Json& id : news[key].AsItems()) ids->insert(int(id.Int()));
+    player.HasNews = true;
+}
+
+// A level without a fight: he is on the next one already, or back on the map.
+Json GoOn(const Occasion& where, const Progress& progress) {
+    Json last{{"next", progress.Told}};
+    last.Merge(progress.IsComplete ? Json{{"leave", 1}} : Json{{"skip", 1}, {"gid", where.Battle}});
+    return last;
+}
+
+// What a victory brings besides experience. "next" and "qUpd" of the last element are told at once.
+void Win(Request& request, const Fight& fight, const Company& company, const Json& rewards, Json& claim,
+         Json& last) {
+    const Occasion& where = fight.Where();
+    const Campaign& campaign = request.Game.Campaign;
+    std::vector<std::string> deeds{"win"};
+    if (company.AllStand()) claim["xpbNoDeath"] = {{"b", Company::BonusAllStanding}};
+    if (where.Defender > 0) {
+        claim["next"] = {{"action", "war"}};
+        deeds.emplace_back("raid");
+    } else {
+        const Progress progress = Progress::After(request, fight, company);
+        last["next"] = progress.Told;
+        claim["next"] = {{"action", progress.IsComplete ? "area" : "level"}};
+        claim["rws"] = Pay(request, where, rewards, progress.IsAgain);
+        if (const Json score = Gauntlet::Score(request, fight, company); !score.IsNull())
+            claim["plg"] = score;
+        const Json area = *campaign.FindArea(request.Player, where.Area);
+        if (progress.IsComplete) deeds.emplace_back("area");
+        if (progress.IsComplete && area["properties"].Text() == "gauntlet") deeds.emplace_back("gauntlet");
+        if (progress.IsComplete && !progress.IsAgain) {
+            for (const Json& reward : area["rewards"].AsItems()) campaign.Give(request.Player, reward);
+            claim["rws"]["area"] = campaign.Rewards(area["rewards"]);
+        }
+    }
+    if (const Json counted = Count(request, deeds); counted.Size() > 0) last["qUpd"] = counted;
+}
+
+}  // namespace
 
 namespace Claims {
 
-Json Settle(Request&, const Occasion&, Outcome, const Json&) { return Json::Object(); }
+Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards) {
+    const Occasion& where = fight.Where();
+    if (where.IsTest) {
+        // He has drunk nothing, but his client thinks so.
+        for (const auto& [potion, left] : fight.Now().PilesOf(Side::Player).Potions)
+            request.Player.ChangedCards.insert(potion);
+        return {{"testGame", 1}};
+    }
+    Company company(request, fight);
+    if (outcome == Outcome::Passed) return GoOn(where, Progress::After(request, fight, company));
+    const bool isLate = outcome == Outcome::Lost && where.ExpiresAt > 0 && request.Now >= where.ExpiresAt;
+    Json last = isLate ? Json{{"title", "expire"}} : Json::Object();
+    Json claim{{"hIDs", company.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", company.Train(outcome)}};
+    company.Wound();
+    if (outcome == Outcome::Won) Win(request, fight, company, rewards, claim, last);
+    if (where.Defender > 0)
+        claim["war"] = {{"me", {{"n", where.PlayerName}, {"scm", 0}}},
+                        {"op", {{"n", where.OpponentName}, {"scm", 0}}}};
+    request.Player.Spoils = {{"battle", where.Battle}, {"claim", claim}};
+    Withhold(request.Player);
+    return last;
+}
 
-Json Claim(Request&) { throw Refusal("CLAIM", "There is nothing to claim."); }
+Json Claim(Request& request) {
+    const Json& spoils = std::as_const(request.Player.Spoils);
+    if (request.Text("t") != "game" || spoils["battle"].Int(-1) != request.Int("gameid"))
+        throw Refusal("CLAIM", "There is nothing to claim.");
+    Json claim = spoils["claim"];
+    claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
+    TellNews(request.Player);
+    return {{"claim", claim}};
+}
+
+void GiveUp(Request& request, const Fight& fight) {
+    if (fight.Ended() == Outcome::None && !fight.Where().IsTest) Company(request, fight).Wound();
+    Close(request.Player);
+}
+
+void Close(Profile& player) {
+    player.Battle = player.Spoils = {};
+    player.HasNews = true;
+}
 
 }  // namespace Claims

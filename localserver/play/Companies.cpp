@@ -1,7 +1,18 @@
 #include "play/Companies.h"
 
+#include "base/Call.h"
 #include "base/Files.h"
 #include "frame/World.h"
+
+#include <algorithm>
+
+namespace {
+
+Unit MakeHero(const std::pair<const int, Json>& hero, const World& world) {
+    return world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
+}
+
+}  // namespace
 
 namespace Companies {
 
@@ -16,16 +27,47 @@ Party OfDeck(const Profile& profile, int deck, const World& world) {
     Party party;
     const auto own = profile.Decks.find(deck);
     if (own == profile.Decks.end()) return party;
-    for (const Json& hero : own->second["heroes"].AsItems()) {
-        const auto known = profile.Heroes.find(int(hero.Int()));
-        if (known == profile.Heroes.end()) continue;
-        party.Members.push_back(
-            {world.Rulebook.Muster.MakeHero(known->first, int(known->second["level"].Int()))});
+    const Json& heroes = own->second["heroes"];
+    for (std::size_t slot = 0; slot < heroes.Size(); ++slot) {
+        const auto hero = profile.Heroes.find(int(heroes.At(slot).Int()));
+        if (hero == profile.Heroes.end()) continue;
+        Party::Member member{MakeHero(*hero, world)};
+        for (const Json& piece : own->second["worn"].At(slot).AsItems())
+            if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
+        party.Members.push_back(std::move(member));
     }
-    for (const auto& [card, copies] : own->second["cards"].AsMembers())
-        party.Deck.insert(party.Deck.end(), std::size_t(copies.Int()), {std::stoi(card)});
+    for (const auto& hero : profile.Heroes)
+        if (std::ranges::none_of(heroes.AsItems(), [&](const Json& id) { return id.Int() == hero.first; }))
+            party.AtHome.push_back(MakeHero(hero, world));
+    for (const auto& [card, copies] : own->second["cards"].AsMembers()) {
+        const int number = std::stoi(card);
+        const auto owned = profile.Cards.find(number);
+        const int upgraded = owned == profile.Cards.end() ? 0 : owned->second.Upgraded;
+        for (int copy = 0; copy < copies.Int(); ++copy) party.Deck.push_back({number, copy < upgraded});
+    }
     party.LeastCards = int(world.Rules["decksize_min"].Int());
+    for (const auto& [number, copies] : profile.Cards) {
+        const CardList::Card* card = world.Cards.Find(number);
+        if (card && card->Type == "c" && card->SubType != "mi" && copies.Number > 0)
+            party.Potions[number] = copies.Number;
+    }
     return party;
+}
+
+void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_t now) {
+    const auto own = profile.Decks.find(deck);
+    bool hasLeader = false;
+    if (own != profile.Decks.end())
+        for (const Json& id : own->second["heroes"].AsItems()) {
+            const auto hero = profile.Heroes.find(int(id.Int()));
+            if (hero == profile.Heroes.end()) continue;
+            hasLeader = true;
+            if (hero->second["restedAt"].Int() > now)
+                throw Refusal(
+                    "A hero must rest",
+                    MakeHero(*hero, world).Name + " has three wounds and stays in bed. Take somebody else.");
+        }
+    if (!hasLeader) throw Refusal("Nobody leads this company", "Put a hero into it first.");
 }
 
 }  // namespace Companies

@@ -11,8 +11,9 @@ struct World;
 namespace Companies {
 
 Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards);
-// His heroes at their levels, with what they wear, the cards of the deck and his potions. Without a number
-// the last deck that has fought.
+// His heroes at their levels, with what they wear, the cards of the deck and his potions.
 Party OfDeck(const Profile& profile, int deck, const World& world);
+// Refuses a deck that nobody leads, or one whose heroes have to rest.
+void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_t now);
 
 }  // namespace Companies

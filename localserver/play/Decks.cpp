@@ -93,6 +93,13 @@ std::vector<int> ReadNumbers(const std::string& text) {
     return numbers;
 }
 
+int SaveDeck(Profile& player, const Call& call, const World& world) {
+    const int id = call.Int("deckID");
+    if (id < 1 || id > Campaign::MostDecks) throw Refusal("DECK", "You do not have this deck.");
+    player.Decks[id] = ReadDeck(call, player, world);
+    return id;
+}
+
 Json ReadDeck(const Call& call, const Profile& player, const World& world) {
     const std::map<int, int> cards = ReadCards(call.Text("cards"), world.Cards);
     const std::vector<int> heroes = ReadHeroes(call.Text("heroes"), player);

@@ -36,10 +36,11 @@ Json FullInfo(Request& request) {
         {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
         {"ccards", request.Game.Cards.Potions()},
         {"ini",
-         {{"quest", request.Game.Quests.Section(request.Player.UserID, request.Now)},
+         {{"quest", request.Player.Quests.Section(request.Now)},
           {"store", request.Game.Campaign.Store(request.Player, request.Now)},
           {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
-        {"ads", VideoSection(request)}};
+        {"ads", VideoSection(request)},
+        {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
 }
 
 Json News(Request& request) {
@@ -58,14 +59,14 @@ Json UserData(Request& request) {
     return Json::Object();
 }
 
+Json ClanSupport(Request&) { return {{"clanSupport", {{"noClan", 1}}}}; }
+
 Json FriendsOfService(Request&) { return {{"friendsFB", {{"count", 0}}}}; }
 
 // ---- decks, potions, the keep -----------------------------------------------------------------------------
 
-Json SaveDeck(Request& request) {
-    const int id = request.Int("deckID");
-    if (id < 1 || id > Campaign::MostDecks) throw Refusal("DECK", "You do not have this deck.");
-    request.Player.Decks[id] = ReadDeck(request.Call, request.Player, request.Game);
+Json ChangeDeck(Request& request) {
+    const int id = SaveDeck(request.Player, request.Call, request.Game);
     return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
 }
 
@@ -80,7 +81,7 @@ Json Consume(Request& request) {
             throw Refusal("CONSUME", "This hero does not travel with you.");
         request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
     }
-    const Json counted = request.Game.Quests.Count(request.Player.UserID, "potion", 1, request.Now);
+    const Json counted = request.Player.Quests.Count("potion", 1, request.Now);
     return counted.IsNull() ? Json::Object() : Json{{"qUpd", counted}};
 }
 
@@ -171,9 +172,7 @@ Json Video(Request& request) {
     return {{"ads", VideoSection(request)}};
 }
 
-Json QuestSection(Request& request) {
-    return {{"quest", request.Game.Quests.Section(request.Player.UserID, request.Now)}};
-}
+Json QuestSection(Request& request) { return {{"quest", request.Player.Quests.Section(request.Now)}}; }
 
 Json PrivateMessages(Request& request) {
     return request.Game.Messages.Answer(request.Player.UserID, request.Call, request.Now);
@@ -194,9 +193,10 @@ const std::map<std::string, Page> Pages{
     {"cancelgame", Battles::Cancel},
     {"chat", Say},
     {"claim", Claims::Claim},
+    {"clanSupport", ClanSupport},
     {"consume", Consume},
     {"craftupdate", CraftSection},
-    {"deck", SaveDeck},
+    {"deck", ChangeDeck},
     {"fullinfo", FullInfo},
     {"gamedata", Battles::Load},
     {"iap", Purchase},
@@ -216,7 +216,8 @@ namespace PlayPages {
 
 Json Answer(World& world, const Session& session, const Call& call) {
     const auto page = Pages.find(call.Text("a"));
-    if (page == Pages.end()) return Json::Object();
+    if (page == Pages.end())
+        throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
     const std::int64_t now = world.Clock.Now();
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);

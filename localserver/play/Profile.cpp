@@ -20,37 +20,41 @@ void Read(std::map<int, Value>& values, const Json& table, auto&& read) {
 
 constexpr auto AsItIs = [](const Json& value) { return value; };
 
-Json Print(const Profile& profile) {
-    return {{"money", Json::List({profile.Gold, profile.Gems, profile.WarTokens})},
-            {"cards", Table(profile.Cards,
+}  // namespace
+
+Profile::Profile(int userID, const Json& saved)
+    : UserID(userID),
+      Gold(int(saved["gold"].Int())),
+      Gems(int(saved["gems"].Int())),
+      WarTokens(int(saved["goldw"].Int())),
+      Notes(saved["notes"]),
+      Quests(saved["quests"]),
+      Battle(saved["battle"]),
+      Spoils(saved["spoils"]) {
+    Read(Cards, saved["cards"], [](const Json& copies) {
+        return Copies{int(copies.At(0).Int()), int(copies.At(1).Int())};
+    });
+    Read(Heroes, saved["heroes"], AsItIs);
+    Read(Decks, saved["decks"], AsItIs);
+    Read(Areas, saved["areas"], AsItIs);
+}
+
+Json Profile::Save() const {
+    return {{"gold", Gold},
+            {"gems", Gems},
+            {"goldw", WarTokens},
+            {"cards", Table(Cards,
                             [](const Copies& copies) {
                                 return Json::List({copies.Number, copies.Upgraded});
                             })},
-            {"heroes", Table(profile.Heroes, AsItIs)},
-            {"decks", Table(profile.Decks, AsItIs)},
-            {"areas", Table(profile.Areas, AsItIs)},
-            {"notes", profile.Notes},
-            {"battle", profile.Battle}};
+            {"heroes", Table(Heroes, AsItIs)},
+            {"decks", Table(Decks, AsItIs)},
+            {"areas", Table(Areas, AsItIs)},
+            {"notes", Notes},
+            {"quests", Quests.Save()},
+            {"battle", Battle},
+            {"spoils", Spoils}};
 }
-
-Profile ReadProfile(int userID, const Json& state) {
-    Profile profile;
-    profile.UserID = userID;
-    profile.Gold = int(state["money"].At(0).Int());
-    profile.Gems = int(state["money"].At(1).Int());
-    profile.WarTokens = int(state["money"].At(2).Int());
-    Read(profile.Cards, state["cards"], [](const Json& copies) {
-        return Copies{int(copies.At(0).Int()), int(copies.At(1).Int())};
-    });
-    Read(profile.Heroes, state["heroes"], AsItIs);
-    Read(profile.Decks, state["decks"], AsItIs);
-    Read(profile.Areas, state["areas"], AsItIs);
-    profile.Notes = state["notes"];
-    profile.Battle = state["battle"];
-    return profile;
-}
-
-}  // namespace
 
 int Profile::CountOf(int card) const {
     const auto copies = Cards.find(card);
@@ -79,10 +83,17 @@ void Profile::AddMoney(const std::string& kind, int amount) {
     HasNews = true;
 }
 
-Profiles::Profiles(Document document) : _document(std::move(document)) {
-    const Json state = _document.Load();
-    for (const auto& [id, profile] : state.AsMembers())
-        _profiles[std::stoi(id)] = ReadProfile(std::stoi(id), profile);
+Profiles::Profiles(std::filesystem::path folder) : _folder(std::move(folder)) {
+    std::filesystem::create_directories(_folder);
+    for (const auto& file : std::filesystem::directory_iterator(_folder)) {
+        const int userID = int(Json(file.path().stem().string()).Int());
+        if (file.path().extension() != ".json" || userID < 1) continue;
+        _profiles[userID] = Profile(userID, FileOf(userID).Load());
+    }
+}
+
+Document& Profiles::FileOf(int userID) {
+    return _files.try_emplace(userID, _folder / (std::to_string(userID) + ".json")).first->second;
 }
 
 std::optional<Profile> Profiles::Find(int userID) const {
@@ -96,7 +107,6 @@ void Profiles::Keep(Profile profile) {
     profile.ChangedDecks.clear();
     profile.ChangedAreas.clear();
     profile.HasNews = false;
-    const int userID = profile.UserID;
-    _profiles[userID] = std::move(profile);
-    _document.Save(Table(_profiles, Print));
+    FileOf(profile.UserID).Save(profile.Save());
+    _profiles[profile.UserID] = std::move(profile);
 }

@@ -1,8 +1,11 @@
 #pragma once
 #include "base/Files.h"
 #include "play/CardList.h"
+#include "play/Quests.h"
 
+#include <filesystem>
 #include <map>
+#include <optional>
 #include <set>
 #include <string>
 
@@ -13,13 +16,19 @@ struct Profile {
     std::map<int, Copies> Cards{};
     std::map<int, Json> Heroes{};  // by id: {"level","xp","wounds","restedAt"}
     std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
-    std::map<int, Json> Areas{};   // by id: {"won","done"}, from the first visit on
+    std::map<int, Json> Areas{};   // by id: {"won","done","open"}, from the first visit on
     Json Notes = Json::Object();   // the rest: "keep", "tutorials", "bought" ...
-    Json Battle{};                 // the running one with all that belongs to it; null without one
+    ::Quests Quests{};
+    Json Battle{};  // the running one with all that belongs to it; null without one
+    Json Spoils{};  // of the last battle, until he has seen them
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{};
     bool HasNews = false;  // of money, or of anything else that always travels
+
+    Profile() = default;
+    Profile(int userID, const Json& saved);
+    Json Save() const;
 
     bool HasChanged() const {
         return HasNews || !ChangedCards.empty() || !ChangedHeroes.empty() || !ChangedDecks.empty() ||
@@ -34,15 +43,20 @@ struct Profile {
     Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
 };
 
-// All profiles, kept over a restart.
+// All profiles, kept over a restart. Each player has one file, written once for a request: whatever happens
+// to the server, what he has paid and what he got for it stay together.
 class Profiles {
   public:
-    explicit Profiles(Document document);
+    explicit Profiles(std::filesystem::path folder);
     // A copy; none yet for a new player.
     std::optional<Profile> Find(int userID) const;
+    const std::map<int, Profile>& All() const { return _profiles; }
     void Keep(Profile profile);
 
   private:
-    Document _document;
+    Document& FileOf(int userID);
+
+    std::filesystem::path _folder;
+    std::map<int, Document> _files{};
     std::map<int, Profile> _profiles{};
 };

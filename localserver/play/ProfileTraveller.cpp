@@ -1,5 +1,6 @@
 #include "play/ProfileTraveller.h"
 
+#include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "play/Claims.h"
 #include "play/Request.h"
@@ -21,7 +22,9 @@ Json ProfileTraveller::Changes() const {
 
 void ProfileTraveller::Pay(const std::string& kind, int amount) { _request.Player.AddMoney(kind, -amount); }
 
-void ProfileTraveller::TakeCards(int card, int number) { _request.Player.AddCards(card, -number); }
+void ProfileTraveller::TakeCards(int card, int number) {
+    if (!_fight.Where().IsTest) _request.Player.AddCards(card, -number);
+}
 
 void ProfileTraveller::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) _request.Game.Campaign.Give(_request.Player, reward);
@@ -29,10 +32,13 @@ void ProfileTraveller::Give(const Json& rewards) {
 
 void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes["story"][note] = 1; }
 
-void ProfileTraveller::OpenArea(int) {}
+void ProfileTraveller::OpenArea(int area) {
+    _request.Player.Areas[area]["open"] = 1;
+    _request.Player.ChangedAreas.insert(area);
+}
 
-void ProfileTraveller::SkipLevel(const std::string&) {}
+void ProfileTraveller::SkipLevel(const std::string& level) { _request.Player.Notes["skipped"][level] = 1; }
 
 Json ProfileTraveller::Settle(Outcome outcome, const Json& rewards) {
-    return Claims::Settle(_request, _occasion, outcome, rewards);
+    return Claims::Settle(_request, _fight, outcome, rewards);
 }

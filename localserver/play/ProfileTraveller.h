@@ -1,13 +1,13 @@
 #pragma once
 #include "battle/story/Traveller.h"
 
-struct Occasion;
+class Fight;
 struct Request;
 
 // The player of a request, as his battle sees and changes him.
 class ProfileTraveller : public Traveller {
   public:
-    ProfileTraveller(Request& request, const Occasion& occasion) : _request(request), _occasion(occasion) {}
+    ProfileTraveller(Request& request, const Fight& fight) : _request(request), _fight(fight) {}
 
     int Money(const std::string& kind) const override;
     int CountOf(int card) const override;
@@ -23,5 +23,5 @@ class ProfileTraveller : public Traveller {
 
   private:
     Request& _request;
-    const Occasion& _occasion;
+    const Fight& _fight;
 };

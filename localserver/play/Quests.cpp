@@ -76,65 +76,49 @@ Json Entry(const Quest& quest, int count, int taken) {
 
 }  // namespace
 
-Quests::Quests(Document document) : _document(std::move(document)) {
-    const Json books = _document.Load();
-    for (const auto& [userID, state] : books.AsMembers()) {
-        Book& book = _books[std::stoi(userID)];
-        book.Day = state["day"].Int();
-        book.Streak = int(state["streak"].Int());
-        book.IsRenewed = state["renewed"].Int() == 1;
-        for (const auto& [table, key] : {std::pair(&book.Daily, "daily"), {&book.Lasting, "lasting"}})
-            for (const auto& [id, progress] : state[key].AsMembers())
-                (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
-    }
+Quests::Quests(const Json& saved)
+    : _day(saved["day"].Int()), _streak(int(saved["streak"].Int())), _isRenewed(saved["renewed"].Int() == 1) {
+    for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
+        for (const auto& [id, progress] : saved[key].AsMembers())
+            (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
 }
 
-void Quests::Save() {
-    Json state = Json::Object();
-    for (const auto& [userID, book] : _books) {
-        Json& kept = state[std::to_string(userID)] = {
-            {"day", book.Day}, {"streak", book.Streak}, {"renewed", book.IsRenewed}};
-        for (const auto& [table, key] : {std::pair(&book.Daily, "daily"), {&book.Lasting, "lasting"}})
-            for (const auto& [id, progress] : *table)
-                kept[key][id] = Json::List({progress.Count, progress.Taken});
-    }
-    _document.Save(state);
+Json Quests::Save() const {
+    Json saved{{"day", _day}, {"streak", _streak}, {"renewed", int(_isRenewed)}};
+    for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
+        for (const auto& [id, progress] : *table)
+            saved[key][id] = Json::List({progress.Count, progress.Taken});
+    return saved;
 }
 
-Quests::Book& Quests::Open(int userID, std::int64_t now) {
-    Book& book = _books[userID];
+void Quests::Open(std::int64_t now) {
     const std::int64_t today = now / SecondsOfDay;
     // A clock that was set back must not cost the player his day.
-    if (book.Day >= today) return book;
-    const bool goesOn = book.Day == today - 1 && book.Daily[Summary].Count == QuestsOfDay;
-    if (!goesOn) book.Streak = 0;
-    book.IsRenewed = book.Day != 0;
-    book.Day = today;
-    book.Daily.clear();
-    Save();
-    return book;
+    if (_day >= today) return;
+    const bool goesOn = _day == today - 1 && _daily[Summary].Count == QuestsOfDay;
+    if (!goesOn) _streak = 0;
+    _isRenewed = _day != 0;
+    _day = today;
+    _daily.clear();
 }
 
-Json Quests::Section(int userID, std::int64_t now) {
-    Book& book = Open(userID, now);
+Json Quests::Section(std::int64_t now) {
+    Open(now);
     Json daily = Json::List(), lasting = Json::List();
-    for (const Quest& quest : OfDay(book.Day))
-        daily.Add(Entry(quest, book.Daily[quest.ID].Count, book.Daily[quest.ID].Taken));
+    for (const Quest& quest : OfDay(_day))
+        daily.Add(Entry(quest, _daily[quest.ID].Count, _daily[quest.ID].Taken));
     for (const Quest& quest : Achievements)
-        lasting.Add(Entry(quest, book.Lasting[quest.ID].Count, book.Lasting[quest.ID].Taken));
-    const bool isRenewed = std::exchange(book.IsRenewed, false);
-    if (isRenewed) Save();
+        lasting.Add(Entry(quest, _lasting[quest.ID].Count, _lasting[quest.ID].Taken));
     return {{"dt", SecondsOfDay - now % SecondsOfDay},
-            {"ds", book.Streak},
-            {"dn", int(isRenewed)},
+            {"ds", _streak},
+            {"dn", int(std::exchange(_isRenewed, false))},
             {"qs", {{"d", daily}, {"a", lasting}}}};
 }
 
-Json Quests::Count(int userID, const std::string& deed, int times, std::int64_t now) {
-    Book& book = Open(userID, now);
+Json Quests::Count(const std::string& deed, int times, std::int64_t now) {
+    Open(now);
     Json changed;
-    const auto count = [&](const std::vector<Quest>& quests, std::map<std::string, Progress>& table,
-                           const char* kind) {
+    const auto count = [&](const std::vector<Quest>& quests, Table& table, const char* kind) {
         for (const Quest& quest : quests) {
             Progress& progress = table[quest.ID];
             if (quest.Deed != deed || progress.Count >= quest.Tiers.back()) continue;
@@ -143,24 +127,22 @@ Json Quests::Count(int userID, const std::string& deed, int times, std::int64_t 
             changed["qs"][kind].Add(Entry(quest, progress.Count, progress.Taken));
         }
     };
-    count(OfDay(book.Day), book.Daily, "d");
-    count(Achievements, book.Lasting, "a");
-    if (!changed.IsNull()) Save();
+    count(OfDay(_day), _daily, "d");
+    count(Achievements, _lasting, "a");
     return changed;
 }
 
-Json Quests::Claim(int userID, const std::string& kind, const std::string& id, std::int64_t now) {
-    Book& book = Open(userID, now);
+Json Quests::Claim(const std::string& kind, const std::string& id, std::int64_t now) {
+    Open(now);
     const bool isDaily = kind == "d";
-    const std::vector<Quest> quests = isDaily ? OfDay(book.Day) : Achievements;
+    const std::vector<Quest> quests = isDaily ? OfDay(_day) : Achievements;
     const auto quest = std::find_if(quests.begin(), quests.end(), [&](const Quest& q) { return q.ID == id; });
     if ((!isDaily && kind != "a") || quest == quests.end())
         throw Refusal("QUEST", "There is no such quest any more.");
-    Progress& progress = (isDaily ? book.Daily : book.Lasting)[id];
+    Progress& progress = (isDaily ? _daily : _lasting)[id];
     if (Completed(*quest, progress.Count) <= progress.Taken)
         throw Refusal("QUEST", "This quest has no reward to claim.");
     Json reward = Reward(*quest, progress.Taken++);
-    if (isDaily && id != Summary && ++book.Daily[Summary].Count == QuestsOfDay) ++book.Streak;
-    Save();
+    if (isDaily && id != Summary && ++_daily[Summary].Count == QuestsOfDay) ++_streak;
     return reward;
 }

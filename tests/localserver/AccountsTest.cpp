@@ -35,7 +35,7 @@ TEST_F(AccountsTest, ANewPlayerIsAskedForAName) {
 TEST_F(AccountsTest, LoginsAndSessionsSurviveARestart) {
     const Json first = Ann.SignUp("Ann");
     Restart();
-    EXPECT_FALSE(Ann.Play("ping").Has("error"));
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
     const Values login{
         {"a", "loginService"}, {"service", "device"}, {"lServiceID", first["lServiceID"].Text()}};
     EXPECT_TRUE(Ann.Register(login, "wrong").Has("error"));
@@ -59,7 +59,7 @@ TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     EXPECT_EQ(wrongPassword["errortext"].Text(), wrongEmail["errortext"].Text());
     EXPECT_TRUE(wrongPassword.Has("error"));
     EXPECT_EQ(login("ann@example.org", "owl & 7")["uid"].Text(), Ann.UserID);
-    EXPECT_FALSE(Ann.Play("ping").Has("error")) << "the first device stays signed in";
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error")) << "the first device stays signed in";
     EXPECT_EQ(ReadFile(Folder / "accounts.json")->find("owl"), std::string::npos);
 }
 
@@ -81,10 +81,10 @@ TEST_F(AccountsTest, ARequestNeedsItsOwnSession) {
     Ben.SignUp("Ben");
     Player thief = Ben;
     thief.UserID = Ann.UserID;
-    EXPECT_EQ(thief.Play("ping")["error"].Text(), "SESSION");
+    EXPECT_EQ(thief.Play("questupdate")["error"].Text(), "SESSION");
     thief.SessionID = Ann.SessionID;
-    EXPECT_EQ(thief.Play("ping")["error"].Text(), "SESSION");
-    EXPECT_FALSE(Ann.Play("ping").Has("error"));
+    EXPECT_EQ(thief.Play("questupdate")["error"].Text(), "SESSION");
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
 }
 
 TEST_F(AccountsTest, AServiceSignsInAndLinks) {

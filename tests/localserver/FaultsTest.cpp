@@ -47,33 +47,34 @@ TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
 }
 
 TEST_F(FaultsTest, EachFaultSpoilsSoManyAnswers) {
-    Control("fault", {{"a", "ping"}, {"times", 2}, {"do", "error"}, {"code", "RESYNC"}, {"text", "again"}});
-    EXPECT_FALSE(Ann.Play("other").Has("error"));
-    EXPECT_EQ(Ann.Play("ping")["error"].Text(), "RESYNC");
-    EXPECT_EQ(Ann.Play("ping")["errortext"].Text(), "again");
-    EXPECT_FALSE(Ann.Play("ping").Has("error"));
+    Control("fault",
+            {{"a", "questupdate"}, {"times", 2}, {"do", "error"}, {"code", "RESYNC"}, {"text", "again"}});
+    EXPECT_FALSE(Ann.Play("storeupdate").Has("error"));
+    EXPECT_EQ(Ann.Play("questupdate")["error"].Text(), "RESYNC");
+    EXPECT_EQ(Ann.Play("questupdate")["errortext"].Text(), "again");
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
 
     Control("fault", {{"do", "status"}, {"status", 503}});
-    EXPECT_EQ(Ann.Ask("ping").Status, 503);
+    EXPECT_EQ(Ann.Ask("questupdate").Status, 503);
     Control("fault", {{"do", "body"}});
-    EXPECT_TRUE(Ann.Play("ping").IsNull());
+    EXPECT_TRUE(Ann.Play("questupdate").IsNull());
     Control("fault", {{"do", "late"}, {"seconds", 1.5}});
-    EXPECT_EQ(Ann.Ask("ping").Delay, 1.5);
+    EXPECT_EQ(Ann.Ask("questupdate").Delay, 1.5);
     Control("fault", {{"do", "add"}, {"values", {{"debugLatency", 30}}}});
-    EXPECT_EQ(Ann.Play("ping")["debugLatency"].Int(), 30);
+    EXPECT_EQ(Ann.Play("questupdate")["debugLatency"].Int(), 30);
 }
 
 TEST_F(FaultsTest, MaintenanceIsAnnouncedAndThenClosesTheGame) {
-    const auto start = Ann.Play("ping")["t"].Int() + 3600;
+    const auto start = Ann.Play("questupdate")["t"].Int() + 3600;
     Control("maintenance", {{"textpre", "soon"}, {"text", "closed"}, {"statuschangetime", start}});
-    EXPECT_FALSE(Ann.Play("ping").Has("serverstatus"));
+    EXPECT_FALSE(Ann.Play("questupdate").Has("serverstatus"));
     const HttpRequest status{"GET", "/status/live/serverstatus.json", "", "", ""};
     EXPECT_EQ(Json::Parse(Running->Answer(status).Body)["textpre"].Text(), "soon");
     Control("clock", {{"seconds", 3601}});
-    EXPECT_EQ(Ann.Play("ping")["text"].Text(), "closed");
-    EXPECT_GT(Ann.Play("ping")["t"].Int(), start);
+    EXPECT_EQ(Ann.Play("questupdate")["text"].Text(), "closed");
+    EXPECT_GT(Ann.Play("questupdate")["t"].Int(), start);
     Control("maintenance");
-    EXPECT_FALSE(Ann.Play("ping").Has("serverstatus"));
+    EXPECT_FALSE(Ann.Play("questupdate").Has("serverstatus"));
     EXPECT_EQ(Json::Parse(Running->Answer(status).Body)["serverstatus"].Int(), 1);
 }
 

@@ -4,11 +4,12 @@
 
 namespace {
 
-// A player who has signed up and loaded his data.
+// A player who has signed up, come far and loaded his data.
 class Playing : public ServerTest {
   protected:
     Playing() {
         Ann.SignUp("Ann");
+        Enrich(Ann.UserID);
         Info = Ann.Play("fullinfo");
     }
     std::string ErrorOf(const std::string& action, const Values& values) {
@@ -30,15 +31,21 @@ class Playing : public ServerTest {
     Json Info{};
 };
 
-TEST_F(Playing, ANewPlayerHasCardsHeroesAndAnOpenRoad) {
-    const Json& campaign = Info["campaign"];
+TEST_F(Playing, ANewPlayerHasOneHeroAndOneRoad) {
+    Player ben(Running, "device-b");
+    ben.SignUp("Ben");
+    const Json campaign = ben.Play("fullinfo")["campaign"];
     EXPECT_EQ(campaign["gold"].Int(), 500);
-    EXPECT_EQ(campaign["heroes"].Size(), 5u);
-    EXPECT_EQ(campaign["decks"].At(0)["hs"].Text(), "11|12|13");
-    EXPECT_EQ(campaign["areas"].At(0)["acc"].Print(), "1");
-    EXPECT_EQ(campaign["areas"].At(1)["acc"].Print(), "0");
-    EXPECT_EQ(campaign["areas"].At(3)["p"].Int(), 4) << "the place in the campaign, not the id";
-    EXPECT_EQ(campaign["areaOrder"].Int(), 1);
+    EXPECT_EQ(campaign["heroes"].Size(), 1u);
+    EXPECT_EQ(campaign["decks"].At(0)["hs"].Text(), "11|0|0");
+    EXPECT_EQ(campaign["decks"].At(0)["cards"].Text(), "111=4");
+    ASSERT_EQ(campaign["areas"].Size(), 1u) << "the others are told when they open";
+    EXPECT_EQ(campaign["areas"].At(0)["ID"].Int(), 6);
+    EXPECT_EQ(campaign["areaID"].Int(), 6);
+    EXPECT_EQ(campaign["started"].Int(), 0);
+}
+
+TEST_F(Playing, ClientsFindThePagesThatTheyNeed) {
     EXPECT_EQ(Info["ccards"].At(0).Size(), 3u);
     EXPECT_EQ(Info["ini"]["craft"]["cj"].Size(), 2u);
     EXPECT_GT(Info["ini"]["store"]["refresh"].Int(), 0);
@@ -92,13 +99,15 @@ TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
     EXPECT_EQ(deck["v"].Int(), 0) << "nobody leads it";
 }
 
-TEST_F(Playing, TheFirstDecksFollowTheRules) {
+TEST_F(Playing, TheFirstDeckFollowsTheRules) {
+    Player ben(Running, "device-b");
+    ben.SignUp("Ben");
     const auto commas = [](std::string text) {
         std::ranges::replace_if(
             text, [](char letter) { return letter == ';' || letter == '|'; }, ',');
         return text;
     };
-    for (const Json& deck : Info["campaign"]["decks"].AsItems()) {
+    for (const Json& deck : ben.Play("fullinfo")["campaign"]["decks"].AsItems()) {
         Values values{{"deckID", deck["ID"].Text()},
                       {"name", deck["n"].Text()},
                       {"cards", commas(deck["cards"].Text())},
@@ -107,7 +116,7 @@ TEST_F(Playing, TheFirstDecksFollowTheRules) {
             const std::string pieces = deck["heq"].At(slot).Print();
             values.emplace_back("heq" + std::to_string(slot), pieces.substr(1, pieces.size() - 2));
         }
-        EXPECT_EQ(Ann.Play("deck", values)["deck"].Print(), deck.Print());
+        EXPECT_EQ(ben.Play("deck", values)["deck"].Print(), deck.Print());
     }
 }
 

@@ -1,8 +1,10 @@
 #pragma once
 #include "base/Call.h"
+#include "base/Files.h"
 #include "base/Json.h"
 #include "base/Secrets.h"
 #include "frame/Server.h"
+#include "support/Riches.h"
 
 #include <gtest/gtest.h>
 
@@ -41,7 +43,7 @@ class ServerTest : public testing::Test {
         Settings settings;
         settings.Data = Folder;
         settings.Pages = SOURCE_DIR "/localserver/pages";
-        settings.World = SOURCE_DIR "/localserver/world";
+        settings.World = World;
         settings.Cards = SOURCE_DIR "/content/cards/cards.json";
         Running = std::make_unique<Server>(settings);
     }
@@ -49,11 +51,20 @@ class ServerTest : public testing::Test {
         Running.reset();
         Start();
     }
+    void Enrich(const std::string& userID) {
+        Control("profile", Json::Parse("{\"uid\":" + userID + "," + Riches + "}"));
+    }
     Json Control(const std::string& operation, const Json& wish = {}) {
         return Json::Parse(Running->Answer({"POST", "/control/" + operation, "", "", wish.Print()}).Body);
     }
 
+    // What the player owns, as it is kept.
+    std::string FileOf(const std::string& userID) const {
+        return ReadFile(Folder / "players" / (userID + ".json")).value_or("");
+    }
+
     std::filesystem::path Folder{};
+    std::filesystem::path World = SOURCE_DIR "/localserver/world";
     std::unique_ptr<Server> Running{};
 };
 

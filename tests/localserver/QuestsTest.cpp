@@ -1,5 +1,4 @@
 #include "Player.h"
-#include "frame/World.h"
 #include "play/Quests.h"
 
 namespace {
@@ -7,60 +6,58 @@ namespace {
 constexpr std::int64_t Day = 86400, Morning = 20450 * Day + 100;
 
 struct QuestsOnServer : ServerTest {
-    Quests Load() { return Quests(Document(Folder / "q.json")); }
     // Does and claims whatever this day wants.
-    static void FinishDay(Quests& quests, int user, std::int64_t now) {
-        for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(user, deed, 5, now);
-        for (const char* id : {"1", "2", "3"}) quests.Claim(user, "d", id, now);
+    static void FinishDay(Quests& quests, std::int64_t now) {
+        for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(deed, 5, now);
+        for (const char* id : {"1", "2", "3"}) quests.Claim("d", id, now);
     }
 };
 
 TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
-    Quests quests = Load();
-    FinishDay(quests, 7, Morning);
-    EXPECT_THROW(quests.Claim(7, "d", "1", Morning), Refusal);
-    EXPECT_THROW(quests.Claim(7, "d", "9", Morning), Refusal);
-    EXPECT_THROW(quests.Claim(8, "d", "1", Morning), Refusal);
+    Quests quests;
+    FinishDay(quests, Morning);
+    EXPECT_THROW(quests.Claim("d", "1", Morning), Refusal);
+    EXPECT_THROW(quests.Claim("d", "9", Morning), Refusal);
 
-    quests = Load();
-    Json section = quests.Section(7, Morning);
+    quests = Quests(Json::Parse(quests.Save().Print()));
+    Json section = quests.Section(Morning);
     EXPECT_EQ(section["dt"].Int(), Day - 100);
     EXPECT_EQ(section["ds"].Int(), 1);
     EXPECT_EQ(section["qs"]["d"].At(0)["cl"].Int(), 1);
-    EXPECT_EQ(quests.Claim(7, "d", "0", Morning)["t"].Text(), "gems");
+    EXPECT_EQ(quests.Claim("d", "0", Morning)["t"].Text(), "gems");
 
     EXPECT_EQ(section["dn"].Int(), 0) << "the first day renews nothing";
-    section = quests.Section(7, Morning + Day);
+    section = quests.Section(Morning + Day);
     EXPECT_EQ(section["dn"].Int(), 1);
-    EXPECT_EQ(quests.Section(7, Morning + Day)["dn"].Int(), 0) << "told once";
+    EXPECT_EQ(quests.Section(Morning + Day)["dn"].Int(), 0) << "told once";
     EXPECT_EQ(section["ds"].Int(), 1);
     EXPECT_EQ(section["qs"]["d"].Size(), 4u);
     for (const Json& quest : section["qs"]["d"].AsItems()) EXPECT_EQ(quest["p"].Int(), 0);
-    FinishDay(quests, 7, Morning + Day);
-    EXPECT_EQ(quests.Section(7, Morning + 2 * Day)["ds"].Int(), 2);
-    EXPECT_EQ(quests.Section(7, Morning + 3 * Day)["ds"].Int(), 0);
+    FinishDay(quests, Morning + Day);
+    EXPECT_EQ(quests.Section(Morning + 2 * Day)["ds"].Int(), 2);
+    EXPECT_EQ(quests.Section(Morning + 3 * Day)["ds"].Int(), 0);
 }
 
 TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthCostsNothing) {
-    Quests quests = Load();
-    FinishDay(quests, 7, Morning);
-    quests.Count(7, "win", 1, Morning + Day);
-    quests.Section(7, Morning + Day);  // tells once that the day is new
-    const std::string before = quests.Section(7, Morning + Day).Print();
-    EXPECT_EQ(quests.Section(7, Morning).Print(), before);
-    EXPECT_EQ(quests.Section(7, Morning + Day).Print(), before);
+    Quests quests;
+    FinishDay(quests, Morning);
+    quests.Count("win", 1, Morning + Day);
+    quests.Section(Morning + Day);  // tells once that the day is new
+    const std::string before = quests.Section(Morning + Day).Print();
+    EXPECT_EQ(quests.Section(Morning).Print(), before);
+    EXPECT_EQ(quests.Section(Morning + Day).Print(), before);
 }
 
 TEST_F(QuestsOnServer, AchievementsPayTierByTier) {
-    Quests quests = Load();
-    const Json changed = quests.Count(7, "win", 60, Morning);
+    Quests quests;
+    const Json changed = quests.Count("win", 60, Morning);
     const Json& entry = changed["qs"]["a"].At(0);
     EXPECT_EQ(entry["co"].At(0).Int(), 2);
     EXPECT_EQ(entry["cl"].Int(), 2);
     EXPECT_EQ(entry["t"].Int(), 250);
-    for (const int gems : {10, 20}) EXPECT_EQ(quests.Claim(7, "a", "1", Morning)["v"].Int(), gems);
-    EXPECT_THROW(quests.Claim(7, "a", "1", Morning), Refusal);
-    EXPECT_TRUE(quests.Count(7, "sleep", 1, Morning).IsNull());
+    for (const int gems : {10, 20}) EXPECT_EQ(quests.Claim("a", "1", Morning)["v"].Int(), gems);
+    EXPECT_THROW(quests.Claim("a", "1", Morning), Refusal);
+    EXPECT_TRUE(quests.Count("sleep", 1, Morning).IsNull());
 }
 
 TEST_F(QuestsOnServer, PlayersGetTheirsWithTheFullInfoAndWhenTheyAsk) {

@@ -20,6 +20,7 @@
 #include "state/war/ServerWar.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"
+#include "support/Riches.h"
 #include "support/Until.h"
 
 #include <random>
@@ -48,6 +49,7 @@ class FullInfoTest : public testing::Test {
         Network->GooglePlay_LoginByDevice();
         // A new player would now be asked for his name.
         ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
+        Server.Control("profile", fmt::format(R"({{"uid":{},{}}})", Network->UserID, Riches));
         Network->SetInitialUsername("Ann");
         ASSERT_TRUE(Until([&] { return Hub->ReadyToPlay() && Hub->ServerStore->Ready; }));
     }
@@ -73,11 +75,12 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     const ServerDeck& deck = *campaign.Decks.Get(1);
     EXPECT_TRUE(deck.Valid);
     EXPECT_EQ(deck.GetHeroCount(), 3);
-    EXPECT_GE(deck.CardCount, Hub->ServerRules->DeckSizeMinimum);
-    EXPECT_TRUE(campaign.GetArea(1)->HasAccess);
-    EXPECT_FALSE(campaign.GetArea(2)->HasAccess);
-    EXPECT_EQ(campaign.GetArea(2)->Rewards.size(), 2u);
-    EXPECT_EQ(campaign.GetArea(1)->GetChallengeModes().size(), 3u);
+    EXPECT_EQ(deck.CardCount, 30);
+    EXPECT_EQ(Hub->ServerRules->DeckSizeMinimum, 50);
+    EXPECT_TRUE(campaign.GetArea(6)->HasAccess);
+    EXPECT_FALSE(campaign.GetArea(2)) << "the road is not open that far";
+    EXPECT_EQ(campaign.GetArea(6)->Rewards.size(), 2u);
+    EXPECT_EQ(campaign.GetArea(6)->GetChallengeModes().size(), 3u);
 
     EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->CardCount, 5);
     EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->Rates.Get("1"), "60");

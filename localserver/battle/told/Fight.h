@@ -44,6 +44,8 @@ class Fight {
     // The player has seen how it ended: nothing is left of it.
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }
+    // The one that has come last, counted from 1; 0 without waves.
+    int Wave() const { return int(_scene.Load()["plg"]["WV"]["cwave"].Int()); }
     const BattleState& Now() const { return _battle.Now(); }
     const Battle& Field() const { return _battle; }
     const std::optional<Json>& Question() const { return _scene.Question(); }

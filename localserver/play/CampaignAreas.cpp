@@ -1,0 +1,118 @@
+// The areas of the world: which are open, and how far a player has come.
+#include "play/Campaign.h"
+
+#include <algorithm>
+
+namespace {
+
+bool IsAside(const Json& area) { return area["type"].Text() == "Side"; }
+
+// What he has reached there.
+const Json& ProgressOf(const Profile& profile, int area) {
+    static const Json None = Json::Object();
+    const auto own = profile.Areas.find(area);
+    return own == profile.Areas.end() ? None : own->second;
+}
+
+}  // namespace
+
+const Json* Campaign::Find(int area) const {
+    const auto& areas = _areas.AsItems();
+    const auto found =
+        std::ranges::find_if(areas, [area](const Json& one) { return one["id"].Int() == area; });
+    return found == areas.end() ? nullptr : &*found;
+}
+
+int Campaign::OrderOf(int area) const {
+    const auto isThis = [&](const Json& authored) { return authored["id"].Int() == area; };
+    return int(std::ranges::find_if(_areas.AsItems(), isThis) - _areas.AsItems().begin()) + 1;
+}
+
+int Campaign::ParentOf(int area) const {
+    int parent = 0;
+    for (const Json& before : _areas.AsItems()) {
+        if (before["id"].Int() == area) break;
+        if (!IsAside(before)) parent = int(before["id"].Int());
+    }
+    return parent;
+}
+
+std::set<int> Campaign::OpenAreas(const Profile& profile) const {
+    std::set<int> open;
+    bool leadsOn = true;
+    for (const Json& authored : _areas.AsItems()) {
+        const int id = int(authored["id"].Int());
+        const Json& progress = ProgressOf(profile, id);
+        if (leadsOn || progress["open"].Int() == 1) open.insert(id);
+        leadsOn = leadsOn && (IsAside(authored) || progress["done"].Int() == 1);
+    }
+    return open;
+}
+
+const Json* Campaign::FindArea(const Profile& profile, int id) const {
+    return OpenAreas(profile).contains(id) ? Find(id) : nullptr;
+}
+
+int Campaign::CurrentArea(const Profile& profile) const {
+    // Clients ask for the next battle here, also on a side road.
+    const int last = int(profile.Notes["area"].Int());
+    if (last != 0 && ProgressOf(profile, last)["won"].Int() < LevelsOf(last)) return last;
+    for (const Json& authored : _areas.AsItems())
+        if (const int id = int(authored["id"].Int());
+            !IsAside(authored) && ProgressOf(profile, id)["done"].Int() != 1)
+            return id;
+    return 0;
+}
+
+int Campaign::LevelsOf(int area) const {
+    const Json* authored = Find(area);
+    return authored ? std::max(int((*authored)["levels"].Int()), 1) : 1;
+}
+
+int Campaign::LevelOf(int area) const {
+    const Json* authored = Find(area);
+    return authored ? int((*authored)["level"].Int(1)) : 1;
+}
+
+int Campaign::NextLevel(const Profile& profile, int area) {
+    int level = int(ProgressOf(profile, area)["won"].Int()) + 1;
+    while (profile.Notes["skipped"].Has(std::to_string(area) + "." + std::to_string(level))) ++level;
+    return level;
+}
+
+Json Campaign::Area(const Profile& profile, int id) const {
+    const Json* found = Find(id);
+    if (!found) return {};
+    const Json& authored = *found;
+    const Json& progress = ProgressOf(profile, id);
+    const int levels = LevelsOf(id), won = int(progress["won"].Int());
+    const bool isDone = progress["done"].Int() == 1, hasStarted = progress.Has("won");
+    const Json challenges = Json::List({"swift", "unhurt", "alone"});
+    Json met = Json::List();
+    for (const Json& challenge : challenges.AsItems()) met.Add(progress["modes"][challenge.Text()].Int());
+    Json area{{"ID", id},
+              {"pID", ParentOf(id)},
+              {"p", OrderOf(id)},
+              {"name", authored["name"]},
+              {"desc", isDone ? authored["after"] : authored["text"]},
+              {"sg", authored["goal"].Text()},
+              {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
+              {"icon", authored["icon"]},
+              {"pos", authored["pos"]},
+              {"ds", 1},
+              {"acc", int(OpenAreas(profile).contains(id))},
+              {"st", int(hasStarted)},
+              {"cpl", int(isDone)},
+              {"og", int(hasStarted && won < levels)},
+              {"lvl", authored["level"]},
+              {"lvls", levels},
+              {"prg", won},
+              {"cmb", won},
+              {"xpl", won * 100 / levels},
+              {"rfr", 0},
+              {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
+              {"md", progress["mode"].Text()},
+              {"chl", {{"t", challenges}, {"c", met}}}};
+    if (authored.Has("properties")) area["cp"] = authored["properties"];
+    return area;
+}

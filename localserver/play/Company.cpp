@@ -1,0 +1,82 @@
+#include "play/Company.h"
+
+#include "battle/told/Fight.h"
+#include "frame/World.h"
+#include "play/Request.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr int MostLevels = 15;
+constexpr int ShareOfLevel = 35;  // of what the area's level needs for the next one, in hundredths
+constexpr int PartsOfDefeat = 4;  // whoever loses gets one of them
+constexpr int MostWounds = 3;
+constexpr std::int64_t RestSeconds = std::int64_t{4} * 3600;
+
+}  // namespace
+
+Company::Company(Request& request, const Fight& fight) : _request(request), _fight(fight) {
+    for (const Unit& unit : fight.Now().Units)
+        if (unit.Owner == Side::Player && request.Player.Heroes.contains(unit.Hero)) _units.push_back(unit);
+}
+
+bool Company::AllStand() const {
+    return std::ranges::all_of(_units, [](const Unit& unit) { return unit.Life > 0; });
+}
+
+int Company::LifeLeft() const {
+    int life = 0;
+    for (const Unit& unit : _units) life += unit.Life;
+    return life;
+}
+
+Json Company::HeroIDs() const {
+    Json heroes = Json::List();
+    for (const Unit& unit : _units) heroes.Add(unit.Hero);
+    return heroes;
+}
+
+void Company::Wound() {
+    if (_request.Game.Campaign.IsFirst(_fight.Where().Area)) return;
+    for (const Unit& unit : _units) {
+        if (unit.Life > 0) continue;
+        Json& hero = _request.Player.Hero(unit.Hero);
+        const auto wounds = hero["wounds"].Int() % MostWounds + 1;  // after the third he has rested
+        hero["wounds"] = wounds;
+        if (wounds == MostWounds) hero["restedAt"] = _request.Now + RestSeconds;
+    }
+}
+
+int Company::ExperienceFor(Outcome outcome) const {
+    const Campaign& campaign = _request.Game.Campaign;
+    const Occasion& where = _fight.Where();
+    const Json& tiers = _request.Game.Rules["lvl_tiers"];
+    const auto level = std::size_t(std::clamp(campaign.LevelOf(where.Area), 1, MostLevels - 1));
+    const auto needed = int(tiers.At(level).Int() - tiers.At(level - 1).Int());
+    const bool isVeryFirst = campaign.IsFirst(where.Area) && where.Level == 1;
+    const int experience = isVeryFirst ? needed : needed * ShareOfLevel / 100;
+    return outcome == Outcome::Won ? experience : experience / PartsOfDefeat;
+}
+
+Json Company::Train(Outcome outcome) {
+    const Json& tiers = _request.Game.Rules["lvl_tiers"];
+    const int gained = ExperienceFor(outcome);
+    const int bonus = outcome == Outcome::Won && AllStand() ? gained * BonusAllStanding / 100 : 0;
+    Json entries = Json::List();
+    for (const Unit& unit : _units) {
+        Json& hero = _request.Player.Hero(unit.Hero);
+        const auto levelBefore = hero["level"].Int(), before = hero["xp"].Int();
+        auto level = levelBefore;
+        const auto now = before + gained + bonus;
+        while (level < MostLevels && now >= tiers.At(std::size_t(level)).Int()) ++level;
+        hero["level"] = level;
+        hero["xp"] = now;
+        std::string entry = std::to_string(unit.Hero);
+        for (const std::int64_t value :
+             {std::int64_t(unit.ID), levelBefore, level, before, std::int64_t(gained), std::int64_t(bonus)})
+            entry += "|" + std::to_string(value);
+        entries.Add({{"h", entry + "|0|0|0|0"}});
+    }
+    return entries;
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "base/Json.h"
+#include "battle/rules/Unit.h"
+#include "battle/story/Traveller.h"
+
+#include <vector>
+
+class Fight;
+struct Profile;
+struct Request;
+
+// The player's heroes who have fought a battle, and what it has made of them.
+class Company {
+  public:
+    Company(Request& request, const Fight& fight);
+    bool AllStand() const;
+    int LifeLeft() const;
+    std::size_t Size() const { return _units.size(); }
+    Json HeroIDs() const;
+
+    // What each has gained and what he has become: "xp" of the claim.
+    Json Train(Outcome outcome);
+    // Who fell has a wound. With the third he has to rest.
+    void Wound();
+
+    static constexpr int BonusAllStanding = 10;  // more experience, in hundredths
+
+  private:
+    int ExperienceFor(Outcome outcome) const;
+
+    Request& _request;
+    const Fight& _fight;
+    std::vector<Unit> _units{};  // also who has fallen
+};

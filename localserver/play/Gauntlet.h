@@ -1,0 +1,14 @@
+#pragma once
+#include "base/Json.h"
+
+class Company;
+class Fight;
+struct Request;
+
+// Where waves come without end, it counts how many he has stood.
+namespace Gauntlet {
+
+// Keeps his best result. Returns how he has done among all players: "plg" of the claim, or null elsewhere.
+Json Score(Request& request, const Fight& fight, const Company& company);
+
+}  // namespace Gauntlet

@@ -1,0 +1,47 @@
+#include "play/Progress.h"
+
+#include "battle/told/Fight.h"
+#include "frame/World.h"
+#include "play/Company.h"
+#include "play/Request.h"
+
+namespace {
+
+// A special way to play an area counts when each of its battles has kept to it.
+bool KeepsTo(const std::string& challenge, const Company& company, int round) {
+    constexpr int SwiftRounds = 12;
+    if (challenge == "swift") return round <= SwiftRounds;
+    if (challenge == "unhurt") return company.AllStand();
+    return challenge == "alone" && company.Size() == 1;
+}
+
+}  // namespace
+
+Progress Progress::After(Request& request, const Fight& fight, const Company& company) {
+    const Campaign& campaign = request.Game.Campaign;
+    Profile& player = request.Player;
+    const int area = fight.Where().Area, levels = campaign.LevelsOf(area);
+    const std::set<int> openBefore = campaign.OpenAreas(player);
+    Json& own = player.Areas[area];
+    player.ChangedAreas.insert(area);
+    own["won"] = fight.Where().Level;
+    own["won"] = Campaign::NextLevel(player, area) - 1;  // with those that he has skipped
+    if (!KeepsTo(own["mode"].Text(), company, fight.Now().Round())) own["mode"] = "";
+
+    Progress progress;
+    progress.IsAgain = own["done"].Int() == 1;
+    progress.IsComplete = own["won"].Int() >= levels;
+    if (!progress.IsComplete) {
+        progress.Told["areaCpl"][std::to_string(area)] = own["won"].Int() * 100 / levels;
+        return progress;
+    }
+    own["done"] = 1;
+    if (const std::string mode = own["mode"].Text(); !mode.empty()) own["modes"][mode] = 1;
+    progress.Told["completedAreaFull"] = campaign.Area(player, area);
+    for (const int open : campaign.OpenAreas(player)) {
+        if (openBefore.contains(open)) continue;
+        player.ChangedAreas.insert(open);
+        progress.Told["newAreas"].Add(campaign.Area(player, open));
+    }
+    return progress;
+}

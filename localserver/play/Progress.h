@@ -1,0 +1,16 @@
+#pragma once
+#include "base/Json.h"
+
+class Company;
+class Fight;
+struct Request;
+
+// How far a victory has brought the player.
+struct Progress {
+    Json Told = Json::Object();  // "next" of the battle's last element
+    bool IsComplete = false;     // the last level of the area is behind him
+    bool IsAgain = false;        // he had completed the area before this battle
+
+    // Writes it into his profile.
+    static Progress After(Request& request, const Fight& fight, const Company& company);
+};

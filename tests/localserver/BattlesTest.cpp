@@ -1,0 +1,383 @@
+// Battles as a client goes through them, request by request.
+#include "Player.h"
+
+#include <fstream>
+#include <sstream>
+
+namespace {
+
+std::vector<std::string> Fields(const std::string& record) {
+    std::vector<std::string> fields;
+    std::istringstream text(record);
+    for (std::string field; std::getline(text, field, '|');) fields.push_back(field);
+    return fields;
+}
+
+class Fighting : public ServerTest {
+  protected:
+    Fighting() { Ann.SignUp("Ann"); }
+
+    Json Start(const Values& more = {}) {
+        Values values{{"area", "6"}, {"deckID", "1"}};
+        values.insert(values.end(), more.begin(), more.end());
+        Json reply = Ann.Play("newgame", values);
+        Battle = reply["game"]["ID"].Text();
+        return reply;
+    }
+    Json Act(const Values& action) {
+        Values values{{"gameid", Battle}};
+        for (const auto& [key, value] : action) values.emplace_back("A0" + key, value);
+        values.emplace_back("aCount", "1");
+        return Ann.Play("actions", values);
+    }
+    // Ends the battle with this turn. Returns the question whether the player has seen it.
+    Json End(const char* outcome) {
+        Control("battle", {{"end", outcome}});
+        const Json actions = Act({{"t", "eti"}})["actions"];
+        return actions.At(actions.Size() - 1);
+    }
+    Json Claim() { return Ann.Play("claim", {{"t", "game"}, {"gameid", Battle}}); }
+    Json Close(const Json& asked) {
+        return Act({{"t", "egf"}, {"blockid", asked["bid"].Text()}, {"clientResponse", "claimOK"}});
+    }
+    Json Profile() { return Control("profile", {{"uid", Ann.UserID}}); }
+    void Change(Json wish) {
+        wish["uid"] = Ann.UserID;
+        Control("profile", wish);
+    }
+
+    Player Ann{Running, "ann's phone"};
+    std::string Battle{};
+};
+
+TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
+    EXPECT_EQ(Start()["campaign"]["gameID"].Text(), Battle);
+    const Json last = End("won");
+    EXPECT_EQ(last["t"].Text(), "egf");
+    EXPECT_EQ(last["next"]["areaCpl"]["6"].Int(), 25);
+    EXPECT_GT(last["qUpd"]["qs"].Size(), 0u);
+
+    Restart();
+    const Json first = Claim();
+    EXPECT_EQ(first["campaign"]["gold"].Int(), 510);
+    const Json& claim = first["claim"];
+    EXPECT_EQ(claim["sg"].Int(), 500);
+    EXPECT_EQ(claim["hIDs"].Print(), "[11]");
+    EXPECT_EQ(claim["next"]["action"].Text(), "level");
+    EXPECT_EQ(claim["rws"]["main"]["v"].Int(), 10);
+    EXPECT_EQ(claim["rws"]["std"].Size(), 2u);
+    EXPECT_EQ(Fields(claim["xp"].At(0)["h"].Text()).at(3), "2") << "the first victory is worth a level";
+    EXPECT_EQ(Claim()["claim"].Print(), claim.Print());
+    EXPECT_EQ(Profile()["gold"].Int(), 510);
+
+    EXPECT_EQ(Close(last)["campaign"]["gameID"].Int(), 0);
+    EXPECT_FALSE(Close(last).Has("error")) << "the reply was lost";
+    EXPECT_EQ(Claim()["error"].Text(), "CLAIM");
+    EXPECT_EQ(Start()["ca"].IsNull(), true);
+    EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 2);
+}
+
+TEST_F(Fighting, MoneyIsNotToldBeforeTheClaim) {
+    Start();
+    Control("battle", {{"end", "won"}});
+    EXPECT_FALSE(Act({{"t", "eti"}}).Has("campaign"));
+}
+
+TEST_F(Fighting, ABattleThatWasLeftGoesOn) {
+    const Json opening = Start()["game"];
+    EXPECT_GT(opening["ca"].Size(), 0u);
+    Act({{"t", "eti"}});
+    Restart();
+    const Json load = Ann.Play("gamedata", {{"gameid", Battle}});
+    ASSERT_EQ(load["actions"].Size(), 1u);
+    EXPECT_EQ(load["actions"].At(0)["turn"].Int(), 1) << "the opponent's turn can be seen again";
+    const std::string before = FileOf(Ann.UserID);
+    EXPECT_EQ(Start()["actions"].Print(), load["actions"].Print()) << "the same battle, not a new one";
+    EXPECT_EQ(FileOf(Ann.UserID), before);
+}
+
+TEST_F(Fighting, AWonBattleClosesWithTheNextOne) {
+    Start();
+    End("won");
+    const std::string won = Battle;
+    Start();
+    EXPECT_NE(Battle, won);
+    EXPECT_EQ(Profile()["gold"].Int(), 510);
+}
+
+TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
+    Enrich(Ann.UserID);
+    Change({{"heroes", {{"14", {{"wounds", 3}, {"restedAt", 4'000'000'000}}}}},
+            {"decks", {{"3", {{"heroes", Json::List({0, 0, 0})}}}}}});
+    const std::string before = FileOf(Ann.UserID);
+    for (const Values& wrong : std::vector<Values>{{{"area", "2"}, {"deckID", "1"}},
+                                                   {{"area", "99"}, {"deckID", "1"}},
+                                                   {{"area", "6"}, {"deckID", "2"}},
+                                                   {{"area", "6"}, {"deckID", "3"}},
+                                                   {{"area", "6"}, {"deckID", "4"}},
+                                                   {{"area", "6"},
+                                                    {"updateDeck", "1"},
+                                                    {"uddeckID", "1"},
+                                                    {"udcards", "104=4"},
+                                                    {"udheroes", "11,0,0"}}}) {
+        const Json reply = Ann.Play("newgame", wrong);
+        EXPECT_EQ(reply["loadGameError"].Int(), 1) << reply.Print();
+        EXPECT_NE(reply["errorText"].Text(), "");
+        EXPECT_EQ(FileOf(Ann.UserID), before) << reply.Print();
+    }
+    EXPECT_EQ(Start({{"updateDeck", "1"},
+                     {"uddeckID", "1"},
+                     {"udcards", "111=3"},
+                     {"udheroes", "11,0,0"}})["deck"]["cards"]
+                  .Text(),
+              "111=3");
+    Change({{"areas", {{"2", {{"open", 1}}}}}});
+    EXPECT_EQ(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text(), "Another battle");
+}
+
+TEST_F(Fighting, WhoeverGivesUpHasLostWithoutExperience) {
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"2", {{"open", 1}}}}}});
+    Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
+    for (int i = 0; i < 2; ++i)
+        EXPECT_EQ(Ann.Play("cancelgame", {{"gameid", Battle}})["cancelGameID"].Text(), Battle);
+    EXPECT_TRUE(Profile()["battle"].IsNull());
+    EXPECT_EQ(Profile()["heroes"]["11"]["xp"].Int(), 0);
+}
+
+TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
+    Change({{"areas", {{"6", {{"won", 3}}}}}});
+    Start();
+    const Json last = End("won");
+    EXPECT_EQ(last["next"]["completedAreaFull"]["cpl"].Int(), 1);
+    ASSERT_EQ(last["next"]["newAreas"].Size(), 1u);
+    EXPECT_EQ(last["next"]["newAreas"].At(0)["ID"].Int(), 2);
+    EXPECT_EQ(last["next"]["newAreas"].At(0)["pID"].Int(), 6);
+    const Json claimed = Claim();
+    EXPECT_EQ(claimed["claim"]["title"].Text(), "The bar is up");
+    EXPECT_EQ(claimed["claim"]["next"]["action"].Text(), "area");
+    EXPECT_EQ(claimed["claim"]["rws"]["hero"].At(0)["v"].Int(), 13);
+    EXPECT_EQ(claimed["claim"]["rws"]["area"].Size(), 2u);
+    EXPECT_EQ(claimed["campaign"]["heroes"].Size(), 2u);
+    EXPECT_EQ(claimed["campaign"]["decks"].At(0)["hs"].Text(), "11|13|0") << "he comes along";
+    EXPECT_EQ(claimed["campaign"]["areaID"].Int(), 2);
+
+    Close(last);
+    const Json heroes = Profile()["heroes"];
+    Start();
+    End("won");
+    EXPECT_FALSE(Claim()["claim"]["rws"].Has("std")) << "cards are won once";
+    EXPECT_EQ(Profile()["heroes"].Size(), heroes.Size());
+}
+
+TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", {{"11", {{"wounds", 2}}}}}});
+    Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
+    // Nobody is left.
+    Json units = Profile()["battle"]["battle"]["units"];
+    Json fallen = Json::List();
+    for (Json unit : units.AsItems()) {
+        if (unit["side"].Int() == 0) {
+            Json numbers = Json::List();
+            for (std::size_t i = 0; i < unit["n"].Size(); ++i)
+                numbers.Add(i == 5 ? Json(0) : unit["n"].At(i));
+            unit["n"] = numbers;
+        }
+        fallen.Add(unit);
+    }
+    Change({{"battle", {{"battle", {{"units", fallen}}}, {"occasion", {{"mayRise", 0}}}}}});
+    const Json last = End("lost");
+    EXPECT_EQ(last["t"].Text(), "egf");
+    const Json heroes = Claim()["campaign"]["heroes"];
+    EXPECT_EQ(heroes.At(0)["i"].Int(), 3);
+    EXPECT_GT(heroes.At(0)["it"].Int(), 4 * 3600 - 60);
+    EXPECT_EQ(heroes.At(1)["i"].Int(), 1);
+    Close(last);
+    EXPECT_EQ(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text(), "A hero must rest");
+    Control("clock", {{"seconds", 4 * 3600 + 1}});
+    EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
+}
+
+TEST_F(Fighting, ALateOrderFindsTheBattleOver) {
+    Enrich(Ann.UserID);
+    const auto start = [&] {
+        Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}}}});
+        Battle = Ann.Play("newgame", {{"area", "8"}, {"deckID", "1"}})["game"]["ID"].Text();
+    };
+    const auto ask = [&] {
+        return Ann.Play("actions", {{"tryExpire", "1"}, {"gameid", Battle}, {"aCount", "0"}});
+    };
+    start();
+    EXPECT_GT(ask()["xp"].Int(), 1790);
+    Control("clock", {{"seconds", 1801}});
+    const Json actions = Act({{"t", "eti"}})["actions"];
+    EXPECT_TRUE(actions.At(0).Has("cancelCurrentAction"));
+    const Json last = actions.At(actions.Size() - 1);
+    EXPECT_EQ(last["title"].Text(), "expire");
+    EXPECT_EQ(ask()["noExpire"].Int(), 1);
+    Close(last);
+
+    start();
+    Control("clock", {{"seconds", 1801}});
+    EXPECT_EQ(ask()["actions"].At(0)["t"].Text(), "x") << "an order may wait for its reply";
+    EXPECT_EQ(Profile()["battle"]["scene"]["question"]["t"].Text(), "egf");
+}
+
+TEST_F(Fighting, ATesterKillsAllAndWinsAGauntlet) {
+    Enrich(Ann.UserID);
+    Change({{"notes", {{"tester", 1}}}, {"areas", {{"8", {{"open", 1}, {"won", 5}}}}}});
+    EXPECT_EQ(Ann.Play("fullinfo")["test"].Int(), 1);
+    Battle = Ann.Play("newgame", {{"area", "8"}, {"deckID", "1"}})["game"]["ID"].Text();
+    const Json actions = Act({{"t", "tm"}, {"testAction", "killAll"}})["actions"];
+    EXPECT_EQ(actions.At(0)["t"].Text(), "tm");
+    EXPECT_EQ(actions.At(actions.Size() - 1)["t"].Text(), "egf");
+    const Json waves = Claim()["claim"]["plg"]["WV"];
+    EXPECT_GT(waves["score"].Int(), 100);
+    EXPECT_EQ(waves["rank"].Int(), 1);
+}
+
+TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
+    Player ben(Running, "ben's phone");
+    ben.SignUp("Ben");
+    Enrich(ben.UserID);
+    Json before = Profile();
+    const auto raid = [&](const char* type, const std::string& userID) {
+        const Json reply = Ann.Play("war", {{"type", type}, {"userID", userID}, {"deckID", "1"}});
+        Battle = reply["game"]["ID"].Text();
+        return reply;
+    };
+    EXPECT_EQ(raid("startTest", Ann.UserID)["game"]["tg"].Int(), 1);
+    EXPECT_EQ(End("won")["testGame"].Int(), 1);
+    Json after = Profile();
+    for (Json* profile : {&before, &after}) profile->Remove("notes");  // the number of the battle
+    EXPECT_EQ(after.Print(), before.Print()) << "a test leaves no trace";
+
+    EXPECT_EQ(raid("start", Ann.UserID)["loadGameError"].Int(), 1);
+    const Json game = raid("start", ben.UserID)["game"];
+    EXPECT_EQ(game["ty"].Text(), "v");
+    EXPECT_EQ(Fields(game["us"].At(1).Text()).at(1), ben.UserID);
+    EXPECT_EQ(game["hs"].Size(), 5u) << "three heroes and a guard wait for Aldwen";
+    const Json defender = game["ca"].At(0)["oppos"].At(0);
+    EXPECT_EQ(defender["heroIDs"].Size(), 3u);
+    EXPECT_EQ(defender["warCards"].Size(), 4u);
+    const Json last = End("won");
+    EXPECT_EQ(Claim()["claim"]["next"]["action"].Text(), "war");
+    EXPECT_EQ(Close(last)["campaign"]["wGameID"].Int(), 0);
+}
+
+// One of everything that can stand in the way: Aldwen (1,1) has a goblin beside him, Ivo has dug himself in,
+// Ysolde has fallen, and a slinger waits behind a row of trees. In the second round somebody asks for money.
+const Json Ground = Json::Parse(R"({
+  "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "top": [113, 128, 153, 131, 3], "tags": "test",
+  "os": ["5,0|tree|1,6|1|0|0"],
+  "units": { "near": { "is": "ogre", "name": "Near", "at": "2,1", "stays": 1 },
+             "far": { "is": "slinger", "name": "Far", "at": "8,1", "stays": 1 },
+             "friend": { "is": "goblin", "name": "Friend", "at": "1,2", "side": "ally" },
+             "other": { "is": "goblin", "name": "Other", "at": "2,2", "side": "none" } },
+  "scenes": [{ "when": "start", "do": [{ "give": "Dig In", "for": 2, "to": "ivo" }, { "damage": 99, "to": "ysolde" }] },
+             { "when": "turn 2", "do": [
+               { "t": "nd", "lt": "Pay?", "opt": [{ "id": 1, "t": "Yes.", "d": 1, "ci": ["GLD:>=:9999"], "do": [] },
+                                                  { "id": 2, "t": "No.", "do": [] }] }] }] })");
+
+class Refusing : public Fighting {
+  protected:
+    Refusing() {
+        World = Folder / "world";
+        std::filesystem::copy(SOURCE_DIR "/localserver/world", World,
+                              std::filesystem::copy_options::recursive);
+        WriteFile(World / "levels/6.1.json", Ground.Print());
+        Restart();
+        Enrich(Ann.UserID);
+        Change({{"decks", {{"1", {{"worn", Json::List()}}}}}});
+        Load = Start();
+    }
+    std::string Unit(const std::string& name) const {
+        for (const Json& record : Load["game"]["hs"].AsItems())
+            if (Fields(record.Text()).at(9) == name) return Fields(record.Text()).at(0);
+        return "nobody is called " + name;
+    }
+    std::string Card(const std::string& number) const {
+        for (const Json& record : Load["user"]["cs"].AsItems())
+            if (Fields(record.Text()).at(1) == number) return Fields(record.Text()).at(0);
+        return "not in the hand: " + number;
+    }
+    // Refused for this reason, and nothing has changed.
+    void Expect(const std::string& reason, const Values& action) {
+        const std::string before = FileOf(Ann.UserID);
+        const Json reply = Act(action);
+        EXPECT_EQ(reply["errortext"].Text(), reason) << reply.Print();
+        EXPECT_TRUE(FileOf(Ann.UserID) == before) << reason;
+    }
+
+    Json Load{};
+};
+
+TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
+    const std::string aldwen = Unit("Aldwen"), ysolde = Unit("Ysolde Marsh"), ivo = Unit("Ivo of the Kiln"),
+                      near = Unit("Near"), far = Unit("Far"), comrade = Unit("Friend"), other = Unit("Other");
+    const auto move = [](const std::string& who, const char* from, const char* to, const char* steps) {
+        return Values{{"t", "mv"}, {"hid", who}, {"sp", from}, {"ep", to}, {"moves", steps}};
+    };
+    const auto strike = [](const std::string& who, const char* how, const std::string& target) {
+        return Values{{"t", "atk"}, {"hid", who}, {"at", how}, {"tid", target}};
+    };
+    const auto play = [](const std::string& who, const std::string& card, const Values& more = {}) {
+        Values values{{"t", "plc"}, {"hid", who}, {"cid", card}};
+        values.insert(values.end(), more.begin(), more.end());
+        return values;
+    };
+
+    Expect("This is not your hero", move(near, "2,1", "3,1", "5"));
+    Expect("Hero is dead", move(ysolde, "1,3", "2,3", "5"));
+    Expect("Hero cannot move", move(ivo, "1,5", "2,5", "5"));
+    Expect("There is no such step", move(aldwen, "1,1", "0,1", "9"));
+    Expect("Something is in the way", move(aldwen, "1,1", "2,1", "5"));
+    Expect("This is too far", move(aldwen, "1,1", "4,3", "7555111"));
+    Expect("He does not stand there any more.", move(aldwen, "0,0", "0,1", "1"));
+    Expect("These steps do not lead there", move(aldwen, "1,1", "0,0", "3"));
+
+    Expect("Too far away to strike", strike(aldwen, "m", far));
+    Expect("Out of range or out of sight", strike(ivo, "r", far));
+    Expect("This is no enemy", strike(aldwen, "m", comrade));
+    Expect("This is no enemy", strike(aldwen, "m", other));
+    Expect("There is nobody to attack", strike(aldwen, "m", "77"));
+
+    Expect("This card is not in your hand", play(aldwen, "10999"));
+    Expect("Card is Priest only", play(aldwen, Card("131"), {{"tid", aldwen}}));
+    Expect("Not enough mana", play(aldwen, Card("113")));
+    Expect("Hero is dead", play(ysolde, Card("3")));
+    Expect("Hero cannot play cards", play(comrade, Card("3")));
+    Expect("Somebody stands there", play(ivo, Card("128"), {{"tpos", "1,2"}}));
+    for (const std::string& discards : {std::string(), Card("153"), Card("3") + "," + Card("3")})
+        Expect("Choose 1 card to discard", play(aldwen, Card("153"), {{"dc", discards}}));
+    Expect("Choose 0 cards to discard", {{"t", "eti"}, {"dc", Card("3")}});
+
+    Expect("Nobody understands this order.", {{"t", "dance"}});
+    Expect("Only testers can do this.", {{"t", "tm"}, {"testAction", "killAll"}});
+    Expect("This question is no longer open.", {{"t", "nd"}, {"blockid", "7"}, {"oc", "1"}});
+    Values two{{"gameid", Battle}, {"A0t", "eti"}, {"A1t", "eti"}, {"aCount", "2"}};
+    EXPECT_EQ(Ann.Play("actions", two)["errortext"].Text(), "One order at a time.");
+
+    EXPECT_TRUE(Act(strike(aldwen, "m", near)).Has("actions"));
+    Expect("No attacks left", strike(aldwen, "m", near));
+    EXPECT_TRUE(Act(play(aldwen, "77", {{"tid", aldwen}})).Has("actions"));
+    Expect("One potion a turn", play(aldwen, "77", {{"tid", aldwen}}));
+    Change({{"battle", {{"battle", {{"turn", 1}}}}}});
+    Expect("It is not your turn.", {{"t", "eti"}});
+    Change({{"battle", {{"battle", {{"turn", 0}}}}}});
+
+    const Json actions = Act({{"t", "eti"}})["actions"];
+    const std::string question = actions.At(actions.Size() - 1)["bid"].Text();
+    const auto answer = [&](const char* option) {
+        return Values{{"t", "nd"}, {"blockid", question}, {"oc", option}};
+    };
+    Expect("Somebody waits for your answer.", {{"t", "eti"}});
+    Expect("You cannot do that now.", answer("1"));
+    Expect("Nobody has offered that.", answer("3"));
+    const std::string first = Act(answer("2"))["actions"].Print();
+    EXPECT_EQ(Act(answer("2"))["actions"].Print(), first) << "a repeated answer gets the first reply";
+    EXPECT_EQ(Control("journal")["repetitions"].Size(), 1u);
+}
+
+}  // namespace
