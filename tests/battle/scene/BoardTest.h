@@ -89,6 +89,8 @@ struct TestCardPlay : CardPlay {
 // The board, filled by the test in the place of a load.
 struct TestBoard : LevelManager {
     using LevelManager::_currentActionNode;
+    using LevelManager::_gameUnitsMap;
+    using LevelManager::_obstacles;
     using LevelManager::_replayActionsNode;
     using LevelManager::CardTargetHeroClicked;
     using LevelManager::CardTargetTileClicked;
