@@ -1,19 +1,14 @@
 #pragma once
-#include "engine/core/Color.h"
-#include "engine/core/Component.h"
-#include "engine/data/OrderedMap.h"
-#include "foundation/tiles/Coordinate.h"
+#include "battle/scene/tiles/TileManager.h"
 
 #include <map>
 #include <memory>
 
 class GameHero;
 class Indicator;
-class OverlayTile;
 namespace engine {
-class Sprite;
 class SpriteRenderer;
-}  // namespace engine
+}
 
 // The first tap on a tile shows what would come of it, the second one does it.
 class HoverGUI : public engine::Component {
@@ -36,9 +31,11 @@ class HoverGUI : public engine::Component {
     int32_t SpecialRuleCardStatus(int32_t cardID) const;
 
     void OnStarted() override;
-    void OnDestroyed() override;
 
   private:
-    engine::OrderedMap<Coordinate, engine::Ref<OverlayTile>> _shownTiles{};
+    TileManager& Grid() const;
+    int32_t CheckSpecialRules(const Coordinate& pos, const GameHero& hero);
+
+    TileManager::Tiles _shownTiles{};  // with an overlay
     std::map<int32_t, bool> _specialRuleCards{};
 };

@@ -12,6 +12,7 @@ void OverlayTile::OnCreated() { _renderer = Host().Get<engine::SpriteRenderer>()
 void OverlayTile::SetBaseLook(SpritePointer sprite, engine::Color color) {
     _baseSprite = std::move(sprite);
     _baseColor = color;
+    Host().SetActive(true);
     _baseVisible = IsVisible = true;
     Refresh();
 }
@@ -20,10 +21,38 @@ void OverlayTile::SetOverlayLook(SpritePointer sprite, engine::Color color) {
     _overlaySprite = std::move(sprite);
     _overlayColor = color;
     _overlayVisible = true;
+    Host().SetActive(true);
     Refresh();
 }
 
-void OverlayTile::HideOverlay() { _overlayVisible = false; }
-void OverlayTile::SetGlow(bool glow) { _glow = glow; }
-void OverlayTile::Hide() { IsVisible = false; }
-void OverlayTile::Refresh() {}
+void OverlayTile::HideOverlay() {
+    _overlaySprite = nullptr;
+    _overlayColor = engine::Color::Black();
+    _overlayVisible = false;
+    Host().SetActive(_baseVisible);
+    Refresh();
+}
+
+void OverlayTile::SetGlow(bool glow) {
+    _glow = glow && CanClick;
+    Refresh();
+}
+
+void OverlayTile::Hide() {
+    Host().SetActive(false);
+    _baseSprite = nullptr;
+    _baseVisible = _overlayVisible = _glow = false;
+    Action2 = ClickAction::None;
+    Action2Pos.reset();
+    Cost = -1;
+    IsVisible = false;
+    CanClick = true;
+}
+
+void OverlayTile::Refresh() {
+    if (!_renderer) return;
+    _renderer->Sprite = _baseSprite ? _baseSprite : _overlaySprite;
+    _renderer->Color = _overlayVisible ? _overlayColor : _baseColor;
+    if (_glow) _renderer->Color.A *= 2;
+    _renderer->SetOn(static_cast<bool>(_renderer->Sprite));
+}

@@ -1,21 +1,31 @@
 #include "battle/scene/tiles/TileManager.h"
 
 #include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Layers.h"
+#include "engine/input/Input.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/Camera.h"
 #include "engine/scene/Collider.h"
+
+#include <cmath>
 
 AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite, TileSprintSprite,
          TileAttackSprite, TileMoveColor, TileMoveColorEnemy, TileSprintColor, TileAttackColor,
          TileAttackTileColor);
 
+namespace {
+
+constexpr int OnTheGround = 13;  // the layer of tiles
+
+}  // namespace
+
 UnitMap TileManager::NoUnits;
 ObstacleMap TileManager::NoObstacles;
-
-void TileManager::OnCreated() { _collider = Host().Get<engine::BoxCollider>(); }
 
 void TileManager::Init(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, UnitMap& units,
                        ObstacleMap& obstacles) {
@@ -24,13 +34,37 @@ void TileManager::Init(const BoundingBox& bounds, int32_t sizeX, int32_t sizeY, 
     _sizeY = sizeY;
     _gameUnits = &units;
     _obstacles = &obstacles;
+    if (auto* ground = Host().Get<engine::BoxCollider>()) ground->Size = {2 * sizeX, 0.001F, 2 * sizeY};
     MakeTiles();
+    SetGridState(TileGridState::NoSelected);
+    if (!HoverGUITemplate) return;
+    engine::Object& hover = engine::Copy(*HoverGUITemplate, &Host());
+    hover.Transform().SetPosition(Host().Transform().Position());
+    HoverGUI = hover.Get<::HoverGUI>();
 }
 
-void TileManager::MakeTiles() {}
+void TileManager::MakeTiles() {
+    _shownTiles.clear();
+    _tiles.Clear();
+    _tileContainer = engine::Object::Create("Tile Container 2", &Host());
+    _tileContainer->SetLayer(OnTheGround);
+    if (!TileTemplate) return;
+    for (int32_t x = _bounds.MinX; x <= _bounds.MaxX; ++x)
+        for (int32_t y = _bounds.MinY; y <= _bounds.MaxY; ++y) {
+            engine::Object& object = engine::Copy(*TileTemplate, _tileContainer.Get());
+            object.Transform().SetPosition(GetTilePosition({x, y}) + Host().Transform().Up() * 0.1F);
+            object.Transform().SetLocalScale(2);
+            object.Transform().SetLocalAngles({90, 0, 0});
+            object.SetLayer(OnTheGround, true);
+            auto& tile = *object.Get<OverlayTile>();
+            tile.Pos = {x, y};
+            object.SetName("Tile " + tile.Pos.ToString());
+            tile.Hide();
+            _tiles.Set(tile.Pos, tile);
+        }
+}
 
-// ---- places
-// ------------------------------------------------------------------------------------------------
+// ---- places -----------------------------------------------------------------------------------------------
 
 glm::vec3 TileManager::GetTilePosition(const Coordinate& pos) const {
     const engine::Transform& place = Host().Transform();
@@ -40,19 +74,56 @@ glm::vec3 TileManager::GetTilePosition(const Coordinate& pos) const {
 
 OverlayTile* TileManager::GetTile(const Coordinate& pos) const { return _tiles.Get(pos).Get(); }
 
-OverlayTile* TileManager::GetMouseTilePosition(bool) const { return nullptr; }
+OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) const {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || engine::Input::TouchCount() == 0) return nullptr;
+    const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
+    OverlayTile* ofHero = GetTileOfHero(ray);
+    if (prioritizeHeroColliders && ofHero) return ofHero;
+    OverlayTile* onGround = nullptr;
+    for (const engine::RayHit& hit : engine::CastRayThrough(ray)) {
+        if (const auto* icon = hit.Target->Get<TileIcon>()) return GetTile(icon->Pos);
+        if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
+    }
+    return ofHero && !(onGround && onGround->IsVisible && onGround->CanClick) ? ofHero : onGround;
+}
+
+OverlayTile* TileManager::GetTileOfHero(const engine::Ray& ray) const {
+    const auto layer = engine::Layers::Find("HeroColliders");
+    const auto hit = layer ? engine::CastRay(ray, *layer) : std::nullopt;
+    const auto* hero = hit ? hit->Target->GetAbove<GameHero>() : nullptr;
+    return hero ? GetTile(hero->Pos()) : nullptr;
+}
+
+OverlayTile* TileManager::GetTileAt(glm::vec3 point) const {
+    const engine::Transform& place = Host().Transform();
+    const glm::vec3 fromCorner = point - place.Position() + place.Right() * static_cast<float>(_sizeX) +
+                                 place.Forward() * static_cast<float>(_sizeY);
+    return GetTile({static_cast<int32_t>(std::floor(fromCorner.x / 2)),
+                    static_cast<int32_t>(std::floor(fromCorner.z / 2))});
+}
 
 std::optional<Coordinate> TileManager::GetMousePosition(bool prioritizeHeroColliders) const {
     const OverlayTile* tile = GetMouseTilePosition(prioritizeHeroColliders);
     return tile ? std::optional(tile->Pos) : std::nullopt;
 }
 
-// ---- taps
-// --------------------------------------------------------------------------------------------------
+// ---- taps -------------------------------------------------------------------------------------------------
 
-TileManager::Tap TileManager::Click(bool) { return {}; }
+TileManager::Tap TileManager::Click(bool longClick) {
+    OverlayTile* tile = GetMouseTilePosition(false);
+    if (!tile || (tile->IsVisible && !_clickCallback)) return {};
+    Tap tap{.Pos = tile->Pos, .VisibleTile = tile->IsVisible};
+    if (tap.VisibleTile) tap.WasAction = ClickTile(*tile, longClick);
+    return tap;
+}
 
-bool TileManager::ClickTile(OverlayTile&, bool) { return false; }
+bool TileManager::ClickTile(OverlayTile& tile, bool longClick) {
+    if (HoverGUI && !HoverGUI->ClickTile(tile, longClick)) return false;
+    const TileClicked clicked = _clickCallback;  // the call may have other tiles shown
+    const Coordinate pos = tile.Pos;
+    return clicked && clicked(pos, tile, _gameUnits->Get(pos).Get(), longClick);
+}
 
 bool TileManager::ClickHovertile(bool longClick) {
     OverlayTile* tile = HoverGUI ? HoverGUI->CurrentTile.Get() : nullptr;

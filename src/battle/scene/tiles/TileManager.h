@@ -1,7 +1,6 @@
 #pragma once
 #include "battle/scene/level/BoardMaps.h"
-#include "engine/core/Color.h"
-#include "engine/core/Component.h"
+#include "battle/scene/tiles/OverlayTile.h"
 #include "engine/core/Event.h"
 #include "engine/core/Object.h"
 #include "engine/data/EnumNames.h"
@@ -16,12 +15,10 @@
 
 class GameHero;
 class HoverGUI;
-class OverlayTile;
 class ServerCard;
 namespace engine {
-class BoxCollider;
-class Sprite;
-}  // namespace engine
+struct Ray;
+}
 
 // The tiles over the ground: where the selected hero can go, whom he can hit, where a card can be aimed.
 // Turns a tap into a tile, and hands it to whoever had the tiles shown. It also knows where each tile lies.
@@ -105,11 +102,18 @@ class TileManager : public engine::Component {
                              bool onlyValidMoveTiles) const;
     std::vector<OverlayTile*> GetActiveTilesNextToEnemies() const;  // for lessons
 
-    void OnCreated() override;
-
   private:
+    using SpritePointer = OverlayTile::SpritePointer;
+
     void MakeTiles();
-    void Show(OverlayTile& tile);
+    OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
+    OverlayTile* GetTileAt(glm::vec3 point) const;
+    std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
+                                           const Aim& aim) const;
+    void Begin(TileClicked clicked);     // hides all that was shown before
+    void UnmarkUnits(bool hideCircles);  // no crosshairs
+    void Show(OverlayTile& tile, OverlayTile::ClickAction action, const SpritePointer& sprite,
+              engine::Color color);
     int32_t ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAttack, const ServerCard* card);
     int32_t ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card);
     int32_t ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t targetRadius, bool onlyValidMoveTiles);
@@ -127,7 +131,6 @@ class TileManager : public engine::Component {
     UnitMap* _gameUnits = &NoUnits;
     ObstacleMap* _obstacles = &NoObstacles;
     std::vector<engine::Ref<OverlayTile>> _shownTiles{};
-    engine::Ref<engine::BoxCollider> _collider{};
 };
 ENUM_NAMES(TileManager::TileGridState, NoSelected, HeroSelected, HeroMoving, HeroTargetingMelee,
            HeroTargetingRange, HeroTargetingTile, EnemySelected)

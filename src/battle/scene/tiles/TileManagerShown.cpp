@@ -1,41 +1,196 @@
+#include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "battle/scene/tiles/TileManager.h"
+#include "engine/core/Log.h"
+#include "state/cards/ServerCard.h"
+#include "state/player/GameOptions.h"
 
 // Which tiles are shown, and who hears of taps on them.
 
-void TileManager::SetGridState(TileGridState state) { _gridState = state; }
+namespace {
 
-void TileManager::ShowMovementAndAttack(GameHero&, TileClicked clicked) {
-    _clickCallback = std::move(clicked);
+// Tells the player what to do, or why he can do nothing.
+void ShowMessage(bool hasTargets, std::string text, const char* gesture, const char* none) {
+    const bool isLong = GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
+    if (isLong) text += "\n<size=-30>" + std::string(gesture);
+    BattlePanel::Instance().HidePlayerCards(hasTargets ? text : none);
 }
-void TileManager::ShowFullMovement(GameHero&, TileClicked clicked) { _clickCallback = std::move(clicked); }
-void TileManager::ShowMeleeAttack(GameHero&, TileClicked clicked) { _clickCallback = std::move(clicked); }
-void TileManager::ShowRangedAttack(GameHero&, const Aim&, TileClicked clicked) {
-    _clickCallback = std::move(clicked);
-}
-void TileManager::ShowCardTargetHero(GameHero&, const ServerCard&, bool, const Aim&, TileClicked clicked) {
-    _clickCallback = std::move(clicked);
-}
-void TileManager::ShowCardTargetTile(GameHero&, const ServerCard&, const Aim&, int32_t, TileClicked clicked) {
-    _clickCallback = std::move(clicked);
-}
-void TileManager::ShowCurrentTargets(GameHero&) {}
 
-void TileManager::Show(OverlayTile& tile) { _shownTiles.emplace_back(tile); }
-int32_t TileManager::ShowAdjacentTiles(GameHero&, Faction, bool, const ServerCard*) { return 0; }
-int32_t TileManager::ShowRangedTiles(GameHero&, const Aim&, const ServerCard*) { return 0; }
-int32_t TileManager::ShowTargetTiles(GameHero&, const Aim&, int32_t, bool) { return 0; }
-void TileManager::ShowMovementTiles(GameHero&, bool) {}
+void ShowHeroMessage(bool hasTargets, const char* none) {
+    ShowMessage(hasTargets, "Select Target", "with Long press", none);
+}
+
+bool Carries(const GameHero& hero, const ServerCard* card) {
+    return card && card->Attack == ServerCard::AttackType::No && hero.HasRealCard(card->RealCardID);
+}
+
+}  // namespace
+
+// ---- state ------------------------------------------------------------------------------------------------
+
+void TileManager::SetGridState(TileGridState state) {
+    if (_gridState == TileGridState::HeroMoving && state != _gridState) UnmarkUnits(false);
+    _gridState = state;
+}
+
+void TileManager::UnmarkUnits(bool hideCircles) {
+    for (const auto& [tile, unit] : *_gameUnits) {
+        if (!unit) continue;
+        unit->ShowCrosshair(false);
+        unit->UpdateHudColor(hideCircles);
+    }
+}
+
+void TileManager::Begin(TileClicked clicked) {
+    _clickCallback = std::move(clicked);
+    HideAllTiles();
+}
 
 void TileManager::HideAllTiles() {
+    for (const auto& [tile, unit] : *_gameUnits)
+        if (unit) unit->ShowCrosshair(false);
+    for (const auto& tile : _shownTiles)
+        if (tile) tile->Hide();
     _shownTiles.clear();
+    if (HoverGUI) HoverGUI->TargetTileRadius = 0;
     ClearTiles.Raise();
 }
 
 void TileManager::HideTiles() {
     _clickCallback = nullptr;
     SetGridState(TileGridState::NoSelected);
+    if (HoverGUI) HoverGUI->ClearTargeting();
+    UnmarkUnits(false);
+    BattlePanel::Instance().ShowPlayerCards();
     HideAllTiles();
+}
+
+// ---- what is shown ----------------------------------------------------------------------------------------
+
+void TileManager::ShowMovementAndAttack(GameHero& hero, TileClicked clicked) {
+    Begin(std::move(clicked));
+    SetGridState(TileGridState::HeroSelected);
+    ShowMovementTiles(hero, false);
+    ShowCurrentTargets(hero);
+}
+
+void TileManager::ShowFullMovement(GameHero& hero, TileClicked clicked) {
+    Begin(std::move(clicked));
+    SetGridState(TileGridState::EnemySelected);
+    ShowMovementTiles(hero, true);
+}
+
+void TileManager::ShowCurrentTargets(GameHero& hero) {
+    UnmarkUnits(_gridState == TileGridState::HeroTargetingTile || _gridState == TileGridState::HeroMoving);
+    if (!hero.CanAttack() || _gridState != TileGridState::HeroSelected) return;
+    ShowRangedTiles(hero, {}, nullptr);
+    ShowAdjacentTiles(hero, Faction::Enemy, true, nullptr);
+}
+
+void TileManager::ShowMeleeAttack(GameHero& hero, TileClicked clicked) {
+    Begin(std::move(clicked));
+    SetGridState(TileGridState::HeroTargetingMelee);
+    const bool none = hero.CanAttack() && ShowAdjacentTiles(hero, Faction::Enemy, true, nullptr) == 0;
+    ShowHeroMessage(!none, "No adjacent targets");
+}
+
+void TileManager::ShowRangedAttack(GameHero& hero, const Aim& aim, TileClicked clicked) {
+    Begin(std::move(clicked));
+    SetGridState(TileGridState::HeroTargetingRange);
+    const bool none = hero.CanAttack() && ShowRangedTiles(hero, aim, nullptr) == 0;
+    ShowHeroMessage(!none, "No targets in range");
+}
+
+void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, bool adjacentOnly,
+                                     const Aim& aim, TileClicked clicked) {
+    Begin(std::move(clicked));
+    const bool isAttack = card.Attack != ServerCard::AttackType::No;
+    if (adjacentOnly)
+        return ShowHeroMessage(ShowAdjacentTiles(hero, Faction::All, isAttack, &card) > 0,
+                               "No adjacent targets");
+    Aim anywhere = aim;
+    anywhere.CheckRange = false;
+    anywhere.IsAttack = isAttack;
+    ShowHeroMessage(ShowRangedTiles(hero, anywhere, &card) > 0, "No targets in range");
+}
+
+void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim,
+                                     int32_t targetRadius, TileClicked clicked) {
+    engine::LogInfo("TILEMANAGER: ShowCardTargetTile");
+    Begin(std::move(clicked));
+    const bool isAttack = card.Attack != ServerCard::AttackType::No;
+    Aim atTile = aim;
+    atTile.CheckRange = isAttack && !hero.HasEffect(HeroEffect::IgnoreCardRange);
+    ShowMessage(ShowTargetTiles(hero, atTile, targetRadius, !isAttack) > 0, "Select Target Tile",
+                "confirm with Long press", "No targets in range");
+}
+
+// ---- tiles ------------------------------------------------------------------------------------------------
+
+void TileManager::Show(OverlayTile& tile, OverlayTile::ClickAction action, const SpritePointer& sprite,
+                       engine::Color color) {
+    tile.SetBaseLook(sprite, color);
+    tile.Action2 = action;
+    _shownTiles.emplace_back(tile);
+}
+
+int32_t TileManager::ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAttack, const ServerCard* card) {
+    int32_t count = 0;
+    for (const auto& target : GetPossibleMeleeTargets(hero, whom, isAttack)) {
+        OverlayTile* tile = GetTile(target->Pos());
+        if (!tile || Carries(*target, card)) continue;
+        Show(*tile, OverlayTile::ClickAction::Melee, nullptr, TileAttackColor);
+        target->ShowCrosshair(true);
+        ++count;
+    }
+    return count;
+}
+
+int32_t TileManager::ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card) {
+    int32_t count = 0;
+    for (const auto& target : GetPossibleRangedTargets(hero, aim)) {
+        if (Carries(*target, card)) continue;
+        for (const Coordinate& pos : Coordinates::GetCoords(target->Pos(), target->Size())) {
+            OverlayTile* tile = GetTile(pos);
+            if (!tile) continue;
+            Show(*tile, OverlayTile::ClickAction::Ranged, nullptr, TileAttackColor);
+            tile->Action2Pos = target->TmpPos;
+        }
+        target->ShowCrosshair(true);
+        ++count;
+    }
+    return count;
+}
+
+int32_t TileManager::ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t targetRadius,
+                                     bool onlyValidMoveTiles) {
+    engine::LogInfo("SHOW TARGET TILES");
+    if (HoverGUI) HoverGUI->TargetTileRadius = targetRadius;
+    const Tiles targets = ComputeTargetTiles(hero, {}, aim, onlyValidMoveTiles);
+    for (const auto& [pos, tile] : targets)
+        Show(*tile, OverlayTile::ClickAction::TargetTile, TileAttackSprite, TileAttackTileColor);
+    return static_cast<int32_t>(targets.size());
+}
+
+void TileManager::ShowMovementTiles(GameHero& hero, bool showFullMove) {
+    if (!hero.Paths && LevelManager::Instance) LevelManager::Instance->ComputePathfinding(hero);
+    if (!hero.Paths) return;
+    const bool isLarge = hero.Size() != Coordinate(1, 1);
+    const PathData::Nodes nodes =
+        isLarge ? hero.Paths->CopyWithExtraSizeNodes(hero.Size()) : hero.Paths->PathNodes;
+    for (const auto& [pos, node] : nodes) {
+        OverlayTile* tile = GetTile(pos);
+        if (!tile) continue;
+        tile->Cost = node->Cost;
+        tile->PathNode = node;
+        if (_gameUnits->Get(pos)) continue;
+        const bool sprints = node->Cost > hero.Move() * 10 || (!showFullMove && !hero.CanMove());
+        const engine::Color own = sprints ? TileSprintColor : TileMoveColor;
+        Show(*tile, OverlayTile::ClickAction::Move, sprints ? TileSprintSprite : TileMoveSprite,
+             showFullMove ? TileMoveColorEnemy : own);
+        tile->CanClick = !showFullMove;
+    }
 }

@@ -1,16 +1,108 @@
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/OverlayTile.h"
+#include "battle/scene/tiles/RangeTargetCheckLOS.h"
 #include "battle/scene/tiles/TileManager.h"
+
+#include <algorithm>
 
 // Whom a hero can reach, and where a card can be aimed.
 
-TileManager::Heroes TileManager::GetPossibleMeleeTargets(const GameHero&, Faction, bool) const { return {}; }
+namespace {
 
-TileManager::Heroes TileManager::GetPossibleRangedTargets(const GameHero&, const Aim&) const { return {}; }
+constexpr int32_t SeesThroughAll = 20;  // may so many stand in the way, no line is drawn
 
-TileManager::Tiles TileManager::ComputeTargetTiles(const GameHero&, const std::optional<Coordinate>&,
-                                                   const Aim&, bool) const {
+bool IsOf(const GameHero& hero, TileManager::Faction whom) {
+    using Faction = TileManager::Faction;
+    return whom == Faction::All || (whom == Faction::Ally ? hero.IsAlly() : hero.IsEnemy());
+}
+
+bool IsInCircle(const Coordinate& offset, int32_t range) {
+    const double radius = std::max(range + 0.25, 0.0);
+    const double x = offset.X, y = offset.Y;
+    return x * x + y * y <= radius * radius;
+}
+
+bool HasLine(const GameHero& hero, const Coordinate& from, const Coordinate& to, const TileManager::Aim& aim,
+             RangeTargetCheckLOS checker) {
+    const int32_t mayStandThere =
+        std::max(aim.IgnoreObstaclesMod, hero.GetEffect(HeroEffect::IgnoreObstacles));
+    return !aim.LineOfSight || mayStandThere >= SeesThroughAll ||
+           Coordinates::Line(from, to, checker, mayStandThere);
+}
+
+}  // namespace
+
+TileManager::Heroes TileManager::GetPossibleMeleeTargets(const GameHero& hero, Faction whom,
+                                                         bool isAttack) const {
+    Heroes targets;
+    for (const auto& [tile, unit] : *_gameUnits) {
+        auto* target = dynamic_cast<GameHero*>(unit.Get());
+        if (target && target->HeroID != hero.HeroID && IsOf(*target, whom) && target->CanBeTarget() &&
+            target->CanBeTargetedBy(hero, isAttack) && target->IsAdjacent(hero))
+            targets.emplace_back(*target);
+    }
+    return targets;
+}
+
+TileManager::Heroes TileManager::GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const {
+    Heroes targets;
+    for (const auto& [tile, unit] : *_gameUnits) {
+        auto* target = dynamic_cast<GameHero*>(unit.Get());
+        if (!target || !target->CanBeTarget() || !IsOf(*target, aim.Whom) ||
+            !target->CanBeTargetedBy(hero, aim.IsAttack))
+            continue;
+        target->TmpPos = GetAimedTile(hero, *target, aim);
+        if (target->TmpPos) targets.emplace_back(*target);
+    }
+    return targets;
+}
+
+// The nearest tile of the target that a shot can reach.
+std::optional<Coordinate> TileManager::GetAimedTile(const GameHero& hero, const GameHero& target,
+                                                    const Aim& aim) const {
+    for (const Coordinate& pos : Coordinates::GetCoordsRangeSorted(hero.Pos(), target.Pos(), target.Size())) {
+        const bool inRange = !aim.CheckRange || (!pos.IsAdjacent(hero.Pos()) &&
+                                                 IsInCircle(pos - hero.Pos(), hero.Range() + aim.RangeMod));
+        if (GetTile(pos) && inRange &&
+            HasLine(hero, hero.Pos(), pos, aim, {*_gameUnits, *_obstacles, &hero, &target}))
+            return pos;
+    }
     return {};
 }
 
-std::vector<OverlayTile*> TileManager::GetActiveTilesNextToEnemies() const { return {}; }
+TileManager::Tiles TileManager::ComputeTargetTiles(const GameHero& hero,
+                                                   const std::optional<Coordinate>& origin, const Aim& aim,
+                                                   bool onlyValidMoveTiles) const {
+    const Coordinate from = origin.value_or(hero.Pos());
+    const bool isArcher = hero.Range() > 0;
+    const int32_t range = aim.CheckRange && hero.Range() == 0 ? 1 : hero.Range() + aim.RangeMod;
+    Tiles targets;
+    for (int32_t x = _bounds.MinX; x <= _bounds.MaxX; ++x)
+        for (int32_t y = _bounds.MinY; y <= _bounds.MaxY; ++y) {
+            const Coordinate pos(x, y), offset = pos - from;
+            const bool inRange =
+                !aim.CheckRange || (std::max(std::abs(offset.X), std::abs(offset.Y)) <= range &&
+                                    (!isArcher || IsInCircle(offset, range)));
+            const auto obstacle = _obstacles->Get(pos);
+            OverlayTile* tile = GetTile(pos);
+            if (!tile || pos == from || !inRange || (obstacle && (onlyValidMoveTiles || obstacle->BlockLOS)))
+                continue;
+            if (HasLine(hero, from, pos, aim, {*_gameUnits, *_obstacles, &hero, pos}))
+                targets.Set(pos, *tile);
+        }
+    return targets;
+}
+
+std::vector<OverlayTile*> TileManager::GetActiveTilesNextToEnemies() const {
+    std::vector<Coordinate> enemies;
+    for (const auto& [tile, unit] : *_gameUnits) {
+        const auto* hero = dynamic_cast<const GameHero*>(unit.Get());
+        if (hero && hero->IsEnemy() && hero->Life() > 0) enemies.push_back(tile);
+    }
+    std::vector<OverlayTile*> tiles;
+    for (const auto& tile : _shownTiles)
+        if (tile && tile->Action2 == OverlayTile::ClickAction::Move && tile->Pos.IsAdjacent(enemies))
+            tiles.push_back(tile.Get());
+    return tiles;
+}

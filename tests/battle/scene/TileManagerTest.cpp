@@ -1,0 +1,321 @@
+#include "TilesTest.h"
+#include "battle/scene/tiles/OverlayTile.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/SpriteRenderer.h"
+#include "state/player/GameOptions.h"
+
+namespace {
+
+using Action = OverlayTile::ClickAction;
+using State = TileManager::TileGridState;
+
+class TileManagerTest : public TilesTest {
+  protected:
+    struct Hints : Panel {
+        std::string Text{};
+        void HidePlayerCards(const std::string& message) override { Text = message; }
+        void ShowPlayerCards() override { Text.clear(); }
+    };
+
+    void SetUp() override {
+        TilesTest::SetUp();
+        BattlePanel::Use(&Hint);
+        for (auto* sprite : {&Grid->TileMoveSprite, &Grid->TileSprintSprite, &Grid->TileAttackSprite})
+            *sprite = std::make_shared<engine::Sprite>();
+        Grid->TileMoveColorEnemy = {1, 0, 0, 1};
+        Hero->UpdateStat(Stat::AttacksLeft, 1);
+        Hero->UpdateStat(Stat::MovesLeft, 2);
+        Hero->UpdateStat(Stat::Move, 1);
+        Hero->UpdateStat(Stat::Sprint, 1);
+        Hero->UpdateStat(Stat::Range, 3);
+        Game->ActiveUserID = 55;
+    }
+    void TearDown() override {
+        TilesTest::TearDown();
+        BattlePanel::Forget(Hint);
+    }
+    OverlayTile& At(const Coordinate& pos) { return *Grid->GetTile(pos); }
+    size_t CountShown(Action action) const {
+        size_t count = 0;
+        for (int32_t i = 0; i < 81; ++i) {
+            const OverlayTile& tile = *Grid->GetTile({i % 9, i / 9});
+            if (tile.IsVisible && tile.Action2 == action) ++count;
+        }
+        return count;
+    }
+    TileManager::TileClicked Clicked = [this](const Coordinate& pos, OverlayTile&, GameUnit* unit,
+                                              bool isLong) {
+        Played += pos.ToString() + (unit ? "!" : "") + (isLong ? "long " : " ");
+        return true;
+    };
+
+    Hints Hint{};
+};
+
+TEST_F(TileManagerTest, ACardReachesTilesInACircle) {
+    const struct {
+        const char* Name;
+        int32_t Range;
+        std::function<void()> Stands;
+        bool OnlyFree;
+        size_t Tiles;
+    } cases[]{{"no archer: all neighbours", 0, [] {}, false, 8},
+              {"1", 1, [] {}, false, 4},
+              {"2", 2, [] {}, false, 20},
+              {"3", 3, [] {}, false, 36},
+              {"a low thing", 1,
+               [this] {
+                   AddObstacles({{5, 4}}, false);
+               },
+               false, 4},
+              {"nobody stands on it", 1,
+               [this] {
+                   AddObstacles({{5, 4}}, false);
+               },
+               true, 3},
+              {"a high one hides what is behind", 2,
+               [this] {
+                   AddObstacles({{5, 4}});
+               },
+               false, 16},
+              {"a unit is a target, and hides too", 2,
+               [this] {
+                   AddHero(2, 900, {5, 4});
+               },
+               false, 17}};
+    for (const auto& aimed : cases) {
+        SCOPED_TRACE(aimed.Name);
+        ClearBoard();
+        aimed.Stands();
+        Hero->UpdateStat(Stat::Range, aimed.Range);
+        EXPECT_EQ(Grid->ComputeTargetTiles(*Hero, {}, {}, aimed.OnlyFree).size(), aimed.Tiles);
+    }
+    EXPECT_EQ(
+        Grid->ComputeTargetTiles(*Hero, Coordinate(0, 0), {.LineOfSight = false, .CheckRange = false}, false)
+            .size(),
+        80U);
+}
+
+TEST_F(TileManagerTest, ALargeEnemyIsStruckNearbyAndShotAtFartherOff) {
+    GameHero& giant = AddHero(2, 900, {5, 4});
+    SetSize(giant, {2, 2});
+    AddHero(3, 0, {3, 4});       // neutral
+    AddHero(4, 900, {3, 5}, 0);  // fallen
+    AddHero(5, 55, {3, 3});      // an ally
+    const TileManager::Heroes once(4, giant);
+    EXPECT_EQ(Grid->GetPossibleMeleeTargets(*Hero, TileManager::Faction::Enemy, true), once);
+    EXPECT_EQ(Grid->GetPossibleRangedTargets(*Hero, {}), once);
+    EXPECT_EQ(giant.TmpPos, Coordinate(6, 4));
+    EXPECT_EQ(Grid->GetPossibleMeleeTargets(*Hero, TileManager::Faction::All, true).size(), 5U);
+
+    AddObstacles({{5, 4}, {5, 5}, {4, 5}});
+    EXPECT_TRUE(Grid->GetPossibleRangedTargets(*Hero, {}).empty());
+    EXPECT_FALSE(Grid->GetPossibleRangedTargets(*Hero, {.IgnoreObstaclesMod = 1}).empty());
+    EXPECT_FALSE(Grid->GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
+    Hero->UpdateStat(Stat::Range, 0);
+    EXPECT_TRUE(Grid->GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
+}
+
+TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
+    Finder();
+    AddHero(2, 900, {5, 4});
+    AddHero(3, 900, {4, 7});
+    Grid->ShowMovementAndAttack(*Hero, Clicked);
+    EXPECT_EQ(Grid->GridState(), State::HeroSelected);
+    EXPECT_EQ(At({5, 4}).Action2, Action::Melee);
+    EXPECT_EQ(At({4, 7}).Action2, Action::Ranged);
+    EXPECT_EQ(At({4, 7}).Action2Pos, Coordinate(4, 7));
+    EXPECT_FALSE(At({4, 7}).Host().Get<engine::SpriteRenderer>()->IsOn()) << "the crosshair marks it";
+    const auto picture = [this](const Coordinate& pos) {
+        return At(pos).Host().Get<engine::SpriteRenderer>()->Sprite;
+    };
+    EXPECT_EQ(picture({4, 5}), Grid->TileMoveSprite);
+    EXPECT_EQ(picture({4, 6}), Grid->TileSprintSprite);
+    EXPECT_EQ(Grid->GetActiveTilesNextToEnemies().size(), 5U);
+
+    Hero->UpdateStat(Stat::MovesLeft, 1);
+    Hero->Paths = nullptr;
+    Grid->ShowMovementAndAttack(*Hero, Clicked);
+    EXPECT_EQ(picture({4, 5}), Grid->TileSprintSprite);
+
+    Grid->ShowFullMovement(*Hero, {});
+    EXPECT_EQ(Grid->GridState(), State::EnemySelected);
+    EXPECT_FALSE(At({4, 5}).CanClick);
+    EXPECT_EQ(CountShown(Action::Melee), 0U);
+
+    Grid->HideTiles();
+    EXPECT_EQ(Grid->GridState(), State::NoSelected);
+    EXPECT_EQ(CountShown(Action::Move), 0U);
+    EXPECT_TRUE(At({4, 5}).CanClick);
+}
+
+TEST_F(TileManagerTest, ALargeUnitGoesWhereItCoversTheTile) {
+    SetSize(*Hero, {2, 2});
+    Hero->UpdateStat(Stat::Sprint, 0);
+    Finder();
+    Grid->ShowMovementAndAttack(*Hero, Clicked);
+    ASSERT_TRUE(At({6, 5}).IsVisible);
+    EXPECT_EQ(At({6, 5}).PathNode->Pos, Coordinate(5, 4));
+    EXPECT_FALSE(At({5, 5}).IsVisible) << "it stands there";
+}
+
+TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
+    engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Attack;
+    ServerCard card;
+    card.RealCardID = 70;
+    const auto atHero = [&](bool adjacent) {
+        return [&, adjacent] { Grid->ShowCardTargetHero(*Hero, card, adjacent, {}, Clicked); };
+    };
+    const auto atTile = [&] { Grid->ShowCardTargetTile(*Hero, card, {}, 0, Clicked); };
+    const auto strike = [&] { Grid->ShowMeleeAttack(*Hero, Clicked); };
+    const auto shoot = [&] { Grid->ShowRangedAttack(*Hero, {}, Clicked); };
+    const std::string pressed = "\n<size=-30>with Long press";
+    const struct {
+        const char* Name;
+        std::function<void()> Ask;
+        std::string Alone, WithFoe;
+    } cases[]{{"melee", strike, "No adjacent targets", "Select Target" + pressed},
+              {"ranged", shoot, "No targets in range", "No targets in range"},
+              {"beside him", atHero(true), "No adjacent targets", "Select Target" + pressed},
+              {"anywhere", atHero(false), "No targets in range", "Select Target" + pressed},
+              {"a tile", atTile, "Select Target Tile\n<size=-30>confirm with Long press",
+               "Select Target Tile\n<size=-30>confirm with Long press"}};
+    for (const auto& asked : cases) {
+        SCOPED_TRACE(asked.Name);
+        ClearBoard();
+        asked.Ask();
+        EXPECT_EQ(Hint.Text, asked.Alone);
+        GameHero& foe = AddHero(2, 900, {5, 4});
+        asked.Ask();
+        EXPECT_EQ(Hint.Text, asked.WithFoe);
+        foe.RealCardIDsOnHero = {70};
+        atHero(true)();
+        EXPECT_EQ(Hint.Text, "No adjacent targets") << "he has that card already";
+    }
+    Hero->UpdateStat(Stat::AttacksLeft, 0);
+    shoot();
+    EXPECT_EQ(Hint.Text, "Select Target" + pressed);
+    EXPECT_EQ(CountShown(Action::Ranged), 0U);
+}
+
+// ---- taps -------------------------------------------------------------------------------------------------
+
+class TapTest : public TileManagerTest {
+  protected:
+    void SetUp() override {
+        TileManagerTest::SetUp();
+        engine::Object& eye = engine::Object::Create("Camera");
+        eye.Transform().SetPosition({0, 30, 0});
+        eye.Transform().LookAt({0, 0, 0}, {0, 0, 1});
+        Eye = &eye.Add<engine::Camera>();
+        Finder();
+        Hero->Select();
+        Frames(1);
+        Grid->ShowMovementAndAttack(*Hero, Clicked);
+        Happened();
+    }
+    TileManager::Tap Tap(const Coordinate& pos, bool isLong = false) {
+        const glm::vec2 at = Eye->WorldToScreen(Grid->GetTilePosition(pos));
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Press, .Position = at});
+        Frames(1);
+        const TileManager::Tap tap = Grid->Click(isLong);
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Release, .Position = at});
+        Frames(2);
+        return tap;
+    }
+    std::string Waiting() const {
+        return Grid->HoverGUI->CurrentTile ? Grid->HoverGUI->CurrentTile->Pos.ToString() : "";
+    }
+    // How many tiles show what would be hit.
+    size_t Overlays() {
+        size_t count = 0;
+        for (int32_t i = 0; i < 81; ++i) {
+            const auto* picture = At({i % 9, i / 9}).Host().Get<engine::SpriteRenderer>();
+            if (picture->Host().IsActive() && picture->Color == Grid->HoverGUI->TileAttackTileColor) ++count;
+        }
+        return count;
+    }
+    engine::Camera* Eye = nullptr;
+};
+
+TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
+    AddHero(2, 900, {5, 4});
+    Grid->ShowMovementAndAttack(*Hero, Clicked);
+    const struct {
+        const char* Name;
+        Coordinate Pos;
+        bool IsLong;
+        std::string Called, Waits;
+    } taps[]{{"shows", {4, 5}, false, "", "4,5"},
+             {"shows another one", {3, 4}, false, "", "3,4"},
+             {"a long press changes nothing", {3, 4}, true, "3,4long ", "3,4"},
+             {"goes", {3, 4}, false, "3,4 ", ""},
+             {"shows again", {3, 4}, false, "", "3,4"},
+             {"strikes at once", {5, 4}, false, "5,4! ", ""}};
+    for (const auto& tap : taps) {
+        SCOPED_TRACE(tap.Name);
+        const TileManager::Tap result = Tap(tap.Pos, tap.IsLong);
+        EXPECT_EQ(result.Pos, tap.Pos);
+        EXPECT_TRUE(result.VisibleTile);
+        EXPECT_EQ(result.WasAction, !tap.Called.empty());
+        EXPECT_EQ(Happened(), tap.Called);
+        EXPECT_EQ(Waiting(), tap.Waits);
+    }
+    Tap({4, 5});
+    EXPECT_EQ(Grid->GridState(), State::HeroMoving);
+    EXPECT_TRUE(Grid->HoverGUI->RendererArrow->Host().IsActiveInTree()) << "the marker";
+    EXPECT_TRUE(Grid->ClickHovertile(false));
+    EXPECT_FALSE(Grid->HoverGUI->RendererArrow->Host().IsActiveInTree());
+    EXPECT_FALSE(Grid->ClickHovertile(false));
+    EXPECT_EQ(Happened(), "4,5 ");
+}
+
+TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {
+    EXPECT_FALSE(Grid->Click(false).Pos) << "nobody touches the screen";
+    const TileManager::Tap hidden = Tap({8, 8});
+    EXPECT_EQ(hidden.Pos, Coordinate(8, 8));
+    EXPECT_FALSE(hidden.VisibleTile);
+    EXPECT_FALSE(Tap({9, 4}).Pos);
+    Grid->ShowFullMovement(*Hero, {});
+    EXPECT_FALSE(Tap({4, 5}).Pos) << "an enemy's ways are only looked at";
+    EXPECT_EQ(Happened(), "");
+}
+
+TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
+    Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
+    Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
+    AddHero(3, 900, {6, 6});
+    AddObstacles({{7, 7}}, false);
+    for (const auto& [radius, hit] : {std::pair(0, 0U), {1, 8U}, {2, 23U}}) {
+        Grid->ShowCardTargetTile(*Hero, {}, {}, radius, Clicked);
+        Tap({6, 6});
+        EXPECT_EQ(Grid->GridState(), State::HeroTargetingTile);
+        EXPECT_EQ(Overlays(), hit) << "neither his own heroes nor obstacles";
+        Tap({6, 6});
+        EXPECT_EQ(Happened(), "6,6! ");
+        EXPECT_EQ(Overlays(), 0U);
+    }
+}
+
+TEST_F(TapTest, CardsThatDependOnTheTileSayWhetherTheyWorkThere) {
+    AddHero(3, 900, {7, 5});
+    AddHero(4, 900, {7, 4});
+    const auto card = MakeCard(7, 1);
+    card->Inactive = true;
+    Board->AddCardToPlay(card, true);
+    const struct {
+        const char* Rule;
+        Coordinate Pos;
+        int32_t Status;
+    } cases[]{{"001", {3, 4}, 1}, {"001", {5, 5}, -1}, {"002", {6, 5}, 1}, {"002", {6, 6}, -1},
+              {"003", {5, 5}, 1}, {"003", {6, 5}, -1}, {"009", {3, 4}, 0}};
+    for (const auto& expected : cases) {
+        SCOPED_TRACE(std::string(expected.Rule) + " on " + expected.Pos.ToString());
+        card->PlaySpecialRules = {expected.Rule};
+        Grid->HoverGUI->ShowTargetingForTile(At(expected.Pos), *Hero);
+        EXPECT_EQ(Grid->HoverGUI->SpecialRuleCardStatus(7), expected.Status);
+    }
+}
+
+}  // namespace
