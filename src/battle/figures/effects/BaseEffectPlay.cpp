@@ -1,9 +1,10 @@
 #include "battle/figures/effects/BaseEffectPlay.h"
 
-#include "battle/board/BattleBoard.h"
+#include "battle/figures/effects/MakeEffect.h"
 #include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Log.h"
 
 #include <utility>
 
@@ -11,23 +12,32 @@ AUTHORED(BaseEffectPlay, Component, CompletionTime, DestroyTime);
 
 BaseEffectPlay* BaseEffectPlay::InstantiatePlayEffect(const engine::Object& source, GameHero& hero,
                                                       Callback done) {
-    engine::Object& object = engine::Copy(source, BattleBoard::Instance().EffectPlace());
-    object.Transform().SetPosition(hero.Host().Transform().Position());
+    engine::Object& object = MakeEffect(source, hero.Host().Transform().Position());
     auto* effect = object.Get<BaseEffectPlay>();
-    if (effect) effect->Play(hero, std::move(done));
-    return effect;
+    if (effect) {
+        effect->Play(hero, std::move(done));
+        return effect;
+    }
+    engine::LogError("\"" + source.Name() + "\" is no effect of a played card");
+    engine::Pool::Return(object);
+    return nullptr;
 }
 
 void BaseEffectPlay::Play(GameHero& hero, Callback done) {
     _hero = hero;
     _callback = std::move(done);
     _timeDestroy = engine::Clock::Time() + DestroyTime;
-    engine::StartRoutineFor(*this, DoPlay());
+    if (Host().IsActiveInTree()) {
+        engine::StartRoutineFor(*this, DoPlay());
+        return;
+    }
+    EffectCompleted();
+    engine::Pool::Return(Host());
 }
 
 engine::Routine BaseEffectPlay::DoPlay() {
     co_await engine::Seconds(CompletionTime);
-    EffectCompleted();
+    engine::Guard("a played card", [this] { EffectCompleted(); });
     const double left = _timeDestroy - engine::Clock::Time();
     if (left > 0) co_await engine::Seconds(left);
     engine::Pool::Return(Host());
@@ -37,5 +47,9 @@ void BaseEffectPlay::EffectCompleted() {
     if (const Callback done = std::exchange(_callback, nullptr)) done();
 }
 
-void BaseEffectPlay::OnStarted() {}
+void BaseEffectPlay::OnDisabled() {
+    _callback = nullptr;
+    engine::Pool::Return(Host());
+}
+
 void BaseEffectPlay::OnTakenBack() { _callback = nullptr; }

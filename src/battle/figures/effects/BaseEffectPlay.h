@@ -8,6 +8,8 @@
 class GameHero;
 
 // What shows at a hero when he plays a card on himself or on nobody. The battle goes on before it has faded.
+// Switched off or destroyed half way, it drops its callback: whoever waits has wrapped it with
+// engine::Surely.
 class BaseEffectPlay : public engine::Component, public engine::HearsPool {
   public:
     using Callback = std::function<void()>;
@@ -15,11 +17,12 @@ class BaseEffectPlay : public engine::Component, public engine::HearsPool {
     // ---- set on each template; seconds from its start ----
     float CompletionTime = 0, DestroyTime = 0;
 
+    // None for a template that is no such effect.
     static BaseEffectPlay* InstantiatePlayEffect(const engine::Object& source, GameHero& hero, Callback done);
     void Play(GameHero& hero, Callback done);
     void EffectCompleted();  // once for each Play
 
-    void OnStarted() override;
+    void OnDisabled() override;
     void OnTakenBack() override;
 
   protected:

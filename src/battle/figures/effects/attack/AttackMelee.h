@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectAttack.h"
+
+// An impact at each target, one after another. It strikes nobody: a blow has done so already.
+class AttackMelee : public BaseEffectAttack {
+  public:
+    engine::Ref<engine::Object> ImpactTemplate{};
+    float FireInterval = 0;  // seconds
+
+  protected:
+    void OnInit() override;
+
+  private:
+    engine::Routine Play();
+};

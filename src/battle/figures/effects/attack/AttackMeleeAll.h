@@ -1,0 +1,11 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectAttack.h"
+
+// One impact at the attacker for all that he hits. It strikes nobody: a blow has done so already.
+class AttackMeleeAll : public BaseEffectAttack {
+  public:
+    engine::Ref<engine::Object> ImpactTemplate{};
+
+  protected:
+    void OnInit() override;
+};

@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectAttack.h"
+
+// Shows at the target, and looks the way that the attack goes.
+class AttackPoint : public BaseEffectAttack {
+  public:
+    float DamageDelay = 0, TotalDuration = 0;  // seconds from its start; hits after the first add to it
+
+  protected:
+    void OnInit() override;
+    engine::Routine CamToTarget() override { return ShowSoon(Host().Transform().Position()); }
+
+  private:
+    engine::Routine Play();
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectAttack.h"
+
+class CurveHeight;
+
+// Flies to its target and strikes there.
+class AttackProjectile : public BaseEffectAttack {
+  public:
+    engine::Ref<engine::Object> ImpactTemplate{};
+    engine::Ref<engine::Object> projectileParticle{};  // what is seen flying
+    float Speed = 0;                                   // units a second
+    float ImpactDistance = 0;                          // how far before the target it ends
+    float DamageDelay = 0;                             // seconds after its arrival
+    float SoundFadeIn = 0, SoundFadeOut = 0;           // seconds
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+  protected:
+    void OnInit() override;
+    engine::Routine CamToTarget() override { return ShowSoon(_targetPos); }
+
+  private:
+    enum class Flight { Waits, Flies, Over };
+    void TakeOff();
+    void MakeImpact();
+    engine::Routine Hit();
+    void FadeSound(float from, float to, float pitch, float seconds);
+
+    glm::vec3 _targetPos{0};
+    Flight _flight = Flight::Over;
+    engine::Ref<engine::AudioSource> _sound{};
+    float _volume = 1, _pitch = 1;  // as authored
+};

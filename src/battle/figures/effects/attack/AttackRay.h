@@ -1,0 +1,16 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectAttack.h"
+
+// Only lasts a while: all that is seen belongs to its template. It strikes nobody.
+class AttackRay : public BaseEffectAttack {
+  public:
+    float Duration = 0;  // seconds
+
+    void OnFrame() override;
+
+  protected:
+    void OnInit() override { _left = Duration; }
+
+  private:
+    float _left = 0;
+};

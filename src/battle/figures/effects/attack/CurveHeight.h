@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Curve.h"
+
+// Lifts what is seen of a projectile along an arc, while the projectile itself flies straight.
+class CurveHeight : public engine::Component {
+  public:
+    float Duration = 0;  // seconds; a projectile sets that of its flight
+    float Multiplier = 1;
+    engine::Curve Curve{};  // over 0 to 1
+
+    void Begin(float duration);
+    void OnFrame() override;
+
+  private:
+    float _time = 0;
+};

@@ -1,0 +1,29 @@
+#pragma once
+#include "battle/figures/effects/attack/CombinedEffect.h"
+
+#include <vector>
+
+// A hail on many targets or on the ground around them, in any order. Who is struck by no projectile of his
+// own is struck meanwhile. It ends with the last target.
+class MultiTargetProjectile : public CombinedEffect {
+  public:
+    std::vector<engine::Ref<engine::Object>> StartPoints{};            // none: each begins where it hits
+    float InitialDelay = 0, FireInterval = 0, FireIntervalRandom = 0;  // seconds
+    float TargetDistanceInterval = 0;                                  // how far they miss
+    int32_t MaxMainTargets = -1;       // projectiles; below 0: one for each target
+    float ExtraTargetsDamageTime = 0;  // until the others are struck
+    bool MainHitOnPositions = false;   // projectiles hit the ground
+    float MainHitOnPositionsRadius = 0;
+
+  protected:
+    void OnInit() override;
+
+  private:
+    using Entries = AttackRecord::Entries;
+
+    glm::vec3 Middle() const;
+    void AddPlaces(Entries& targets) const;
+    engine::Routine FireAt(Entries targets);
+    void Fire(size_t number, size_t count, const AttackRecord::Entry& target);
+    engine::Routine StrikeOthers(Entries targets);
+};
