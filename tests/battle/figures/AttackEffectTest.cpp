@@ -240,7 +240,7 @@ TEST_F(AttackEffectTest, AnArrowFliesFromTheHandToTheTarget) {
         BaseEffectAttack::InstantiateNonAttack(*source, archer, *Heroes[1], End()));
     EXPECT_EQ(arrow->Host().Transform().Position(), glm::vec3(0, 1.5F, 0));
     Pass(0.375);
-    EXPECT_NEAR(arrow->Host().GetBelow<engine::Component>()->Host().Transform().Position().z, 1.5F, 0.1F);
+    EXPECT_NEAR(arrow->Host().Transform().Position().z, 1.5F, 0.1F);
     EXPECT_NEAR(arrow->Host().Child(0)->Transform().LocalPosition().y, 2, 0.05F);
     Pass(0.5);
     EXPECT_NEAR(arrow->Host().Transform().Position().z, 3, 1e-4F);
