@@ -3,39 +3,95 @@
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "foundation/sound/AudioUtil.h"
+#include "state/cards/ServerCard.h"
 
 #include <utility>
 
 AUTHORED(CardExtraEffect, Component, Animator, FlareUpAudio, FlareUpMinorAudio, FlareUpAudioDelay,
          FlareUpMinorAudioDelay, GlowCircle, GlowTextBox, AnimationMiddle, AnimationDone);
 
+namespace {
+
+constexpr double HiddenTime = 2;  // a flare that cannot be seen any more goes after so many seconds
+
+}  // namespace
+
 CardExtraEffect* CardExtraEffect::AddToCard(const engine::Object& source, GUICard& card) {
-    if (auto* flare = card.GetHookIn<CardExtraEffect>()) return flare;
-    return engine::Copy(source, card.PanelHookIn.Get()).Get<CardExtraEffect>();
+    engine::Check(card.PanelHookIn.Get(), "A card has no place for flares");
+    auto* flare = card.PanelHookIn->GetBelow<CardExtraEffect>(engine::Parts::All);
+    if (!flare) flare = engine::Copy(source, card.PanelHookIn.Get()).Get<CardExtraEffect>();
+    engine::Check(flare, "There is no flare on " + source.Name());
+    engine::RectTransform& place = *flare->Host().Rect();
+    place.SetLocalScale(1);
+    place.SetLocalAngles({0, 0, 0});
+    place.SetOffsets({0, 0}, {0, 0});
+
+    const bool equipment = card.Card && card.Card->IsEquipment();
+    const bool ability = card.Card && (card.Card->Type == ServerCard::CardType::Ability ||
+                                       card.Card->Type == ServerCard::CardType::AbilityUpgrade);
+    if (flare->GlowCircle) flare->GlowCircle->SetActive(equipment);
+    if (flare->GlowTextBox) flare->GlowTextBox->SetActive(equipment || ability);
+    return flare;
 }
 
+// ---- callbacks ----
+
+void CardExtraEffect::Callbacks::ComeMiddle() {
+    if (const auto middle = std::exchange(Middle, nullptr)) engine::Guard("the middle of a flare", middle);
+}
+void CardExtraEffect::Callbacks::ComeAll() {
+    ComeMiddle();
+    if (const auto complete = std::exchange(Complete, nullptr)) engine::Guard("the end of a flare", complete);
+}
+
+void CardExtraEffect::AnimationMiddle() { std::shared_ptr(_callbacks)->ComeMiddle(); }
+void CardExtraEffect::AnimationDone() {
+    const int plays = _plays;
+    _end.Come();
+    if (plays == _plays) engine::Destroy(Host());  // else the callback has played it again
+}
+
+// ---- movements ----
+
+void CardExtraEffect::Play(std::string_view trigger, Callback middle, Callback complete) {
+    ++_plays;
+    _end.Come();     // of the play before
+    _end.Release();  // of one that its callbacks have begun
+    _callbacks = std::make_shared<Callbacks>(Callbacks{std::move(middle), std::move(complete)});
+    _end.Begin(Animator.Get(), trigger, [callbacks = _callbacks] { callbacks->ComeAll(); });
+}
 void CardExtraEffect::PlayFlareUp(Callback middle, Callback complete) {
-    _middleCallback = std::move(middle);
-    _completeCallback = std::move(complete);
-    CallLater(0, &CardExtraEffect::AnimationDone);
+    Play("FlareUp", std::move(middle), std::move(complete));
+    if (FlareUpAudio) AudioUtil::PlayClip2D(FlareUpAudio, 1, FlareUpAudioDelay);
 }
 void CardExtraEffect::PlayFlareUp(float delay) {
     CallLater(delay, [this] { PlayFlareUp(); });
 }
 void CardExtraEffect::PlayFlareUpMinor(Callback middle, Callback complete) {
-    PlayFlareUp(std::move(middle), std::move(complete));
+    Play("FlareUpMinor", std::move(middle), std::move(complete));
+    if (FlareUpMinorAudio) AudioUtil::PlayClip2D(FlareUpMinorAudio, 1, FlareUpMinorAudioDelay);
 }
 void CardExtraEffect::PlayGoldFlare(Callback middle, Callback complete) {
-    PlayFlareUp(std::move(middle), std::move(complete));
+    Play("GoldFlare", std::move(middle), std::move(complete));
 }
-void CardExtraEffect::PlayMist() {}
+void CardExtraEffect::PlayMist() {
+    if (Animator) Animator->SetTrigger("MistGlow");
+}
 
-void CardExtraEffect::AnimationMiddle() {
-    if (const auto done = std::exchange(_middleCallback, nullptr)) done();
+// ---- life ----
+
+void CardExtraEffect::OnCreated() {
+    if (Animator) Animator->KeepState = true;
 }
-void CardExtraEffect::AnimationDone() {
-    AnimationMiddle();
-    if (const auto done = std::exchange(_completeCallback, nullptr)) done();
+void CardExtraEffect::OnDisabled() {
+    _end.Look();
+    CallLater(HiddenTime, [this, plays = _plays] {
+        if (plays == _plays) engine::Destroy(Host());
+    });
+}
+void CardExtraEffect::OnTakenBack() {
+    _end.Release();
     engine::Destroy(Host());
 }
-void CardExtraEffect::OnDisabled() {}

@@ -1,10 +1,13 @@
 #pragma once
+#include "cards/widget/MovementEnd.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/core/Pool.h"
 #include "engine/sound/Sound.h"
 
 #include <functional>
 #include <memory>
+#include <string_view>
 
 class GUICard;
 namespace engine {
@@ -13,7 +16,7 @@ class Animator;
 
 // A flare that bursts over a card when it is awarded or bought, and then ends itself. Both callbacks of a
 // play come once, the middle one first, whatever becomes of the card.
-class CardExtraEffect : public engine::Component {
+class CardExtraEffect : public engine::Component, public engine::HearsPool {
   public:
     using Callback = std::function<void()>;
 
@@ -34,8 +37,19 @@ class CardExtraEffect : public engine::Component {
     void AnimationMiddle();  // called by the clips
     void AnimationDone();
 
+    void OnCreated() override;
     void OnDisabled() override;
+    void OnTakenBack() override;  // with its card, which has no flare in its next use
 
   private:
-    Callback _middleCallback{}, _completeCallback{};
+    struct Callbacks {
+        Callback Middle{}, Complete{};
+        void ComeMiddle();
+        void ComeAll();
+    };
+    void Play(std::string_view trigger, Callback middle, Callback complete);
+
+    std::shared_ptr<Callbacks> _callbacks = std::make_shared<Callbacks>();
+    MovementEnd _end{};
+    int _plays = 0;
 };

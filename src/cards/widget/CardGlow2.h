@@ -18,6 +18,21 @@ class CardGlow2 : public engine::Component {
     float Duration = 1, MoveSpeed = 0, RotationSpeed = 0;
     engine::Curve ScaleCurve{}, AlphaCurve{};  // over one run
 
-    void Init();
+    void Init();  // somewhere in a run
+    void OnStarted() override;
+    void OnFrame() override;
+
+  private:
+    void FindParts();
+    void BeginLater();
+    void ResetTimer();  // a new run
+    void Refresh();
+    bool GoesAcross() const { return MoveDirection != Direction::Up && MoveDirection != Direction::Down; }
+
+    engine::Ref<engine::Image> _image{};
+    float _moveMod = 1, _rotationMod = 1, _scaleMod = 1, _timeMod = 1;
+    glm::vec2 _anchorMin{0, 0}, _anchorMax{0, 0};
+    float _timer = 0;
+    bool _running = false;
 };
 ENUM_NAMES(CardGlow2::Direction, Up, Down, Left, Right)

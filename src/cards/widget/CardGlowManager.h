@@ -42,8 +42,13 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     void ShowCardCastGlimmer();  // follows a cast card, over the board's panel
     void AddGlowInstance(CardGlow2::Direction direction);
 
-    void OnLateFrame() override;
+    void OnStarted() override;
+    void OnFieldsWritten() override;
     void OnTakenBack() override;
+
+  private:
+    GlowColorOption _currentGlowColor = GlowColorOption::Blue;  // of a cast
+    float _castGlowDissolveLast = 0;
 };
 ENUM_NAMES(CardGlowManager::GlowColorOption, Blue, Gold, Red, RedWhite, Yellow, Death, Green)
 ENUM_NAMES(CardGlowManager::GlowAnimationOption, Fast, Slow)

@@ -133,7 +133,7 @@ void GUICard::ResetSlide() {
 }
 void GUICard::SlideIn(std::function<void()> done) {
     if (CardAnimator)
-        CardAnimator->PlaySlideFromRight([done = std::move(done)](GUICardAnimator&) {
+        CardAnimator->PlaySlideFromRight([done = std::move(done)](GUICardAnimator*) {
             if (done) done();
         });
 }

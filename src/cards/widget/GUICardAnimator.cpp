@@ -3,8 +3,14 @@
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Tween.h"
+#include "engine/data/Random.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
+#include "foundation/sound/AudioUtil.h"
+#include "gui/models/ModelDisplay.h"
+#include "gui/models/ModelDisplayer.h"
 
 #include <utility>
 
@@ -15,17 +21,71 @@ AUTHORED(GUICardAnimator, Component, ParentTransform, PlayCardSound, CastCardSou
          TriggerShatterSound2, MakeCardShatterEndEffect, MakeCardShatterBlueEndEffect,
          MakeCardPlaceEndEffect);
 
-void GUICardAnimator::Play(std::string_view trigger, Callback done) {
-    _callback = std::move(done);
-    if (_animator) _animator->SetTrigger(trigger);
-    CallLater(0, &GUICardAnimator::AnimationDoneByState);
+namespace {
+
+constexpr float RemovalTime = 0.5f;
+
+GUICardAnimator::SoundPointer OneOf(const std::vector<GUICardAnimator::SoundPointer>& sounds) {
+    if (sounds.empty()) return nullptr;
+    return sounds[static_cast<size_t>(engine::Random::Int(0, static_cast<int>(sounds.size())))];
 }
-void GUICardAnimator::PlayPlayCard(Callback done) { Play("Play", std::move(done)); }
-void GUICardAnimator::PlayCastCard(Callback done) { Play("Cast", std::move(done)); }
-void GUICardAnimator::PlayCastCardShort(bool, Callback done) { Play("CastShort", std::move(done)); }
+
+}  // namespace
+
+// ---- sounds and effects ----
+
+void GUICardAnimator::PlayAtCamera(const SoundPointer& sound, float volume) const {
+    if (!SoundEnabled) return;
+    const engine::Camera* camera = engine::Camera::Main();
+    AudioUtil::PlayClipAtPoint(sound, camera ? camera->Host().Transform().Position() : glm::vec3(0), volume);
+}
+void GUICardAnimator::TriggerShatterSound() { PlayAtCamera(CardShatterSound, 0.5f); }
+void GUICardAnimator::TriggerShatterSound2() { PlayAtCamera(CardShatter2Sound, 1); }
+
+void GUICardAnimator::ShowEndEffect(engine::Object* source) {
+    if (source && FrontSide && ModelDisplayer::Instance)
+        ModelDisplayer::Instance->AddObject(*source, *FrontSide, false, true);
+}
+void GUICardAnimator::MakeCardShatterEndEffect() { ShowEndEffect(CardShatterEndEffect.Get()); }
+void GUICardAnimator::MakeCardShatterBlueEndEffect() { ShowEndEffect(CardShatterBlueEndEffect.Get()); }
+void GUICardAnimator::MakeCardPlaceEndEffect() {
+    if (SoundEnabled && CardPlaceSound) AudioUtil::PlayClipAt(CardPlaceSound, {0, 0, 0}, 1);
+    if (!CardPlaceEndEffect || !ModelDisplayer::Instance) return;
+    ModelDisplay& shown = ModelDisplayer::Instance->AddObject(*CardPlaceEndEffect, Host(), true, false);
+    shown.Host().Transform().SetLocalScale(_effectScale);
+}
+
+// ---- movements ----
+
+void GUICardAnimator::Play(std::string_view trigger, Callback done) {
+    MovementEnd::Call end;
+    if (done)
+        end = [done = std::move(done), self = engine::Ref<GUICardAnimator>(this), use = _use] {
+            done(self && self->_use == use ? self.Get() : nullptr);
+        };
+    if (_animator) _animator->ResetTrigger("FadeOut");
+    _end.Begin(_animator.Get(), trigger, std::move(end));
+}
+void GUICardAnimator::PlayPlayCard(Callback done) {
+    Play("Play", std::move(done));
+    if (const SoundPointer sound = OneOf(PlayCardSound); sound && SoundEnabled)
+        AudioUtil::PlayClip2D(sound, 0.5f);
+}
+void GUICardAnimator::PlayCastCard(Callback done) {
+    ResetCastGlow();
+    Play("Cast", std::move(done));
+    PlayAtCamera(OneOf(CastCardSound), 1);
+}
+void GUICardAnimator::PlayCastCardShort(bool realCastSound, Callback done) {
+    ResetCastGlow();
+    Play("CastShort", std::move(done));
+    PlayAtCamera(realCastSound ? OneOf(CastCardSound) : CastCardShortSound, 0.5f);
+}
 void GUICardAnimator::PlayPopIn(Callback done) { Play("PopIn", std::move(done)); }
 void GUICardAnimator::PlayPopOut(Callback done) { Play("PopOut", std::move(done)); }
-void GUICardAnimator::PlayFadeOut() {}
+void GUICardAnimator::PlayFadeOut() {
+    if (_animator) _animator->SetTrigger("FadeOut");
+}
 void GUICardAnimator::PlaySlideFromRight(Callback done) { Play("SlideFromRight", std::move(done)); }
 void GUICardAnimator::PlayPlace(float effectScale, Callback done) {
     _effectScale = effectScale;
@@ -35,40 +95,165 @@ void GUICardAnimator::PlayShatter(Callback done, bool blue) {
     Play(blue ? "ShatterBlue" : "Shatter", std::move(done));
 }
 void GUICardAnimator::PlayShatter2(Callback done) { Play("Shatter2", std::move(done)); }
-void GUICardAnimator::PlayToHand(Callback done) { Play("ToHand", std::move(done)); }
+void GUICardAnimator::PlayToHand(Callback done) {
+    Play("ToHand", std::move(done));
+    PlayAtCamera(CardToHandSound, 0.7f);
+}
 
 void GUICardAnimator::AnimationDoneByState() {
-    if (const auto done = std::exchange(_callback, nullptr)) done(*this);
+    ResetCastGlow();
+    _end.Come();
+}
+void GUICardAnimator::ResetCastGlow() {
+    if (CastGlow) CastGlow->SetColor(CastGlowBaseGlow);
 }
 
-void GUICardAnimator::ShowFaceUp(bool faceUp) { IsFaceUp = faceUp; }
-void GUICardAnimator::FlipCard() { ShowFaceUp(!IsFaceUp); }
-void GUICardAnimator::Enlarge(bool) {}
-void GUICardAnimator::ToggleEnlarge() {}
-void GUICardAnimator::MoveCardBy(glm::vec2, float) {}
-void GUICardAnimator::AnimateRemoval() {
-    if (ParentTransform) engine::Pool::Return(*ParentTransform);
+// ---- how it lies ----
+
+bool GUICardAnimator::ShowsFace() const {
+    return _animator && _animator->HasParameter("Faceup") ? _animator->GetBool("Faceup") : IsFaceUp;
 }
-void GUICardAnimator::Reset() {}
-void GUICardAnimator::SetSpeed(float) {}
-void GUICardAnimator::SetAnimParamFloat(std::string_view, float) {}
-void GUICardAnimator::Init() { _initialized = true; }
-void GUICardAnimator::Init(std::shared_ptr<engine::Controller>) {}
-void GUICardAnimator::FloatEnable(bool enable) { _floatEnabled = enable; }
-void GUICardAnimator::AdjustFloatSpeed(float) {}
-void GUICardAnimator::SetAnimateLevel(AnimateLevel) {}
-void GUICardAnimator::Enable(bool) {}
-void GUICardAnimator::Remove() {}
+void GUICardAnimator::ShowFaceUp(bool faceUp) {
+    const bool turnsUp = faceUp && !ShowsFace();
+    IsFaceUp = faceUp;
+    if (_animator) _animator->SetBool("Faceup", faceUp);
+    if (turnsUp) PlayAtCamera(RevealCardSound, 0.7f);
+}
+void GUICardAnimator::FlipCard() { ShowFaceUp(!ShowsFace()); }
+void GUICardAnimator::Enlarge(bool enlarge) {
+    if (_animator) _animator->SetBool("Enlarged", enlarge);
+}
+void GUICardAnimator::ToggleEnlarge() { Enlarge(_animator && !_animator->GetBool("Enlarged")); }
+
+void GUICardAnimator::MoveCardBy(glm::vec2 moveBy, float time) {
+    if (!ParentTransform || !ParentTransform->Rect()) return;
+    const glm::vec2 from = ParentTransform->Rect()->AnchoredPosition();
+    const auto step = [card = ParentTransform, from, moveBy](float t) {
+        card->Rect()->SetAnchoredPosition(from + moveBy * t);
+    };
+    engine::Tweens::Value(*ParentTransform, "card position", 0, 1, time, step,
+                          {.Curve = engine::Ease::CubicOut});
+}
+
+void GUICardAnimator::AnimateRemoval() {
+    if (!ParentTransform || _removed) return;
+    auto* element = ParentTransform->Get<engine::LayoutElement>();
+    if (!element) element = &ParentTransform->Add<engine::LayoutElement>();
+    _removed = element;
+    _removedWidth = element->PreferredWidth;
+    if (engine::Object* shown = Host().Child(0)) shown->SetActive(false);
+
+    const float from = _removedWidth.value_or(ParentTransform->Rect()->Size().x);
+    const float to = ParentListLayout ? -ParentListLayout->Spacing() : 0;
+    const auto step = [removed = _removed](float width) {
+        if (removed) removed->SetPreferredWidth(width);
+    };
+    const auto done = [card = ParentTransform] { engine::Pool::Return(*card); };
+    engine::Tweens::Value(*ParentTransform, "removal", from, to, RemovalTime, step,
+                          {.Curve = engine::Ease::CubicOut, .Done = done});
+}
+
+void GUICardAnimator::Reset() {
+    if (!_animator) return;
+    _end.Abort();
+    _animator->Play("Default");
+    _animator->SetOn(false);
+    if (engine::RectTransform* place = Host().Rect()) {
+        place->SetAnchoredPosition({0, 0});
+        place->SetSizeDelta({0, 0});
+    }
+    _animator->SetOn(true);
+}
+
+// ---- speeds and the idle float ----
+
+void GUICardAnimator::SetSpeed(float speed) {
+    if (_animator) _animator->Speed = speed;
+}
+void GUICardAnimator::SetAnimParamFloat(std::string_view name, float value) {
+    if (_animator && Host().IsActiveInTree()) _animator->SetFloat(name, value);
+}
+
+void GUICardAnimator::Init() {
+    if (_initialized || !_animator) return;
+    _animator->SetOn(true);
+    ResetCastGlow();
+    _floatSpeed = engine::Random::Float(0.8f, 1);
+    if (_floatEnabled) {
+        _animator->SetFloat("FloatSpeed", _floatSpeed);
+        _animator->SetFloat("FloatOffset", engine::Random::Float(0, 7));
+    }
+    _initialized = true;
+}
+void GUICardAnimator::Init(std::shared_ptr<engine::Controller> controller) {
+    if (!_animator || controller == _animator->Controller()) return;
+    _end.Abort();
+    _animator->SetController(std::move(controller));
+}
+void GUICardAnimator::FloatEnable(bool enable) {
+    _floatEnabled = enable;
+    if (_initialized) AdjustFloatSpeed(1);
+}
+void GUICardAnimator::AdjustFloatSpeed(float speed) {
+    if (_animator) _animator->SetFloat("FloatSpeed", _floatEnabled ? _floatSpeed * speed : 0);
+}
+void GUICardAnimator::SetAnimateLevel(AnimateLevel level) {
+    if (_animator) _animator->SetOn(level != AnimateLevel::None);
+    FloatEnable(level == AnimateLevel::All);
+    _end.Look();
+}
+void GUICardAnimator::Enable(bool enable) {
+    _animator = Host().Get<engine::Animator>();
+    if (_animator) _animator->SetOn(enable);
+    _end.Look();
+}
+void GUICardAnimator::Remove() {
+    if (_animator) engine::Destroy(*_animator);
+    engine::Destroy(*this);
+}
 GUICard* GUICardAnimator::ParentGUICard() {
     if (!_parentGUICard) _parentGUICard = Host().GetAbove<GUICard>();
     return _parentGUICard.Get();
 }
-void GUICardAnimator::TriggerShatterSound() {}
-void GUICardAnimator::TriggerShatterSound2() {}
-void GUICardAnimator::MakeCardShatterEndEffect() {}
-void GUICardAnimator::MakeCardShatterBlueEndEffect() {}
-void GUICardAnimator::MakeCardPlaceEndEffect() {}
-void GUICardAnimator::OnCreated() { _animator = Host().Get<engine::Animator>(); }
-void GUICardAnimator::OnEnabled() {}
-void GUICardAnimator::OnDisabled() { _initialized = false; }
-void GUICardAnimator::OnTakenBack() {}
+
+// ---- life ----
+
+void GUICardAnimator::OnCreated() {
+    _animator = Host().Get<engine::Animator>();
+    if (_animator) _animator->KeepState = true;
+}
+void GUICardAnimator::OnEnabled() {
+    if (!_floatEnabled) SetAnimParamFloat("FloatSpeed", 0);
+    for (const char* speed : {"SpeedFaceup", "SpeedPlay", "SpeedShatter", "SpeedToHand"})
+        SetAnimParamFloat(speed, 1);
+}
+void GUICardAnimator::OnDisabled() {
+    _initialized = false;
+    _end.Look();
+}
+
+void GUICardAnimator::OnTakenBack() {
+    _end.Release();
+    ++_use;
+    if (_animator) {
+        _animator->Reset();
+        _animator->SetOn(true);
+    }
+    IsFaceUp = true;
+    if (CastGlow) CastGlow->Host().SetActive(false);
+    if (GUICard* card = ParentGUICard(); card && card->Content) card->Content->Rect()->SetPivot({0.5f, 0.5f});
+    for (const auto& part : ResetTransforms) {
+        if (!part) continue;
+        part->Transform().SetLocalScale(1);
+        part->Transform().SetLocalPosition({0, 0, 0});
+        part->Transform().SetLocalRotation({1, 0, 0, 0});
+        part->SetActive(true);
+    }
+    for (const auto& group : ResetCanvasGroups)
+        if (group) group->SetAlpha(1);
+    if (_removed) {
+        _removed->PreferredWidth = _removedWidth;
+        _removed->OnFieldsWritten();
+        _removed = {};
+    }
+}

@@ -1,4 +1,5 @@
 #pragma once
+#include "cards/widget/MovementEnd.h"
 #include "engine/core/Color.h"
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
@@ -9,7 +10,7 @@
 #include <functional>
 #include <glm/vec2.hpp>
 #include <memory>
-#include <set>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -20,6 +21,7 @@ class Animator;
 class CanvasGroup;
 class Controller;
 class Image;
+class LayoutElement;
 class LayoutGroup;
 }  // namespace engine
 
@@ -27,7 +29,7 @@ class LayoutGroup;
 // card was switched off, pooled or destroyed before. Only a newer play of the same card drops it.
 class GUICardAnimator : public engine::Component, public engine::HearsPool {
   public:
-    using Callback = std::function<void(GUICardAnimator&)>;
+    using Callback = std::function<void(GUICardAnimator*)>;  // none: the card is gone, or has another use
     using SoundPointer = std::shared_ptr<engine::Sound>;
     enum class AnimateLevel { None, NoFloat, All };
 
@@ -53,7 +55,7 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
     void PlayCastCardShort(bool realCastSound = false, Callback done = {});
     void PlayPopIn(Callback done = {});
     void PlayPopOut(Callback done = {});
-    void PlayFadeOut();  // keeps the end of the play before
+    void PlayFadeOut();  // the end of a play that it cuts short comes after it
     void PlaySlideFromRight(Callback done = {});
     void PlayPlace(float effectScale = 1, Callback done = {});
     void PlayShatter(Callback done = {}, bool blue = false);
@@ -104,10 +106,17 @@ class GUICardAnimator : public engine::Component, public engine::HearsPool {
 
   private:
     void Play(std::string_view trigger, Callback done);
+    void ResetCastGlow();
+    void PlayAtCamera(const SoundPointer& sound, float volume) const;
+    void ShowEndEffect(engine::Object* source);
+    bool ShowsFace() const;
 
     engine::Ref<engine::Animator> _animator{};
     engine::Ref<GUICard> _parentGUICard{};
-    Callback _callback{};
+    MovementEnd _end{};
+    int _use = 0;                                   // grows whenever the pool takes the card back
+    engine::Ref<engine::LayoutElement> _removed{};  // while the card leaves its layout
+    std::optional<float> _removedWidth{};           // what it asked for before
     bool _initialized = false, _floatEnabled = true;
     float _floatSpeed = 1, _effectScale = 1;
 };

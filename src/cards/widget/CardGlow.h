@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Curve.h"
+
+#include <glm/vec2.hpp>
+
+// A band of sparkles that slides down over a card, rests, and slides again.
+class CardGlow : public engine::Component {
+  public:
+    float Duration = 1;
+    engine::Curve ScaleCurve{};  // over one run, from its end
+
+    void OnStarted() override;
+    void OnFrame() override;
+
+  private:
+    void BeginLater();
+    void Begin();
+
+    float _timerDuration = 0, _timer = 0;  // seconds left
+    glm::vec2 _min{0, 0}, _max{0, 0};  // heights of the lower and the upper edge, at the end and at the start
+    float _scale = 1;
+};
