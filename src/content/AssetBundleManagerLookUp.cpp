@@ -71,7 +71,8 @@ std::optional<std::string> AssetBundleManager::GetText(std::string_view name) {
 
 std::shared_ptr<engine::Texture> AssetBundleManager::GetCardImage(std::string_view hash) {
     const auto [found, whole] = Locate("cards", std::string(hash), hash);
-    return found ? engine::Texture::Load(found->AssetName(whole)) : nullptr;
+    const std::optional<std::string> picture = found ? found->Read(whole) : std::nullopt;
+    return picture ? engine::Texture::Decode(*picture, whole) : nullptr;
 }
 
 std::shared_ptr<engine::Sprite> AssetBundleManager::GetPortrait(std::string_view name) {

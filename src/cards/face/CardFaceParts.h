@@ -21,7 +21,8 @@ struct CardFaceParts {
         TextTextOnly{}, TextProduct{}, TextHero{}, TextFullImage{};
 
     // ---- pictures ----
-    ImagePart CardBackground{};  // holds all others; a finished face takes its place
+    ImagePart CardBackground{};  // holds all others; a finished face takes their place
+    ImagePart CardFrame{};  // the background once more, in front of the art that shows through its window
     ImagePart CardImage{}, CardImageEquipment{}, CardImageLevel{}, CardImageSpecial{}, CardImageFull{};
     ImagePart CardBackgroundTextBox{}, CardParchment{}, CardDecoration{}, CardIconUpgrade{};
     ImagePart InnateBackArcher{}, InnateBackFighter{}, InnateBackMage{}, InnateBackPriest{},
@@ -58,14 +59,14 @@ struct CardFaceParts {
 // For the AUTHORED line of a class with these parts.
 #define CARD_FACE_PARTS                                                                                      \
     TextStandard, TextEquipment, TextGoldCard, TextGoldCounterCard, TextLevel, TextText, TextTextOnly,       \
-        TextProduct, TextHero, TextFullImage, CardBackground, CardImage, CardImageEquipment, CardImageLevel, \
-        CardImageSpecial, CardImageFull, CardBackgroundTextBox, CardParchment, CardDecoration,               \
-        CardIconUpgrade, InnateBackArcher, InnateBackFighter, InnateBackMage, InnateBackPriest,              \
-        InnateBackRogue, InnateBackMonster, CardIconArea, CardIconAreaAttack, CardIconAreaGear,              \
-        CardIconAreaInnate, CardIconScopeNeg, CardIconScopePos, CardDurInfinity, ClassSideIconBack,          \
-        ClassSideIconIcon, ClassSideIconFrameMetal, ClassSideIconFrameGold, CardClassGem, RarityStars,       \
-        WarSlots, CardUpgradeContainer, CardCircleGlow, Cost, AttackValue, CardIconLabelMarkersStart,        \
-        WarGoldLabel, CardIconAttack, CardIconAttackMelee, CardIconAttackRange, IconElementDamage,           \
-        IconElementDamage2, Elements, WarSpriteBanner, WarSpriteAlly, WarSpriteLandmark,                     \
+        TextProduct, TextHero, TextFullImage, CardBackground, CardFrame, CardImage, CardImageEquipment,      \
+        CardImageLevel, CardImageSpecial, CardImageFull, CardBackgroundTextBox, CardParchment,               \
+        CardDecoration, CardIconUpgrade, InnateBackArcher, InnateBackFighter, InnateBackMage,                \
+        InnateBackPriest, InnateBackRogue, InnateBackMonster, CardIconArea, CardIconAreaAttack,              \
+        CardIconAreaGear, CardIconAreaInnate, CardIconScopeNeg, CardIconScopePos, CardDurInfinity,           \
+        ClassSideIconBack, ClassSideIconIcon, ClassSideIconFrameMetal, ClassSideIconFrameGold, CardClassGem, \
+        RarityStars, WarSlots, CardUpgradeContainer, CardCircleGlow, Cost, AttackValue,                      \
+        CardIconLabelMarkersStart, WarGoldLabel, CardIconAttack, CardIconAttackMelee, CardIconAttackRange,   \
+        IconElementDamage, IconElementDamage2, Elements, WarSpriteBanner, WarSpriteAlly, WarSpriteLandmark,  \
         CardImagePlaceholder, TypeSword, TypeShield, TypeAlly, TypeBanner, TypeLandmark, TypePotion,         \
         TypePotionPlus, HeroIconSword, HeroIconArrow

@@ -3,8 +3,12 @@
 #include "engine/core/Object.h"
 #include "foundation/records/JSONSerializable.h"
 
+#include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
+#include <utility>
+#include <vector>
 
 class GUICardTemplate;
 class ServerCard;
@@ -16,24 +20,44 @@ class Sprite;
 class Texture;
 }  // namespace engine
 
-// Gives each card its face as one picture: of the bundle "cards", else drawn once and kept. Drawing one takes
-// a few milliseconds, so whoever knows which cards come next queues them. One stands in every scene that
-// shows cards.
+// Gives each card its face as one picture: of the bundle "cards", else drawn and kept. Drawing one takes a
+// few milliseconds, so whoever knows which cards come next queues them. One stands in every scene that shows
+// cards.
 class CardScreenGrabber : public engine::Component {
   public:
     using SpritePointer = std::shared_ptr<engine::Sprite>;
+    static constexpr size_t MostFaces = 128;  // half a megabyte each; more only while widgets show them
     static engine::Ref<CardScreenGrabber> Instance;
 
-    engine::Ref<engine::Camera> Cam{};
-    engine::Ref<engine::Canvas> Canv{};
+    engine::Ref<engine::Camera> Cam{};   // switched off: it draws when it is asked
+    engine::Ref<engine::Canvas> Canv{};  // switched on only for that
     engine::Ref<engine::Object> CardTemplate{};
     bool MarkUncachedCards = false;
 
     SpritePointer GetCardSprite(const ServerCard& card);
-    // In full size, drawn anew. Without a card: what was drawn last.
+    // In full size, drawn anew. Without a card: what was drawn last. The canvas stays on.
     std::shared_ptr<engine::Texture> GetCardTexture(const ServerCard* card);
     void EnqueueCards(const RecordList<ServerCard>& cards);  // drawn one after the other, a few frames apart
 
+    int DrawnFaces() const { return _drawn; }
+
     void OnCreated() override;
     void OnFrame() override;
+
+  private:
+    struct Face {
+        SpritePointer Picture{};
+        uint64_t Asked = 0;  // when, counted in questions
+    };
+    SpritePointer Find(const ServerCard& card, const std::string& key);
+    SpritePointer DrawFace(const ServerCard& card);
+    void Draw(const ServerCard* card, const std::shared_ptr<engine::RenderTarget>& target);
+    void Keep(const std::string& key, const SpritePointer& picture);
+
+    engine::Ref<GUICardTemplate> _card{};
+    std::map<std::string, Face, std::less<>> _sprites{};
+    std::vector<std::pair<std::string, std::shared_ptr<ServerCard>>> _generateQueue{};
+    uint64_t _questions = 0;
+    int _autoGenCounter = 0;  // frames until the next queued face
+    int _drawn = 0;
 };

@@ -60,8 +60,9 @@ class ServerCard : public IJSONSerializable {
     std::string NameShort() const;  // on one line, without markup
     std::string TextForDisplay() const;
     std::string TextUpgradeForDisplay() const;
-    // The key of the card's rendered face, which is stored under it. It stays for the record's lifetime.
+    // The key of the card's rendered face, which is stored under it. It stays until the card becomes another.
     const std::string& Hash() const;
+    void ForgetFace() { _hash = _hashU = {}; }
 
     void InitFilterTags();
     bool HasCardFilterTag(CardFilterType tag) const;  // none before InitFilterTags

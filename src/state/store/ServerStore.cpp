@@ -36,10 +36,7 @@ std::string RecordKey() { return "shp" + std::to_string(VaneNetwork::GetUserID()
 
 template <class T>
 void QueueFaces(const RecordList<T>& cards) {
-    std::vector<std::string> hashes;
-    for (const auto& card : cards)
-        if (card) hashes.push_back(card->Hash());
-    GameView::Instance().QueueCardFaces(hashes);
+    GameView::Instance().QueueCardFaces({cards.begin(), cards.end()});
 }
 
 RecordList<ServerCard> ByAmount(RecordList<ServerCard> cards) {

@@ -1,11 +1,14 @@
 #pragma once
 #include "engine/core/Upward.h"
+#include "foundation/records/JSONSerializable.h"
 #include "state/codes/HelpTrigger.h"
 
 #include <cstdint>
 #include <functional>
 #include <string>
 #include <vector>
+
+class ServerCard;
 
 // What the records ask of the screens, which lie above them. Without an implementation it does nothing. More
 // is added here by the record that needs it.
@@ -24,7 +27,7 @@ class GameView : public engine::Upward<GameView> {
                                     const std::function<void()>& /*done*/) {}
     virtual bool IsQuestCompletedPlaying() { return false; }
     virtual void ShowAdOverlay(bool /*show*/) {}
-    virtual void QueueCardFaces(const std::vector<std::string>& /*hashes*/) {}
+    virtual void QueueCardFaces(const RecordList<ServerCard>&) {}  // they are shown soon
     virtual void SetTapTiming(float /*seconds*/, float /*distanceSquared*/) {}
     virtual void RefreshChatPanel() {}
     virtual bool IsChatOpen() { return false; }

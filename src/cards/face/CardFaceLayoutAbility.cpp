@@ -1,0 +1,128 @@
+// Abilities, and what else plays like one: heroes and innate cards.
+#include "cards/face/CardFaceLayout.h"
+#include "content/AssetBundleManager.h"
+#include "foundation/look/ColorHSL.h"
+#include "foundation/look/EffectConfig.h"
+#include "foundation/text/Util.h"
+#include "state/cards/HeroCard.h"
+#include "state/heroes/ServerHero.h"
+
+using namespace ColorExtentions;
+
+namespace {
+
+// Bundles hold two of each figure; the card gives its name alone.
+std::shared_ptr<engine::Sprite> Portrait(const std::string& figure) {
+    auto portrait = AssetBundleManager::GetPortraitHero(figure + "_pts");
+    return portrait ? portrait : AssetBundleManager::GetPortraitHero(figure);
+}
+
+engine::Color PaleBox(const engine::Color& back, float lighter) {
+    return LightenRelative(SaturateRelative(back, -0.8f), lighter);
+}
+
+}  // namespace
+
+void CardFaceLayout::LayoutAbility() {
+    const int rarity = _card.Rarity;
+    const auto of = [rarity](const auto& list) { return CardConfig::Of(list, rarity); };
+    const bool isLent = IsPicture() && _card.SubType == CardSubType::Clan;
+    _face.Layout = &Parts::TextStandard;
+    _face.Title.Font = of(_config.FontPresets);
+    engine::Color back{}, box{}, star{};
+    SpritePointer boxSprite = of(_isUpgraded ? _config.AbilityTextboxUpgrade : _config.AbilityTextbox);
+    if (_card.Type == ServerCard::CardType::Revenge) {
+        _face.Title.Font = _config.RevengeFontPreset;
+        back = _config.RevengeBackColor;
+        ShowBackground(of(_config.RevengeBackground), back);
+        _face.Rules.Tint = of(_config.RevengeTextColor);
+        box = PaleBox(back, 0.25f);
+        ShowRarityStars(rarity, _config.RevengeRarityStarColor);
+    } else if (isLent) {  // a hero of the clan
+        back = _config.SupportBackColor;
+        ShowBackground(
+            CardConfig::Of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground, 0),
+            back);
+        boxSprite = CardConfig::Of(_config.AbilityTextbox, 0);
+        _face.Rules.Tint = CardConfig::Of(_config.AbilityTextColor, 0);
+        box = PaleBox(back, 0.25f);
+        ShowUpgradeLook('A');
+    } else {
+        back = LightenRelative(SaturateRelative(_game.GetClassColor(_card.Class, false), -0.15f), 0.1f);
+        if (IsPicture() && _card.IsJunk) back = LightenRelative(SaturateRelative(back, -0.6f), 0.2f);
+        ShowBackground(of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground), back);
+        _face.Rules.Tint = of(_config.AbilityTextColor);
+        // The text's colour goes by rarity, so the box below it does on widgets too.
+        box = rarity >= Epic ? LightenRelative(_game.GetClassColor(_card.Class, true), -0.15f)
+                             : _game.GetClassColorTextBox(_card.Class);
+        if (rarity >= Epic)
+            if (auto deco = of(_config.AbilityDeco)) Show(&Parts::CardDecoration, std::move(deco));
+        ShowUpgradeLook('A');
+        ShowElementDamage();
+        ShowStartMarkers();
+        ShowClassSideIcon();
+        star = rarity == Mythic ? _config.AbiRarity4StarColor
+               : rarity == Epic ? _config.AbiRarity3StarColor
+                                : LightenRelative(box, 0.25f);
+        ShowRarityStars(_card.SubType == CardSubType::Special ? -1 : rarity, star);
+    }
+    ShowTextBox(std::move(boxSprite), box);
+    Show(&Parts::CardImage, isLent ? Portrait(_card.Image) : EffectConfig::GetCardSprite(_card.Image));
+    _face.Title.Text = IsPicture() ? Util::ToRichText(_card.Name, "15") : _card.Name;
+    _face.Rules.Text = Rules();
+    const int power = _hasUpgradedValues ? _card.UpgPower : _card.Power;
+    if (power >= 0) _face.Cost = std::to_string(power);
+    ShowAttack();
+    if (!IsPicture()) return;
+    ShowScope();
+    if (_card.ExpireCountTotal == -2) Show(&Parts::CardDurInfinity, nullptr);
+}
+
+void CardFaceLayout::ShowAttack() {
+    using enum ServerCard::AttackType;
+    if (_card.Attack == No) return;
+    const int value = _hasUpgradedValues ? _card.UpgAttackValue : _card.AttackValue;
+    _face.AttackValue = value > 0 ? "+" + std::to_string(value) : value == 0 ? "-" : "x";
+    _face.AttackTint = _config.AbilityAttackBGColor;
+    _face.AttackValueTint = _config.AbilityAttackFontColor;
+    if (!IsPicture()) return;
+    const bool isMelee = _card.Attack == Melee || _card.Attack == MeleeAll;
+    Show(isMelee ? &Parts::CardIconAttackMelee : &Parts::CardIconAttackRange, nullptr);
+}
+
+void CardFaceLayout::LayoutHero() {
+    const engine::Color own = _game.GetClassColorEq(_card.Class);
+    const int rare = static_cast<int>(RarityType::Rare);
+    _face.Layout = &Parts::TextHero;
+    ShowBackground(CardConfig::Of(_config.AbilityBackgroundUpgrade, rare), own);
+    Show(&Parts::CardDecoration, CardConfig::Of(_config.EqDecorations, rare), PaleBox(own, 0.5f));
+    ShowTextBox(CardConfig::Of(_config.AbilityTextbox, rare), PaleBox(own, 0.3f));
+    Show(&Parts::CardImage, Portrait(_card.Image));
+    _face.Title.Text = Util::ToRichText(_card.Name, "15");
+    _face.Title.PlateTint = PaleBox(own, 0.3f);
+    _face.Rules.Text = engine::EnumName(_card.Class);
+    _face.Rules.Tint = LightenRelative(SaturateRelative(own, -0.3f), 0.3f);
+    const auto* card = dynamic_cast<const HeroCard*>(&_card);
+    if (!card || !card->Hero) return;
+    _face.Marks.push_back(card->Hero->Range() < 2 ? &Parts::HeroIconSword : &Parts::HeroIconArrow);
+}
+
+void CardFaceLayout::LayoutInnate() {
+    const engine::Color own = _game.GetClassColorEq(_card.Class);
+    _face.Layout = &Parts::TextText;
+    ShowBackground(_isUpgraded && IsPicture() ? _config.InnateBackgroundUpgrade : _config.InnateBackground,
+                   own);
+    _face.Title.Text = _card.Name;
+    _face.Rules.Text = (IsPicture() && _card.Class == HeroClass::Priest ? "<#333>" : "") + Rules();
+    if (!IsPicture()) return ShowTextBox(CardConfig::Of(_config.AbilityTextbox, 0), PaleBox(own, 0.3f));
+    Show(&Parts::CardParchment, nullptr, SaturateRelative(LightenRelative(own, 0.3f), -0.5f));
+    ShowUpgradeLook('I');
+    static constexpr Parts::ImagePart Parts::*backdrops[] = {nullptr,
+                                                             &Parts::InnateBackArcher,
+                                                             &Parts::InnateBackFighter,
+                                                             &Parts::InnateBackMage,
+                                                             &Parts::InnateBackPriest,
+                                                             &Parts::InnateBackRogue,
+                                                             &Parts::InnateBackMonster};
+    if (const auto backdrop = backdrops[static_cast<size_t>(_card.Class)]) Show(backdrop, nullptr);
+}
