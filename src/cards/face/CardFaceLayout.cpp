@@ -98,6 +98,10 @@ void CardFaceLayout::ShowBackground(SpritePointer sprite, engine::Color tint) {
     _face.BackgroundTint = tint;
 }
 
+void CardFaceLayout::ShowWindow() {
+    Show(&Parts::CardWindow, nullptr, LightenRelative(_face.BackgroundTint, 0.3f));
+}
+
 void CardFaceLayout::ShowTextBox(SpritePointer sprite, engine::Color tint) {
     Show(&Parts::CardBackgroundTextBox, std::move(sprite), tint);
 }

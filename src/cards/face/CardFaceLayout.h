@@ -58,6 +58,7 @@ class CardFaceLayout {
     void Show(Parts::ImagePart Parts::*part, SpritePointer sprite, engine::Color tint = {},
               std::optional<float> height = {});
     void ShowBackground(SpritePointer sprite, engine::Color tint);
+    void ShowWindow();  // with nothing but the colour of the background in it
     void ShowTextBox(SpritePointer sprite, engine::Color tint);
     void ShowUpgradeLook(char family);
     void ShowStartMarkers();

@@ -47,6 +47,7 @@ void CardFaceLayout::LayoutEquipment() {
 void CardFaceLayout::LayoutEquipmentSlot() {
     _face.Layout = &Parts::TextStandard;
     ShowBackground(CardConfig::Of(_config.AbilityBackground, 1), {0.2f, 0.2f, 0.2f, 1});
+    ShowWindow();
     _face.Rules.Text = _card.Type == CardType::EquipmentWeapon ? "Equip weapon" : "Equip item";
     _face.Rules.Tint = {0.6f, 0.6f, 0.6f, 1};
     _face.Rules.Sides = {0.2f, 0.8f};
@@ -112,8 +113,7 @@ void CardFaceLayout::LayoutResource() {
 }
 
 void CardFaceLayout::LayoutCrate() {
-    _face.Layout = &Parts::TextEquipment;
-    if (IsPicture()) _face.Title.Font = CardConfig::Of(_config.FontPresets, 0);
+    _face.Layout = &Parts::TextGoldCard;  // a reward like money
     ShowBackground(_config.CrateRewardBackground, _config.CrateRewardBackColor);
     Show(&Parts::CardImageSpecial, GearPicture());
     _face.Title.Text = _card.Name;

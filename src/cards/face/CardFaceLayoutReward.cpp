@@ -20,6 +20,7 @@ void CardFaceLayout::LayoutMoney(const std::string& title, const SpritePointer& 
                                  engine::Color tint) {
     _face.Layout = &Parts::TextGoldCard;
     ShowBackground(background, tint);
+    ShowWindow();
     _face.Title.Text = title;
     _face.Rules.Text = IsPicture() ? "" : Util::ToGUI(_card.TextNumberValue);
     _face.Title.HasGradient = _face.Rules.HasGradient = false;
@@ -60,8 +61,9 @@ void CardFaceLayout::LayoutGoldCounter() {
 }
 
 void CardFaceLayout::LayoutMerchant() {
-    _face.Layout = &Parts::TextText;
+    _face.Layout = &Parts::TextGoldCard;  // has room for large letters
     ShowBackground(_config.MerchantBackground, _config.MerchantBackColor);
+    ShowWindow();
     Show(&Parts::CardImageSpecial, _config.MerchantImage);
     _face.Title.Text = "Merchant\nRescue!";
     _face.Rules.Text = "";
@@ -91,6 +93,7 @@ void CardFaceLayout::LayoutProduct(const ServerIAPProduct& product) {
     SpritePointer picture =
         product.Image.empty() ? nullptr : AssetBundleManager::GetImage("IAPImages/" + product.Image);
     if (!picture) picture = CardConfig::Of(_config.GemRewardImages, 0);
+    ShowWindow();
     const bool areGems = kind == "gems" || kind == "gemsTime";
     Show(areGems ? &Parts::CardImageSpecial : &Parts::CardImageFull, std::move(picture));
 

@@ -50,6 +50,7 @@ void CardFaceLayout::LayoutWarLandmark() { LayoutWarGear(&Parts::TypeLandmark); 
 void CardFaceLayout::LayoutWarEffect() {
     _face.Layout = &Parts::TextText;
     ShowBackground(CardConfig::Of(_config.AbilityBackgroundUpgrade, _card.Rarity), _config.WarLevelBackColor);
+    Show(&Parts::CardImage, EffectConfig::GetCardSprite(_card.Image.empty() ? "default" : _card.Image));
     Show(&Parts::CardParchment, nullptr,
          SaturateRelative(LightenRelative(_config.WarLevelBackColor, 0.3f), -0.5f));
     _face.Title.Text = _card.Name;

@@ -22,6 +22,7 @@ struct CardFaceParts {
 
     // ---- pictures ----
     ImagePart CardBackground{};  // holds all others; a finished face takes their place
+    ImagePart CardWindow{};      // behind what does not fill the window by itself
     ImagePart CardFrame{};  // the background once more, in front of the art that shows through its window
     ImagePart CardImage{}, CardImageEquipment{}, CardImageLevel{}, CardImageSpecial{}, CardImageFull{};
     ImagePart CardBackgroundTextBox{}, CardParchment{}, CardDecoration{}, CardIconUpgrade{};
@@ -59,9 +60,9 @@ struct CardFaceParts {
 // For the AUTHORED line of a class with these parts.
 #define CARD_FACE_PARTS                                                                                      \
     TextStandard, TextEquipment, TextGoldCard, TextGoldCounterCard, TextLevel, TextText, TextTextOnly,       \
-        TextProduct, TextHero, TextFullImage, CardBackground, CardFrame, CardImage, CardImageEquipment,      \
-        CardImageLevel, CardImageSpecial, CardImageFull, CardBackgroundTextBox, CardParchment,               \
-        CardDecoration, CardIconUpgrade, InnateBackArcher, InnateBackFighter, InnateBackMage,                \
+        TextProduct, TextHero, TextFullImage, CardBackground, CardWindow, CardFrame, CardImage,              \
+        CardImageEquipment, CardImageLevel, CardImageSpecial, CardImageFull, CardBackgroundTextBox,          \
+        CardParchment, CardDecoration, CardIconUpgrade, InnateBackArcher, InnateBackFighter, InnateBackMage, \
         InnateBackPriest, InnateBackRogue, InnateBackMonster, CardIconArea, CardIconAreaAttack,              \
         CardIconAreaGear, CardIconAreaInnate, CardIconScopeNeg, CardIconScopePos, CardDurInfinity,           \
         ClassSideIconBack, ClassSideIconIcon, ClassSideIconFrameMetal, ClassSideIconFrameGold, CardClassGem, \

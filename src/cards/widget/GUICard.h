@@ -131,6 +131,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
 
   private:
     void ShowFace();  // of its record: a finished one, or built from the parts
+    SpritePointer FinishedFace();
 
     std::map<std::string, engine::Ref<HookIn>, std::less<>> _hookIns{};
     float _longPress = -1;  // seconds left

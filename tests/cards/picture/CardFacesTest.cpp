@@ -68,12 +68,24 @@ void WriteSheet(const std::vector<engine::Bitmap>& faces, int columns, const std
 }
 
 TEST_F(CardFacesTest, Sheets) {
+    RecordList<ServerCard> cards;
+    for (const engine::Json& entry : List["cards"]) cards.push_back(CardOf(entry, List));
+    const engine::Json more = engine::Json::Parse(WholeFile("/work/shared/drafts/battle-cards.json"));
+    for (const engine::Json& entry : more) cards.push_back(CardOf(entry, List));
+    for (const auto& card : MadeCards()) cards.push_back(card);
+    const char* wanted = std::getenv("CARDS");
+    int from = 0, count = 1000, columns = 10, upgraded = 0;
+    if (wanted) std::sscanf(wanted, "%d,%d,%d,%d", &from, &count, &columns, &upgraded);
     std::vector<engine::Bitmap> faces;
-    for (const engine::Json& entry : List["cards"]) {
-        const auto card = CardOf(entry, List);
-        faces.push_back(CardScreenGrabber::Instance->GetCardTexture(card.get())->ToBitmap());
+    for (int i = from; i < std::min(from + count, int(cards.size())); ++i) {
+        if (upgraded) {
+            cards[size_t(i)]->ShowUpgradedIfAny = true;
+            cards[size_t(i)]->NumberUpgraded = 1;
+        }
+        faces.push_back(CardScreenGrabber::Instance->GetCardTexture(cards[size_t(i)].get())->ToBitmap());
     }
-    WriteSheet(faces, 10, "/tmp/q/cards_sheet.png");
+    std::printf("cards: %d\n", int(cards.size()));
+    WriteSheet(faces, columns, "/tmp/q/cards_sheet.png");
 }
 
 }  // namespace
