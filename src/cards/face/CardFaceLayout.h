@@ -68,7 +68,7 @@ class CardFaceLayout {
     void ShowScope();
     void ShowArea();  // of what the rules speak of
     void ShowAttack();
-    SpritePointer GearPicture() const;  // none for a card without one
+    void ShowGearPicture(Parts::ImagePart Parts::*part);
     std::string Rules() const;
     bool IsPicture() const { return _for == CardFace::For::Picture; }
 

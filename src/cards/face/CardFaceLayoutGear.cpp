@@ -8,11 +8,14 @@
 using namespace ColorExtentions;
 using CardType = ServerCard::CardType;
 
-CardFaceLayout::SpritePointer CardFaceLayout::GearPicture() const {
-    if (_card.Image.empty()) return nullptr;
-    return _card.Type == CardType::WarAlly       ? EffectConfig::GetAllySprite(_card.Image)
-           : _card.Type == CardType::WarLandmark ? EffectConfig::GetLandmarkSprite(_card.Image)
-                                                 : EffectConfig::GetEquipmentSprite(_card.Image);
+void CardFaceLayout::ShowGearPicture(Parts::ImagePart Parts::*part) {
+    if (_card.Image.empty()) {
+        ShowWindow();
+        return Show(part, nullptr);
+    }
+    Show(part, _card.Type == CardType::WarAlly       ? EffectConfig::GetAllySprite(_card.Image)
+               : _card.Type == CardType::WarLandmark ? EffectConfig::GetLandmarkSprite(_card.Image)
+                                                     : EffectConfig::GetEquipmentSprite(_card.Image));
 }
 
 void CardFaceLayout::LayoutEquipment() {
@@ -28,7 +31,7 @@ void CardFaceLayout::LayoutEquipment() {
     ShowTextBox(CardConfig::Of(_config.EqTextBox, rarity),
                 LightenRelative(SaturateRelative(own, -0.6f), 0.2f));
     Show(&Parts::CardDecoration, CardConfig::Of(_config.EqDecorations, rarity));
-    Show(&Parts::CardImageEquipment, GearPicture());
+    ShowGearPicture(&Parts::CardImageEquipment);
     if (!IsPicture()) {
         _face.CircleGlow = rarity >= Mythic ? 1 : rarity == Epic ? 0.65f : 0;
         return;
@@ -76,7 +79,7 @@ void CardFaceLayout::LayoutConsumable() {
                 LightenRelative(SaturateRelative(back, -0.6f), 0.6f));
     Show(&Parts::CardDecoration,
          isInstant ? _config.ConGauntletInstDeco : CardConfig::Of(_config.ConDecorations, rarity));
-    Show(&Parts::CardImageEquipment, GearPicture());
+    ShowGearPicture(&Parts::CardImageEquipment);
     _face.Title.Text = _card.Name;
     _face.Rules.Text = IsPicture() ? _card.TextForDisplay() : _card.Text;
     if (!IsPicture()) return;
@@ -108,14 +111,14 @@ void CardFaceLayout::LayoutResource() {
     ShowBackground(CardConfig::Of(_config.ResBackground, rarity), _config.ResBackColor);
     ShowTextBox(CardConfig::Of(_config.EqTextBox, rarity),
                 LightenRelative(SaturateRelative(_config.ResBackColor, -0.6f), 0.6f));
-    if (!_card.Image.empty()) Show(&Parts::CardImageSpecial, EffectConfig::GetEquipmentSprite(_card.Image));
+    ShowGearPicture(&Parts::CardImageSpecial);
     ShowRarityStars(rarity, _config.ResRarityStarColor);
 }
 
 void CardFaceLayout::LayoutCrate() {
     _face.Layout = &Parts::TextGoldCard;  // a reward like money
     ShowBackground(_config.CrateRewardBackground, _config.CrateRewardBackColor);
-    Show(&Parts::CardImageSpecial, GearPicture());
+    ShowGearPicture(&Parts::CardImageSpecial);
     _face.Title.Text = _card.Name;
     _face.Rules.Text = "";
 }

@@ -1,40 +1,49 @@
 #include "cards/AllCards.h"
 #include "cards/face/CardScreenGrabber.h"
+#include "cards/face/GUICardTemplate.h"
 #include "content/AssetBundleManager.h"
 #include "engine/render/Texture.h"
+#include "engine/ui/Canvas.h"
 #include "support/PictureTest.h"
 #include "support/TestServer.h"
 #include "support/UiTest.h"
 
-#include <fmt/format.h>
-
+#include <cmath>
 #include <thread>
 
 namespace {
 
-using CardType = ServerCard::CardType;
-
-// Every face, drawn with the content as it is made.
+// All cards, drawn with the content as it is made.
 class CardFacesTest : public PictureTest {
   protected:
     void SetUp() override {
         PictureTest::SetUp();
         engine::StartEngine();
-        AssetBundleManager::OverrideAddress = Server.Url("");
-        const std::string packed = SOURCE_DIR "/build/content/packed/";
-        std::string entries;
-        for (const char* name : {"images.kelb", "portraits.kelb", "cards.kelb"}) {
-            const std::string bytes = WholeFile(packed + name);
-            Server.Answer(std::string("/live/android/") + name, {.Body = bytes});
-            entries += fmt::format(R"({}{{"name":"{}","hash128":"{:032}","version":1,"size":{}}})",
-                                   entries.empty() ? "" : ",", name, 1, bytes.size());
-        }
-        Server.Answer("/live/android/versions.json", {.Body = "{\"assets\":[" + entries + "]}"});
         engine::Prototype::Enter(engine::Build(engine::ParseNode(R"(<scene>
             <use template="config/All"/><object name="Content"><AssetBundleManager/></object>
             <use template="cards/face/CardScreenGrabber"/></scene>)",
                                                                  "test.xml")),
                                  nullptr, true);
+        LoadContent();
+        const engine::Json list = engine::Json::Parse(WholeFile(SOURCE_DIR "/content/cards/cards.json"));
+        for (const engine::Json& card : list["cards"]) Cards.push_back(CardOf(card, list));
+        for (const auto& card : MadeCards()) Cards.push_back(card);
+    }
+    void TearDown() override {
+        engine::ResetEngine();
+        AssetBundleManager::OverrideAddress.clear();
+    }
+    void LoadContent() {
+        std::string entries;
+        for (const char* name : {"images.kelb", "portraits.kelb", "cards.kelb"}) {
+            const std::string bytes = WholeFile(std::string(SOURCE_DIR "/build/content/packed/") + name);
+            ASSERT_FALSE(bytes.empty()) << name << " is not made";
+            Server.Answer(std::string("/live/android/") + name, {.Body = bytes});
+            entries += fmt::format(R"({}{{"name":"{}","hash128":"{:032}","version":1,"size":{}}})",
+                                   entries.empty() ? "" : ",", name, 1, bytes.size());
+        }
+        Server.Answer("/live/android/versions.json", {.Body = "{\"assets\":[" + entries + "]}"});
+        AssetBundleManager::OverrideAddress = Server.Url("");
         AssetBundleManager& content = *AssetBundleManager::Instance;
         content.RefreshBundles();
         for (int i = 0; i < 5000 && content.Status() != AssetBundleManager::StatusOption::READY; ++i) {
@@ -42,50 +51,78 @@ class CardFacesTest : public PictureTest {
             std::this_thread::sleep_for(std::chrono::milliseconds(2));
         }
         ASSERT_EQ(content.Status(), AssetBundleManager::StatusOption::READY);
-        List = engine::Json::Parse(WholeFile(SOURCE_DIR "/content/cards/cards.json"));
+        ExpectedLog::Lines().clear();
     }
-    void TearDown() override {
-        engine::ResetEngine();
-        AssetBundleManager::OverrideAddress.clear();
-    }
+    static CardScreenGrabber& Faces() { return *CardScreenGrabber::Instance; }
+    static engine::Bitmap Draw(const ServerCard* card) { return Faces().GetCardTexture(card)->ToBitmap(); }
+
     TestServer Server{};
-    engine::Json List{};
+    RecordList<ServerCard> Cards{};
 };
 
-void WriteSheet(const std::vector<engine::Bitmap>& faces, int columns, const std::string& path) {
-    if (faces.empty()) return;
-    const int w = faces[0].Width(), h = faces[0].Height();
-    const int rows = (int(faces.size()) + columns - 1) / columns;
-    engine::Bitmap sheet(w * columns, h * rows);
-    for (int i = 0; i < int(faces.size()); ++i)
-        for (int y = 0; y < h; ++y)
-            for (int x = 0; x < w; ++x) {
-                const engine::Color c = faces[size_t(i)].At(x, y);
-                sheet.Set(i % columns * w + x, (rows - 1 - i / columns) * h + y,
-                          engine::Lerp({0.25f, 0.28f, 0.32f, 1}, c.WithAlpha(1), c.A));
-            }
-    std::ofstream(path, std::ios::binary) << sheet.EncodePng();
+void ExpectFits(engine::Label& label, const std::string& card) {
+    const engine::TextLayout& laid = label.Laid();
+    const glm::vec2 size = label.Host().Rect()->Size();
+    EXPECT_LE(laid.Extent.x, size.x + 0.5f) << card << ": " << label.Text();
+    EXPECT_LE(laid.Extent.y, size.y + 0.5f) << card << ": " << label.Text();
+    for (const engine::TextCharacter& character : laid.Characters)
+        EXPECT_TRUE(character.Character != '<' && character.Character != '\\')
+            << card << ": " << label.Text();
 }
 
-TEST_F(CardFacesTest, Sheets) {
-    RecordList<ServerCard> cards;
-    for (const engine::Json& entry : List["cards"]) cards.push_back(CardOf(entry, List));
-    const engine::Json more = engine::Json::Parse(WholeFile("/work/shared/drafts/battle-cards.json"));
-    for (const engine::Json& entry : more) cards.push_back(CardOf(entry, List));
-    for (const auto& card : MadeCards()) cards.push_back(card);
-    const char* wanted = std::getenv("CARDS");
-    int from = 0, count = 1000, columns = 10, upgraded = 0;
-    if (wanted) std::sscanf(wanted, "%d,%d,%d,%d", &from, &count, &columns, &upgraded);
-    std::vector<engine::Bitmap> faces;
-    for (int i = from; i < std::min(from + count, int(cards.size())); ++i) {
-        if (upgraded) {
-            cards[size_t(i)]->ShowUpgradedIfAny = true;
-            cards[size_t(i)]->NumberUpgraded = 1;
-        }
-        faces.push_back(CardScreenGrabber::Instance->GetCardTexture(cards[size_t(i)].get())->ToBitmap());
+float Luminance(engine::Color color) {
+    const auto linear = [](float part) {
+        return part <= 0.04045f ? part / 12.92f : std::pow((part + 0.055f) / 1.055f, 2.4f);
+    };
+    return 0.2126f * linear(color.R) + 0.7152f * linear(color.G) + 0.0722f * linear(color.B);
+}
+
+// The least contrast of a letter with what lies below it.
+float Contrast(engine::Label& label, const engine::Bitmap& below) {
+    float least = 21;
+    const engine::RectTransform& place = *label.Host().Rect();
+    const engine::RectTransform& face = *label.Host().GetAbove<GUICardTemplate>()->Host().Rect();
+    for (const engine::TextCharacter& character : label.Laid().Characters) {
+        if (!character.Visible || character.IsSprite) continue;
+        const glm::vec2 middle = (character.Corners[0] + character.Corners[2]) / 2.f + place.Local().Min;
+        const glm::vec2 pixel = glm::vec2(face.ToLocal(place.ToWorld({middle, 0}))) - face.Local().Min;
+        const float text = Luminance(character.OwnColor ? character.Colors[0] : label.Color());
+        const float ground = Luminance(below.At(int(pixel.x), int(pixel.y)));
+        least = std::min(least, (std::max(text, ground) + 0.05f) / (std::min(text, ground) + 0.05f));
     }
-    std::printf("cards: %d\n", int(cards.size()));
-    WriteSheet(faces, columns, "/tmp/q/cards_sheet.png");
+    return least;
+}
+
+TEST_F(CardFacesTest, EveryCardIsWholeAndReadable) {
+    Draw(Cards[0].get());  // leaves the canvas on
+    auto& face = *Faces().Canv->Host().GetBelow<GUICardTemplate>();
+    for (const bool upgraded : {false, true})
+        for (const auto& card : Cards) {
+            if (upgraded && !card->HasUpgradeData) continue;
+            card->ShowUpgradedIfAny = upgraded;
+            card->NumberUpgraded = upgraded;
+            const std::string name = engine::EnumName(card->Type) + " " + card->Name;
+            face.SetCard(*card);
+            for (auto* label : face.Host().GetAllBelow<engine::Label>()) ExpectFits(*label, name);
+            engine::Label* rules = face.CurrentTextContent()->Text.Get();
+            if (!rules || !rules->Host().IsActiveInTree() || rules->Text().empty()) continue;
+            rules->SetAlpha(0);
+            EXPECT_GE(Contrast(*rules, Draw(nullptr)), 4.5f) << name;
+        }
+    for (const engine::LogLine& line : ExpectedLog::Lines())
+        EXPECT_TRUE(line.Text.find("FAIL") == std::string::npos && line.Kind != engine::LogKind::Error)
+            << line.Text;
+}
+
+TEST_F(CardFacesTest, TheOrderInWhichFacesAreDrawnDoesNotMatter) {
+    const auto bytes = [&](const ServerCard& card) {
+        const engine::Bitmap face = Draw(&card);
+        const size_t size = static_cast<size_t>(face.Width()) * static_cast<size_t>(face.Height()) * 4;
+        return std::hash<std::string_view>()({reinterpret_cast<const char*>(face.Row(0)), size});
+    };
+    std::vector<size_t> first;
+    for (const auto& card : Cards) first.push_back(bytes(*card));
+    for (size_t i = Cards.size(); i-- > 0;) EXPECT_EQ(bytes(*Cards[i]), first[i]) << Cards[i]->Name;
 }
 
 }  // namespace
