@@ -24,8 +24,8 @@ uint32_t DepthBuffer(glm::ivec2 size, int samples) {
 RenderTarget::RenderTarget(int width, int height, int samples)
     : _size(std::max(width, 1), std::max(height, 1)),
       _samples(samples),
-      _picture(std::make_shared<Texture>(_size.x, _size.y)) {
-    _picture->_bytes.clear();
+      _picture(std::make_shared<Texture>(1, 1)) {
+    _picture->BeDrawnInto(_size.x, _size.y);
 }
 
 RenderTarget::~RenderTarget() { Release(); }
@@ -45,8 +45,7 @@ void RenderTarget::Resize(glm::ivec2 size) {
     if (size == _size) return;
     Release();
     _size = size;
-    _picture->Resize(size.x, size.y);
-    _picture->_bytes.clear();
+    _picture->BeDrawnInto(size.x, size.y);
 }
 
 void RenderTarget::SetSamples(int samples) {

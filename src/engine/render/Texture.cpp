@@ -76,6 +76,13 @@ void Texture::Resize(int width, int height) {
     _allocated = false;
 }
 
+void Texture::BeDrawnInto(int width, int height) {
+    _width = width;
+    _height = height;
+    std::vector<uint8_t>().swap(_bytes);
+    _allocated = false;
+}
+
 void Texture::SetFilter(TextureFilter filter) {
     _filter = filter;
     _styled = false;

@@ -74,6 +74,7 @@ class Texture {
 
   private:
     friend class RenderTarget;
+    void BeDrawnInto(int width, int height);  // no pixels in memory
     void Touch(int x, int y, int width, int height);
     void HandOver() const;
     int BytesAPixel() const { return _kind == TextureKind::Color ? 4 : 1; }
