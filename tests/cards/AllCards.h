@@ -41,7 +41,7 @@ inline RecordList<ServerCard> MadeCards() {
         cards.push_back(std::make_shared<ServerCard>(type));
         ServerCard& card = *cards.back();
         card.CardID = 900 + static_cast<int>(cards.size());
-        card.Name = card.NameSafe = std::move(name);
+        card.Name = std::move(name);
         card.Text = std::move(text);
         card.Number = 1;
         return card;

@@ -79,16 +79,17 @@ void Style(const CardFace::Words& words, const Parts::LabelPart& label, const en
     if (words.ParagraphSpacing) label->SetParagraphSpacing(*words.ParagraphSpacing * label->LineSpacing());
 }
 
+// In the middle, however many there are.
 void ShowStars(const std::vector<Parts::ImagePart>& stars, int count, engine::Color tint) {
-    const float distance =
-        stars.size() < 2 || !stars[0] || !stars[1] ? 0 : stars[1]->Host().Rect()->Size().x * 0.83f;
-    for (size_t i = 0; i < stars.size(); ++i) {
-        if (!stars[i]) continue;
-        engine::Object& star = stars[i]->Host();
-        star.SetActive(static_cast<int>(i) < count);
-        stars[i]->SetColor(tint);
+    constexpr float distance = 40;
+    for (int i = 0; i < static_cast<int>(stars.size()); ++i) {
+        const Parts::ImagePart& star = stars[static_cast<size_t>(i)];
+        if (!star) continue;
+        star->Host().SetActive(i < count);
+        star->SetColor(tint);
+        engine::RectTransform& place = *star->Host().Rect();
         const float fromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
-        star.Rect()->SetAnchoredPosition({fromMiddle * distance, star.Rect()->AnchoredPosition().y});
+        place.SetAnchoredPosition({fromMiddle * distance, place.AnchoredPosition().y});
     }
 }
 

@@ -24,6 +24,9 @@ class CardFaceLayout {
 
     void LayoutByType();
     void LayoutAbility();
+    void ColorAbility();
+    void ColorRevenge();
+    void ColorLentHero();
     void LayoutHero();
     void LayoutInnate();
 

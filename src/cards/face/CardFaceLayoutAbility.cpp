@@ -14,7 +14,8 @@ namespace {
 // Bundles hold two of each figure; the card gives its name alone.
 std::shared_ptr<engine::Sprite> Portrait(const std::string& figure) {
     auto portrait = AssetBundleManager::GetPortraitHero(figure + "_pts");
-    return portrait ? portrait : AssetBundleManager::GetPortraitHero(figure);
+    if (!portrait) portrait = AssetBundleManager::GetPortraitHero(figure);
+    return portrait ? portrait : EffectConfig::GetCardSprite("default");
 }
 
 engine::Color PaleBox(const engine::Color& back, float lighter) {
@@ -24,49 +25,14 @@ engine::Color PaleBox(const engine::Color& back, float lighter) {
 }  // namespace
 
 void CardFaceLayout::LayoutAbility() {
-    const int rarity = _card.Rarity;
-    const auto of = [rarity](const auto& list) { return CardConfig::Of(list, rarity); };
     const bool isLent = IsPicture() && _card.SubType == CardSubType::Clan;
     _face.Layout = &Parts::TextStandard;
-    _face.Title.Font = of(_config.FontPresets);
-    engine::Color back{}, box{}, star{};
-    SpritePointer boxSprite = of(_isUpgraded ? _config.AbilityTextboxUpgrade : _config.AbilityTextbox);
-    if (_card.Type == ServerCard::CardType::Revenge) {
-        _face.Title.Font = _config.RevengeFontPreset;
-        back = _config.RevengeBackColor;
-        ShowBackground(of(_config.RevengeBackground), back);
-        _face.Rules.Tint = of(_config.RevengeTextColor);
-        box = PaleBox(back, 0.25f);
-        ShowRarityStars(rarity, _config.RevengeRarityStarColor);
-    } else if (isLent) {  // a hero of the clan
-        back = _config.SupportBackColor;
-        ShowBackground(
-            CardConfig::Of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground, 0),
-            back);
-        boxSprite = CardConfig::Of(_config.AbilityTextbox, 0);
-        _face.Rules.Tint = CardConfig::Of(_config.AbilityTextColor, 0);
-        box = PaleBox(back, 0.25f);
-        ShowUpgradeLook('A');
-    } else {
-        back = LightenRelative(SaturateRelative(_game.GetClassColor(_card.Class, false), -0.15f), 0.1f);
-        if (IsPicture() && _card.IsJunk) back = LightenRelative(SaturateRelative(back, -0.6f), 0.2f);
-        ShowBackground(of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground), back);
-        _face.Rules.Tint = of(_config.AbilityTextColor);
-        // The text's colour goes by rarity, so the box below it does on widgets too.
-        box = rarity >= Epic ? LightenRelative(_game.GetClassColor(_card.Class, true), -0.15f)
-                             : _game.GetClassColorTextBox(_card.Class);
-        if (rarity >= Epic)
-            if (auto deco = of(_config.AbilityDeco)) Show(&Parts::CardDecoration, std::move(deco));
-        ShowUpgradeLook('A');
-        ShowElementDamage();
-        ShowStartMarkers();
-        ShowClassSideIcon();
-        star = rarity == Mythic ? _config.AbiRarity4StarColor
-               : rarity == Epic ? _config.AbiRarity3StarColor
-                                : LightenRelative(box, 0.25f);
-        ShowRarityStars(_card.SubType == CardSubType::Special ? -1 : rarity, star);
-    }
-    ShowTextBox(std::move(boxSprite), box);
+    if (_card.Type == ServerCard::CardType::Revenge)
+        ColorRevenge();
+    else if (isLent)
+        ColorLentHero();
+    else
+        ColorAbility();
     Show(&Parts::CardImage, isLent ? Portrait(_card.Image) : EffectConfig::GetCardSprite(_card.Image));
     _face.Title.Text = IsPicture() ? Util::ToRichText(_card.Name, "15") : _card.Name;
     _face.Rules.Text = Rules();
@@ -76,6 +42,53 @@ void CardFaceLayout::LayoutAbility() {
     if (!IsPicture()) return;
     ShowScope();
     if (_card.ExpireCountTotal == -2) Show(&Parts::CardDurInfinity, nullptr);
+}
+
+void CardFaceLayout::ColorRevenge() {
+    const engine::Color back = _config.RevengeBackColor;
+    _face.Title.Font = _config.RevengeFontPreset;
+    _face.Rules.Tint = CardConfig::Of(_config.RevengeTextColor, _card.Rarity);
+    ShowBackground(CardConfig::Of(_config.RevengeBackground, _card.Rarity), back);
+    ShowTextBox(CardConfig::Of(_config.AbilityTextbox, _card.Rarity), PaleBox(back, 0.25f));
+    ShowRarityStars(_card.Rarity, _config.RevengeRarityStarColor);
+}
+
+void CardFaceLayout::ColorLentHero() {
+    const engine::Color back = _config.SupportBackColor;
+    _face.Title.Font = CardConfig::Of(_config.FontPresets, _card.Rarity);
+    _face.Rules.Tint = CardConfig::Of(_config.AbilityTextColor, 0);
+    ShowBackground(
+        CardConfig::Of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground, 0), back);
+    ShowTextBox(CardConfig::Of(_config.AbilityTextbox, 0), PaleBox(back, 0.25f));
+    ShowUpgradeLook('A');
+}
+
+void CardFaceLayout::ColorAbility() {
+    const auto of = [this](const auto& list) { return CardConfig::Of(list, _card.Rarity); };
+    const engine::Color dark = _game.GetClassColor(_card.Class, true);
+    engine::Color back =
+        LightenRelative(SaturateRelative(_game.GetClassColor(_card.Class, false), -0.15f), 0.1f);
+    if (IsPicture() && _card.IsJunk) back = LightenRelative(SaturateRelative(back, -0.6f), 0.2f);
+    ShowBackground(of(_isUpgraded ? _config.AbilityBackgroundUpgrade : _config.AbilityBackground), back);
+
+    // The colour of the text goes by rarity, so that of the box below it has to.
+    const bool isPrecious = _card.Rarity >= Epic;
+    const engine::Color box =
+        isPrecious ? LightenRelative(dark, -0.15f) : _game.GetClassColorTextBox(_card.Class);
+    _face.Title.Font = of(_config.FontPresets);
+    _face.Rules.Tint = of(_config.AbilityTextColor);
+    ShowTextBox(of(_isUpgraded ? _config.AbilityTextboxUpgrade : _config.AbilityTextbox), box);
+    if (auto deco = isPrecious ? of(_config.AbilityDeco) : nullptr)
+        Show(&Parts::CardDecoration, std::move(deco));
+
+    ShowUpgradeLook('A');
+    ShowElementDamage();
+    ShowStartMarkers();
+    ShowClassSideIcon();
+    ShowRarityStars(_card.SubType == CardSubType::Special ? -1 : _card.Rarity,
+                    _card.Rarity == Mythic ? _config.AbiRarity4StarColor
+                    : isPrecious           ? _config.AbiRarity3StarColor
+                                           : LightenRelative(box, 0.25f));
 }
 
 void CardFaceLayout::ShowAttack() {

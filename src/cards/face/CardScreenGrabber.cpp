@@ -26,17 +26,22 @@ namespace {
 constexpr int FramesBetweenFaces = 5;
 constexpr glm::ivec2 FullSize{500, 715}, KeptSize{256, 512};
 
-// Faces are stored under the hash; what is drawn as well and lies not in it follows here.
+bool IsEmptyPlace(const ServerCard& card) {
+    using enum ServerCard::CardType;
+    if (card.IsEquipment()) return card.CardID < 0;
+    if (card.Type == EquipmentEmpty) return card.Number < 1;
+    return card.CardID < 1 && (card.Type == WarAlly || card.Type == WarBanner || card.Type == WarLandmark ||
+                               card.Type == WarLevel);
+}
+
+// Faces are stored under the hash; what is drawn as well and does not lie in it follows here.
 std::string KeyOf(const ServerCard& card) {
-    const bool hasUpgradedValues = card.IsUpgrade && card.HasUpgradeData;
-    std::string key = fmt::format("{}|{}{}{}{}|{}|{}|{}|{}", card.Hash(), card.IsJunk ? "j" : "",
-                                  card.ExpireCountTotal == -2 ? "e" : "",
-                                  card.CardID < 0    ? "-"
-                                  : card.CardID == 0 ? "0"
-                                                     : "",
-                                  card.Number < 1 ? "n" : "", int(card.MainType), int(card.SubType),
+    std::string key = fmt::format("{}|{}{}{}|{}|{}|{}|{}", card.Hash(), card.IsJunk ? "j" : "",
+                                  card.ExpireCountTotal == -2 ? "e" : "", IsEmptyPlace(card) ? "-" : "",
+                                  engine::EnumName(card.MainType), engine::EnumName(card.SubType),
                                   card.GetMod("ed").value_or(""), card.GetMod("mrk").value_or(""));
-    if (hasUpgradedValues) key += fmt::format("|{}|{}|{}", card.UpgPower, card.UpgAttackValue, card.UpgText);
+    if (card.IsUpgrade && card.HasUpgradeData)
+        key += fmt::format("|{}|{}|{}", card.UpgPower, card.UpgAttackValue, card.UpgText);
     if (card.Type == ServerCard::CardType::WarLevel)
         key += fmt::format("|{}|{}|{}", card.WarLevelLandmarkSlot, card.WarLevelAllySlot, card.WarLevelGold);
     if (const auto* hero = dynamic_cast<const HeroCard*>(&card); hero && hero->Hero)

@@ -79,7 +79,7 @@ void Texture::Resize(int width, int height) {
 void Texture::BeDrawnInto(int width, int height) {
     _width = width;
     _height = height;
-    std::vector<uint8_t>().swap(_bytes);
+    _bytes = decltype(_bytes)();
     _allocated = false;
 }
 

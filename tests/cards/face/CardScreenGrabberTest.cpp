@@ -31,7 +31,7 @@ class CardScreenGrabberTest : public UiTest {
 TEST_F(CardScreenGrabberTest, OneFaceServesAllCardsThatLookAlike) {
     const auto face = Faces().GetCardSprite(*Card({}));
     EXPECT_EQ(face->Size(), glm::vec2(256, 512));
-    EXPECT_EQ(Faces().GetCardSprite(*Card({{0, "7"}, {27, "9"}})), face) << "another one of the same kind";
+    EXPECT_EQ(Faces().GetCardSprite(*Card({{0, "7"}, {27, "0"}})), face) << "another one of the same kind";
     // What is drawn and lies not in the name under which a face is stored.
     for (const std::map<size_t, std::string>& changes : {std::map<size_t, std::string>{{8, "-1"}},
                                                          {{17, "ed=2"}},

@@ -1,5 +1,6 @@
 #include "screens/flow/view/ShownGameView.h"
 
+#include "cards/face/CardScreenGrabber.h"
 #include "engine/authored/Registry.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
@@ -15,6 +16,10 @@ void ShownGameView::OnStarted() {
 
 void ShownGameView::ShowMainMenu() {
     if (PanelReady::Instance) PanelReady::Instance->Show();
+}
+
+void ShownGameView::QueueCardFaces(const RecordList<ServerCard>& cards) {
+    if (CardScreenGrabber::Instance) CardScreenGrabber::Instance->EnqueueCards(cards);
 }
 
 void ShownGameView::SetTapTiming(float seconds, float distanceSquared) {

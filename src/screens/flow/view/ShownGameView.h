@@ -10,5 +10,6 @@ class ShownGameView : public engine::Component, public GameView {
     void OnDestroyed() override { GameView::Use(nullptr); }
 
     void ShowMainMenu() override;
+    void QueueCardFaces(const RecordList<ServerCard>& cards) override;
     void SetTapTiming(float seconds, float distanceSquared) override;
 };

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <memory>
+#include <vector>
+
+namespace engine {
+class Sprite;
+}
+
+// Pictures that stand for cards where there is none yet.
+class CardTextureManager : public engine::Component {
+  public:
+    using SpritePointer = std::shared_ptr<engine::Sprite>;
+    static engine::Ref<CardTextureManager> Instance;
+
+    std::vector<SpritePointer> CardTmp{};
+
+    SpritePointer GetSprite(int id) const;  // always the same one for an id; none without pictures
+
+    void OnCreated() override;
+};
