@@ -10,6 +10,9 @@
 #include <vector>
 
 class GameUnit;
+namespace engine {
+class Animator;
+}
 
 // Moves a unit's model: on the board as the hero orders, on screens as they wish. It sits on the unit's own
 // object. By itself it plays nothing, and everything is done at once.
@@ -55,12 +58,33 @@ class HeroAnimator : public engine::Component {
     virtual void ModifySpeed_Idle(float /*factor*/) {}  // 0 or less: the usual speed again
     virtual void UpdateIdleMode() {}
     void SetIdleToCasual(bool casual);
+    void AnimationCompleteCallback();  // a clip or a state tells that death or rising is over
+
+    void OnDisabled() override;
 
   protected:
     virtual engine::Routine DoDestroy(Callback done);
+    void RemoveUnit();
+    engine::Object& Unit() const;    // what moves
     engine::Object& Anchor() const;  // what turns: the unit's, or its own without one
+    bool IsOff() const { return !Host().IsActiveInTree(); }
+
+    // At once on an object that is off, and in the next frame if it is switched off meanwhile.
+    void CallAfter(float seconds, Callback done);
+    // Puts a controller into a state and calls back when that reports its end: at once if nothing is to be
+    // seen of it, and after 12 seconds if it never does.
+    void EnterState(engine::Animator* player, int state, bool instant, Callback done);
+
+    void PlayAtCamera(const Clips& sounds) const;  // one of them
+    void PlayAttackSound(float delay) const;
+    static void ShowEffect(const engine::Ref<engine::Object>& effect, glm::vec3 point);
 
     bool _dead = false;
     bool _idleCasual = false;
+
+  private:
+    engine::Routine WaitAndCall(float seconds, Callback done);
+
+    Callback _currentCallback{};
 };
 ENUM_NAMES(HeroAnimator::AnimationState, None, Move, Knockback)

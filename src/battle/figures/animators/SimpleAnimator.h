@@ -1,14 +1,15 @@
 #pragma once
-#include "battle/figures/animators/HeroAnimator.h"
+#include "battle/figures/animators/FighterAnimator.h"
 
 #include <string>
 
 namespace engine {
+class AudioSource;
 class ClipPlayer;
-}
+}  // namespace engine
 
-// Plays the clips of a model by their names.
-class SimpleAnimator : public HeroAnimator {
+// Plays the clips of a model by their names. A clip that the model lacks is over at once.
+class SimpleAnimator : public FighterAnimator {
   public:
     // ---- set on each model ----
     engine::Ref<engine::ClipPlayer> Player{};  // none: the first below
@@ -19,10 +20,45 @@ class SimpleAnimator : public HeroAnimator {
     std::vector<std::string> AttackAnimations{};
     float IdleSpeed = 1;
     float IdleFade = 0, RunFade = 0, AttackFade = 0;  // seconds
-    float AttackSoundTime = 0;                        // above 0: the sound comes in the middle of the swing
     float AttackSoundDelay = 0;
-    float AttackHitTime = 0, AttackEndTime = 0;  // from the start of the swing
 
     const std::string& CurrentIdleAnimation() const;
     void ChangeIdleAnimation(const std::string& clip);  // of the combat idle, as soon as nothing else plays
+
+    bool IsDiePlaying() const override;
+    void TakeHit() override;
+    void Die(Callback done, bool instant) override;
+    void SetEnabled(bool enabled) override;
+    void Rise(Callback done, bool instant) override;
+    void AnimIdle(bool forceNow) override;
+    void AnimIdleNonCombat(bool forceNow) override;
+    void AnimWin(Callback done) override;
+    void AnimLose(Callback done) override;
+    void ModifySpeed_Idle(float factor) override;
+    void UpdateIdleMode() override;
+
+    void OnCreated() override;
+    void OnStarted() override;
+
+  protected:
+    void ShowWalk() override;
+    void ShowStand() override;
+    void ShowSwing() override;
+    void FreezeSwing(bool freeze) override;
+    float SwingSoundDelay() const override { return AttackSoundDelay; }
+    void LieDead();
+    float AnyIdleSpeed() const;  // no two figures breathe alike
+
+  private:
+    void Fade(const std::string& clip, float seconds);  // at once
+    void PlayThenRest(const std::string& clip, float fade, Callback done);
+    const std::string& CasualIdle() const;
+    std::vector<engine::ClipPlayer*> IdlePlayers() const;  // his own, and those of what he carries
+    engine::Routine FadeToIdleAfter(float seconds);
+    engine::Routine SwitchOffAfterFrame();
+
+    engine::Ref<engine::AudioSource> _audio{};
+    std::string _swingClip{};
+    float _attackAnimSpeed = 0;  // of a swing that stands still; 0: none does
+    bool _combat = true, _initialized = false, _plays = true;
 };

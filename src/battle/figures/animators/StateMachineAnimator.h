@@ -1,19 +1,34 @@
 #pragma once
-#include "battle/figures/animators/HeroAnimator.h"
+#include "battle/figures/animators/FighterAnimator.h"
 
-namespace engine {
-class Animator;
-}
+class AudioSourceZQ;
 
 // Drives a model whose animations are the states of a controller, by the parameters that each such controller
 // has.
-class StateMachineAnimator : public HeroAnimator {
+class StateMachineAnimator : public FighterAnimator {
   public:
     // ---- set on each model ----
-    engine::Ref<engine::Animator> Animator{};    // none: the first below
-    float AttackSoundTime = 0;                   // above 0: the sound comes in the middle of the swing
-    float AttackHitTime = 0, AttackEndTime = 0;  // from the start of the swing
+    engine::Ref<engine::Animator> Animator{};  // none: the first below
     float AnimationSpeedRun = 1, AnimationSpeedIdle = 1;
 
-    void AnimationCompleteCallback();  // a clip tells that death or rising is over
+    void InterruptAndIdle() override;
+    void TakeHit() override;
+    void Die(Callback done, bool instant) override;
+    void SetEnabled(bool enabled) override;
+    void Rise(Callback done, bool instant) override;
+
+    void OnCreated() override;
+    void OnStarted() override;
+
+  protected:
+    void ShowWalk() override;
+    void ShowStand() override;
+    void ShowSwing() override;
+    void FreezeSwing(bool freeze) override;
+
+  private:
+    void UpdateSpeed();
+
+    engine::Ref<AudioSourceZQ> _audio{};
+    bool _frozen = false, _plays = true;
 };

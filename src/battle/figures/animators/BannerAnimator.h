@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/figures/animators/HeroAnimator.h"
+
+// A banner can be hit and torn down. It has the parameters of a fighter's controller.
+class BannerAnimator : public HeroAnimator {
+  public:
+    // ---- set on each model ----
+    engine::Ref<engine::Animator> Animator{};  // none: the first below
+    engine::Ref<engine::Object> DieEffect{};   // hidden until then
+
+    void TakeHit() override;
+    void Die(Callback done, bool instant) override;
+
+    void OnCreated() override;
+};

@@ -1,0 +1,8 @@
+#pragma once
+#include "battle/figures/animators/HeroAnimator.h"
+
+// Turns slowly, and does nothing else.
+class StaticAnimator : public HeroAnimator {
+  public:
+    void Face(int32_t facing) override;
+};
