@@ -258,13 +258,14 @@ TEST_F(AnimatorTest, TheIdleFollowsMoodShieldAndHits) {
 
 TEST_F(AnimatorTest, TheBattleWaitsForTheDeathOfTentacles) {
     auto& unit = MakeUnit<TentacleAnimator>();
-    unit.ShrinkTransforms = {unit.Host().Child(0)};
+    engine::Object& arms = engine::Object::Create("Arms", &unit.Host());
+    unit.ShrinkTransforms = {arms};
     int deaths = 0;
     unit.Die(Count(deaths), false);
     Seconds(7.3);
     EXPECT_TRUE(TheBoard.Holds);
     EXPECT_EQ(deaths, 0);
-    EXPECT_EQ(unit.Host().Child(0)->Transform().LocalScale(), glm::vec3(0));
+    EXPECT_EQ(arms.Transform().LocalScale(), glm::vec3(0));
     Seconds(0.5);
     EXPECT_FALSE(TheBoard.Holds);
     EXPECT_EQ(deaths, 1);
