@@ -1,18 +1,28 @@
 #pragma once
-#include "battle/figures/looks/Variance.h"
+#include "battle/figures/looks/ListVariance.h"
 #include "engine/core/Object.h"
 
 // Shows one of several parts, or none where the list has a gap.
-class MeshVariance : public Variance {
+class MeshVariance : public ListVariance {
   public:
     std::vector<engine::Ref<engine::Object>> Meshes{};
     bool RequireOnePerLevel = false;  // among all of its ShortID on a board, every part is seen at least once
 
-    int32_t FinalIndex = -1;  // what it shows
-
     void Select(const XXHash& hash) override;
+    void DisableAll() override;
 
     // For the obstacles of a board: emptied before the first one chooses, settled after the last one.
     static void ForgetOnePerLevel();
     static void FinalizeOnePerLevel(const XXHash& hash);
+
+  protected:
+    std::vector<std::string> Names() const override;
+
+  private:
+    using Group = std::vector<engine::Ref<MeshVariance>>;
+
+    static void ShowMissing(const Group& group, const XXHash& hash, int32_t salt);
+    bool Has(int32_t index) const;  // a part, no gap
+    bool ShowsGap() const;
+    void Show(int32_t index);
 };

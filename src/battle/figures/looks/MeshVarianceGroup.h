@@ -4,7 +4,10 @@
 
 #include <map>
 #include <string>
+#include <string_view>
+#include <vector>
 
+class Variance;
 class XXHash;
 namespace engine {
 class JsonWriter;
@@ -18,7 +21,13 @@ class MeshVarianceGroup : public engine::Component {
     std::string ShortID{}, GroupName{};
     engine::Ref<engine::Object> DefaultOption{};  // when the server chooses nothing
 
+    // Before the variances select. An option is "horned,plain", one of these parts, or "_iron", the part that
+    // can look so.
     void Process(const Options& options, const XXHash& hash);
     void AddToJSON(engine::JsonWriter& options,
                    const std::string& model) const;  // a member of an open object
+
+  private:
+    void ShowPartWith(std::string_view look);
+    std::vector<Variance*> Variances() const;
 };

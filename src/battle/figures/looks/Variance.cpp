@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
+#include "foundation/records/HashFunction.h"
 
 #include <algorithm>
 
@@ -13,4 +14,8 @@ void Variance::SelectAll(const engine::Object& model, const XXHash& hash) {
                      [](const Variance* a, const Variance* b) { return a->Priority() > b->Priority(); });
     for (Variance* variance : variances)
         if (variance->Host().IsActive()) variance->Select(hash);
+}
+
+int32_t Variance::Draw(const XXHash& hash, size_t count) const {
+    return hash.RangeInt(0, static_cast<int32_t>(count), Offset);
 }

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 
+#include <cstddef>
 #include <cstdint>
 #include <optional>
 #include <string>
@@ -26,4 +27,7 @@ class Variance : public engine::Component {
 
     // Lets every active one below an object choose, the highest first, then in the order of the model.
     static void SelectAll(const engine::Object& model, const XXHash& hash);
+
+  protected:
+    int32_t Draw(const XXHash& hash, size_t count) const;  // one of so many
 };

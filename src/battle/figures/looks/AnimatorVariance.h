@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/figures/looks/Variance.h"
+#include "engine/core/Object.h"
+
+#include <memory>
+
+class GameHero;
+namespace engine {
+class Controller;
+}
+
+// On a weapon that may be chosen: how its bearer attacks with it.
+class AnimatorVariance : public Variance {
+  public:
+    std::vector<std::string> AttackAnimations{};               // of a model that plays clips
+    std::shared_ptr<engine::Controller> AnimatorController{};  // of one that has states
+    engine::Ref<engine::Object> RangeOrigin{}, RangeAttackEffect{};
+    float AttackHitTime = 0, AttackEndTime = 0;  // seconds
+
+    void Select(const XXHash& hash) override;
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "battle/figures/looks/Variance.h"
+
+// Shows one look of a list. The server may choose those that have a name.
+class ListVariance : public Variance {
+  public:
+    int32_t FinalIndex = -1;  // what it shows
+
+    bool HasOption(std::string_view name) const override;
+    std::optional<std::vector<std::string>> GetOptions() const override;
+
+  protected:
+    virtual std::vector<std::string> Names() const { return {}; }  // in the order of the list; a gap has none
+    int32_t Forced() const;                                        // -1: nothing has the forced name
+    int32_t Choose(const XXHash& hash, size_t count) const;        // the forced one, or else a drawn one
+};

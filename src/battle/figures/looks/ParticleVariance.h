@@ -1,0 +1,21 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <glm/vec2.hpp>
+
+namespace engine {
+class ParticlePlayer;
+}
+
+// Lets the particles beside it rise and sink unevenly: smoke in the wind. Others may see it otherwise.
+class ParticleVariance : public engine::Component {
+  public:
+    glm::vec2 Speed{0}, Gravity{0};  // from, to: seconds until the next change; what it changes to
+
+    void OnCreated() override;
+    void OnFrame() override;
+
+  private:
+    engine::Ref<engine::ParticlePlayer> _ps{};
+    float _timer = 0;
+};

@@ -1,0 +1,10 @@
+#pragma once
+#include "battle/figures/looks/Variance.h"
+
+// Makes its object a little longer or shorter along each axis: no two trees are alike.
+class ScaleVariance : public Variance {
+  public:
+    float ScaleDelta = 0;  // at most so much
+
+    void Select(const XXHash& hash) override;
+};

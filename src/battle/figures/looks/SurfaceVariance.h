@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/figures/looks/ListVariance.h"
+
+namespace engine {
+class Renderer;
+}
+
+// Changes what covers some parts of a model.
+class SurfaceVariance : public ListVariance {
+  public:
+    std::vector<engine::Ref<engine::Renderer>> Renderers{};  // none: that of its own object
+
+  protected:
+    std::vector<engine::Renderer*> Surfaces() const;
+};
