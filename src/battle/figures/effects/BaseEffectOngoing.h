@@ -21,6 +21,7 @@ class BaseEffectOngoing : public engine::Component {
 
     std::string EffectName{};  // of its template; empty for a part
 
+    // None for a template that is no such effect.
     static BaseEffectOngoing* Instantiate(const engine::Object& source, engine::Object& parent);
     const std::shared_ptr<ServerCard>& Card() const { return _card; }
     void SetCard(const std::shared_ptr<ServerCard>& card);  // of the parts too
@@ -40,5 +41,7 @@ class BaseEffectOngoing : public engine::Component {
     virtual void OnCardTriggered(std::string_view /*type*/, Callback done) { done(); }
 
   private:
+    void JoinPhase();
+
     std::shared_ptr<ServerCard> _card{};
 };

@@ -2,15 +2,16 @@
 
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
-#include "engine/sound/Sound.h"
+#include "engine/core/Surely.h"
 
 #include <utility>
 
-AUTHORED(GameObstacleDestroyer, Component, Animator, SoundClips, AnimationDone);
+AUTHORED(GameObstacleDestroyer, ClipSounds, Animator, AnimationDone);
 
 void GameObstacleDestroyer::PlayDestruction(Callback done) {
-    _callback = std::move(done);
-    AnimationDone();
+    _callback = engine::Surely(*this, std::move(done));
+    if (Animator) Animator->SetOn(true);
+    if (!Animator || !Animator->IsReady()) AnimationDone();
 }
 
 void GameObstacleDestroyer::AnimationDone() {

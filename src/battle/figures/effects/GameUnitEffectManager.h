@@ -17,7 +17,10 @@ class GameUnitEffectManager : public engine::Component {
     void OnLateFrame() override;
 
   private:
+    using WantedEffects = engine::OrderedMap<std::string, std::shared_ptr<ServerCard>>;
+
     void Rebuild();
+    WantedEffects Wanted() const;
 
     engine::Ref<GameHero> _hero{};
     engine::OrderedMap<std::string, engine::Ref<BaseEffectOngoing>> _currentEffects{};

@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectOngoing.h"
+
+namespace engine {
+class Animator;
+}
+
+// Shows by its states how many markers lie on the card.
+class EffectOnGoingAnimator : public BaseEffectOngoing {
+  public:
+    engine::Ref<engine::Animator> Animator{};
+    bool OnMarkers = false;
+
+    void OnFrame() override;
+
+  protected:
+    void OnCardTriggered(std::string_view type, Callback done) override;
+
+  private:
+    int32_t _lastMarkers = 0;
+};

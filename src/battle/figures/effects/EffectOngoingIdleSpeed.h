@@ -1,0 +1,15 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectOngoing.h"
+
+// A unit breathes faster or slower: he is frozen, or in a rage.
+class EffectOngoingIdleSpeed : public BaseEffectOngoing {
+  public:
+    float Multipler = 1;
+
+  protected:
+    void OnEffectStart() override;
+    void OnEffectEnd() override;
+
+  private:
+    void SetSpeed(float factor) const;
+};

@@ -1,0 +1,16 @@
+#pragma once
+#include "battle/figures/effects/BaseEffectOngoing.h"
+#include "engine/core/Routine.h"
+
+// An effect that shows something when its card does damage. The game goes on a little later.
+class EffectOngoingReaction : public BaseEffectOngoing {
+  public:
+    float DelayComplete = 0;  // seconds
+
+  protected:
+    void OnCardTriggered(std::string_view type, Callback done) override;
+    virtual void React() = 0;
+
+  private:
+    engine::Routine ReactAndWait(Callback done);
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+
+#include <glm/vec2.hpp>
+#include <memory>
+#include <vector>
+
+namespace engine {
+class Sound;
+}
+
+// Lightning: now and then the whole scene has another light for a moment.
+class AmbientLightFlicker : public engine::Component {
+  public:
+    engine::Color TargetColor{};
+    float TargetIntensity = 0;
+    float InitialDelay = 0;                               // seconds
+    glm::vec2 RandomInterval{0}, RandomDuration{0};       // seconds, from and to
+    std::vector<std::shared_ptr<engine::Sound>> Sound{};  // one of them
+
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnDisabled() override;  // in the middle of a flash the light returns
+
+  private:
+    void Flash();
+    void Restore();
+
+    engine::Color _origColor{};
+    float _origIntensity = 0;
+    bool _startState = true;  // the next change is a flash
+    float _timer = 0;
+};

@@ -1,0 +1,18 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <glm/vec2.hpp>
+
+// Moves the fine structure of a surface: water, smoke. It may jump at times, and goes on in a pause.
+class AnimateMaterial : public engine::Component {
+  public:
+    glm::vec2 Speed{0};           // pictures a second
+    float RandomTimer = 0;        // seconds between two jumps, at most; 0: none
+    float RandomOffsetRange = 0;  // how far it jumps, in seconds of its way
+
+    void OnStarted() override { _offsetTimer = RandomTimer; }
+    void OnFrame() override;
+
+  private:
+    float _offset = 0, _offsetTimer = 0;
+};

@@ -1,0 +1,17 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class GameUnit;
+
+// How bright a whole unit is, for clips to change.
+class ControlBrightness : public engine::Component {
+  public:
+    float Brightness = 1;
+
+    static void Set(const GameUnit& unit, float brightness);  // of parts that are switched off too
+
+    void OnFrame() override;
+
+  private:
+    float _lastBrightness = -1;
+};
