@@ -192,18 +192,22 @@ void Texture::HandOver() const {
         _changedMax = {_width, _height};
     }
     if (!_bytes.empty()) {
-        // Whole rows from the first changed one to the last: few pixels more, one call.
-        const int first = _changedMin.y, rows = _changedMax.y - first;
-        const size_t pixels = static_cast<size_t>(rows) * _width;
-        const uint8_t* from = _bytes.data() + static_cast<size_t>(first) * _width * BytesAPixel();
-        std::vector<uint8_t> drawn;
-        if (color) {
-            drawn.resize(pixels * 4);
-            Premultiply(from, drawn.data(), pixels);
-            from = drawn.data();
-        }
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _width, rows, format, GL_UNSIGNED_BYTE, from);
+        // Whole rows from the first changed one to the last, in strips: a copy of a large picture at once
+        // would cost more than handing it over.
+        constexpr int Strip = 64;
+        std::vector<uint8_t> drawn;
+        for (int first = _changedMin.y; first < _changedMax.y; first += Strip) {
+            const int rows = std::min(Strip, _changedMax.y - first);
+            const uint8_t* from = _bytes.data() + static_cast<size_t>(first) * _width * BytesAPixel();
+            if (color) {
+                const size_t pixels = static_cast<size_t>(rows) * _width;
+                drawn.resize(pixels * 4);
+                Premultiply(from, drawn.data(), pixels);
+                from = drawn.data();
+            }
+            glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _width, rows, format, GL_UNSIGNED_BYTE, from);
+        }
         if (_filter == TextureFilter::Mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     }
     _changedMin = _changedMax = {0, 0};
