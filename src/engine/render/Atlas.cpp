@@ -60,10 +60,22 @@ Atlas::Place Atlas::Add(const Bitmap& picture) {
     }
     const int left = rect.x * Grid + Margin, bottom = rect.y * Grid + Margin;
     Bitmap spread(rect.w * Grid, rect.h * Grid);
-    for (int y = 0; y < spread.Height(); ++y)
-        for (int x = 0; x < spread.Width(); ++x) spread.Set(x, y, picture.At(x - Margin, y - Margin));
+    for (int y = 0; y < spread.Height(); ++y) {
+        const auto* from =
+            reinterpret_cast<const uint32_t*>(picture.Row(std::clamp(y - Margin, 0, picture.Height() - 1)));
+        auto* to = reinterpret_cast<uint32_t*>(spread.Row(y));
+        std::fill_n(to, Margin, from[0]);
+        std::copy_n(from, picture.Width(), to + Margin);
+        std::fill(to + Margin + picture.Width(), to + spread.Width(), from[picture.Width() - 1]);
+    }
     page->Picture->SetPart(rect.x * Grid, rect.y * Grid, spread);
     return {page->Picture, {{left, bottom}, {picture.Width(), picture.Height()}}};
+}
+
+void Atlas::HandOverOne() const {
+    const auto waits = [](const auto& page) { return !page->Picture->IsHandedOver(); };
+    const auto page = std::ranges::find_if(_pages, waits);
+    if (page != _pages.end()) (*page)->Picture->Native();
 }
 
 Atlas& Atlas::Shared() {

@@ -71,6 +71,7 @@ class Texture {
     // For the drawing code: the name that the graphics library knows it by, after what has changed was handed
     // over. 0 without a screen.
     uint32_t Native() const;
+    bool IsHandedOver() const { return _allocated && _changedMin == _changedMax; }
 
   private:
     friend class RenderTarget;

@@ -2,6 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
+#include "engine/render/Atlas.h"
 #include "gui/elements/UIFader.h"
 
 namespace {
@@ -19,6 +20,10 @@ engine::Routine FadeToScene(std::string scene, engine::Ref<UIFader> fader) {
     while (loading->Progress() < 0.9F);
     engine::LogInfo("LOAD LEVEL ASYNC: AT 0.9");
     Leave(*fader, loading);
-    while (!loading->IsDone()) co_await engine::Seconds(0.5);
+    while (!loading->IsDone()) {
+        // Behind the cover: else the first frames of the scene would wait for its pictures.
+        engine::Atlas::Shared().HandOverOne();
+        co_await engine::NextFrame();
+    }
     engine::LogInfo("LOAD LEVEL ASYNC: DONE");
 }
