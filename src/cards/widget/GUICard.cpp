@@ -1,13 +1,18 @@
 #include "cards/widget/GUICard.h"
 
+#include "cards/CardBoxes.h"
 #include "cards/hookins/HookIn.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/render/Material.h"
 #include "engine/render/Sprite.h"
+#include "engine/scene/ParticlePlayer.h"
+#include "foundation/look/GameConfig.h"
 #include "gui/buttons/GUIButton.h"
-#include "state/cards/ServerCard.h"
+#include "state/cards/HeroCard.h"
 
 AUTHORED(GUICard, ListItem, CARD_FACE_PARTS, CardShade, CardGlowStatic, TimerCircle, CostCustomContainer,
          CostCustom, NumberTotalReg, NumberTotalUpg, NumberDeck, NumberDeckShadow, NumberArrowsPanel,
@@ -20,6 +25,10 @@ AUTHORED(GUICard, ListItem, CARD_FACE_PARTS, CardShade, CardGlowStatic, TimerCir
 // ---- binding ----
 
 void GUICard::DoSetDisplayObject(const ListObject& object, int) {
+    _markers.Stop();
+    if (CardShade) CardShade->Host().SetActive(false);
+    if (CardGlowStatic) CardGlowStatic->Host().SetActive(false);
+    SetGlowing(false);
     Card = object.As<ServerCard>();
     if (Card)
         RefreshDisplayObject();
@@ -27,11 +36,6 @@ void GUICard::DoSetDisplayObject(const ListObject& object, int) {
         engine::LogError("Invalid class of object set on List Item");
     Refresh();
 }
-void GUICard::RefreshDisplayObject() {
-    ShowFace();
-    RefreshDynamicValues();
-}
-void GUICard::RefreshDynamicValues() {}
 int GUICard::GetID() const { return Card ? Card->CardID : 0; }
 
 GUICard* GUICard::InstantiateCardOnObject(const engine::Object& source, engine::Object& parent,
@@ -48,9 +52,14 @@ GUICard* GUICard::InstantiateCardOnObject(const engine::Object& source, engine::
     return card;
 }
 GUICard* GUICard::InstantiateCardOnObjectAndInit(const engine::Object& source, engine::Object& parent,
-                                                 float cardWidth, const CardPointer& card, float,
+                                                 float cardWidth, const CardPointer& card, float floatSpeed,
                                                  Function click, Function refresh) {
     GUICard* made = InstantiateCardOnObject(source, parent, cardWidth);
+    if (GUICardAnimator* animator = made->CardAnimator.Get()) {
+        if (floatSpeed <= 0) animator->FloatEnable(false);
+        animator->Init();
+        animator->AdjustFloatSpeed(floatSpeed);
+    }
     if (card) made->Init(nullptr, card, 0, 0, {}, std::move(click), std::move(refresh));
     return made;
 }
@@ -65,44 +74,72 @@ void GUICard::Glow() {
     if (GlowManager) GlowManager->EnableGlow(true);
 }
 void GUICard::OnLateFrame() {
-    if (!std::exchange(_glowingChanged, false)) return;
-    if (GlowManager) GlowManager->EnableGlow(_glowing);
+    if (std::exchange(_glowingChanged, false) && GlowManager) GlowManager->EnableGlow(_glowing);
 }
 void GUICard::ButtonEnabled(bool enabled) {
     if (Button) Button->SetOn(enabled);
 }
-void GUICard::SetWidth(float width) { Host().Rect()->SetWidth(width); }
-void GUICard::SetDisableColor(const engine::Color&) {}
+void GUICard::SetWidth(float width) {
+    if (auto* element = Host().Get<engine::LayoutElement>()) element->SetPreferredWidth(width);
+    Host().Rect()->SetWidth(width);
+}
+void GUICard::SetDisableColor(const engine::Color& color) {
+    if (!Button) return;
+    engine::ColorBlock colors = Button->Colors();
+    colors.Disabled = color;
+    Button->SetColors(colors);
+}
 void GUICard::SetShadeColor(const engine::Color& color) {
     if (CardBackground) CardBackground->SetColor(color);
+    if (!CostCustom || !CostCustomContainer) return;
+    if (!_badgeLook) _badgeLook = {CostCustom->Color(), CostCustomContainer->Color(), CostCustom->Material()};
+    const bool isShaded = color != engine::Color::White();
+    const GameConfig* config = GameConfig::Instance.Get();
+    CostCustom->SetColor(_badgeLook->Text * color);
+    CostCustom->SetMaterial(isShaded && config ? config->TitleFontPreset : _badgeLook->Font);
+    CostCustomContainer->SetColor(_badgeLook->Back * color);
 }
-void GUICard::UpdateCardNumber(bool, bool, const ServerCard*) {}
-void GUICard::UpdateMarkersAnimate(int newValue) {
-    if (Card) Card->Markers = newValue;
+void GUICard::PlayParticles(std::string_view name) {
+    const engine::Object* particles = ParticleContainer ? ParticleContainer->Find(name) : nullptr;
+    if (auto* player = particles ? particles->Get<engine::ParticlePlayer>() : nullptr) player->Play();
 }
-void GUICard::PlayParticles(std::string_view) {}
-void GUICard::AwardAsReward(float) {}
-void GUICard::Adjust_Minimal(ListItem&, int, int) {}
-void GUICard::Adjust_LongList(ListItem&, int, int) {}
-
-bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string&) { return hero && !forceDisable; }
 
 // ---- clicks and details ----
 
 void GUICard::Click() {
-    if (Enabled() && _clickFunction) _clickFunction(*this);
+    // A copy: the click may send this card back to the pool, which takes the function from it.
+    if (const Function click = _clickFunction; click && Enabled()) click(*this);
 }
-bool GUICard::TryClickInfo() { return false; }
-void GUICard::ShowCardDetails() {}
+bool GUICard::TryClickInfo() {
+    if (!EnableClickInfo || !Card) return false;
+    using enum ServerCard::CardType;
+    if (Card->Type == Crate || Card->Type == Pack) {
+        CardBoxes::Instance().ShowContents(Card);
+        return true;
+    }
+    if (Card->Type != Hero) return false;
+    if (const auto hero = std::dynamic_pointer_cast<HeroCard>(Card))
+        CardBoxes::Instance().ShowHero(hero->Hero, hero->ShowAsLevel);
+    return true;
+}
+void GUICard::ShowCardDetails() {
+    if (Card && !TryClickInfo()) CardBoxes::Instance().ShowCard(Card, ParentList());
+}
 void GUICard::OnPressDown() { _longPress = LongPressDuration; }
 void GUICard::OnPressUp() { _longPress = -1; }
-void GUICard::OnFrame() {}
+void GUICard::OnFrame() {
+    if (_longPress <= 0) return;
+    _longPress -= engine::Clock::UnscaledDelta();
+    if (_longPress <= 0 && (!CardAnimator || CardAnimator->IsFaceUp)) ShowCardDetails();
+}
 void GUICard::OnSelectChange(bool selected) {
     if (GlowManager) GlowManager->EnableGlow(selected || _glowing);
+    TellHookIns([=](HookIn& hookIn) { hookIn.SelectChange(selected); });
 }
 void GUICard::OnEnabledChange(bool enabled) {
     if (Button) Button->SetInteractable(enabled);
     Refresh();
+    TellHookIns([](HookIn& hookIn) { hookIn.EnabledRefresh(); });
 }
 
 // ---- hook-ins ----
@@ -113,27 +150,12 @@ HookIn* GUICard::GetHookIn(std::string_view name) const {
 }
 void GUICard::RegisterHookIn(const std::string& name, HookIn& hookIn) { _hookIns[name] = hookIn; }
 void GUICard::ClearHookIns() {
-    for (const auto& [name, hookIn] : _hookIns)
+    for (const auto& [name, hookIn] : std::exchange(_hookIns, {}))
         if (hookIn) engine::Destroy(hookIn->Host());
-    _hookIns.clear();
 }
-
-// ---- use again ----
-
-void GUICard::ResetToStartState() { ClearHookIns(); }
-void GUICard::ResetOnSpawn() { ClearHookIns(); }
-void GUICard::OnSpawned() {}
-void GUICard::OnDespawned() { ResetOnSpawn(); }
-void GUICard::Remove() { CardAnimator ? CardAnimator->AnimateRemoval() : ListItem::Remove(); }
-void GUICard::SetController(std::shared_ptr<engine::Controller> controller) {
-    if (CardAnimator) CardAnimator->Init(std::move(controller));
-}
-void GUICard::ResetSlide() {
-    if (CardAnimator) CardAnimator->Reset();
-}
-void GUICard::SlideIn(std::function<void()> done) {
-    if (CardAnimator)
-        CardAnimator->PlaySlideFromRight([done = std::move(done)](GUICardAnimator*) {
-            if (done) done();
-        });
+void GUICard::TellHookIns(const std::function<void(HookIn&)>& tell) {
+    if (_hookIns.empty()) return;
+    const auto all = _hookIns;  // a copy: each may add or clear some
+    for (const auto& [name, hookIn] : all)
+        if (hookIn) tell(*hookIn);
 }

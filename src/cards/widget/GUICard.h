@@ -5,8 +5,10 @@
 #include "gui/lists/ListItem.h"
 #include "gui/lists/ScrollInfinite.h"
 
+#include <functional>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -19,13 +21,15 @@ class HookIn;
 class ServerCard;
 namespace engine {
 class CanvasGroup;
+class Material;
 struct PointerEvent;
 }  // namespace engine
 
 // Shows a card, wherever the game shows cards. Lists take it from the pool and bind it again and again.
 //
-// Its source files: GUICard (binding, pool, clicks), GUICardFace (what its record shows), GUICardMarkers,
-// GUICardPlay (whether a hero may play it), GUICardReward.
+// Its source files: GUICard (binding, looks, details, hook-ins), GUICardFace (what its record shows),
+// GUICardMarkers (pips, the timer, counts), GUICardPlay (whether a hero may play it), GUICardReuse (lists and
+// the pool), GUICardReward.
 class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public engine::HearsPool {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -77,9 +81,10 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     void SetShadeColor(const engine::Color& color);  // white: as it is
     // How many the player owns, or as many as another record says.
     void UpdateCardNumber(bool show, bool showIfZero, const ServerCard* useNumberFromCard = nullptr);
-    void UpdateMarkersAnimate(int newValue);
+    void UpdateMarkersAnimate(int newValue);  // pip by pip; the record follows
     void PlayParticles(std::string_view name);
     void AwardAsReward(float delay);  // money counts up, and so does the currency bar
+    void UpdateCounter(int gold);
 
     // Whether the hero may play it; if not, the message says why. Without a hero, or when all are disabled,
     // it stays as it is. The badge with the actual cost follows.
@@ -130,10 +135,32 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     void OnLateFrame() override;
 
   private:
+    using FontMaterial = std::shared_ptr<engine::Material>;
+    struct BadgeLook {
+        engine::Color Text{}, Back{};
+        FontMaterial Font{};
+    };
+
     void ShowFace();  // of its record: a finished one, or built from the parts
     SpritePointer FinishedFace();
+    void HideExtras();
+    void AddOwnHookIns();
+    void TellHookIns(const std::function<void(HookIn&)>& tell);
+
+    engine::Object* TimerFrame() const;  // holds the timer's two pictures
+    void ShowMarkers();
+    void ShowTimer();
+    engine::Routine DoUpdateMarkersAnimate(int newValue);
+    void ShowMarkerGlow(const engine::Object& pip, bool gained);
+
+    std::string WhyNotPlayed(CardPlayer& hero) const;  // empty: he may
+    void ShowActualCost(bool keepsTint);
+    void DoAnimateCounterFromZero();
+    void MakeFresh();
 
     std::map<std::string, engine::Ref<HookIn>, std::less<>> _hookIns{};
+    std::optional<BadgeLook> _badgeLook{};  // as authored, once it was shaded
+    engine::RoutineHandle _markers{};
     float _longPress = -1;  // seconds left
     bool _glowing = false, _glowingChanged = false;
 };

@@ -1,9 +1,11 @@
 // What a card widget shows of its record: a finished face, or one that is built from its parts.
 #include "cards/face/CardFace.h"
 #include "cards/face/CardScreenGrabber.h"
+#include "cards/hookins/HookIn.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "engine/render/Sprite.h"
+#include "foundation/look/CardConfig.h"
 #include "state/cards/HeroCard.h"
 
 namespace {
@@ -57,8 +59,44 @@ std::shared_ptr<engine::Sprite> GUICard::FinishedFace() {
     return ask(copy);
 }
 
+// What screens fill in for each card; without a word of theirs it is hidden.
+void GUICard::HideExtras() {
+    for (const ImagePart& part : {CostCustomContainer, IconUpgradeNumber, StarImage, PlusImage})
+        if (part) part->Host().SetActive(false);
+    for (const Part& part : {InfoButton, NumberArrowsPanel, NumberDeckShadow})
+        if (part) part->SetActive(false);
+    if (NumberDeck) NumberDeck->Host().SetActive(false);
+    UpdateCardNumber(false, true);
+}
+
+void GUICard::RefreshDisplayObject() {
+    HideExtras();
+    if (Card) {
+        ShowFace();
+        using enum ServerCard::CardType;
+        if (InfoButton) InfoButton->SetActive(!HideInfoButton && (Card->Type == Crate || Card->Type == Hero));
+        AddOwnHookIns();
+    }
+    RefreshDynamicValues();
+}
+
+// Those that a card has wherever it is shown. They lie behind all others.
+void GUICard::AddOwnHookIns() {
+    const CardConfig* config = CardConfig::Instance.Get();
+    if (!config || !PanelHookIn) return;
+    const auto add = [&](const CardConfig::Template& source) {
+        if (!source || GetHookIn(source->Name())) return;
+        engine::Object& panel = HookIn::AddToCard(*source, *this)->Host();
+        panel.Transform().SetLocalAngles({0, 0, 0});
+        panel.MoveToFirst();
+    };
+    if (Card->Type == ServerCard::CardType::Hero) add(config->HeroHookInTemplate);
+    if (Card->MainType == CardMainType::Consumable && Card->SubType == CardSubType::Misc)
+        add(config->ConsumableHookInTemplate);
+}
+
 void GUICard::ShowFace() {
-    if (!Card || !CardBackground) return;
+    if (!CardBackground) return;
     CardFace face;
     face.Background = FinishedFace();
     const bool isFinished = face.Background != nullptr;

@@ -59,3 +59,8 @@ void ListItem::Click() {
 void ListItem::Refresh() {
     if (_refreshFunction) _refreshFunction(*this);
 }
+
+void ListItem::ForgetFunctions() {
+    _clickFunction = _refreshFunction = {};
+    _adjustItemFunction = {};
+}

@@ -42,6 +42,7 @@ class ListItem : public engine::Component {
     virtual void Refresh();  // through the list's own function
 
   protected:
+    void ForgetFunctions();  // of the last list
     Function _clickFunction{};
     Function _refreshFunction{};
 

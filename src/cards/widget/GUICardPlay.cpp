@@ -1,0 +1,61 @@
+// Whether a hero may play the card, as far as the client can tell. The server decides.
+#include "cards/CardPlayer.h"
+#include "cards/CardTable.h"
+#include "cards/widget/GUICard.h"
+#include "state/cards/ServerCard.h"
+
+// The order of the rules decides what the player reads.
+std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
+    const CardPlayer::State hero = player.ForCards();
+    const ServerCard& card = *Card;
+    const auto has = [&](HeroEffect effect) { return player.GetEffect(effect) >= 0; };
+    const bool attacks = card.Attack != ServerCard::AttackType::No;
+
+    if (!hero.IsAlly) return "Select a hero to play card";
+    if (has(HeroEffect::CannotPlayCards)) return "Hero cannot play cards";
+    if (card.Class != HeroClass::All && card.Class != hero.Class)
+        return "Card is " + engine::EnumName(card.Class) + " only";
+    if (hero.Life <= 0) return "Hero is dead";
+    if (!hero.PlayCardAllowed) return "Hero cannot play cards";
+    if (const int least = player.GetEffect(HeroEffect::NoPlayRarity);
+        card.MainType == CardMainType::Ability && least >= 0 && card.Rarity >= least)
+        return "Hero cannot play " + engine::EnumName(static_cast<RarityType>(card.Rarity)) + " cards";
+    if (hero.Power < card.PowerActual()) return "Not enough mana";
+    if (CardTable::Instance().HandSize() < card.PlayDiscardHandSizeReq()) return "Too few cards in hand";
+    if (attacks && !hero.CanAttack) return "No attacks left";
+    if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
+        return "Requires " + engine::EnumName(card.PlayRequireEffect);
+
+    // What he does to himself alone.
+    if (card.Target != ServerCard::TargetType::Self || attacks) return {};
+    if (player.HasRealCard(card.RealCardID)) return "Card already on hero";
+    if (card.PlayReqAttack && hero.AttacksLeft < 1) return "No attacks left";
+    if (card.PlayReqMove && !hero.CanMove) return "Must be used before moving";
+    if (card.PlayReqSprint && !hero.CanSprint) return "Must be used before sprinting";
+    if ((card.PlayReqMove || card.PlayReqSprint) && has(HeroEffect::CannotMove)) return "Hero cannot move";
+    return {};
+}
+
+bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message) {
+    if (!Card) return false;
+    bool canPlay = false;
+    if (hero && !forceDisable) {
+        const std::string reason = WhyNotPlayed(*hero);
+        canPlay = reason.empty();
+        if (!canPlay) message = reason;
+    }
+    ShowActualCost(canPlay == Enabled());
+    return canPlay;
+}
+
+// While the card stays enabled or disabled, the badge has the tint of its face; else the button fades both.
+void GUICard::ShowActualCost(bool keepsTint) {
+    if (!CostCustomContainer || !CostCustom) return;
+    const int cost = Card->PowerActual();
+    CostCustomContainer->Host().SetActive(cost != Card->Power);
+    if (cost == Card->Power) return;
+    CostCustom->SetText(std::to_string(cost));
+    if (!keepsTint || !CardBackground) return;
+    CostCustomContainer->SetTint(CardBackground->Tint());
+    CostCustom->SetTint(CardBackground->Tint());
+}
