@@ -182,6 +182,28 @@ TEST_F(ScreenTest, WhatAnEarlierShowHasLeftGoesWithTheNext) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "Map"}));
 }
 
+TEST_F(ScreenTest, AShowThatMustNotBeLostWaitsForTheScreenToLeave) {
+    LoadTown(true);
+    At("Map").Show();
+    Frames(20);
+    At("News").Show();
+    Frame();
+    TakeTold();
+    At("Map").Show();
+    Frames(20);
+    EXPECT_EQ(Current(), "News") << "a plain show does nothing while it leaves";
+    At("Map").Show();
+    Frames(20);
+    At("News").Show();
+    Frame();
+    TakeTold();
+    At("Map").ShowWhenFree();
+    At("Map").ShowWhenFree();
+    Frames(40);
+    EXPECT_EQ(TakeTold(), (Names{"Map hidden", "Map shown", "News hidden"}));
+    EXPECT_EQ(Current(), "Map");
+}
+
 TEST_F(ScreenTest, BackOnATabWaitsUntilItsParentMayGo) {
     LoadTown(true);
     At("Shop").SceneManager = nullptr;

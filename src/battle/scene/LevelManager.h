@@ -72,6 +72,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void SkipActions();
     bool PerformingActions() const { return _performingActions; }
     bool SkippingActions() const { return _skippingActions; }
+    int32_t ActionsDone() const { return _actionsDone; }  // of all battles
     void HoldQueue(GameUnit& unit, bool hold) override;
     // A camera move that was skipped. The last one is made up for when the skipping ends.
     std::optional<LevelCameraOrder> SkippingLastCamOrder{};
@@ -307,6 +308,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue
     engine::RoutineHandle _nextAction{};         // waits to perform it
     bool _takingActions = false;
+    int32_t _actionsDone = 0;
     std::vector<engine::Ref<GameUnit>> _blockNextAction{};  // who holds the queue
     Callback _callbackActionsPerformed{};
     float _delayNextAction = 0;

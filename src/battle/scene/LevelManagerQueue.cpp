@@ -92,6 +92,7 @@ engine::Routine LevelManager::PerformNextAction(engine::Ref<ClientAction> action
 
 void LevelManager::ActionCompleted(ClientAction& action) {
     if (!(_currentAction == &action)) return;
+    ++_actionsDone;
     _delayNextAction = _skippingActions || BattleStory::Instance().IsBlack() ? 0 : action.DelayAfter();
     _currentAction = nullptr;
     PerformNextAction();

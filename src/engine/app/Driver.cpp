@@ -1,22 +1,23 @@
 #include "engine/app/Driver.h"
 
+#include "engine/app/Finger.h"
 #include "engine/app/Loop.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Completions.h"
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
-#include "engine/core/Screen.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
-#include "engine/render/Stage.h"
 #include "engine/render/Window.h"
-#include "engine/ui/Canvas.h"
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/ShowsText.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <cstdio>
 #include <iostream>
+#include <map>
 #include <optional>
 #include <semaphore>
 #include <sstream>
@@ -31,9 +32,10 @@ namespace {
 constexpr double Patience = 10;  // seconds that a command waits if it does not say
 constexpr int MostFrames = 600;  // of a skip
 constexpr double SkipStep = 0.1;
+constexpr double TapTime = 0.05;
 
-std::function<std::string()> tellScreen;
-std::vector<std::string> lines;  // of the log since the last "log"
+std::map<std::string, std::function<std::string()>> answers;  // by question
+std::vector<std::string> lines;                               // of the log since the last "log"
 double skipped = 0;
 std::binary_semaphore answered{0};  // one command at a time, however many have been written
 
@@ -78,30 +80,6 @@ void Answer(const std::string& text) {
     std::printf("%s\n", one.c_str());
     std::fflush(stdout);
     answered.release();
-}
-
-std::optional<glm::vec2> PointOf(const Object& object) {
-    const glm::vec3 middle = object.Rect() ? object.Transform().ToWorld({object.Rect()->Local().Center(), 0})
-                                           : object.Transform().Position();
-    const Canvas* canvas = Canvas::Above(object);
-    if (canvas && canvas->Mode == CanvasMode::Screen) return glm::vec2(middle);
-    for (const Viewer* viewer : Stage::Instance().Viewers()) {
-        const CameraView view = viewer->View(Screen::Size());
-        if (viewer->Target() || !view.Shows(object.Layer())) continue;
-        const glm::vec3 seen = view.WorldToScreen(middle);
-        if (seen.z > 0) return glm::vec2(seen);
-    }
-    return {};
-}
-
-// Why a finger would not reach it, or nothing.
-std::string Covered(const Object& object, glm::vec2 point) {
-    const glm::vec2 size = Screen::Size();
-    if (point.x < 0 || point.y < 0 || point.x > size.x || point.y > size.y)
-        return object.Name() + " is outside of the screen";
-    const Object* hit = Pointer::Hit(point);
-    if (!object.Rect() || (hit && (hit->IsBelow(object) || object.IsBelow(*hit)))) return {};
-    return object.Name() + (hit ? " is covered by " + hit->Path() : " takes no touches");
 }
 
 void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
@@ -172,18 +150,39 @@ Routine AnswerSoon() {
     Answer("ok");
 }
 
-void Tap(const Command& command, double seconds) {
-    if (const auto point = command.Numbers(2)) {
-        StartRoutine(PressFor({(*point)[0], (*point)[1]}, seconds));
-        return;
-    }
-    const std::string name = command.Verb == "hold" ? command.NameAndSeconds(0).first : command.Rest;
+void Tap(const std::string& name, double seconds) {
     const Object* object = Object::FindActive(name);
-    const std::optional<glm::vec2> point = object ? PointOf(*object) : std::nullopt;
+    const std::optional<glm::vec2> point = object ? Finger::PointOf(*object) : std::nullopt;
     if (!point) return Answer("error there is no " + name);
-    if (const std::string covered = Covered(*object, *point); !covered.empty())
+    if (const std::string covered = Finger::Covered(*object, *point); !covered.empty())
         return Answer("error " + covered);
     StartRoutine(PressFor(*point, seconds));
+}
+
+void Press(const Command& command) {
+    const bool hold = command.Verb == "hold";
+    if (const auto at = command.Numbers(hold ? 3 : 2)) {
+        StartRoutine(PressFor({(*at)[0], (*at)[1]}, hold ? (*at)[2] : TapTime));
+        return;
+    }
+    if (!hold) return Tap(command.Rest, TapTime);
+    const auto [name, seconds] = command.NameAndSeconds(1);
+    Tap(name, seconds);
+}
+
+std::string Show(glm::vec2 point) { return fmt::format("{:.0f} {:.0f}", point.x, point.y); }
+
+void AnswerControls() {
+    std::string list = "ok";
+    for (const Finger::Reached& each : Finger::Controls())
+        list += (list.size() > 2 ? "; " : " ") + each.Path + " " + Show(each.Middle);
+    Answer(list);
+}
+
+void AnswerPlace(const std::string& name) {
+    const Object* object = Object::FindActive(name);
+    const std::optional<glm::vec2> point = object ? Finger::PointOf(*object) : std::nullopt;
+    Answer(point ? "ok " + Show(*point) : "error there is no " + name);
 }
 
 void Run(const Command& command) {
@@ -191,10 +190,12 @@ void Run(const Command& command) {
     if (verb == "wait" || verb == "gone") {
         const auto [name, seconds] = command.NameAndSeconds(Patience);
         StartRoutine(WaitFor(name, verb == "wait", seconds));
-    } else if (verb == "tap") {
-        Tap(command, 0.05);
-    } else if (verb == "hold") {
-        Tap(command, command.NameAndSeconds(1).second);
+    } else if (verb == "tap" || verb == "hold") {
+        Press(command);
+    } else if (verb == "at") {
+        AnswerPlace(command.Rest);
+    } else if (verb == "controls") {
+        AnswerControls();
     } else if (verb == "drag") {
         const auto at = command.Numbers(4);
         if (!at) return Answer("error drag X Y X Y");
@@ -212,8 +213,6 @@ void Run(const Command& command) {
         const Object* object = Object::FindActive(command.Rest);
         const auto* shown = object ? object->GetBelow<ShowsText>() : nullptr;
         Answer(shown ? "ok " + shown->ShownText() : "error there is no text " + command.Rest);
-    } else if (verb == "screen") {
-        Answer(tellScreen ? "ok " + tellScreen() : "error no screens");
     } else if (verb == "log") {
         const auto [text, seconds] = command.NameAndSeconds(Patience);
         StartRoutine(WaitForLog(text, seconds));
@@ -228,6 +227,8 @@ void Run(const Command& command) {
     } else if (verb == "quit") {
         Answer("ok");
         Quit();
+    } else if (const auto answer = answers.find(verb); answer != answers.end()) {
+        Answer("ok " + answer->second());
     } else {
         Answer("error unknown command " + verb);
     }
@@ -266,13 +267,15 @@ void Skip() {
     Answer("ok");
 }
 
-void TellScreen(std::function<std::string()> screen) { tellScreen = std::move(screen); }
+void Tell(const std::string& question, std::function<std::string()> answer) {
+    answers[question] = std::move(answer);
+}
 
 #else
 
 void Start() { LogError("This client takes no commands: it was built for a store"); }
 void Skip() {}
-void TellScreen(std::function<std::string()>) {}
+void Tell(const std::string&, std::function<std::string()>) {}
 
 #endif
 

@@ -6,19 +6,23 @@ namespace engine::Driver {
 
 // Plays the client by commands, for tests and whoever can't see it: one command a line on standard input, one
 // line of answer on standard output that begins with "ok" or "error". A name is an object's, or a path of
-// names; it has to be active.
+// names; it has to be active. Points are pixels from the bottom left.
 //
-//     wait NAME [seconds]     until there is such an object     hold NAME seconds
-//     gone NAME [seconds]     until there is none               drag X Y X Y
-//     tap NAME | tap X Y      pixels from the bottom left       type TEXT
-//     text NAME               what a label shows                key NAME
-//     screen                  the current screen                skip SECONDS   moves the client's clock on
-//     log TEXT [seconds]      until the log has such a line     shot FILE.png
-//     quit
+//     wait NAME [seconds]     until there is such an object     type TEXT
+//     gone NAME [seconds]     until there is none               key NAME
+//     tap NAME | tap X Y                                        drag X Y X Y
+//     hold NAME [seconds] | hold X Y SECONDS                    skip SECONDS   moves the client's clock on
+//     at NAME                 its middle: X Y                   shot FILE.png
+//     controls                "PATH X Y; ...": all that a tap reaches now
+//     text NAME               what a label shows                quit
+//     log TEXT [seconds]      until the log has such a line
+//     screen                  the current screen
+//     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
+//                             how many actions have been played; "-" and 0 for none
 void Start();
 void Skip();  // the frame loop's: the frames that "skip" asked for
 
-// What "screen" answers. Whoever knows screens sets it.
-void TellScreen(std::function<std::string()> screen);
+// What a question such as "screen" answers. Whoever knows it sets it.
+void Tell(const std::string& question, std::function<std::string()> answer);
 
 }  // namespace engine::Driver

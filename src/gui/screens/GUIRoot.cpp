@@ -7,11 +7,11 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
-#include "gui/screens/InGameMessage.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/resolution/ResolutionBase.h"
 #include "gui/screens/GUIScreen.h"
+#include "gui/screens/InGameMessage.h"
 
 #include <cmath>
 
@@ -41,7 +41,7 @@ void GUIRoot::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     WidgetRoot::Use(this);
     Canvas = Host().GetAbove<engine::Canvas>();
-    engine::Driver::TellScreen(CurrentScreenName);
+    engine::Driver::Tell("screen", CurrentScreenName);
     WakeWidgets();
     if (InputBlocker) InputBlocker->SetActive(false);
     if (ButtonBack) ButtonBack->SetInteractable(false);

@@ -111,6 +111,19 @@ void GUIScreen::Show(bool fromClickBack) {
         finish();
 }
 
+void GUIScreen::ShowWhenFree() {
+    _waitsToShow.Stop();
+    if (_inTransition)
+        _waitsToShow = engine::StartRoutineFor(*this, ShowAfterTransition());
+    else
+        Show();
+}
+
+engine::Routine GUIScreen::ShowAfterTransition() {
+    co_await engine::Until([this] { return !_inTransition; });
+    Show();
+}
+
 void GUIScreen::FinishShow(bool fromClickBack, bool wasVisible) {
     if (_waitingForSection == this) _waitingForSection = nullptr;
     StartShowAnimation(fromClickBack);

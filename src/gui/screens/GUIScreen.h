@@ -55,6 +55,7 @@ class GUIScreen : public GUIElement {
     virtual void Show() { Show(false); }
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
+    void ShowWhenFree();  // once it has come or gone, when a plain show would do nothing
     void ShowNoAnimation();
     void Hide() override;  // the back way: its parent shows again
     virtual void ClickBack();
@@ -99,6 +100,7 @@ class GUIScreen : public GUIElement {
     void BeginShow();
     void StartShowAnimation(bool fromClickBack);
     void FinishShow(bool fromClickBack, bool wasVisible);
+    engine::Routine ShowAfterTransition();
     void BeginHide();
     void StartHideAnimation(bool fromClickBack);
     void EndHide(bool wasVisible);
@@ -113,5 +115,6 @@ class GUIScreen : public GUIElement {
     bool _inTransition = false;
     bool _hideAnimationRuns = false;
     engine::Ref<engine::Animator> _animator{};
+    engine::RoutineHandle _waitsToShow{};
     std::vector<engine::Ref<GUIScreen>> _childScreens{};
 };

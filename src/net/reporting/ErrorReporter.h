@@ -4,6 +4,8 @@
 
 #include <deque>
 #include <string>
+#include <utility>
+#include <vector>
 
 // Tells the server of exceptions that nobody caught, and of what others report: one in a frame, and never the
 // same twice in a row.
@@ -16,7 +18,9 @@ class ErrorReporter : public engine::Component {
     static void SendErrorLog(const std::string& message, const std::string& trace);
 
     // What players do is counted on their first steps only; nothing is sent yet.
-    void SendLogAction(const std::string& /*screen*/, const std::string& /*action*/) {}
+    using LogValues = std::vector<std::pair<std::string, std::string>>;
+    static void SendLogAction(const std::string& /*screen*/, const std::string& /*action*/,
+                              const LogValues& = {}) {}
     void DisableLogActions();
     bool LogActions = true;
     bool FirstRun = false;  // the first start on this device

@@ -1,0 +1,14 @@
+#pragma once
+#include "battle/board/BattleBoxes.h"
+#include "engine/core/Component.h"
+
+// Opens the boxes in which a battle asks the player. What it does not answer, the battle answers itself.
+class ShownBattleBoxes : public engine::Component, public BattleBoxes {
+  public:
+    void OnCreated() override { BattleBoxes::Use(this); }
+    void OnDestroyed() override { BattleBoxes::Forget(*this); }
+
+    void Pay(const Price& price, std::function<void(bool)> answered) override;
+    void HidePay() override;
+    void BuyGems(int32_t amount) override;
+};

@@ -1,0 +1,52 @@
+#include "gui/elements/UIFader.h"
+#include "gui/screens/InGameMessage.h"
+#include "screens/battle/panel/PanelInGame.h"
+
+// What the board switches on and off.
+
+void PanelInGame::ShowInterfaces(const Interfaces& shown) {
+    if (shown.Play) InterfacePanel->SetOpacity(*shown.Play ? 1 : 0);
+    if (shown.GameMode) GameModeInterfacePanel->SetOpacity(*shown.GameMode ? 1 : 0);
+    if (shown.Tutorial) TutorialIngameContainer->SetActive(*shown.Tutorial);
+    if (shown.Dream) DreamOverlay->SetActive(*shown.Dream);
+}
+
+void PanelInGame::ShowSkip(bool show) { ButtonSkip->SetActive(show); }
+
+void PanelInGame::ShowLoadingFader(bool show) {
+    if (show)
+        LoadingFader->Fade(0, 0.5F, 1, true);
+    else
+        LoadingFader->SetOpacity(0);
+}
+
+InGameMessage* PanelInGame::ToastOf(ToastKind kind) const {
+    switch (kind) {
+        case ToastKind::Message:
+            return Message.Get();
+        case ToastKind::Wave:
+            return WaveMessage.Get();
+        case ToastKind::Blood:
+            return BloodMessage.Get();
+        case ToastKind::Rules:
+            return RulesMessage.Get();
+        case ToastKind::Glow:
+            return GlowMessage.Get();
+        case ToastKind::Card:
+            return CardMessage.Get();
+    }
+    return nullptr;
+}
+
+void PanelInGame::ShowToast(const Toast& toast) {
+    InGameMessage* message = ToastOf(toast.Kind);
+    if (!message) return;
+    message->Show(toast.Title, toast.Text, toast.Seconds, 1);
+    if (toast.Sound) message->PlaySound(*toast.Sound);
+}
+
+void PanelInGame::HideToast(ToastKind kind) {
+    if (InGameMessage* message = ToastOf(kind)) message->Hide();
+}
+
+engine::Object* PanelInGame::PopupPlace() { return &GameModeInterfacePanel->Host(); }

@@ -1,0 +1,41 @@
+#include "engine/core/Clock.h"
+#include "engine/ui/Label.h"
+#include "screens/battle/panel/PanelInGame.h"
+
+#include <utility>
+
+// The wait for a tap, with which whatever happens on the board holds until the player has seen it. The
+// catcher stays up after a tap or the end of the time: most handlers begin the next wait.
+
+int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
+    _modalClickHandler = std::move(tapped);
+    _modalTimer = seconds;
+    _modalEnabled = true;
+    ModalScreen->SetActive(true);
+    return ++_modalWait;
+}
+
+void PanelInGame::ModalDisable(int32_t wait) {
+    if (wait != 0 && wait != _modalWait) return;
+    _modalClickHandler = nullptr;
+    _modalTimer = 0;
+    _modalEnabled = false;
+    ModalScreen->SetActive(false);
+    RefreshEndTurnButton(true);
+}
+
+void PanelInGame::ModalClick() {
+    const Callback tapped = std::exchange(_modalClickHandler, nullptr);
+    if (tapped) tapped();
+}
+
+void PanelInGame::OnFrame() {
+    if (!_modalEnabled || _modalTimer <= 0) return;
+    _modalTimer -= engine::Clock::UnscaledDelta();
+    if (_modalTimer <= 0) ModalClick();
+}
+
+void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
+    LabelClickToContinue->Host().SetActive(show);
+    LabelClickToContinue->SetText("Click " + (text.empty() ? "to continue" : text));
+}

@@ -1,0 +1,14 @@
+#pragma once
+#include "battle/board/BattleExits.h"
+#include "engine/core/Component.h"
+
+// Leads the player from the board to the screen that follows.
+class ShownBattleExits : public engine::Component, public BattleExits {
+  public:
+    void OnCreated() override { BattleExits::Use(this); }
+    void OnDestroyed() override { BattleExits::Forget(*this); }
+
+    void ShowMap() override { ShowHub(); }
+    void ShowWar() override { ShowHub(); }
+    void ShowHub() override;
+};

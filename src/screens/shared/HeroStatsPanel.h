@@ -1,0 +1,73 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Event.h"
+#include "gui/elements/GUIElement.h"
+#include "screens/shared/ShownHero.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class ColorGroup;
+class GUILevelBadge;
+class GUILevelBar;
+class ServerHero;
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+}  // namespace engine
+
+// The numbers of a hero, wherever one is looked at. Each layout has only the parts that it wants.
+class HeroStatsPanel : public GUIElement {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using ImagePart = engine::Ref<engine::Image>;
+    using LabelPart = engine::Ref<engine::Label>;
+
+    engine::Event<> OnClickHeroCards{}, OnClickHeroGear{}, OnClickHeroInfo{}, OnClickHeroSwitch{};
+
+    // ---- set in the layout ----
+    bool ArmorShowHighestOnly = false, ArmorShowIcons = false;
+    bool ColorCodeStats = false;  // what is better or worse than at the start of the battle
+    bool LifeShowBoth = false;    // with what he has at most
+    LabelPart Name{}, Level{}, Life{}, Armor{}, Damage{}, Crit{}, Range{}, Move{}, ExtraAttacks{};
+    LabelPart HealGemsLabel{}, LabelRarityStars{}, LabelRarityStarsShadow{};
+    ImagePart Portrait{}, ArmorIconBack{};
+    engine::Ref<GUILevelBadge> LevelBadge{};
+    engine::Ref<GUILevelBar> LevelBar{};
+    Part MarkerRareBoss{}, DetailsPanel{}, HealButton{};
+    Part DamageObject{}, DamageObjectMelee{}, DamageObjectRanged{}, CritObject{};
+    std::vector<ImagePart> DamageIcons{};
+    engine::Ref<ColorGroup> DamageIconsBack{};
+    Part ElementsContainer{};
+    std::vector<Part> ElementContainers{};  // by element: the mark of the immune, then its picture
+    engine::Color ColorElementResist{}, ColorElementWeak{};
+    std::vector<ImagePart> ClassColorElements{}, ClassColorLightElements{};
+
+    // ---- what others call ----
+    void SetHero(const ShownHero& hero);
+    void SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait);  // nothing else
+    void Refresh();
+    void AttackFade(bool fade);  // he can't attack
+    void ShowDetails(bool show);
+    void SetRarityStars(int32_t rarityMin, int32_t rarityMax);  // the lowest above the highest: none
+
+    void ClickHeroCards() { OnClickHeroCards.Raise(); }
+    void ClickHeroGear() { OnClickHeroGear.Raise(); }
+    void ClickHeroInfo() { OnClickHeroInfo.Raise(); }
+    void ClickHeroSwitch() { OnClickHeroSwitch.Raise(); }
+
+    void DoStart() override;
+    void OnFrame() override;
+
+  private:
+    void HeroUpdated(const ServerHero& hero);
+    void ShowPortrait(const std::shared_ptr<engine::Sprite>& sprite, HeroClass heroClass);
+    void ShowArmor();
+    void ShowDamage();
+    void ShowElements();
+    void ShowClassColors();
+
+    ShownHero _hero{};
+};

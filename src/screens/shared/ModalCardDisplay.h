@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class GUICard;
+class PopupAnimText;
+class ServerCard;
+struct IItemList;
+namespace engine {
+class Label;
+class LayoutGroup;
+}  // namespace engine
+
+// One card, large, with the cards that it speaks of. Card widgets open it through CardBoxes.
+class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using CardPointer = std::shared_ptr<ServerCard>;
+    static engine::Ref<ModalCardDisplay> Instance;
+
+    // ---- set in the layout ----
+    Part CardAnchor{}, CardAnchorB0{}, ArrowImage{};  // the second place: what it is before an upgrade
+    Part TooltipContainer{};
+    engine::Ref<PopupAnimText> TooltipTemplate{};
+    Part ButtonConsume{};
+    Part PanelExtraInfo{};
+    engine::Ref<engine::LayoutGroup> PanelExtraInfoLayout{};
+    LabelPart PanelExtraInfoTitle{}, ExtraInfoTextGeneral{};  // the second one within a frame
+    Part PanelExtraInfoBattlefieldGold{}, PanelExtraInfoBattlefieldBanner{};
+    LabelPart PanelExtraInfoBattlefieldAlly{}, PanelExtraInfoBattlefieldLandmark{};  // each within a row
+    Part CardRecipeContainer{};
+    std::vector<Part> CardRecipeAnchors{};
+    std::vector<LabelPart> CardRecipeNumbers{};
+
+    // The list in which it was tapped may be tagged "upgrade" or "craft".
+    void Show(const CardPointer& card, const IItemList* from = nullptr);
+    void ShowConsumeButton(std::function<void(const CardPointer&)> consume);  // right after Show
+    void ClickConsume();
+
+    void OnSubmit() override {}
+    void OnBack() override { Hide(); }
+    void DoAwake() override;
+
+  private:
+    void Clear();
+    void ShowUpgrade();
+    void ShowRecipe();
+    void ShowTooltips();
+    engine::Routine ShowExtraInfo();
+
+    CardPointer _card{}, _card2{};
+    engine::Ref<GUICard> _guiCard{}, _guiCard2{};
+    std::function<void(const CardPointer&)> _clickConsumeCallback{};
+};

@@ -1,0 +1,13 @@
+#pragma once
+#include "engine/core/Upward.h"
+
+#include <cstdint>
+#include <string>
+
+// What there is to see of other players. Each call says whether something was shown.
+class Neighbours : public engine::Upward<Neighbours> {
+  public:
+    virtual ~Neighbours() = default;
+    virtual bool HasProfiles() const { return false; }  // else names can't be tapped
+    virtual bool ShowProfile(int32_t /*userID*/, const std::string& /*name*/) { return false; }
+};

@@ -1,0 +1,50 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "engine/sound/Sound.h"
+#include "foundation/records/JSONSerializable.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <functional>
+#include <memory>
+
+class GUIButton;
+class GUICard;
+class GUICardList;
+class ListItem;
+class ServerCard;
+class UIFader;
+
+// Cards that the player has just got lie face down: he turns them over, one by one, and goes on. Back does
+// not close it; whoever has asked in vain hides it.
+class PackCards : public GUIElement, public IGUIModalScreen {
+  public:
+    using Callback = std::function<void()>;
+    static engine::Ref<PackCards> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<UIFader> FaderBlack{}, FaderAll{};
+    engine::Ref<GUICardList> CardList{};
+    engine::Ref<GUIButton> ButtonContinue{};
+    std::shared_ptr<engine::Sound> ShowStinger{}, HideSound{};
+    float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
+
+    void ShowLoading(GUICard* originCard = nullptr);  // waits for the server's answer
+    // `done` comes once, also for a list that holds nothing to turn over.
+    void ShowCards(const RecordList<ServerCard>& cards, Callback done);
+    void ClickDone();
+    void EnableDoneButton();
+    void FadeDone();
+
+    void OnSubmit() override {}
+    void OnBack() override {}
+    void DoAwake() override;
+
+  private:
+    void ShowBack();
+    engine::Routine Deal(RecordList<ServerCard> cards);
+    void ClickCard(ListItem& item);
+
+    int32_t _cardCount = 0;  // still face down
+    Callback _doneCallback{};
+};

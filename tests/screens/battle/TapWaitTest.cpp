@@ -1,0 +1,55 @@
+#include "engine/core/Clock.h"
+#include "engine/core/Prototype.h"
+#include "gui/GuiTest.h"
+#include "screens/battle/panel/PanelInGame.h"
+
+namespace {
+
+class TapWaitTest : public GuiTest {
+  protected:
+    void SetUp() override {
+        GuiTest::SetUp();
+        LoadGui(R"(<use template="screens/battle/panel/PanelInGame"/>)");
+        At("PanelInGame").Show();
+        Frames(30);
+    }
+    static BattlePanel& Panel() { return BattlePanel::Instance(); }
+    static void TapAnywhere() { Tap({500, 250}); }
+    static bool IsUp() { return PanelInGame::Instance->ModalScreen->IsActive(); }
+    BattlePanel::Callback Counts() {
+        return [this] { ++Taps; };
+    }
+    int Taps = 0;
+};
+
+TEST_F(TapWaitTest, EndsOnceByATapOrByItsTimeAlsoInAPause) {
+    const int32_t first = Panel().ModalEnable(Counts(), 0);
+    Frames(100, 0.1);
+    EXPECT_EQ(Taps, 0);
+    TapAnywhere();
+    EXPECT_EQ(Taps, 1) << "in the frame that gets the release";
+    TapAnywhere();
+    EXPECT_EQ(Taps, 1);
+    EXPECT_TRUE(IsUp()) << "until somebody ends the wait";
+
+    engine::Clock::SetSpeed(0);
+    EXPECT_NE(Panel().ModalEnable(Counts(), 1), first);
+    Frames(9, 0.1);
+    EXPECT_EQ(Taps, 1);
+    Frames(30, 0.1);
+    EXPECT_EQ(Taps, 2);
+    Panel().ModalDisable();
+    EXPECT_FALSE(IsUp());
+}
+
+TEST_F(TapWaitTest, WhoeverEndsHisOwnLeavesALaterOneAlone) {
+    const int32_t info = Panel().ModalEnable({}, 0);
+    const int32_t action = Panel().ModalEnable(Counts(), 0);
+    Panel().ModalDisable(info);
+    TapAnywhere();
+    EXPECT_EQ(Taps, 1);
+    Panel().ModalDisable(action);
+    EXPECT_FALSE(IsUp());
+}
+
+}  // namespace
