@@ -96,6 +96,21 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     }
 }
 
+TEST_F(Playing, AScriptFindsItsWayByWhatAFingerReaches) {
+    SignIn();
+    const std::string box = Ask("controls");
+    const std::string button = "MessageBoxInput/Panel/Buttons/ButtonOK ";
+    const size_t start = box.find(button);
+    ASSERT_NE(start, std::string::npos) << box;
+    const size_t point = start + button.size();
+    const std::string at = box.substr(point, box.find(';', point) - point);
+    EXPECT_EQ(Ask("at MessageBoxInput/Panel/Buttons/ButtonOK"), "ok " + at);
+    EXPECT_EQ(Ask("battle"), "ok PanelLoginService MessageBoxInput 0 0 0");
+    Do("hold " + at + " 0.2; wait PanelReady/Content 10; skip 2");
+    EXPECT_EQ(Ask("battle"), "ok PanelReady - 0 0 0");
+    EXPECT_EQ(Ask("controls").find(button), std::string::npos);
+}
+
 TEST_F(Playing, NeitherASecondClientNorADamagedFileCostsThePlayerHisAccount) {
     SignIn();
     AcceptName();

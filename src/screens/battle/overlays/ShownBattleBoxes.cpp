@@ -24,5 +24,6 @@ void ShownBattleBoxes::HidePay() {
 
 void ShownBattleBoxes::BuyGems(int32_t amount) {
     if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, amount))
-        MessageBox::Instance->Show("Not enough gems", "You need " + std::to_string(amount) + " gems for this.");
+        MessageBox::Instance->Show("Not enough gems",
+                                   "You need " + std::to_string(amount) + " gems for this.");
 }
