@@ -3,25 +3,85 @@
 #include "battle/board/BattleBoard.h"
 #include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/effects/GameUnitEffectManager.h"
+#include "battle/figures/looks/BlinkEyes.h"
+#include "battle/figures/looks/MeshVarianceGroup.h"
+#include "battle/figures/looks/Variance.h"
+#include "battle/figures/looks/WeaponMod.h"
+#include "battle/figures/units/HeroHud.h"
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Loader.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/scene/Collider.h"
 #include "engine/scene/ParticlePlayer.h"
 #include "engine/scene/SpriteRenderer.h"
+#include "foundation/look/EffectConfig.h"
+#include "foundation/records/HashFunction.h"
+#include "foundation/text/Util.h"
+#include "gui/elements/EnableInContext.h"
 #include "net/session/VaneNetwork.h"
 #include "state/cards/ServerCard.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 
 AUTHORED(GameHero, GameUnit, CustomHUDTemplate, HudCircleScale, RangeOrigin, RangeTarget, EffectsManager,
          Shadow, Weapons, RangeAttackEffect, IncludePortrait, PortraitFromHero, PortraitFromSprite);
 
+namespace {
+
+// Until his record tells.
+constexpr int32_t UnknownLife = 10000, UnknownStat = 100;
+constexpr Stat Unknown[] = {Stat::Power,       Stat::PowerPerTurn,  Stat::Move,  Stat::Sprint,
+                            Stat::ArmorMelee,  Stat::ArmorMissile,  Stat::Range, Stat::Reach,
+                            Stat::DamageMelee, Stat::DamageMissile, Stat::Crit,  Stat::Evade,
+                            Stat::PowerCost};
+constexpr Stat UsedUp[] = {Stat::MovesLeft, Stat::AttacksLeft, Stat::AttacksPerTurn, Stat::PotionsLeftInTurn};
+
+template <class Key>
+std::string Print(const engine::OrderedMap<Key, int32_t>& values) {
+    std::string text;
+    for (const auto& [key, value] : values) text += fmt::format("\n  {}: {}", key, value);
+    return text;
+}
+
+}  // namespace
+
 // ---- the model --------------------------------------------------------------------------------------------
 
+// Once, by his record or when he is created: whichever comes first.
 void GameHero::DoAwake() {
+    if (!_stats.empty()) return;
+    for (const Stat stat : {Stat::Life, Stat::LifeMax}) _stats.Set(stat, UnknownLife);
+    for (const Stat stat : Unknown) _stats.Set(stat, UnknownStat);
+    for (const Stat stat : UsedUp) _stats.Set(stat, 0);
     _heroAnimator = Host().GetBelow<HeroAnimator>(engine::Parts::All);
     if (_heroAnimator) _heroAnimator->GameUnit = *this;
+    if (EffectConfig::Instance) MakeEffectParts(*EffectConfig::Instance);
+}
+
+void GameHero::MakeEffectParts(const EffectConfig& effects) {
+    engine::Object& anchor = GetAnchor();
+    if (effects.PlayCardDefault) {
+        engine::Object& glow = engine::Copy(*effects.PlayCardDefault, &anchor);
+        glow.Transform().SetPosition(anchor.Transform().Position());
+        PlayCardParticles = glow.GetBelow<engine::ParticlePlayer>(engine::Parts::All);
+        for (auto* particles : glow.GetAllBelow<engine::ParticlePlayer>(engine::Parts::All))
+            particles->PlaysAtOnce = false;
+        if (PlayCardParticles) {
+            PlayCardParticles->StopEmitting();
+            PlayCardParticles->Clear();
+        }
+    }
+    if (!EffectsManager && effects.DefaultEffectManager) {
+        engine::Object& manager = engine::Copy(*effects.DefaultEffectManager, &anchor);
+        manager.Transform().SetLocalPosition({0, 0, 0});
+        manager.Transform().SetLocalRotation({1, 0, 0, 0});
+        manager.Transform().SetLocalScale(1);
+        EffectsManager = manager.Get<GameUnitEffectManager>();
+    }
+    if (EffectsManager) EffectsManager->Init(*this);
 }
 
 void GameHero::OnSelect() {
@@ -31,9 +91,22 @@ void GameHero::OnSelect() {
 
 void GameHero::OnUnselect() { UpdateHudColor(false); }
 
-void GameHero::RefreshColliders() {}
+void GameHero::RefreshColliders() {
+    for (engine::Collider* collider : Host().GetAllBelow<engine::Collider>(engine::Parts::All))
+        collider->SetOn(Life() > 0);
+}
 
-void GameHero::MakeMeshVariance(int32_t) {}
+// First what the server chooses, then what chance does.
+void GameHero::MakeMeshVariance(int32_t seed) {
+    const XXHash hash = BattleHash(seed);
+    MeshVarianceGroup::Options options;
+    Util::ProcessCSVPairs(ModelOptions, [&](std::string_view group, std::string_view option) {
+        options.insert_or_assign(std::string(group), std::string(option));
+    });
+    for (MeshVarianceGroup* group : Host().GetAllBelow<MeshVarianceGroup>()) group->Process(options, hash);
+    Variance::SelectAll(Host(), hash);
+    for (const WeaponMod* weapon : Host().GetAllBelow<WeaponMod>()) weapon->Process(*this);
+}
 
 engine::Object* GameHero::GetHeroTemplate(std::string_view model) {
     const auto* hero = AssetBundleManager::GetGameHero<GameHero>(model.substr(0, model.find(':')));
@@ -42,9 +115,21 @@ engine::Object* GameHero::GetHeroTemplate(std::string_view model) {
     return &engine::Template("Heroes/default");
 }
 
-engine::Object* GameHero::MakeDisplayModel(const std::string&) { return nullptr; }
+engine::Object* GameHero::MakeDisplayModel(const std::string& model) {
+    engine::Object& object = engine::Copy(*GetHeroTemplate(model));
+    if (auto* hero = object.Get<GameHero>()) hero->MakeIntoDisplayModel();
+    return &object;
+}
 
-void GameHero::MakeIntoDisplayModel() {}
+void GameHero::MakeIntoDisplayModel() {
+    DisplayType = DisplayTypeOption::Display;
+    for (BlinkEyes* eyes : Host().GetAllBelow<BlinkEyes>(engine::Parts::All)) eyes->SetOn(true);
+    if (Shadow) engine::Destroy(Shadow->Host());
+    EnableInContext::UpdateContext(Host(), ContextType::ModelDisplay);
+    if (_hudCircle) engine::Destroy(_hudCircle->Host());
+    if (_heroHud) engine::Destroy(_heroHud->Host());
+    engine::Destroy(*this);
+}
 
 // ---- what he can do ---------------------------------------------------------------------------------------
 
@@ -94,6 +179,12 @@ CardPlayer::State GameHero::ForCards() const {
 
 // ---- for developers ---------------------------------------------------------------------------------------
 
-std::string GameHero::PrintStats() const { return {}; }
-std::string GameHero::PrintEffects() const { return {}; }
-std::string GameHero::PrintCards() const { return {}; }
+std::string GameHero::PrintStats() const { return Print(_stats); }
+std::string GameHero::PrintEffects() const { return Print(_effects); }
+
+std::string GameHero::PrintCards() const {
+    std::string text;
+    for (const auto& card : BattleBoard::Instance().CardsInPlay())
+        if (card->InPlayTargetID == HeroID) text += "\n" + card->Name;
+    return text;
+}

@@ -4,6 +4,7 @@
 #include "battle/board/PathData.h"
 #include "battle/figures/units/GameUnit.h"
 #include "cards/CardPlayer.h"
+#include "engine/core/Color.h"
 #include "engine/data/EnumNames.h"
 #include "engine/data/OrderedMap.h"
 #include "state/heroes/IHeroBaseInfo.h"
@@ -15,6 +16,9 @@
 #include <string_view>
 #include <vector>
 
+class DataString;
+class EffectConfig;
+class GameConfig;
 class GameUnitEffectManager;
 class HeroAnimator;
 class HeroHud;
@@ -152,6 +156,8 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     std::string PrintEffects() const;
     std::string PrintCards() const;
 
+    void OnDestroyed() override;
+
   protected:
     void DoAwake() override;
     void OnSelect() override;
@@ -159,7 +165,41 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
   private:
     using Stats = engine::OrderedMap<Stat, int32_t>;
+    // An attack, from its order until all are struck.
+    struct Swing {
+        AttackPointer Attack{};
+        std::function<bool()> Confirmed{};
+        Callback Done{};
+    };
+    using SwingPointer = std::shared_ptr<Swing>;
 
+    // GameHero.cpp
+    void MakeEffectParts(const EffectConfig& effects);
+
+    // GameHeroRecord.cpp
+    void ReadStats(DataString& record);
+    void ReadEffects(std::string_view text);
+    void ReadElements(std::string_view text);
+    void FindPortrait();
+    void ShowDamage(int32_t amount);
+    void ShowHealing(int32_t change, int32_t former);
+    void ShowLifeChange(const std::string& text, engine::Color color) const;
+    void ShowBlood() const;
+
+    // GameHeroOrders.cpp
+    void Walk(const std::vector<Coordinate>& tiles, Callback done);
+    Callback ThenRefreshed(Callback done);
+    engine::Routine Hit(SwingPointer swing);
+    void ShowAttack(const SwingPointer& swing);
+    void EndSwing(const SwingPointer& swing);  // nothing for one that has ended
+
+    // GameHeroHud.cpp
+    void MakeHud(const GameConfig& look);
+    void RefreshHud(const GameConfig& look);
+    void DrawCircle(const GameConfig& look);
+    void ShowArmor(const GameConfig& look, const GameHero& attacker);
+
+    SwingPointer _swing{};
     Stats _statsBase{}, _statsInitial{}, _stats{};
     engine::OrderedMap<HeroEffect, int32_t> _effects{};
     engine::OrderedMap<int32_t, char> _elements{};

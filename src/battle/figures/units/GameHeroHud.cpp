@@ -1,7 +1,33 @@
+#include "battle/board/BattleBoard.h"
+#include "battle/figures/effects/GameUnitEffectManager.h"
+#include "battle/figures/looks/HeroCircleColor.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/figures/units/HeroHud.h"
+#include "battle/figures/units/TileIcon.h"
+#include "engine/core/Log.h"
+#include "engine/scene/SpriteRenderer.h"
+#include "foundation/look/GameConfig.h"
+#include "foundation/text/Util.h"
+#include "state/player/GameOptions.h"
 
 // The ring below a hero, the numbers over him, and the crosshair.
+
+namespace {
+
+constexpr float CircleAbove = 0.05F, NumbersAbove = 0.2F, CircleATile = 1.6F;
+constexpr int32_t LargeFrom = 2;  // tiles
+constexpr float LargeCrosshair = 1.2F;
+
+// None without a template that has such a part.
+template <class T>
+T* MakeAt(engine::Object& anchor, const engine::Ref<engine::Object>& source, float above) {
+    if (!source || !source->Get<T>()) return nullptr;
+    engine::Object& made = engine::Copy(*source, &anchor);
+    made.Transform().SetPosition(anchor.Transform().Position() + glm::vec3(0, above, 0));
+    return made.Get<T>();
+}
+
+}  // namespace
 
 void GameHero::SetShowHUD(bool show) {
     if (_showHUD == show) return;
@@ -14,6 +40,85 @@ void GameHero::RefreshStats() {
     UpdateHudColor(false);
 }
 
-void GameHero::UpdateHudColor(bool) {}
+void GameHero::UpdateHudColor(bool) {
+    if (GameConfig::Instance && GameOptions::Instance)
+        engine::Guard("the look of a hero's ring", [&] { RefreshHud(*GameConfig::Instance); });
+}
 
-void GameHero::ShowCrosshair(bool) {}
+void GameHero::MakeHud(const GameConfig& look) {
+    if (!_heroHud) {
+        _heroHud = MakeAt<HeroHud>(GetAnchor(), CustomHUDTemplate ? CustomHUDTemplate : look.HeroHUDNumbers,
+                                   NumbersAbove);
+        if (_heroHud) {
+            _heroHud->Init(*this);
+            _heroHud->UpdateStats();
+        }
+    }
+    if (!_hudCircle) {
+        _hudCircle = MakeAt<engine::SpriteRenderer>(GetAnchor(), look.HeroHUDCircle, CircleAbove);
+        if (_hudCircle) _hudCircle->Host().Transform().SetLocalAngles({90, 0, 0});
+    }
+}
+
+void GameHero::RefreshHud(const GameConfig& look) {
+    MakeHud(look);
+    const bool isShown = _showHUD && (Life() > 0 || IsSelected());
+    const bool hasNumbers = IsAlly() || (IsEnemy() && (IsSelected() || GameOptions::Instance->ShowEnemyHud));
+    if (_heroHud) _heroHud->Host().SetActive(isShown && hasNumbers);
+    if (!_hudCircle) return;
+    _hudCircle->Host().SetActive(isShown);
+    if (isShown) DrawCircle(look);
+}
+
+void GameHero::DrawCircle(const GameConfig& look) {
+    engine::Color glow = IsAlly()    ? look.HudFriendlySelected
+                         : IsEnemy() ? look.HudEnemySelected
+                                     : look.HudNeutralSelected;
+    engine::Color color = IsSelected() ? glow
+                          : IsAlly()   ? look.HudFriendly
+                          : IsEnemy()  ? look.HudEnemy
+                                       : look.HudNeutral;
+    if (EffectsManager)
+        if (const auto* ongoing = EffectsManager->Host().GetBelow<HeroCircleColor>(engine::Parts::All))
+            color = glow = ongoing->CircleColor;
+
+    _hudCircle->Color = color;
+    if (IsAlly()) _hudCircle->Sprite = AttacksLeft() == 0 ? look.CircleBroken : look.Circle;
+    _hudCircle->Host().Transform().SetLocalScale(glm::vec3(Size().X, Size().Y, 1) * CircleATile *
+                                                 HudCircleScale);
+    engine::Object* glowing = _hudCircle->Host().Child(0);
+    if (!glowing) return;
+    glowing->SetActive(IsSelected());
+    if (auto* sprite = glowing->Get<engine::SpriteRenderer>()) sprite->Color = glow.WithAlpha(1);
+}
+
+// ---- the crosshair ----------------------------------------------------------------------------------------
+
+void GameHero::ShowCrosshair(bool show) {
+    const GameConfig* look = GameConfig::Instance.Get();
+    if (show && look && !Crosshair) {
+        Crosshair = MakeAt<TileIcon>(GetAnchor(), look->HeroHUDCrosshair, 0);
+        if (Crosshair) Crosshair->Host().Transform().SetLocalScale(Size().X < LargeFrom ? 1 : LargeCrosshair);
+    }
+    if (Crosshair) {
+        Crosshair->Host().SetActive(show);
+        if (show) {
+            Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number is read from the camera
+            Crosshair->Pos = Pos();
+            Crosshair->SetParticles(static_cast<bool>(BattleBoard::Instance().CardBeingPlayed()));
+            if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker);
+        }
+    }
+    if (_heroHud) _heroHud->UpdateStats();
+}
+
+// As it is against him, and whether it is better or worse than at the start.
+void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker) {
+    const Stat armor = IsAdjacent(attacker) ? Stat::ArmorMelee : Stat::ArmorMissile;
+    const int32_t value = GetStat(armor), initial = GetInitialStat(armor);
+    Crosshair->SetArmor(
+        value,
+        Util::ReturnByDifference(value, initial, look.ColorStatDebuff, look.ColorStat, look.ColorStatBuff),
+        Util::ReturnByDifference(value, initial, look.ColorStatDebuffBack, look.ColorStatBack,
+                                 look.ColorStatBuffBack));
+}

@@ -3,12 +3,27 @@
 #include "battle/board/PlayerOrders.h"
 #include "battle/board/TileDirections.h"
 #include "battle/figures/animators/HeroAnimator.h"
+#include "battle/figures/effects/BaseEffectAttack.h"
+#include "battle/figures/effects/BaseEffectPlay.h"
 #include "battle/figures/effects/GameUnitEffectManager.h"
+#include "battle/figures/looks/ModelElement.h"
 #include "battle/figures/units/GameHero.h"
+#include "engine/core/Surely.h"
+#include "engine/core/Tween.h"
+#include "foundation/look/EffectConfig.h"
+#include "state/cards/ServerCard.h"
 
 #include <utility>
 
 // What the player orders, and what actions let a hero do.
+
+namespace {
+
+void Call(const GameHero::Callback& done) {
+    if (done) done();
+}
+
+}  // namespace
 
 void GameHero::OrderMove(const PathNode& destination) {
     if (ClientAction* order = PlayerOrders::Instance().Move(*this, destination))
@@ -20,21 +35,59 @@ void GameHero::OrderAttack(AttackType type, GameHero& target, const std::optiona
         BattleBoard::Instance().SendClientActions(*order);
 }
 
+// ---- ways -------------------------------------------------------------------------------------------------
+
 void GameHero::DoMove(const std::vector<int32_t>& directions, Callback done) {
-    DoDirectMove(Pos().AddMoves(directions), std::move(done));
+    std::vector<Coordinate> tiles;
+    Coordinate tile = Pos();
+    for (const int32_t direction : directions)
+        tiles.push_back(tile = TileDirections::MoveDirection(tile, direction));
+    Walk(tiles, std::move(done));
 }
 
-void GameHero::DoDirectMove(const Coordinate& tile, Callback done) {
-    SkipMoveAndFace(tile, Facing);
-    if (done) done();
+void GameHero::DoDirectMove(const Coordinate& tile, Callback done) { Walk({tile}, std::move(done)); }
+
+void GameHero::Walk(const std::vector<Coordinate>& tiles, Callback done) {
+    BattleBoard::Instance().HideTiles();
+    if (tiles.empty()) return Call(done);
+    std::vector<glm::vec3> points;
+    for (const Coordinate& tile : tiles) points.push_back(BattleBoard::Instance().TilePosition(tile));
+    SetPosition(tiles.back().X, tiles.back().Y);
+    const Callback arrived =
+        ThenRefreshed([this, tile = tiles.back(), point = points.back(), done = std::move(done)] {
+            // A model that cannot walk, or was kept from it, stands there now.
+            if (Pos() == tile) Host().Transform().SetPosition(point);
+            Call(done);
+        });
+    if (_heroAnimator) return _heroAnimator->Move(points, arrived);
+    arrived();
 }
 
-void GameHero::DoForcedMove(const Coordinate& tile, ForcedMove, Callback done) {
-    DoDirectMove(tile, std::move(done));
+// Whether he can strike anybody from there shows below him.
+GameHero::Callback GameHero::ThenRefreshed(Callback done) {
+    return engine::Surely(*this, [this, done = std::move(done)] {
+        UpdateHudColor(false);
+        Call(done);
+    });
+}
+
+void GameHero::DoForcedMove(const Coordinate& tile, ForcedMove how, Callback done) {
+    const glm::vec3 destination = BattleBoard::Instance().TilePosition(tile);
+    SetPosition(tile.X, tile.Y);
+    const Callback arrived = ThenRefreshed(std::move(done));
+    if (!_heroAnimator) {
+        Host().Transform().SetPosition(destination);
+        return arrived();
+    }
+    if (how == ForcedMove::Teleport) return _heroAnimator->Teleport(destination, arrived);
+    if (EffectConfig::Instance && EffectConfig::Instance->KnockbackDust)
+        engine::Copy(*EffectConfig::Instance->KnockbackDust, &Host()).Transform().LookAt(destination);
+    _heroAnimator->Knockback(destination, arrived);
 }
 
 void GameHero::SkipMoveAndFace(const Coordinate& tile, int32_t facing) {
     if (_heroAnimator) _heroAnimator->InterruptAndIdle();
+    engine::Tweens::Stop(Host(), "position");  // he may still slide from a blow
     SetPosition(tile.X, tile.Y);
     Host().Transform().SetPosition(BattleBoard::Instance().TilePosition(tile));
     DoFace(facing);
@@ -46,13 +99,58 @@ void GameHero::DoFace(int32_t facing) {
 }
 
 void GameHero::ResetToIdle() {
+    _swing = nullptr;
     if (_heroAnimator) _heroAnimator->InterruptAndIdle();
     DoFace(Facing);
 }
 
-void GameHero::DoAttack(const AttackPointer& attack, std::function<bool()>, Callback done) {
-    for (const AttackRecord::Entry& entry : attack->TargetAttacks) Strike(*entry);
-    if (done) done();
+// ---- attacks ----------------------------------------------------------------------------------------------
+
+void GameHero::DoAttack(const AttackPointer& attack, std::function<bool()> confirmed, Callback done) {
+    EndSwing(_swing);
+    const auto swing = std::make_shared<Swing>(Swing{attack, confirmed, std::move(done)});
+    _swing = swing;
+    const Callback hit = engine::Surely(*this, [this, swing] { engine::StartRoutineFor(*this, Hit(swing)); });
+    if (!_heroAnimator) return hit();
+    const glm::vec3 lookAt =
+        attack->LookAtPosition ? BattleBoard::Instance().TilePosition(*attack->LookAtPosition) : glm::vec3(0);
+    _heroAnimator->MeleeAttack(lookAt, attack->Type == AttackType::Melee, hit, {}, std::move(confirmed));
+}
+
+engine::Routine GameHero::Hit(SwingPointer swing) {
+    while (_swing == swing && swing->Confirmed && !swing->Confirmed()) co_await engine::NextFrame();
+    if (_swing == swing) ShowAttack(swing);
+}
+
+void GameHero::ShowAttack(const SwingPointer& swing) {
+    const AttackRecord& attack = *swing->Attack;
+    const EffectConfig* effects = EffectConfig::Instance.Get();
+    const engine::Object* effect = nullptr;
+    if (attack.HasEffect() && effects)
+        effect = effects->GetAttackEffect(attack.EffectName);
+    else if (attack.Type == AttackType::Range)
+        effect = RangeAttackEffect ? RangeAttackEffect.Get() : effects ? effects->Default.Get() : nullptr;
+    // Nobody would see it, and it would not arrive.
+    if (!Host().IsActiveInTree()) effect = nullptr;
+
+    const bool waits = effect && attack.Type == AttackType::Range;
+    Callback arrived;
+    if (waits) arrived = engine::Surely(*this, [this, swing] { EndSwing(swing); });
+    if (effect) BaseEffectAttack::Instantiate(*effect, *this, swing->Attack, std::move(arrived));
+    if (!waits) EndSwing(swing);
+}
+
+void GameHero::EndSwing(const SwingPointer& swing) {
+    if (!swing || _swing != swing) return;
+    const SwingPointer ending = std::exchange(_swing, nullptr);
+    for (const AttackRecord::Entry& entry : ending->Attack->TargetAttacks)
+        engine::Guard("a hit", [&] { Strike(*entry); });
+    Call(ending->Done);
+}
+
+// Whom he was about to strike is struck all the same.
+void GameHero::OnDestroyed() {
+    if (_swing && (!_swing->Confirmed || _swing->Confirmed())) EndSwing(_swing);
 }
 
 void GameHero::Strike(AttackRecord::TargetAttack& entry) {
@@ -68,21 +166,57 @@ void GameHero::Strike(AttackRecord::TargetAttack& entry) {
     if (hero->EffectsManager) hero->EffectsManager->Refresh();
 }
 
-void GameHero::DoPlayCard(const CardPlayPointer&, Callback done) {
-    if (done) done();
+// ---- cards ------------------------------------------------------------------------------------------------
+
+void GameHero::DoPlayCard(const CardPlayPointer& play, Callback done) {
+    const bool onAnother = play->TargetHeroID >= 0 && play->TargetHeroID != HeroID;
+    if (const engine::Ref<GameHero> target =
+            onAnother ? BattleBoard::Instance().GetHero(play->TargetHeroID) : nullptr) {
+        const Callback hit = engine::Surely(*this, [this, play, target, done = std::move(done)] {
+            if (target)
+                DoPlayCardEffect(play, *target, done);
+            else
+                Call(done);
+        });
+        if (!_heroAnimator) return hit();
+        return _heroAnimator->MeleeAttack(BattleBoard::Instance().TilePosition(target->Pos()), false, hit, {},
+                                          {});
+    }
+    const std::string name = play->Card && !onAnother ? play->Card->Play0EffectName : "";
+    const engine::Object* effect = name.empty() || !EffectConfig::Instance || !Host().IsActiveInTree()
+                                       ? nullptr
+                                       : EffectConfig::Instance->GetPlayEffect(name);
+    if (!effect) return Call(done);
+    BaseEffectPlay::InstantiatePlayEffect(*effect, *this, engine::Surely(*this, std::move(done)));
 }
 
-void GameHero::DoPlayCardEffect(const CardPlayPointer&, GameHero&, Callback done) {
-    if (done) done();
+void GameHero::DoPlayCardEffect(const CardPlayPointer& play, GameHero& target, Callback done) {
+    const EffectConfig* effects = EffectConfig::Instance.Get();
+    const std::string name = play->Card ? play->Card->PlayEffectName : "";
+    const engine::Object* effect = !effects || !Host().IsActiveInTree() ? nullptr
+                                   : name.empty() ? effects->DefaultPlayCardOnTarget.Get()
+                                                  : effects->GetAttackEffect(name);
+    if (!effect) return Call(done);
+    BaseEffectAttack::InstantiateNonAttack(*effect, *this, target, engine::Surely(*this, std::move(done)));
 }
 
-void GameHero::Narrate(std::string_view, std::string_view, Callback done, bool) {
-    if (done) done();
+// ---- stories ----------------------------------------------------------------------------------------------
+
+void GameHero::Narrate(std::string_view command, std::string_view value, Callback done, bool instant) {
+    if (command == "state" && _heroAnimator) {
+        if (value == "die") return _heroAnimator->Die(std::move(done), instant);
+        if (value == "rise") return _heroAnimator->Rise(std::move(done), instant);
+    }
+    if (command == "weapon")
+        for (ModelElement* element : Host().GetAllBelow<ModelElement>(engine::Parts::All))
+            if (element->Tag == "weapon") element->Host().SetActive(value == "1");
+    if (command == "idle" && _heroAnimator) _heroAnimator->SetIdleToCasual(value == "casual");
+    Call(done);
 }
 
 void GameHero::Destroy(bool instant, Callback done) {
     if (_heroAnimator) return _heroAnimator->Destroy(instant, std::move(done));
-    if (done) done();
+    Call(done);
     DestroyAnimDone();
 }
 

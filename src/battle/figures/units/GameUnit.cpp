@@ -2,6 +2,8 @@
 
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
+#include "battle/figures/looks/MeshVarianceGroup.h"
+#include "battle/figures/looks/Variance.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/figures/units/TileIcon.h"
 #include "engine/authored/Registry.h"
@@ -10,6 +12,9 @@
 #include "engine/data/JsonWriter.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Collider.h"
+#include "foundation/records/HashFunction.h"
+
+#include <set>
 
 AUTHORED(GameUnit, Component, Name, Note, Anchor, SpeechTransform);
 
@@ -74,12 +79,29 @@ void GameUnit::SetGlow(bool glow) {
     if (Crosshair) Crosshair->SetGlow(glow);
 }
 
-void GameUnit::MakeMeshVariance(int32_t) {}
+XXHash GameUnit::BattleHash(int32_t seed) {
+    return XXHash(static_cast<int32_t>(static_cast<uint32_t>(seed) +
+                                       static_cast<uint32_t>(BattleBoard::Instance().GameID())));
+}
+
+void GameUnit::MakeMeshVariance(int32_t seed) { Variance::SelectAll(Host(), BattleHash(seed)); }
 
 void GameUnit::ToJSON(engine::JsonWriter& into) const {
-    into.BeginObject()
-        .Member("filename", Host().Name())
-        .Member("name", Name)
-        .Member("note", Note)
-        .EndObject();
+    into.BeginObject().Member("filename", Host().Name()).Member("name", Name).Member("note", Note);
+    const auto groups = Host().GetAllBelow<MeshVarianceGroup>(engine::Parts::All);
+    if (!groups.empty()) {
+        engine::JsonWriter options;
+        std::set<std::string> known;
+        options.BeginObject().Key("options").BeginObject();
+        for (const MeshVarianceGroup* group : groups) {
+            if (!known.insert(group->ShortID).second)
+                engine::LogError("Duplicate Variance Group ID: " + Host().Name() + " - " + group->ShortID);
+            group->AddToJSON(options, Host().Name());
+        }
+        options.EndObject().EndObject();
+        const engine::Json data = engine::Json::Parse(options.Text());
+        into.Member("data", data);
+        engine::LogInfo("MODEL " + Name + " VARIANCE:\n" + data.ToIndented());
+    }
+    into.EndObject();
 }

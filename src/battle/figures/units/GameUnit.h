@@ -10,6 +10,7 @@
 
 class GameHero;
 class TileIcon;
+class XXHash;
 namespace engine {
 class JsonWriter;
 }
@@ -68,6 +69,7 @@ class GameUnit : public engine::Component {
     virtual void DoAwake() {}
     virtual void OnSelect() {}
     virtual void OnUnselect() {}
+    static XXHash BattleHash(int32_t seed);  // of the running battle
 
   private:
     Coordinate _pos{}, _size{1, 1};
