@@ -190,6 +190,7 @@ class BoardTest : public HubTest {
         hero.UserID = user;
         hero.SetPos(pos);
         hero.UpdateStat(Stat::Life, life);
+        hero.UpdateStat(Stat::PowerCost, 0);
         Board->PutOnBoard(hero);
         Board->MoveGameUnit(hero);
         return hero;

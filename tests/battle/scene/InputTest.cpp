@@ -76,6 +76,7 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
         void ShowMessage(const Message& message) override { Done = message.Done; }
     } boxes;
     NetBoxes::Use(&boxes);
+    Archer->UpdateStat(Stat::DamageMelee, 3);
     Archer->UpdateStat(Stat::DamageMissile, 5);
     const struct {
         const char* Name;

@@ -1,9 +1,14 @@
 #include "BoardTest.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
+#include "engine/app/Engine.h"
+#include "engine/core/Screen.h"
 #include "engine/core/Surely.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/Collider.h"
+#include "foundation/look/GameConfig.h"
 
 #include <fstream>
 #include <sstream>
@@ -119,6 +124,9 @@ class RecordedBattleTest : public BoardTest {
         BoardTest::SetUp();
         ActionKinds::Use(&TheRecordedKinds);
         PlayerOrders::Use(&TheRecordedOrders);
+        engine::StartEngine();
+        engine::Screen::Set({1280, 720}, 160);
+        Board->Host().Add<engine::BoxCollider>();
         engine::Object& eye = engine::Object::Create("Camera");
         eye.Transform().SetPosition({0, 30, 0});
         eye.Transform().LookAt({0, 0, 0}, {0, 0, 1});
@@ -127,6 +135,9 @@ class RecordedBattleTest : public BoardTest {
         tile.Add<OverlayTile>();
         engine::Object& hover = engine::Object::Create("Hover");
         hover.Add<HoverGUI>();
+        engine::Object& icon = engine::Object::Create("Icon");
+        icon.Add<TileIcon>();
+        engine::Object::Create("Look").Add<GameConfig>().HeroHUDCrosshair = icon;
         Board->TileManager->TileTemplate = tile;
         Board->TileManager->HoverGUITemplate = hover;
     }
@@ -174,7 +185,7 @@ class RecordedBattleTest : public BoardTest {
     size_t Seen = 0;
 };
 
-TEST_F(RecordedBattleTest, DISABLED_ABattlePlaysFromItsLoadToTheEndOfATurn) {
+TEST_F(RecordedBattleTest, ABattlePlaysFromItsLoadToTheEndOfATurn) {
     Quillvane::GameManager::Instance->ReadGameJSON(Recorded["load"]["game"]);
     Board->Init(Recorded["load"]);
     int frames = 0;
@@ -182,6 +193,7 @@ TEST_F(RecordedBattleTest, DISABLED_ABattlePlaysFromItsLoadToTheEndOfATurn) {
     EXPECT_EQ(frames, 9 + 1 /*obstacle*/ + 2 /*heroes*/ + 1 /*cards in play*/);
     Frames(2);
     Seen = Requests();
+    for (const auto& card : Board->PlayerHand()) card->OwnerUserID = 55;
 
     using State = TileManager::TileGridState;
     const std::string walks = "mmm.... mm.m... m.mmm.. mmmm... mmmm... ";
