@@ -101,12 +101,16 @@ class Set {
             const std::string& name = figure->Solid.Name;
             all += piece.Recipe();
             _people.push_back(&piece);
-            AddModel(name == "default" ? _content / "shipped/Heroes/default.glb"
-                                       : _bundles / "units/Heroes" / (name + ".glb"),
-                     piece);
+            const bool isShipped = name == "default";
+            const std::string model = "Heroes/" + name;
+            const fs::path folder = isShipped ? _content / "shipped" : _bundles / "units";
+            AddModel(folder / (model + ".glb"), piece);
+            if (figure->Solid.FindClip("run"))
+                AddText(isShipped ? folder / "templates" / (model + ".xml") : folder / (model + ".tmpl"),
+                        Template(*figure, model));
             AddPicture(_sheets / ("figure_" + name + ".png"), piece.Recipe(),
                        [&piece] { return sheets::Clips(piece.Done()); });
-            if (name == "default") continue;
+            if (isShipped) continue;
             const Figure& one = *figure;
             for (bool pale : {false, true}) {
                 const Portrait& portrait = pale ? one.Bust : one.Face;
@@ -195,7 +199,7 @@ class Set {
 
     // What lies on the ground: a soft shadow and the sign of a zone; and the list of all that was made.
     void AddFlat() {
-        _workshop->Add(_bundles / "units/Heroes/shadow.png", "1",
+        _workshop->Add(_content / "shipped/Heroes/shadow.png", "1",
                        [] { return art::EncodePng(sheets::Shadow()); });
         _workshop->Add(_bundles / "levels/GameMapObjects/zone.png", "1",
                        [] { return art::EncodePng(sheets::Zone()); });

@@ -5,6 +5,8 @@
 #include <fmt/format.h>
 
 #include <cctype>
+#include <stdexcept>
+#include <string_view>
 
 namespace {
 
@@ -20,6 +22,32 @@ std::string FileName(const std::string& model) { return model.substr(model.rfind
 
 std::string At(const std::string& part, const std::string& component) {
     return fmt::format("        <at path=\"{}\"><{}/></at>\n", part, component);
+}
+
+// How a figure sounds. One with a weapon of the client's table needs no swing of its own.
+struct Voice {
+    std::string_view Figure, Weapon, Swing;
+    int Swings;
+    std::string_view Kind, Steps;
+};
+constexpr Voice Voices[]{
+    {"fighter", "Sword", "", 0, "human", "armour"}, {"archer", "Arrow", "", 0, "human", "boots"},
+    {"mage", "", "staff", 2, "human", "boots"},     {"priest", "Hammer", "", 0, "human", "boots"},
+    {"rogue", "Sword", "", 0, "human", "boots"},    {"goblin", "Sword", "", 0, "beast", "boots"},
+    {"ogre", "Hammer", "", 0, "beast", "boots"},    {"wolf", "", "claw", 3, "beast", "claws"},
+    {"wraith", "", "sword", 3, "soft", "soft"},     {"default", "", "staff", 2, "human", "boots"}};
+
+const Voice& VoiceOf(const std::string& figure) {
+    for (const Voice& voice : Voices)
+        if (voice.Figure == figure) return voice;
+    throw std::runtime_error("no voice for the figure " + figure);
+}
+
+// A field with the sounds stem_1 to stem_n; nothing for none.
+std::string Sounds(std::string_view field, const std::string& stem, int count) {
+    std::string names;
+    for (int i = 1; i <= count; ++i) names += fmt::format("{}sounds/{}_{}", i > 1 ? "; " : "", stem, i);
+    return names.empty() ? "" : fmt::format(" {}=\"{}\"", field, names);
 }
 
 std::string Object(const std::string& name, const std::string& content) {
@@ -61,5 +89,44 @@ std::string Template(const Obstacle& obstacle, const std::string& model) {
     content += fmt::format("        <ModelInstance Model=\"{}\"/>\n", model);
     content += At("Speech", "GameMapObjectTag Label=\"speech\"");
     if (obstacle.Solid.Find("Fire") >= 0) content += At("Fire", "GameMapObjectTag Label=\"fire\"");
+    return Object(FileName(model), content);
+}
+
+std::string Template(const Figure& figure, const std::string& model) {
+    const Model& solid = figure.Solid;
+    const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
+    const Voice& voice = VoiceOf(solid.Name);
+    const bool isHuman = voice.Kind == "human", isBeast = voice.Kind == "beast";
+    const float height = solid.Places(solid.RestPose())[size_t(solid.Find("Speech"))][3].y;
+    std::string content = fmt::format(
+        "        <GameHero Name=\"{}\" Anchor=\"Anchor\" SpeechTransform=\"Speech\" "
+        "RangeOrigin=\"RangeOrigin\"\n"
+        "                  RangeTarget=\"RangeTarget\" Shadow=\"Shadow\" IncludePortrait=\"{}\"/>\n",
+        Title(solid.Name), solid.Name != "default");
+    content += fmt::format(
+        "        <SimpleAnimator RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "
+        "IdleFade=\"0.15\" RunFade=\"0.1\" AttackFade=\"0.08\"\n                       {}{}{} "
+        "SoundWalk=\"sounds/walk_{}\"/>\n",
+        run.Stride, swing.Strike, swing.Length(),
+        Sounds("SoundAttack", fmt::format("swing_{}", voice.Swing), voice.Swings),
+        Sounds("SoundTakeHit", fmt::format("hurt_{}", voice.Kind), isHuman || isBeast ? 3 : 2),
+        Sounds("SoundDie", fmt::format("die_{}", voice.Kind), isHuman || isBeast ? 2 : 1), voice.Steps);
+    content += fmt::format("        <BoxCollider Center=\"0 {:.2f} 0\" Size=\"1.3 {:.2f} 1.3\"/>\n",
+                           height / 2, height);
+    std::string weapon;
+    if (solid.Find("Weapon") >= 0) {
+        weapon = "                <at path=\"Weapon\"><ModelElement Tag=\"weapon\"/>";
+        if (!voice.Weapon.empty()) weapon += fmt::format("<WeaponMod WeaponSoundType=\"{}\"/>", voice.Weapon);
+        weapon += "</at>\n";
+    }
+    content += fmt::format(
+        "        <object name=\"Anchor\">\n"
+        "            <object name=\"Model\"><ModelInstance Model=\"{}\"/><ClipPlayer First=\"idle\"/>\n{}"
+        "            </object>\n"
+        "            <object name=\"Shadow\" at=\"0 0.02 0\" turn=\"90 0 0\"><SpriteRenderer "
+        "Sprite=\"Heroes/shadow\" "
+        "Size=\"1.6 1.6\"/></object>\n"
+        "        </object>\n",
+        model, weapon);
     return Object(FileName(model), content);
 }

@@ -2,6 +2,7 @@
 
 #include "figures/places/Board.h"
 #include "figures/places/Obstacle.h"
+#include "figures/units/Figure.h"
 
 #include <string>
 
@@ -9,3 +10,4 @@
 // as an asset.
 std::string Template(const Board& board, const std::string& model);
 std::string Template(const Obstacle& obstacle, const std::string& model);
+std::string Template(const Figure& figure, const std::string& model);  // one that walks and strikes

@@ -15,6 +15,7 @@
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/AudioUtil.h"
 #include "gui/counters/InfoBarCampaign.h"
+#include "gui/models/ModelDisplayer.h"
 #include "net/package/VanePackage.h"
 
 AUTHORED(LevelManager, Component, CameraTarget);
@@ -32,6 +33,7 @@ void LevelManager::OnCreated() {
     CardTable::Use(this);
     VanePackage::CurrentGame = [] { return Instance ? Instance->GameID() : 0; };
     AudioUtil::BattleBoard = [] { return Instance ? &Instance->Host() : nullptr; };
+    ModelDisplayer::MakeHero = &GameHero::MakeDisplayModel;
 }
 
 void LevelManager::OnEnabled() {

@@ -136,7 +136,9 @@ void GameHero::ShowAttack(const SwingPointer& swing) {
     const bool waits = effect && attack.Type == AttackType::Range;
     Callback arrived;
     if (waits) arrived = engine::Surely(*this, [this, swing] { EndSwing(swing); });
-    if (effect) BaseEffectAttack::Instantiate(*effect, *this, swing->Attack, std::move(arrived));
+    if (effect)
+        engine::Guard("the effect of an attack",
+                      [&] { BaseEffectAttack::Instantiate(*effect, *this, swing->Attack, arrived); });
     if (!waits) EndSwing(swing);
 }
 
