@@ -188,6 +188,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
     // GameHeroOrders.cpp
     void Walk(const std::vector<Coordinate>& tiles, Callback done);
+    Callback ThenThere(const Coordinate& tile, Callback done);
     Callback ThenRefreshed(Callback done);
     engine::Routine Hit(SwingPointer swing);
     void ShowAttack(const SwingPointer& swing);

@@ -53,14 +53,17 @@ void GameHero::Walk(const std::vector<Coordinate>& tiles, Callback done) {
     std::vector<glm::vec3> points;
     for (const Coordinate& tile : tiles) points.push_back(BattleBoard::Instance().TilePosition(tile));
     SetPosition(tiles.back().X, tiles.back().Y);
-    const Callback arrived =
-        ThenRefreshed([this, tile = tiles.back(), point = points.back(), done = std::move(done)] {
-            // A model that cannot walk, or was kept from it, stands there now.
-            if (Pos() == tile) Host().Transform().SetPosition(point);
-            Call(done);
-        });
+    const Callback arrived = ThenThere(tiles.back(), std::move(done));
     if (_heroAnimator) return _heroAnimator->Move(points, arrived);
     arrived();
+}
+
+// A model that cannot move, or was kept from it, stands there now.
+GameHero::Callback GameHero::ThenThere(const Coordinate& tile, Callback done) {
+    return ThenRefreshed([this, tile, done = std::move(done)] {
+        if (Pos() == tile) Host().Transform().SetPosition(BattleBoard::Instance().TilePosition(tile));
+        Call(done);
+    });
 }
 
 // Whether he can strike anybody from there shows below him.
@@ -74,15 +77,12 @@ GameHero::Callback GameHero::ThenRefreshed(Callback done) {
 void GameHero::DoForcedMove(const Coordinate& tile, ForcedMove how, Callback done) {
     const glm::vec3 destination = BattleBoard::Instance().TilePosition(tile);
     SetPosition(tile.X, tile.Y);
-    const Callback arrived = ThenRefreshed(std::move(done));
-    if (!_heroAnimator) {
-        Host().Transform().SetPosition(destination);
-        return arrived();
-    }
-    if (how == ForcedMove::Teleport) return _heroAnimator->Teleport(destination, arrived);
+    if (!_heroAnimator) return ThenThere(tile, std::move(done))();
+    if (how == ForcedMove::Teleport)
+        return _heroAnimator->Teleport(destination, ThenThere(tile, std::move(done)));
     if (EffectConfig::Instance && EffectConfig::Instance->KnockbackDust)
         engine::Copy(*EffectConfig::Instance->KnockbackDust, &Host()).Transform().LookAt(destination);
-    _heroAnimator->Knockback(destination, arrived);
+    _heroAnimator->Knockback(destination, ThenRefreshed(std::move(done)));
 }
 
 void GameHero::SkipMoveAndFace(const Coordinate& tile, int32_t facing) {

@@ -39,8 +39,11 @@ TEST_F(HeroOrdersTest, AHeroOfARecordWalksStrikesAndFells) {
     EXPECT_EQ(hero.Host().Transform().Position(), TheBoard.TilePosition({5, 2}));
     EXPECT_EQ(TheBoard.TilesHidden, 1);
 
+    hero.DoForcedMove({1, 7}, ForcedMove::Teleport, Count());
+    EXPECT_EQ(hero.Host().Transform().Position(), TheBoard.TilePosition({1, 7}));
+
     hero.DoAttack(Attack({{2, 20}}), {}, Count());
-    EXPECT_EQ(Done, 2);
+    EXPECT_EQ(Done, 3);
     EXPECT_EQ(Foe->Life(), 0);
     EXPECT_EQ(Ordered(*Foe), "die ");
     EXPECT_EQ(Shown(), "20 ");
