@@ -170,6 +170,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
         AttackPointer Attack{};
         std::function<bool()> Confirmed{};
         Callback Done{};
+        bool HasHit = false;
     };
     using SwingPointer = std::shared_ptr<Swing>;
 

@@ -91,6 +91,7 @@ void GameHero::SkipMoveAndFace(const Coordinate& tile, int32_t facing) {
     SetPosition(tile.X, tile.Y);
     Host().Transform().SetPosition(BattleBoard::Instance().TilePosition(tile));
     DoFace(facing);
+    if (_swing) engine::StartRoutineFor(*this, Hit(_swing));  // seen or not, his blow counts
 }
 
 void GameHero::DoFace(int32_t facing) {
@@ -110,7 +111,9 @@ void GameHero::DoAttack(const AttackPointer& attack, std::function<bool()> confi
     EndSwing(_swing);
     const auto swing = std::make_shared<Swing>(Swing{attack, confirmed, std::move(done)});
     _swing = swing;
-    const Callback hit = engine::Surely(*this, [this, swing] { engine::StartRoutineFor(*this, Hit(swing)); });
+    const Callback hit = [self = engine::Ref<GameHero>(*this), swing] {
+        if (self) engine::StartRoutineFor(*self, self->Hit(swing));
+    };
     if (!_heroAnimator) return hit();
     const glm::vec3 lookAt =
         attack->LookAtPosition ? BattleBoard::Instance().TilePosition(*attack->LookAtPosition) : glm::vec3(0);
@@ -118,6 +121,7 @@ void GameHero::DoAttack(const AttackPointer& attack, std::function<bool()> confi
 }
 
 engine::Routine GameHero::Hit(SwingPointer swing) {
+    if (std::exchange(swing->HasHit, true)) co_return;
     while (_swing == swing && swing->Confirmed && !swing->Confirmed()) co_await engine::NextFrame();
     if (_swing == swing) ShowAttack(swing);
 }
@@ -174,12 +178,14 @@ void GameHero::DoPlayCard(const CardPlayPointer& play, Callback done) {
     const bool onAnother = play->TargetHeroID >= 0 && play->TargetHeroID != HeroID;
     if (const engine::Ref<GameHero> target =
             onAnother ? BattleBoard::Instance().GetHero(play->TargetHeroID) : nullptr) {
-        const Callback hit = engine::Surely(*this, [this, play, target, done = std::move(done)] {
-            if (target)
-                DoPlayCardEffect(play, *target, done);
+        // Who is kept from it shows nothing of the card, but it ends.
+        const Callback hit = [self = engine::Ref<GameHero>(*this), play, target,
+                              done = engine::Surely(*this, std::move(done))] {
+            if (self && target)
+                self->DoPlayCardEffect(play, *target, done);
             else
-                Call(done);
-        });
+                done();
+        };
         if (!_heroAnimator) return hit();
         return _heroAnimator->MeleeAttack(BattleBoard::Instance().TilePosition(target->Pos()), false, hit, {},
                                           {});

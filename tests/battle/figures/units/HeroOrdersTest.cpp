@@ -164,6 +164,16 @@ TEST_F(HeroOrdersTest, ACardGoesToItsTarget) {
         EXPECT_EQ(Done, 1);
     }
     EXPECT_EQ(Foe->Life(), 20);
+
+    const auto refused = std::make_shared<CardPlayRecord>();
+    refused->TargetHeroID = 2;
+    TestShot::Last = nullptr;
+    Done = 0;
+    Hero->DoPlayCard(refused, Count());
+    Hero->ResetToIdle();
+    Frames(3);
+    EXPECT_EQ(Done, 1);
+    EXPECT_FALSE(TestShot::Last);
     EffectSource::Forget(source);
 }
 
