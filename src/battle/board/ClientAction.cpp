@@ -56,6 +56,7 @@ void ClientAction::ActionCancelAndAbandon() {
     if (State == PerformState::Completed) return;
     State = PerformState::Completed;
     engine::Guard("a cancelled action", [&] { DoActionCancelAndAbandon(); });
+    TellEnded();
     Report();
 }
 
@@ -72,8 +73,13 @@ void ClientAction::ActionForcedCompleted() { Finish(); }
 void ClientAction::Finish() {
     if (State == PerformState::Completed) return;
     State = PerformState::Completed;
+    TellEnded();
     engine::Guard("the battle log", [&] { LogAction(); });
     PlayPostActions();
+}
+
+void ClientAction::TellEnded() {
+    engine::Guard("the end of an action", [&] { OnEnded(); });
 }
 
 ClientAction::Callback ClientAction::Completion() {

@@ -40,6 +40,7 @@ class ClientAction : public engine::Component {
     virtual void OnContinue(bool /*activeTurn*/) { ActionCompleted(); }  // the server has answered a choice
     virtual void OnSkip(bool /*activeTurn*/) {}                          // does what lasts, and shows nothing
     virtual void LogAction() {}
+    virtual void OnEnded() {}  // once, whichever way it ends: puts away what still asks or follows
     virtual void DoActionCancelAndAbandon() {}
     virtual float DelayAfter() const;
 
@@ -56,7 +57,8 @@ class ClientAction : public engine::Component {
     void PostActionCompleted();
 
     // ---- the server's word ----
-    // At once for a confirmed action, else in the frame in which it is. Never when it was refused or cancelled.
+    // At once for a confirmed action, else in the frame in which it is. Never when it was refused or
+    // cancelled.
     void WaitForServerData(Callback then);
     // For a swing, which goes on without its action. An action that is gone keeps nobody waiting.
     std::function<bool()> Confirmed();
@@ -86,6 +88,7 @@ class ClientAction : public engine::Component {
     void Finish();
     void PlayPostActions();
     void Report();
+    void TellEnded();
     engine::Routine DoPerform(bool activeTurn);
     engine::Routine DoWaitForServerData(Callback then);
 

@@ -83,6 +83,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // a failure; retries below 1: none.
     void QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
                             int32_t retries = -1);
+    static void TellFailedChoice(const VanePackage& reply);
     void ShowLoading() override;
     void EndTurn();
     bool SendingActions() const { return _sendingActions; }

@@ -29,16 +29,6 @@ PackagePointer MakeRequest(const ClientAction& first) {
     return package;
 }
 
-void TellFailedChoice(const VanePackage& reply) {
-    NetBoxes::Message message;
-    message.Title = "Game Error";
-    message.Text =
-        "<i>" + NetBoxes::InRed("ER-" + reply.ErrorCode + ": " + reply.ErrorText) +
-        "</i>\nThere was regrettably an error performing the action. Try exiting and enter the game "
-        "again.";
-    NetBoxes::Instance().ShowMessage(message);
-}
-
 }  // namespace
 
 void LevelManager::Send(const PackagePointer& package, const ClientAction& action) {
@@ -150,6 +140,16 @@ void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(V
             TellFailedChoice(reply);
     });
     Send(package, choice);
+}
+
+void LevelManager::TellFailedChoice(const VanePackage& reply) {
+    NetBoxes::Message message;
+    message.Title = "Game Error";
+    message.Text =
+        "<i>" + NetBoxes::InRed("ER-" + reply.ErrorCode + ": " + reply.ErrorText) +
+        "</i>\nThere was regrettably an error performing the action. Try exiting and enter the game "
+        "again.";
+    NetBoxes::Instance().ShowMessage(message);
 }
 
 void LevelManager::QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker) {

@@ -1,0 +1,62 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <utility>
+
+class VanePackage;
+
+// A question that an action puts to the player: asked again until the server has taken an answer, which ends
+// the action (OnContinue). A member of each action that asks:
+//     _choice.Ask([this] {
+//         BattleStory::Instance().ShowDialogueInitiate(_options, _choice.Heard([this](int32_t option) {
+//             _choice.Send({{"t", "nd"}, {"blockid", _block}, {"oc", std::to_string(option)}});
+//         }));
+//     });
+class PlayerChoice {
+  public:
+    using Callback = std::function<void()>;
+    using Parameters = engine::OrderedMap<std::string, std::string>;
+
+    // What follows when the server has not taken an answer.
+    struct Failure {
+        std::string Banner{};  // empty: a box tells of the error
+        std::function<void(VanePackage&)>
+            Undo{};  // takes back what the answer has changed, and tells of it itself
+        bool AskAgain = true;
+        int32_t Retries = -1;  // by itself, before it counts as failed; below 1: none
+    };
+
+    explicit PlayerChoice(ClientAction& asker) : _asker(asker) {}
+
+    void Ask(Callback show) { Ask(std::move(show), Failure()); }
+    void Ask(Callback show, Failure failure);
+    void AskAgain();
+    // Refused, with false, while an answer is on its way and once the action is over.
+    bool Send(const Parameters& answer);
+    bool Send(const Parameters& answer, Failure failure);  // of this answer alone
+    bool IsOpen() const;                                   // an answer would be sent
+    bool IsSending() const { return _sending; }
+
+    // Whoever shows the question gets his handler from here. It does nothing while the question is closed,
+    // and the question is asked anew if he forgets to answer.
+    template <class Then>
+    auto Heard(Then then) {
+        return [this, asker = engine::Ref(_asker), forgotten = WhenForgotten(),
+                then = std::move(then)](auto&&... answer) {
+            if (asker && IsOpen()) then(std::forward<decltype(answer)>(answer)...);
+        };
+    }
+
+  private:
+    Callback WhenForgotten();
+    void Failed(const Failure& failure, VanePackage& reply);
+
+    ClientAction& _asker;
+    Callback _show{};
+    Failure _failure{};
+    int32_t _asked = 0;  // times
+    bool _sending = false;
+};

@@ -1,0 +1,22 @@
+#include "battle/actions/flow/ActionObjective.h"
+
+#include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattlePanel.h"
+
+BATTLE_ACTION("obj", ActionObjective);
+
+void ActionObjective::DoReadJSON(const engine::Json& element) { _objective = element["txt"].TextOr(""); }
+
+void ActionObjective::OnPerform(bool) {
+    Game->Objective = _objective;
+    if (_objective.empty()) return MessageDisplayed();
+    BattlePanel::Instance().ShowToast({.Title = "Objective!", .Text = _objective, .Seconds = 1.5F});
+    CallLater(3, &ActionObjective::MessageDisplayed);
+}
+
+void ActionObjective::MessageDisplayed() {
+    BattlePanel::Instance().RefreshGameObjective();
+    ActionCompleted();
+}
+
+void ActionObjective::OnSkip(bool) { Game->Objective = _objective; }

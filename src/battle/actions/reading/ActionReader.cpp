@@ -1,0 +1,143 @@
+#include "battle/actions/reading/ActionReader.h"
+
+#include "battle/actions/reading/ActionTable.h"
+#include "engine/core/Log.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+BATTLE_ACTION("x", ClientAction);
+
+namespace {
+
+enum class Becomes { One, OneEach, CardChanges };
+
+struct CommonKey {
+    std::string_view Code{};
+    Becomes What = Becomes::One;
+};
+
+// Post-actions play in this order, however the text is ordered.
+constexpr std::array KeysInOrder{
+    CommonKey{"fmv", Becomes::OneEach},
+    CommonKey{"tcs"},
+    CommonKey{"dmg"},
+    CommonKey{"ccs", Becomes::CardChanges},
+    CommonKey{"ucc"},
+    CommonKey{"scp"},
+    CommonKey{"exc"},
+    CommonKey{"iac"},
+    CommonKey{"ce"},
+    CommonKey{"cm"},
+    CommonKey{"ex"},
+    CommonKey{"ugs"},
+    CommonKey{"WV"},
+    CommonKey{"hsm"},
+    CommonKey{"os"},
+    CommonKey{"tlk", Becomes::OneEach},
+    CommonKey{"ds", Becomes::OneEach},
+    CommonKey{"ams"},
+};
+constexpr std::array<std::string_view, 7> CardChanges{"dc", "ddc", "dhc", "dxc", "nc", "ncd", "rc"};
+
+constexpr float LongestSeconds = 600;
+
+void Queue(ClientAction& action, std::string_view code, const engine::Json& value,
+           const engine::Json& element) {
+    const auto* create = ActionTable::FindPostAction(code);
+    if (!create) return engine::LogWarning(fmt::format("UNKNOWN POST-ACTION {}", code));
+    engine::Guard("a post-action's data", [&] { (*create)(action, value, element); });
+}
+
+void QueueCardChange(ClientAction& action, const engine::Json& change) {
+    const std::string_view code = change["t"].View();
+    if (std::find(CardChanges.begin(), CardChanges.end(), code) != CardChanges.end())
+        Queue(action, code, change, change);
+}
+
+void QueuePostActions(ClientAction& action, const engine::Json& element) {
+    for (const CommonKey& key : KeysInOrder) {
+        const engine::Json value = element[key.Code];
+        if (!value) continue;
+        if (key.What == Becomes::One) Queue(action, key.Code, value, element);
+        if (key.What == Becomes::OneEach)
+            for (const engine::Json& each : value.Elements()) Queue(action, key.Code, each, element);
+        if (key.What == Becomes::CardChanges)
+            for (const engine::Json& change : value.Elements()) QueueCardChange(action, change);
+    }
+}
+
+[[maybe_unused]] const bool Used = (ActionKinds::Use(&ActionReader::Instance()), true);
+
+}  // namespace
+
+float ReadSeconds(const engine::Json& value) {
+    const float seconds = value.Float();
+    return std::isfinite(seconds) ? std::min(seconds, LongestSeconds) : 0;
+}
+
+ActionReader& ActionReader::Instance() {
+    static ActionReader reader;
+    return reader;
+}
+
+ActionKinds::Actions ActionReader::Read(const std::shared_ptr<ServerGame>& game, engine::Object& container,
+                                        const engine::Json& node, ClientAction* own) {
+    Actions actions;
+    engine::Ref<ClientAction> previous;
+    int32_t index = -1;
+    for (const engine::Json& element : node["actions"].Elements()) {
+        ++index;
+        const std::string_view code = element["t"].View();
+        const ActionTable::Action* kind = ActionTable::FindAction(code);
+        if (!kind) {
+            engine::LogWarning(fmt::format("UNKNOWN ACTION TYPE: {}", code));
+            continue;
+        }
+        const bool isOwn = index == 0 && own;
+        ClientAction& action = isOwn ? *own : kind->Create(&container);
+        if (!isOwn) actions.emplace_back(action);
+        action.Host().SetName(fmt::format("A{}: {}", index, kind->Name));
+        action.PreviousAction = previous;
+        action.Game = game;
+        ReadElement(action, element);
+        if (previous) previous->NextAction = action;
+        previous = action;
+    }
+    return actions;
+}
+
+void ActionReader::ReadElement(ClientAction& action, const engine::Json& element) {
+    action.JSONNode = element;
+    if (element.Has("cancelCurrentAction")) {
+        action.CancelAction = true;
+        return;
+    }
+    action.QuestJSONNode = element["qUpd"];
+    QueuePostActions(action, element);
+    if (element.Has("dtn")) action.ForcedCompletion = std::max(ReadSeconds(element["dtn"]), 0.0F);
+    action.CanSkip = element["sk"].Int() == 1;
+    action.NewGameState = engine::EnumFromText(element["ngs"].View(), GameState::NA);
+    engine::Guard("an action's data", [&] { action.DoReadJSON(element); });
+    action.ValidFromServer = true;
+}
+
+bool ActionReader::IsBlackScreen(const ClientAction& action) const {
+    return action.JSONNode["t"].View() == "nblack";
+}
+
+bool ActionReader::EndsTurnOrBattle(const ClientAction& action) const {
+    const std::string_view code = action.JSONNode["t"].View();
+    return code == "etf" || code == "eg";
+}
+
+std::vector<std::string_view> ActionReader::CommonKeys() {
+    std::vector<std::string_view> keys;
+    for (const CommonKey& key : KeysInOrder) keys.push_back(key.Code);
+    return keys;
+}
+
+std::vector<std::string_view> ActionReader::CardChangeCodes() {
+    return {CardChanges.begin(), CardChanges.end()};
+}

@@ -1,0 +1,24 @@
+#pragma once
+#include "battle/board/ActionKinds.h"
+
+// Makes actions of the server's text. Whatever is wrong with an element costs that element, or the part of it
+// that is wrong; what was read is confirmed, and ends when its turn comes.
+class ActionReader : public ActionKinds {
+  public:
+    static ActionReader& Instance();  // used by the board of every program that has actions
+
+    Actions Read(const std::shared_ptr<ServerGame>& game, engine::Object& container, const engine::Json& node,
+                 ClientAction* own) override;
+    bool IsBlackScreen(const ClientAction& action) const override;
+    bool EndsTurnOrBattle(const ClientAction& action) const override;
+
+    // The keys that every element may carry, in the order in which they become post-actions.
+    static std::vector<std::string_view> CommonKeys();
+    static std::vector<std::string_view> CardChangeCodes();  // within "ccs"
+
+  private:
+    static void ReadElement(ClientAction& action, const engine::Json& element);
+};
+
+// A time from the server: finite, and no longer than ten minutes.
+float ReadSeconds(const engine::Json& value);

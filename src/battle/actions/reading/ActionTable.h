@@ -1,0 +1,57 @@
+#pragma once
+#include "battle/board/PostAction.h"
+#include "engine/authored/Registry.h"
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// All that the server may tell of a battle, by its codes. Each kind joins with a line in its source file, so
+// that nobody needs to know it:
+//     BATTLE_ACTION("mv", ActionMove);
+//     POST_ACTION("dmg", PostActionUpdateDamage);
+// One that comes under several codes, or depends on more than its own value, is prepared when it is read:
+//     POST_ACTION("ds", PostActionDestroy, [](PostActionDestroy& destroy, const engine::Json& element) {
+//         destroy.Instant = element["dsins"].Int() == 1;
+//     });
+class ActionTable {
+  public:
+    struct Action {
+        std::string Name{};  // of its class
+        std::function<ClientAction&(engine::Object* container)> Create{};
+    };
+    // From its value and the element in which that stands.
+    using CreatePostAction =
+        std::function<void(ClientAction&, const engine::Json& value, const engine::Json&)>;
+
+    static const Action* FindAction(std::string_view code);  // none for an unknown one
+    static const CreatePostAction* FindPostAction(std::string_view code);
+    static std::vector<std::string> ActionCodes();
+    static std::vector<std::string> PostActionCodes();
+
+    template <class T>
+    static bool JoinAction(const char* code, const char* name) {
+        return Join(code, Action{.Name = name, .Create = [](engine::Object* container) -> ClientAction& {
+                                     return ClientAction::CreateAction<T>(container);
+                                 }});
+    }
+    template <class T>
+    static bool JoinPostAction(const char* code, void (*prepare)(T&, const engine::Json&) = nullptr) {
+        return Join(code, CreatePostAction([prepare](ClientAction& parent, const engine::Json& value,
+                                                     const engine::Json& element) {
+                        T& postAction = PostAction::CreatePostAction<T>(parent, value);
+                        if (prepare) prepare(postAction, element);
+                    }));
+    }
+
+  private:
+    static bool Join(const char* code, Action action);
+    static bool Join(const char* code, CreatePostAction create);
+};
+
+#define BATTLE_ACTION(code, T) \
+    [[maybe_unused]] static const bool ENGINE_JOIN(joined, __LINE__) = ActionTable::JoinAction<T>(code, #T)
+#define POST_ACTION(code, T, ...)                                      \
+    [[maybe_unused]] static const bool ENGINE_JOIN(joined, __LINE__) = \
+        ActionTable::JoinPostAction<T>(code __VA_OPT__(, ) __VA_ARGS__)

@@ -1,0 +1,8 @@
+#pragma once
+#include "battle/board/PostAction.h"
+
+// What has changed about heroes.
+class PostActionUpdateStats : public PostAction {
+  protected:
+    void OnPerform(bool turnReplay) override;
+};

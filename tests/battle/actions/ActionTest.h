@@ -1,0 +1,120 @@
+#pragma once
+#include "Twins.h"
+#include "battle/actions/orders/BattleOrders.h"
+#include "battle/actions/reading/ActionReader.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/PathFinding.h"
+#include "engine/app/Engine.h"
+#include "engine/authored/Loader.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Prototype.h"
+#include "support/ExpectedLog.h"
+#include "support/Hub.h"
+
+#include <fmt/format.h>
+
+#include <fstream>
+#include <sstream>
+#include <string>
+
+// A board that needs no pictures.
+struct BareBoard : LevelManager {
+    void Stand(const engine::Json& reply) {
+        const engine::Json game = reply["game"], user = reply["user"];
+        Clear();
+        BeginBattle(game);
+        SizeX = SizeY = 11;
+        LevelBounds = BoundingBox(game["b"]);
+        TileManager->Init(LevelBounds, SizeX, SizeY, _gameUnitsMap, _obstacles);
+        PathFinding = std::make_unique<::PathFinding>(
+            LevelBounds, SizeX, SizeY, std::vector<engine::Ref<GameObstacle>>(), _gameUnitsMap);
+        ReadCards(game, user);
+        for (const engine::Json& record : game["hs"].Elements()) {
+            GameHero& hero = engine::Object::Create("Hero", HeroContainer()).Add<GameHero>();
+            hero.Init(GameID(), record);
+            PutOnBoard(hero);
+        }
+        RefreshGameUnitMap();
+        _isLevelLoaded = _readyForPlay = true;
+    }
+};
+
+// The turn of player 55 in battle 41, loaded as the server sends it. He has Aldwen (1), Ysolde (2) and Ivo
+// (3); against him stand Mason (11) and Goblin (12) of player 900, and Dozen (20) is nobody's. A test lets
+// something happen, then looks:
+//     Play(R"({"t":"x","hsm":[{"id":11,"l":3}]})");
+//     EXPECT_EQ(Hero(11).Life(), 3);
+//     EXPECT_EQ(Shown(), "");
+class ActionTest : public HubTest {
+  protected:
+    void SetUp() override {
+        engine::StartEngine();
+        HubTest::SetUp();
+        Connect();
+        engine::Object& board = engine::Object::Create("Board");
+        board.Add<TileManager>();
+        Board = &board.Add<BareBoard>();
+        Load(Recorded("skirmish")["load"]);
+        Shown();
+    }
+    void TearDown() override {
+        HubTest::TearDown();
+        engine::ResetEngine();
+    }
+
+    static engine::Json Recorded(const std::string& name) {
+        std::ostringstream text;
+        text << std::ifstream(SOURCE_DIR "/tests/battle/recorded/" + name + ".json").rdbuf();
+        return engine::Json::Parse(text.str());
+    }
+    // At once, with figures that have no model.
+    void Load(const engine::Json& reply) {
+        Hub->ReadGameJSON(reply["game"]);
+        Board->Stand(reply);
+        Play("");
+    }
+
+    // ---- what happens ----
+    static engine::Json List(const std::string& elements) {
+        return engine::Json::Parse(R"({"actions":[)" + elements + "]}");
+    }
+    ActionKinds::Actions Read(const std::string& elements, ClientAction* own = nullptr) {
+        return ActionReader::Instance().Read(Board->Game(), Board->Host(), List(elements), own);
+    }
+    void Begin(const std::string& elements, bool turnReplay = false) {
+        Board->PerformActions(Read(elements), {}, turnReplay);
+    }
+    // To the end. Gives the seconds of game time that it has taken.
+    double Play(const std::string& elements, bool turnReplay = false) {
+        const double start = engine::Clock::Time();
+        Begin(elements, turnReplay);
+        Wait([&] { return !Board->PerformingActions(); });
+        return engine::Clock::Time() - start;
+    }
+    void Skip(const std::string& elements) {
+        Begin(R"({"t":"x"},)" + elements);  // they wait for their turn
+        Board->SkipActions();
+        Wait([&] { return !Board->PerformingActions(); });
+    }
+    // Frames until then: a minute of game time at most.
+    template <class Until>
+    static void Wait(Until until) {
+        int frames = 0;
+        while (!until() && frames < 600) ++frames, Frames();
+        EXPECT_LT(frames, 600) << "it does not end";
+    }
+
+    // ---- what stands ----
+    GameHero& Hero(int32_t id) const { return *engine::Ref<GameHero>(Board->GetHero(id)); }
+    // What the screens were told since the last question, a line each.
+    static std::string Shown() { return std::exchange(Twins::Lines, ""); }
+
+    BareBoard* Board = nullptr;
+    Twins::Panel Panel{};
+    Twins::Texts Texts{};
+    Twins::Story Story{};
+    Twins::Boxes Boxes{};
+    Twins::Exits Exits{};
+    Twins::Banners Banners{};
+};
