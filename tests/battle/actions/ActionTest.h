@@ -2,6 +2,7 @@
 #include "Twins.h"
 #include "battle/actions/orders/BattleOrders.h"
 #include "battle/actions/reading/ActionReader.h"
+#include "battle/board/PostAction.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/PathFinding.h"

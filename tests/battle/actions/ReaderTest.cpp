@@ -1,8 +1,36 @@
 #include "ActionTest.h"
 
-using ReaderTest = ActionTest;
+class ReaderTest : public ActionTest {
+  protected:
+    // What was made of the elements, and what follows from each.
+    std::string Made(const std::string& elements) {
+        std::string made;
+        for (const auto& action : Read(elements)) {
+            made += action->Host().Name() + " ";
+            for (const auto* postAction : action->Host().GetAllBelow<PostAction>(engine::Parts::All))
+                made += postAction->ActionData.ToCompact() + " ";
+        }
+        return made;
+    }
+};
 
-TEST_F(ReaderTest, HeroesTakeWhatTheServerSaysOfThem) {
-    Play(R"({"t":"x","hsm":[{"id":99},5,{"id":11,"l":3}]})");
-    EXPECT_EQ(Hero(11).Life(), 3);
+TEST_F(ReaderTest, EachElementBecomesAnActionOfItsKind) {
+    EXPECT_EQ(Made(R"({"t":"obj"},{"t":"OBJ"},5,{"t":"x","hsm":[{"id":1}]})"),
+              R"(A0: ActionObjective A3: ClientAction [{"id":1}] )");
+    EXPECT_EQ(ExpectedLog::Count("UNKNOWN ACTION TYPE"), 2);
+    const auto actions = Read(R"({"t":"x"},{"t":"?"},{"t":"x"})");
+    EXPECT_EQ(actions[0]->NextAction, actions[1]);
+    EXPECT_EQ(actions[1]->PreviousAction, actions[0]);
+}
+
+TEST_F(ReaderTest, TheFirstElementAnswersThePlayersOrder) {
+    auto& own = ClientAction::CreateAction<ClientAction>(&Board->Host());
+    EXPECT_EQ(Read(R"({"t":"obj","sk":1},{"t":"x"})", &own).size(), 1u);
+    EXPECT_TRUE(own.ValidFromServer);
+    EXPECT_TRUE(own.CanSkip);
+
+    auto& cancelled = ClientAction::CreateAction<ClientAction>(&Board->Host());
+    Read(R"({"t":"x","cancelCurrentAction":1,"sk":1})", &cancelled);
+    EXPECT_TRUE(cancelled.CancelAction);
+    EXPECT_FALSE(cancelled.ValidFromServer || cancelled.CanSkip);
 }

@@ -1,0 +1,12 @@
+#pragma once
+#include "battle/board/AttackRecord.h"
+#include "battle/board/CardPlayRecord.h"
+
+// Lines of the battle log for attacks and played cards.
+namespace LogActionCombat {
+
+void RecordPlayCard(const CardPlayRecord& play);
+// With the card that has made him attack, if there was one. Once its hits have struck: it names who has died.
+void RecordAttack(const AttackRecord& attack, const CardPlayRecord* play = nullptr);
+
+}  // namespace LogActionCombat

@@ -1,0 +1,25 @@
+#pragma once
+#include "battle/board/LogAction.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <string>
+#include <utility>
+#include <vector>
+
+class GameHero;
+class ServerCard;
+
+// A finished line of the battle log, and what lines are made of.
+class LogLine : public LogAction {
+  public:
+    explicit LogLine(std::string text) : _text(std::move(text)) {}
+    std::string ToLogString() const override { return _text; }
+    static void Write(std::string text);  // without a board nobody reads it
+
+    static std::string HeroName(const GameHero* hero);  // green for the player's own
+    static std::string Bright(const std::string& names);
+    static std::vector<std::string> Names(const RecordList<ServerCard>& cards);
+
+  private:
+    std::string _text;
+};
