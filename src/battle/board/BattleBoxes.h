@@ -36,6 +36,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     };
     virtual void PickCard(const CardPick& pick,
                           std::function<void(const CardPointer&)> picked);  // none: skipped
+    virtual void HidePick() {}  // its question is over
 
     // ---- prices ----
     struct Price {
@@ -75,6 +76,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         Callback Done{};
     };
     virtual void ShowShop(const Shop&);
+    virtual void HideShop() {}  // the battle goes on without an answer
     virtual bool IsShopOpen() const { return false; }
     virtual void ShopBought(int32_t /*slot*/, const Cards& /*stock*/) {}
     virtual void ShopRefused(const Purchase&, VanePackage&) {}  // takes the purchase back

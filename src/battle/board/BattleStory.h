@@ -36,6 +36,7 @@ class BattleStory : public engine::Upward<BattleStory> {
         std::string Style{}, Align{};
     };
     virtual void ShowNote(const Note&, Callback closed);
+    virtual void HideNote() {}
     virtual void ShowTimer(const std::string& /*title*/, const std::string& /*text*/, float /*seconds*/) {}
     virtual void HideTimer() {}
 
@@ -51,6 +52,7 @@ class BattleStory : public engine::Upward<BattleStory> {
                               Choice chosen);
     virtual void ShowDialogueInitiate(const engine::Json& options, Choice chosen);
     virtual void ShowDialogueNextLevel(const engine::Json& options, Choice chosen);
+    virtual void HideDialogue() {}  // whichever is open: its question is over
 
   private:
     bool _black = false;
