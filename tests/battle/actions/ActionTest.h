@@ -37,7 +37,13 @@ struct BareBoard : LevelManager {
             PutOnBoard(hero);
         }
         RefreshGameUnitMap();
-        _isLevelLoaded = _readyForPlay = true;
+        _isLevelLoaded = true;
+        _readyForPlay = _needResync = false;
+        _replayTurnIndex = 0;
+        _replayActionsNode = reply["actions"];
+        if (game["ca"].Size() > 0)
+            _currentActionNode = engine::Json::Parse(R"({"actions":)" + game["ca"].ToCompact() + "}");
+        ShowAndStart();
     }
 };
 
@@ -71,9 +77,9 @@ class ActionTest : public HubTest {
     }
     // At once, with figures that have no model.
     void Load(const engine::Json& reply) {
+        Hub->Games.Clear();
         Hub->ReadGameJSON(reply["game"]);
         Board->Stand(reply);
-        Play("");
     }
 
     // ---- what happens ----

@@ -1,0 +1,119 @@
+#include "ActionTest.h"
+#include "battle/actions/reading/ActionTable.h"
+#include "state/player/GameOptions.h"
+
+#include <filesystem>
+#include <set>
+
+// Battles as the server has told them. However a player watches one, it ends in the same way.
+class RecordedBattlesTest : public ActionTest {
+  protected:
+    enum class Way { Normal, Fast, Skipped, Replayed };
+
+    void SetUp() override {
+        ActionTest::SetUp();
+        Options = &engine::Object::Create("Options").Add<GameOptions>();
+    }
+    static std::vector<std::string> Names() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/tests/battle/recorded"))
+            if (file.path().stem() != "road") names.push_back(file.path().stem());
+        std::sort(names.begin(), names.end());
+        return names;
+    }
+
+    void PlayBattle(const engine::Json& battle, Way way) {
+        Options->AnimationSpeed =
+            way == Way::Fast ? AnimationSpeedOption::Fast : AnimationSpeedOption::Normal;
+        Network->UserID = battle["load"]["game"]["us"][0].Int();
+        if (way == Way::Replayed) {
+            Load(WithTurns(battle));
+            return Wait([&] { return Board->ReadyForPlay(); });
+        }
+        Load(battle["load"]);
+        const auto wait = [&] {
+            Wait([&] {
+                if (way == Way::Skipped) Board->SkipActions();
+                return Board->SendingActions() || (Board->ReadyForPlay() && !Board->PerformingActions());
+            });
+        };
+        wait();
+        for (const engine::Json& answer : battle["answers"].Elements()) {
+            if (Board->SendingActions())
+                Answer(answer.ToCompact());
+            else
+                Board->PerformActions(
+                    ActionReader::Instance().Read(Board->Game(), Board->Host(), answer, nullptr), {}, false);
+            wait();
+        }
+    }
+    // The same, for a player who comes back when all has happened. What he was asked then is answered.
+    static engine::Json WithTurns(const engine::Json& battle) {
+        std::string elements;
+        const auto add = [&](const engine::Json& list) {
+            for (const engine::Json& element : list.Elements())
+                if (!element.Has("bid")) elements += (elements.empty() ? "" : ",") + element.ToCompact();
+        };
+        add(battle["load"]["game"]["ca"]);
+        for (const engine::Json& answer : battle["answers"].Elements()) add(answer["actions"]);
+        std::string load = battle["load"].ToCompact();
+        load.insert(1, R"("actions":[{"turn":1,"uID":0,"actions":[)" + elements + "]}],");
+        if (const size_t current = load.find(R"("ca":[)"); current != std::string::npos)
+            load.replace(current, 4, R"("was")");
+        return engine::Json::Parse(load);
+    }
+
+    std::string EndState() const {
+        const ServerGame& game = *Board->Game();
+        std::string state =
+            fmt::format("{}\n{} {} turn {} of {}: {}\n", Board->DescribeState().Readable, game.State,
+                        game.Status, game.Turn, game.ActiveUserID, game.Objective);
+        for (const GameHero* hero : Board->GetHeroes())
+            state +=
+                fmt::format("{} of {} looks {} {} {}\n{}{}\n", hero->HeroID, hero->UserID, hero->Facing,
+                            hero->Hidden, hero->Host().IsActive(), hero->PrintStats(), hero->PrintEffects());
+        for (const auto& card : Board->CardsInPlay())
+            state += fmt::format("{}: {} markers, {} turns, {} {}\n", card->CardID, card->Markers,
+                                 card->ExpireCount, card->Exhausted, card->Inactive);
+        return state;
+    }
+
+    GameOptions* Options = nullptr;
+};
+
+TEST_F(RecordedBattlesTest, EveryWayToWatchABattleEndsInTheSameState) {
+    for (const std::string& name : Names()) {
+        SCOPED_TRACE(name);
+        const engine::Json battle = Recorded(name);
+        PlayBattle(battle, Way::Normal);
+        const std::string state = EndState();
+        for (const Way way : {Way::Fast, Way::Skipped, Way::Replayed}) {
+            PlayBattle(battle, way);
+            EXPECT_EQ(EndState(), state) << "way " << static_cast<int>(way);
+        }
+    }
+}
+
+TEST_F(RecordedBattlesTest, EverythingThatTheServerMayTellIsRecorded) {
+    std::set<std::string> told;
+    const auto add = [&](const engine::Json& elements) {
+        for (const engine::Json& element : elements.Elements()) {
+            told.insert("t:" + element["t"].TextOr(""));
+            for (const auto& [key, value] : element.Members()) told.emplace(key);
+            for (const engine::Json& change : element["ccs"].Elements())
+                told.insert("ccs:" + change["t"].TextOr(""));
+        }
+    };
+    for (const std::string& name : Names()) {
+        const engine::Json battle = Recorded(name);
+        add(battle["load"]["game"]["ca"]);
+        for (const engine::Json& answer : battle["answers"].Elements()) add(answer["actions"]);
+    }
+    for (const std::string& code : ActionTable::ActionCodes())
+        EXPECT_TRUE(told.contains("t:" + code)) << code;
+    for (const auto key : ActionReader::CommonKeys()) EXPECT_TRUE(told.contains(std::string(key))) << key;
+    for (const auto code : ActionReader::CardChangeCodes())
+        EXPECT_TRUE(told.contains("ccs:" + std::string(code))) << code;
+    for (const char* key : {"cancelCurrentAction", "qUpd", "dsins", "dtn", "sk", "ngs"})
+        EXPECT_TRUE(told.contains(key));
+}
