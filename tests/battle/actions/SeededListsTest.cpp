@@ -1,0 +1,136 @@
+#include "ActionTest.h"
+#include "battle/actions/reading/ActionTable.h"
+
+#include <cstdlib>
+#include <map>
+#include <random>
+
+namespace {
+
+// Elements as no server should send them: parts of real ones, damaged and in any order.
+class DamagedLists {
+  public:
+    void Learn(const engine::Json& elements) {
+        for (const engine::Json& element : elements.Elements()) {
+            for (const auto& [key, value] : element.Members()) {
+                Members& known = key == "t" || IsCommon(key) ? _common : _own[element["t"].TextOr("")];
+                if (key != "t") known.emplace_back(std::string(key), value.ToCompact());
+            }
+        }
+    }
+    std::string Make(std::mt19937& random, size_t length) const {
+        static const std::vector<std::string> codes = ActionTable::ActionCodes();
+        std::string list;
+        for (size_t i = 0; i < length; ++i) {
+            const std::string& code = codes[random() % codes.size()];
+            const auto own = _own.find(code);
+            Members members{{"t", "\"" + code + "\""}};
+            for (size_t n = random() % 6; n > 0 && own != _own.end(); --n)
+                members.push_back(Any(random, own->second));
+            for (size_t n = random() % 4; n > 0; --n) members.push_back(Any(random, _common));
+            std::shuffle(members.begin(), members.end(), random);
+            std::string element;
+            for (const auto& [key, value] : members)
+                element +=
+                    fmt::format("{}\"{}\":{}", element.empty() ? "" : ",", key,
+                                key != "t" && random() % 8 == 0 ? Wrong[random() % std::size(Wrong)] : value);
+            list += (list.empty() ? "{" : ",{") + element + "}";
+        }
+        return list;
+    }
+
+  private:
+    using Members = std::vector<std::pair<std::string, std::string>>;
+    static constexpr const char* Wrong[]{"null",       "[]",           "{}",        "-1",
+                                         "7",          "\"\"",         "1e30",      "[[1]]",
+                                         "\"99|x|-\"", "[null,\"|\"]", "{\"t\":3}", "\"3,2\""};
+
+    static bool IsCommon(std::string_view key) {
+        const auto keys = ActionReader::CommonKeys();
+        return std::find(keys.begin(), keys.end(), key) != keys.end() || key == "sk" || key == "ngs" ||
+               key == "dsins" || key == "cancelCurrentAction" || key == "qUpd";
+    }
+    static const Members::value_type& Any(std::mt19937& random, const Members& members) {
+        return members[random() % members.size()];
+    }
+
+    Members _common{};
+    std::map<std::string, Members> _own{};
+};
+
+}  // namespace
+
+class SeededListsTest : public ActionTest {
+  protected:
+    // Screens that forget to answer now and then.
+    struct Forgetful : Twins::Panel {
+        std::mt19937 Random{};
+        bool Forgets() { return Random() % 5 == 0; }
+        void ReplayDiscardedCards(const Discard& discard, Callback done) override {
+            if (!Forgets()) Panel::ReplayDiscardedCards(discard, std::move(done));
+        }
+    };
+
+    void SetUp() override {
+        ActionTest::SetUp();
+        for (const char* name :
+             {"skirmish", "level-4.1", "level-4.2", "level-6.2", "level-8.4", "level-10.2"})
+            for (const engine::Json& answer : Recorded(name)["answers"].Elements())
+                Lists.Learn(answer["actions"]);
+    }
+
+    // Heroes die, hide and go while it plays.
+    void Disturb(std::mt19937& random) {
+        const auto heroes = Board->GetHeroes();
+        if (heroes.empty() || random() % 40 != 0) return;
+        GameHero& hero = *heroes[random() % heroes.size()];
+        switch (random() % 3) {
+            case 0:
+                return hero.UpdateStat(Stat::Life, 0);
+            case 1:
+                return hero.Host().SetActive(!hero.Host().IsActive());
+            default:
+                return Board->DestroyGameHero(hero.HeroID, random() % 2 == 0, {});
+        }
+    }
+
+    // What the server asks for after a question, if it was asked.
+    void AnswerWhatIsSent() {
+        if (Board->SendingActions()) Answer(R"({"actions":[]})");
+    }
+
+    void PlayList(uint32_t seed) {
+        std::mt19937 random(seed);
+        Screen.Random.seed(seed);
+        const size_t length = 1 + random() % 40;
+        const std::string list = Lists.Make(random, length);
+        Load(Skirmish);
+        Frames(2);
+        Begin(list);
+        if (random() % 4 == 0) Board->SkipActions();
+        double seconds = 20.0 * static_cast<double>(length);
+        for (; seconds > 0 && Board->PerformingActions(); seconds -= 0.1) {
+            Disturb(random);
+            Frames();
+            AnswerWhatIsSent();
+        }
+        ASSERT_FALSE(Board->PerformingActions()) << "seed " << seed << " stalls: " << list;
+        if (!Board->IsLevelLoaded()) return;  // the battle was left
+        const size_t sent = Connector->Sent.size();
+        Board->SendClientActions(ClientAction::CreateAction<ClientAction>());
+        ASSERT_EQ(Connector->Sent.size(), sent + 1)
+            << "seed " << seed << " leaves a board that takes no order";
+        Answer(R"({"actions":[{"t":"x"}]})");
+    }
+
+    DamagedLists Lists{};
+    Forgetful Screen{};
+    engine::Json Skirmish = Recorded("skirmish")["load"];
+};
+
+// QUILLVANE_SEED=17 plays only that one.
+TEST_F(SeededListsTest, NothingThatAServerSendsStopsTheQueue) {
+    if (const char* seed = std::getenv("QUILLVANE_SEED"))
+        return PlayList(static_cast<uint32_t>(std::stoul(seed)));
+    for (uint32_t seed = 0; seed < 2000 && !HasFatalFailure(); ++seed) PlayList(seed);
+}
