@@ -1,0 +1,10 @@
+#include "screens/flow/view/ShownCardBoxes.h"
+
+#include "engine/authored/Registry.h"
+#include "screens/shared/ModalCardDisplay.h"
+
+AUTHORED(ShownCardBoxes, Component);
+
+void ShownCardBoxes::ShowCard(const std::shared_ptr<ServerCard>& card, IItemList* from) {
+    if (ModalCardDisplay::Instance) ModalCardDisplay::Instance->Show(card, from);
+}

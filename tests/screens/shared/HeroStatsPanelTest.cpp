@@ -1,0 +1,113 @@
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
+#include "screens/shared/HeroStatsPanel.h"
+#include "support/UiTest.h"
+
+#include <map>
+
+namespace {
+
+struct SomeHero : IHeroBaseInfo {
+    std::map<Stat, int32_t> Now{}, Before{};
+    std::string Elements = "     ";
+    int32_t ServerHeroID() const override { return 7; }
+    int32_t GetStat(Stat stat) const override { return Now.contains(stat) ? Now.at(stat) : 0; }
+    int32_t GetBaseStat(Stat stat) const override { return GetStat(stat); }
+    int32_t GetInitialStat(Stat stat) const override { return Before.contains(stat) ? Before.at(stat) : 0; }
+    float InjuryTime() const override { return -1; }
+    char ElementStatus(int32_t element) const override { return Elements[static_cast<size_t>(element)]; }
+};
+
+class HeroStatsPanelTest : public UiTest {
+  protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        std::string parts;
+        for (const char* label : {"Life", "Armor", "Damage", "Crit", "Move", "More", "Stars"})
+            parts += std::string("<widget name=\"") + label + "\"><Label/></widget>";
+        Panel = Load(R"(<use template="config/GameConfig"/><widget name="Panel">
+                <HeroStatsPanel Life="Life" Armor="Armor" Damage="Damage" Crit="Crit" Move="Move" ExtraAttacks="More"
+                    Range="RangeText" LabelRarityStars="Stars" DamageObject="Strikes" CritObject="Crit"
+                    DamageObjectMelee="Sword" DamageObjectRanged="Bow" ElementsContainer="Elements" ElementContainers="Fire; Holy"/>
+                <widget name="Strikes"><widget name="Sword"/><widget name="Bow"/></widget>
+                <widget name="RangeRow"><widget name="RangeText"><Label/></widget></widget>
+                <widget name="Elements">
+                    <widget name="Fire"><widget><Image/></widget><widget><Image/></widget></widget>
+                    <widget name="Holy"><widget><Image/></widget><widget><Image/></widget></widget>
+                </widget>)" +
+                     parts + "</widget>")
+                    .GetBelow<HeroStatsPanel>(engine::Parts::All);
+    }
+    void Show(std::map<Stat, int32_t> stats) {
+        Hero->Now = std::move(stats);
+        Panel->SetHero(Hero);
+    }
+    static bool IsShown(const engine::Ref<engine::Object>& part) { return part->IsActive(); }
+
+    HeroStatsPanel* Panel = nullptr;
+    std::shared_ptr<SomeHero> Hero = std::make_shared<SomeHero>();
+};
+
+TEST_F(HeroStatsPanelTest, ArmorIsOneNumberUntilItsKindsDiffer) {
+    struct Case {
+        int32_t Melee, Missile;
+        bool Highest, Icons;
+        const char* Text;
+    };
+    for (const Case& one :
+         {Case{4, 4, false, true, "4"}, Case{3, 5, false, false, "3/5"}, Case{3, 5, true, true, "5"},
+          Case{3, 5, false, true, "<sprite name=\"melee\">3\n<sprite name=\"ranged\">5"}}) {
+        Panel->ArmorShowHighestOnly = one.Highest;
+        Panel->ArmorShowIcons = one.Icons;
+        Show({{Stat::ArmorMelee, one.Melee}, {Stat::ArmorMissile, one.Missile}});
+        EXPECT_EQ(Panel->Armor->Text(), one.Text);
+    }
+}
+
+TEST_F(HeroStatsPanelTest, ShowsHowHeStrikesIfHeCan) {
+    Show({{Stat::DamageMelee, 10},
+          {Stat::DamageMissile, 10},
+          {Stat::Crit, 3},
+          {Stat::AttacksLeft, 3},
+          {Stat::Range, 4}});
+    EXPECT_TRUE(IsShown(Panel->DamageObjectRanged));
+    EXPECT_FALSE(IsShown(Panel->DamageObjectMelee));
+    EXPECT_EQ(Panel->Crit->Text(), "15%");
+    EXPECT_EQ(Panel->ExtraAttacks->Text(), "++");
+    EXPECT_TRUE(Panel->Range->Host().Parent()->IsActive());
+    Show({{Stat::AttacksLeft, 1}});
+    EXPECT_FALSE(IsShown(Panel->DamageObject));
+    EXPECT_FALSE(IsShown(Panel->CritObject));
+    EXPECT_FALSE(Panel->ExtraAttacks->Host().IsActive());
+    EXPECT_FALSE(Panel->Range->Host().Parent()->IsActive());
+}
+
+TEST_F(HeroStatsPanelTest, LifeBelowNothingIsNothing) {
+    Panel->LifeShowBoth = true;
+    Show({{Stat::Life, -4}, {Stat::LifeMax, 20}});
+    EXPECT_EQ(Panel->Life->Text(), "0/20");
+}
+
+TEST_F(HeroStatsPanelTest, OnlyElementsThatAffectHimOtherwiseShow) {
+    Hero->Elements = "i ";
+    Show({});
+    EXPECT_TRUE(IsShown(Panel->ElementsContainer));
+    EXPECT_TRUE(IsShown(Panel->ElementContainers[0]));
+    EXPECT_FALSE(IsShown(Panel->ElementContainers[1]));
+    Hero->Elements = "  ";
+    Show({});
+    EXPECT_FALSE(IsShown(Panel->ElementsContainer));
+}
+
+TEST_F(HeroStatsPanelTest, StarsTellARangeOfRarities) {
+    Panel->SetRarityStars(2, 2);
+    EXPECT_EQ(Panel->LabelRarityStars->Text(), "3<sprite name=\"cstar\" tint>");
+    Panel->SetRarityStars(0, 3);
+    EXPECT_EQ(Panel->LabelRarityStars->Text(),
+              "1<sprite name=\"cstar\" tint>  - 4<sprite name=\"cstar\" tint>");
+    Panel->SetRarityStars(4, 0);
+    EXPECT_FALSE(Panel->LabelRarityStars->Host().IsActive());
+}
+
+}  // namespace
