@@ -15,6 +15,7 @@ TEST_F(QueueTest, OneActionFollowsAnotherAndABatchEndsOnce) {
     EXPECT_EQ(Happened(), "b c end ");
     EXPECT_FALSE(Board->PerformingActions());
     EXPECT_TRUE(Board->ReadyForPlay());
+    EXPECT_EQ(Board->ActionsDone(), 3);
 
     Play("", [] { Played += "end "; });
     EXPECT_EQ(Happened(), "end ");
