@@ -48,6 +48,7 @@ void LevelManager::ReplaceCardInHand(const ServerCard& card) {
     const CardPointer kept = Find(_playerHand, card.CardID);
     if (!kept) return;
     kept->CopyFrom(card);
+    kept->ForgetFace();
     PlayerHandCardUpdated.Raise(kept);
 }
 
@@ -87,6 +88,7 @@ void LevelManager::ReplaceCardInPlay(const ServerCard& card) {
     if (!kept) return ReportMissingCard("Replace card", card.CardID);
     RefreshEffects(*kept);  // it may lie on another hero now
     kept->CopyFrom(card);
+    kept->ForgetFace();
     RefreshEffects(*kept);
 }
 

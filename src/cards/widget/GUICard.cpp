@@ -22,6 +22,12 @@ AUTHORED(GUICard, ListItem, CARD_FACE_PARTS, CardShade, CardGlowStatic, TimerCir
          AnchorNumber, LongPressDuration, ShowUpgradedIfAny, HideInfoButton, EnableClickInfo, Price,
          ClickInfo, OnPressDown, OnPressUp);
 
+namespace {
+
+constexpr float Shape = 715.0f / 500;  // of a card: its height by its width
+
+}  // namespace
+
 // ---- binding ----
 
 void GUICard::DoSetDisplayObject(const ListObject& object, int) {
@@ -75,6 +81,11 @@ void GUICard::Glow() {
 }
 void GUICard::OnLateFrame() {
     if (std::exchange(_glowingChanged, false) && GlowManager) GlowManager->EnableGlow(_glowing);
+    // Lists turn the content about a point within the card, which is as high as its width says.
+    if (!Content || Content == &Host()) return;
+    engine::RectTransform& place = *Content->Rect();
+    const float height = Host().Rect()->Size().x * Shape;
+    if (place.SizeDelta().y != height) place.SetSizeDelta({place.SizeDelta().x, height});
 }
 void GUICard::ButtonEnabled(bool enabled) {
     if (Button) Button->SetOn(enabled);

@@ -45,6 +45,20 @@ TEST_F(HandTest, CardsInPlayLieOnHeroes) {
     EXPECT_EQ(Board->CardsInPlay().size(), 2u);
 }
 
+TEST_F(HandTest, AReplacedCardShowsItsNewFace) {
+    Board->AddCardToHand(MakeCard(2));
+    Board->AddCardToPlay(MakeCard(15));
+    const auto inHand = Board->PlayerHand()[0], inPlay = Board->GetCardInPlay(15);
+    const std::string before = inHand->Hash() + inPlay->Hash();
+    const auto newInHand = MakeCard(2), newInPlay = MakeCard(15);
+    newInHand->Text = newInPlay->Text = "Deal 9 damage.";
+    Board->ReplaceCardInHand(*newInHand);
+    Board->ReplaceCardInPlay(*newInPlay);
+    EXPECT_EQ(inHand->Hash(), newInHand->Hash());
+    EXPECT_EQ(inPlay->Hash(), newInPlay->Hash());
+    EXPECT_NE(inHand->Hash() + inPlay->Hash(), before);
+}
+
 TEST_F(HandTest, ALoadReadsCardsWithoutTellingOfThem) {
     const engine::Json cards = engine::Json::Parse(R"(["21|101|3","22|101|-1"])");
     CardTable::PlayerHandCardAdded.Add(Board, [](const auto&) { ADD_FAILURE(); });

@@ -39,6 +39,10 @@ class CardMovementTest : public UiTest {
                 {"to hand", [](auto& card, auto done) { card.PlayToHand(done); }}};
     }
 
+    static std::shared_ptr<engine::Controller> Motionless() {
+        return engine::Controller::Read(
+            engine::ParseNode(R"(<controller><layer><state name="Default"/></layer></controller>)", "test.xml"));
+    }
     GUICard& MakeCard() {
         if (!_scene) {
             _scene = Load(R"(<widget name="Parent"/><object name="Pool"><Pool>
@@ -95,7 +99,7 @@ TEST_F(CardMovementTest, EveryMovementEndsOnceWhateverBecomesOfTheCard) {
         {"reset", [](GUICard& card) { card.CardAnimator->Reset(); }},
         {"faded out", [](GUICard& card) { card.CardAnimator->PlayFadeOut(); }},
         {"other controller",
-         [](GUICard& card) { card.CardAnimator->Init(engine::Controller::Load("ButtonPulse")); }},
+         [](GUICard& card) { card.CardAnimator->Init(Motionless()); }},
         {"without animator", [](GUICard& card) { card.CardAnimator->Remove(); }},
         {"pooled", [](GUICard& card) { engine::Pool::Return(card.Host()); }},
         {"destroyed", [](GUICard& card) { engine::Destroy(card.Host()); }},
@@ -107,7 +111,7 @@ TEST_F(CardMovementTest, EveryMovementEndsOnceWhateverBecomesOfTheCard) {
 
 TEST_F(CardMovementTest, AMovementThatTheControllerLacksEnds) {
     GUICard& card = MakeCard();
-    card.CardAnimator->Init(engine::Controller::Load("ButtonPulse"));
+    card.CardAnimator->Init(Motionless());
     Frames(2);
     for (const Named& movement : Movements()) {
         _ends = 0;
@@ -151,7 +155,7 @@ TEST_F(CardMovementTest, TheNextUseOfAPooledCardDropsNoEndAndShowsNothingOfTheLa
     again.CardAnimator->PlayPopIn(Count());
     Frames(LongEnough);
     EXPECT_EQ(_ends, 2);
-    const engine::Object& motion = *again.Content->Find("Motion");
+    const engine::Object& motion = *again.CardAnimator->Host().Child(0);
     EXPECT_EQ(motion.Transform().LocalScale().x, 1);
     EXPECT_EQ(motion.Get<engine::CanvasGroup>()->Alpha(), 1);
     EXPECT_TRUE(again.CardAnimator->FrontSide->IsActive());
@@ -174,7 +178,7 @@ TEST_F(CardMovementTest, ACardTurnsInItsMiddleAndPopsInFaceDown) {
 
 TEST_F(CardMovementTest, ARemovedCardClosesItsGapAndIsWholeWhenItComesBack) {
     GUICard& card = MakeCard();
-    card.Host().Add<engine::LayoutElement>().SetPreferredWidth(200);
+    card.Host().Get<engine::LayoutElement>()->SetPreferredWidth(200);
     auto& list = card.Host().Parent()->Add<engine::LayoutGroup>();
     list.SetSpacing(10);
     card.CardAnimator->ParentListLayout = list;
@@ -184,7 +188,7 @@ TEST_F(CardMovementTest, ARemovedCardClosesItsGapAndIsWholeWhenItComesBack) {
     Frames(3);
     EXPECT_FALSE(card.Host().IsActive());
     EXPECT_EQ(card.Host().Get<engine::LayoutElement>()->PreferredWidth, 200);
-    EXPECT_TRUE(card.Content->Child(0)->IsActive());
+    EXPECT_TRUE(card.CardAnimator->Host().Child(0)->IsActive());
 }
 
 // ---- flares ----
