@@ -24,6 +24,7 @@ AUTHORED(GUICardAnimator, Component, ParentTransform, PlayCardSound, CastCardSou
 namespace {
 
 constexpr float RemovalTime = 0.5f;
+constexpr float PaintedWidth = 500;  // of the card that effects are made for
 
 GUICardAnimator::SoundPointer OneOf(const std::vector<GUICardAnimator::SoundPointer>& sounds) {
     if (sounds.empty()) return nullptr;
@@ -43,8 +44,10 @@ void GUICardAnimator::TriggerShatterSound() { PlayAtCamera(CardShatterSound, 0.5
 void GUICardAnimator::TriggerShatterSound2() { PlayAtCamera(CardShatter2Sound, 1); }
 
 void GUICardAnimator::ShowEndEffect(engine::Object* source) {
-    if (source && FrontSide && ModelDisplayer::Instance)
-        ModelDisplayer::Instance->AddObject(*source, *FrontSide, false, true);
+    if (!source || !FrontSide || !ModelDisplayer::Instance) return;
+    ModelDisplay& shown = ModelDisplayer::Instance->AddObject(*source, *FrontSide, false, true);
+    if (ParentTransform && ParentTransform->Rect())
+        shown.Host().Transform().SetLocalScale(ParentTransform->Rect()->Size().x / PaintedWidth);
 }
 void GUICardAnimator::MakeCardShatterEndEffect() { ShowEndEffect(CardShatterEndEffect.Get()); }
 void GUICardAnimator::MakeCardShatterBlueEndEffect() { ShowEndEffect(CardShatterBlueEndEffect.Get()); }
