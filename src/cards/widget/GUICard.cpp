@@ -141,7 +141,9 @@ void GUICard::OnPressUp() { _longPress = -1; }
 void GUICard::OnFrame() {
     if (_longPress <= 0) return;
     _longPress -= engine::Clock::UnscaledDelta();
-    if (_longPress <= 0 && (!CardAnimator || CardAnimator->IsFaceUp)) ShowCardDetails();
+    if (_longPress > 0 || (CardAnimator && !CardAnimator->IsFaceUp)) return;
+    engine::Pointer::DropClick();
+    ShowCardDetails();
 }
 void GUICard::OnSelectChange(bool selected) {
     if (GlowManager) GlowManager->EnableGlow(selected || _glowing);
