@@ -3,6 +3,7 @@
 #include "engine/render/Bitmap.h"
 #include "engine/render/Material.h"
 #include "engine/render/Mesh.h"
+#include "engine/render/ParticleQuads.h"
 #include "engine/render/ParticleSystem.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/SpriteQuads.h"
@@ -145,42 +146,10 @@ void DrawList::Add(const LineDraw& line) {
 
 void DrawList::Add(const ParticleSystem& particles, const glm::mat4& place, const Material* material,
                    int order) {
-    const ParticleSettings& settings = particles.Settings;
     const glm::vec3 right = glm::normalize(glm::vec3(Camera.Place[0]));
     const glm::vec3 up = glm::normalize(glm::vec3(Camera.Place[1]));
-    const float scale = settings.InWorld ? 1 : glm::length(glm::vec3(place[0]));
     std::vector<QuadVertex> corners;
-    corners.reserve(particles.Particles().size() * 4);
-    const glm::ivec2 sheet = glm::max(glm::ivec2(settings.Sheet), glm::ivec2(1));
-    for (const ParticleSystem::Particle& particle : particles.Particles()) {
-        const glm::vec3 center =
-            settings.InWorld ? particle.Position : glm::vec3(place * glm::vec4(particle.Position, 1));
-        const float half = particles.SizeOf(particle) * scale / 2;
-        const float angle = glm::radians(particle.Rotation);
-        glm::vec3 x = (right * std::cos(angle) + up * std::sin(angle)) * half;
-        glm::vec3 y = (up * std::cos(angle) - right * std::sin(angle)) * half;
-        if (settings.Stretch > 0) {
-            const glm::vec3 flight =
-                settings.InWorld ? particle.Velocity : glm::mat3(place) * particle.Velocity;
-            const glm::vec2 seen(glm::dot(flight, right), glm::dot(flight, up));
-            const float speed = glm::length(seen);
-            if (speed > 1e-4f) {
-                const glm::vec3 along = (right * seen.x + up * seen.y) / speed;
-                y = along * (half + speed * settings.Stretch / 2);
-                x = (right * seen.y - up * seen.x) / speed * half;
-            }
-        }
-        const int pictures = sheet.x * sheet.y;
-        const int picture =
-            std::min(static_cast<int>(particle.LifePart() * static_cast<float>(pictures)), pictures - 1);
-        const glm::vec2 size = 1.f / glm::vec2(sheet);
-        const glm::vec2 uv = glm::vec2(picture % sheet.x, sheet.y - 1 - picture / sheet.x) * size;
-        const uint32_t tint = Pack(particles.ColorOf(particle));
-        corners.insert(corners.end(), {{center - x - y, uv, {0, 0}, tint},
-                                       {center - x + y, uv + glm::vec2(0, size.y), {0, 1}, tint},
-                                       {center + x + y, uv + size, {1, 1}, tint},
-                                       {center + x - y, uv + glm::vec2(size.x, 0), {1, 0}, tint}});
-    }
+    AddParticles(corners, particles, particles.Settings.InWorld ? glm::mat4(1) : place, right, up);
     if (!corners.empty()) AddQuads(corners, nullptr, material, order, place[3]);
 }
 

@@ -116,18 +116,19 @@ Bounds ParticlePlayer::Bounds() const {
     return bounds;
 }
 
-void ParticlePlayer::Show(DrawList& list) {
-    if (_system.Particles().empty()) return;
-    const Material* material = SharedMaterial();
-    if (!material) {
-        if (!_plain) {
-            _plain = std::make_shared<Material>("picture");
-            _plain->SetTexture(Material::MainTexture, Picture ? Picture : SoftDot());
-            _plain->Set("_Additive", Glows ? 1.f : 0.f);
-        }
-        material = _plain.get();
+std::shared_ptr<Material> ParticlePlayer::Look() {
+    if (SharedMaterial()) return Materials.front();
+    if (!_plain) {
+        _plain = std::make_shared<Material>("picture");
+        _plain->SetTexture(Material::MainTexture, Picture ? Picture : SoftDot());
+        _plain->Set("_Additive", Glows ? 1.f : 0.f);
     }
-    list.Add(_system, Host().Transform().Matrix(), material, SortingOrder());
+    return _plain;
+}
+
+void ParticlePlayer::Show(DrawList& list) {
+    if (OnWidget || _system.Particles().empty()) return;
+    list.Add(_system, Host().Transform().Matrix(), Look().get(), SortingOrder());
 }
 
 AUTHORED(ParticlePlayer, Renderer, Picture, Glows, PlaysAtOnce, Unscaled, Seed, Duration, Loops, Rate, Bursts,

@@ -24,6 +24,11 @@ class ParticlePlayer : public Renderer, public ParticleSettings {
     void Simulate(float seconds, bool withChildren = true);
     int ParticleCount() const { return static_cast<int>(_system.Particles().size()); }
 
+    // For a widget that draws them itself. The world shows them no more.
+    const ParticleSystem& System() const { return _system; }
+    std::shared_ptr<Material> Look();
+    bool OnWidget = false;
+
     engine::Bounds Bounds() const override;
     void OnEnabled() override;
     void OnDisabled() override;

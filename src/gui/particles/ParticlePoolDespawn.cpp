@@ -1,0 +1,5 @@
+#include "gui/particles/ParticlePoolDespawn.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(ParticlePoolDespawn, SelfRemoval);
