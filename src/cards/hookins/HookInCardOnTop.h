@@ -1,0 +1,24 @@
+#pragma once
+#include "cards/hookins/HookIn.h"
+#include "engine/core/Color.h"
+
+class ServerCard;
+
+// The card that comes in place of a reward, laid over it.
+class HookInCardOnTop : public HookIn {
+  public:
+    engine::Ref<engine::Object> CardAnchor{}, Arrow{};
+    float CardWidth = 0;
+    engine::Color ParentCardShade{};  // of the card below
+    float Delay = 0;                  // seconds
+
+    void ShowCard();
+
+    void Refresh() override;
+
+  private:
+    engine::Routine DoShowCard();
+
+    engine::Ref<GUICard> _onTopCard{};
+    engine::RoutineHandle _showing{};
+};

@@ -1,0 +1,34 @@
+#pragma once
+#include "cards/hookins/HookIn.h"
+#include "engine/core/Color.h"
+
+#include <memory>
+
+class GUILevelBadge;
+class GUILevelBar;
+namespace engine {
+class Animator;
+class Label;
+class Sound;
+}  // namespace engine
+
+// A hero's level and strength on his card, and the light of a potion that works on him.
+class HookInHero : public HookIn {
+  public:
+    engine::Ref<GUILevelBadge> LevelBadge{};
+    engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
+    engine::Ref<engine::Label> LabelDamage{}, LabelArmor{}, LabelLife{};
+    engine::Ref<engine::Animator> Glow{};
+    std::shared_ptr<engine::Sound> SoundGlow0{}, SoundGlow1{};
+    engine::Color LabelsColor{};
+
+    void StartGlow();     // begins, and stays
+    void ContinueGlow();  // flares up and ends
+
+    void Refresh() override;
+    void EnabledRefresh() override;
+
+    // ---- called by the glow's clips ----
+    void PlayGlowSound0();
+    void PlayGlowSound1();
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "cards/hookins/HookIn.h"
+#include "engine/core/Color.h"
+
+class PackInfo;
+namespace engine {
+class Label;
+}
+
+// What a pack holds, and how soon a precious card is sure to come.
+class HookInPack : public HookIn {
+  public:
+    engine::Ref<engine::Object> ExtraInfo{};  // of the pack that is chosen
+    engine::Ref<engine::Label> LabelNumber{}, LabelTitle{}, LabelExtraInfo{};
+    engine::Ref<engine::Label> StarInfo{};  // or none; its parent is the star
+    engine::Color ColorStarEpic{}, ColorStarMythic{};
+
+    void Refresh() override;
+    void SelectChange(bool selected) override { ExtraInfo->SetActive(selected); }
+
+    void OnCreated() override;
+    void OnEnabled() override { Refresh(); }
+
+  private:
+    void ShowStreak(const PackInfo* pack);
+};

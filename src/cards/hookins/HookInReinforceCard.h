@@ -1,0 +1,30 @@
+#pragma once
+#include "cards/hookins/HookInTimed.h"
+#include "engine/core/Color.h"
+
+#include <memory>
+
+class ClanCard;
+class GUILevelBadge;
+class GUILevelBar;
+namespace engine {
+class Label;
+}
+
+// Whose hero a clan card lends, how far he is, and when he can fight again.
+class HookInReinforceCard : public HookInTimed {
+  public:
+    engine::Ref<GUILevelBadge> LevelBadge{};
+    engine::Ref<engine::Label> LabelClanMember{};  // without markup: a player's name
+    engine::Ref<engine::Label> LabelCooldown{};
+    engine::Ref<GUILevelBar> SliderRenown{};  // or none
+    engine::Color LabelClanMemberColor{};
+
+    void Refresh() override;
+
+  private:
+    void ShowMember(const ClanCard& card, bool rests);
+
+    std::shared_ptr<ClanCard> _lastCard{};
+    bool _rested = false;  // when it was last drawn
+};

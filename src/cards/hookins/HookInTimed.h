@@ -1,0 +1,15 @@
+#pragma once
+#include "cards/hookins/HookIn.h"
+
+class Timer;
+
+// Shows a time that passes: it is drawn anew each second while it can be seen.
+class HookInTimed : public HookIn {
+  public:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+  protected:
+    // "01:05"; all of it before it runs.
+    static std::string TimeLeft(const Timer& timer);
+};

@@ -1,0 +1,35 @@
+#pragma once
+#include "cards/hookins/HookInTimed.h"
+
+#include <memory>
+
+class ServerCard;
+class ServerWar;
+struct WarCardDefaultData;
+struct WarCardTimerData;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// What a war card earns in the defence, and when.
+class HookInWarCard : public HookInTimed {
+  public:
+    engine::Ref<engine::Object> PanelReward{};
+    engine::Ref<engine::Object> PanelAlert{};        // another card in this place would earn something
+    engine::Ref<engine::Object> AnchorClaimPopup{};  // where a reward flies from
+    engine::Ref<engine::Image> ImageReward{};
+    engine::Ref<engine::Image> ImageTimer{};  // a ring that fills up
+    engine::Ref<engine::Label> LabelTimer{};
+
+    bool IsOnFrontpageCard = false;  // one of the defence, on the war screen itself
+    std::shared_ptr<ServerCard> RewardCard{};
+
+    void Refresh() override;
+    static std::string PrintTimer(float seconds);
+
+  private:
+    void ShowTimer(const WarCardTimerData& timer, bool inDefense);
+    void ShowReward(const std::string& text);
+    void ShowRing(float part);
+};
