@@ -1,0 +1,32 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+#include "gui/screens/GUIScreen.h"
+
+class GUICard;
+class ScrollInfinite;
+class ServerCard;
+namespace engine {
+class Label;
+}
+
+// All cards of the game server's catalogue, and one at least of each kind that it lacks. The one that was
+// tapped also shows as large as in a box, on the display and in a hand.
+class GalleryFaces : public GUIScreen {
+  public:
+    engine::Ref<ScrollInfinite> List{};
+    std::vector<engine::Ref<engine::Object>> Places{};  // as wide as the card in each
+    engine::Ref<engine::Label> Answer{};                // what is missing
+
+    void SwitchUpgraded();
+
+    void OnShowPre() override;
+
+  private:
+    void LoadCatalogue();
+    void Fill();
+    void ShowLarge(const std::shared_ptr<ServerCard>& card);
+
+    RecordList<ServerCard> _cards{};
+    std::vector<engine::Ref<GUICard>> _large{};
+    bool _asked = false, _upgraded = false;
+};
