@@ -17,7 +17,7 @@ class HookIn : public engine::Component {
     void SetCard(GUICard& card);
     GUICard* Card() const { return _card.Get(); }
 
-    virtual void Refresh() {}
+    virtual void Refresh() {}  // the widget may show a card of another kind by now: then the panel hides
     virtual void SelectChange(bool /*selected*/) {}
     virtual void EnabledRefresh() {}
 

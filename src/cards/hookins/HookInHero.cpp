@@ -18,6 +18,7 @@ void HookInHero::Refresh() {
     SliderXP->Host().SetActive(false);
     SliderRenown->Host().SetActive(false);
     const auto card = std::dynamic_pointer_cast<HeroCard>(_card ? _card->Card : nullptr);
+    Host().SetActive(card && card->Hero);
     if (!card || !card->Hero) return;
     const ServerHero& hero = *card->Hero;
     LevelBadge->Host().SetActive(hero.Owned);

@@ -45,6 +45,9 @@ void HookInPack::OnCreated() {
 
 void HookInPack::Refresh() {
     if (!_card || !_card->Card || (GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens())) return;
+    const bool isPack = _card->Card->Type == ServerCard::CardType::Pack;
+    Host().SetActive(isPack);
+    if (!isPack) return;
     const std::string& key = _card->Card->Text;
     if (const auto found = TextsOfPacks.find(key); found != TextsOfPacks.end()) {
         const PackTexts& texts = found->second;

@@ -16,6 +16,7 @@ AUTHORED(HookInReinforceCard, HookIn, LevelBadge, LabelClanMember, LabelCooldown
 
 void HookInReinforceCard::Refresh() {
     const auto card = std::dynamic_pointer_cast<ClanCard>(_card ? _card->Card : nullptr);
+    Host().SetActive(card != nullptr);
     if (!card) return;
     // A pause that has run out is none, although the record still has its timer.
     const bool rests = card->Cooldown && (card->Cooldown->IsRunning() || !card->Cooldown->IsStarted());

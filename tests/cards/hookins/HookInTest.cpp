@@ -114,6 +114,9 @@ TEST_F(HookInTest, AHeroShowsHisStrengthAndPalesWithHisCard) {
     auto& hero = *_card->GetHookIn<HookInHero>();
     const engine::Color normal = hero.LabelLife->Color();
     EXPECT_EQ(normal, hero.LabelsColor);
+    _card->Card = CardOf(DetailedCardType::Gold);
+    hero.Refresh();
+    EXPECT_EQ(Text(hero.LabelLife), "hidden") << "a list shows another card there";
     hero.LabelsColor = engine::Color::White();
     _card->SetEnabled(false);
     hero.EnabledRefresh();
