@@ -86,6 +86,7 @@ TEST_F(Fighting, MoneyIsNotToldBeforeTheClaim) {
 TEST_F(Fighting, ABattleThatWasLeftGoesOn) {
     const Json opening = Start()["game"];
     EXPECT_GT(opening["ca"].Size(), 0u);
+    EXPECT_TRUE(opening["to"].Text().starts_with("light")) << "else the board is dark";
     Act({{"t", "eti"}});
     Restart();
     const Json load = Ann.Play("gamedata", {{"gameid", Battle}});

@@ -146,8 +146,10 @@ bool Scene::Holds(const std::string& condition, const Run& run) const {
 }
 
 Json Scene::Load() const {
+    // Clients show only what is named, also the light and fog of a board.
+    const std::string options = _level["options"].Text();
     Json load{{"tn", _level["board"]},
-              {"to", _level["options"].Text()},
+              {"to", options.empty() ? "light" : "light," + options},
               {"mo", _isTalking || !_hasBegun ? "Story" : "Combat"}};
     load.Merge(_told);
     return load;

@@ -2,6 +2,7 @@
 
 #include "engine/authored/BringsParts.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/AssetFiles.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Layers.h"
 #include "engine/core/Prototype.h"
@@ -267,7 +268,15 @@ void ReadComponent(Component& component, const Node& node, Reading& reading) {
     if (auto* maker = dynamic_cast<BringsParts*>(&component)) maker->MakeParts();
 }
 
-std::map<std::string, std::unique_ptr<Object>, std::less<>> templates;
+struct KnownTemplate {
+    std::unique_ptr<Object> Made{};
+    int Source = 0;  // of the file
+};
+std::map<std::string, KnownTemplate, std::less<>> templates;
+
+bool ForgetBundled() {
+    return std::erase_if(templates, [](const auto& known) { return known.second.Source != 0; }) > 0;
+}
 
 }  // namespace
 
@@ -320,8 +329,10 @@ std::unique_ptr<Object> MakeTemplate(const Node& file) {
 }
 
 Object& Template(std::string_view name, const Node* namedBy) {
-    if (const auto known = templates.find(name); known != templates.end()) return *known->second;
+    if (const auto known = templates.find(name); known != templates.end()) return *known->second.Made;
     Node file = ReadNode("templates/" + std::string(name) + ".xml", namedBy);
+    static const bool forgets = (OnForgetUnusedAssets(ForgetBundled), true);
+    const int source = forgets ? LastAssetSource() : 0;
     static int depth = 0;
     struct Level {
         Level() { ++depth; }
@@ -330,7 +341,8 @@ Object& Template(std::string_view name, const Node* namedBy) {
     if (depth > DeepestNesting) throw AuthoredError(file, "templates are nested too deeply");
     if (file.Children.size() == 1 && NameOf(file.Children[0]).empty())
         file.Children[0].SetAttribute("name", std::string(name.substr(name.rfind('/') + 1)));
-    return *templates.insert_or_assign(std::string(name), MakeTemplate(file)).first->second;
+    KnownTemplate made{MakeTemplate(file), source};
+    return *templates.insert_or_assign(std::string(name), std::move(made)).first->second.Made;
 }
 
 void DropTemplates() { templates.clear(); }

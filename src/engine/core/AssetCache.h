@@ -8,8 +8,8 @@
 
 namespace engine {
 
-// What came from a content bundle and is no longer used may go with ForgetUnusedAssets. A cache that lets it
-// go is static.
+// What was read and is no longer used may go with ForgetUnusedAssets: it can be read again. A cache that lets
+// it go is static.
 enum class Forget { Never, WhenUnused };
 
 // Assets by name: each is read once and shared. What was missing is looked for again as soon as there are new
@@ -39,6 +39,7 @@ class AssetCache {
         Entry entry{read(), AssetPlaces()};
         entry.Source = LastAssetSource();
         entry.IsMissing = !entry.Asset;
+        entry.WasRead = !entry.IsMissing;
         if (entry.IsMissing) entry.Asset = placeholder();
         return _known.insert_or_assign(std::string(name), std::move(entry)).first->second.Asset;
     }
@@ -51,11 +52,11 @@ class AssetCache {
         std::shared_ptr<T> Asset{};
         int LookedIn = 0;
         int Source = 0;
-        bool IsMissing = false;
+        bool IsMissing = false, WasRead = false;
     };
     bool ForgetUnused() {
         return std::erase_if(_known, [](const auto& known) {
-                   return known.second.Source != 0 && known.second.Asset.use_count() == 1;
+                   return known.second.WasRead && known.second.Asset.use_count() == 1;
                }) > 0;
     }
     std::map<std::string, Entry, std::less<>> _known{};

@@ -25,7 +25,7 @@ int LastAssetSource();
 void NoteAssetSource(int number);  // an asset that was read before has been used again
 bool IsAssetSource(int number);
 
-// Lets go of what came from a source and is used by nobody. It is read again when it is wanted.
+// Lets go of what is used by nobody. It is read again when it is wanted.
 void ForgetUnusedAssets();
 // `forget` tells whether it has let go of something: that may have been the last to use other assets.
 void OnForgetUnusedAssets(std::function<bool()> forget);

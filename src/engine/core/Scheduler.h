@@ -17,6 +17,8 @@ class Scheduler {
     void StopInactive();
     void StopBelow(const Object& top);
 
+    size_t Count() const { return _tasks.size(); }
+
     void Step();       // the frame's routine step
     void DropEnded();  // with all that they hold, while their owners' memory is still there
     void AfterDraw();  // whoever waits for the drawn picture

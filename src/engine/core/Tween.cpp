@@ -42,6 +42,8 @@ void StopIf(const Condition& condition) {
 
 }  // namespace
 
+size_t Tweens::Count() { return all.size(); }
+
 float Eased(Ease ease, float t) {
     const auto inOut = [t](float power) {
         return t < 0.5f ? std::pow(2 * t, power) / 2 : 1 - std::pow(2 - 2 * t, power) / 2;

@@ -43,6 +43,7 @@ bool IsRunning(const Object& object);  // any value
 void Stop(const Object& object, const std::string& value);
 void Stop(const Object& object);
 void StopBelow(const Object& top);
+size_t Count();
 
 void Step();  // the frame loop's
 void Clear();

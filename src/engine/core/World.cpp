@@ -193,6 +193,12 @@ std::vector<Component*> World::AllComponents() const {
     return all;
 }
 
+size_t World::CountObjects() const {
+    size_t count = 0;
+    for (Object* root : _roots) Walk(*root, [&](Object&) { ++count; });
+    return count;
+}
+
 void World::TellPaused(bool paused) {
     for (Component* component : AllComponents())
         if (component->IsWorking()) Guard("paused", [&] { component->OnPaused(paused); });

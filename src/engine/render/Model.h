@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Counted.h"
+
 #include <glm/gtc/quaternion.hpp>
 #include <glm/mat4x4.hpp>
 #include <glm/vec3.hpp>
@@ -55,7 +57,7 @@ struct ModelSkin {
 };
 
 // A glTF 2.0 file in our space: left-handed, y up, z forward.
-class Model {
+class Model : public Counted<Model> {
   public:
     // The asset <name>.glb, read once and shared. A box and a line in the log if missing.
     static std::shared_ptr<Model> Load(std::string_view name);

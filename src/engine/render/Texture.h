@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Color.h"
+#include "engine/core/Counted.h"
 
 #include <cstdint>
 #include <cstdlib>
@@ -34,7 +35,7 @@ struct ClearMemory {
 
 // Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
 // the next drawing. It needs no screen.
-class Texture {
+class Texture : public Counted<Texture> {
   public:
     Texture(int width, int height, TextureKind kind = TextureKind::Color);
     explicit Texture(const Bitmap& pixels, TextureFilter filter = TextureFilter::Mipmaps);

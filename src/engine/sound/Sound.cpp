@@ -8,6 +8,8 @@
 namespace engine {
 namespace {
 
+size_t inMemory = 0;
+
 // Room is made for what a file says of itself, so it has to be what a sound can be. One of more channels
 // would have to be mixed first.
 bool IsSound(const SoundReader& reader) {
@@ -35,6 +37,7 @@ std::shared_ptr<Sound> Sound::Read(std::string_view name) {
         return nullptr;
     }
     std::shared_ptr<Sound> sound(new Sound());
+    ++inMemory;
     sound->_name = std::string(name);
     sound->_channels = reader.Channels();
     sound->_rate = reader.Rate();
@@ -45,6 +48,7 @@ std::shared_ptr<Sound> Sound::Read(std::string_view name) {
 
 std::shared_ptr<Sound> Sound::Of(std::vector<int16_t> samples, int channels, int rate) {
     std::shared_ptr<Sound> sound(new Sound());
+    ++inMemory;
     sound->_channels = channels;
     sound->_rate = rate;
     sound->_length = static_cast<float>(samples.size()) / static_cast<float>(channels * rate);
@@ -60,6 +64,11 @@ const std::vector<int16_t>& Sound::Samples() {
     return _samples;
 }
 
-Sound::~Sound() { SoundDevice::Forget(*this); }
+Sound::~Sound() {
+    --inMemory;
+    SoundDevice::Forget(*this);
+}
+
+size_t SoundDevice::CountSounds() { return inMemory; }
 
 }  // namespace engine

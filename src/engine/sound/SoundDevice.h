@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Counted.h"
+
 #include <glm/vec3.hpp>
 #include <memory>
 
@@ -15,13 +17,14 @@ void UseSilence();
 void SetPaused(bool paused);  // the client is in the background
 float Loudness();             // of the last frame that was played unheard: 0 to 1
 
+size_t CountSounds();  // in memory, played or not
 void Forget(Sound& sound);
 void Step();  // once a frame
 
 }  // namespace SoundDevice
 
 // One sound that is being played.
-class Voice {
+class Voice : public Counted<Voice> {
   public:
     Voice(std::shared_ptr<Sound> sound, bool loops);
     ~Voice();

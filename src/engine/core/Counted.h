@@ -1,0 +1,22 @@
+#pragma once
+#include <cstddef>
+
+namespace engine {
+
+// A kind that knows how many of it there are: class Sound : public Counted<Sound>.
+template <class T>
+class Counted {
+  public:
+    static size_t Living() { return Count; }
+
+  protected:
+    Counted() { ++Count; }
+    Counted(const Counted&) { ++Count; }
+    Counted& operator=(const Counted&) = default;
+    ~Counted() { --Count; }
+
+  private:
+    static inline size_t Count = 0;
+};
+
+}  // namespace engine
