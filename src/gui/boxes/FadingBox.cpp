@@ -10,9 +10,9 @@ void FadingBox::FadeIn(bool interrupt) {
     _leaving = false;
 }
 
-void FadingBox::FadeOut() {
+void FadingBox::FadeOut(float seconds) {
     _leaving = true;
-    _fader->Fade(0, 0.1F, 1, 0, false, {});
+    _fader->Fade(0, seconds, 1, 0, false, {});
 }
 
 void FadingBox::HideAtOnce() {

@@ -15,7 +15,7 @@ class FadingBox : public GUIElement {
         Host().SetActive(false);
     }
     void FadeIn(bool interrupt = false);
-    void FadeOut();
+    void FadeOut(float seconds = 0.1F);
     bool IsLeaving() const { return _leaving; }
     void HideAtOnce();
 

@@ -11,7 +11,7 @@
 #include "gui/lists/ScrollScaler.h"
 
 AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, ListElementTemplateBig,
-         ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight,
+         ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight, CenterShort,
          AnimController, InstantiateInterval, ItemShadeColor);
 
 namespace {
@@ -148,6 +148,11 @@ void ScrollInfinite::SetLength(float length) {
         Host().Rect()->SetHeight(length);
 }
 
+float ScrollInfinite::Distance(int index) const {
+    const float room = CenterShort ? std::max(_scrollWidth - _totalWidth, 0.0F) / 2 : 0;
+    return room + PaddingLeft + _elementSize / 2 + Full() * static_cast<float>(index);
+}
+
 float ScrollInfinite::Range() const { return std::max(_totalWidth - _scrollWidth, 0.0F); }
 
 void ScrollInfinite::SetScrollPosition(float position) {
@@ -180,6 +185,7 @@ bool ScrollInfinite::FillView() {
     if (_instances.empty() || ViewLength() == _scrollWidth) return false;
     _scrollWidth = ViewLength();
     Measure();
+    for (const Instance& instance : _instances) Place(instance);
     const size_t before = _instances.size();
     MakeInstances();
     for (size_t i = before; i < _instances.size(); ++i) {

@@ -35,6 +35,7 @@ class ScrollInfinite : public ScrollList {
     float ElementSize = 100;
     float ElementSizeSmallScreen = 0, ElementSizeBigScreen = 0;  // 0: the same
     float ElementSpacing = 0, PaddingLeft = 0, PaddingRight = 0;
+    bool CenterShort = false;  // entries that leave room stand in the middle of it
     std::shared_ptr<engine::Controller> AnimController{};  // for items that slide in
     float InstantiateInterval = 0;                         // seconds between two items of a new list
     engine::Color ItemShadeColor{};                        // of disabled items
@@ -68,9 +69,7 @@ class ScrollInfinite : public ScrollList {
     int Count() const { return _backingList ? _backingList->GetTotalCount() : 0; }
     float Full() const { return _elementSize + ElementSpacing; }
     float Range() const;  // how far the list can be scrolled
-    float Distance(int index) const {
-        return PaddingLeft + _elementSize / 2 + Full() * static_cast<float>(index);
-    }
+    float Distance(int index) const;
     float ViewLength() const;
     void Measure();
     void SetLength(float length);

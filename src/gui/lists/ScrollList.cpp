@@ -5,12 +5,11 @@
 #include "gui/lists/ScrollListSelector.h"
 
 AUTHORED(ScrollList, GUIElement, ListElementTemplate, InstantiateSoundSingle, InstantiateSoundMore);
-AUTHORED(ScrollListFilter, GUIElement);
 
 void ScrollList::DoAwake() {
     Populated = false;
     if (!_selector) _selector = Host().GetBelow<ScrollListSelector>(engine::Parts::All);
-    if (!_filter) _filter = Host().GetBelow<ScrollListFilter>(engine::Parts::All);
+    if (!_filter) _filter = Host().GetBelow<FiltersList>(engine::Parts::All);
 }
 
 void ScrollList::SetList(std::shared_ptr<IBackingList> list) {

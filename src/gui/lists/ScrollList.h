@@ -9,7 +9,7 @@
 #include <vector>
 
 class ScrollListSelector;
-class ScrollListFilter;
+struct FiltersList;
 
 // A long list, shown through a few items that are bound again and again.
 class ScrollList : public GUIElement, public ItemListBase {
@@ -48,7 +48,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     void RefreshSortAndFilter();
 
     ScrollListSelector* Selector() const { return _selector.Get(); }
-    ScrollListFilter* Filter() const { return _filter.Get(); }
+    FiltersList* Filter() const { return _filter.Get(); }
     template <class T>
     std::shared_ptr<T> GetBackingItem(int index) const {
         return GetBackingObject(index).template As<T>();
@@ -69,13 +69,13 @@ class ScrollList : public GUIElement, public ItemListBase {
 
   private:
     engine::Ref<ScrollListSelector> _selector{};
-    engine::Ref<ScrollListFilter> _filter{};
+    engine::Ref<FiltersList> _filter{};
     std::shared_ptr<IBackingList> _list{};
 };
 
 // Sits on a list and decides which of the collection it shows, in which order.
-class ScrollListFilter : public GUIElement {
-  public:
+struct FiltersList {
+    virtual ~FiltersList() = default;
     // The filtered list, kept up to date by the filter.
     virtual std::shared_ptr<ScrollList::IBackingList> SetCardList(std::vector<ListObject> list) = 0;
 };

@@ -1,0 +1,175 @@
+#include "cards/filter/ModalCardList.h"
+
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/authored/Registry.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/text/UtilString.h"
+#include "gui/elements/UIFader.h"
+#include "gui/resolution/StretchScaler.h"
+#include "gui/screens/GUIRoot.h"
+#include "gui/screens/GUIScreen.h"
+#include "state/cards/ServerCard.h"
+
+#include <utility>
+
+AUTHORED(ModalCardList, GUIElement, CardList, ContentFader, LabelTitle, LabelText, LabelMessage,
+         LabelSkipButton, ContainerClan, ContainerNoClan, ClanTextLeft, ClanTextRight, SkipButton,
+         AnimateCardAnchor, ClanScreen, DefaultNoCardsMessage, ClickScreen, ClickFindClan, ClickCancelClan);
+
+engine::Ref<ModalCardList> ModalCardList::Instance;
+
+namespace {
+
+constexpr float ListFade = 0.75F, FadeAfterCast = 1, FadeAfterPick = 0.1F;
+
+}  // namespace
+
+void ModalCardList::DoAwake() {
+    Wake(*this);
+    CardList->ScrollListItemClicked.Add(this, [this](ListItem& item) { ClickCard(item); });
+    _ownTextLeft = ClanTextLeft->Text();
+    _ownTextRight = ClanTextRight->Text();
+    _ownTextSkip = LabelSkipButton->Text();
+}
+
+// ---- showing ----------------------------------------------------------------------------------------------
+
+void ModalCardList::Show(const Offer& offer, Mode mode) {
+    ResetDisplay();
+    _mode = mode;
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    CardList->ClearAndReset();
+    AllowScreenClickCancel = true;
+    ClickCancelCallback = {};
+    LabelTitle->SetText(offer.Title);
+    LabelText->SetText(offer.Text);
+    _selectSingleCardCallback = offer.CardSelected;
+    LabelMessage->Host().SetActive(offer.Cards.empty());
+    LabelMessage->SetText(offer.NoCardsMessage.empty() ? UtilString::WithLineBreaks(DefaultNoCardsMessage)
+                                                       : offer.NoCardsMessage);
+    FadeIn();
+
+    CardList->RefreshItemHandler = offer.RefreshCard;
+    CardList->InitializeItemHandler.clear();
+    if (offer.InitializeCard) CardList->InitializeItemHandler.push_back(offer.InitializeCard);
+    CardList->AdjustItemPre = {&GUICard::Adjust_LongList};
+    if (offer.AdjustCard) CardList->AdjustItemPre.push_back(offer.AdjustCard);
+    CardList->SetList(MakeListObjects(offer.Cards));
+}
+
+void ModalCardList::ResetDisplay() {
+    StopRoutines();
+    _picked = false;
+    ContentFader->SetOpacity(1);
+    LabelTitle->Host().SetActive(true);
+    LabelText->Host().SetActive(true);
+    AnimateCardAnchor->Parent()->SetActive(false);
+    for (engine::Object* copy : AnimateCardAnchor->Children()) engine::Destroy(*copy);
+    ContainerClan->SetActive(false);
+    ContainerNoClan->SetActive(false);
+}
+
+void ModalCardList::EnableClanPanel(bool inClan) {
+    if (inClan) {
+        ShowLowerPanel(_ownTextLeft, _ownTextRight, _ownTextSkip);
+        SkipButton->SetActive(true);
+    } else {
+        ContainerNoClan->SetActive(true);
+    }
+    LabelText->Host().SetActive(false);
+    AllowScreenClickCancel = false;
+}
+
+void ModalCardList::EnableLowerPanel(const std::string& textLeft, const std::string& textRight,
+                                     const std::string& cancelButtonText, bool allowSkip) {
+    ShowLowerPanel(textLeft, textRight,
+                   "<size=+20>Continue</size>" + (cancelButtonText.empty() ? "" : "\n" + cancelButtonText));
+    SkipButton->SetActive(allowSkip);
+    AllowScreenClickCancel = false;
+}
+
+void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& right,
+                                   const std::string& skip) {
+    ContainerClan->SetActive(true);
+    ClanTextLeft->SetText(left);
+    ClanTextRight->SetText(right);
+    LabelSkipButton->SetText(skip);
+}
+
+// ---- picking ----------------------------------------------------------------------------------------------
+
+void ModalCardList::ClickCard(ListItem& item) {
+    if (IsDone()) return;
+    auto* card = dynamic_cast<GUICard*>(&item);
+    const auto picked = _selectSingleCardCallback;  // it may show the box anew
+    if (_mode == Mode::Click) {
+        if (picked) picked(card);
+    } else if (_mode == Mode::Select) {
+        if (!picked || !card) return;
+        Hide();
+        picked(card);
+    } else if (card) {
+        Cast(*card);
+    }
+}
+
+// A copy of the card lies over the list, in its place.
+void ModalCardList::Cast(GUICard& card) {
+    _picked = true;
+    AnimateCardAnchor->Parent()->SetActive(true);
+    AnimateCardAnchor->Transform().SetPosition(card.Host().Transform().Position());
+    GUICard& copy =
+        *GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase, *AnimateCardAnchor,
+                                                 CardList->ElementSizeActual(), card.Card, 0, {}, {});
+    copy.Host().SetActive(false);
+    copy.Host().Transform().SetLocalScale(card.Host().Transform().LocalScale());
+    copy.Content->Transform().SetRotation(card.Content->Transform().Rotation());
+    if (auto* scaler = copy.Host().GetBelow<StretchScaler>(engine::Parts::All)) scaler->Refresh();
+    copy.ButtonEnabled(false);
+    StartRoutine(PlayCast(card, copy));
+}
+
+engine::Routine ModalCardList::PlayCast(engine::Ref<GUICard> card, engine::Ref<GUICard> copy) {
+    co_await engine::NextFrame();
+    ContentFader->Fade(0, ListFade, 0, true);
+    card->Host().SetActive(false);
+    copy->Host().SetActive(true);
+    copy->CardAnimator->PlayCastCard([box = engine::Ref<ModalCardList>(*this), copy](GUICardAnimator*) {
+        if (!box || !copy) return;  // the box has been shown anew meanwhile
+        copy->Host().SetActive(false);
+        box->Hide();
+    });
+    for (ListItem* item : CardList->GetListItems())
+        if (auto* other = dynamic_cast<GUICard*>(item); other && !(card == other) && other->CardAnimator)
+            other->CardAnimator->PlayFadeOut();
+    if (const auto picked = _selectSingleCardCallback) picked(card.Get());
+}
+
+// ---- leaving ----------------------------------------------------------------------------------------------
+
+void ModalCardList::ClickScreen() {
+    if (AllowScreenClickCancel) ClickCancelClan();
+}
+
+void ModalCardList::ClickCancelClan() {
+    if (IsDone()) return;
+    const auto cancelled = ClickCancelCallback;
+    Hide();
+    if (cancelled) cancelled();
+}
+
+void ModalCardList::ClickFindClan() {
+    if (IsDone()) return;
+    Hide();
+    if (ClanScreen) ClanScreen->Show();
+}
+
+void ModalCardList::Hide() {
+    GUIRoot::Instance->DeregisterModalScreen(*this);
+    AnimateCardAnchor->Parent()->SetActive(true);
+    ContainerClan->SetActive(false);
+    ContainerNoClan->SetActive(false);
+    FadeOut(_mode == Mode::Cast ? FadeAfterCast : FadeAfterPick);
+}

@@ -1,0 +1,78 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+#include "gui/lists/ScrollInfinite.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class GUICard;
+class GUIScreen;
+class ServerCard;
+namespace engine {
+class Label;
+}
+
+// The player picks one card of many.
+class ModalCardList : public FadingBox, public IGUIModalScreen {
+  public:
+    struct Offer {
+        std::vector<std::shared_ptr<ServerCard>> Cards{};
+        std::string Title{}, Text{};
+        std::function<void(GUICard*)> CardSelected{};
+        ListItem::Function RefreshCard{}, InitializeCard{};  // each refresh; each time that a list is built
+        ::AdjustItemFunction AdjustCard{};                   // beside the usual tilt
+        std::string NoCardsMessage{};                        // none: the box's own
+    };
+    static engine::Ref<ModalCardList> Instance;
+
+    // ---- set in the scene ----
+    engine::Ref<ScrollInfinite> CardList{};
+    engine::Ref<UIFader> ContentFader{};
+    engine::Ref<engine::Label> LabelTitle{}, LabelText{}, LabelMessage{}, LabelSkipButton{};
+    engine::Ref<engine::Object> ContainerClan{}, ContainerNoClan{};  // below the cards, one at most
+    engine::Ref<engine::Label> ClanTextLeft{}, ClanTextRight{};
+    engine::Ref<engine::Object> SkipButton{};
+    engine::Ref<engine::Object> AnimateCardAnchor{};  // its parent takes all touches
+    engine::Ref<GUIScreen> ClanScreen{};
+    std::string DefaultNoCardsMessage{};
+
+    bool AllowScreenClickCancel = true;
+    std::function<void()> ClickCancelCallback{};  // set it after a show, which clears it
+
+    void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }  // the first pick closes
+    void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }    // stays open
+    // The picked card is cast over the list, which the picker hears at once, and then the box closes.
+    void ShowCastSingleCard(const Offer& offer) { Show(offer, Mode::Cast); }
+
+    // After a show. The player then leaves by the panel's buttons only.
+    void EnableClanPanel(bool inClan);
+    void EnableLowerPanel(const std::string& textLeft, const std::string& textRight,
+                          const std::string& cancelButtonText, bool allowSkip);
+
+    void ClickCard(ListItem& item);
+    void ClickScreen();
+    void ClickFindClan();
+    void ClickCancelClan();
+    void OnSubmit() override {}
+    void OnBack() override { ClickScreen(); }
+    void Hide() override;
+    void DoAwake() override;
+
+  private:
+    enum class Mode { Select, Click, Cast };
+    void Show(const Offer& offer, Mode mode);
+    void ResetDisplay();
+    void ShowLowerPanel(const std::string& left, const std::string& right, const std::string& skip);
+    bool IsDone() const { return _picked || IsLeaving(); }
+    void Cast(GUICard& card);
+    engine::Routine PlayCast(engine::Ref<GUICard> card, engine::Ref<GUICard> copy);
+
+    Mode _mode = Mode::Select;
+    bool _picked = false;  // a card is being cast: nothing else counts
+    std::function<void(GUICard*)> _selectSingleCardCallback{};
+    std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};  // of the clan panel
+};

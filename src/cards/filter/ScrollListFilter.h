@@ -1,0 +1,79 @@
+#pragma once
+#include "cards/filter/ScrollListFilterBase.h"
+#include "engine/core/Event.h"
+#include "gui/lists/ScrollList.h"
+
+#include <map>
+#include <optional>
+#include <string_view>
+
+class ServerCard;
+namespace engine {
+class Label;
+}
+
+// Sits on a scroll list of cards and shows those of a class and a rarity, sorted, as the buttons of its row
+// say. Its own settings are the usual ones; named others stand beside it.
+class ScrollListFilter : public ScrollListFilterBase, public FiltersList {
+  public:
+    using CardPointer = std::shared_ptr<ServerCard>;
+    using ClassNumbers = std::map<HeroClass, int>;
+    static SortOption PreferredSort;  // what the player chose last, on any screen
+
+    // ---- set in the scene; all but the row may be missing ----
+    engine::Ref<engine::Object> FilterContainer{};
+    engine::Ref<engine::Label> LabelSort{}, LabelFilterByClass{}, LabelFilterByRarity{};
+    engine::Ref<engine::Object> ClassFilterButtonBox{};  // a button for each class, with a TagHeroClass
+    engine::Ref<engine::Label> LabelMessage{};           // no card has passed
+
+    engine::Event<> OnShowStateChanged{};
+    engine::Event<> OnFilterChanged{};  // the player has chosen a class or a rarity
+
+    int GetTotalCount() const { return _filteredList->GetTotalCount(); }
+    std::shared_ptr<ScrollList::IBackingList> SetCardList(std::vector<ListObject> list) override;
+    void ApplyFilter();
+    void RefreshList();
+
+    // ---- settings ----
+    void Reset();                           // the list follows with the next cards or setting
+    bool SetFilter(std::string_view name);  // the usual settings for an empty or unknown name
+    void SetSort(SortOption sort);
+    void SetFilterByClass(HeroClass heroClass);
+    void RequireClassFilter(bool require) { _currentFilter->DisableClassAll = require; }
+    void ShowFilter(bool show) { ShowFilter(show, show); }
+    void ShowFilter(bool tabs, bool classes);
+
+    // ---- the box of classes ----
+    void RefreshClassButtons(const std::vector<CardPointer>& cards);  // only classes that have cards
+    void SetClassNumbers(const std::optional<ClassNumbers>& numbers);
+    void SetClassNumbersFromList(const std::vector<CardPointer>& cards);
+
+    void ClickSort();
+    void ClickFilterByClass();
+    void ClickFilterByRarity();
+
+    // ---- below 0 when a comes first ----
+    static int PreSortByUpgrade(const ServerCard& a, const ServerCard& b);  // what can be upgraded
+    static int SortByAlpha(const ServerCard& a, const ServerCard& b);
+    static int SortByCost(const ServerCard& a, const ServerCard& b);
+    static int SortByRarity(const ServerCard& a, const ServerCard& b);
+    bool FilterCardForList(const ServerCard& card) const;
+
+    void DoAwake() override { _currentFilter = *this; }
+    void DoStart() override;
+
+  private:
+    using SortFunction = int (*)(const ServerCard&, const ServerCard&);
+    void RefreshSort();
+    void RefreshFilterByClass();
+    void RefreshFilterByRarity();
+    void TakeClassButtons();
+
+    engine::Ref<ScrollListFilterBase> _currentFilter{};
+    engine::Ref<ScrollList> _scrollList{};
+    std::map<HeroClass, engine::Ref<engine::Object>> _classFilterBoxGlows{};
+    std::optional<std::vector<CardPointer>> _baseList{};
+    std::shared_ptr<ScrollList::BaseBackingList> _filteredList =
+        std::make_shared<ScrollList::BaseBackingList>(std::vector<ListObject>());
+    SortFunction _preCardSort = nullptr, _cardSort = &SortByAlpha;
+};

@@ -1,0 +1,5 @@
+#include "cards/lists/GUICardListReward.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(GUICardListReward, Component);

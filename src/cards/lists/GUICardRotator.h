@@ -1,0 +1,38 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <memory>
+#include <vector>
+
+class GUICard;
+class ServerCard;
+
+// A few cards side by side. Every few seconds they move on by one place to the left, where the first fades
+// out, and the next record fades in at the right.
+class GUICardRotator : public engine::Component {
+  public:
+    using CardPointer = std::shared_ptr<ServerCard>;
+
+    int CardNumber = 4;
+    float CardWidth = 300;
+    float Interval = 3;  // seconds from slide to slide
+    float Speed = 0.8f;  // seconds of a slide
+
+    void SetCards(std::vector<CardPointer> cards);  // fewer than it has room for show once each
+    void DoRotate();
+    void MoveCards(float value);  // 0 to 1: how far the slide has come
+
+    void OnDisabled() override;
+
+  private:
+    void AddCard(int place, int count);
+    engine::Routine Slide();
+    void Recycle();
+    static void Tilt(GUICard& card);
+
+    std::vector<CardPointer> _cards{};
+    int _currentIndex = 0;                                 // of the record that came last
+    std::vector<engine::Ref<engine::Object>> _cardList{};  // from left to right; none before the first slide
+    engine::RoutineHandle _moveRoutine{};
+};
