@@ -120,6 +120,12 @@ TEST_F(BoxTest, AListThatIsShownTwiceIsFilledOnce) {
     EXPECT_TRUE(Answers.empty()) << "it is the one that he has";
     box.ListContent->Child(2)->Get<engine::Button>()->Press();
     EXPECT_EQ(Answers, (std::vector<std::string>{"2c"}));
+
+    box.Show("C", {"a"}, choose);
+    Frames(20);
+    Tap({5, 5});
+    EXPECT_FALSE(IsOpen("MessageBoxListSelect"));
+    EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens()) << "back belongs to the screen again";
 }
 
 TEST_F(BoxTest, APaymentIsTakenOnceButMayBeAskedAgain) {

@@ -181,6 +181,18 @@ TEST_F(ListTest, AViewThatGrowsIsFilled) {
     EXPECT_EQ(Shown().back(), 39);
 }
 
+TEST_F(ListTest, FewEntriesMayStandInTheMiddle) {
+    List->CenterShort = true;
+    const auto top = [&] { return -List->GetListItem(0)->Host().Rect()->AnchoredPosition().y - 20; };
+    List->SetList(Numbers(0, 2));
+    EXPECT_EQ(top(), (250 - 90) / 2);
+    At<engine::ScrollView>("View").Host().Rect()->SetHeight(350);
+    Frames(2);
+    EXPECT_EQ(top(), (350 - 90) / 2);
+    List->SetList(Numbers(0, 20));
+    EXPECT_EQ(top(), 0);
+}
+
 TEST_F(ListTest, ASelectionBelongsToTheEntryNotToTheItem) {
     List->SetList(Numbers(0, 10));
     Frames(20);

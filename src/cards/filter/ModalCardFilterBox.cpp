@@ -13,7 +13,7 @@
 #include <utility>
 
 AUTHORED(ModalCardFilterBox, GUIElement, FilterContainer, FilterOptionTemplate, Columns, FilterActiveMarkers,
-         ClickReset);
+         ClickClose, ClickReset);
 
 engine::Ref<ModalCardFilterBox> ModalCardFilterBox::Instance;
 

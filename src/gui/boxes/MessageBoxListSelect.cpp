@@ -9,7 +9,7 @@
 
 #include <fmt/format.h>
 
-AUTHORED(MessageBoxListSelect, GUIElement, ListItemTemplate, Title, ListContent);
+AUTHORED(MessageBoxListSelect, GUIElement, ListItemTemplate, Title, ListContent, ClickScreen);
 
 engine::Ref<MessageBoxListSelect> MessageBoxListSelect::Instance;
 

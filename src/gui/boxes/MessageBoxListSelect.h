@@ -23,6 +23,7 @@ class MessageBoxListSelect : public FadingBox, public IGUIModalScreen {
 
     void Show(const std::string& title, const std::vector<std::string>& items, DoneCallback done,
               const std::string& disabledOption = {});
+    void ClickScreen() { Hide(); }
     void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void DoAwake() override { Wake(*this); }
