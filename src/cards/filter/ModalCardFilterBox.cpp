@@ -4,6 +4,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/data/Unicode.h"
+#include "gui/screens/GUIRoot.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
@@ -46,6 +47,7 @@ void ModalCardFilterBox::AddOption(CardFilterType tag, int place, int count) {
 
 void ModalCardFilterBox::Show(std::function<void()> changed) {
     _onCloseCallback = std::move(changed);
+    GUIRoot::Instance->RegisterModalScreen(*this);
     Host().SetActive(true);
     if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
         for (const auto& [id, card] : campaign->Cards) card->InitFilterTags();

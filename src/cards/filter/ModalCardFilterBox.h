@@ -29,7 +29,7 @@ class ModalCardFilterBox : public GUIElement, public IGUIModalScreen {
     void RefreshFilterMarkers();
 
     void OnSubmit() override {}
-    void OnBack() override {}
+    void OnBack() override { Hide(); }
     void DoAwake() override;
     void OnHide() override;
 

@@ -161,9 +161,10 @@ void ModalCardList::ClickCancelClan() {
 }
 
 void ModalCardList::ClickFindClan() {
+    if (!ClanScreen) return ClickCancelClan();  // whoever asked still gets an answer
     if (IsDone()) return;
     Hide();
-    if (ClanScreen) ClanScreen->Show();
+    ClanScreen->Show();
 }
 
 void ModalCardList::Hide() {

@@ -6,6 +6,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/screens/GUIRoot.h"
+#include "gui/screens/GUIScreen.h"
 #include "state/cards/ServerCard.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
@@ -19,10 +20,10 @@ class CardBoxesTest : public UiTest {
     void SetUp() override {
         UiTest::SetUp();
         engine::Screen::Set({1920, 1080}, 160);
-        auto& canvas =
-            *Load(R"(<use template="config/All"/><use template="gui/screens/GUIRoot"><at path="Above">
+        auto& canvas = *Load(R"(<use template="config/All"/><use template="gui/screens/GUIRoot">
+            <at path="Screens"><use template="Screen" name="Clans"><GUIScreen ScreenContent="Content"/></use></at><at path="Above">
             <use template="cards/filter/ModalCardFilterBox"/><use template="cards/filter/ModalCardList"/></at></use>)")
-                 .Get<engine::Canvas>();
+                            .Get<engine::Canvas>();
         canvas.ReferenceHeight = 1080;
         canvas.OnFieldsWritten();
         Frames(2);
@@ -80,7 +81,9 @@ TEST_F(CardBoxesTest, ChosenTagsCountWhenTheBoxCloses) {
 
     open();
     Click("ModalCardFilterBox/Panel/Buttons/ButtonReset");
-    EXPECT_EQ(close(), "changed ");
+    Back();
+    EXPECT_FALSE(IsOpen("ModalCardFilterBox"));
+    EXPECT_EQ(Told, "changed ");
     EXPECT_TRUE(box.CurrentFilters.empty());
 }
 
@@ -199,10 +202,16 @@ TEST_F(CardBoxesTest, PanelsBelowTheCardsAreTheOnlyWayOut) {
     EXPECT_FALSE(IsOpen("Content/Clan"));
     EXPECT_EQ(text("Shelf/Message"), Picker().DefaultNoCardsMessage);
     Frame();
+    Click("NoClan/ButtonAlone");
+    EXPECT_EQ(std::exchange(Told, {}), "cancelled ");
+
+    Picker().ClanScreen = engine::Object::FindActive("Clans")->Get<GUIScreen>();
+    Show(&ModalCardList::ShowSelectSingleCard, {});
+    Picker().EnableClanPanel(false);
+    Frame();
     Click("NoClan/ButtonFindClan");
-    Frames(10);
     EXPECT_EQ(Told, "") << "he is on his way to the clans";
-    EXPECT_FALSE(IsOpen("ModalCardList"));
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), Picker().ClanScreen.Get());
 }
 
 }  // namespace
