@@ -88,7 +88,7 @@ const bench::Measurement Faces("cards", [] {
         };
         bench::PrintRatio(
             "cards: 5,000 scroll, in times of 50", [&] { scroll(many, few); }, [&] { scroll(few, many); },
-            {.Goal = 1.1});
+            {.Rounds = 100, .Goal = 1.1});
     }
     engine::ResetEngine();
     engine::Window::Instance().Close();
