@@ -1,5 +1,7 @@
 #include "screens/flow/gallery/GalleryFaces.h"
 
+#include "cards/filter/ModalCardFilterBox.h"
+#include "cards/filter/ModalCardList.h"
 #include "cards/widget/GUICard.h"
 #include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
@@ -13,7 +15,9 @@
 
 #include <fmt/format.h>
 
-AUTHORED(GalleryFaces, GUIScreen, List, Places, Answer, SwitchUpgraded);
+#include <algorithm>
+
+AUTHORED(GalleryFaces, GUIScreen, List, Places, Answer, SwitchUpgraded, PickCard, CastCard, ChooseTags);
 
 namespace {
 
@@ -132,6 +136,36 @@ void GalleryFaces::SwitchUpgraded() {
     for (const auto& card : _cards) card->ShowUpgradedIfAny = _upgraded;
     List->ReloadAllItems();
     for (const auto& card : _large) card->SetDisplayObject(card->Card, 0, 0);
+}
+
+void GalleryFaces::PickCard() {
+    ModalCardList::Instance->ShowSelectSingleCard(
+        {.Cards = _cards,
+         .Title = "Choose a card",
+         .Text = "It shows in all sizes then.",
+         .CardSelected = [this](GUICard* card) { ShowLarge(card->Card); }});
+}
+
+void GalleryFaces::CastCard() {
+    ModalCardList& box = *ModalCardList::Instance;
+    box.ShowCastSingleCard({.Cards = {_cards.begin(), _cards.begin() + std::min<long>(3, std::ssize(_cards))},
+                            .Title = "Cast a card",
+                            .CardSelected = [this](GUICard* card) { ShowLarge(card->Card); }});
+    box.EnableLowerPanel("Only one of them can be cast.", "The others come again.", "Cast none", true);
+}
+
+void GalleryFaces::ChooseTags() {
+    ModalCardFilterBox::Instance->Show([this] {
+        const auto& tags = ModalCardFilterBox::Instance->CurrentFilters;
+        RecordList<ServerCard> cards;
+        for (const auto& card : _cards) {
+            card->InitFilterTags();
+            if (tags.empty() ||
+                std::ranges::any_of(tags, [&](auto tag) { return card->HasCardFilterTag(tag); }))
+                cards.push_back(card);
+        }
+        List->SetList(MakeListObjects(cards));
+    });
 }
 
 void GalleryFaces::ShowLarge(const std::shared_ptr<ServerCard>& card) {

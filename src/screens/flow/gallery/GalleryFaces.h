@@ -18,6 +18,9 @@ class GalleryFaces : public GUIScreen {
     engine::Ref<engine::Label> Answer{};                // what is missing
 
     void SwitchUpgraded();
+    void PickCard();
+    void CastCard();
+    void ChooseTags();  // the list shows the cards that carry any of them
 
     void OnShowPre() override;
 
