@@ -18,7 +18,7 @@
 AUTHORED(AssetBundleManager, Component, AssetsURI, AssetsTestURI, LocationCards, LocationPortraitsHero,
          LocationEffectsAttack, LocationEffectsOngoing, LocationEffectsPlay, LocationGameboards,
          LocationGameMapObjects, LocationHeroes, LocationImages, LocationMapIcons, LocationMusic,
-         LocationObstacles, LocationPortraits, LocationText, RefreshBundles);
+         LocationObstacles, LocationPortraits, LocationText, Folder, RefreshBundles);
 
 namespace {
 
@@ -57,6 +57,15 @@ void AssetBundleManager::OnCreated() {
     EffectSource::Use(this);
     Cache().DeleteUnfinished();
     if (!Host().Parent()) engine::KeepAcrossScenes(Host());
+    if (!Folder.empty()) OpenFolder();
+}
+
+void AssetBundleManager::OpenFolder() {
+    std::error_code missing;
+    for (const auto& file : std::filesystem::directory_iterator(Folder, missing))
+        if (file.path().extension() == ".kelb")
+            if (auto bundle = ContentBundle::Open(file.path().stem(), file.path()))
+                _bundles.insert_or_assign(file.path().filename(), std::move(bundle));
 }
 
 void AssetBundleManager::OnDestroyed() {

@@ -48,6 +48,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
         LocationEffectsPlay{}, LocationGameboards{}, LocationGameMapObjects{}, LocationHeroes{},
         LocationImages{}, LocationMapIcons{}, LocationMusic{}, LocationObstacles{}, LocationPortraits{},
         LocationText{};
+    std::string Folder{};  // bundles that lie on this device, for a scene that needs no server
 
     void RefreshBundles();
     StatusOption Status() const { return _status; }
@@ -100,6 +101,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     static std::string GetMusic(std::string_view name);  // the name of its sound asset; empty for none
     // Templates, and the assets that only they have used: they are read again when they are wanted.
     static void ForgetUnused();
+    static std::vector<std::string> GetNames(const std::string& bundle, std::string_view folder);  // of templates
     static std::vector<std::string> GetAssetsInFolder(
         std::string_view folder);  // of the content project: the client has none
 
@@ -133,6 +135,7 @@ class AssetBundleManager : public engine::Component, private EffectSource {
                                                                          std::string_view name);
     static std::shared_ptr<engine::Sprite> BareSprite(const char* bundle, std::string_view name);
 
+    void OpenFolder();
     void SetStatus(StatusOption status);
     void FetchVersions(std::function<void(std::vector<AssetDownload>)> done);
     std::vector<AssetDownload> GetVersionsFinished(const engine::HttpReply& reply);

@@ -90,4 +90,11 @@ std::string AssetBundleManager::GetMusic(std::string_view name) {
     return found ? found->AssetName(whole) : "";
 }
 
+std::vector<std::string> AssetBundleManager::GetNames(const std::string& bundle, std::string_view folder) {
+    if (!Instance) return {};
+    const auto found = Instance->_bundles.find(bundle + Ending);
+    return found == Instance->_bundles.end() ? std::vector<std::string>()
+                                             : found->second->TemplateNames(folder);
+}
+
 std::vector<std::string> AssetBundleManager::GetAssetsInFolder(std::string_view) { return {}; }

@@ -47,6 +47,18 @@ std::optional<std::string> ContentBundle::Read(std::string_view path) const {
     return bytes;
 }
 
+std::vector<std::string> ContentBundle::TemplateNames(std::string_view folder) const {
+    constexpr std::string_view Ending = ".tmpl";
+    const std::string start = std::string(folder) + "/";
+    std::vector<std::string> names;
+    for (auto path = _paths.lower_bound(start); path != _paths.end() && path->first.starts_with(start);
+         ++path)
+        if (path->first.ends_with(Ending))
+            names.push_back(
+                path->first.substr(start.size(), path->first.size() - start.size() - Ending.size()));
+    return names;
+}
+
 std::string ContentBundle::AssetName(std::string_view path) const {
     return _name + "/" + std::string(path.substr(0, path.rfind('.')));
 }

@@ -9,6 +9,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 // A loaded bundle. Names come from servers: they are keys of its index, and never paths of the device. While
 // it lives its files are assets too, as "<bundle>/<path>", and for the other files of the bundle as "<path>"
@@ -24,6 +25,7 @@ class ContentBundle {
     // The whole path of a file by its path or, without folder and ending, by its bare name. Empty for none.
     std::string Find(std::string_view name) const;
     std::optional<std::string> Read(std::string_view path) const;
+    std::vector<std::string> TemplateNames(std::string_view folder) const;  // by the alphabet
     std::function<void()> OnDamaged{};  // a file that it lists cannot be read
     // The name under which an asset is loaded, without its ending.
     std::string AssetName(std::string_view path) const;

@@ -30,6 +30,7 @@ const Place Places[] = {
     {"gallery", "Lists"},
     {"gallery", "Sounds"},
     {"gallery", "Space"},
+    {"gallery", "Figures"},
     {"maingame", "PanelLoginService"},
     {"maingame", "PanelUnregistered"},
     {"maingame", "PanelNew"},
