@@ -6,6 +6,7 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
+#include <map>
 
 BATTLE_ACTION("x", ClientAction);
 
@@ -57,10 +58,16 @@ void QueueCardChange(ClientAction& action, const engine::Json& change) {
 }
 
 void QueuePostActions(ClientAction& action, const engine::Json& element) {
-    for (const CommonKey& key : KeysInOrder) {
-        const engine::Json value = element[key.Code];
-        if (!value) continue;
-        if (key.What == Becomes::One) Queue(action, key.Code, value, element);
+    // Most elements have few members, and most members are no common key: asking for each key takes longer.
+    std::map<size_t, engine::Json> found;
+    for (const auto& [code, value] : element.Members()) {
+        const auto key = std::find_if(KeysInOrder.begin(), KeysInOrder.end(),
+                                      [&](const CommonKey& common) { return common.Code == code; });
+        if (key != KeysInOrder.end()) found[static_cast<size_t>(key - KeysInOrder.begin())] = value;
+    }
+    for (const auto& [place, value] : found) {
+        const CommonKey& key = KeysInOrder[place];
+        if (key.What == Becomes::One && value) Queue(action, key.Code, value, element);
         if (key.What == Becomes::OneEach)
             for (const engine::Json& each : value.Elements()) Queue(action, key.Code, each, element);
         if (key.What == Becomes::CardChanges)
