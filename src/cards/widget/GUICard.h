@@ -1,7 +1,6 @@
 #pragma once
 #include "cards/face/CardFaceParts.h"
 #include "engine/core/Pool.h"
-#include "foundation/records/HashFunction.h"
 #include "gui/lists/ListItem.h"
 #include "gui/lists/ScrollInfinite.h"
 

@@ -2,6 +2,7 @@
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
+#include "foundation/records/HashFunction.h"
 #include "gui/buttons/GUIButton.h"
 #include "state/cards/ServerCard.h"
 
@@ -25,6 +26,10 @@ void GUICard::Adjust_LongList(ListItem& item, int itemIndex, int) {
 
 void GUICard::OnSpawned() {
     Host().Transform().SetLocalScale(1);
+    if (auto* element = Host().Get<engine::LayoutElement>()) {
+        element->PreferredWidth.reset();  // its last list's
+        element->OnFieldsWritten();
+    }
     if (GlowManager) GlowManager->SetOn(true);
     ButtonEnabled(true);
     if (Button) Button->SetInteractable(true);

@@ -45,9 +45,9 @@ TEST_F(CardEffectsTest, DustAndShardsFlyOutFromBehindTheirCard) {
         [](auto& card) { card.PlayPlace(); }, [](auto& card) { card.PlayShatter(); },
         [](auto& card) { card.PlayShatter({}, true); }};
     for (size_t movement = 0; movement < movements.size(); ++movement) {
-        GUICard* card = GUICard::InstantiateCardOnObjectAndInit(
-            engine::Template("cards/widget/GUICard"), *engine::Object::FindActive("Canvas"), 500,
-            std::make_shared<ServerCard>(), 0, {}, {});
+        GUICard* card = GUICard::InstantiateCardOnObjectAndInit(engine::Template("cards/widget/GUICard"),
+                                                                *engine::Object::FindActive("Canvas"), 500,
+                                                                std::make_shared<ServerCard>(), 0, {}, {});
         Frames(10);
         const float before = LightBesideTheCard();
         movements[movement](*card->CardAnimator);

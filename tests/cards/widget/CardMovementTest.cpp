@@ -40,8 +40,8 @@ class CardMovementTest : public UiTest {
     }
 
     static std::shared_ptr<engine::Controller> Motionless() {
-        return engine::Controller::Read(
-            engine::ParseNode(R"(<controller><layer><state name="Default"/></layer></controller>)", "test.xml"));
+        return engine::Controller::Read(engine::ParseNode(
+            R"(<controller><layer><state name="Default"/></layer></controller>)", "test.xml"));
     }
     GUICard& MakeCard() {
         if (!_scene) {
@@ -98,8 +98,7 @@ TEST_F(CardMovementTest, EveryMovementEndsOnceWhateverBecomesOfTheCard) {
          [](GUICard& card) { card.CardAnimator->SetAnimateLevel(GUICardAnimator::AnimateLevel::None); }},
         {"reset", [](GUICard& card) { card.CardAnimator->Reset(); }},
         {"faded out", [](GUICard& card) { card.CardAnimator->PlayFadeOut(); }},
-        {"other controller",
-         [](GUICard& card) { card.CardAnimator->Init(Motionless()); }},
+        {"other controller", [](GUICard& card) { card.CardAnimator->Init(Motionless()); }},
         {"without animator", [](GUICard& card) { card.CardAnimator->Remove(); }},
         {"pooled", [](GUICard& card) { engine::Pool::Return(card.Host()); }},
         {"destroyed", [](GUICard& card) { engine::Destroy(card.Host()); }},

@@ -117,10 +117,10 @@ TEST_F(GUICardTest, MarkersComeAndGoOneByOne) {
         int From, To;
         std::vector<std::string> Seen;
     };
-    for (const Case& c : std::vector<Case>{{2, 4, {"**......", "***.....", "****...."}},
-                                           {4, 2, {"****....", "***.....", "**......"}},
-                                           {2, 0, {"**......", "*.......", "........"}},
-                                           {0, 1, {"........", "*......."}}}) {
+    for (const Case& c : std::vector<Case>{{2, 4, {"**....", "***...", "****.."}},
+                                           {4, 2, {"****..", "***...", "**...."}},
+                                           {2, 0, {"**....", "*.....", "......"}},
+                                           {0, 1, {"......", "*....."}}}) {
         const CardPointer record = MakeCard();
         record->Markers = c.From;
         GUICard& card = Show(record);
