@@ -15,9 +15,12 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <filesystem>
 #include <fstream>
 #include <sstream>
 #include <string>
+#include <vector>
 
 // A board that needs no pictures.
 struct BareBoard : LevelManager {
@@ -74,6 +77,13 @@ class ActionTest : public HubTest {
         std::ostringstream text;
         text << std::ifstream(SOURCE_DIR "/tests/battle/recorded/" + name + ".json").rdbuf();
         return engine::Json::Parse(text.str());
+    }
+    static std::vector<std::string> RecordedNames() {
+        std::vector<std::string> names;
+        for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/tests/battle/recorded"))
+            if (file.path().stem() != "road") names.push_back(file.path().stem());
+        std::sort(names.begin(), names.end());
+        return names;
     }
     // At once, with figures that have no model.
     void Load(const engine::Json& reply) {

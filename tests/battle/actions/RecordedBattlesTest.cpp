@@ -2,7 +2,6 @@
 #include "battle/actions/reading/ActionTable.h"
 #include "state/player/GameOptions.h"
 
-#include <filesystem>
 #include <set>
 
 // Battles as the server has told them. However a player watches one, it ends in the same way.
@@ -13,13 +12,6 @@ class RecordedBattlesTest : public ActionTest {
     void SetUp() override {
         ActionTest::SetUp();
         Options = &engine::Object::Create("Options").Add<GameOptions>();
-    }
-    static std::vector<std::string> Names() {
-        std::vector<std::string> names;
-        for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/tests/battle/recorded"))
-            if (file.path().stem() != "road") names.push_back(file.path().stem());
-        std::sort(names.begin(), names.end());
-        return names;
     }
 
     void PlayBattle(const engine::Json& battle, Way way) {
@@ -82,7 +74,7 @@ class RecordedBattlesTest : public ActionTest {
 };
 
 TEST_F(RecordedBattlesTest, EveryWayToWatchABattleEndsInTheSameState) {
-    for (const std::string& name : Names()) {
+    for (const std::string& name : RecordedNames()) {
         SCOPED_TRACE(name);
         const engine::Json battle = Recorded(name);
         PlayBattle(battle, Way::Normal);
@@ -104,7 +96,7 @@ TEST_F(RecordedBattlesTest, EverythingThatTheServerMayTellIsRecorded) {
                 told.insert("ccs:" + change["t"].TextOr(""));
         }
     };
-    for (const std::string& name : Names()) {
+    for (const std::string& name : RecordedNames()) {
         const engine::Json battle = Recorded(name);
         add(battle["load"]["game"]["ca"]);
         for (const engine::Json& answer : battle["answers"].Elements()) add(answer["actions"]);

@@ -73,8 +73,7 @@ class SeededListsTest : public ActionTest {
 
     void SetUp() override {
         ActionTest::SetUp();
-        for (const char* name :
-             {"skirmish", "level-4.1", "level-4.2", "level-6.2", "level-8.4", "level-10.2"})
+        for (const std::string& name : RecordedNames())
             for (const engine::Json& answer : Recorded(name)["answers"].Elements())
                 Lists.Learn(answer["actions"]);
     }
