@@ -1,5 +1,6 @@
 #pragma once
 #include "cards/AnsweredTap.h"
+#include "cards/CardDiscard.h"
 #include "engine/core/Upward.h"
 #include "foundation/codes/HeroClass.h"
 #include "foundation/records/JSONSerializable.h"
@@ -60,12 +61,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     }
     // So many of these, or any number of them for -1.
     virtual void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number, const Cards&);
-    struct Discard {
-        int32_t UserID = 0;
-        Cards Which{};
-        bool IsTurnReplay = false;
-        bool ShatterBlue = false;  // into the deck
-    };
+    using Discard = CardDiscard;
     virtual void ReplayDiscardedCards(const Discard&, Callback done);  // the player's own leave the hand
     virtual void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>&) {}
     virtual engine::Object* GlimmerPlace() { return nullptr; }

@@ -76,12 +76,16 @@ void ItemList::AdjustItemList() {
     const int count = static_cast<int>(ListItems.size());
     if (_layout)
         _layout->RefreshLayout(*this);
-    else if (_singleLayoutGroup && MaxItemsBaseSpacing > 0 && SpacingPerExtraItem != 0)
-        _singleLayoutGroup->SetSpacing(_baseSpacing +
-                                       SpacingPerExtraItem *
-                                           static_cast<float>(std::max(count - MaxItemsBaseSpacing, 0)));
+    else if (const auto spacing = SpacingFor(ListItems.size()))
+        _singleLayoutGroup->SetSpacing(*spacing);
     for (int i = 0; i < count; ++i)
         if (ListItem* item = ListItems[static_cast<size_t>(i)].Get()) AdjustItem(i, count, *item);
+}
+
+std::optional<float> ItemList::SpacingFor(size_t count) const {
+    if (!_singleLayoutGroup || MaxItemsBaseSpacing <= 0 || SpacingPerExtraItem == 0) return {};
+    const int extra = std::max(static_cast<int>(count) - MaxItemsBaseSpacing, 0);
+    return _baseSpacing + SpacingPerExtraItem * static_cast<float>(extra);
 }
 
 std::vector<ListItem*> ItemList::GetItems(const std::function<bool(ListItem&)>& wanted) const {

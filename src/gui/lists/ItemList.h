@@ -4,6 +4,7 @@
 #include "gui/lists/ListItem.h"
 
 #include <glm/vec2.hpp>
+#include <optional>
 
 namespace engine {
 class LayoutGroup;
@@ -63,6 +64,10 @@ class ItemList : public GUIElement, public ItemListBase {
     virtual void AdjustItem(int /*index*/, int /*count*/, ListItem&) {}
     virtual void OnClickItem(ListItem&) {}
     virtual void RefreshItem(ListItem&) {}
+
+  protected:
+    engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }  // or column; may be none
+    std::optional<float> SpacingFor(size_t count) const;  // if it changes with the number of items
 
   private:
     ListItem* AddItemToList(const ListObject& object);

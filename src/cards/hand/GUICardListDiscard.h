@@ -1,0 +1,51 @@
+#pragma once
+#include "cards/CardDiscard.h"
+#include "gui/elements/GUIElement.h"
+
+#include <functional>
+#include <vector>
+
+class GUICard;
+class GUICardListDisplay;
+class GUICardListPlayerHand;
+
+// Shows how cards are discarded: the player's own fly out of his hand and shatter there, all others on the
+// card display. A tap hurries them. Each replay ends, and tells it once.
+class GUICardListDiscard : public GUIElement {
+  public:
+    using Callback = std::function<void()>;
+    static engine::Ref<GUICardListDiscard> Instance;
+
+    engine::Ref<GUICardListPlayerHand> HandCardDisplay{};
+    float MoveY = 300, MoveTime = 0.4f;  // how far a card flies out of the hand, and how long
+
+    // At its end the player's own cards leave the hand. One that still runs ends first.
+    void ReplayDiscardedCards(const CardDiscard& discard, Callback callbackDone);
+
+    void DoAwake() override;
+    void OnDestroyed() override;
+
+  private:
+    std::vector<engine::Ref<GUICard>> FindInHand() const;
+    std::vector<engine::Ref<GUICard>> ShowOnDisplay();
+    void LiftOutOfHand(GUICard& card) const;
+    engine::Routine Shatter();   // one card after another
+    engine::Routine Fall();      // then their pieces
+    void DiscardDisplayDone();   // they were seen
+    void CardRemoved();          // one of them is gone
+    void DisplayDone();
+    void FastForward();
+    void WaitForTap(void (GUICardListDiscard::*then)(), float seconds);
+    void SetShatterSpeed(float speed) const;
+
+    CardDiscard _discard{};
+    Callback _callbackDone{};
+    std::vector<engine::Ref<GUICard>> _guiCardsToDiscard{};
+    engine::Ref<GUICardListDisplay> _display{};  // where they lie, unless in the hand
+    engine::RoutineHandle _routine{};
+    size_t _cardsRemovedCounter = 0;
+    int _replay = 0;  // counts them: what comes late belongs to none
+    int32_t _tap = 0;
+    float _waitTimer = -1;
+    bool _isRunning = false, _fromHand = false, _fastForward = false;
+};

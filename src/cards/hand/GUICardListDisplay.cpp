@@ -1,0 +1,174 @@
+// Cards that lie over the board, and what a tap on one does.
+#include "cards/hand/GUICardListDisplay.h"
+
+#include "cards/CardTable.h"
+#include "cards/widget/CardGlowManager.h"
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Surely.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/follow/GUILookAndStretch.h"
+#include "state/cards/ServerCard.h"
+
+AUTHORED(GUICardListDisplay, GUICardList, TitleBack, CardLabelBack, TitleText, CardLabel, SubmitButton,
+         TooltipContainer, TooltipTemplate, GlowLines, TextColorMessage, TextColorError, BackColorMessage,
+         BackColorWarning, AvoidHeroCardDistance, MessageKillTrigger, MessageCardActive,
+         MessageDeathCondition, SoundGlowLine, SoundKillTrigger, SoundCardActive, SoundDeathCondition,
+         ClickSubmitButton);
+
+using Glow = CardGlowManager::GlowColorOption;
+
+namespace {
+
+void SetGlow(GUICard& card, Glow color) {
+    if (card.GlowManager)
+        card.GlowManager->SetGlowStyle(color, CardGlowManager::GlowAnimationOption::Fast, 1);
+}
+
+}  // namespace
+
+// ---- show and hide ----
+
+void GUICardListDisplay::Show(DisplayTypeOption displayType, const std::string& text) {
+    ++_showing;
+    HideBanners();
+    if (displayType != DisplayTypeOption::Trigger) MoveToShowTarget(nullptr);
+    HideTooltips();
+    SetTakesTaps(true);
+    _interactable = true;
+    Host().SetActive(true);
+    if (CardLabelBack) CardLabelBack->Host().SetActive(false);
+    if (SubmitButton) SubmitButton->Host().SetActive(false);
+    DisplayType = displayType;
+    FilterHero = displayType == DisplayTypeOption::Cast ? CardTable::Instance().SelectedHero() : nullptr;
+    PrepareCards();
+    ShowTitle(text);
+    if (displayType == DisplayTypeOption::Cast || displayType == DisplayTypeOption::Discard) FilterCards();
+    if (displayType != DisplayTypeOption::Replay) ShowCards();
+    DisplayShow.Raise();
+}
+
+// A single card in place of another one comes in the same widget, with all that was done to it.
+void GUICardListDisplay::PrepareCards() {
+    UnselectAll();
+    for (GUICard* card : GetCards()) {
+        card->ResetToStartState();
+        card->RefreshDisplayObject();
+        card->SetShadeColor(engine::Color::White());
+        card->SetGlowing(false);
+        card->ButtonEnabled(true);
+        if (card->CardAnimator) card->CardAnimator->ShowFaceUp(DisplayType != DisplayTypeOption::Facedown);
+    }
+}
+
+void GUICardListDisplay::ShowCards() {
+    const std::vector<GUICard*> cards = GetCards();
+    if (DisplayType == DisplayTypeOption::Trigger && !cards.empty()) {
+        GUICard& card = *cards.front();
+        SetGlow(card, Glow::Gold);
+        card.SetGlowing(true);
+        if (card.Card && card.Card->Markers != card.Card->MarkersTemp)
+            card.UpdateMarkersAnimate(card.Card->MarkersTemp);
+    }
+    for (GUICard* card : cards)
+        if (card->CardAnimator) card->CardAnimator->PlayPopIn();
+    if (DisplayType == DisplayTypeOption::Cast) ShowTooltips();
+}
+
+void GUICardListDisplay::Hide() {
+    HideGlowLines();
+    Clear();
+    Host().SetActive(false);
+    DisplayHide.Raise();
+}
+
+bool GUICardListDisplay::Visible() const { return _interactable && Host().IsActive(); }
+void GUICardListDisplay::DisableInteraction() { _interactable = false; }
+void GUICardListDisplay::SetTakesTaps(bool takes) {
+    if (auto* group = Host().Get<engine::CanvasGroup>()) group->SetInteractable(takes);
+}
+
+// ---- play a card ----
+
+void GUICardListDisplay::FilterCards() {
+    for (GUICard* card : GetCards()) {
+        std::string message;
+        const bool canPlay = CanPlay(*card, message);
+        if (DisplayType == DisplayTypeOption::Discard) {
+            SetGlow(*card, Glow::Red);
+        } else if (DisplayType == DisplayTypeOption::Cast) {
+            SetGlow(*card, Glow::Blue);
+            card->SetGlowing(canPlay);
+            card->ButtonEnabled(canPlay);
+            if (!canPlay && !message.empty()) ShowMessage(message);
+        }
+    }
+}
+
+void GUICardListDisplay::OnClickCard(GUICard& card) {
+    if (DisplayType == DisplayTypeOption::Discard) {
+        SelectItem(card);
+        RefreshSubmitButton();
+    } else if (DisplayType == DisplayTypeOption::Cast) {
+        card.ButtonEnabled(false);
+        SetTakesTaps(false);
+        HideTooltips();
+        CardTable::Instance().PlayCard(card.Card);
+    } else {
+        ShowMessage("Select a hero\nto play card");
+    }
+}
+
+bool GUICardListDisplay::CastCard(const std::shared_ptr<ServerCard>& card, bool complete,
+                                  std::function<void()> done) {
+    GUICard* cast = GetItem<GUICard>([&](ListItem& item) {
+        const auto* shown = dynamic_cast<GUICard*>(&item);
+        return shown && shown->Card == card;
+    });
+    if (!Visible() || !cast || !cast->CardAnimator) return false;
+    DisableInteraction();
+    if (!complete) HideText();
+    if (cast->GlowManager) {
+        cast->GlowManager->FadeGlow(0.5f, 0);
+        cast->GlowManager->ShowCardCastGlimmer();
+    }
+    const auto end = engine::Surely(*this, [this, showing = _showing, done = std::move(done)] {
+        if (showing == _showing) Hide();
+        if (done) done();
+    });
+    cast->CardAnimator->PlayCastCardShort(complete, [end](GUICardAnimator*) { end(); });
+    return true;
+}
+
+// ---- choose discards ----
+
+void GUICardListDisplay::ShowDiscard(int discardNumber, DiscardSelected submitCallback) {
+    MaxSelectedItems = discardNumber;
+    _discardSubmitCallback = std::move(submitCallback);
+    std::string title = "Discard cards";
+    if (discardNumber > 0)
+        title = "Discard " + std::to_string(discardNumber) + (discardNumber == 1 ? " card" : " cards");
+    Show(DisplayTypeOption::Discard, title);
+    if (!SubmitButton) return;
+    SubmitButton->Host().SetActive(true);
+    SubmitButton->SetEnabled(false, true);
+}
+
+void GUICardListDisplay::RefreshSubmitButton() {
+    const int chosen = SelectedCount();
+    const bool enough = MaxSelectedItems < 0 ? chosen > 0 : chosen > 0 && chosen == MaxSelectedItems;
+    if (SubmitButton) SubmitButton->SetEnabled(enough, false);
+}
+
+// The answer may show the next cards here, so this showing ends first.
+void GUICardListDisplay::ClickSubmitButton() {
+    RecordList<ServerCard> chosen;
+    for (const GUICard* card : GetCards())
+        if (card->Selected()) chosen.push_back(card->Card);
+    DiscardSelected answer;
+    if (DisplayType == DisplayTypeOption::Discard) answer = std::exchange(_discardSubmitCallback, nullptr);
+    Hide();
+    if (answer) answer(chosen);
+}

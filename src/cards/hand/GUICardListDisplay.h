@@ -1,0 +1,78 @@
+#pragma once
+#include "cards/lists/GUICardList.h"
+#include "engine/core/Color.h"
+#include "engine/core/Event.h"
+#include "engine/sound/Sound.h"
+#include "foundation/records/JSONSerializable.h"
+
+class GUIButton;
+class GUILookAndStretch;
+class ServerCard;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// Cards in large over the board: to be played, to choose those that are discarded, or only to be seen. Give
+// them with SetList, then Show.
+class GUICardListDisplay : public GUICardList {
+  public:
+    enum class DisplayTypeOption { Info, Cast, Discard, Replay, Facedown, Trigger };
+    using DiscardSelected = std::function<void(const RecordList<ServerCard>&)>;
+    using SoundPointer = std::shared_ptr<engine::Sound>;
+
+    engine::Event<> DisplayShow{}, DisplayHide{};
+
+    // ---- set in the template ----
+    engine::Ref<engine::Image> TitleBack{}, CardLabelBack{};  // strips over and under the cards
+    engine::Ref<engine::Label> TitleText{}, CardLabel{};
+    engine::Ref<GUIButton> SubmitButton{};
+    engine::Ref<engine::Object> TooltipContainer{}, TooltipTemplate{};
+    engine::Ref<GUILookAndStretch> GlowLines{};  // to the unit that the cards are about
+    engine::Color TextColorMessage{}, TextColorError{}, BackColorMessage{}, BackColorWarning{};
+    float AvoidHeroCardDistance = 0;  // the cards stay so far beside that unit
+    engine::Ref<engine::Object> MessageKillTrigger{}, MessageCardActive{}, MessageDeathCondition{};
+    SoundPointer SoundGlowLine{}, SoundKillTrigger{}, SoundCardActive{}, SoundDeathCondition{};
+
+    DisplayTypeOption DisplayType = DisplayTypeOption::Info;
+
+    void Show(DisplayTypeOption displayType, const std::string& text = {});
+    // So many cards, or any number of them for -1.
+    void ShowDiscard(int discardNumber, DiscardSelected submitCallback);
+    void Hide() override;
+    bool Visible() const;         // and takes taps
+    void DisableInteraction();    // a play is on its way
+    void HideText();
+    void ClickSubmitButton();
+
+    // Shows how this card is cast, then goes, and `done` comes. With more to be asked for the card the title
+    // makes room at once. False, and nothing else, if the card does not lie here.
+    bool CastCard(const std::shared_ptr<ServerCard>& card, bool complete, std::function<void()> done);
+
+    // ---- beside the board ----
+    void MoveToShowTarget(const engine::Object* target);  // none: back to the middle
+    void DisplayGlowLines(engine::Object* target, const std::string& color = {});
+    void HideGlowLines();
+    void PlayKillTrigger();
+    void PlayCardActive();
+    void PlayDeathCondition();
+
+    void FilterCards() override;
+    void OnClickCard(GUICard& card) override;
+
+  private:
+    void PrepareCards();
+    void ShowCards();
+    void ShowTitle(const std::string& text);
+    void ShowMessage(const std::string& text);
+    void ShowTooltips();
+    void HideTooltips();
+    void HideBanners();
+    void SetTakesTaps(bool takes);
+    void RefreshSubmitButton();
+
+    bool _interactable = false;
+    int _showing = 0;  // counts them: the end of an old one does not hide the next
+    DiscardSelected _discardSubmitCallback{};
+};
+ENUM_NAMES(GUICardListDisplay::DisplayTypeOption, Info, Cast, Discard, Replay, Facedown, Trigger)

@@ -1,0 +1,89 @@
+#include "cards/hand/GUICardListPlayerHand.h"
+
+#include "cards/CardTable.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/Layout.h"
+#include "state/cards/ServerCard.h"
+
+AUTHORED(GUICardListPlayerHand, GUICardList, CardShadeNoCast);
+
+namespace {
+
+constexpr const char* SpacingTween = "spacing";
+
+}  // namespace
+
+void GUICardListPlayerHand::DoStart() {
+    CardTable::PlayerHandCardAdded.Add(this, &GUICardListPlayerHand::PlayerHandCardAddedHandler);
+    CardTable::PlayerHandCardRemoved.Add(this, &GUICardListPlayerHand::PlayerHandCardRemovedHandler);
+    CardTable::PlayerHandCardUpdated.Add(this, &GUICardListPlayerHand::PlayerHandCardUpdatedHandler);
+}
+
+void GUICardListPlayerHand::Init(GUICardListDisplay& displayCards) {
+    displayCards.DisplayHide.Add(this, [this] { EnableCards(true); });
+}
+
+void GUICardListPlayerHand::OnClickCard(GUICard& card) { CardTable::Instance().DisplayCards({card.Card}); }
+
+void GUICardListPlayerHand::FilterCards() {
+    const bool ownHero = FilterHero && FilterHero->ForCards().IsAlly;
+    for (GUICard* card : GetCards()) {
+        std::string message;
+        const bool canPlay = CanPlay(*card, message);
+        card->SetShadeColor(canPlay || !ownHero ? engine::Color::White() : CardShadeNoCast);
+    }
+}
+
+// ---- the board's hand changes ----
+
+GUICard* GUICardListPlayerHand::Shown(const CardPointer& card) const {
+    return GetItem<GUICard>([&](ListItem& item) {
+        const auto* shown = dynamic_cast<GUICard*>(&item);
+        return shown && shown->Card == card;
+    });
+}
+
+void GUICardListPlayerHand::PlayerHandCardAddedHandler(const CardPointer& card) {
+    AddItem(card);
+    FilterCards();
+}
+
+void GUICardListPlayerHand::PlayerHandCardUpdatedHandler(const CardPointer& card) {
+    GUICard* shown = Shown(card);
+    if (!shown) return;
+    shown->RefreshDisplayObject();
+    FilterCards();  // the new face has no shade
+}
+
+void GUICardListPlayerHand::PlayerHandCardRemovedHandler(const CardPointer& card) {
+    if (GUICard* gone = Shown(card)) {
+        std::erase(ListItems, gone);
+        if (gone->CardAnimator) gone->CardAnimator->ParentListLayout = Row();
+        gone->Remove();
+    }
+    AnimateAdjustItemList();
+    FilterCards();
+}
+
+// ---- how the cards lie ----
+
+void GUICardListPlayerHand::AdjustItemList() {
+    engine::Tweens::Stop(Host(), SpacingTween);  // it would end at the spacing of fewer cards
+    GUICardList::AdjustItemList();
+}
+
+void GUICardListPlayerHand::AnimateAdjustItemList() {
+    if (const std::optional<float> spacing = SpacingFor(ListItems.size())) {
+        const auto step = [this](float value) {
+            if (Row()) Row()->SetSpacing(value);
+        };
+        engine::Tweens::Value(*this, SpacingTween, Row()->Spacing(), *spacing, 0.5f, step,
+                              {.Curve = engine::Ease::CubicOut});
+    }
+    const int count = static_cast<int>(ListItems.size());
+    for (int i = 0; i < count; ++i)
+        if (ListItem* item = ListItems[static_cast<size_t>(i)].Get()) AdjustItem(i, count, *item);
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "cards/lists/GUICardList.h"
+#include "engine/core/Color.h"
+
+class GUICardListDisplay;
+class ServerCard;
+
+// The player's hand in a battle. It follows the board's hand; a tapped card opens on the display.
+class GUICardListPlayerHand : public GUICardList {
+  public:
+    using CardPointer = std::shared_ptr<ServerCard>;
+
+    engine::Color CardShadeNoCast{};  // of cards that the player's selected hero can't play
+
+    using GUICardList::Init;
+    void Init(GUICardListDisplay& displayCards);  // cards can be tapped again when it goes
+
+    void DoStart() override;
+    void FilterCards() override;
+    void OnClickCard(GUICard& card) override;
+    void AdjustItemList() override;
+    void AnimateAdjustItemList();
+
+  private:
+    void PlayerHandCardAddedHandler(const CardPointer& card);
+    void PlayerHandCardRemovedHandler(const CardPointer& card);
+    void PlayerHandCardUpdatedHandler(const CardPointer& card);
+    GUICard* Shown(const CardPointer& card) const;  // this very record: several cards may have one id
+};

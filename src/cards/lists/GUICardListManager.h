@@ -1,0 +1,23 @@
+#pragma once
+#include "cards/lists/GUICardList.h"
+#include "engine/core/Event.h"
+
+// The cards of a deck that is edited: a tap chooses one.
+class GUICardListManager : public GUICardList {
+  public:
+    std::vector<int> customRotations{-9, -5, -3, -4, -2, -1};
+    engine::Event<> Scrolled{};  // no card is chosen any more
+
+    void OnScroll();
+    void ShowDelayed();  // one card after another
+
+    void OnClickCard(GUICard& card) override;
+
+  protected:
+    const std::vector<int>& StraightRotations() const override { return customRotations; }
+
+  private:
+    engine::Routine ShowOneByOne();
+
+    engine::RoutineHandle _showing{};
+};
