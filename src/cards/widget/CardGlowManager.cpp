@@ -98,8 +98,10 @@ void CardGlowManager::ShowCardCastGlimmer() {
 
 // ---- life ----
 
-void CardGlowManager::OnStarted() { SetCastGlowStyle(_currentGlowColor); }
+// Lists keep this component switched off, and their cards are cast too.
+void CardGlowManager::OnCreated() { SetCastGlowStyle(GlowColorOption::Blue); }
 void CardGlowManager::OnTakenBack() {
+    SetCastGlowStyle(GlowColorOption::Blue);
     if (!GlowImage) return;
     GlowImage->SetSprite(GlowGold);
     GlowImage->SetMaterial(MatFast);

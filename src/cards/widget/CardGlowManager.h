@@ -42,7 +42,7 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     void ShowCardCastGlimmer();  // follows a cast card, over the board's panel
     void AddGlowInstance(CardGlow2::Direction direction);
 
-    void OnStarted() override;
+    void OnCreated() override;
     void OnFieldsWritten() override;
     void OnTakenBack() override;
 

@@ -31,6 +31,7 @@ const Place Places[] = {
     {"gallery", "Sounds"},
     {"gallery", "Space"},
     {"gallery", "Figures"},
+    {"gallery", "Hand"},
     {"maingame", "PanelLoginService"},
     {"maingame", "PanelUnregistered"},
     {"maingame", "PanelNew"},

@@ -1,0 +1,139 @@
+#include "cards/HandFixture.h"
+#include "engine/ui/Label.h"
+#include "state/player/GameOptions.h"
+
+#include <random>
+
+namespace {
+
+constexpr int Enemy = 7, Own = -1;  // nobody is signed in
+constexpr int LongEnough = 1500;    // frames
+
+class DiscardReplayTest : public HandFixture {
+  protected:
+    static GUICardListDiscard& Replay() { return *GUICardListDiscard::Instance; }
+    GUICardListDiscard::Callback Count() {
+        return [this] { ++Ends; };
+    }
+    RecordList<ServerCard> First(int count) const { return {Cards.begin(), Cards.begin() + count}; }
+    int FramesToEnd() {
+        int frames = 0;
+        for (; frames < LongEnough && Ends == 0; ++frames) Pass();
+        return frames;
+    }
+    int Ends = 0;
+};
+
+TEST_F(DiscardReplayTest, OwnCardsShatterOutOfTheHandAndLeaveIt) {
+    Deal(5);
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(2)}, Count());
+    Frames(3);
+    EXPECT_FALSE(Display->Host().IsActive());
+    EXPECT_EQ(Cards.size(), 5u);
+    EXPECT_LT(FramesToEnd(), 150);
+    EXPECT_EQ(Shown(), "102 103 104 ");
+    EXPECT_FALSE(Tapped);
+}
+
+TEST_F(DiscardReplayTest, OthersAndThoseOfPastTurnsLieOnTheDisplay) {
+    Deal(3);
+    Replay().ReplayDiscardedCards({.UserID = Enemy, .Which = {MakeCard(900)}}, Count());
+    EXPECT_EQ(Display->TitleText->Text(), "Enemy discards");
+    EXPECT_TRUE(Display->Visible());
+    FramesToEnd();
+    EXPECT_FALSE(Display->Host().IsActive());
+    EXPECT_EQ(Cards.size(), 3u);
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(1), .IsTurnReplay = true}, Count());
+    EXPECT_EQ(Display->TitleText->Text(), "You discard");
+}
+
+TEST_F(DiscardReplayTest, ATapHurriesIt) {
+    const RecordList<ServerCard> cards{MakeCard(1), MakeCard(2), MakeCard(3), MakeCard(4)};
+    Replay().ReplayDiscardedCards({.UserID = Enemy, .Which = cards}, Count());
+    const int slow = FramesToEnd();
+    Ends = 0;
+    Replay().ReplayDiscardedCards({.UserID = Enemy, .Which = cards}, Count());
+    Frames(5);
+    Tap();
+    EXPECT_LT(FramesToEnd(), slow - 50);
+}
+
+TEST_F(DiscardReplayTest, OneOfTwoEqualCardsStays) {
+    Deal(MakeCard(5));
+    Deal(MakeCard(5));
+    const GUICard* second = Hand->GetCards()[1];
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = {MakeCard(5)}}, Count());
+    FramesToEnd();
+    ASSERT_EQ(Shown(), "5 ");
+    EXPECT_EQ(Hand->GetCards()[0], second);
+    EXPECT_EQ(second->Content->Find("Scaled/Motion")->Get<engine::CanvasGroup>()->Alpha(), 1);
+}
+
+TEST_F(DiscardReplayTest, TheManualOptionWaitsForATap) {
+    auto& options = engine::Object::Create("Options").Add<GameOptions>();
+    options.CardDisplaySpeed = CardDisplaySpeedOption::Manual;
+    Deal(1);
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(1)}, Count());
+    for (int i = 0; i < 300; ++i) Pass();
+    EXPECT_EQ(Ends, 0);
+    Tap();
+    FramesToEnd();
+    EXPECT_EQ(Ends, 1);
+}
+
+TEST_F(DiscardReplayTest, ASecondOneEndsTheFirst) {
+    Deal(4);
+    std::string told;
+    const CardPointer last = Cards[3];
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(2)}, [&] { told += "first " + Shown(); });
+    Frames(20);
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = {last}}, [&] { told += "second " + Shown(); });
+    EXPECT_EQ(told, "first 102 103 ");
+    for (int i = 0; i < 300; ++i) Pass();
+    EXPECT_EQ(told, "first 102 103 second 102 ");
+}
+
+// Some records are not in the hand, some come twice; somebody taps whenever he likes, plays another movement
+// of a card, or hides the display.
+TEST_F(DiscardReplayTest, EachOneEndsOnce) {
+    std::mt19937 chance(5);
+    const auto below = [&](size_t count) { return chance() % count; };
+    for (int round = 0; round < 150; ++round) {
+        Deal(10);
+        int ends = 0;
+        const int replays = below(3) == 0 ? 2 : 1;
+        for (int replay = 0; replay < replays; ++replay) {
+            CardDiscard discard{.UserID = below(2) ? Own : Enemy,
+                                .IsTurnReplay = below(4) == 0,
+                                .ShatterBlue = below(2) == 0};
+            for (size_t count = below(11); count > 0; --count)
+                discard.Which.push_back(below(4) && !Cards.empty() ? Cards[below(Cards.size())]
+                                                                   : MakeCard(900));
+            Replay().ReplayDiscardedCards(discard, [&] { ++ends; });
+            for (size_t frames = below(60); frames > 0; --frames) Pass();
+        }
+        const bool disturbs = below(3) == 0;
+        for (int frame = 0; frame < LongEnough && ends < replays; ++frame) {
+            Pass();
+            if (below(40) == 0) Tap();
+            if (disturbs && below(60) == 0 && !Hand->GetCards().empty())
+                Hand->GetCards()[0]->CardAnimator->PlayPopIn();
+            if (disturbs && below(200) == 0) Display->Hide();
+        }
+        for (int i = 0; i < 5; ++i) Pass();
+        EXPECT_EQ(ends, replays) << round;
+        Cards.clear();
+        Hand->Clear();
+    }
+}
+
+TEST_F(DiscardReplayTest, ItEndsAlsoWithItsScene) {
+    Deal(1);
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(1)}, Count());
+    Frame();
+    engine::Destroy(*Scene);
+    Frames(3);
+    EXPECT_EQ(Ends, 1);
+}
+
+}  // namespace

@@ -1,0 +1,169 @@
+#include "cards/HandFixture.h"
+#include "cards/widget/CardGlowManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "gui/buttons/GUIButton.h"
+
+namespace {
+
+class HandTest : public HandFixture {
+  protected:
+    void TapCard(int which) { Display->GetCards().at(static_cast<size_t>(which))->Click(); }
+    std::string Message() const {
+        return Display->CardLabelBack->Host().IsActive() ? Display->CardLabel->Text() : "";
+    }
+    Hero Mage{};
+};
+
+// ---- the hand ----
+
+TEST_F(HandTest, TheVeryCardLeavesAndTheOthersCloseTheGap) {
+    Deal(8);
+    const CardPointer twin = MakeCard(103);
+    Deal(twin);
+    auto& row = *Hand->Host().Get<engine::LayoutGroup>();
+    Frames(3);
+    const float narrow = row.Spacing();
+    PlayerHandCardRemoved.Raise(twin);
+    EXPECT_EQ(Shown(), "100 101 102 103 104 105 106 107 ");
+    Frames(10);
+    EXPECT_GT(row.Spacing(), narrow);
+    Deal(MakeCard(110));  // while the gap closes
+    Frames(50);
+    EXPECT_EQ(row.Spacing(), narrow);
+    PlayerHandCardRemoved.Raise(MakeCard(100));  // of nobody's hand
+    EXPECT_EQ(Hand->GetCards().size(), 9u);
+}
+
+TEST_F(HandTest, OnlyCardsThatThePlayersHeroCantPlayAreShaded) {
+    const CardPointer dear = MakeCard(1, "4");
+    Deal(dear);
+    Deal(MakeCard(2));
+    const auto shaded = [&] {
+        Hand->FilterCards();
+        std::string cards;
+        for (const GUICard* card : Hand->GetCards())
+            cards += card->CardBackground->Color() == engine::Color::White() ? '-' : '#';
+        return cards;
+    };
+    EXPECT_EQ(shaded(), "--");
+    Hand->FilterHero = Mage;
+    EXPECT_EQ(shaded(), "#-");
+    PlayerHandCardUpdated.Raise(dear);  // its new face is shaded as well
+    EXPECT_NE(Hand->GetCard(1)->CardBackground->Color(), engine::Color::White());
+    Mage.Now.IsAlly = false;
+    EXPECT_EQ(shaded(), "--");
+    Mage.Now.IsAlly = true;
+    Hand->EnableCards(false);
+    EXPECT_EQ(shaded(), "##");
+    Lay(Type::Info, {dear});
+    Display->Hide();
+    EXPECT_EQ(shaded(), "#-");
+}
+
+// ---- the display ----
+
+TEST_F(HandTest, ATappedCardIsPlayedOnceOrSaysWhyNot) {
+    Deal(1);
+    Hand->GetCards()[0]->Click();
+    TapCard(0);
+    EXPECT_EQ(Message(), "Select a hero\nto play card");
+    EXPECT_TRUE(Played.empty());
+
+    Selected = Mage;
+    Hand->GetCards()[0]->Click();
+    EXPECT_EQ(Message(), "");
+    Frame();
+    EXPECT_TRUE(Display->GetCards()[0]->GlowManager->GlowImage->Host().IsActive());
+    TapCard(0);
+    EXPECT_EQ(Played, Cards);
+    EXPECT_FALSE(Display->GetCards()[0]->Button->IsOn());
+
+    Mage.Now.Power = 1;
+    Hand->GetCards()[0]->Click();
+    EXPECT_EQ(Message(), "Not enough mana");
+    EXPECT_FALSE(Display->GetCards()[0]->Button->IsOn());
+}
+
+TEST_F(HandTest, ACardIsCastWhereItLiesAndHidesNothingThatCameSince) {
+    Selected = Mage;
+    const CardPointer card = MakeCard(1);
+    int ends = 0;
+    const auto cast = [&] { return Display->CastCard(card, true, [&] { ++ends; }); };
+    EXPECT_FALSE(cast());
+    Lay(Type::Cast, {card});
+    EXPECT_TRUE(cast());
+    EXPECT_FALSE(Display->Visible());
+    Frames(100);
+    EXPECT_EQ(ends, 1);
+    EXPECT_FALSE(Display->Host().IsActive());
+
+    Lay(Type::Cast, {card});
+    EXPECT_TRUE(cast());
+    Frames(2);
+    Lay(Type::Replay, {MakeCard(2)});
+    Frames(100);
+    EXPECT_EQ(ends, 2);
+    EXPECT_TRUE(Display->Visible());
+}
+
+TEST_F(HandTest, DiscardsAreChosenAndHandedOverOnce) {
+    struct Case {
+        int Number;
+        const char* Title;
+        const char* Ready;  // after each of four taps
+        size_t Chosen;
+    };
+    Deal(4);
+    for (const Case& choice : {Case{1, "Discard 1 card", "1111", 1}, Case{3, "Discard 3 cards", "0011", 3},
+                               Case{-1, "Discard cards", "1111", 4}}) {
+        std::vector<size_t> answers;
+        Display->SetList(MakeListObjects(Cards));
+        Display->ShowDiscard(choice.Number, [&](const auto& cards) { answers.push_back(cards.size()); });
+        EXPECT_EQ(Display->TitleText->Text(), choice.Title);
+        EXPECT_FALSE(Display->SubmitButton->IsInteractable());
+        std::string ready;
+        for (int card = 0; card < 4; ++card) {
+            TapCard(card);
+            ready += Display->SubmitButton->IsInteractable() ? '1' : '0';
+        }
+        EXPECT_EQ(ready, choice.Ready) << choice.Title;
+        Display->ClickSubmitButton();
+        Display->ClickSubmitButton();
+        EXPECT_EQ(answers, std::vector{choice.Chosen}) << choice.Title;
+    }
+}
+
+TEST_F(HandTest, AnAnswerMayShowTheNextCards) {
+    Deal(2);
+    Display->SetList(MakeListObjects(Cards));
+    Display->ShowDiscard(1, [&](const auto&) { Lay(Type::Info, Cards, "Next"); });
+    TapCard(0);
+    Display->ClickSubmitButton();
+    EXPECT_TRUE(Display->Visible());
+}
+
+TEST_F(HandTest, ACardInPlaceOfAnotherHasNothingOfIt) {
+    Display->SetList({ListObject(MakeCard(1))});
+    Display->ShowDiscard(1, {});
+    TapCard(0);
+    GUICard* widget = Display->GetCards()[0];
+    widget->CardAnimator->PlayPopOut();
+    Frames(60);
+    Lay(Type::Info, {MakeCard(2)});
+    Frames(60);
+    ASSERT_EQ(Display->GetCards()[0], widget);
+    EXPECT_FALSE(widget->Selected());
+    EXPECT_EQ(Display->SelectedCount(), 0);
+    EXPECT_FALSE(widget->GlowManager->GlowImage->Host().IsActive());
+    EXPECT_EQ(widget->Content->Find("Scaled/Motion")->Get<engine::CanvasGroup>()->Alpha(), 1);
+    Lay(Type::Facedown, {MakeCard(3)});
+    Frames(60);
+    EXPECT_FALSE(widget->CardAnimator->FrontSide->IsActive());
+    Lay(Type::Cast, {MakeCard(4)});
+    Frames(60);
+    EXPECT_TRUE(widget->CardAnimator->FrontSide->IsActive());
+}
+
+}  // namespace
