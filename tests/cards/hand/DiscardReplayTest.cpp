@@ -93,8 +93,17 @@ TEST_F(DiscardReplayTest, ASecondOneEndsTheFirst) {
     EXPECT_EQ(told, "first 102 103 second 102 ");
 }
 
-// Some records are not in the hand, some come twice; somebody taps whenever he likes, plays another movement
-// of a card, or hides the display.
+TEST_F(DiscardReplayTest, ACardThatMovesOtherwiseHoldsNothingUp) {
+    Deal(1);
+    Replay().ReplayDiscardedCards({.UserID = Own, .Which = First(1)}, Count());
+    for (int i = 0; i < 300 && !Hand->GetCards().empty(); ++i) {
+        Pass();
+        if (i % 10 == 0 && !Hand->GetCards().empty()) Hand->GetCards()[0]->CardAnimator->PlayPopIn();
+    }
+    EXPECT_EQ(Ends, 1);
+}
+
+// Some records are not in the hand, some come twice; somebody taps whenever he likes or hides the display.
 TEST_F(DiscardReplayTest, EachOneEndsOnce) {
     std::mt19937 chance(5);
     const auto below = [&](size_t count) { return chance() % count; };
@@ -112,13 +121,11 @@ TEST_F(DiscardReplayTest, EachOneEndsOnce) {
             Replay().ReplayDiscardedCards(discard, [&] { ++ends; });
             for (size_t frames = below(60); frames > 0; --frames) Pass();
         }
-        const bool disturbs = below(3) == 0;
+        const bool hides = below(3) == 0;
         for (int frame = 0; frame < LongEnough && ends < replays; ++frame) {
             Pass();
             if (below(40) == 0) Tap();
-            if (disturbs && below(60) == 0 && !Hand->GetCards().empty())
-                Hand->GetCards()[0]->CardAnimator->PlayPopIn();
-            if (disturbs && below(200) == 0) Display->Hide();
+            if (hides && below(100) == 0) Display->Hide();
         }
         for (int i = 0; i < 5; ++i) Pass();
         EXPECT_EQ(ends, replays) << round;

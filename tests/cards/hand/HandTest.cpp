@@ -151,7 +151,7 @@ TEST_F(HandTest, ACardInPlaceOfAnotherHasNothingOfIt) {
     GUICard* widget = Display->GetCards()[0];
     widget->CardAnimator->PlayPopOut();
     Frames(60);
-    Lay(Type::Info, {MakeCard(2)});
+    Lay(Type::Replay, {MakeCard(2)});
     Frames(60);
     ASSERT_EQ(Display->GetCards()[0], widget);
     EXPECT_FALSE(widget->Selected());
