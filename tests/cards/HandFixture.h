@@ -88,7 +88,8 @@ class HandFixture : public UiTest, public CardTable {
     void DisplayCards(const RecordList<ServerCard>& cards) override {
         Lay(Selected ? Type::Cast : Type::Info, cards);
     }
-    GUICardListDisplay* DisplayCardsInfo(const std::string& title, const RecordList<ServerCard>& cards) override {
+    GUICardListDisplay* DisplayCardsInfo(const std::string& title,
+                                         const RecordList<ServerCard>& cards) override {
         Lay(Type::Info, cards, title);
         return Display.Get();
     }

@@ -29,10 +29,10 @@ class GUICardListDiscard : public GUIElement {
     std::vector<engine::Ref<GUICard>> FindInHand() const;
     std::vector<engine::Ref<GUICard>> ShowOnDisplay();
     void LiftOutOfHand(GUICard& card) const;
-    engine::Routine Shatter();   // one card after another
-    engine::Routine Fall();      // then their pieces
-    void DiscardDisplayDone();   // they were seen
-    void CardRemoved();          // one of them is gone
+    engine::Routine Shatter();  // one card after another
+    engine::Routine Fall();     // then their pieces
+    void DiscardDisplayDone();  // they were seen
+    void CardRemoved();         // one of them is gone
     void DisplayDone();
     void FastForward();
     void WaitForTap(void (GUICardListDiscard::*then)(), float seconds);

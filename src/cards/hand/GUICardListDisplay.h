@@ -40,8 +40,8 @@ class GUICardListDisplay : public GUICardList {
     // So many cards, or any number of them for -1.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback);
     void Hide() override;
-    bool Visible() const;         // and takes taps
-    void DisableInteraction();    // a play is on its way
+    bool Visible() const;       // and takes taps
+    void DisableInteraction();  // a play is on its way
     void HideText();
     void ClickSubmitButton();
 

@@ -1,4 +1,5 @@
-// What the display says beside its cards: title, messages, tool tips, banners, and whom on the board it is about.
+// What the display says beside its cards: title, messages, tool tips, banners, and whom on the board it is
+// about.
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
 #include "engine/core/Screen.h"
@@ -84,7 +85,8 @@ void GUICardListDisplay::MoveToShowTarget(const engine::Object* target) {
     const engine::Camera* camera = engine::Camera::Main();
     if (!target || !camera) return place.SetAnchoredPosition({0, 0});
     const auto width = static_cast<float>(engine::Screen::Size().x);
-    const float at = std::clamp(camera->WorldToScreen(target->Transform().Position()).x, width / 10, width * 0.9f);
+    const float at =
+        std::clamp(camera->WorldToScreen(target->Transform().Position()).x, width / 10, width * 0.9f);
     const float beside = AvoidHeroCardDistance * place.Scale().x;  // as far on every screen
     const glm::vec3 old = place.Position();
     place.SetPosition({at < width / 2 ? at + beside : at - beside, old.y, old.z});

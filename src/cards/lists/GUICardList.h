@@ -10,7 +10,8 @@
 
 class GUICard;
 
-// A list of cards. They lie in a fan or in a row, each turned a little, and follow the hero who may play them.
+// A list of cards. They lie in a fan or in a row, each turned a little, and follow the hero who may play
+// them.
 class GUICardList : public ItemListAutoLayout {
   public:
     enum class CardLayout { Spread, Straight };

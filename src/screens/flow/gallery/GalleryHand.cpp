@@ -12,8 +12,8 @@
 #include <algorithm>
 #include <iterator>
 
-AUTHORED(GalleryHand, GUIScreen, Hand, Display, Discards, TapCatcher, Glimmers, Deal, Draw, Leave, Play, Place,
-         Turn, Discard, IntoDeck, EnemyDiscards, Choose, Tap);
+AUTHORED(GalleryHand, GUIScreen, Hand, Display, Discards, TapCatcher, Glimmers, Deal, Draw, Leave, Play,
+         Place, Turn, Discard, IntoDeck, EnemyDiscards, Choose, Tap);
 
 using Type = GUICardListDisplay::DisplayTypeOption;
 

@@ -7,7 +7,8 @@
 class GUICardListDiscard;
 class GUICardListPlayerHand;
 
-// A hand of cards on a table without a battle. Cards move as they do in one; a tapped one can be played by a mage.
+// A hand of cards on a table without a battle. Cards move as they do in one; a tapped one can be played by a
+// mage.
 class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
   public:
     engine::Ref<GUICardListPlayerHand> Hand{};
@@ -35,7 +36,8 @@ class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
     int32_t ModalEnable(std::function<void()> tapped, float seconds) override;
     void ModalDisable(int32_t wait) override;
     void DisplayCards(const RecordList<ServerCard>& cards) override;
-    GUICardListDisplay* DisplayCardsInfo(const std::string& title, const RecordList<ServerCard>& cards) override;
+    GUICardListDisplay* DisplayCardsInfo(const std::string& title,
+                                         const RecordList<ServerCard>& cards) override;
     engine::Object* GlimmerPlace() override { return Glimmers.Get(); }
 
     // ---- the mage ----
