@@ -3,13 +3,13 @@
 #include "cards/filter/ModalCardFilterBox.h"
 #include "cards/filter/ModalCardList.h"
 #include "cards/widget/GUICard.h"
-#include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/net/Http.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "net/connector/VaneConnector.h"
+#include "screens/flow/gallery/GalleryContent.h"
 #include "state/cards/HeroCard.h"
 #include "state/store/ServerIAPProduct.h"
 
@@ -96,15 +96,7 @@ void AddOtherKinds(RecordList<ServerCard>& cards) {
 void GalleryFaces::OnShowPre() {
     if (std::exchange(_asked, true)) return;
     List->ClickItemHandler = [this](ListItem& item) { ShowLarge(item.BackingObject.As<ServerCard>()); };
-    AssetBundleManager* content = AssetBundleManager::Instance.Get();
-    using enum AssetBundleManager::StatusOption;
-    if (!content || content->Status() == READY) return LoadCatalogue();
-    content->OnStatusChanged.Add(this, [this, content] {
-        if (content->Status() != READY && content->Status() != FAILED) return;
-        content->OnStatusChanged.Remove(this);
-        LoadCatalogue();
-    });
-    content->RefreshBundles();
+    WhenContentIsLoaded(*this, [this] { LoadCatalogue(); });
 }
 
 void GalleryFaces::LoadCatalogue() {

@@ -4,9 +4,9 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
-#include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/flow/gallery/GalleryContent.h"
 #include "state/cards/ServerCard.h"
 
 #include <algorithm>
@@ -44,20 +44,11 @@ void GalleryHand::OnDestroyed() {
     GUIScreen::OnDestroyed();
 }
 
-// The pictures of the cards come with the game's content.
 void GalleryHand::OnShowPre() {
-    AssetBundleManager* content = AssetBundleManager::Instance.Get();
-    if (!_hand.empty()) return;
+    if (std::exchange(_asked, true)) return;
     Hand->FilterHero = this;
     Hand->Init(*Display);
-    using enum AssetBundleManager::StatusOption;
-    if (!content || content->Status() == READY) return Deal(5);
-    content->OnStatusChanged.Add(this, [this, content] {
-        if (content->Status() != READY && content->Status() != FAILED) return;
-        content->OnStatusChanged.Remove(this);
-        Deal(5);
-    });
-    content->RefreshBundles();
+    WhenContentIsLoaded(*this, [this] { Deal(5); });
 }
 
 CardPlayer::State GalleryHand::ForCards() const {

@@ -60,6 +60,7 @@ class GalleryHand : public GUIScreen, public CardTable, public CardPlayer {
 
     RecordList<ServerCard> _hand{};
     int _made = 0;
+    bool _asked = false;
     std::function<void()> _tapped{};
     int32_t _wait = 0;
     engine::RoutineHandle _timer{}, _drawing{};
