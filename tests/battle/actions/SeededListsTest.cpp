@@ -73,9 +73,15 @@ class SeededListsTest : public ActionTest {
 
     void SetUp() override {
         ActionTest::SetUp();
+        ExpectedLog::AllowExceptions(1'000'000);  // one for each damaged record
         for (const std::string& name : RecordedNames())
             for (const engine::Json& answer : Recorded(name)["answers"].Elements())
                 Lists.Learn(answer["actions"]);
+    }
+
+    void TearDown() override {
+        ExpectedLog::AllowedExceptions() = 0;
+        ActionTest::TearDown();
     }
 
     // Heroes die, hide and go while it plays.

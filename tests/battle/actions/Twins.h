@@ -48,6 +48,9 @@ struct Panel : BattlePanel {
         Tell("discard " + Names(discard.Which));
         BattlePanel::ReplayDiscardedCards(discard, std::move(done));
     }
+    void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) override {
+        Tell("into the deck " + card->NameShort());
+    }
     void ShowToast(const Toast& toast) override {
         Tell(toast.Text.empty() ? toast.Title : toast.Title + " / " + toast.Text);
     }

@@ -1,0 +1,14 @@
+#pragma once
+#include "battle/board/PostAction.h"
+
+#include <string>
+#include <vector>
+
+// Cards leave play. Of some the player is told what his hero has lost.
+class PostActionExpireCards : public PostAction {
+  protected:
+    void OnPerform(bool turnReplay) override;
+
+  private:
+    engine::Routine ShowRemoved(int32_t heroID, std::vector<std::string> names, Callback done);
+};

@@ -1,0 +1,74 @@
+#include "ActionTest.h"
+
+// Cards come and go as the server says, and the player sees why.
+class CardActionsTest : public ActionTest {
+  protected:
+    // "116|107" of the catalogue, with a name of its own.
+    static std::string Card(int id, const std::string& name, int owner = 55, const std::string& mods = "") {
+        return fmt::format("\"{}|107|{}|a|a|ab|0|x|1|1|1|x|No|0|Self||{}|{}||0|0|||||||0|0||0\"", id, name,
+                           owner, mods);
+    }
+    double Change(const std::string& code, const std::string& cards, bool turnReplay = false) {
+        return Play(fmt::format(R"({{"t":"x","ccs":[{{"t":"{}","u":55,"cs":[{}]}}]}})", code, cards),
+                    turnReplay);
+    }
+    std::string Hand() const { return Twins::Names(Board->PlayerHand()); }
+    std::string InPlay() const { return Twins::Names(Board->CardsInPlay()); }
+    const ServerCard& Mail() const { return *Board->GetCardInPlay(101); }  // of Aldwen
+
+    void SetUp() override {
+        ActionTest::SetUp();
+        while (Board->HandSize() > 1) Board->RemoveCardFromHand(Board->PlayerHand().back()->CardID);
+        ASSERT_EQ(Hand(), "Hold the Bridge");
+        ASSERT_EQ(InPlay(), "Tinker's Mail, Heronwing Bow");
+    }
+};
+
+TEST_F(CardActionsTest, DiscardedCardsLeaveTheHand) {
+    Change("dc", Card(111, "Hold the Bridge"));
+    EXPECT_EQ(Shown(), "discard Hold the Bridge\n");
+    EXPECT_EQ(Hand(), "");
+    Change("dc", "");
+    EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(CardActionsTest, CardsGoBackIntoTheDeck) {
+    Change("ddc", Card(117, "Torch") + "," + Card(118, "Oil"));
+    EXPECT_EQ(Shown(), "into the deck Torch\ninto the deck Oil\n");
+    Change("dxc", Card(117, "Torch"));
+    EXPECT_EQ(Shown(), "");
+    EXPECT_TRUE(Board->GetLog().ends_with("shuffle <b><#ffffff>Torch</color></b> into the deck."));
+    Change("dhc", Card(111, "Hold the Bridge"));
+    EXPECT_EQ(Shown(), "discard Hold the Bridge\n");
+    EXPECT_EQ(Hand(), "");
+}
+
+TEST_F(CardActionsTest, ACardBecomesAnotherWhereItLies) {
+    const std::string face = Mail().Hash();
+    Change("rc", Card(111, "Rope") + "," + Card(101, "Rust") + "," + Card(199, "Nothing"));
+    EXPECT_EQ(Hand(), "Rope");
+    EXPECT_EQ(InPlay(), "Rust, Heronwing Bow");
+    EXPECT_NE(Mail().Hash(), face);
+    Play(R"({"t":"x","ucc":{"cs":[)" + Card(111, "Torch") + "]}}");
+    EXPECT_EQ(Hand(), "Torch");
+}
+
+TEST_F(CardActionsTest, CardsOfTheCatalogueComeIntoPlay) {
+    const auto oath = std::make_shared<ServerCard>();
+    oath->Name = "Oath";
+    oath->ExpireCountTotal = 3;
+    ServerCard::StandardCards.Set(7, oath);
+    ExpectedLog::AllowExceptions(1);
+    Play(R"({"t":"x","scp":["7|130|2","x|131|2","7|132|","7|130|2"]})");
+    ServerCard::StandardCards.Remove(7);
+    EXPECT_EQ(InPlay(), "Tinker's Mail, Heronwing Bow, Oath, Oath");
+    EXPECT_EQ(Board->GetCardInPlay(130)->ExpireCount, 3);
+    EXPECT_EQ(Board->GetCardInPlay(130)->InPlayTargetID, 2);
+}
+
+TEST_F(CardActionsTest, ExpiredCardsLeavePlayAndTheirHeroesAreTold) {
+    Play(R"({"t":"x","ex":{"101":1,"102":0}})");
+    EXPECT_EQ(Shown(), "text Tinker's Mail\n");
+    EXPECT_EQ(InPlay(), "");
+    EXPECT_TRUE(Board->GetLog().ends_with("expired on <#77FF77>Aldwen</color>."));
+}
