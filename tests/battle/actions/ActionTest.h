@@ -5,6 +5,7 @@
 #include "battle/board/PostAction.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
@@ -26,6 +27,7 @@
 struct BareBoard : LevelManager {
     void Stand(const engine::Json& reply) {
         const engine::Json game = reply["game"], user = reply["user"];
+        Host().SetActive(true);
         Clear();
         BeginBattle(game);
         SizeX = SizeY = 11;
@@ -48,6 +50,12 @@ struct BareBoard : LevelManager {
             _currentActionNode = engine::Json::Parse(R"({"actions":)" + game["ca"].ToCompact() + "}");
         ShowAndStart();
     }
+    GameObstacle& Block(const Coordinate& tile) {
+        auto& obstacle = engine::Object::Create("Obstacle", ObstacleContainer()).Add<GameObstacle>();
+        obstacle.Positions = {tile};
+        _obstacles.Set(tile, obstacle);
+        return obstacle;
+    }
 };
 
 // The turn of player 55 in battle 41, loaded as the server sends it. He has Aldwen (1), Ysolde (2) and Ivo
@@ -56,7 +64,7 @@ struct BareBoard : LevelManager {
 //     Play(R"({"t":"x","hsm":[{"id":11,"l":3}]})");
 //     EXPECT_EQ(Hero(11).Life(), 3);
 //     EXPECT_EQ(Shown(), "");
-class ActionTest : public HubTest {
+class BattleActionsTest : public HubTest {
   protected:
     void SetUp() override {
         engine::StartEngine();
@@ -135,3 +143,4 @@ class ActionTest : public HubTest {
     Twins::Exits Exits{};
     Twins::Banners Banners{};
 };
+using ActionTest = BattleActionsTest;  // the client has a class of that name, so no test may be one

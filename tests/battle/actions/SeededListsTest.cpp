@@ -63,11 +63,45 @@ class DamagedLists {
 class SeededListsTest : public ActionTest {
   protected:
     // Screens that forget to answer now and then.
-    struct Forgetful : Twins::Panel {
+    template <class Screen>
+    struct Forgetful : Screen {
         std::mt19937 Random{};
-        bool Forgets() { return Random() % 5 == 0; }
+        template <class Answer>
+        Answer Perhaps(Answer answer) {
+            return Random() % 5 == 0 ? nullptr : std::move(answer);
+        }
+    };
+    struct ForgetfulPanel : Forgetful<Twins::Panel> {
+        int32_t ModalEnable(Callback tapped, float seconds) override {
+            return Panel::ModalEnable(Perhaps(std::move(tapped)), seconds);
+        }
         void ReplayDiscardedCards(const Discard& discard, Callback done) override {
-            if (!Forgets()) Panel::ReplayDiscardedCards(discard, std::move(done));
+            Panel::ReplayDiscardedCards(discard, Perhaps(std::move(done)));
+        }
+    };
+    struct ForgetfulStory : Forgetful<Twins::Story> {
+        void ShowNote(const Note& note, Callback closed) override {
+            Story::ShowNote(note, Perhaps(std::move(closed)));
+        }
+        void ShowBlack(float seconds, const std::string& text, Callback done) override {
+            Story::ShowBlack(seconds, text, Perhaps(std::move(done)));
+        }
+        void ShowDialogue(const std::string& lastText, const engine::Json& options, int32_t forced,
+                          Choice chosen) override {
+            Story::ShowDialogue(lastText, options, forced, Perhaps(std::move(chosen)));
+        }
+        void ShowDialogueInitiate(const engine::Json& options, Choice chosen) override {
+            Story::ShowDialogueInitiate(options, Perhaps(std::move(chosen)));
+        }
+    };
+    struct ForgetfulBoxes : Forgetful<Twins::Boxes> {
+        void ShowWarIntro(const WarIntro& intro, Callback done) override {
+            Boxes::ShowWarIntro(intro, Perhaps(std::move(done)));
+        }
+        void ShowShop(const Shop& shop) override {
+            Shop offered = shop;
+            offered.Done = Perhaps(shop.Done);
+            Boxes::ShowShop(offered);
         }
     };
 
@@ -106,7 +140,7 @@ class SeededListsTest : public ActionTest {
 
     void PlayList(uint32_t seed) {
         std::mt19937 random(seed);
-        Screen.Random.seed(seed);
+        Panel.Random.seed(seed), Story.Random.seed(seed), Boxes.Random.seed(seed);
         const size_t length = 1 + random() % 40;
         const std::string list = Lists.Make(random, length);
         Load(Skirmish);
@@ -114,6 +148,7 @@ class SeededListsTest : public ActionTest {
         Begin(list);
         if (random() % 4 == 0) Board->SkipActions();
         double seconds = 20.0 * static_cast<double>(length);
+        for (size_t at = 0; (at = list.find("1e30", at)) != std::string::npos; ++at) seconds += LongestWait;
         for (; seconds > 0 && Board->PerformingActions(); seconds -= 0.1) {
             Disturb(random);
             Frames();
@@ -128,8 +163,11 @@ class SeededListsTest : public ActionTest {
         Answer(R"({"actions":[{"t":"x"}]})");
     }
 
+    static constexpr double LongestWait = 600;  // that a server may ask for
     DamagedLists Lists{};
-    Forgetful Screen{};
+    ForgetfulPanel Panel{};
+    ForgetfulStory Story{};
+    ForgetfulBoxes Boxes{};
     engine::Json Skirmish = Recorded("skirmish")["load"];
 };
 

@@ -1,0 +1,16 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+// Another music for the battle.
+class ActionMusic : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    void OnSkip(bool activeTurn) override;
+
+  private:
+    void ChangeMusic();
+
+    std::string _musicName{};
+    int32_t _musicVolume = 0;  // percent; below 1: as loud as the screen's own
+};

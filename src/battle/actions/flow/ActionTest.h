@@ -1,0 +1,8 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+// What a tester asks of a test battle, such as "killAll".
+class ActionTest : public ClientAction {
+  public:
+    static ActionTest* Create(const std::string& actionName);  // to be sent by the board
+};

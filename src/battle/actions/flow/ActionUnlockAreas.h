@@ -1,0 +1,8 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+// New areas of the map are open as soon as the server has told of them, also for whoever skips the story.
+class ActionUnlockAreas : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+};

@@ -1,0 +1,14 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+// The next wave of enemies is here.
+class ActionWavesSpawn : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    float DelayAfter() const override { return 0; }
+
+  private:
+    int32_t _waveNumber = 0;
+    std::string _subtitle{};
+};
