@@ -1,0 +1,18 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+class GameHero;
+
+// A hero joins the battle, with the cards that lie on him.
+class ActionNarrateSpawn : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    void OnSkip(bool activeTurn) override;
+
+  private:
+    GameHero* Spawn();  // once; none if he cannot be made
+
+    engine::Json _heroNode{}, _cardsNode{};
+    bool _spawned = false;
+};
