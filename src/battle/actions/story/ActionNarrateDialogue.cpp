@@ -1,0 +1,45 @@
+#include "battle/actions/story/ActionNarrateDialogue.h"
+
+#include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattleStory.h"
+#include "engine/data/Pattern.h"
+#include "foundation/text/UtilString.h"
+
+BATTLE_ACTION("nd", ActionNarrateDialogue);
+
+namespace {
+
+const engine::Pattern RX_HasCurrency("\\((\\d+)(\\w)\\)");  // "Forty coins. (40G)"
+
+}  // namespace
+
+PlayerChoice::Parameters ActionNarrateDialogue::Answer(int32_t blockID, int32_t option) {
+    return {{"t", "nd"}, {"blockid", std::to_string(blockID)}, {"oc", std::to_string(option)}};
+}
+
+void ActionNarrateDialogue::DoReadJSON(const engine::Json& element) {
+    _blockID = element["bid"].Int();
+    _options = element["opt"];
+    _lastText = UtilString::WithLineBreaks(element["lt"].View());
+    _guiType = element["gui"].TextOr("");
+    const int32_t forced = element["sc"].Int();
+    for (const engine::Json& option : _options.Elements()) {
+        if (option["id"].Int() == forced) _forcedOption = forced;  // else nothing would be left to choose
+        if (RX_HasCurrency.IsIn(option["t"].View())) _showCurrency = true;
+    }
+}
+
+void ActionNarrateDialogue::OnPerform(bool) {
+    if (_options.Size() == 0 && _guiType != "lvl") return ActionCompleted();
+    _choice.Ask([this] { ShowOptions(); }, {.Banner = "Combat Action Failed"});
+}
+
+void ActionNarrateDialogue::ShowOptions() {
+    const auto chosen = _choice.Heard([this](int32_t option) { _choice.Send(Answer(_blockID, option)); });
+    if (_guiType == "lvl")
+        BattleStory::Instance().ShowDialogueNextLevel(_options, chosen);
+    else
+        BattleStory::Instance().ShowDialogue(_lastText, _options, _forcedOption, chosen);
+}
+
+void ActionNarrateDialogue::OnEnded() { BattleStory::Instance().HideDialogue(); }

@@ -1,0 +1,25 @@
+#pragma once
+#include "battle/actions/choices/PlayerChoice.h"
+
+// Somebody waits for the player's answer, or a door for the way that he takes.
+class ActionNarrateDialogue : public ClientAction {
+  public:
+    // What the player has chosen of a list.
+    static PlayerChoice::Parameters Answer(int32_t blockID, int32_t option);
+
+    bool ShowCampaignCurrency() const override { return _showCurrency; }
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+    float DelayAfter() const override { return 0; }
+
+  private:
+    void ShowOptions();
+
+    int32_t _blockID = 0;
+    int32_t _forcedOption = -1;  // the only open one; below 0: all are
+    engine::Json _options{};
+    std::string _lastText{}, _guiType{};
+    bool _showCurrency = false;  // an answer has its price
+    PlayerChoice _choice{*this};
+};

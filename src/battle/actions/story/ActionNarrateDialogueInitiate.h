@@ -1,0 +1,18 @@
+#pragma once
+#include "battle/actions/choices/PlayerChoice.h"
+
+// The player taps whom he wants to talk to, or what he looks at.
+class ActionNarrateDialogueInitiate : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+    float DelayAfter() const override { return 0; }
+
+  private:
+    void AskWhom();
+
+    int32_t _blockID = 0;
+    engine::Json _options{};
+    PlayerChoice _choice{*this};
+};

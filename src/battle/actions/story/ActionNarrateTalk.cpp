@@ -1,0 +1,73 @@
+#include "battle/actions/story/ActionNarrateTalk.h"
+
+#include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattlePanel.h"
+#include "battle/board/BattleStory.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/level/GameMapObjectTag.h"
+#include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/level/ReadTile.h"
+#include "engine/input/Input.h"
+#include "foundation/text/UtilString.h"
+#include "state/codes/ServerConst.h"
+#include "state/upward/GameView.h"
+
+BATTLE_ACTION("nt", ActionNarrateTalk);
+
+void ActionNarrateTalk::DoReadJSON(const engine::Json& element) {
+    if (element.Has("hid")) _heroID = element["hid"].Int();
+    _pos = ReadTile(element["pos"].View());
+    _text = UtilString::WithLineBreaks(element["txt"].View());
+    _lang = element["lan"].TextOr("");
+    _details = element["d"];
+}
+
+void ActionNarrateTalk::OnPerform(bool) {
+    engine::Object* speaker = FindSpeaker();
+    if (!speaker) return ActionCompleted();
+    ShowSpeaker();
+    BattleStory::Instance().ShowBubble({.Speaker = *speaker, .Text = _text, .Style = _lang});
+    LevelManager& board = *LevelManager::Instance;
+    if (board.CameraAutoMove()) board.MakeVisible(speaker->Transform().Position(), {});
+    _allowSkip = true;
+    BattlePanel::Instance().ModalEnable(Completion(), 0);
+}
+
+engine::Object* ActionNarrateTalk::FindSpeaker() const {
+    const LevelManager& board = *LevelManager::Instance;
+    if (const GameHero* hero = board.GetHero(_heroID)) return &hero->SpeechPosition();
+    if (!_pos) return nullptr;
+    if (const GameObstacle* obstacle = board.GetObstacle(*_pos))
+        for (GameMapObjectTag* tag : obstacle->Host().GetAllBelow<GameMapObjectTag>(engine::Parts::All))
+            if (tag->Label == "speech") return &tag->Host();
+    OverlayTile* tile = board.TileManager->GetTile(*_pos);
+    return tile ? &tile->Host() : nullptr;
+}
+
+void ActionNarrateTalk::ShowSpeaker() const {
+    BattlePanel& panel = BattlePanel::Instance();
+    if (GameHero* hero = LevelManager::Instance->GetHero(_heroID))
+        panel.ShowSelectForTalk(*hero);
+    else if (_details)
+        panel.ShowSelectForTalk(_details["n"].TextOr(""), ServerConst::ToHeroClass(_details["c"].View()),
+                                _details["p"].TextOr(""));
+}
+
+void ActionNarrateTalk::OnFrame() {
+    const bool isTyping = GameView::Instance().IsChatOpen();
+    if (_allowSkip && !isTyping && engine::Input::WentDown(engine::Key::Space)) ActionCompleted();
+}
+
+void ActionNarrateTalk::OnSkip(bool) {
+    BattleStory::Instance().ClearBubbles(true);
+    BattlePanel::Instance().HideSelectPanel();
+}
+
+void ActionNarrateTalk::OnEnded() {
+    if (!std::exchange(_allowSkip, false)) return;
+    BattleStory::Instance().ClearBubbles(true);
+    // Who speaks stays on the screen as long as they talk.
+    if (NextAction && !dynamic_cast<ActionNarrateTalk*>(NextAction.Get()))
+        BattlePanel::Instance().HideSelectPanel();
+}
