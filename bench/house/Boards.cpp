@@ -24,8 +24,8 @@ MadeBattle::Place FullBoard() {
     for (int i = 0; i < Units; ++i)
         place.Units.push_back({Figures[i % std::size(Figures)], i % 2 == 0 ? 55 : 900, i % 10, i / 10 * 2});
     for (int i = 0; i < Obstacles; ++i)
-        place.Obstacles.push_back(
-            fmt::format("{},{}|{}|1,1|0|0|0", i % 10, i < 30 ? i / 10 * 2 + 1 : 7, Things[i % std::size(Things)]));
+        place.Obstacles.push_back(fmt::format("{},{}|{}|1,1|0|0|0", i % 10, i < 30 ? i / 10 * 2 + 1 : 7,
+                                              Things[i % std::size(Things)]));
     return place;
 }
 
@@ -76,7 +76,8 @@ const bench::Measurement Drawing("battle: frame", [] {
                                 target.Read();
                             }));
         }
-        bench::Print("battle: a frame with 30 units and 40 obstacles, in times of the empty board", full / empty, 3);
+        bench::Print("battle: a frame with 30 units and 40 obstacles, in times of the empty board",
+                     full / empty, 3);
     }
     engine::Window::Instance().Close();
 });

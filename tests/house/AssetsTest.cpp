@@ -1,8 +1,17 @@
+#include "battle/figures/effects/BaseEffectAttack.h"
+#include "battle/figures/effects/BaseEffectOngoing.h"
+#include "battle/figures/effects/BaseEffectPlay.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/level/GameMapObject.h"
+#include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/level/LevelTemplate.h"
+#include "content/AssetBundleManager.h"
 #include "engine/animation/Animator.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
+#include "engine/core/Prototype.h"
 #include "engine/render/Material.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/ui/Control.h"
@@ -71,6 +80,34 @@ TEST_F(Assets, EveryTemplateAndSceneIsRead) {
             for (const auto& object : engine::Build(engine::ReadNode("scenes/" + name + ".xml")))
                 ExpectWholeClips(*object, false);
         });
+}
+
+template <class T>
+void ExpectAll(const char* bundle, const char* folder, T* (*find)(std::string_view), size_t atLeast) {
+    const std::vector<std::string> names = AssetBundleManager::GetNames(bundle, folder);
+    EXPECT_GE(names.size(), atLeast) << folder;
+    for (const std::string& name : names) EXPECT_TRUE(find(name)) << folder << "/" << name;
+}
+
+TEST_F(Assets, EveryTemplateOfTheContentIsRead) {
+    fs::current_path(SOURCE_DIR);
+    Read("bundles", [] {
+        auto made = engine::Build(engine::ParseNode(
+            R"(<scene><object><AssetBundleManager Folder="build/content/packed" LocationHeroes="Heroes"
+                LocationObstacles="Obstacles" LocationGameboards="Gameboards" LocationGameMapObjects="GameMapObjects"
+                LocationEffectsAttack="EffectsAttack" LocationEffectsPlay="EffectsPlay"
+                LocationEffectsOngoing="EffectsOngoing"/></object></scene>)",
+            "bundles"));
+        engine::Prototype::Enter(std::move(made), nullptr, true);
+        using Content = AssetBundleManager;
+        ExpectAll("units", "Heroes", &Content::GetGameHero<GameHero>, 11);
+        ExpectAll("obst", "Obstacles", &Content::GetGameObstacle<GameObstacle>, 24);
+        ExpectAll("levels", "Gameboards", &Content::GetLevelTemplate<LevelTemplate>, 3);
+        ExpectAll("levels", "GameMapObjects", &Content::GetMapObject<GameMapObject>, 2);
+        ExpectAll("effects", "EffectsAttack", &Content::GetEffectAttack<BaseEffectAttack>, 8);
+        ExpectAll("effects", "EffectsPlay", &Content::GetEffectPlay<BaseEffectPlay>, 2);
+        ExpectAll("effects", "EffectsOngoing", &Content::GetEffectOngoing<BaseEffectOngoing>, 3);
+    });
 }
 
 TEST_F(Assets, EveryAnimationIsRead) {

@@ -50,6 +50,7 @@ TEST(Leaving, FiftyBattlesLeaveNothingBehind) {
         }};
 
     const engine::Atmosphere air = engine::SceneLighting::Now();
+    AssetBundleManager::ForgetUnused();  // what other tests have read
     const engine::Census before = engine::Census::Take();
     for (int i = 0; i < 50; ++i) {
         MadeBattle::Place place;

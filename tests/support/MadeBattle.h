@@ -1,14 +1,17 @@
 #pragma once
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "content/AssetBundleManager.h"
 #include "engine/app/Engine.h"
+#include "engine/authored/Loader.h"
 #include "engine/core/Completions.h"
 #include "engine/core/Prototype.h"
-#include "support/PackedContent.h"
+#include "engine/core/World.h"
 #include "support/ScriptedServer.h"
 
 #include <fmt/format.h>
 
+#include <filesystem>
 #include <string>
 #include <vector>
 
@@ -24,7 +27,8 @@ class MadeBattle {
         std::string Board = "road", Options = "light";
         std::vector<Unit> Units{{"fighter", 55, 3, 3}, {"archer", 55, 5, 2}, {"mage", 55, 7, 3},
                                 {"goblin", 900, 4, 5}, {"ogre", 900, 6, 6},  {"wolf", 900, 8, 6}};
-        std::vector<std::string> Obstacles{"2,5|tree|1,1|0|0|0", "7,5|rock|1,1|0|0|90", "9,3|barrels|1,1|0|0|0"};
+        std::vector<std::string> Obstacles{"2,5|tree|1,1|0|0|0", "7,5|rock|1,1|0|0|90",
+                                           "9,3|barrels|1,1|0|0|0"};
         int ID = 41;
     };
 
@@ -37,15 +41,12 @@ class MadeBattle {
         session.Connector = network.Add<ScriptedConnector>();
         network.SetActive(true);
         session.UserID = 55;
-        Content = std::make_unique<PackedContent>();
+        std::filesystem::current_path(SOURCE_DIR);
         engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene, "battle")), nullptr, true);
         Board = LevelManager::Instance;
         Frames(2);
     }
-    ~MadeBattle() {
-        Content.reset();
-        engine::ResetEngine();
-    }
+    ~MadeBattle() { engine::ResetEngine(); }
     MadeBattle(const MadeBattle&) = delete;
     MadeBattle& operator=(const MadeBattle&) = delete;
 
@@ -63,7 +64,7 @@ class MadeBattle {
         return engine::Json::Parse(fmt::format(
             R"({{"game": {{"ID": {}, "ty": "c", "st": "Active", "t": 1, "au": 55, "p": 2, "mo": "Combat",
                 "tn": "{}", "to": "{}", "b": [0, 0, 11, 9], "os": [{}], "hs": [{}],
-                "us": ["55|0|f|w|Ann|3|5|20|2|10|1|0|2|7", "900|12|s|q|Foe"]}}, "user": {{}}}})",
+                "us": ["55|0|f|w|Ann|3|5|20|2|10|1|0|1|7", "900|12|s|q|Foe"]}}, "user": {{}}}})",
             place.ID, place.Board, place.Options, obstacles, heroes));
     }
     // Until it waits for the player.
@@ -83,11 +84,11 @@ class MadeBattle {
     static void Pass(double seconds) { Frames(static_cast<int>(seconds / 0.02)); }
     GameHero& Hero(int32_t id) { return *Board->GetHero(id); }
 
-    std::unique_ptr<PackedContent> Content{};
     engine::Ref<LevelManager> Board{};
 
   private:
     static constexpr const char* Scene = R"(<scene>
+        <use template="content/AssetBundleManager"><AssetBundleManager Folder="build/content/packed"/></use>
         <use template="config/Battle"/><object name="Options"><GameOptions/></object>
         <use template="battle/scene/camera/LevelCamera" name="BattleCamera"/>
         <use template="battle/scene/LevelManager" at="2000 0 0"><LevelManager CameraTarget="BattleCamera"/></use>

@@ -24,18 +24,23 @@ std::string At(const std::string& part, const std::string& component) {
     return fmt::format("        <at path=\"{}\"><{}/></at>\n", part, component);
 }
 
-// How a figure sounds. One with a weapon of the client's table needs no swing of its own.
+// How a figure sounds, and what it shoots. One with a weapon of the client's table needs no swing of its own.
 struct Voice {
     std::string_view Figure, Weapon, Swing;
     int Swings;
     std::string_view Kind, Steps;
+    std::string_view Shot{};  // an effect
 };
-constexpr Voice Voices[]{
-    {"fighter", "Sword", "", 0, "human", "armour"}, {"archer", "Arrow", "", 0, "human", "boots"},
-    {"mage", "", "staff", 2, "human", "boots"},     {"priest", "Hammer", "", 0, "human", "boots"},
-    {"rogue", "Sword", "", 0, "human", "boots"},    {"goblin", "Sword", "", 0, "beast", "boots"},
-    {"ogre", "Hammer", "", 0, "beast", "boots"},    {"wolf", "", "claw", 3, "beast", "claws"},
-    {"wraith", "", "sword", 3, "soft", "soft"},     {"default", "", "staff", 2, "human", "boots"}};
+constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
+                         {"archer", "Arrow", "", 0, "human", "boots", "Arrow"},
+                         {"mage", "", "staff", 2, "human", "boots", "Fireball"},
+                         {"priest", "Hammer", "", 0, "human", "boots", "Sunbolt"},
+                         {"rogue", "Sword", "", 0, "human", "boots", "Dagger"},
+                         {"goblin", "Sword", "", 0, "beast", "boots", "Dagger"},
+                         {"ogre", "Hammer", "", 0, "beast", "boots"},
+                         {"wolf", "", "claw", 3, "beast", "claws"},
+                         {"wraith", "", "sword", 3, "soft", "soft", "Shadowbolt"},
+                         {"default", "", "staff", 2, "human", "boots"}};
 
 const Voice& VoiceOf(const std::string& figure) {
     for (const Voice& voice : Voices)
@@ -101,8 +106,10 @@ std::string Template(const Figure& figure, const std::string& model) {
     std::string content = fmt::format(
         "        <GameHero Name=\"{}\" Anchor=\"Anchor\" SpeechTransform=\"Speech\" "
         "RangeOrigin=\"RangeOrigin\"\n"
-        "                  RangeTarget=\"RangeTarget\" Shadow=\"Shadow\" IncludePortrait=\"{}\"/>\n",
-        Title(solid.Name), solid.Name != "default");
+        "                  RangeTarget=\"RangeTarget\" Shadow=\"Shadow\"{} IncludePortrait=\"{}\"/>\n",
+        Title(solid.Name),
+        voice.Shot.empty() ? "" : fmt::format(" RangeAttackEffect=\"template:{}\"", voice.Shot),
+        solid.Name != "default");
     content += fmt::format(
         "        <SimpleAnimator RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "
         "IdleFade=\"0.15\" RunFade=\"0.1\" AttackFade=\"0.08\"\n                       {}{}{} "

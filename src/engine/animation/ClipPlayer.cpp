@@ -10,7 +10,7 @@
 
 namespace engine {
 
-AUTHORED(ClipPlayer, Component, First, Unscaled, Play, Stop);
+AUTHORED(ClipPlayer, Component, First, Unscaled, Play, PlayEnd, Stop);
 
 namespace {
 
@@ -93,6 +93,10 @@ bool ClipPlayer::CrossFade(std::string_view clip, float seconds) {
     _queue.clear();
     Begin(*found, seconds);
     return true;
+}
+
+void ClipPlayer::PlayEnd(std::string_view clip) {
+    if (Play(clip)) SetNormalisedTime(clip, 1);
 }
 
 bool ClipPlayer::Queue(std::string_view clip, float fadeSeconds) {

@@ -29,6 +29,7 @@ class ClipPlayer : public Component {
     // nothing changes.
     bool Play(std::string_view clip) { return CrossFade(clip, 0); }
     bool CrossFade(std::string_view clip, float seconds);
+    void PlayEnd(std::string_view clip);  // holds its last pose at once
     // After the clip that plays now, and after what is queued before it; at once if none plays.
     bool Queue(std::string_view clip, float fadeSeconds = 0);
     void Stop();  // holds the pose of now

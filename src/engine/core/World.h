@@ -27,7 +27,7 @@ class World {
     // Grows with every change of parents, order or active flags: whoever keeps what he found in the tree
     // looks again.
     uint64_t TreeVersion() const { return _treeVersion; }
-    size_t CountObjects() const;  // of the scene
+    size_t CountObjects() const;                         // of the scene
     size_t CountCalls() const { return _calls.size(); }  // that are delayed
 
     void TellPaused(bool paused);

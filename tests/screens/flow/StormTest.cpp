@@ -32,6 +32,7 @@ const Place Places[] = {
     {"gallery", "Space"},
     {"gallery", "Figures"},
     {"gallery", "Hand"},
+    {"gallery", "Effects"},
     {"maingame", "PanelLoginService"},
     {"maingame", "PanelUnregistered"},
     {"maingame", "PanelNew"},

@@ -1,0 +1,40 @@
+#pragma once
+#include "battle/board/BattleBoard.h"
+#include "gui/screens/GUIScreen.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Label;
+}
+
+// Shows every effect of the content between figures, at one target or at three. What a card leaves on
+// somebody comes and goes with its button.
+class GalleryEffects : public GUIScreen, public BattleBoard {
+  public:
+    std::vector<std::string> Figures{};  // the first one attacks the others
+    std::vector<engine::Ref<engine::Object>> Stands{};
+    engine::Ref<engine::Object> Place{};   // of the effects
+    engine::Ref<engine::Label> Targets{};  // how many are struck
+    engine::Ref<engine::Label> Told{};     // what has called back
+
+    ~GalleryEffects() override { BattleBoard::Forget(*this); }
+
+    void SwitchTargets();
+    void Attack(const std::string& name);
+    void Play(const std::string& name);
+    void Lay(const std::string& name);
+
+    GameHero* GetHero(int32_t heroID) const override;
+    engine::Object* EffectPlace() const override { return Place.Get(); }
+
+    void OnStart() override;
+
+  private:
+    std::function<void()> Tell(const std::string& name) const;
+
+    std::vector<engine::Ref<GameHero>> _heroes{};
+    size_t _targets = 1;
+};
