@@ -24,6 +24,18 @@ class CardActionsTest : public ActionTest {
     }
 };
 
+TEST_F(CardActionsTest, DrawnCardsComeIntoTheHandThoseOfOtherCardsLast) {
+    Change("nc", Card(116, "Rope", 55, "ec=Gift") + "," + Card(117, "Torch") + "," + Card(118, "Oil"));
+    EXPECT_EQ(Shown(), "draw You draw: Torch, Oil, Rope\n");
+    EXPECT_EQ(Hand(), "Hold the Bridge, Torch, Oil, Rope");
+    Change("ncd", Card(119, "Salt", 900));
+    EXPECT_EQ(Shown(), "draw You draw: Salt\n");
+    Change("nc", "");
+    EXPECT_EQ(Shown(), "");
+    Change("nc", Card(117, "Torch") + "," + Card(120, "Bell"), true);
+    EXPECT_EQ(Hand(), "Hold the Bridge, Torch, Oil, Rope, Bell");
+}
+
 TEST_F(CardActionsTest, DiscardedCardsLeaveTheHand) {
     Change("dc", Card(111, "Hold the Bridge"));
     EXPECT_EQ(Shown(), "discard Hold the Bridge\n");
@@ -64,6 +76,32 @@ TEST_F(CardActionsTest, CardsOfTheCatalogueComeIntoPlay) {
     EXPECT_EQ(InPlay(), "Tinker's Mail, Heronwing Bow, Oath, Oath");
     EXPECT_EQ(Board->GetCardInPlay(130)->ExpireCount, 3);
     EXPECT_EQ(Board->GetCardInPlay(130)->InPlayTargetID, 2);
+}
+
+TEST_F(CardActionsTest, CardsInPlayChange) {
+    int told = 0;
+    BattleBoard::CardInPlayUpdated.Add(Board, [&](const auto&) { ++told; });
+    Play(R"({"t":"x","exc":["101|1","199|1"],"iac":["101|1"],"ce":["101|4"],"cm":["101|2"]})");
+    EXPECT_TRUE(Mail().Exhausted && Mail().Inactive);
+    EXPECT_EQ(Mail().ExpireCount, 4);
+    EXPECT_EQ(Mail().Markers, 2);
+    EXPECT_EQ(told, 4);
+}
+
+TEST_F(CardActionsTest, MarkersAreAnnouncedBeforeTheyChange) {
+    Read(R"({"t":"x","cm":["101|2"]})");
+    EXPECT_EQ(Mail().MarkersTemp, 2);
+    EXPECT_EQ(Mail().Markers, 0);
+}
+
+TEST_F(CardActionsTest, OnlyCardsThatTellItShowThatTheyWake) {
+    Change("rc", Card(101, "Oath", 55, "soa") + "," + Card(102, "Bow"));
+    Board->GetCardInPlay(101)->InPlayTargetID = 1;
+    Play(R"({"t":"x","iac":["101|1","102|1"]})");
+    EXPECT_EQ(Shown(), "");
+    Play(R"({"t":"x","iac":["101|0","102|0"]})");
+    EXPECT_EQ(Shown(), "trigger Oath\n");
+    EXPECT_FALSE(Mail().Inactive);
 }
 
 TEST_F(CardActionsTest, ExpiredCardsLeavePlayAndTheirHeroesAreTold) {

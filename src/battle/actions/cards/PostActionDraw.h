@@ -1,0 +1,43 @@
+#pragma once
+#include "battle/board/PostAction.h"
+#include "engine/data/OrderedMap.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <vector>
+
+class GUICard;
+class PopupAnimText;
+class ServerCard;
+
+// Somebody draws cards. They lie face down, turn one after another and fly into the hand; taps hurry them.
+class PostActionDraw : public PostAction {
+  protected:
+    void OnPerform(bool turnReplay) override;
+
+  private:
+    using CardRef = engine::Ref<GUICard>;
+
+    engine::Routine Draw(Callback drawn);
+    void ShowCards();
+    void ShowWhatDrewThem();
+    void TurnUp(GUICard& card);
+    void FlyToHand(GUICard& card);
+    void AddNextToHand();
+    void Drawn();  // all cards are in the hand, whatever was seen of it
+
+    // A wait that a tap ends. In the fast mode they are short.
+    engine::Wait Pause(float seconds);
+    void SkipPause() { _waitTimer = 0; }
+    void WaitForTap(void (PostActionDraw::*tapped)());
+    void HurryTurning();
+    void HurryFlight();
+
+    RecordList<ServerCard> _cards{};
+    int32_t _userID = -1;
+    std::vector<CardRef> _shown{};
+    engine::OrderedMap<int32_t, engine::Ref<PopupAnimText>> _popupTexts{};  // by the id of the card
+    size_t _cardsAddedCounter = 0;
+    size_t _flying = 0;
+    double _waitTimer = 0;  // game time at which the wait ends
+    bool _fastForward = false;
+};

@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/actions/cards/PostActionTrigger.h"
+#include "foundation/records/JSONSerializable.h"
+
+// Cards in play are worn out or fresh again, sleep or wake, gain and lose markers and turns.
+class PostActionUpdateCards : public PostActionTrigger {
+  public:
+    enum class CardStatType { Exhausted, Inactive, Markers, ExpireCount };
+
+    CardStatType CardStat = CardStatType::Exhausted;
+
+    // What comes before this on the screen shows already that markers will change.
+    void AnnounceMarkers() const;
+
+  protected:
+    void OnPerform(bool turnReplay) override;
+
+  private:
+    void Update(ServerCard& card, int32_t value) const;
+    engine::Routine ShowActivation(RecordList<ServerCard> cards, Callback done);
+};
