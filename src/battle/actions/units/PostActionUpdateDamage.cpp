@@ -19,7 +19,7 @@ namespace {
 void ShowElement(const GameHero& hero, const engine::Json& element) {
     const std::string code = element[0].TextOr("");
     CombatTexts::Instance().PopupElement(hero.Host().Transform().Position() + glm::vec3(0, 1, 0),
-                                         static_cast<ElementType>(element[1].Int()), code,
+                                         engine::EnumFromText(element[1].View(), ElementType::Fire), code,
                                          code == "ew" ? element[2].Int() : 0);
 }
 
