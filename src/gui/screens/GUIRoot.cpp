@@ -153,7 +153,9 @@ IGUIModalScreen* GUIRoot::GetActiveModalScreen(int depth) {
 void GUIRoot::RefreshStandardButtons() {
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
     const bool canGoBack = HasActiveModalScreens() || (screen && screen->ShowBackButton);
-    if (ButtonBack) ButtonBack->SetInteractable(canGoBack);
+    if (!ButtonBack) return;
+    ButtonBack->SetInteractable(canGoBack);
+    ButtonBack->Host().SetActive(HasActiveModalScreens() || !screen || !screen->OwnBackButton);
 }
 
 // ---- screens

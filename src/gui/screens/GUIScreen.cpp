@@ -5,9 +5,10 @@
 #include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
 
-AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, ShowResources, BackClickToParent,
-         DefaultChildScreen, TabButtonToScreen, ScreenName, Music, MusicVolume, MusicCrossfade, SceneManager,
-         BackScreen, HandleMouseInput, ShowFromClickBack, ShowNoAnimation, ClickBack, AnimateShowSlideSound)
+AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, OwnBackButton, ShowResources,
+         BackClickToParent, DefaultChildScreen, TabButtonToScreen, ScreenName, Music, MusicVolume,
+         MusicCrossfade, SceneManager, BackScreen, HandleMouseInput, ShowFromClickBack, ShowNoAnimation,
+         ClickBack, AnimateShowSlideSound)
     .Member("Show", static_cast<void (GUIScreen::*)()>(&GUIScreen::Show));
 
 engine::Ref<GUIScreen> GUIScreen::_current;

@@ -29,6 +29,7 @@ class GUIScreen : public GUIElement {
     // ---- set in the scene ----
     engine::Ref<engine::Object> ScreenContent{};
     bool ShowBackButton = false;  // takes back, from the button and the key
+    bool OwnBackButton = false;   // in the place of the one that all screens share
     bool ShowResources = false;   // with the currency bar
     bool BackClickToParent = false;
     engine::Ref<GUIScreen> DefaultChildScreen{};

@@ -183,7 +183,14 @@ void HeroStatsPanel::AttackFade(bool fade) {
     for (const ImagePart& icon : DamageIcons) icon->SetTint(fade ? DarkGrey : engine::Color());
 }
 
-void HeroStatsPanel::ShowDetails(bool show) { Switch(DetailsPanel, show); }
+// Without them the panel is so much lower.
+void HeroStatsPanel::ShowDetails(bool show) {
+    if (!DetailsPanel || DetailsPanel->IsActive() == show) return;
+    DetailsPanel->SetActive(show);
+    engine::RectTransform& panel = *Host().Rect();
+    const float height = DetailsPanel->Rect()->Size().y;
+    panel.SetHeight(panel.Size().y + (show ? height : -height));
+}
 
 void HeroStatsPanel::SetRarityStars(int32_t rarityMin, int32_t rarityMax) {
     const bool shown = rarityMax >= rarityMin;

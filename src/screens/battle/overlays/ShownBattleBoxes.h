@@ -11,4 +11,6 @@ class ShownBattleBoxes : public engine::Component, public BattleBoxes {
     void Pay(const Price& price, std::function<void(bool)> answered) override;
     void HidePay() override;
     void BuyGems(int32_t amount) override;
+
+    void ShowTips(const std::vector<std::string>& tips, Callback done) override;
 };

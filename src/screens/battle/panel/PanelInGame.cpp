@@ -1,46 +1,134 @@
 #include "screens/battle/panel/PanelInGame.h"
 
-#include "battle/board/BattleBoard.h"
+#include "battle/board/BattleStory.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/HoverGUI.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/hand/GUICardListPlayerHand.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/look/EffectConfig.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/InGameMessage.h"
-#include "state/battles/ServerGame.h"
+#include "screens/battle/panel/GUIConsumable.h"
+#include "screens/battle/panel/GUIDeckAnimator.h"
+#include "screens/battle/panel/GUIEndGameTips.h"
+#include "screens/shared/HeroStatsPanel.h"
+#include "state/cards/ServerCard.h"
 
 AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePanel, GameModeInterfacePanel,
          LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, Message, CardMessage, WaveMessage,
-         BloodMessage, RulesMessage, GlowMessage, LoadMessageRewardsPanel, LoadMessageRewardsBusy,
-         LoadMessageRewardsRetryButton, LoadMessageRewardsLabel, ModalPanelContinueButtons,
-         ModalInterfacesContainer, ModalClick, ClickLoadRewardsMessageRetry, ClickContinuePanelContinue,
-         ClickContinuePanelModify);
+         BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects, NextHeroFarCorner,
+         PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll, DisplayCard, PlayerCardList,
+         CastCardGlimmerContainer, ConsumableContainer, ConsumableHealGlow, ConsumableCards, DeckAnimator,
+         ButtonMoveConfirm, ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn, CornerButtonGlowColor,
+         GameObjective, GameTimerLabel, PlayerDeckSize, PlayerDiscardSize, OpponentHandCount, OpponentCards,
+         PluginWavesContainer, PluginWavesMoreNextTurn, PluginWavesLabelWaveCurrent,
+         PluginWavesTimeCircleBack, PluginWavesTimeCircleFront, EndGameTips, LoadMessageRewardsPanel,
+         LoadMessageRewardsBusy, LoadMessageRewardsRetryButton, LoadMessageRewardsLabel,
+         ModalPanelContinueButtons, ModalInterfacesContainer, ModalClick, ClickPauseMenu, ClickMainMenu,
+         ClickGameLog, ClickSkip, ClickNextHero, ClickEndTurn, ClickMoveConfirm, ClickLoadRewardsMessageRetry,
+         ClickContinuePanelContinue, ClickContinuePanelModify);
 
 engine::Ref<PanelInGame> PanelInGame::Instance;
 
 void PanelInGame::OnAwake() {
-    if (engine::BecomeInstance(*this)) BattlePanel::Use(this);
+    if (!engine::BecomeInstance(*this)) return;
+    BattlePanel::Use(this);
+    HideSelectPanel();
+    DisplayCard->Host().SetActive(false);
+    PlayerCardList->Init(*DisplayCard);
+    SelectInfoPanel->OnClickHeroInfo.Add(this, [this] { ClickHeroInfo(); });
 }
+
+// ---- from one battle to the next --------------------------------------------------------------------------
 
 // It also comes back from the screens below it, and the battle goes on.
 void PanelInGame::OnShow(bool) {
-    if (_game) return;
+    if (_game && _game == BattleBoard::Instance().Game()) return;
+    if (_game) EndBattle();
+    BeginBattle();
+    BattleBoard::Instance().ShowAndStart();
+}
+
+void PanelInGame::OnHide(bool) { EndBattle(); }
+
+void PanelInGame::BeginBattle() {
     _game = BattleBoard::Instance().Game();
+    if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(true); });
+    if (LevelManager::Instance)
+        PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->PlayerHand()));
+    HideLeftovers();
+    RefreshPluginWaves();
+    ModalDisable();  // End Turn too
+    RefreshUserGamesData();
+    RefreshGameObjective();
+    BattleStory::Instance().ClearTextBox();
+    BattleStory::Instance().ClearBubbles(false);
+}
+
+void PanelInGame::HideLeftovers() {
+    for (const ToastPart& toast :
+         {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage})
+        toast->Hide();
+    HideSelectPanel();
+    DisplayCard->Hide();
     InterfacePanel->SetOpacity(0);
     ShowSkip(false);
     ShowLoadingFader(false);
     ShowInterfaces({.Dream = false});
-    for (const ToastPart& toast :
-         {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage})
-        toast->Hide();
     HideLoadRewards();
-    ModalPanelContinueButtons->SetActive(false);
     ShowClickToContinue(false);
-    ModalDisable();
-    BattleBoard::Instance().ShowAndStart();
+    ShowLine(GameTimerLabel, {});
+    ModalPanelContinueButtons->SetActive(false);
+    EndGameTips->Host().SetActive(false);
+    DeckAnimator->Host().SetActive(false);
 }
 
-void PanelInGame::OnHide(bool) {
+void PanelInGame::EndBattle() {
+    if (_game) _game->GameUpdated.Remove(this);
     for (engine::Object* child : ModalInterfacesContainer->Children())
         for (GUIElement* element : child->GetAll<GUIElement>()) element->Hide();
+    DisplayCard->Clear();
+    PlayerCardList->Clear();
     _game = nullptr;
+}
+
+void PanelInGame::OnFrame() {
+    CountModal();
+    const TileManager* tiles = LevelManager::Instance ? LevelManager::Instance->TileManager.Get() : nullptr;
+    ButtonMoveConfirm->SetActive(tiles && tiles->HoverGUI && tiles->HoverGUI->CurrentTile);
+}
+
+// ---- what its buttons lead to -----------------------------------------------------------------------------
+
+void PanelInGame::ClickMainMenu() {
+    if (LevelManager::Instance) LevelManager::Instance->LeaveGame({});
+}
+
+void PanelInGame::ClickSkip() {
+    if (LevelManager::Instance) LevelManager::Instance->SkipActions();
+}
+
+void PanelInGame::ClickGameLog() {
+    if (!LevelManager::Instance) return;
+    GameLogText->SetText(LevelManager::Instance->GetLog());
+    PanelGameLog->Show();
+    engine::Layout::NowAll();  // the last lines are what he wants to read
+    GameLogScroll->SetVertical(0);
+}
+
+// The board names its own music, and may leave its volume to the screen.
+std::optional<::Music> PanelInGame::GetMusic() const {
+    const LevelManager* board = LevelManager::Instance.Get();
+    const auto music =
+        board && !board->MusicName.empty() ? EffectConfig::GetMusic(board->MusicName) : nullptr;
+    if (!music) return GUIScreen::GetMusic();
+    return ::Music(music,
+                   board->MusicVolume < 1 ? MusicVolume : static_cast<float>(board->MusicVolume) / 100);
 }

@@ -1,30 +1,45 @@
 #pragma once
 #include "battle/board/BattlePanel.h"
+#include "engine/core/Color.h"
+#include "engine/core/Event.h"
 #include "gui/screens/GUIScreen.h"
 
 #include <memory>
 #include <string>
 #include <utility>
+#include <vector>
 
+class GUIButton;
+class GUICardListPlayerHand;
+class GUIConsumable;
+class GUIDeckAnimator;
+class GUIEndGameTips;
+class HeroStatsPanel;
 class InGameMessage;
 class ServerGame;
 class UIFader;
 namespace engine {
+class Image;
 class Label;
-}
+class ScrollView;
+}  // namespace engine
 
 // The screen around a battle. The board tells it what to show through BattlePanel, and it hands the player's
 // taps on; no rule lies here.
 //
-// Its source files: PanelInGame (the screen), PanelInGameTaps (waits for a tap), PanelInGameLook (what the
-// board switches), PanelInGameEnd (after the last turn).
+// Its source files: PanelInGame (the screen), PanelInGameTaps (taps, and waits for one), PanelInGameHeroes
+// (whom the player looks at), PanelInGameCards (hand, card display, potions), PanelInGameTurn (end of turn
+// and counters), PanelInGameLook (what the board switches), PanelInGameEnd (after the last turn).
 class PanelInGame : public GUIScreen, public BattlePanel {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
+    using ImagePart = engine::Ref<engine::Image>;
     using Fader = engine::Ref<UIFader>;
     using ToastPart = engine::Ref<InGameMessage>;
     static engine::Ref<PanelInGame> Instance;
+
+    engine::Event<> OnHeroSelectionChanged{};  // or his numbers
 
     // ---- set in the layout ----
     Part ModalScreen{};  // catches taps while somebody waits for one
@@ -33,6 +48,35 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Fader LoadingFader{};  // the player's actions are on their way
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
+
+    engine::Ref<HeroStatsPanel> SelectInfoPanel{};
+    LabelPart SelectedEffects{};  // the cards that lie on the selected hero; hidden with what is around it
+    Part NextHeroFarCorner{};     // of the board: the next hero is counted from there
+    engine::Ref<GUIScreen> PanelHeroInfo{}, PanelGameLog{}, PanelPauseMenu{};
+    LabelPart GameLogText{};
+    engine::Ref<engine::ScrollView> GameLogScroll{};
+
+    engine::Ref<GUICardListDisplay> DisplayCard{};
+    engine::Ref<GUICardListPlayerHand> PlayerCardList{};
+    Part CastCardGlimmerContainer{};
+    Part ConsumableContainer{}, ConsumableHealGlow{};  // the glow invites to heal
+    std::vector<engine::Ref<GUIConsumable>> ConsumableCards{};
+    engine::Ref<GUIDeckAnimator> DeckAnimator{};
+
+    Part ButtonMoveConfirm{};  // while a tile waits for its second tap
+    engine::Ref<GUIButton> ButtonEndTurn{};
+    ImagePart ButtonEndTurnImage{};
+    std::vector<Part> GlowEndTurn{};              // while no hero has anything left to do
+    engine::Color CornerButtonGlowColor{};        // of the button until then
+    LabelPart GameObjective{}, GameTimerLabel{};  // likewise
+    LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
+    LabelPart OpponentHandCount{};  // many opponents have no cards, and no sign of them
+    Part OpponentCards{};           // one card back for each card that he may hold
+    Part PluginWavesContainer{}, PluginWavesMoreNextTurn{};
+    LabelPart PluginWavesLabelWaveCurrent{};
+    ImagePart PluginWavesTimeCircleBack{}, PluginWavesTimeCircleFront{};
+
+    engine::Ref<GUIEndGameTips> EndGameTips{};
     Part LoadMessageRewardsPanel{}, LoadMessageRewardsBusy{}, LoadMessageRewardsRetryButton{};
     LabelPart LoadMessageRewardsLabel{};
     Part ModalPanelContinueButtons{};
@@ -43,16 +87,65 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
     void OnFrame() override;
+    void OnTimerEachSecond() override;
     void OnDestroyed() override { BattlePanel::Forget(*this); }
-    std::optional<::Music> GetMusic() const override { return GUIScreen::GetMusic(); }
+    std::optional<::Music> GetMusic() const override;
     std::optional<::Music> GetMusic() override { return std::as_const(*this).GetMusic(); }
     void GoBack() override { GUIScreen::ClickBack(); }
+    void ClickBack() override { ClickPauseMenu(); }
+    void ClickPauseMenu() { PanelPauseMenu->Show(); }
+    void ClickMainMenu();
+    void ClickGameLog();
+    void ClickSkip();
 
     // ---- taps ----
     int32_t ModalEnable(Callback tapped, float seconds) override;
     void ModalDisable(int32_t wait = 0) override;
     void ModalClick();
     void ShowClickToContinue(bool show, const std::string& text = {}) override;
+    void DoClick() override;
+    bool DoLongClick() override;
+    void DoHoldDown() override;
+    void StopHoldDown() override;
+
+    // ---- heroes ----
+    void UpdateSelectInfo(bool newSelection, GameHero* hero = nullptr) override;
+    void SelectNearestHero() override;
+    void ClickNextHero(bool enemy);
+    void ClickHeroInfo(GameHero* hero = nullptr) override;
+    engine::Ref<GameHero> HeroOfInfo{};  // whom the hero info shows; none: the selected one
+    void ShowSelectForTalk(GameHero& hero) override;
+    void ShowSelectForTalk(const std::string& name, HeroClass heroClass,
+                           const std::string& portrait) override;
+    void HideSelectPanel() override;
+
+    // ---- cards ----
+    void ShowPlayerCards() override;
+    void HidePlayerCards(const std::string& message) override;
+    void PlayerCardListEnabled(bool enabled);
+    void DisplayCards(const Cards& cards) override;
+    GUICardListDisplay* DisplayCardsInfo(const std::string& title, const Cards& cards) override;
+    GUICardListDisplay* DisplayCardsTrigger(const Cards& cards) override;
+    GUICardListDisplay* DisplayCardsDraw(const std::string& title, const Cards& cards) override;
+    GUICardListDisplay* DisplayCardsReplay(const Cards& cards) override;
+    GUICardListDisplay* CardDisplay() override { return DisplayCard.Get(); }
+    bool CastDisplayedCard(const std::shared_ptr<ServerCard>& card, bool complete, Callback done) override;
+    void DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number,
+                             const Cards& cards) override;
+    void ReplayDiscardedCards(const Discard& discard, Callback done) override;
+    void AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) override;
+    engine::Object* GlimmerPlace() override { return CastCardGlimmerContainer.Get(); }
+    void RefreshConsumableCards();
+    void ClickConsumable(const std::string& group);
+
+    // ---- the turn ----
+    void RefreshEndTurnButton(bool enabled) override;
+    void RotateEndTurn(bool rotate) override;
+    void ClickEndTurn();
+    void ClickMoveConfirm();  // as that second tap
+    void RefreshUserGamesData() override;
+    void RefreshGameObjective() override;
+    void RefreshPluginWaves() override;
 
     // ---- the look ----
     void ShowInterfaces(const Interfaces& shown) override;
@@ -72,10 +165,23 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ClickContinuePanelModify();
 
   private:
+    void BeginBattle();
+    void EndBattle();
+    void HideLeftovers();
+    void CloseCardDisplay();
+    void ShowHero(GameHero& hero);
+    void ShowEffectsOn(const GameHero& hero);
+    void ShowSpeaker();
+    void FilterHand(GameHero* hero);
+    void OpenHand(bool open);
+    void CountModal();
+    void DoEndTurn();
+    static void ShowLine(const LabelPart& label, const std::string& text);  // none: nor what is around it
     InGameMessage* ToastOf(ToastKind kind) const;
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
     std::shared_ptr<ServerGame> _game{};  // from the first show to the hide
+    bool _endTurnReady = false;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds; 0: only a tap goes on

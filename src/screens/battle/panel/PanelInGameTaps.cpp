@@ -1,11 +1,14 @@
+#include "battle/scene/LevelManager.h"
+#include "cards/hand/GUICardListDisplay.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
 
 #include <utility>
 
-// The wait for a tap, with which whatever happens on the board holds until the player has seen it. The
-// catcher stays up after a tap or the end of the time: most handlers begin the next wait.
+// ---- waits ------------------------------------------------------------------------------------------------
+// With the wait for a tap whatever happens on the board holds until the player has seen it. The catcher stays
+// up after a tap or the end of the time: most handlers begin the next wait.
 
 int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalClickHandler = std::move(tapped);
@@ -29,13 +32,34 @@ void PanelInGame::ModalClick() {
     if (tapped) tapped();
 }
 
-void PanelInGame::OnFrame() {
+void PanelInGame::CountModal() {
     if (!_modalEnabled || _modalTimer <= 0) return;
     _modalTimer -= engine::Clock::UnscaledDelta();
     if (_modalTimer <= 0) ModalClick();
 }
 
 void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
-    LabelClickToContinue->Host().SetActive(show);
+    LabelClickToContinue->Host().Parent()->SetActive(show);
     LabelClickToContinue->SetText("Click " + (text.empty() ? "to continue" : text));
+}
+
+// ---- on the board -----------------------------------------------------------------------------------------
+
+// A tap beside cards that lie over the board puts them away.
+void PanelInGame::DoClick() {
+    LevelManager* board = LevelManager::Instance.Get();
+    if (!board) return;
+    if (!DisplayCard->Visible()) return board->ClickDown();
+    board->CancelCardBeingPlayed();
+    CloseCardDisplay();
+}
+
+bool PanelInGame::DoLongClick() { return LevelManager::Instance && LevelManager::Instance->ClickDownLong(); }
+
+void PanelInGame::DoHoldDown() {
+    if (LevelManager::Instance) LevelManager::Instance->DoHoldDown();
+}
+
+void PanelInGame::StopHoldDown() {
+    if (LevelManager::Instance) LevelManager::Instance->StopHoldDown();
 }

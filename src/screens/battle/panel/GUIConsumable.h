@@ -1,0 +1,20 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+
+#include <string>
+
+class GUIButton;
+namespace engine {
+class Label;
+}
+
+// A button for one group of potions, with how many the player may still use in this battle.
+class GUIConsumable : public GUIElement {
+  public:
+    std::string ConsumableGroup{};  // "heal" or "power"
+    engine::Ref<engine::Label> Number{};
+    engine::Ref<GUIButton> Button{};
+
+    void ShowNumber(int32_t number, bool usable);
+    void Click();
+};

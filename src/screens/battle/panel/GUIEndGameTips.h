@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Ref.h"
+
+#include <cstddef>
+#include <functional>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// What a battle tells the player for the next one. He turns the pages himself.
+class GUIEndGameTips : public engine::Component {
+  public:
+    engine::Ref<engine::Label> Text{};
+    engine::Ref<engine::Button> ButtonNext{}, ButtonContinue{};
+
+    void Show(std::vector<std::string> tips, std::function<void()> callback);  // at least one
+    void ClickNextTip();                                                       // after the last one the first
+    void ClickContinue();
+
+  private:
+    std::vector<std::string> _tips{};
+    size_t _tipIndex = 0;
+    std::function<void()> _callback{};
+};

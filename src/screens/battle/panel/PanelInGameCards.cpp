@@ -1,0 +1,149 @@
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "cards/hand/GUICardListDiscard.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/hand/GUICardListPlayerHand.h"
+#include "engine/animation/Animator.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/screens/InGameMessage.h"
+#include "screens/battle/panel/GUIConsumable.h"
+#include "screens/battle/panel/GUIDeckAnimator.h"
+#include "screens/battle/panel/PanelInGame.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+
+#include <algorithm>
+
+// Hand, card display and potions.
+
+namespace {
+
+using Show = GUICardListDisplay::DisplayTypeOption;
+
+void LayOnDisplay(PanelInGame& panel, const PanelInGame::Cards& cards) {
+    panel.ShowClickToContinue(false);
+    panel.DisplayCard->SetList(MakeListObjects(cards));
+}
+
+GUICardListDisplay* ShowOnDisplay(PanelInGame& panel, Show how, const std::string& title,
+                                  const PanelInGame::Cards& cards) {
+    LayOnDisplay(panel, cards);
+    panel.DisplayCard->Show(how, title);
+    return panel.DisplayCard.Get();
+}
+
+// What the player has of these potions, whether he may use them here or not.
+PanelInGame::Cards OwnedPotions(const std::string& group) {
+    PanelInGame::Cards potions;
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (!campaign) return potions;
+    const CardSubType wanted = group == "heal" ? CardSubType::Heal : CardSubType::Power;
+    for (const auto& [id, card] : campaign->Cards)
+        if (card->MainType == CardMainType::Consumable && card->SubType == wanted && card->Number > 0)
+            potions.push_back(card);
+    return potions;
+}
+
+}  // namespace
+
+// ---- the display ------------------------------------------------------------------------------------------
+
+void PanelInGame::DisplayCards(const Cards& cards) {
+    const GameHero* hero = GameUnit::SelectedHero();
+    DisplayCard->Host().SetActive(false);  // they come anew
+    ShowOnDisplay(*this, hero && hero->IsAlly() ? Show::Cast : Show::Info, {}, cards);
+}
+GUICardListDisplay* PanelInGame::DisplayCardsInfo(const std::string& title, const Cards& cards) {
+    return ShowOnDisplay(*this, Show::Info, title, cards);
+}
+GUICardListDisplay* PanelInGame::DisplayCardsTrigger(const Cards& cards) {
+    return ShowOnDisplay(*this, Show::Trigger, {}, cards);
+}
+GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, const Cards& cards) {
+    return ShowOnDisplay(*this, Show::Facedown, title, cards);
+}
+GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
+    return ShowOnDisplay(*this, Show::Replay, {}, cards);
+}
+
+void PanelInGame::CloseCardDisplay() {
+    DisplayCard->Hide();
+    ShowPlayerCards();
+    RefreshEndTurnButton(true);
+}
+
+bool PanelInGame::CastDisplayedCard(const std::shared_ptr<ServerCard>& card, bool complete, Callback done) {
+    return DisplayCard->CastCard(card, complete, std::move(done));
+}
+
+// ---- discards ---------------------------------------------------------------------------------------------
+
+void PanelInGame::DisplayDiscardCards(std::function<void(const Cards&)> chosen, int32_t number,
+                                      const Cards& cards) {
+    HidePlayerCards({});
+    LayOnDisplay(*this, cards);
+    DisplayCard->ShowDiscard(number, std::move(chosen));
+}
+
+void PanelInGame::ReplayDiscardedCards(const Discard& discard, Callback done) {
+    if (GUICardListDiscard::Instance)
+        GUICardListDiscard::Instance->ReplayDiscardedCards(discard, std::move(done));
+    else
+        BattlePanel::ReplayDiscardedCards(discard, std::move(done));
+}
+
+void PanelInGame::AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) {
+    DeckAnimator->AddDiscardToDeckCard(card);
+}
+
+// ---- the hand ---------------------------------------------------------------------------------------------
+
+void PanelInGame::ShowPlayerCards() {
+    CardMessage->Hide();
+    OpenHand(true);
+}
+
+void PanelInGame::HidePlayerCards(const std::string& message) {
+    if (!message.empty()) CardMessage->Show(message, 1);
+    OpenHand(false);
+}
+
+void PanelInGame::OpenHand(bool open) {
+    for (engine::Object* part : {&PlayerCardList->Host(), ConsumableContainer.Get()})
+        if (auto* animator = part->Get<engine::Animator>()) animator->SetBool("Open", open);
+    PlayerCardListEnabled(open);
+    ConsumableContainer->Get<engine::CanvasGroup>()->SetInteractable(open);
+}
+
+void PanelInGame::PlayerCardListEnabled(bool enabled) { PlayerCardList->EnableCards(enabled); }
+
+// ---- potions ----------------------------------------------------------------------------------------------
+
+void PanelInGame::RefreshConsumableCards() {
+    const auto game = BattleBoard::Instance().Game();
+    if (!game) return;
+    const auto user = game->CurrentUser();
+    const GameHero* hero = GameUnit::SelectedHero();
+    const bool mayDrink = !hero || hero->GetStat(Stat::PotionsLeftInTurn) > 0;
+    bool healing = false;
+    for (const auto& button : ConsumableCards) {
+        int32_t owned = 0;
+        for (const auto& potion : OwnedPotions(button->ConsumableGroup)) owned += potion->Number;
+        const int32_t allowed = user ? user->Consumables.Get(button->ConsumableGroup) : 0;
+        const int32_t left = std::min(owned, allowed);
+        button->ShowNumber(left, left > 0 && mayDrink);
+        if (button == ConsumableCards.front()) healing = left > 0 && mayDrink;
+    }
+    const bool hurt =
+        hero && hero->IsPlayerCharacter && hero->Life() > 0 && hero->Life() < hero->LifeMax() / 3;
+    ConsumableHealGlow->SetActive(healing && hurt);
+}
+
+void PanelInGame::ClickConsumable(const std::string& group) {
+    SoundConfig::Play(&SoundConfig::ConsumableClick, 0.5F);
+    Cards potions = OwnedPotions(group);
+    std::ranges::stable_sort(potions, {}, [](const auto& card) { return card->Rarity; });
+    DisplayCards(potions);
+}

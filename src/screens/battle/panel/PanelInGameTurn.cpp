@@ -1,0 +1,97 @@
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "engine/animation/Animator.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "screens/battle/panel/PanelInGame.h"
+#include "state/battles/ServerGameUser.h"
+
+#include <algorithm>
+
+// The end of the turn, and what there is to count.
+
+// ---- End Turn ---------------------------------------------------------------------------------------------
+
+void PanelInGame::RefreshEndTurnButton(bool enabled) {
+    const bool isMyTurn = _game && _game->Status == GameStatus::Active && _game->IsMyTurn();
+    LevelManager::Heroes heroes;
+    if (LevelManager::Instance) heroes = LevelManager::Instance->PlayerHeroes();
+    _endTurnReady = isMyTurn && std::ranges::all_of(heroes, &GameHero::IsTurnDone);
+    const bool usable = enabled && isMyTurn;
+    ButtonEndTurn->TargetGraphic->SetColor(_endTurnReady ? engine::Color::White() : CornerButtonGlowColor);
+    ButtonEndTurn->SetEnabled(usable, false);
+    ButtonEndTurnImage->SetColor(engine::Color::White().WithAlpha(usable ? 1 : 0.6F));
+    for (const Part& glow : GlowEndTurn) glow->SetActive(_endTurnReady);
+}
+
+void PanelInGame::RotateEndTurn(bool rotate) {
+    if (auto* animator = ButtonEndTurnImage->Host().Get<engine::Animator>())
+        animator->SetBool("Rotate", rotate);
+}
+
+void PanelInGame::ClickEndTurn() {
+    RefreshEndTurnButton(false);
+    if (_endTurnReady) return DoEndTurn();
+    MessageBox::Instance->Show(
+        "End Turn?", "Your heroes still have actions available.\nAre you sure you wish to end your turn?",
+        true, [this] { DoEndTurn(); }, [this] { RefreshEndTurnButton(true); });
+}
+
+void PanelInGame::DoEndTurn() {
+    for (const Part& glow : GlowEndTurn) glow->SetActive(false);
+    if (LevelManager::Instance) LevelManager::Instance->EndTurn();
+}
+
+void PanelInGame::ClickMoveConfirm() {
+    if (LevelManager::Instance && LevelManager::Instance->TileManager)
+        LevelManager::Instance->TileManager->ClickHovertile(false);
+}
+
+// ---- counters ---------------------------------------------------------------------------------------------
+
+void PanelInGame::ShowLine(const LabelPart& label, const std::string& text) {
+    label->SetText(text);
+    label->Host().Parent()->SetActive(!text.empty());
+}
+
+void PanelInGame::RefreshUserGamesData() {
+    RefreshConsumableCards();
+    const auto game = BattleBoard::Instance().Game();
+    const auto player = game ? game->CurrentUser() : nullptr;
+    const auto opponents = game ? game->Opponents() : RecordList<ServerGameUser>();
+    const int32_t cards = opponents.empty() ? 0 : opponents.front()->HandSize;
+    PlayerDeckSize->SetText(std::to_string(player ? player->DeckSize : 0));
+    PlayerDiscardSize->SetText(std::to_string(player ? player->DiscardSize : 0));
+    ShowLine(OpponentHandCount, cards > 0 ? std::to_string(cards) : "");
+    int32_t place = 0;
+    for (engine::Object* back : OpponentCards->Children()) back->SetActive(place++ < cards);
+}
+
+void PanelInGame::RefreshGameObjective() { ShowLine(GameObjective, _game ? _game->Objective : ""); }
+
+void PanelInGame::OnTimerEachSecond() {
+    constexpr float ShownFrom = 180;
+    if (!_game || !_game->Expire) return;
+    const float left = _game->Expire->Remaining();
+    ShowLine(GameTimerLabel, left >= ShownFrom ? ""
+                             : left <= 0       ? "00:00"
+                                         : Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None));
+}
+
+void PanelInGame::RefreshPluginWaves() {
+    PluginWavesContainer->SetActive(_game && _game->PluginWavesCurrent >= 1);
+    if (!PluginWavesContainer->IsActive()) return;
+    PluginWavesLabelWaveCurrent->SetText(std::to_string(_game->PluginWavesCurrent));
+    const auto& circles = CardConfig::Instance->TimerCircles;  // from two turns on
+    const int32_t turns = _game->PluginWavesTurnsPer;
+    if (turns < 2 || turns - 2 >= static_cast<int32_t>(circles.size())) return;
+    for (const ImagePart& circle : {PluginWavesTimeCircleBack, PluginWavesTimeCircleFront})
+        circle->SetSprite(circles[static_cast<size_t>(turns - 2)]);
+    const int32_t rounds = (_game->PluginWavesTurnNext - _game->Turn) / 2;  // of both sides
+    PluginWavesTimeCircleFront->SetFillAmount(static_cast<float>(rounds) / static_cast<float>(turns));
+    PluginWavesMoreNextTurn->SetActive(_game->PluginWavesMoreNextTurn);
+}

@@ -1,0 +1,212 @@
+#include "PanelTest.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/hand/GUICardListPlayerHand.h"
+#include "engine/ui/Image.h"
+#include "foundation/look/CardConfig.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "screens/battle/panel/GUIConsumable.h"
+#include "screens/battle/panel/GUIDeckAnimator.h"
+#include "screens/shared/HeroStatsPanel.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
+
+using PanelInGameTest = PanelTest;
+
+// ---- the turn ---------------------------------------------------------------------------------------------
+
+TEST_F(PanelInGameTest, TheTurnEndsAtOnceOnlyIfNobodyCanActAnyMore) {
+    GameHero& archer = AddHero(1, 55, {1, 1});
+    archer.IsPlayerCharacter = true;
+    archer.UpdateStat(Stat::Move, 3);
+    archer.UpdateStat(Stat::MovesLeft, 2);
+    Show();
+    const auto& glow = ThePanel->GlowEndTurn.front();
+    EXPECT_FALSE(glow->IsActive());
+    ThePanel->ClickEndTurn();
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "End Turn?");
+    EXPECT_FALSE(ThePanel->ButtonEndTurn->Interactable());
+    MessageBox::Instance->ClickCancel();
+    EXPECT_TRUE(ThePanel->ButtonEndTurn->Interactable());
+    EXPECT_EQ(Requests(), 0u);
+
+    Frames(3);  // the box goes
+    archer.UpdateStat(Stat::MovesLeft, 0);
+    Game->GameUpdated.Raise();
+    EXPECT_TRUE(glow->IsActive());
+    Tap(ThePanel->ButtonEndTurn->Host());
+    EXPECT_EQ(Requests(), 1u) << "in the frame that gets the release";
+    EXPECT_FALSE(glow->IsActive());
+}
+
+TEST_F(PanelInGameTest, EndTurnIsOffWhileTheEnemyPlays) {
+    Show();
+    Game->GoToNextTurn(2, 900);
+    ThePanel->RefreshEndTurnButton(true);
+    EXPECT_FALSE(ThePanel->ButtonEndTurn->Interactable());
+    EXPECT_EQ(ThePanel->ButtonEndTurn->TargetGraphic->Color(), ThePanel->CornerButtonGlowColor);
+    EXPECT_FLOAT_EQ(ThePanel->ButtonEndTurnImage->Alpha(), 0.6F);
+    EXPECT_FALSE(ThePanel->GlowEndTurn.front()->IsActive());
+}
+
+TEST_F(PanelInGameTest, CountsTheLastThreeMinutes) {
+    Show();
+    struct Case {
+        float Left;
+        const char* Shown;
+    };
+    for (const Case& one :
+         {Case{400, ""}, Case{180.5F, ""}, Case{179, "02:59"}, Case{9, "00:09"}, Case{-1, "00:00"}}) {
+        Game->Expire = std::make_shared<Timer>(one.Left);
+        ThePanel->OnTimerEachSecond();
+        ThePanel->InterfacePanel->SetOpacity(1);
+        EXPECT_EQ(Text(ThePanel->GameTimerLabel), one.Shown) << one.Left;
+    }
+}
+
+TEST_F(PanelInGameTest, CountsPilesHandsAndWavesAlsoForAWatcherWithoutEnemies) {
+    Show();
+    EXPECT_EQ(ThePanel->PlayerDeckSize->Text() + " " + ThePanel->PlayerDiscardSize->Text(), "20 2");
+    Game->PluginWavesCurrent = 3;
+    Game->PluginWavesTurnsPer = 3;
+    Game->PluginWavesTurnNext = 6;
+    ThePanel->RefreshPluginWaves();
+    EXPECT_EQ(ThePanel->PluginWavesLabelWaveCurrent->Text(), "3");
+    EXPECT_EQ(ThePanel->PluginWavesTimeCircleBack->Sprite(), CardConfig::Instance->TimerCircles[1]);
+    EXPECT_FLOAT_EQ(ThePanel->PluginWavesTimeCircleFront->FillAmount(), 2 / 3.F)
+        << "five turns are two rounds";
+    Game->PluginWavesTurnsPer = 1;
+    Game->PluginWavesTurnNext = 90;
+    ThePanel->RefreshPluginWaves();
+    EXPECT_FLOAT_EQ(ThePanel->PluginWavesTimeCircleFront->FillAmount(), 2 / 3.F) << "there is no such circle";
+
+    Game->Players.Get(900)->HandSize = 3;
+    ThePanel->RefreshUserGamesData();
+    int backs = 0;
+    for (const engine::Object* back : ThePanel->OpponentCards->Children()) backs += back->IsActive() ? 1 : 0;
+    EXPECT_EQ(backs, 3);
+    Game->Players.Clear();
+    ThePanel->RefreshUserGamesData();
+    EXPECT_EQ(ThePanel->PlayerDeckSize->Text() + Text(ThePanel->OpponentHandCount), "0");
+    EXPECT_FALSE(ThePanel->ConsumableCards.front()->Button->Interactable());
+}
+
+// ---- heroes -----------------------------------------------------------------------------------------------
+
+TEST_F(PanelInGameTest, NamesTheCardsThatLieOnTheSelectedHero) {
+    GameHero& archer = AddHero(1, 55, {1, 1});
+    const auto lay = [&](int32_t id, const std::string& name, int32_t hero, int32_t user) {
+        const auto card = MakeCard(id, hero);
+        card->Name = name;
+        card->InPlayTargetUserID = user;
+        Board->AddCardToPlay(card);
+        return card;
+    };
+    lay(1, "Shield", 1, -1)->Markers = 3;
+    lay(2, "Fear", 7, -1);
+    lay(3, "Rain", -1, 55)->Exhausted = true;
+    Show();
+    ThePanel->InterfacePanel->SetOpacity(1);
+    archer.Select();
+    EXPECT_EQ(Text(ThePanel->SelectedEffects), "<#777777>Rain</color>\nShield (3)\n");
+    GameUnit::ClearSelection();
+    EXPECT_EQ(Text(ThePanel->SelectedEffects), "");
+    EXPECT_FALSE(ThePanel->SelectInfoPanel->Host().IsActive());
+}
+
+TEST_F(PanelInGameTest, GoesFromHeroToHero) {
+    for (int32_t id = 1; id <= 4; ++id)
+        AddHero(id, id == 4 ? 55 : 900, {id, 1}).Host().Transform().SetPosition({id * 2, 0, 0});
+    AddHero(5, 900, {8, 1}, 0);
+    Show();
+    const auto next = [&](bool enemy) {
+        ThePanel->ClickNextHero(enemy);
+        return GameUnit::SelectedHero()->HeroID;
+    };
+    Board->GetHero(2)->Select();
+    EXPECT_EQ(next(true), 3);
+    EXPECT_EQ(next(true), 1);
+    EXPECT_EQ(next(false), 4);
+    EXPECT_EQ(next(false), 4);
+    EXPECT_EQ(next(true), 1);
+}
+
+// ---- cards ------------------------------------------------------------------------------------------------
+
+TEST_F(PanelInGameTest, OffersAsManyPotionsAsThePlayerHasAndMayUse) {
+    const auto potion = std::make_shared<ServerCard>();
+    potion->MainType = CardMainType::Consumable;
+    potion->SubType = CardSubType::Heal;
+    Campaign->Cards.Set(7, potion);
+    GameHero& archer = AddHero(1, 55, {1, 1}, 9);
+    archer.IsPlayerCharacter = true;
+    archer.UpdateStat(Stat::LifeMax, 30);
+    Show();
+    struct Case {
+        int32_t Owned, Allowed, Life, LeftInTurn;
+        const char* Shown;
+        bool Usable, Glows;
+    };
+    for (const Case& one : {Case{2, 5, 9, 1, "2", true, true}, Case{2, 1, 9, 1, "1", true, true},
+                            Case{2, 1, 10, 1, "1", true, false}, Case{2, 1, 9, 0, "1", false, false},
+                            Case{0, 1, 9, 1, "0", false, false}}) {
+        SCOPED_TRACE(one.Shown + std::to_string(one.Life));
+        potion->Number = one.Owned;
+        Game->CurrentUser()->Consumables.Set("heal", one.Allowed);
+        archer.UpdateStat(Stat::Life, one.Life);
+        archer.UpdateStat(Stat::PotionsLeftInTurn, one.LeftInTurn);
+        archer.Select();
+        const GUIConsumable& button = *ThePanel->ConsumableCards.front();
+        EXPECT_EQ(button.Number->Text(), one.Shown);
+        EXPECT_EQ(button.Button->Interactable(), one.Usable);
+        EXPECT_EQ(ThePanel->ConsumableHealGlow->IsActive(), one.Glows);
+    }
+}
+
+TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
+    using Type = GUICardListDisplay::DisplayTypeOption;
+    GameHero& archer = AddHero(1, 55, {1, 1});
+    GameHero& foe = AddHero(2, 900, {2, 1});
+    const auto card = MakeCard(12);
+    Board->AddCardToHand(card);
+    Show();
+    EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);
+    for (GameHero* selected : {&archer, &foe}) {
+        selected->Select();
+        ThePanel->DisplayCards({card});
+        EXPECT_EQ(ThePanel->DisplayCard->DisplayType, selected == &archer ? Type::Cast : Type::Info);
+        ThePanel->DoClick();  // beside it
+        EXPECT_FALSE(ThePanel->DisplayCard->Visible());
+    }
+}
+
+TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
+    Board->AddCardToHand(MakeCard(12));
+    Show();
+    ThePanel->DisplayCardsInfo("Loot", {MakeCard(3)});
+    ThePanel->ShowContinuePanel({}, {});
+    ThePanel->ShowToast({.Title = "Wave 2"});
+    ThePanel->GoBack();
+    Frames(10);
+    EXPECT_TRUE(ThePanel->PlayerCardList->GetCards().empty());
+
+    Board->RemoveCardFromHand(12);
+    Board->AddCardToHand(MakeCard(13));
+    Show();
+    EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);
+    EXPECT_FALSE(ThePanel->DisplayCard->Visible());
+    EXPECT_FALSE(ThePanel->ModalPanelContinueButtons->IsActive());
+}
+
+TEST_F(PanelInGameTest, DiscardsFlyIntoTheDeckOneAfterAnother) {
+    Show();
+    ThePanel->InterfacePanel->SetOpacity(1);
+    const engine::Object& flight = ThePanel->DeckAnimator->Host();
+    ThePanel->DeckAnimator->Interval = 0.3F;
+    for (int32_t id = 1; id <= 3; ++id) ThePanel->AddDiscardToDeckCard(MakeCard(id));
+    Frames(28);
+    EXPECT_TRUE(flight.IsActive()) << "0.6 s until the last one leaves, its 0.3 s, and 2 s to arrive";
+    Frames(4);
+    EXPECT_FALSE(flight.IsActive());
+}
