@@ -66,6 +66,7 @@ void AssetBundleManager::OpenFolder() {
         if (file.path().extension() == ".kelb")
             if (auto bundle = ContentBundle::Open(file.path().stem(), file.path()))
                 _bundles.insert_or_assign(file.path().filename(), std::move(bundle));
+    SetStatus(StatusOption::READY);
 }
 
 void AssetBundleManager::OnDestroyed() {
@@ -325,7 +326,8 @@ bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
 }
 
 void AssetBundleManager::OnFrame() {
-    if (_status != StatusOption::READY || engine::Clock::UtcNow() <= _nextVersionsCheck) return;
+    if (_status != StatusOption::READY || !Folder.empty()) return;
+    if (engine::Clock::UtcNow() <= _nextVersionsCheck) return;
     PlanNextCheck();
     engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK: " + AssetsBasePath() + "/versions.json");
     FetchVersions([this](std::vector<AssetDownload> entries) {
