@@ -1,6 +1,7 @@
 #include "PanelTest.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
+#include "cards/widget/GUICard.h"
 #include "engine/ui/Image.h"
 #include "foundation/look/CardConfig.h"
 #include "gui/boxes/MessageBox.h"
@@ -174,9 +175,9 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
     EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);
     for (GameHero* selected : {&archer, &foe}) {
         selected->Select();
-        ThePanel->DisplayCards({card});
+        Tap(ThePanel->PlayerCardList->GetCards().front()->Host());
         EXPECT_EQ(ThePanel->DisplayCard->DisplayType, selected == &archer ? Type::Cast : Type::Info);
-        ThePanel->DoClick();  // beside it
+        Tap(glm::vec2{960, 1000});  // beside it
         EXPECT_FALSE(ThePanel->DisplayCard->Visible());
     }
 }
