@@ -4,10 +4,12 @@
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/shared/PanelLoadLevel.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 
-AUTHORED(PanelReady, GUIScreen, LabelName, PanelLoading, PanelPlayer);
+AUTHORED(PanelReady, GUIScreen, LabelName, PanelLoading, PanelPlayer, ClickCampaign);
 
 engine::Ref<PanelReady> PanelReady::Instance;
 
@@ -26,4 +28,13 @@ void PanelReady::Refresh() {
     PanelLoading->SetActive(!ready);
     PanelPlayer->SetActive(ready);
     if (ready) LabelName->SetText(hub->UserData ? hub->UserData->Name : VaneNetwork::Instance->Username);
+}
+
+void PanelReady::ClickCampaign() {
+    constexpr int32_t FirstArea = 6, FirstDeck = 1;
+    const ServerCampaign& campaign = *Quillvane::GameManager::Campaign();
+    if (campaign.CurrentGameID() > 0)
+        return PanelLoadLevel::Instance->ShowAndLoad_ExistingGame(campaign.CurrentGameID());
+    PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(
+        campaign.CampaignStarted ? campaign.CurrentAreaID : FirstArea, FirstDeck);
 }

@@ -13,6 +13,8 @@ class PanelReady : public GUIScreen {
     engine::Ref<engine::Object> PanelLoading{};  // until his data has come
     engine::Ref<engine::Object> PanelPlayer{};
 
+    void ClickCampaign();  // on with the battle that runs, else into the next one
+
     void OnAwake() override;
     void OnStart() override;
     void OnShow(bool wasVisible) override;

@@ -8,7 +8,12 @@ class ShownBattleExits : public engine::Component, public BattleExits {
     void OnCreated() override { BattleExits::Use(this); }
     void OnDestroyed() override { BattleExits::Forget(*this); }
 
+    void LevelLoaded() override;
+    void ReloadBattle(int32_t gameID) override;
+
     void ShowMap() override { ShowHub(); }
     void ShowWar() override { ShowHub(); }
     void ShowHub() override;
+    void NextBattle(int32_t afterGameID) override;
+    void EditDeck(int32_t deckID, int32_t afterGameID) override;
 };

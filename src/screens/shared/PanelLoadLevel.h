@@ -1,0 +1,50 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+
+#include <cstdint>
+#include <functional>
+#include <string>
+
+class ServerDeck;
+namespace engine {
+class Label;
+}
+
+// Every battle comes through this screen: it shows a tip, asks the server for the battle once it covers all
+// else, and gives way to the board when that stands.
+class PanelLoadLevel : public GUIScreen {
+  public:
+    static engine::Ref<PanelLoadLevel> Instance;
+
+    // ---- set in the scene ----
+    engine::Ref<engine::Object> PanelLoad{};
+    engine::Ref<engine::Object> PanelResync{};  // in its place while a running battle is set right
+    engine::Ref<engine::Label> LoadingTip{};
+    engine::Ref<GUIScreen> BattleScreen{};
+
+    void ShowAndLoad_NewGameSingle(int32_t areaID, int32_t deckID, const std::string& challengeMode = {});
+    // Of the area in which the player stands. The deck is one that he has changed since, or none.
+    void ShowAndLoad_NewGameNextInArea(int32_t fromGameID, const std::shared_ptr<ServerDeck>& updateDeck = {},
+                                       int32_t deckID = -1);
+    void ShowAndLoad_NewGameWar(int32_t opponentUserID, int32_t deckID, bool testGame);
+    void ShowAndLoad_ExistingGame(int32_t gameID);
+    void ShowAndLoad_ResyncGame(int32_t gameID);
+    void LevelLoadSucces();  // the board stands
+
+    void OnAwake() override;
+    void OnShowPre() override;
+    void OnAnimateShowDone() override;
+
+  private:
+    void ShowAndLoad(std::function<void()> loadCall, bool resyncing = false);
+    void ShowNextTip();
+    void TryShowLevel();
+    void ShowLevel();
+    void LevelLoadFailed(bool nice, const std::string& error);
+
+    size_t _loadingTipCounter = 0;
+    std::function<void()> _loadCall{};
+    bool _resyncing = false;
+    bool _animateDone = false;  // and the battle is asked for
+    bool _levelLoaded = false;
+};
