@@ -116,15 +116,27 @@ void ClientAction::Report() {
         BattleBoard::Instance().ActionCompleted(*this);
 }
 
-void ClientAction::WaitForServerData(Callback then) {
+ClientAction::Callback ClientAction::WhilePerforming(Callback step) {
+    return [action = engine::Ref(*this), step = std::move(step)] {
+        if (action && action->State == PerformState::Performing) step();
+    };
+}
+
+void ClientAction::WaitForServerData(Callback then, std::optional<float> patience) {
     if (ValidFromServer)
         then();
     else
-        engine::StartRoutineFor(*this, DoWaitForServerData(std::move(then)));
+        engine::StartRoutineFor(*this, DoWaitForServerData(std::move(then), patience));
 }
 
-engine::Routine ClientAction::DoWaitForServerData(Callback then) {
-    while (!ValidFromServer) co_await engine::NextFrame();
+engine::Routine ClientAction::DoWaitForServerData(Callback then, std::optional<float> patience) {
+    for (float waited = 0; !ValidFromServer; waited += engine::Clock::UnscaledDelta()) {
+        if (patience && waited >= *patience) {
+            BattleBoard::Instance().ShowLoading();
+            patience.reset();
+        }
+        co_await engine::NextFrame();
+    }
     if (!CancelAction) then();
 }
 

@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -55,11 +56,13 @@ class ClientAction : public engine::Component {
     void ActionForcedCompleted();
     Callback Completion();  // comes surely, also when nobody calls it
     void PostActionCompleted();
+    // For taps and late steps: nothing once the action is over.
+    Callback WhilePerforming(Callback step);
 
     // ---- the server's word ----
     // At once for a confirmed action, else in the frame in which it is. Never when it was refused or
-    // cancelled.
-    void WaitForServerData(Callback then);
+    // cancelled. After so many real seconds the player sees that it waits.
+    void WaitForServerData(Callback then, std::optional<float> patience = {});
     // For a swing, which goes on without its action. An action that is gone keeps nobody waiting.
     std::function<bool()> Confirmed();
 
@@ -90,7 +93,7 @@ class ClientAction : public engine::Component {
     void Report();
     void TellEnded();
     engine::Routine DoPerform(bool activeTurn);
-    engine::Routine DoWaitForServerData(Callback then);
+    engine::Routine DoWaitForServerData(Callback then, std::optional<float> patience);
 
     std::vector<engine::Ref<PostAction>> _postActions{};
     size_t _nextPostAction = 0;

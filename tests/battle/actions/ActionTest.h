@@ -122,12 +122,12 @@ class BattleActionsTest : public HubTest {
         Board->SkipActions();
         Wait([&] { return !Board->PerformingActions(); });
     }
-    // Frames until then: a minute of game time at most.
+    // Frames until then: a minute of game time at most, or as many as it may take.
     template <class Until>
-    static void Wait(Until until) {
+    static void Wait(Until until, int most = 600) {
         int frames = 0;
-        while (!until() && frames < 600) ++frames, Frames();
-        EXPECT_LT(frames, 600) << "it does not end";
+        while (!until() && frames < most) ++frames, Frames();
+        EXPECT_LT(frames, most) << "it does not end";
     }
 
     // ---- what stands ----

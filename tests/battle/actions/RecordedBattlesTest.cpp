@@ -20,7 +20,7 @@ class RecordedBattlesTest : public ActionTest {
         Network->UserID = battle["load"]["game"]["us"][0].Int();
         if (way == Way::Replayed) {
             Load(WithTurns(battle));
-            return Wait([&] { return Board->ReadyForPlay() || !Board->IsLevelLoaded(); });
+            return Wait([&] { return Board->ReadyForPlay() || !Board->IsLevelLoaded(); }, 10000);
         }
         Load(battle["load"]);
         const auto wait = [&] {

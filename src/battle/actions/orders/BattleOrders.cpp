@@ -1,6 +1,9 @@
 #include "battle/actions/orders/BattleOrders.h"
 
-#include "battle/board/CardPlay.h"
+#include "battle/actions/orders/ActionAttack.h"
+#include "battle/actions/orders/ActionEndTurnInitial.h"
+#include "battle/actions/orders/ActionMove.h"
+#include "battle/actions/orders/ActionPlayCard.h"
 
 namespace {
 
@@ -14,18 +17,18 @@ BattleOrders& BattleOrders::Instance() {
 }
 
 ClientAction* BattleOrders::Move(GameHero& hero, const PathNode& destination) {
-    return PlayerOrders::Move(hero, destination);
+    return ActionMove::Create(hero, destination);
 }
 
 ClientAction* BattleOrders::Attack(GameHero& hero, AttackType type, GameHero& target,
                                    const std::optional<Coordinate>& tile) {
-    return PlayerOrders::Attack(hero, type, target, tile);
+    return ActionAttack::Create(hero, type, target, tile);
 }
 
 ClientAction* BattleOrders::EndTurn(const RecordList<ServerCard>& discards) {
-    return PlayerOrders::EndTurn(discards);
+    return ActionEndTurnInitial::Create(discards);
 }
 
 CardPlay* BattleOrders::PlayCard(GameHero& hero, const std::shared_ptr<ServerCard>& card) {
-    return PlayerOrders::PlayCard(hero, card);
+    return ActionPlayCard::Create(hero, card);
 }

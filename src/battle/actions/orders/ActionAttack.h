@@ -1,0 +1,35 @@
+#pragma once
+#include "battle/board/AttackRecord.h"
+#include "battle/board/ClientAction.h"
+
+#include <memory>
+#include <optional>
+
+class GameHero;
+
+// A hero strikes others. The player's own swings at once, and hits with what the server says of it.
+class ActionAttack : public ClientAction {
+  public:
+    // The player's order: at a tile, or else at the target's own.
+    static ActionAttack* Create(const GameHero& hero, AttackType type, const GameHero& target,
+                                const std::optional<Coordinate>& tile);
+
+    const AttackRecord& Attack() const { return *_attack; }
+
+    bool CanStartBeforeResponse() const override { return true; }
+    float DelayBeforeResponse() const override { return 0.1F; }
+    bool HandlesLoadingCircle() const override { return true; }
+    void DoReadJSON(const engine::Json& element) override;
+    bool OnActionRejected() override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+    void LogAction() override;
+    float DelayAfter() const override;
+
+  private:
+    void ReadHits(const engine::Json& element);
+    void FindLookAt(const GameHero& hero);
+    void DoPerform();
+
+    const AttackPointer _attack = std::make_shared<AttackRecord>();  // shared with the swing and its effect
+};

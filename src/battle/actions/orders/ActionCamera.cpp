@@ -1,0 +1,41 @@
+#include "battle/actions/orders/ActionCamera.h"
+
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "state/player/GameOptions.h"
+
+#include <utility>
+
+namespace {
+
+constexpr float WithWalker = 0.2F;  // part of its speed
+
+LevelCamera* Camera() {
+    return LevelManager::Instance ? LevelManager::Instance->CameraTarget.Get() : nullptr;
+}
+
+}  // namespace
+
+void ActionCamera::MoveTo(glm::vec3 point, std::function<void()> arrived, float speed) {
+    if (LevelCamera* camera = Camera())
+        camera->MoveToPosition(point, speed, std::move(arrived));
+    else if (arrived)
+        arrived();
+}
+
+void ActionCamera::MoveToHero(const GameHero& hero, std::function<void()> arrived) {
+    const bool waits = GameOptions::GetAnimationSpeed(1, 0) > 0;
+    MoveTo(hero.Host().Transform().Position(), waits ? arrived : nullptr);
+    if (!waits) arrived();
+}
+
+void ActionCamera::Follow(const GameHero& hero) {
+    LevelCamera* camera = Camera();
+    if (camera && LevelManager::Instance->CameraAutoMove()) camera->TrackTarget(hero.Host(), WithWalker);
+}
+
+void ActionCamera::Leave(const GameHero& hero) {
+    LevelCamera* camera = Camera();
+    if (camera && camera->TrackingTarget() == &hero.Host()) camera->ReleaseTarget();
+}

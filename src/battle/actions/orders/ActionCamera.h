@@ -1,0 +1,16 @@
+#pragma once
+#include <functional>
+#include <glm/vec3.hpp>
+
+class GameHero;
+
+// Shows the player who acts, before he does. Without a camera all goes on at once.
+namespace ActionCamera {
+
+void MoveTo(glm::vec3 point, std::function<void()> arrived, float speed = 0.5F);  // part of its own
+// In a fast battle the hero does not wait until the camera has arrived.
+void MoveToHero(const GameHero& hero, std::function<void()> arrived);
+void Follow(const GameHero& hero);
+void Leave(const GameHero& hero);  // nothing while it follows somebody else
+
+}  // namespace ActionCamera

@@ -1,0 +1,42 @@
+#include "battle/actions/orders/ActionEndTurn.h"
+
+#include "battle/actions/orders/ActionCamera.h"
+#include "battle/actions/reading/ActionTable.h"
+#include "battle/actions/units/PostActionMessage.h"
+#include "battle/board/BattlePanel.h"
+#include "battle/scene/LevelManager.h"
+#include "net/session/VaneNetwork.h"
+
+BATTLE_ACTION("etf", ActionEndTurn);
+
+bool ActionEndTurn::IsPlayersTurn() const { return _newActiveUser == VaneNetwork::GetUserID(); }
+
+void ActionEndTurn::DoReadJSON(const engine::Json& element) {
+    _newTurn = element["nt"].Int();
+    _newActiveUser = element["nau"].Int();
+    _sync = element["sync"].TextOr("");
+    if (!IsPlayersTurn()) return;
+    auto& banner = PostAction::CreatePostAction<PostActionMessage>(*this);
+    banner.MessageText = "Your\n<size=-30>Turn</size>";
+    banner.Duration = 1;
+}
+
+void ActionEndTurn::OnPerform(bool) { engine::StartRoutineFor(*this, ShowHeroes()); }
+
+engine::Routine ActionEndTurn::ShowHeroes() {
+    co_await engine::NextFrame();
+    if (IsPlayersTurn() && LevelManager::Instance)
+        ActionCamera::MoveTo(LevelManager::Instance->GetCenterHeroPosition(), {});
+    ActionCompleted();
+}
+
+void ActionEndTurn::OnEnded() {
+    if (!ValidFromServer) return;
+    if (Game) Game->GoToNextTurn(_newTurn, _newActiveUser);
+    BattlePanel::Instance().RotateEndTurn(!IsPlayersTurn());
+    // In a turn that is played again the hand is what it has become since.
+    if (!_sync.empty() && !TurnReplay && LevelManager::Instance)
+        LevelManager::Instance->VerifyGameSync(_sync);
+}
+
+float ActionEndTurn::DelayAfter() const { return IsPlayersTurn() ? ClientAction::DelayAfter() : 0.2F; }

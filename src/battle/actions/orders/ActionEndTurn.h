@@ -1,0 +1,21 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+
+#include <cstdint>
+#include <string>
+
+// The next turn begins. Both sides should agree about the board by now.
+class ActionEndTurn : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+    float DelayAfter() const override;
+
+  private:
+    bool IsPlayersTurn() const;
+    engine::Routine ShowHeroes();
+
+    int32_t _newTurn = 0, _newActiveUser = 0;
+    std::string _sync{};  // the server's digest of the board, or none
+};

@@ -1,0 +1,30 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <cstdint>
+
+class ServerCard;
+
+// Somebody ends his turn, with the cards that are too many for his hand.
+class ActionEndTurnInitial : public ClientAction {
+  public:
+    static ActionEndTurnInitial* Create(const RecordList<ServerCard>& discards);  // the player's order
+
+    bool CanStartBeforeResponse() const override { return true; }
+    float DelayBeforeResponse() const override { return 0; }
+    bool HandlesLoadingCircle() const override { return true; }
+    void DoReadJSON(const engine::Json& element) override;
+    bool OnActionRejected() override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+    void LogAction() override;
+    float DelayAfter() const override { return 0; }
+
+  private:
+    engine::Routine HandOver();
+    void ReplayDiscards();
+
+    int32_t _userID = 0;
+    RecordList<ServerCard> _discards{};
+};

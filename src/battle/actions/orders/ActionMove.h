@@ -1,0 +1,50 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+#include "foundation/tiles/Coordinate.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class GameHero;
+struct PathNode;
+
+// A hero walks. The player's own goes at once; if the server refuses, he is back where he was.
+class ActionMove : public ClientAction {
+  public:
+    static ActionMove* Create(const GameHero& hero, const PathNode& destination);  // the player's order
+
+    bool CanStartBeforeResponse() const override { return true; }
+    float DelayBeforeResponse() const override { return _moves.size() < 2 ? 0.1F : 0; }
+    bool HandlesLoadingCircle() const override { return true; }
+    void DoReadJSON(const engine::Json& element) override;
+    bool OnActionRejected() override;
+    void OnPerform(bool activeTurn) override;
+    void OnSkip(bool activeTurn) override;
+    void OnEnded() override;
+    float DelayAfter() const override { return _cameraTracking ? 0.2F : 0; }
+
+  private:
+    GameHero* Hero() const;
+    void ReadWay(std::string_view way);
+    void GenerateMoves(const GameHero& hero);
+    void DoPerform(bool activeTurn);
+    void Walk(GameHero& hero);
+    void PutThere(GameHero& hero);
+    void FastForward();
+    void Completed();
+
+    int32_t _heroID = -1;
+    std::vector<int32_t> _moves{};        // directions
+    std::string _movesString{};           // the same, as the player's order has sent them
+    std::optional<Coordinate> _moveTo{};  // in the place of directions
+    std::optional<Coordinate> _endPos{};  // known from the moment in which he may go
+    std::optional<Coordinate> _endPosConfirm{};
+    int32_t _endFacing = -1;  // -1: as he has walked
+    bool _cameraTracking = true;
+    bool _hasGone = false;
+    Coordinate _rollbackPosition{};
+    int32_t _rollbackFacing = 0;
+};

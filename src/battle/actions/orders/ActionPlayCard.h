@@ -1,0 +1,75 @@
+#pragma once
+#include "battle/board/CardPlay.h"
+#include "battle/board/CardPlayRecord.h"
+
+#include <memory>
+#include <optional>
+
+class GameHero;
+class GUICard;
+
+// A hero plays a card. The player's own is prepared on the board, and played once the server has said what
+// becomes of it; others are shown first. The hits of an attack card follow as an attack.
+//
+// Its source files: ActionPlayCard (the order, and what lasts of a play), ActionPlayCardShow (what is seen).
+class ActionPlayCard : public CardPlay {
+  public:
+    static ActionPlayCard* Create(const GameHero& hero, const std::shared_ptr<ServerCard>& card);
+
+    const CardPlayRecord& Play() const { return *_play; }
+    bool IsAttack() const;
+
+    // ---- while it is prepared ----
+    std::shared_ptr<ServerCard> PlayedCard() const override { return _play->Card; }
+    bool PlayDiscardOk() const override;
+    bool PlayTargetHeroOk() const override;
+    bool PlayTargetTileOk() const override;
+    void SetReqDiscard(const std::optional<RecordList<ServerCard>>& cards) override;
+    void SetReqTargetHero(GameHero* hero) override;  // at the tile that was aimed at, if there is one
+    void SetReqTargetTile(const std::optional<Coordinate>& tile) override;
+
+    bool CanStartBeforeResponse() const override { return true; }
+    float DelayBeforeResponse() const override { return 0; }
+    bool HandlesLoadingCircle() const override { return true; }
+    bool HideTiles() const override;
+    void DoReadJSON(const engine::Json& element) override;
+    bool OnActionRejected() override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+    void LogAction() override;
+    float DelayAfter() const override { return IsAttack() ? 0 : 0.2F; }
+
+  private:
+    GameHero* Hero() const;
+    void Pay();
+    void UseUpConsumable() const;
+    void PutIntoPlay() const;
+
+    // ActionPlayCardShow.cpp
+    void DoPerform();
+    engine::Routine ShowCard();
+    engine::Routine PlayOnBoard();
+    void LieOnDisplay();
+    void LetRead();
+    void Cast();
+    void ReplayDiscards();
+    void PlayOnHero();
+    void HideCard() const;
+    void StopParticles() const;
+    Callback Movement();          // the end of what the next step waits for
+    void WaitFor(float seconds);  // a tap ends it
+    void FastForward();
+
+    const CardPlayPointer _play = std::make_shared<CardPlayRecord>();  // shared with the hero and its effect
+    int32_t _ownedCardID = 0;                                          // of a consumable
+    bool _isPaid = false;
+
+    std::optional<RecordList<ServerCard>> _reqDiscard{};
+    engine::Ref<GameHero> _reqTargetHero{};
+    std::optional<Coordinate> _reqTargetTile{};
+
+    engine::RoutineHandle _showing{};
+    engine::Ref<GUICard> _card{};  // on the display
+    double _waitsUntil = 0;        // of game time
+    bool _isMoving = false;
+};
