@@ -1,0 +1,30 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+
+#include <cstdint>
+
+class GameHero;
+class GUICardList;
+class ListItem;
+namespace engine {
+class Label;
+}
+
+// A hero of the battle in detail, with the cards that lie on him and on his side. PanelInGame::HeroOfInfo
+// says whom it shows. A tap beside it closes it.
+class PanelInGameHeroInfo : public GUIScreen {
+  public:
+    engine::Ref<engine::Label> Title{}, SubTitle{};
+    engine::Ref<GUICardList> EffectCardList{},
+        TeamCardList{};  // the second one hidden with what is around it
+    engine::Ref<engine::Object> NoEffectsMessage{};
+
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+    void OnHide(bool wasVisible) override;
+
+  private:
+    void ShowHero(GameHero& hero);
+
+    int32_t _wait = 0;  // for the tap that closes it
+};

@@ -1,0 +1,44 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+
+class GUIButton;
+class ServerGame;
+class UIFader;
+namespace engine {
+class Label;
+}
+
+// The battle holds while this menu shows. It tells which battle it is and how long it stays, and the player
+// can resign.
+class PanelInGamePauseMenu : public GUIScreen {
+  public:
+    static engine::Ref<PanelInGamePauseMenu> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<UIFader> Contents{};
+    engine::Ref<engine::Label> TextAreaName{}, TextLevelName{};
+    engine::Ref<engine::Object> ContainerChallenge{}, ChallengeSkull{};
+    engine::Ref<engine::Label> TextChallenge{};
+    engine::Ref<engine::Object> ContainerWar{};  // a raid
+    engine::Ref<engine::Label> TextWarOpponent{};
+    engine::Ref<GUIButton> ButtonWarOpponent{};
+    engine::Ref<engine::Label> TimeLabel{};    // hidden with what is around it
+    engine::Ref<engine::Object> GlowResign{};  // while the server is asked
+    engine::Ref<GUIButton> ButtonResign{};
+    float FadeInTime = 0.25F, FadeDelay = 0.1F;  // seconds
+
+    void ClickResign();
+    void ClickWarOpponent();
+
+    void OnAwake() override;
+    void OnShow(bool wasVisible) override;
+    void OnHide(bool wasVisible) override;
+    void OnTimerEachSecond() override;
+
+  private:
+    void ShowBattle(const ServerGame& battle);
+    void ResignConfirm();
+    void ResignFailed();
+
+    bool _canAutoHide = true;  // once, when the battle's time is over
+};

@@ -1,0 +1,25 @@
+#pragma once
+#include "battle/figures/units/HeroHud.h"
+
+namespace engine {
+class Animator;
+class Label;
+class Object;
+}  // namespace engine
+
+// Life and power over a hero's head; his life warns and beats when little of it is left.
+class HeroHudHero : public HeroHud {
+  public:
+    engine::Ref<engine::Label> Life{}, Power{};
+    engine::Ref<engine::Object> Skull{}, CannotTarget{}, Star{};
+    engine::Ref<engine::Animator> Animator{};  // or none
+
+    void UpdateStats() override;
+
+  protected:
+    void DoInit() override;
+
+  private:
+    void HideAll();
+    void ShowLife(int32_t life, int32_t most);
+};
