@@ -32,6 +32,16 @@ RecordList<ServerCard> CardsInPlay(Wanted wanted) {
     return cards;
 }
 
+// Where there is no room for all, they lie one over the other.
+void ShowRow(GUICardList& list, const RecordList<ServerCard>& cards) {
+    constexpr float Between = 10;
+    list.SetList(MakeListObjects(cards));
+    if (cards.size() < 2) return;
+    const float room = list.Host().Rect()->Size().x, count = static_cast<float>(cards.size());
+    const float fitting = (room - count * list.ItemPreferredWidth) / (count - 1);
+    list.Host().Get<engine::LayoutGroup>()->SetSpacing(std::min(Between, fitting));
+}
+
 void ShowBoardClearly(bool clear) {
     const LevelManager* board = LevelManager::Instance.Get();
     if (!board || !board->CameraTarget) return;
@@ -69,9 +79,10 @@ void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
     const auto team = CardsInPlay([&](const auto& card) {
         return card.InPlayTargetUserID >= 1 && card.InPlayTargetUserID == hero.UserID;
     });
-    TeamCardList->SetList(MakeListObjects(team));
     TeamCardList->Host().Parent()->SetActive(!team.empty());
-    EffectCardList->SetList(MakeListObjects(effects));
+    engine::Layout::NowAll();  // the rows know their width
+    ShowRow(*TeamCardList, team);
+    ShowRow(*EffectCardList, effects);
     EffectCardList->Host().SetActive(!effects.empty());
     NoEffectsMessage->SetActive(effects.empty());
     for (const GUICard* card : EffectCardList->GetCards())
