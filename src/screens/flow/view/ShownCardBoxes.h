@@ -9,4 +9,6 @@ class ShownCardBoxes : public engine::Component, public CardBoxes {
     void OnDestroyed() override { CardBoxes::Forget(*this); }
 
     void ShowCard(const std::shared_ptr<ServerCard>& card, IItemList* from) override;
+    void ShowHero(const std::shared_ptr<ServerHero>& hero, HeroCard::ShowAs level) override;
+    void ShowContents(const std::shared_ptr<ServerCard>& card) override { ShowCard(card, nullptr); }
 };

@@ -1,0 +1,105 @@
+#include "PanelTest.h"
+#include "engine/core/Clock.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/screens/GUIRoot.h"
+#include "screens/battle/panel/PanelInGamePauseMenu.h"
+#include "state/battles/ChallengeMode.h"
+
+namespace {
+
+class PauseMenuTest : public PanelTest {
+  protected:
+    void SetUp() override {
+        PanelTest::SetUp();
+        Show();
+    }
+    static PanelInGamePauseMenu& Menu() { return *PanelInGamePauseMenu::Instance; }
+    static void Open() {
+        GUIRoot::Instance->ClickBackKey();
+        Frames(9);
+    }
+    static void Close() {
+        Menu().ClickBack();
+        Frames(9);
+    }
+};
+
+TEST_F(PauseMenuTest, TheBattleHoldsAndGoesOnWhereItWas) {
+    Game->Name = "Wolf upon the old road";
+    Open();
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &Menu());
+    EXPECT_EQ(engine::Clock::Pause(), 0);
+    EXPECT_EQ(Text(Menu().TextLevelName), "Wolf upon\n  the old road");
+    EXPECT_EQ(Text(Menu().TextAreaName), "");
+    EXPECT_TRUE(Menu().ButtonResign->Interactable());
+    Close();
+    EXPECT_EQ(engine::Clock::Pause(), 1);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
+
+    Play(R"({"t":"a","s":-1})");
+    Open();
+    EXPECT_FALSE(Menu().ButtonResign->Interactable()) << "while something happens on the board";
+}
+
+TEST_F(PauseMenuTest, NamesTheChallengeOrTheRaidedPlayer) {
+    Game->ChallengeMode = std::make_shared<ChallengeMode>();
+    Game->ChallengeMode->Title = "Swift";
+    Game->ChallengeMode->ID = "eli";
+    Open();
+    EXPECT_EQ(Text(Menu().TextChallenge), "Swift");
+    EXPECT_FALSE(Menu().ChallengeSkull->IsActive());
+    Close();
+    Game->ChallengeMode = nullptr;
+    Game->Type = GameType::Duel;
+    Open();
+    EXPECT_EQ(Text(Menu().TextChallenge) + Text(Menu().TextWarOpponent), "Foe");
+    Close();
+    Game->Players.Clear();
+    Open();
+    EXPECT_EQ(Text(Menu().TextWarOpponent), "");
+}
+
+TEST_F(PauseMenuTest, ClosesOnceWhenTheTimeIsOver) {
+    Game->Expire = std::make_shared<Timer>(2 * 86400.F);
+    Open();
+    EXPECT_EQ(Text(Menu().TimeLabel), "");
+    Game->Expire = std::make_shared<Timer>(5 * 3600 + 182.F);
+    Menu().OnTimerEachSecond();
+    EXPECT_EQ(Text(Menu().TimeLabel), "05:03:02");
+    Game->Expire = std::make_shared<Timer>(-1.F);
+    Menu().OnTimerEachSecond();
+    EXPECT_EQ(Menu().TimeLabel->Text(), "Done");
+    Frames(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
+    Open();
+    Frames(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get()) << "it closes again";
+    EXPECT_EQ(engine::Clock::Pause(), 1);
+}
+
+TEST_F(PauseMenuTest, ARefusedResignationFreesThePlayerAndAConfirmedOneLeadsToTheMenu) {
+    const auto resign = [] {
+        Menu().ClickResign();
+        Frames(5);
+        MessageBox::Instance->ClickOK();
+        Frames(5);
+    };
+    Open();
+    resign();
+    EXPECT_TRUE(GUIRoot::Instance->InputBlocker->IsActive());
+    EXPECT_TRUE(Menu().GlowResign->IsActive());
+    Answer(R"({"error":"NO"})");
+    Frames(3);
+    EXPECT_FALSE(GUIRoot::Instance->InputBlocker->IsActive());
+    EXPECT_FALSE(Menu().GlowResign->IsActive());
+
+    resign();
+    Answer(R"({"cancelGameID":41})");
+    Frames(15);
+    EXPECT_FALSE(GUIRoot::Instance->InputBlocker->IsActive());
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen()->Host().Name(), "Menu");
+    EXPECT_EQ(engine::Clock::Pause(), 1);
+}
+
+}  // namespace
