@@ -1,0 +1,61 @@
+#include "screens/battle/story/BaseBubble.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Canvas.h"
+
+AUTHORED(BaseBubble, GUIElement, Bubble, Offset, CanvasOffset);
+
+namespace {
+
+constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
+constexpr float Margin = 12;
+
+}  // namespace
+
+void BaseBubble::OnLateFrame() {
+    UpdatePosition();
+    DoUpdate();
+}
+
+void BaseBubble::Follow(engine::Object* target) {
+    _lastPlacement = Placement::None;
+    Target = target;
+}
+
+void BaseBubble::UpdatePosition() {
+    const engine::Camera* camera = engine::Camera::Main();
+    const engine::Canvas* canvas = engine::Canvas::Above(Host());
+    if (!Target || !camera || !canvas) return;
+    const glm::vec2 seen(camera->WorldToViewport(Target->Transform().Position() + Offset));
+    Lean(seen.x);
+    const glm::vec2 screen = canvas->Host().Rect()->Size();
+    Host().Rect()->SetAnchoredPosition(HeldOnScreen((seen - 0.5F) * screen + CanvasOffset, screen));
+}
+
+void BaseBubble::Lean(float across) {
+    const float edge = _lastPlacement == Placement::Middle ? EdgeToLean : EdgeToStandUp;
+    const Placement placement = across < edge       ? Placement::Left
+                                : across > 1 - edge ? Placement::Right
+                                                    : Placement::Middle;
+    if (placement == _lastPlacement) return;
+    _lastPlacement = placement;
+    engine::RectTransform& rect = *Bubble->Rect();
+    const auto hang = [&](glm::vec2 position, float side) {
+        rect.SetAnchors({side, 0.5F}, {side, 0.5F});
+        rect.SetPivot({side, 0});
+        rect.SetAnchoredPosition(position);
+    };
+    if (placement == Placement::Middle) hang({21, 120}, 0.5F);
+    if (placement == Placement::Left) hang({-76, 120}, 0);
+    if (placement == Placement::Right) hang({140, 118}, 1);
+}
+
+// Words over somebody at the rim are still read.
+glm::vec2 BaseBubble::HeldOnScreen(glm::vec2 place, glm::vec2 screen) const {
+    const engine::RectTransform& rect = *Bubble->Rect();
+    const glm::vec2 low = place + glm::vec2(rect.LocalPosition()) + rect.Local().Min;
+    const glm::vec2 room = screen * 0.5F - Margin;
+    place -= glm::max(low + rect.Size() - room, glm::vec2(0));
+    return place + glm::max(-room - low, glm::vec2(0));
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/core/RectTransform.h"
+#include "gui/elements/GUIElement.h"
+
+// Stays over a point of the board. Near the left and the right edge of the screen its graphic leans inwards.
+class BaseBubble : public GUIElement {
+  public:
+    enum class Placement { None, Middle, Left, Right };
+
+    engine::Ref<engine::Object> Bubble{};  // the graphic
+    engine::Ref<engine::Object> Target{};  // none: it stays where it is
+    glm::vec3 Offset{0, 0, 0};             // from the target, on the board
+    glm::vec2 CanvasOffset{0, 0};          // from there, on the screen
+
+    Placement LastPlacement() const { return _lastPlacement; }
+    virtual void DoUpdate() {}  // in every frame, once it stands in its place
+
+    void DoAwake() override { Host().SetActive(false); }
+    void OnLateFrame() override;
+
+  protected:
+    void Follow(engine::Object* target);  // from now on
+    void UpdatePosition();
+
+  private:
+    void Lean(float across);
+    glm::vec2 HeldOnScreen(glm::vec2 place, glm::vec2 screen) const;
+
+    Placement _lastPlacement = Placement::None;
+};

@@ -1,0 +1,55 @@
+#include "engine/core/Log.h"
+#include "foundation/text/Util.h"
+#include "screens/battle/story/DialogueBaseInterface.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+
+#include <fmt/format.h>
+
+#include <charconv>
+#include <optional>
+
+namespace {
+
+std::optional<int32_t> ReadWhole(std::string_view text) {
+    int32_t number = 0;
+    const auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
+    return error == std::errc() && end == text.data() + text.size() ? std::optional(number) : std::nullopt;
+}
+
+bool Compare(int32_t a, std::string_view how, int32_t b) {
+    if (how == "==" || how == "=") return a == b;
+    if (how == "!=") return a != b;
+    if (how == ">") return a > b;
+    if (how == ">=") return a >= b;
+    if (how == "<") return a < b;
+    return how == "<=" && a <= b;
+}
+
+// Why a condition fails; nothing if it is met.
+std::string_view FaultOf(std::string_view condition) {
+    const auto parts = Util::Split(condition, ':');
+    if (parts.size() != 3) return "FAIL wrong format";
+    const std::string_view type = parts[0];
+    const bool isCard = type.starts_with("CRD");
+    if (!isCard && type != "GLD" && type != "GMS") return "FAIL type";
+    const auto card = isCard ? ReadWhole(type.substr(3)) : 0, value = ReadWhole(parts[2]);
+    if (!card || !value) return "FAIL exception";
+    const ServerCampaign* player = Quillvane::GameManager::Campaign();
+    const int32_t has = !player  ? 0
+                        : isCard ? player->GetCardCount(*card)
+                                 : player->GetCurrency(type == "GLD" ? MoneyType::Gold : MoneyType::Gem);
+    return Compare(has, parts[1], *value) ? "" : "FAIL condition not met";
+}
+
+}  // namespace
+
+bool DialogueBaseInterface::ReEvaluateOption(const engine::Json& conditions) {
+    for (const engine::Json& condition : conditions.Elements()) {
+        const std::string_view fault = FaultOf(condition.View());
+        engine::LogInfo(
+            fmt::format("EVAL {} {}", condition.View(), fault.empty() ? std::string_view("SUCCES") : fault));
+        if (!fault.empty()) return false;
+    }
+    return true;
+}

@@ -1,0 +1,15 @@
+#pragma once
+#include "screens/battle/story/DialogueBaseInterface.h"
+
+#include <string>
+
+// Somebody has asked, and the player answers.
+class DialogueInterface : public DialogueBaseInterface {
+  public:
+    static engine::Ref<DialogueInterface> Instance;
+    engine::Ref<engine::Label> LastTextLabel{};  // the question, in a frame of its own
+
+    void Show(const std::string& lastText, const engine::Json& options, int32_t forcedOption,
+              Choice choiceCallback);
+    void DoAwake() override;
+};

@@ -1,0 +1,30 @@
+#include "screens/battle/story/SpeechBubbleManager.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+
+#include <utility>
+
+AUTHORED(SpeechBubbleManager, GUIElement, BubbleDefault, BubbleDead, BubbleDemon, BubbleElf, BubbleElfSpell,
+         BubbleFae, BubbleMage, BubbleOrc);
+
+engine::Ref<SpeechBubbleManager> SpeechBubbleManager::Instance;
+
+void SpeechBubbleManager::DoAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    _bubbles = {{"D", BubbleDefault},     {"DEAD", BubbleDead}, {"DEM", BubbleDemon}, {"ELF", BubbleElf},
+                {"ELFS", BubbleElfSpell}, {"FAE", BubbleFae},   {"MAGE", BubbleMage}, {"ORC", BubbleOrc}};
+}
+
+void SpeechBubbleManager::Show(engine::Object& target, const std::string& text, const std::string& type,
+                               float seconds, SpeechBubble::Callback timerCallback) {
+    Clear(false);
+    if (!Host().IsActiveInTree()) return;  // another screen shows: nobody would see it
+    const auto style = _bubbles.find(type);
+    const Template& bubble = style != _bubbles.end() ? style->second : BubbleDefault;
+    InstantiateElement(*bubble, &Host()).Show(target, text, seconds, std::move(timerCallback));
+}
+
+void SpeechBubbleManager::Clear(bool force) {
+    for (SpeechBubble* bubble : Host().GetAllBelow<SpeechBubble>(engine::Parts::All)) bubble->Hide(force);
+}

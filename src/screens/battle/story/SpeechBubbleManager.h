@@ -1,0 +1,25 @@
+#pragma once
+#include "screens/battle/story/SpeechBubble.h"
+
+#include <map>
+#include <string>
+
+// Lets the board speak, each in his own kind of bubble. Of those that stay there is only the last one.
+class SpeechBubbleManager : public GUIElement {
+  public:
+    using Template = engine::Ref<SpeechBubble>;
+    static engine::Ref<SpeechBubbleManager> Instance;
+
+    Template BubbleDefault{}, BubbleDead{}, BubbleDemon{}, BubbleElf{}, BubbleElfSpell{}, BubbleFae{},
+        BubbleMage{}, BubbleOrc{};
+
+    void Show(engine::Object& target, const std::string& text, const std::string& type, float seconds,
+              SpeechBubble::Callback timerCallback = {});
+    void Clear(bool force);  // also those whose time still runs
+
+    void DoAwake() override;
+    void OnDisabled() override { Clear(true); }
+
+  private:
+    std::map<std::string, Template, std::less<>> _bubbles{};  // by the style that the server names
+};

@@ -1,0 +1,6 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// Writers mark words as "<m>words</m>"; each place shows them in its own way.
+std::string WithMarks(std::string_view text, std::string_view before, std::string_view after);

@@ -1,0 +1,116 @@
+#include "battle/board/BattleStory.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Image.h"
+#include "screens/battle/PanelTest.h"
+#include "screens/battle/story/SpeechBubbleManager.h"
+
+namespace {
+
+class SpeechBubbleTest : public PanelTest {
+  protected:
+    void SetUp() override {
+        PanelTest::SetUp();
+        Show();
+        engine::Camera& eye = engine::Object::Create("Eye").Add<engine::Camera>();
+        eye.IsMain = eye.Orthographic = true;
+        eye.Size = 5;
+        Speaker->Transform().SetPosition({0, 0, 10});
+    }
+    void Say(const std::string& text, float seconds = 0, const std::string& style = "") {
+        BattleStory::Instance().ShowBubble(
+            {.Speaker = Speaker, .Text = text, .Style = style, .Seconds = seconds});
+        Frames(3);
+    }
+    static std::vector<SpeechBubble*> Bubbles() {
+        return SpeechBubbleManager::Instance->Host().GetAllBelow<SpeechBubble>();
+    }
+    static std::string Heard() {
+        std::string heard;
+        for (const SpeechBubble* bubble : Bubbles()) heard += bubble->Text->Text() + "|";
+        return heard;
+    }
+    engine::Ref<engine::Object> Speaker = engine::Object::Create("Speaker");
+};
+
+TEST_F(SpeechBubbleTest, OneStaysAndThoseWithATimeEndByThemselves) {
+    Say("Three", 3);
+    Say("Stays");
+    Say("Stays too");
+    EXPECT_EQ(Heard(), "Three|Stays too|");
+    Frames(30, 0.1);
+    EXPECT_EQ(Heard(), "Stays too|");
+
+    int ended = 0;
+    const auto count = [&ended] { ++ended; };
+    SpeechBubbleManager::Instance->Show(*Speaker, "A", "D", 1, count);
+    Frames(20, 0.1);
+    EXPECT_EQ(ended, 1);
+    SpeechBubbleManager::Instance->Show(*Speaker, "B", "D", 1, count);
+    BattleStory::Instance().ClearBubbles(true);
+    Frames(20, 0.1);
+    EXPECT_EQ(Heard(), "");
+    EXPECT_EQ(ended, 1);
+    BattleStory::Instance().ShowBubble({.Text = "Nobody there"});
+    EXPECT_EQ(Heard(), "");
+}
+
+TEST_F(SpeechBubbleTest, EachSpeaksInHisOwnKindOfBubble) {
+    const auto pictureOf = [&](const std::string& style) {
+        Say("A", 0, style);
+        return Bubbles().front()->Bubble->Get<engine::Image>()->Sprite();
+    };
+    const auto usual = pictureOf("D");
+    EXPECT_EQ(pictureOf(""), usual);
+    EXPECT_EQ(pictureOf("PIRATE"), usual);
+    std::vector<std::shared_ptr<engine::Sprite>> seen{usual};
+    for (const char* style : {"DEAD", "DEM", "ELF", "ELFS", "FAE", "MAGE", "ORC"}) {
+        const auto picture = pictureOf(style);
+        EXPECT_EQ(std::count(seen.begin(), seen.end(), picture), 0) << style;
+        seen.push_back(picture);
+    }
+}
+
+TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimAndStandsUpLater) {
+    Say("Forty paces");
+    struct Step {
+        float Across;
+        BaseBubble::Placement Placement;
+    };
+    using enum BaseBubble::Placement;
+    const float width = 10 * 1920 / 1080.F;
+    for (const Step& step : {Step{0.5F, Middle}, Step{0.3F, Middle}, Step{0.2F, Left}, Step{0.3F, Left},
+                             Step{0.36F, Middle}, Step{0.7F, Middle}, Step{0.8F, Right}, Step{0.7F, Right}}) {
+        Speaker->Transform().SetPosition({(step.Across - 0.5F) * width, 0, 10});
+        Frames();
+        EXPECT_EQ(Bubbles().front()->LastPlacement(), step.Placement) << step.Across;
+    }
+    Speaker->Transform().SetPosition({-width, 9, 10});
+    Frames();
+    const engine::RectTransform& rect = *Bubbles().front()->Bubble->Rect();
+    EXPECT_GE(rect.ToWorld({rect.Local().Min, 0}).x, 0) << "his words stay on the screen";
+    EXPECT_LE(rect.ToWorld({rect.Local().Max(), 0}).y, 1080);
+}
+
+TEST_F(SpeechBubbleTest, BreaksALongTextIntoLongerLines) {
+    const auto longest = [&](const std::string& text) {
+        Say(text);
+        std::string line, best;
+        for (const char letter : Bubbles().front()->Text->Text() + "\n") {
+            if (letter != '\n') {
+                line += letter;
+                continue;
+            }
+            best = std::max(best, line, [](const auto& a, const auto& b) { return a.size() < b.size(); });
+            line.clear();
+        }
+        return static_cast<int>(best.size());
+    };
+    std::string words;
+    const int limit = SpeechBubbleManager::Instance->BubbleDefault->MaxLineLength;
+    while (static_cast<int>(words.size()) < 2 * limit - 6) words += "word ";
+    EXPECT_LE(longest(words), limit + 3);
+    while (static_cast<int>(words.size()) < 3 * limit - 6) words += "word ";
+    EXPECT_GT(longest(words), limit + 3);
+}
+
+}  // namespace
