@@ -37,6 +37,7 @@ const Place Places[] = {
     {"maingame", "PanelUnregistered"},
     {"maingame", "PanelNew"},
     {"maingame", "PanelReady", true},
+    {"maingame", "PanelStory", true},
 };
 constexpr int AllFrames = 20000;
 

@@ -1,0 +1,70 @@
+#include "screens/flow/story/StoryTextSequence.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/ui/Label.h"
+#include "foundation/text/UtilString.h"
+#include "gui/elements/UIFader.h"
+#include "screens/shared/StoryMarks.h"
+
+#include <utility>
+
+AUTHORED(StoryTextSequence, GUIElement, Text, AllowSkipLast, LineDuration, FadeInDelay, FadeInTime,
+         FadeOutTime, Skip);
+
+void StoryTextSequence::DoAwake() {
+    _fader = Text->Host().Get<UIFader>();
+    _fader->SetOpacity(0);
+}
+
+void StoryTextSequence::Init(const std::vector<std::string>& lines) {
+    _fader->SetOpacity(0);
+    _lines.assign(lines.begin(), lines.end());
+    _lineTimer = 0;
+    _readyForNextLine = true;
+}
+
+void StoryTextSequence::Stop() {
+    CallbackLastLineStarted = CallbackDone = nullptr;
+    Init({});
+    _readyForNextLine = _canSkip = false;
+}
+
+void StoryTextSequence::OnFrame() {
+    if (_lineTimer > 0) {
+        _lineTimer -= engine::Clock::UnscaledDelta();
+        if (_lineTimer <= 0) FadeOut(FadeOutTime);
+    } else if (_readyForNextLine) {
+        _readyForNextLine = false;
+        StartNextLine();
+    }
+}
+
+void StoryTextSequence::StartNextLine() {
+    if (_lines.empty()) {
+        if (const Callback done = std::exchange(CallbackDone, nullptr)) done();
+        return;
+    }
+    const std::string line = WithMarks(_lines.front(), "<b><i>", "</i></b>");
+    _lines.pop_front();
+    Text->SetText(UtilString::CapitalParagraphs(line, 25, 10));
+    _fader->Fade(0, FadeInTime, 0, 1, true);
+    _lineTimer = FadeInDelay + LineDuration;
+    _canSkip = AllowSkipLast || !_lines.empty();
+    if (!_lines.empty()) return;
+    if (const Callback last = std::exchange(CallbackLastLineStarted, nullptr)) last();
+}
+
+void StoryTextSequence::FadeOut(float seconds) {
+    _fader->Fade(0, seconds, 0, true, [this] {
+        _readyForNextLine = true;
+        _canSkip = false;
+    });
+}
+
+void StoryTextSequence::Skip() {
+    if (!_canSkip) return;
+    _canSkip = false;
+    _lineTimer = 0;
+    FadeOut(0.25F);
+}

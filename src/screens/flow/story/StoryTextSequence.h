@@ -1,0 +1,41 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+
+#include <deque>
+#include <functional>
+#include <string>
+#include <vector>
+
+class UIFader;
+namespace engine {
+class Label;
+}
+
+// A narrator's lines, one after the other, in real time.
+class StoryTextSequence : public GUIElement {
+  public:
+    using Callback = std::function<void()>;
+
+    engine::Ref<engine::Label> Text{};  // with a fader beside it
+    bool AllowSkipLast = false;
+    float LineDuration = 0, FadeInDelay = 0, FadeInTime = 0, FadeOutTime = 0;  // seconds
+
+    Callback CallbackLastLineStarted{}, CallbackDone{};  // each comes once
+
+    void Init(const std::vector<std::string>& lines);
+    void Stop();  // without a word
+    void Skip();
+
+    void DoAwake() override;
+    void OnFrame() override;
+
+  private:
+    void StartNextLine();
+    void FadeOut(float seconds);
+
+    engine::Ref<UIFader> _fader{};
+    std::deque<std::string> _lines{};
+    float _lineTimer = 0;
+    bool _readyForNextLine = false;
+    bool _canSkip = false;
+};

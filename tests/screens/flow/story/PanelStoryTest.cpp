@@ -1,0 +1,85 @@
+#include "engine/ui/Label.h"
+#include "gui/GuiTest.h"
+#include "gui/elements/UIFader.h"
+#include "screens/flow/story/PanelStory.h"
+#include "screens/flow/story/StoryTextSequence.h"
+
+namespace {
+
+class PanelStoryTest : public GuiTest {
+  protected:
+    void SetUp() override {
+        GuiTest::SetUp();
+        LoadGui(
+            R"(<use template="Screen" name="Top"><GUIScreen ScreenContent="Content" DefaultChildScreen="Menu"/>
+            <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
+            <use template="screens/flow/story/PanelStory"/></use>)");
+        At("Top").Show();
+        Pass(1);
+    }
+    void Show(bool withBattle) {
+        if (withBattle) PanelStory::Instance->FinalCallback = [this] { ++Battles; };
+        PanelStory::Instance->Show();
+        Pass(3.5);
+    }
+    static void Pass(double seconds) { Frames(static_cast<int>(seconds * 20), 0.05); }
+    static std::string Line() {
+        const engine::Ref<engine::Label>& line = PanelStory::Instance->TextSequence->Text;
+        return line->Host().IsActiveInTree() ? line->ShownText() : "";
+    }
+    static void TapAnywhere() { Tap({500, 250}); }
+    int Battles = 0;
+};
+
+TEST_F(PanelStoryTest, TellsAllAndThenTheBattleBeginsOnce) {
+    Show(true);
+    StoryTextSequence& narrator = *PanelStory::Instance->TextSequence;
+    const double rest = narrator.FadeInDelay + narrator.LineDuration + narrator.FadeOutTime + 0.2;
+    for (size_t i = 0; i < PanelStory::Lines.size(); ++i) {
+        EXPECT_EQ(Line(), PanelStory::Lines[i]);
+        EXPECT_EQ(Battles, 0);
+        Pass(rest);
+    }
+    EXPECT_EQ(PanelStory::Instance->BlackBack->Opacity(), 1);
+    Pass(1.2);
+    EXPECT_EQ(Battles, 1);
+    EXPECT_EQ(GUIRoot::Instance->SceneFader->Opacity(), 1);
+    Pass(30);
+    EXPECT_EQ(Battles, 1);
+}
+
+TEST_F(PanelStoryTest, ATapGoesOnToTheNextLineButNotPastTheLast) {
+    Show(false);
+    for (size_t i = 1; i < PanelStory::Lines.size(); ++i) {
+        TapAnywhere();
+        TapAnywhere();
+        Pass(0.4);
+        EXPECT_EQ(Line(), PanelStory::Lines[i]);
+    }
+    TapAnywhere();
+    Pass(1);
+    EXPECT_EQ(Line(), PanelStory::Lines.back());
+    Pass(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &At("Menu")) << "back, without a battle to begin";
+}
+
+TEST_F(PanelStoryTest, LeftEarlyItBeginsNoBattle) {
+    const auto leave = [] {
+        PanelStory::Instance->ClickBack();
+        Pass(60);
+    };
+    Show(true);
+    leave();
+    Show(true);
+    for (size_t i = 1; i < PanelStory::Lines.size(); ++i) {
+        TapAnywhere();
+        Pass(0.4);
+    }
+    Pass(7.5);  // the last step is on its way
+    leave();
+    EXPECT_EQ(Battles, 0);
+    Show(false);
+    EXPECT_EQ(Line(), PanelStory::Lines.front()) << "from the beginning";
+}
+
+}  // namespace
