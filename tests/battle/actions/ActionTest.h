@@ -130,6 +130,22 @@ class BattleActionsTest : public HubTest {
         EXPECT_LT(frames, most) << "it does not end";
     }
 
+    // What a battle asks the server beside its orders and choices.
+    void AnswerRequests() {
+        for (; _answered < Connector->Sent.size(); ++_answered) {
+            const std::string asked = Connector->Sent[_answered]->QueryValues().Get("a");
+            if (asked == "claim") Connector->Answer(_answered, R"({"claim":{"sg":40}})");
+            if (asked == "clanSupport") Connector->Answer(_answered, R"({"clanSupport":{"noClan":1}})");
+        }
+    }
+    // The first action of the last request: "t=nd blockid=7 oc=2".
+    std::string LastAnswer() const {
+        std::string answer;
+        for (const auto& [key, value] : Connector->Sent.back()->QueryValues())
+            if (key.starts_with("A0")) answer += (answer.empty() ? "" : " ") + key.substr(2) + "=" + value;
+        return answer;
+    }
+
     // ---- what stands ----
     GameHero& Hero(int32_t id) const { return *engine::Ref<GameHero>(Board->GetHero(id)); }
     // What the screens were told since the last question, a line each.
@@ -142,5 +158,8 @@ class BattleActionsTest : public HubTest {
     Twins::Boxes Boxes{};
     Twins::Exits Exits{};
     Twins::Banners Banners{};
+
+  private:
+    size_t _answered = 0;  // requests
 };
 using ActionTest = BattleActionsTest;  // the client has a class of that name, so no test may be one

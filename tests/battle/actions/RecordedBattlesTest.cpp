@@ -20,11 +20,18 @@ class RecordedBattlesTest : public ActionTest {
         Network->UserID = battle["load"]["game"]["us"][0].Int();
         if (way == Way::Replayed) {
             Load(WithTurns(battle));
-            return Wait([&] { return Board->ReadyForPlay() || !Board->IsLevelLoaded(); }, 10000);
+            return Wait(
+                [&] {
+                    AnswerRequests();
+                    if (Board->SendingActions()) Answer(R"({"actions":[]})");
+                    return Board->ReadyForPlay() || !Board->IsLevelLoaded();
+                },
+                10000);
         }
         Load(battle["load"]);
         const auto wait = [&] {
             Wait([&] {
+                AnswerRequests();
                 if (way == Way::Skipped) Board->SkipActions();
                 return Board->SendingActions() || (Board->ReadyForPlay() && !Board->PerformingActions());
             });
@@ -39,12 +46,14 @@ class RecordedBattlesTest : public ActionTest {
             wait();
         }
     }
-    // The same, for a player who comes back when all has happened. What he was asked then is answered.
+    // The same, for a player who comes back when all has happened. What he was asked then is answered, but
+    // that he has seen the end.
     static engine::Json WithTurns(const engine::Json& battle) {
         std::string elements;
         const auto add = [&](const engine::Json& list) {
             for (const engine::Json& element : list.Elements())
-                if (!element.Has("bid")) elements += (elements.empty() ? "" : ",") + element.ToCompact();
+                if (!element.Has("bid") || element["t"].View() == "egf")
+                    elements += (elements.empty() ? "" : ",") + element.ToCompact();
         };
         add(battle["load"]["game"]["ca"]);
         for (const engine::Json& answer : battle["answers"].Elements()) add(answer["actions"]);

@@ -135,6 +135,7 @@ class SeededListsTest : public ActionTest {
 
     // What the server asks for after a question, if it was asked.
     void AnswerWhatIsSent() {
+        AnswerRequests();
         if (Board->SendingActions()) Answer(R"({"actions":[]})");
     }
 

@@ -157,7 +157,7 @@ struct Exits : BattleExits {
     void ShowMap() override { Tell("map"); }
     void ShowWar() override { Tell("war map"); }
     void ShowHub() override { Tell("hub"); }
-    void NextBattle(int32_t) override { Tell("next battle"); }
+    void NextBattle(int32_t after) override { Tell(fmt::format("next battle after {}", after)); }
     void EditDeck(int32_t deckID, int32_t) override { Tell(fmt::format("deck {}", deckID)); }
 };
 

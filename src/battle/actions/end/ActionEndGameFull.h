@@ -1,0 +1,32 @@
+#pragma once
+#include "battle/actions/choices/PlayerChoice.h"
+#include "battle/actions/end/BattleEnding.h"
+
+// The end of a battle that brings rewards. They are claimed, the player sees them, and then the server hears
+// that he has.
+class ActionEndGameFull : public BattleEnding {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+
+  protected:
+    Banner DefeatBanner() const override;
+    engine::Routine SummarySequence() override;
+    void ContinueToNextLevel() override;
+
+  private:
+    void ContinueToModifyParty();
+    void ClaimLoot();
+    void RetryClaimLoot();
+    void RewardsReceived(const engine::Json& claim);
+    void RewardsReceivedError();
+    void GameSummaryCompleted();
+
+    int32_t _blockID = 0;
+    std::string _phase{};  // "completed": the player is through with it
+    bool _testGame = false;
+    bool _viewingHints = false;
+    bool _modifiesParty = false;
+    bool _claiming = false;  // no answer yet
+    PlayerChoice _choice{*this};
+};

@@ -1,0 +1,102 @@
+#include "battle/actions/end/BattleEnding.h"
+
+#include "battle/board/BattleExits.h"
+#include "battle/board/BattlePanel.h"
+#include "battle/figures/units/GameUnit.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "engine/core/Log.h"
+#include "foundation/look/GameConfig.h"
+#include "gui/elements/UIFader.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+
+// ---- what the server says ---------------------------------------------------------------------------------
+
+void BattleEnding::DoReadJSON(const engine::Json& element) {
+    _newTurn = element["nt"].Int();
+    _noCombat = element["ncom"].Int() == 1;
+    _skipToNext = element["skip"].Int() == 1;
+    _leaveArea = element["leave"].Int() == 1;
+    _customTitle = element["title"].Text();
+    _customSubTitle = element["stitle"].Text();
+    _tips = JSONSerializable::SimpleListFromJSON_String(element["tips"]);
+    ReadCampaignChanges(element["next"]);
+}
+
+// They hold from now on, whatever becomes of the action.
+void BattleEnding::ReadCampaignChanges(const engine::Json& changes) const {
+    ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (!campaign || !changes) return;
+    engine::Guard("a completed area", [&] { campaign->UpdateAreas(changes["completedAreaFull"]); });
+    campaign->UpdateAreaCompletions(changes["areaCpl"]);
+    engine::Guard("new areas", [&] { campaign->UnlockAreasFromJSON(changes["newAreas"]); });
+}
+
+// ---- ways on ----------------------------------------------------------------------------------------------
+
+void BattleEnding::OnPerform(bool) {
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->ShowCompletePopups();
+    if (_leaveArea) return LeaveArea();
+    if (_skipToNext) return ContinueToNextLevel();
+    EndGame();
+    _owesSummary = true;
+    _sequence = engine::StartRoutineFor(*this, SummarySequence());
+}
+
+void BattleEnding::LeaveArea() {
+    LevelManager::Instance->LeaveGame([] { BattleExits::Instance().ShowMap(); });
+}
+
+void BattleEnding::ContinueToNextLevel() {
+    const int32_t gameID = JSONNode["gid"].Int();
+    LevelManager::Instance->LeaveToNextLevel([gameID] { BattleExits::Instance().NextBattle(gameID); });
+}
+
+// The summary is the player's only way off a finished board, so it comes also if a time limit ends the rest.
+void BattleEnding::OnEnded() {
+    _sequence.Stop();
+    if (_owesSummary) ShowSummary({}, {});
+}
+
+void BattleEnding::ShowSummary(const engine::Json& claim, Callback completed) {
+    _owesSummary = false;
+    BattleExits::Instance().ShowSummary(claim, std::move(completed));
+}
+
+// ---- what the player sees ---------------------------------------------------------------------------------
+
+void BattleEnding::EndGame() {
+    Game->End(_newTurn);
+    if (const engine::Json users = JSONNode["us"]) Game->UpdateUsersFromJSON(users);
+    GameUnit::ClearSelection();
+}
+
+void BattleEnding::ShowOutcome() const {
+    if (_noCombat) return;
+    const auto user = Game->CurrentUser();
+    const UserStatus status = user ? user->Status : UserStatus::Active;
+    if (status == UserStatus::Lose) return ShowBanner(DefeatBanner(), &GameConfig::LoseStinger);
+    if (status != UserStatus::Win) return ShowBanner({"?", "?"}, nullptr);
+    const Banner victory = _customTitle ? Banner{*_customTitle, _customSubTitle.value_or("Level completed")}
+                                        : Banner{"Victory!", "You have defeated the enemy!"};
+    ShowBanner(victory, &GameConfig::WinStinger);
+}
+
+void BattleEnding::ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger) {
+    BattlePanel::Instance().ShowToast({.Title = banner.Title, .Text = banner.Text});
+    if (!stinger || !GameConfig::Instance || !MusicManager::Instance) return;
+    Music music(GameConfig::Instance.Get()->*stinger, 1);
+    music.Loop = false;
+    if (music.AudioClip) MusicManager::Instance->CrossFade(music, 0.2F);
+}
+
+void BattleEnding::DimBoard() {
+    LevelManager& board = *LevelManager::Instance;
+    board.SetShowHUD(false);
+    if (!board.CameraTarget) return;
+    if (board.CameraTarget->BlackOverlay) board.CameraTarget->BlackOverlay->Fade(0.2F, 1.5F, 0, 0.65F, true);
+    board.CameraTarget->EnableGUICam(false);
+}

@@ -1,0 +1,47 @@
+#pragma once
+#include "battle/board/ClientAction.h"
+#include "engine/core/Routine.h"
+
+#include <optional>
+
+namespace engine {
+class Sound;
+}
+class GameConfig;
+
+// A battle is over. The player sees how it went, and then its summary; or he leaves the board at once, for
+// the map or the next battle of the area. The action does not complete then: it goes with the board.
+class BattleEnding : public ClientAction {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+    void OnEnded() override;
+
+  protected:
+    struct Banner {
+        std::string Title{}, Text{};
+    };
+    virtual Banner DefeatBanner() const { return {"Defeat!", "Your forces lost to the enemy..."}; }
+    virtual engine::Routine SummarySequence() = 0;
+    virtual void LeaveArea();
+    virtual void ContinueToNextLevel();
+
+    // ---- the parts of an ending ----
+    void EndGame();
+    void ShowOutcome() const;  // nothing where nobody has fought
+    void ShowSummary(const engine::Json& claim, Callback completed);
+    static void ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger);
+    static void DimBoard();
+
+    bool _noCombat = false;
+    std::optional<std::string> _customTitle{}, _customSubTitle{};
+    std::vector<std::string> _tips{};
+
+  private:
+    void ReadCampaignChanges(const engine::Json& changes) const;
+
+    int32_t _newTurn = 0;
+    bool _skipToNext = false, _leaveArea = false;
+    engine::RoutineHandle _sequence{};
+    bool _owesSummary = false;
+};
