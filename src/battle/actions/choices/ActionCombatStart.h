@@ -1,0 +1,22 @@
+#pragma once
+#include "battle/actions/choices/CardQuestion.h"
+
+// Before the fight the player may take a card of another member of his clan with him. One of these asks him,
+// the next brings the card.
+class ActionCombatStart : public CardQuestion {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+
+  private:
+    void ShowSupportSelectScreen();
+    void ShowClanMemberList(const engine::Json& clanData);
+    static Cards ReadClanCards(const engine::Json& clanData);
+    void SelectCard(const CardPointer& card);
+
+    int32_t _blockID = 0;
+    int32_t _reinforceUserID = 0;  // who supports him: 0 for nobody, below 0 as long as he has not chosen
+    engine::Json _clanData{};      // none: the server is asked
+    CardPointer _reinforceCard{};
+    std::string _error{};
+};

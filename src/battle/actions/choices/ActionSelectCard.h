@@ -1,0 +1,22 @@
+#pragma once
+#include "battle/actions/choices/CardQuestion.h"
+#include "state/codes/CardCodes.h"
+
+// The player picks a card: of those that the server offers, or of his own of a kind.
+class ActionSelectCard : public CardQuestion {
+  public:
+    void DoReadJSON(const engine::Json& element) override;
+    void OnPerform(bool activeTurn) override;
+
+  private:
+    void ReadOffer(const engine::Json& element);
+    void ShowSupportSelectScreen();
+    Cards OwnCards() const;
+
+    std::string _blockID{};
+    bool _isAnswered = false;
+    CardPointer _selectedCardToPlay{};  // or none
+    BattleBoxes::CardPick _offer{};
+    CardMainType _cardMainType = CardMainType::NA;  // of his own cards
+    CardSubType _cardSubType = CardSubType::NA;
+};

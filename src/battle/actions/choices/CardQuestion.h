@@ -1,0 +1,23 @@
+#pragma once
+#include "battle/actions/choices/PlayerChoice.h"
+#include "battle/board/BattleBoxes.h"
+
+// The player is asked for one card of many, which may come into play then. Another action of the same kind
+// brings his answer.
+class CardQuestion : public ClientAction {
+  public:
+    void OnEnded() override;
+
+  protected:
+    using CardPointer = BattleBoxes::CardPointer;
+    using Cards = BattleBoxes::Cards;
+
+    void TakeAnswer(const CardPointer& card);  // none: nothing comes into play
+    void AskForCard(Callback show);
+    void Offer(const BattleBoxes::CardPick& pick, std::function<void(const CardPointer&)> picked);
+
+    PlayerChoice _choice{*this};
+
+  private:
+    bool _listIsOpen = false;
+};
