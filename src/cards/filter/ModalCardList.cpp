@@ -42,7 +42,7 @@ void ModalCardList::Show(const Offer& offer, Mode mode) {
     GUIRoot::Instance->RegisterModalScreen(*this);
     CardList->ClearAndReset();
     AllowScreenClickCancel = true;
-    ClickCancelCallback = {};
+    ClickCancelCallback = ClickFindClanCallback = {};
     LabelTitle->SetText(offer.Title);
     LabelText->SetText(offer.Text);
     _selectSingleCardCallback = offer.CardSelected;
@@ -163,7 +163,9 @@ void ModalCardList::ClickCancelClan() {
 void ModalCardList::ClickFindClan() {
     if (!ClanScreen) return ClickCancelClan();  // whoever asked still gets an answer
     if (IsDone()) return;
+    const auto leaves = ClickFindClanCallback;
     Hide();
+    if (leaves) leaves();
     ClanScreen->Show();
 }
 

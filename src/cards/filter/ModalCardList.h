@@ -41,7 +41,9 @@ class ModalCardList : public FadingBox, public IGUIModalScreen {
     std::string DefaultNoCardsMessage{};
 
     bool AllowScreenClickCancel = true;
-    std::function<void()> ClickCancelCallback{};  // set it after a show, which clears it
+    // Set them after a show, which clears them.
+    std::function<void()> ClickCancelCallback{};
+    std::function<void()> ClickFindClanCallback{};  // before the clans are shown
 
     void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }  // the first pick closes
     void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }    // stays open

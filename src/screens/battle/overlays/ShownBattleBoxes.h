@@ -8,6 +8,8 @@ class ShownBattleBoxes : public engine::Component, public BattleBoxes {
     void OnCreated() override { BattleBoxes::Use(this); }
     void OnDestroyed() override { BattleBoxes::Forget(*this); }
 
+    void PickCard(const CardPick& pick, std::function<void(const CardPointer&)> picked) override;
+    void HidePick() override;
     void Pay(const Price& price, std::function<void(bool)> answered) override;
     void HidePay() override;
     void BuyGems(int32_t amount) override;

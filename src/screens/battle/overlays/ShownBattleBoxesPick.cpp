@@ -1,0 +1,45 @@
+#include "cards/filter/ModalCardList.h"
+#include "cards/hookins/HookIn.h"
+#include "cards/widget/GUICard.h"
+#include "foundation/look/CardConfig.h"
+#include "screens/battle/overlays/ShownBattleBoxes.h"
+#include "state/cards/ServerCard.h"
+
+// One card of many: what was found, what is owned, or what clan members lend.
+
+namespace {
+
+void ShowOwnedNumber(ListItem& item) {
+    auto* card = dynamic_cast<GUICard*>(&item);
+    if (card && card->Card) card->UpdateCardNumber(card->Card->MainType != CardMainType::Hero, true);
+}
+
+void ShowLender(ListItem& item) {
+    auto* card = dynamic_cast<GUICard*>(&item);
+    if (card && card->Card) HookIn::AddToCard(*CardConfig::Instance->ReinforceCardHookInTemplate, *card);
+}
+
+}  // namespace
+
+void ShownBattleBoxes::PickCard(const CardPick& pick, std::function<void(const CardPointer&)> picked) {
+    ModalCardList& list = *ModalCardList::Instance;
+    ModalCardList::Offer offer{
+        .Cards = pick.Offered,
+        .Title = pick.Title,
+        .Text = pick.Text,
+        .CardSelected = [picked](GUICard* card) { picked(card ? card->Card : nullptr); },
+        .NoCardsMessage = pick.NoCardsMessage};
+    if (pick.ShowNumbers) offer.RefreshCard = ShowOwnedNumber;
+    if (pick.Clan) offer.InitializeCard = ShowLender;
+    list.ShowCastSingleCard(offer);
+    list.ClickCancelCallback = [picked] { picked(nullptr); };
+    list.ClickFindClanCallback = pick.FindClan;
+    if (pick.Clan)
+        list.EnableClanPanel(*pick.Clan);
+    else
+        list.EnableLowerPanel(pick.TextLeft, pick.TextRight, pick.TextCancel, pick.AllowSkip);
+}
+
+void ShownBattleBoxes::HidePick() {
+    if (ModalCardList::Instance->Host().IsActive()) ModalCardList::Instance->Hide();
+}
