@@ -20,6 +20,9 @@ class DisplayedCardsTest : public ActionTest {
         GUICardListDisplay* DisplayCardsDraw(const std::string& title, const Cards& cards) override {
             return Lay(Type::Facedown, title, cards);
         }
+        GUICardListDisplay* DisplayCardsInfo(const std::string& title, const Cards& cards) override {
+            return Lay(Type::Info, title, cards);
+        }
         GUICardListDisplay* DisplayCardsTrigger(const Cards& cards) override {
             return Lay(Type::Trigger, "", cards);
         }
@@ -150,4 +153,46 @@ TEST_F(DisplayedCardsTest, ACardThatIsMetForTheFirstTimeWaitsForATap) {
     wake();
     EXPECT_FALSE(Panel.AsksForTap);
     EXPECT_NEAR(PassToEnd(), 40, 5);
+}
+
+TEST_F(DisplayedCardsTest, GainedCardsAppearOneAfterAnother) {
+    const auto revealed = [&] {
+        return std::ranges::count_if(Panel.Display->GetCards(),
+                                     [](const GUICard* card) { return card->Content->IsActive(); });
+    };
+    const std::string gain =
+        R"({"t":"nac","cs":["7|31|Rope|a|a|ab|0|x|0|2|1|x|No|0|Self||0|||0|0|||||||3|0||0",
+                                "8|32|Torch|a|a|ab|0|x|0|2|1|x|No|0|Self||0|||0|0|||||||1|0||0"]})";
+    Begin(gain);
+    PassUntil([&] { return IsShown(); });
+    EXPECT_EQ(revealed(), 1);
+    EXPECT_NEAR(PassUntil([&] { return revealed() == 2; }), 20, 2);
+    EXPECT_NEAR(PassUntil([&] { return Panel.AsksForTap; }), 20, 2);
+    const engine::Label& number = *Panel.Display->GetCards()[0]->NumberDeck;
+    EXPECT_TRUE(number.Host().IsActive());
+    EXPECT_EQ(number.Text(), "x 3");
+    EXPECT_FALSE(Panel.Display->GetCards()[1]->NumberDeck->Host().IsActive());
+    Tap();
+    EXPECT_NEAR(PassToEnd(), 3, 2);
+    EXPECT_FALSE(IsShown());
+
+    Begin(gain);
+    PassUntil([&] { return IsShown(); });
+    Board->LeaveGame({});
+    Frames(2);
+    Panel.Lay(Type::Info, "", {Board->GetCardInPlay(101), Board->GetCardInPlay(102)});
+    EXPECT_EQ(revealed(), 2) << "the next cards are not hidden";
+}
+
+TEST_F(DisplayedCardsTest, ATappedCrateFlaresAndGoesUnlessItIsRefused) {
+    Begin(R"({"t":"nacr","bid":7,"cr":{"n":"Chest","i":"crate_iron"}})");
+    PassUntil([&] { return IsShown(); });
+    Tap();
+    Answer(R"({"error":"7","errorShow":1})");
+    for (int i = 0; i < 40; ++i) Pass();
+    EXPECT_TRUE(IsShown());
+    Tap();
+    Answer(R"({"actions":[]})");
+    EXPECT_TRUE(IsShown()) << "it still flares";
+    EXPECT_GT(PassUntil([&] { return !IsShown(); }), 2);
 }
