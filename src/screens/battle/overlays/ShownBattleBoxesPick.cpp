@@ -14,9 +14,10 @@ void ShowOwnedNumber(ListItem& item) {
     if (card && card->Card) card->UpdateCardNumber(card->Card->MainType != CardMainType::Hero, true);
 }
 
+// The widget gets its card later.
 void ShowLender(ListItem& item) {
-    auto* card = dynamic_cast<GUICard*>(&item);
-    if (card && card->Card) HookIn::AddToCard(*CardConfig::Instance->ReinforceCardHookInTemplate, *card);
+    if (auto* card = dynamic_cast<GUICard*>(&item))
+        HookIn::AddToCard(*CardConfig::Instance->ReinforceCardHookInTemplate, *card);
 }
 
 }  // namespace

@@ -1,0 +1,90 @@
+#include "cards/filter/ModalCardList.h"
+#include "cards/hookins/HookInReinforceCard.h"
+#include "cards/widget/GUICard.h"
+#include "engine/ui/Canvas.h"
+#include "gui/screens/GUIScreen.h"
+#include "screens/battle/overlays/ShownBattleBoxes.h"
+#include "state/cards/ClanCard.h"
+#include "support/CardTexts.h"
+#include "support/UiTest.h"
+
+namespace {
+
+// The list of cards as a battle uses it.
+class CardPickTest : public UiTest {
+  protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        engine::Screen::Set({1920, 1080}, 160);
+        auto& canvas = *Load(R"(<use template="config/All"/><ShownBattleBoxes/>
+            <use template="gui/screens/GUIRoot"><at path="Screens"><use template="Screen" name="Clans">
+            <GUIScreen ScreenContent="Content"/></use></at><at path="Above">
+            <use template="cards/filter/ModalCardList"/></at></use>)")
+                            .Get<engine::Canvas>();
+        canvas.ReferenceHeight = 1080;
+        canvas.OnFieldsWritten();
+        Frames(2);
+        for (const char* name : {"Ash", "Bolt"})
+            Pick.Offered.push_back(std::make_shared<ServerCard>(TextNode(BoltWith({{2, name}}))));
+    }
+    void Ask() {
+        BattleBoxes::Instance().PickCard(
+            Pick, [this](const auto& card) { Told += (card ? card->Name : "nothing") + " "; });
+        Frames(30);
+    }
+    static GUICard& Card(int index) {
+        return dynamic_cast<GUICard&>(*ModalCardList::Instance->CardList->GetListItem(index));
+    }
+    static bool IsOpen(const char* name) { return engine::Object::FindActive(name) != nullptr; }
+    static void Click(const std::string& path) {
+        engine::Object* button = engine::Object::FindActive(path);
+        ASSERT_TRUE(button) << path;
+        Tap(glm::vec2(button->Transform().ToWorld({button->Rect()->Local().Center(), 0})));
+    }
+
+    BattleBoxes::CardPick Pick{};
+    std::string Told{};
+};
+
+TEST_F(CardPickTest, ACardIsPickedOrLeft) {
+    Pick.ShowNumbers = true;
+    Ask();
+    EXPECT_TRUE(Card(0).NumberTotalReg->Host().IsActive());
+    Card(1).Click();
+    Frames(300);
+    EXPECT_EQ(std::exchange(Told, ""), "Bolt ");
+    EXPECT_FALSE(IsOpen("ModalCardList"));
+
+    Ask();
+    Click("Clan/ButtonSkip");
+    EXPECT_EQ(std::exchange(Told, ""), "nothing ");
+
+    Pick.AllowSkip = false;
+    Ask();
+    EXPECT_FALSE(IsOpen("Clan/ButtonSkip"));
+    BattleBoxes::Instance().HidePick();
+    Frames(100);
+    EXPECT_FALSE(IsOpen("ModalCardList"));
+    EXPECT_EQ(Told, "");
+}
+
+TEST_F(CardPickTest, AClansCardsTellWhoLendsThem) {
+    Pick.Clan = true;
+    Pick.Offered = {
+        std::make_shared<ClanCard>(61, engine::Json::Parse(R"({"un":"Bo","hl":9})"), TextNode(BoltWith({})))};
+    Ask();
+    EXPECT_TRUE(Card(0).GetHookIn<HookInReinforceCard>());
+
+    ModalCardList::Instance->ClanScreen =
+        engine::Object::FindActive("Screens")->GetBelow<GUIScreen>(engine::Parts::All);
+    const auto seesClans = [] {
+        return GUIScreen::CurrentActiveScreen() == ModalCardList::Instance->ClanScreen.Get();
+    };
+    Pick = {.Clan = false, .FindClan = [&] { Told += seesClans() ? "late" : "left"; }};
+    Ask();
+    Click("NoClan/ButtonFindClan");
+    EXPECT_EQ(Told, "left") << "the battle, before he sees the clans";
+    EXPECT_TRUE(seesClans());
+}
+
+}  // namespace
