@@ -7,6 +7,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
+#include "gui/screens/GUIRoot.h"
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"
 #include "screens/shared/HeroStatsPanel.h"
@@ -198,6 +199,21 @@ TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
     EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
     EXPECT_FALSE(ThePanel->ModalPanelContinueButtons->IsActive());
+}
+
+TEST_F(PanelInGameTest, BackPausesAndReturnsIntoTheSameBattle) {
+    Show();
+    GUIRoot& root = *GUIRoot::Instance;
+    EXPECT_FALSE(root.ButtonBack->Host().IsActive()) << "the panel has a button of its own";
+    ThePanel->ShowContinuePanel({}, {});
+    root.ClickBackKey();
+    Frames(5);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel->PanelPauseMenu.Get());
+    EXPECT_TRUE(root.ButtonBack->Host().IsActive());
+    root.ClickBack();
+    Frames(5);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
+    EXPECT_TRUE(ThePanel->ModalPanelContinueButtons->IsActive()) << "nothing has begun anew";
 }
 
 TEST_F(PanelInGameTest, DiscardsFlyIntoTheDeckOneAfterAnother) {

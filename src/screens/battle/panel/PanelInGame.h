@@ -68,7 +68,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     ImagePart ButtonEndTurnImage{};
     std::vector<Part> GlowEndTurn{};              // while no hero has anything left to do
     engine::Color CornerButtonGlowColor{};        // of the button until then
-    LabelPart GameObjective{}, GameTimerLabel{};  // likewise
+    LabelPart GameObjective{}, GameTimerLabel{};  // hidden with what is around them
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
     LabelPart OpponentHandCount{};  // many opponents have no cards, and no sign of them
     Part OpponentCards{};           // one card back for each card that he may hold

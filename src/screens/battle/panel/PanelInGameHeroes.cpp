@@ -36,7 +36,7 @@ void SelectAndShow(GameHero& hero) {
     BattleBoard::Instance().MakeVisible(hero.SpeechPosition().Transform().Position(), {});
 }
 
-// By the card's id: 1 and -1 where it depends on the tile that the player looks at whether it works.
+// 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.
 int32_t StatusOnShownTile(const ServerCard& card) {
     const TileManager* tiles = LevelManager::Instance ? LevelManager::Instance->TileManager.Get() : nullptr;
     return tiles && tiles->HoverGUI ? tiles->HoverGUI->SpecialRuleCardStatus(card.CardID) : 0;
