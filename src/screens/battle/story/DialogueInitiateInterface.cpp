@@ -7,6 +7,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 
+#include <numeric>
 #include <utility>
 
 AUTHORED(DialogueInitiateInterface, GUIElement, BubbleTemplate, ChoiceContainer, ClickOption, ClickDone);
@@ -38,22 +39,34 @@ void DialogueInitiateInterface::Show(const engine::Json& options, Choice choiceC
     _doneOption = -1;
     _choiceCallback = std::move(choiceCallback);
     Host().SetActive(true);
+    std::vector<glm::vec3> marked;
     for (const engine::Json& option : options.Elements()) {
-        if (option.Has("hid"))
-            AddBubble(FindHero(option["hid"].Int()), ButtonBubble::BubbleType::Dialogue, option);
-        else if (option.Has("pos"))
-            AddBubble(FindTile(option["pos"].View()), ButtonBubble::BubbleType::Examine, option);
-        else if (option.Has("x"))
-            _doneOption = option["id"].Int();
+        const bool isHero = option.Has("hid");
+        if (!isHero && !option.Has("pos")) {
+            if (option.Has("x")) _doneOption = option["id"].Int();
+            continue;
+        }
+        engine::Object* target = isHero ? FindHero(option["hid"].Int()) : FindTile(option["pos"].View());
+        if (!target) continue;  // no longer on the board
+        AddBubble(*target, isHero ? ButtonBubble::BubbleType::Dialogue : ButtonBubble::BubbleType::Examine,
+                  option);
+        marked.push_back(target->Transform().Position());
     }
+    BringIntoView(marked);
 }
 
-// Nobody stands where the board has no such hero or tile.
-void DialogueInitiateInterface::AddBubble(engine::Object* target, ButtonBubble::BubbleType type,
+void DialogueInitiateInterface::AddBubble(engine::Object& target, ButtonBubble::BubbleType type,
                                           const engine::Json& option) {
-    if (!target) return;
     InstantiateElement(*BubbleTemplate, ChoiceContainer.Get())
-        .Show(*target, type, option.Has("s"), [this, id = option["id"].Int()](int32_t) { ClickOption(id); });
+        .Show(target, type, option.Has("s"), [this, id = option["id"].Int()](int32_t) { ClickOption(id); });
+}
+
+// The player can't move the camera while he is asked.
+void DialogueInitiateInterface::BringIntoView(const std::vector<glm::vec3>& points) {
+    LevelManager* board = LevelManager::Instance.Get();
+    if (points.empty() || !board || !board->CameraAutoMove()) return;
+    const glm::vec3 sum = std::accumulate(points.begin(), points.end(), glm::vec3(0));
+    board->MakeVisible(sum / static_cast<float>(points.size()), {});
 }
 
 void DialogueInitiateInterface::ClickOption(int32_t optionID) {

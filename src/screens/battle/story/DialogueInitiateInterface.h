@@ -3,6 +3,7 @@
 #include "screens/battle/story/ButtonBubble.h"
 
 #include <functional>
+#include <vector>
 
 // Marks on the board whom the player may talk to and what he may look at, until he is done.
 class DialogueInitiateInterface : public GUIElement {
@@ -22,7 +23,8 @@ class DialogueInitiateInterface : public GUIElement {
     void OnDisabled() override;
 
   private:
-    void AddBubble(engine::Object* target, ButtonBubble::BubbleType type, const engine::Json& option);
+    void AddBubble(engine::Object& target, ButtonBubble::BubbleType type, const engine::Json& option);
+    static void BringIntoView(const std::vector<glm::vec3>& points);
     void Clear();
 
     int32_t _doneOption = -1;

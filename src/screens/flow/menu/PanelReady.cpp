@@ -4,6 +4,7 @@
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/flow/story/PanelStory.h"
 #include "screens/shared/PanelLoadLevel.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
@@ -31,10 +32,14 @@ void PanelReady::Refresh() {
 }
 
 void PanelReady::ClickCampaign() {
-    constexpr int32_t FirstArea = 6, FirstDeck = 1;
     const ServerCampaign& campaign = *Quillvane::GameManager::Campaign();
     if (campaign.CurrentGameID() > 0)
         return PanelLoadLevel::Instance->ShowAndLoad_ExistingGame(campaign.CurrentGameID());
-    PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(
-        campaign.CampaignStarted ? campaign.CurrentAreaID : FirstArea, FirstDeck);
+    constexpr int32_t FirstArea = 6, FirstDeck = 1;
+    if (campaign.CampaignStarted)
+        return PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(campaign.CurrentAreaID, FirstDeck);
+    PanelStory::Instance->FinalCallback = [] {
+        PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(FirstArea, FirstDeck);
+    };
+    PanelStory::Instance->ShowWhenFree();
 }

@@ -13,7 +13,7 @@ class PanelReady : public GUIScreen {
     engine::Ref<engine::Object> PanelLoading{};  // until his data has come
     engine::Ref<engine::Object> PanelPlayer{};
 
-    void ClickCampaign();  // on with the battle that runs, else into the next one
+    void ClickCampaign();  // on with the battle that runs, else into the next one; before the first the story
 
     void OnAwake() override;
     void OnStart() override;
