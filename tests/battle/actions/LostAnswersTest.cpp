@@ -1,0 +1,126 @@
+// The player's orders against the real server, whose answers come late, broken or not at all.
+#include "ActionTest.h"
+#include "net/connector/VaneConnectorHTTP.h"
+#include "state/cards/ServerCard.h"
+#include "support/LocalServer.h"
+#include "support/Until.h"
+
+class LostAnswersTest : public testing::TestWithParam<const char*> {
+  protected:
+    struct Loaded : BareBoard {
+        void LoadBattle(const engine::Json& reply) override {
+            Stand(reply);
+            IsLoading = false;
+        }
+        bool IsLoading = false;
+    };
+    // The board was found to differ from the server's.
+    struct Reloads : Twins::Exits {
+        void ReloadBattle(int32_t gameID) override {
+            Board->IsLoading = true;
+            Quillvane::GameManager::Instance->LoadGame(gameID);
+        }
+        Loaded* Board = nullptr;
+    };
+
+    void SetUp() override {
+        engine::StartEngine();
+        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
+        VaneConnector::OverrideAddress = Server.Url();
+        engine::Object& object = engine::Object::Create("Network");
+        object.SetActive(false);
+        Network = &object.Add<VaneNetwork>();
+        auto& connector = object.Add<VaneConnectorHTTP>();
+        connector.TimeOut = 0.4F;  // "late" is later
+        Network->Connector = &connector;
+        object.SetActive(true);
+        engine::Object& records = engine::Object::Create("Player");
+        records.SetActive(false);
+        Hub = &records.Add<Quillvane::GameManager>();
+        Hub->ServerCampaign = &records.Add<ServerCampaign>();
+        records.SetActive(true);
+        engine::Object& place = engine::Object::Create("Board");
+        place.Add<TileManager>();
+        Board = Exits.Board = &place.Add<Loaded>();
+        Network->GooglePlay_LoginByDevice();
+        ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
+        Network->SetInitialUsername("Ann");
+        ASSERT_TRUE(Until([&] { return Hub->ReadyToPlay(); }));
+    }
+    void TearDown() override {
+        engine::ResetEngine();
+        VaneConnector::OverrideAddress.clear();
+    }
+
+    void Settle(const std::string& after) {
+        const auto ready = [&] {
+            return Board->ReadyForPlay() && !Board->IsLoading && !Board->PerformingActions() &&
+                   !Board->SendingActions();
+        };
+        ASSERT_TRUE(Until(ready, 0.1)) << "no order is taken after " << after;
+    }
+    template <class Order>
+    void Spoil(const std::string& name, Order order) {
+        const int sent = Sent(name);
+        Server.Control("fault", std::string(R"({"page":"play","a":"actions",)") + GetParam() + "}");
+        order();
+        Settle(name);
+        EXPECT_GT(Sent(name), sent) << "nothing was ordered";
+        // Several errors in a row are more than one lost answer: the client would begin anew.
+        for (int frame = 0; frame < 110; ++frame) engine::World::Instance().Frame(0.1);
+    }
+    void EndTurn() {
+        Board->EndTurn();
+        Settle("a turn");
+    }
+    static int Sent(const std::string& name) { return ExpectedLog::Count("A0t=" + name); }
+    GameHero& Hero() const { return *Board->PlayerHeroes().front(); }
+
+    LocalServer Server{};
+    VaneNetwork* Network = nullptr;
+    Quillvane::GameManager* Hub = nullptr;
+    Loaded* Board = nullptr;
+    Twins::Panel Panel{};
+    Twins::Texts Texts{};
+    Twins::Story Story{};
+    Twins::Boxes Boxes{};
+    Reloads Exits{};
+    Twins::Banners Banners{};
+};
+
+TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardIsTheServers) {
+    Hub->NewGameSingle(6, 1, 0, {}, nullptr);
+    ASSERT_TRUE(Until([&] { return Board->IsLevelLoaded(); }));
+    Settle("the load");
+    Spoil("mv", [&] {
+        const auto way = Board->PathFinding->GetValidMoveNodes(Hero(), Hero().Pos(), 5, false);
+        Hero().OrderMove(*way->GetNode(Hero().Pos() + Coordinate(3, 0)));
+    });
+    EndTurn();
+    Spoil("plc", [&] {
+        Hero().Select();
+        const auto& hand = Board->PlayerHand();
+        Board->PlayCard(*std::find_if(hand.begin(), hand.end(), [](const auto& card) {
+            return card->Attack == ServerCard::AttackType::No && card->PlayDiscard == 0;
+        }));
+    });
+    Board->ComputePathfinding();
+    if (!Hero().TargetsMelee.empty())
+        Spoil("atk", [&] { Hero().OrderAttack(AttackType::Melee, *Hero().TargetsMelee.front(), {}); });
+    Spoil("eti", [&] { Board->EndTurn(); });
+    EndTurn();
+    const int differences = ExpectedLog::Count("GAME SYNC: FAIL"),
+              agreed = ExpectedLog::Count("GAME SYNC: OK");
+    EndTurn();
+    EXPECT_EQ(ExpectedLog::Count("GAME SYNC: FAIL"), differences);
+    EXPECT_GT(ExpectedLog::Count("GAME SYNC: OK"), agreed);
+}
+
+INSTANTIATE_TEST_SUITE_P(
+    Faults, LostAnswersTest,
+    testing::Values(R"("do":"late","seconds":0.8)", R"("do":"drop")", R"("do":"drop","carriedOut":1)",
+                    R"("do":"cut")", R"("do":"cut","carriedOut":1)", R"("do":"status","status":500)",
+                    R"("do":"status","status":500,"carriedOut":1)",
+                    R"("do":"body","body":"{\"t\":1}","carriedOut":1)",
+                    R"("do":"body","body":"{\"actions\":[]}","carriedOut":1)",
+                    R"("do":"body","body":"{\"actions\":[{\"t\":\"?\"}]}","carriedOut":1)"));
