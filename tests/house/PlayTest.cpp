@@ -193,6 +193,18 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     EXPECT_NE(Log().find("NEW VERSIONS"), std::string::npos);
 }
 
+TEST_F(Playing, ABattleGoesOnAfterTheClientHasDied) {
+    const std::string intoBattle = "tap ButtonPlay; wait PanelInGame/Content 20; skip 1";
+    SignIn();
+    AcceptName();
+    Do(intoBattle);
+    EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
+    Client->End(SIGKILL);
+    StartClient();
+    Do("wait PanelReady/Content 20; skip 2;" + intoBattle);
+    EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
+}
+
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();

@@ -55,7 +55,10 @@ std::string ResignText(const ServerGame& battle) {
 void HoldBattle(bool hold) {
     LevelManager& board = *LevelManager::Instance;
     board.Pause(hold);
-    if (board.CameraTarget) board.CameraTarget->Blur(hold);
+    if (board.CameraTarget) {
+        board.CameraTarget->Blur(hold);
+        if (hold) board.CameraTarget->EnableGUICam(false);  // comes back with the battle's own look
+    }
     if (MusicManager::Instance) MusicManager::Instance->SetMixerAmbienceEnabled(!hold);
 }
 
