@@ -194,14 +194,14 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
 }
 
 TEST_F(Playing, ABattleGoesOnAfterTheClientHasDied) {
-    const std::string intoBattle = "tap ButtonPlay; wait PanelInGame/Content 20; skip 1";
+    const std::string intoBattle = "wait PanelInGame/Content 20; skip 1";
     SignIn();
     AcceptName();
-    Do(intoBattle);
+    Do("tap ButtonPlay; skip 60;" + intoBattle);
     EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
     Client->End(SIGKILL);
     StartClient();
-    Do("wait PanelReady/Content 20; skip 2;" + intoBattle);
+    Do("wait PanelReady/Content 20; skip 2; tap ButtonPlay;" + intoBattle);
     EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
 }
 
