@@ -3,23 +3,17 @@
 #include "engine/authored/Registry.h"
 #include "gui/elements/UIFader.h"
 
-#include <utility>
+AUTHORED(DialogueBaseInterface, DialogueQuestion, ChoiceTemplate, ChoiceContainer);
 
-AUTHORED(DialogueBaseInterface, GUIElement, ChoiceTemplate, ChoiceContainer, ClickOption);
-
-void DialogueBaseInterface::Open(Choice choiceCallback) {
-    Clear();
-    _choiceCallback = std::move(choiceCallback);
-    Host().SetActive(true);
-    ChoiceContainer->SetOpacity(0);
-}
+engine::Object& DialogueBaseInterface::Answers() const { return ChoiceContainer->Host(); }
 
 void DialogueBaseInterface::CreateOptions(const engine::Json& options, int32_t forcedOption,
                                           int32_t skipOption) {
+    ChoiceContainer->SetOpacity(0);
     for (const engine::Json& option : options.Elements()) {
         const int32_t id = option["id"].Int();
         if (id == skipOption) continue;
-        engine::Object& button = engine::Copy(ChoiceTemplate->Host(), &ChoiceContainer->Host());
+        engine::Object& button = engine::Copy(ChoiceTemplate->Host(), &Answers());
         button.SetActive(false);
         button.Get<DialogueChoice>()->Init(
             {.ID = id,
@@ -33,24 +27,6 @@ void DialogueBaseInterface::CreateOptions(const engine::Json& options, int32_t f
 }
 
 void DialogueBaseInterface::FinalCreateOptions() {
-    for (engine::Object* button : ChoiceContainer->Host().Children()) button->SetActive(true);
+    for (engine::Object* button : Answers().Children()) button->SetActive(true);
     ChoiceContainer->Fade(0, 0.25F, 0, 1, true);
-}
-
-void DialogueBaseInterface::ClickOption(int32_t optionID) {
-    const Choice chosen = std::exchange(_choiceCallback, nullptr);
-    Hide();
-    if (chosen) chosen(optionID);
-}
-
-void DialogueBaseInterface::OnDisabled() {
-    if (!IsAlive()) return;
-    Host().SetActive(false);
-    Clear();
-}
-
-void DialogueBaseInterface::Clear() {
-    CancelCalls();
-    _choiceCallback = nullptr;
-    for (engine::Object* button : ChoiceContainer->Host().Children()) engine::Destroy(*button);
 }

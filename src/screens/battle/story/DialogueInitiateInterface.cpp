@@ -10,7 +10,7 @@
 #include <numeric>
 #include <utility>
 
-AUTHORED(DialogueInitiateInterface, GUIElement, BubbleTemplate, ChoiceContainer, ClickOption, ClickDone);
+AUTHORED(DialogueInitiateInterface, DialogueQuestion, BubbleTemplate, ChoiceContainer, ClickDone);
 
 engine::Ref<DialogueInitiateInterface> DialogueInitiateInterface::Instance;
 
@@ -35,10 +35,8 @@ void DialogueInitiateInterface::DoAwake() {
 }
 
 void DialogueInitiateInterface::Show(const engine::Json& options, Choice choiceCallback) {
-    Clear();
+    Open(std::move(choiceCallback));
     _doneOption = -1;
-    _choiceCallback = std::move(choiceCallback);
-    Host().SetActive(true);
     std::vector<glm::vec3> marked;
     for (const engine::Json& option : options.Elements()) {
         const bool isHero = option.Has("hid");
@@ -67,21 +65,4 @@ void DialogueInitiateInterface::BringIntoView(const std::vector<glm::vec3>& poin
     if (points.empty() || !board || !board->CameraAutoMove()) return;
     const glm::vec3 sum = std::accumulate(points.begin(), points.end(), glm::vec3(0));
     board->MakeVisible(sum / static_cast<float>(points.size()), {});
-}
-
-void DialogueInitiateInterface::ClickOption(int32_t optionID) {
-    const Choice chosen = std::exchange(_choiceCallback, nullptr);
-    Hide();
-    if (chosen) chosen(optionID);
-}
-
-void DialogueInitiateInterface::OnDisabled() {
-    if (!IsAlive()) return;
-    Host().SetActive(false);
-    Clear();
-}
-
-void DialogueInitiateInterface::Clear() {
-    _choiceCallback = nullptr;
-    for (engine::Object* bubble : ChoiceContainer->Children()) engine::Destroy(*bubble);
 }
