@@ -26,6 +26,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     engine::Ref<UIFader> FaderBlack{}, FaderAll{};
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> ButtonContinue{};
+    engine::Ref<engine::Object> Waiting{};  // for the server's answer
     std::shared_ptr<engine::Sound> ShowStinger{}, HideSound{};
     float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
 
@@ -39,9 +40,11 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     void OnSubmit() override {}
     void OnBack() override {}
     void DoAwake() override;
+    void OnHide() override;
 
   private:
-    void ShowBack();
+    void Open(bool waits);
+    void TurnDown(GUICard& card);
     engine::Routine Deal(RecordList<ServerCard> cards);
     void ClickCard(ListItem& item);
 

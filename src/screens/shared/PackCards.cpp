@@ -1,0 +1,133 @@
+#include "screens/shared/PackCards.h"
+
+#include "cards/hookins/HookInCardOnTop.h"
+#include "cards/lists/GUICardList.h"
+#include "cards/widget/CardGlowManager.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/sound/MusicManager.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "gui/screens/GUIRoot.h"
+#include "state/cards/ServerCard.h"
+
+#include <utility>
+
+AUTHORED(PackCards, GUIElement, FaderBlack, FaderAll, CardList, ButtonContinue, Waiting, ShowStinger,
+         HideSound, DoneButtonDelay, DelayMusic, DelayCards, ClickDone, EnableDoneButton, FadeDone);
+
+engine::Ref<PackCards> PackCards::Instance;
+
+void PackCards::DoAwake() {
+    if (engine::BecomeInstance(*this)) Host().SetActive(false);
+}
+
+// ---- opening ----------------------------------------------------------------------------------------------
+
+void PackCards::Open(bool waits) {
+    const bool wasDark = FaderBlack->Host().IsActiveInTree();
+    StopRoutines();
+    CancelCalls();
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    CardList->Clear();
+    ButtonContinue->SetActive(false);
+    Waiting->SetActive(waits);
+    FaderAll->SetOpacity(1);
+    if (!wasDark) FaderBlack->Fade(0, 1, 0, 0.8F, true);
+}
+
+void PackCards::ShowLoading(GUICard*) {
+    engine::LogInfo("PACK CARDS: SHOW LOADING");
+    Open(true);
+}
+
+void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
+    RecordList<ServerCard> dealt = cards;
+    std::erase(dealt, nullptr);  // a reward that yields no card
+    if (dealt.empty()) {
+        Hide();
+        if (done) done();
+        return;
+    }
+    Open(false);
+    _doneCallback = std::move(done);
+    _cardCount = static_cast<int32_t>(dealt.size());
+    ButtonContinue->SetEnabled(false, true);
+    CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
+    CardList->AdjustItemPost = {[](ListItem& item, int, int) {
+        auto& card = dynamic_cast<GUICard&>(item);
+        card.HideInfoButton = true;
+        if (card.InfoButton) card.InfoButton->SetActive(false);
+    }};
+    StartRoutine(Deal(std::move(dealt)));
+}
+
+// ---- dealing ----------------------------------------------------------------------------------------------
+
+engine::Routine PackCards::Deal(RecordList<ServerCard> cards) {
+    co_await engine::Seconds(DelayMusic);
+    Music stinger(ShowStinger, 1);
+    stinger.Loop = false;
+    if (MusicManager::Instance && ShowStinger) MusicManager::Instance->CrossFade(stinger, 0);
+    co_await engine::Seconds(DelayCards);
+    ButtonContinue->SetActive(true);
+    CardList->SetList(MakeListObjects(cards));
+    for (GUICard* card : CardList->GetCards()) TurnDown(*card);
+}
+
+void PackCards::TurnDown(GUICard& card) {
+    card.CardAnimator->ShowFaceUp(false);
+    card.CardAnimator->PlayPopIn();
+    using Glow = CardGlowManager;
+    card.GlowManager->SetGlowStyle(Glow::GlowColorOption::Gold, Glow::GlowAnimationOption::Fast, 1);
+    card.SetGlowing(true);
+    if (card.Card->ReplaceCard) HookIn::AddToCard(*CardConfig::Instance->CardReplacedHookInTemplate, card);
+}
+
+void PackCards::ClickCard(ListItem& item) {
+    auto* card = dynamic_cast<GUICard*>(&item);
+    if (!card) return;
+    SoundConfig::Play(&SoundConfig::RevealCard, 0.8F);
+    const int32_t number = card->Card->Number;
+    card->SetEnabled(number > 0);  // grey, if he gets none
+    card->ButtonEnabled(false);    // it turns once
+    card->CardAnimator->FlipCard();
+    card->NumberDeck->Host().SetActive(number > 1);
+    if (number > 1) {
+        card->NumberDeck->SetText("x " + std::to_string(number));
+        card->NumberDeck->SetAcross(engine::TextAcross::Center);
+        card->NumberDeck->SetDown(engine::TextDown::Bottom);
+    }
+    if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();
+    if (--_cardCount <= 0) CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);
+}
+
+// ---- the end ----------------------------------------------------------------------------------------------
+
+void PackCards::EnableDoneButton() { ButtonContinue->SetEnabled(true, true); }
+
+void PackCards::ClickDone() {
+    AudioUtil::PlayClip2D(HideSound, 1);
+    const Callback done = std::exchange(_doneCallback, nullptr);
+    Hide();  // first: the callback may open the next pack here
+    if (done) done();
+}
+
+void PackCards::FadeDone() {
+    CardList->Clear();
+    if (const Callback done = std::exchange(_doneCallback, nullptr)) done();
+}
+
+void PackCards::OnHide() {
+    CancelCalls();
+    CardList->Clear();
+    FaderBlack->SetOpacity(0);
+    _doneCallback = nullptr;
+}

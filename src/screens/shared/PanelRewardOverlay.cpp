@@ -1,0 +1,60 @@
+#include "screens/shared/PanelRewardOverlay.h"
+
+#include "cards/widget/CardGlowManager.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/animation/Controller.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Tween.h"
+#include "engine/data/Random.h"
+#include "foundation/look/CardConfig.h"
+#include "state/cards/ServerCard.h"
+
+AUTHORED(PanelRewardOverlay, Component, CardWidth, MultiCardSpace, CardDistanceInitial, TimeCardShow,
+         TimeCardFade, AnimController, CardMoveToPoint);
+
+engine::Ref<PanelRewardOverlay> PanelRewardOverlay::Instance;
+
+void PanelRewardOverlay::OnCreated() { engine::BecomeInstance(*this); }
+
+void PanelRewardOverlay::ShowCards(const RecordList<ServerCard>& cards, const engine::Object& origin) {
+    RecordList<ServerCard> shown = cards;
+    std::erase(shown, nullptr);
+    const glm::vec2 middle(Host().Transform().ToLocal(origin.Transform().Position()));
+    const float left = -MultiCardSpace * static_cast<float>(shown.size() - 1) * 0.5F;
+    const float angle = engine::Random::Float(-20, 20);
+    for (size_t i = 0; i < shown.size(); ++i) {
+        const auto place = static_cast<float>(i);
+        const glm::vec2 from = middle + glm::vec2(left + MultiCardSpace * place, 0);
+        engine::StartRoutineFor(*this, Fly(shown[i], from, angle - 10 * place, 0.5F * place));
+    }
+}
+
+engine::Routine PanelRewardOverlay::Fly(std::shared_ptr<ServerCard> card, glm::vec2 from, float angle,
+                                        float delay) {
+    co_await engine::Seconds(delay);
+    const engine::Ref<GUICard> widget = MakeCard(card, from, angle);
+    const glm::vec3 risen(from.x, from.y + CardDistanceInitial, 0);
+    engine::Tweens::MoveLocal(widget->Host(), risen, TimeCardShow, {.Curve = engine::Ease::CubicOut});
+    co_await engine::Seconds(TimeCardShow);
+    widget->CardAnimator->PlayFadeOut();
+    const glm::vec3 end = Host().Transform().ToLocal(CardMoveToPoint->Transform().Position());
+    engine::Tweens::MoveLocal(widget->Host(), end, TimeCardFade, {.Curve = engine::Ease::QuadIn});
+    co_await engine::Seconds(TimeCardFade + 0.5);
+    engine::Destroy(widget->Host());
+}
+
+GUICard& PanelRewardOverlay::MakeCard(const std::shared_ptr<ServerCard>& card, glm::vec2 at, float angle) {
+    GUICard& widget = *GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase,
+                                                               Host(), CardWidth, card, 1, {}, {});
+    if (AnimController) widget.CardAnimator->Init(AnimController);
+    widget.ButtonEnabled(false);
+    widget.Host().Transform().SetLocalPosition({at, 0});
+    widget.Host().Transform().SetLocalAngles({0, 0, angle});
+    using Glow = CardGlowManager;
+    widget.GlowManager->SetGlowStyle(Glow::GlowColorOption::Blue, Glow::GlowAnimationOption::Fast, 1);
+    widget.SetGlowing(true);
+    widget.CardAnimator->PlayPopIn();
+    return widget;
+}
