@@ -19,6 +19,8 @@ class VanePackage;
 
 // The shelves of a shop. The first tap on a card selects it, the second buys it: the player's records change
 // at once, and the owner of the shop, who gets the purchase, says later whether it holds.
+//
+// Its source files: StoreLists (the shelves), StoreListsPurchase (from the tap to the purchase).
 class StoreLists : public engine::Component {
   public:
     using Cards = RecordList<ServerCard>;
@@ -56,20 +58,34 @@ class StoreLists : public engine::Component {
     void CardBought(const std::string& listIdentifier, int32_t slot, const Cards& cards);
     void CardBought(GUICardList& list, int32_t slot, const Cards& cards);
     void CardBoughtError(VanePackage& failedPackage, const StoreTransaction& transaction);  // takes it back
+    void TakeBackWaiting();  // nobody will hear of what the owner has not got yet
 
     void OnCreated() override;
 
   private:
+    using Waiting = std::shared_ptr<StoreTransaction>;
+
+    GUICardList* FindList(const std::string& listIdentifier) const;
+    void FixPlaces(const GUICardList& list);
     bool AddPrice(ListItem& item);
-    void UpdateRegularCardInfo(GUICard* card);
+    void UpdateRegularCardInfo(GUICard& card);
+    static int32_t StockOf(ServerCard& offer);  // for this player
     void ClickCard(GUICardList& list, ListItem& item, bool promptOK);
-    void Select(GUICard& card, bool affordable);
+    bool CanPay(const ServerCard& offer) const;
+    void Select(GUICard& card);
+    void TellMissingMoney(const ServerCard& offer) const;
     bool AskFirst(GUICardList& list, GUICard& card);
     void Buy(GUICardList& list, GUICard& card);
-    engine::Routine SendLater(std::string key);
+    Waiting Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer);
+    void Pay(const ServerCard& offer, int32_t times);  // below 0: gives the money back
+    void HandOutLast(GUICard& card);
+    static void HandOutOneOfMany(GUICard& card);
+    void TakeBack(const StoreTransaction& transaction);
+    engine::Routine SendLater(Waiting waiting);
+    int32_t WaitingFor(const GUICardList& list, int32_t slot) const;  // how many
 
     std::map<std::string, engine::Ref<GUICardList>> _cardLists{};
-    std::map<std::string, StoreTransaction> _currentTransactions{};  // those that wait for more taps
+    std::vector<Waiting> _currentTransactions{};  // those that wait for more taps
     engine::Ref<GUICard> _currentSelection{};
     engine::Ref<BuyButton> _buyButton{};
 };

@@ -1,0 +1,249 @@
+// From the tap on a card to the purchase that the owner of the shop gets.
+#include "cards/lists/GUICardList.h"
+#include "cards/widget/CardExtraEffect.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
+#include "screens/shared/BuyButton.h"
+#include "screens/shared/Offers.h"
+#include "screens/shared/PackCards.h"
+#include "screens/shared/StoreLists.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr double Pause = 1;  // seconds without a tap, after which a purchase goes to the owner
+
+ServerCampaign& Campaign() { return *Quillvane::GameManager::Campaign(); }
+
+}  // namespace
+
+// ---- the selection ----------------------------------------------------------------------------------------
+
+void StoreLists::Clear() {
+    PayCardErrorTitle = PayCardErrorMessage = {};
+    ClearSelection();
+}
+
+void StoreLists::ClearSelection() {
+    if (_currentSelection) {
+        _currentSelection->SetSelected(false);
+        _currentSelection->CardAnimator->Enlarge(false);
+    }
+    _currentSelection = {};
+    if (_buyButton) _buyButton->Host().SetActive(false);
+}
+
+void StoreLists::Select(GUICard& card) {
+    ClearSelection();
+    _currentSelection = card;
+    card.Host().MoveToLast();
+    card.SetSelected(true);
+    card.CardAnimator->Enlarge(true);
+    SoundConfig::Play(&SoundConfig::ShopSelectCard);
+    _buyButton->Host().Transform().SetPosition(card.Host().Transform().Position());
+    _buyButton->Host().SetActive(true);
+    _buyButton->Text->SetText(card.Card->IsFree() ? "Claim" : "Buy");
+    _buyButton->SetRed(!CanPay(*card.Card));
+}
+
+void StoreLists::ClickCard(GUICardList& list, ListItem& item, bool promptOK) {
+    auto* card = dynamic_cast<GUICard*>(&item);
+    if (!AllowBuying || !card || !card->Card) return;
+    if (!(_currentSelection == card)) return Select(*card);
+    if (card->Card->Number == 0) return;
+    if (!CanPay(*card->Card)) return TellMissingMoney(*card->Card);
+    if (promptOK || !AskFirst(list, *card)) Buy(list, *card);
+}
+
+// ---- may he, and does he want to? -------------------------------------------------------------------------
+
+bool StoreLists::CanPay(const ServerCard& offer) const {
+    if (offer.IsFree()) return true;
+    const bool byCard = offer.PriceType == MoneyType::Resource;
+    return (byCard ? Campaign().GetCardCount(PayCardID) : Campaign().GetCurrency(offer.PriceType)) >=
+           offer.Price();
+}
+
+void StoreLists::TellMissingMoney(const ServerCard& offer) const {
+    if (Offers::Instance().ShowMissingMoney(offer.PriceType, offer.Price(), this)) return;
+    if (offer.PriceType == MoneyType::Resource)
+        return MessageBox::Instance->Show(
+            PayCardErrorTitle.empty() ? "Short on resources!" : PayCardErrorTitle,
+            PayCardErrorMessage.empty() ? "You cannot afford to buy this card." : PayCardErrorMessage, true);
+    const char* money = offer.PriceType == MoneyType::Gold  ? "Gold"
+                        : offer.PriceType == MoneyType::Gem ? "Gems"
+                                                            : "Tokens";
+    MessageBox::Instance->Show(fmt::format("Short on {}!", money), "You cannot afford to buy this card.",
+                               true);
+}
+
+// Tells the player that the card is of no use to him yet. False: there is nothing to tell.
+bool StoreLists::AskFirst(GUICardList& list, GUICard& card) {
+    const ServerCard& offer = *card.Card;
+    const auto hasBattlefield = [](int32_t ServerCard::*slots) {
+        return std::ranges::any_of(Campaign().Cards, [slots](const auto& entry) {
+            return entry.second->SubType == CardSubType::Level && (*entry.second).*slots > 0;
+        });
+    };
+    const bool ofClass = offer.SubType == CardSubType::Ability || offer.MainType == CardMainType::Equipment;
+    std::string title, text;
+    if (ofClass && offer.Class != HeroClass::All && !Campaign().HasHeroOfClass(offer.Class)) {
+        title = "Card Class";
+        text = fmt::format(
+            "The card you are buying is only usable by heroes of the {} class, which you have not yet "
+            "recruited.",
+            engine::EnumName(offer.Class));
+    } else if (offer.SubType == CardSubType::Ally && !hasBattlefield(&ServerCard::WarLevelAllySlot)) {
+        title = "War Ally";
+        text =
+            "War allies can be assigned to battlefields that have Ally slots.\n"
+            "You do not currently own a battlefield of this type.";
+    } else if (offer.SubType == CardSubType::Landmark && !hasBattlefield(&ServerCard::WarLevelLandmarkSlot)) {
+        title = "War Landmark";
+        text =
+            "War landmarks can be assigned to battlefields that have Landmark slots.\n"
+            "You do not currently own a battlefield of this type.";
+    } else {
+        return false;
+    }
+    MessageBox::Instance->Show(
+        title, text + "\nProceed with purchase?", true,
+        [this, list = engine::Ref(list), widget = engine::Ref(card), offered = card.Card] {
+            if (list && widget && widget->Card == offered) ClickCard(*list, *widget, true);
+        });
+    return true;
+}
+
+// ---- the purchase -----------------------------------------------------------------------------------------
+
+void StoreLists::Buy(GUICardList& list, GUICard& card) {
+    const std::shared_ptr<ServerCard> offer = card.Card;
+    const Waiting transaction = Begin(list, offer);
+    Pay(*offer, 1);
+    if (offer->MainType == CardMainType::Pack || offer->Number == 1)
+        HandOutLast(card);
+    else
+        HandOutOneOfMany(card);
+    if (offer->PriceType == MoneyType::Gold || offer->PriceType == MoneyType::Gem)
+        SoundConfig::Play(&SoundConfig::PayCoinsSound);
+
+    const bool waits = transaction->PurchaseTime > 0;
+    const BuyCardFunction& tell = waits || !BuyCardCallback ? BuyCardStartedCallback : BuyCardCallback;
+    if (tell) tell(*transaction);
+}
+
+// A tap joins the purchase of the same card that waits. The last copy, and a pack, wait for nothing.
+StoreLists::Waiting StoreLists::Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer) {
+    const std::string key = list.ListIdentifier + std::to_string(offer->UniqueID);
+    for (const Waiting& one : _currentTransactions) {
+        if (one->Key != key || one->Card != offer) continue;
+        ++one->NumberBought;
+        one->PurchaseTime = engine::Clock::UnscaledTime();
+        return one;
+    }
+    const auto transaction = std::make_shared<StoreTransaction>(
+        StoreTransaction{.Key = key, .List = list, .SlotID = offer->UniqueID, .Card = offer});
+    if (offer->MainType == CardMainType::Pack || offer->Number == 1) return transaction;
+    transaction->PurchaseTime = engine::Clock::UnscaledTime();
+    _currentTransactions.push_back(transaction);
+    engine::StartRoutineFor(*this, SendLater(transaction));
+    return transaction;
+}
+
+void StoreLists::Pay(const ServerCard& offer, int32_t times) {
+    if (offer.IsFree()) return;
+    if (offer.PriceType == MoneyType::Resource) {
+        Campaign().AddCard(PayCardID, -offer.Price() * times);
+        return;
+    }
+    Campaign().ModifyCurrency(offer.PriceType, -offer.Price() * times);
+    CurrencyBar::Instance().RefreshCurrencies();
+}
+
+void StoreLists::HandOutLast(GUICard& card) {
+    const std::shared_ptr<ServerCard> offer = card.Card;
+    _buyButton->Host().SetActive(false);
+    if (offer->Number > 0) --offer->Number;
+    if (offer->MainType == CardMainType::Pack) {
+        ClearSelection();
+        card.Refresh();
+        PackCards::Instance->ShowLoading(&card);
+    } else {
+        Campaign().AddCard(*offer, offer->PurchaseAmountPerBuy());
+        card.Refresh();
+        // By then the player may have selected another one.
+        CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)
+            ->PlayFlareUp({}, [shop = engine::Ref(*this), widget = engine::Ref(card)] {
+                if (shop && widget && shop->_currentSelection == widget) shop->ClearSelection();
+            });
+    }
+    SoundConfig::Play(&SoundConfig::ShopBuyCard);
+}
+
+void StoreLists::HandOutOneOfMany(GUICard& card) {
+    ServerCard& offer = *card.Card;
+    CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)->PlayFlareUpMinor();
+    SoundConfig::Play(&SoundConfig::ShopBuyConsumable, 0.5F);
+    if (offer.Number > 0) --offer.Number;
+    Campaign().AddCard(offer, offer.PurchaseAmountPerBuy());
+    card.Refresh();
+}
+
+// ---- on its way to the owner ------------------------------------------------------------------------------
+
+// An owner who does not sell for now is busy with another purchase.
+engine::Routine StoreLists::SendLater(Waiting waiting) {
+    const auto isTakenBack = [&] {
+        return std::ranges::find(_currentTransactions, waiting) == _currentTransactions.end();
+    };
+    while (!AllowBuying || engine::Clock::UnscaledTime() < waiting->PurchaseTime + Pause) {
+        co_await engine::NextFrame();
+        if (isTakenBack()) co_return;
+    }
+    std::erase(_currentTransactions, waiting);
+    if (BuyCardCallback) BuyCardCallback(*waiting);
+}
+
+int32_t StoreLists::WaitingFor(const GUICardList& list, int32_t slot) const {
+    int32_t number = 0;
+    for (const Waiting& one : _currentTransactions)
+        if (one->List == &list && one->SlotID == slot) number += one->NumberBought;
+    return number;
+}
+
+void StoreLists::TakeBackWaiting() {
+    for (const Waiting& one : std::exchange(_currentTransactions, {})) TakeBack(*one);
+}
+
+void StoreLists::CardBoughtError(VanePackage&, const StoreTransaction& transaction) {
+    engine::LogInfo(fmt::format("CARD BUY ERROR: {}", transaction.NumberBought));
+    GUIRoot::Instance->ErrorMessage->Show("Purchase Failed", 1);
+    TakeBack(transaction);
+    if (BuyCardFailedCallback) BuyCardFailedCallback(transaction);
+}
+
+// The slot may show another card by now, which keeps its stock.
+void StoreLists::TakeBack(const StoreTransaction& transaction) {
+    ServerCard& offer = *transaction.Card;
+    if (offer.Number >= 0) offer.Number += transaction.NumberBought;
+    Pay(offer, -transaction.NumberBought);
+    if (offer.MainType == CardMainType::Pack)
+        PackCards::Instance->Hide();
+    else
+        Campaign().AddCard(offer, -transaction.NumberBought * offer.PurchaseAmountPerBuy());
+    GUICard* card = transaction.List ? transaction.List->GetItemCast<GUICard>(transaction.SlotID) : nullptr;
+    if (card && card->Card == transaction.Card) card->Refresh();
+}

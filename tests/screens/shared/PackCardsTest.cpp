@@ -1,0 +1,65 @@
+#include "ShopTest.h"
+#include "gui/buttons/GUIButton.h"
+#include "screens/shared/PackCards.h"
+#include "screens/shared/PanelRewardOverlay.h"
+
+class PackCardsTest : public ShopTest {
+  protected:
+    void SetUp() override {
+        ShopTest::SetUp();
+        Load(
+            R"(<use template="screens/shared/PackCards"/><use template="screens/shared/PanelRewardOverlay"/>)");
+    }
+    static PackCards& Box() { return *PackCards::Instance; }
+    void Open(const RecordList<ServerCard>& cards) {
+        Box().ShowCards(cards, [this] { ++Done; });
+        Frames(20);
+    }
+    int Done = 0;
+};
+
+TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
+    Box().ShowLoading();
+    Open({Potion(7, 0, 3, 0), nullptr, Potion(8, 1, 0, 0)});  // one reward has yielded no card
+    Tap(*Box().CardList, 0);
+    Frames(10);
+    EXPECT_FALSE(Box().ButtonContinue->IsInteractable());
+    Tap(*Box().CardList, 1);
+    Frames(10);
+    EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
+    GUIRoot::Instance->ClickBackKey();
+    EXPECT_TRUE(Box().Host().IsActive());
+    Box().ClickDone();
+    EXPECT_EQ(Done, 1);
+    EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
+}
+
+TEST_F(PackCardsTest, NothingToTurnOverIsOverAtOnce) {
+    Box().ShowLoading();
+    Open({nullptr});
+    EXPECT_EQ(Done, 1);
+    EXPECT_FALSE(Box().Host().IsActive());
+}
+
+TEST_F(PackCardsTest, OnePackLeadsToTheNext) {
+    Box().ShowCards({Potion(7, 0, 1, 0)}, [this] { Open({Potion(8, 0, 1, 0)}); });
+    Frames(20);
+    Box().ClickDone();
+    Frames(20);
+    ASSERT_TRUE(Box().Host().IsActive());
+    EXPECT_TRUE(Box().CardList->GetCard(8));
+    Box().ClickDone();
+    EXPECT_EQ(Done, 1);
+}
+
+TEST_F(PackCardsTest, GainedCardsFlyOffOneAfterTheOther) {
+    PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
+    overlay.ShowCards({Potion(7, 0, 1, 0), Potion(8, 1, 1, 0)}, GUIRoot::Instance->Host());
+    const auto flying = [&] { return overlay.Host().GetAllBelow<GUICard>().size(); };
+    Frames(2);
+    EXPECT_EQ(flying(), 1U);
+    Frames(5);
+    EXPECT_EQ(flying(), 2U);
+    Frames(30);
+    EXPECT_EQ(flying(), 0U);
+}

@@ -1,0 +1,33 @@
+#include "ShopTest.h"
+#include "engine/ui/Label.h"
+#include "screens/shared/RewardObject.h"
+
+class RewardObjectTest : public ShopTest {
+  protected:
+    void SetUp() override {
+        ShopTest::SetUp();
+        Load(R"(<use template="screens/shared/RewardObject"/>)");
+        Group = engine::Object::FindActive("RewardObject")->Get<RewardObject>();
+    }
+    engine::Ref<RewardObject> Group{};
+};
+
+TEST_F(RewardObjectTest, MakesRoomForWhatIsWon) {
+    Group->Show({Potion(7, 0, 4, 0), Potion(8, 1, 1, 0), Potion(9, 2, 1, 0)}, "Rank 1");
+    const auto cards = Group->Host().GetAllBelow<GUICard>();
+    ASSERT_EQ(cards.size(), 3U);
+    EXPECT_EQ(cards[0]->NumberDeck->Text(), "x 4");
+    EXPECT_FALSE(cards[1]->NumberDeck->Host().IsActive());
+    EXPECT_FALSE(Group->Anchors[3]);
+    EXPECT_EQ(Group->Host().Rect()->Size().x, 800);
+    Group->SetToClaimed();
+    EXPECT_FALSE(cards[2]->Enabled());
+}
+
+TEST_F(RewardObjectTest, AGroupWithoutATitleCanBeClaimedToo) {
+    Group->Show({Potion(7, 0, 1, 0)});
+    EXPECT_FALSE(Group->Label);
+    Group->EnableGlow(false, true);
+    Group->SetToClaimed();
+    EXPECT_TRUE(Group->Host().GetBelow<GUICard>()->Glowing());
+}

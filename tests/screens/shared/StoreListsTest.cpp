@@ -1,0 +1,162 @@
+#include "ShopTest.h"
+#include "engine/ui/Label.h"
+#include "gui/boxes/MessageBox.h"
+#include "screens/shared/Offers.h"
+#include "screens/shared/PriceTag.h"
+
+namespace {
+
+struct Money : Offers {
+    std::string Missing{};
+    bool ShowMissingMoney(MoneyType money, int32_t price, const StoreLists*) override {
+        Missing = fmt::format("{} {}", price, engine::EnumName(money));
+        return true;
+    }
+};
+
+}  // namespace
+
+class StoreListsTest : public ShopTest {
+  protected:
+    void SetUp() override {
+        ShopTest::SetUp();
+        Load(R"(<widget name="Shop">
+            <StoreLists CardLists="Shelf" ShopContent="." PriceTagTemplate="template:screens/shared/PriceTag" BuyButtonTemplate="template:screens/shared/BuyButton"/>
+            <widget name="Shelf"><GUICardList ListIdentifier="G" ListItemTemplate="template:cards/widget/GUICard" CardAnimateLevel="NoFloat"/></widget>
+        </widget>)");
+        Shop = engine::Object::FindActive("Shop")->Get<StoreLists>();
+        Shelf = engine::Object::FindActive("Shelf")->Get<GUICardList>();
+        Shop->BuyCardCallback = [this](const auto& purchase) { Sent.push_back(purchase); };
+    }
+    void Offer(const StoreLists::Cards& cards) { Shop->SetCardsOnList("G", cards); }
+    void Buy(int slot) {
+        Tap(*Shelf, slot);
+        Tap(*Shelf, slot);
+    }
+
+    engine::Ref<StoreLists> Shop{};
+    engine::Ref<GUICardList> Shelf{};
+    std::vector<StoreLists::StoreTransaction> Sent{};
+};
+
+TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
+    const auto potion = Potion(7, 0, 5, 10);
+    potion->SetPurchaseAmountPerBuy(2);
+    Offer({potion});
+    Tap(*Shelf, 0);
+    EXPECT_EQ(Campaign->Gold, 100) << "the first tap only selects";
+    for (int i = 0; i < 3; ++i) {
+        Tap(*Shelf, 0);
+        Frames(5);
+    }
+    EXPECT_EQ(potion->Number, 2);
+    EXPECT_EQ(Campaign->Gold, 70);
+    EXPECT_EQ(Owned(7), 6);
+    EXPECT_TRUE(Sent.empty());
+    Shop->Host().SetActive(false);  // the player has left the shop, which he has paid
+    Frames(8);
+    ASSERT_EQ(Sent.size(), 1U);
+    EXPECT_EQ(Sent[0].NumberBought, 3);
+
+    const auto refused = VanePackage::Make("play");
+    Shop->CardBoughtError(*refused, Sent[0]);
+    EXPECT_EQ(potion->Number, 5);
+    EXPECT_EQ(Campaign->Gold, 100);
+    EXPECT_EQ(Owned(7), 0);
+}
+
+TEST_F(StoreListsTest, TheLastCopyIsSentAtOnceAndCanNotBeBoughtAgain) {
+    Offer({Potion(7, 0, 1, 10), Potion(8, 1, -1, 10)});
+    Buy(0);
+    Tap(*Shelf, 0);
+    EXPECT_EQ(Sent.size(), 1U);
+    EXPECT_EQ(Campaign->Gold, 90);
+    EXPECT_FALSE(Shelf->GetCard(7)->Enabled());
+    Buy(1);
+    EXPECT_EQ(Shelf->GetCard(8)->Card->Number, -1);
+    EXPECT_FALSE(Shelf->GetCard(8)->NumberDeck->Host().IsActive());
+}
+
+TEST_F(StoreListsTest, WhoCanNotPayIsTold) {
+    Money money;
+    Offers::Use(&money);
+    Offer({Potion(7, 0, 3, 101), Potion(8, 1, 3, 5)});
+    Buy(0);
+    EXPECT_EQ(money.Missing, "101 Gold");
+    Offers::Forget(money);
+    Tap(*Shelf, 0);
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "Short on Gold!") << "nobody offers him any";
+    EXPECT_EQ(Campaign->Gold, 100);
+    Shop->ClearSelection();
+    Shop->AllowBuying = false;
+    Buy(1);
+    EXPECT_FALSE(Shop->CurrentSelection());
+}
+
+TEST_F(StoreListsTest, ARefilledShelfHasNothingSelected) {
+    Offer({Potion(7, 0, 1, 10)});
+    Tap(*Shelf, 0);
+    Offer({Potion(8, 0, 1, 90)});  // in the same widget
+    Tap(*Shelf, 0);
+    EXPECT_EQ(Campaign->Gold, 100);
+}
+
+// The server's new stock does not know of them yet.
+TEST_F(StoreListsTest, PurchasesFromTwoPlacesGoOneAfterTheOther) {
+    const auto first = Potion(7, 0, 9, 10), second = Potion(8, 1, 9, 10);
+    Offer({first, second});
+    Shop->BuyCardCallback = [this](const auto& purchase) {
+        Sent.push_back(purchase);
+        Shop->AllowBuying = false;
+    };
+    Buy(0);
+    Frames(3);
+    Buy(1);
+    Frames(20);
+    EXPECT_EQ(Sent.size(), 1U);
+    Shop->CardBought("G", 0, {Potion(7, 0, 8, 10), Potion(8, 1, 9, 10)});
+    EXPECT_EQ(second->Number, 8);
+    Shop->AllowBuying = true;
+    Frames();
+    ASSERT_EQ(Sent.size(), 2U);
+    EXPECT_EQ(Sent[1].SlotID, 1);
+
+    Shop->AllowBuying = true;
+    Buy(0);
+    Shop->TakeBackWaiting();
+    Frames(20);
+    EXPECT_EQ(Sent.size(), 2U);
+    EXPECT_EQ(Campaign->Gold, 80);
+}
+
+TEST_F(StoreListsTest, AsksBeforeItSellsWhatIsOfNoUse) {
+    const auto sword = Potion(7, 0, 1, 10), ally = Potion(8, 1, 1, 10);
+    sword->MainType = CardMainType::Equipment;
+    sword->Class = HeroClass::Archer;
+    ally->MainType = CardMainType::War;
+    ally->SubType = CardSubType::Ally;
+    Offer({sword, ally});
+    Buy(0);
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "Card Class");
+    MessageBox::Instance->ClickScreen();
+    EXPECT_TRUE(Sent.empty());
+    Tap(*Shelf, 0);
+    MessageBox::Instance->ClickOK();
+    EXPECT_EQ(Sent.size(), 1U);
+    Frames(40);
+    Buy(1);
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "War Ally");
+}
+
+TEST_F(StoreListsTest, PricesAreGreyWhenNothingIsLeft) {
+    Offer({Potion(7, 0, 2, 12500), Potion(8, 1, 0, 12500)});
+    const auto price = [&](int id) {
+        const auto& tag = dynamic_cast<const PriceTag&>(*Shelf->GetCard(id)->Price);
+        EXPECT_TRUE(tag.PriceGold->Host().IsActiveInTree());
+        EXPECT_FALSE(tag.PriceGems->Host().IsActiveInTree());
+        return tag.PriceGold->Text();
+    };
+    EXPECT_EQ(price(7), "12.500");
+    EXPECT_EQ(price(8), "<#393939>12.500</color>");
+    EXPECT_EQ(Shelf->GetCard(7)->NumberDeck->Text(), "x 2");
+}
