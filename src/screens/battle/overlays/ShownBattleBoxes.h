@@ -14,5 +14,18 @@ class ShownBattleBoxes : public engine::Component, public BattleBoxes {
     void HidePay() override;
     void BuyGems(int32_t amount) override;
 
+    void ShuffleDeck(const Shuffle& shuffle, Callback done) override;
+    void ShowWarIntro(const WarIntro& intro, Callback done) override;
     void ShowTips(const std::vector<std::string>& tips, Callback done) override;
+
+    void ShowShop(const Shop& shop) override;
+    void HideShop() override;
+    bool IsShopOpen() const override;
+    void ShopBought(int32_t slot, const Cards& stock) override;
+    void ShopRefused(const Purchase& purchase, VanePackage& reply) override;
+    void EnableShop(bool buying, bool leaving) override;
+
+    void OpenPack() override;
+    void ShowPackCards(const Cards& cards, Callback done) override;
+    void HidePack() override;
 };

@@ -1,0 +1,22 @@
+#include "screens/battle/overlays/DeckShuffle.h"
+#include "screens/battle/overlays/ModalWarInfo.h"
+#include "screens/battle/overlays/ShownBattleBoxes.h"
+#include "screens/shared/PackCards.h"
+
+#include <utility>
+
+void ShownBattleBoxes::ShuffleDeck(const Shuffle& shuffle, Callback done) {
+    DeckShuffle::Instance->Show(shuffle.DeckSize, shuffle.DeckSizeReq, shuffle.Added, std::move(done));
+}
+
+void ShownBattleBoxes::ShowWarIntro(const WarIntro& intro, Callback done) {
+    ModalWarInfo::Instance->Show(intro, std::move(done));
+}
+
+void ShownBattleBoxes::OpenPack() { PackCards::Instance->ShowLoading(); }
+
+void ShownBattleBoxes::ShowPackCards(const Cards& cards, Callback done) {
+    PackCards::Instance->ShowCards(cards, std::move(done));
+}
+
+void ShownBattleBoxes::HidePack() { PackCards::Instance->Hide(); }
