@@ -25,6 +25,7 @@ class BattleExits : public engine::Upward<BattleExits> {
     virtual void ShowWar() {}
     virtual void ShowHub() {}
     virtual void NextBattle(int32_t /*afterGameID*/) {}  // of the area
+    virtual bool HasDeckEditor() const { return false; }  // else no summary leads there
     virtual void EditDeck(int32_t /*deckID*/, int32_t /*afterGameID*/) {}
     virtual void ReadyLand() {}  // the map may load its pictures again
 };

@@ -8,6 +8,9 @@
 #include "gui/models/ModelDisplay.h"
 #include "gui/screens/GUIScreen.h"
 
+#include <cmath>
+#include <glm/trigonometric.hpp>
+
 AUTHORED(ModelDisplayer, Component, ModelContainer, BackCanvas, CamSizeScreenSmall, CamSizeScreenNormal,
          CamSizeScreenBig, DistToCamSmall, DistToCamNormal, DistToCamBig);
 
@@ -36,6 +39,8 @@ float ModelDisplayer::DistToCam() const {
 void ModelDisplayer::ChangeUIResolution(const GameConfig& device) {
     if (!_camera) return;
     _camera->Size = device.Choose(CamSizeScreenSmall, CamSizeScreenNormal, CamSizeScreenBig);
+    // Models are as large with either projection.
+    _camera->FieldOfView = glm::degrees(2 * std::atan(_camera->Size / DistToCam()));
     _camera->Near = DistToCam() - ClipRange;
     _camera->Far = DistToCam() + ClipRange;
     if (BackCanvas) BackCanvas->PlaneDistance = _camera->Far - 1;

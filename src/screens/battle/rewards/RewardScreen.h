@@ -21,8 +21,8 @@ class RewardScreen : public GUIElement {
     void Complete();           // what it would still do later is dropped
     bool Completed() const { return _completed; }
 
-    // What it shows over the screens goes too.
-    void Hide() override { Host().SetActive(false); }
+    // Before its end, too: then it never tells. What it shows over the screens goes with it.
+    void Hide() override;
     void DoAwake() override { Host().SetActive(false); }
 
   protected:

@@ -10,6 +10,7 @@ class ShownBattleExits : public engine::Component, public BattleExits {
 
     void LevelLoaded() override;
     void ReloadBattle(int32_t gameID) override;
+    void ShowSummary(const engine::Json& claim, Callback completed) override;  // ShownBattleExitsSummary.cpp
 
     void ShowMap() override { ShowHub(); }
     void ShowWar() override { ShowHub(); }

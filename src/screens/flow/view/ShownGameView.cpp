@@ -7,6 +7,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/status/ScreenWatch.h"
+#include "screens/battle/rewards/PanelGameSummary.h"
 #include "screens/flow/menu/PanelReady.h"
 
 AUTHORED(ShownGameView, Component);
@@ -31,6 +32,10 @@ void ShownGameView::OnStarted() {
     engine::Driver::Tell("battle", BattleLine);
     if (GUIRoot::Instance)
         GUIRoot::Instance->OnScreenChanged.Add(this, [](GUIScreen* screen) { ScreenWatch::Tell(screen); });
+}
+
+int32_t ShownGameView::BattleOfPremiumOffer() {
+    return PanelGameSummary::Instance ? PanelGameSummary::Instance->GetGameIDForPremium() : 0;
 }
 
 void ShownGameView::ShowMainMenu() {

@@ -9,6 +9,7 @@ class ShownGameView : public engine::Component, public GameView {
     void OnStarted() override;
     void OnDestroyed() override { GameView::Use(nullptr); }
 
+    int32_t BattleOfPremiumOffer() override;
     void ShowMainMenu() override;
     void QueueCardFaces(const RecordList<ServerCard>& cards) override;
     void SetTapTiming(float seconds, float distanceSquared) override;

@@ -1,0 +1,154 @@
+#include "screens/battle/rewards/HeroCounter.h"
+
+#include "battle/figures/animators/HeroAnimator.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
+#include "foundation/sound/SoundConfig.h"
+#include "foundation/text/Util.h"
+#include "gui/counters/GUILevelBar.h"
+#include "gui/models/ModelDisplay.h"
+#include "screens/battle/rewards/RewardParts.h"
+#include "screens/shared/InjuryPanel.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/heroes/RewardXP.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/GameView.h"
+
+AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, ModelAnchor, CardAnchor,
+         LevelUpStatPanel, StatPopupTemplate, XPEffect, LevelUpEffect, CardSound, LevelUpDelayText,
+         LevelUpDelayEffect, LevelUpDelayAnimation, LevelUpDelayStat, LevelUpDelayStat2, LevelUpDelayCard);
+
+namespace {
+
+constexpr float EffectHeight = 0.7F;
+
+}  // namespace
+
+void HeroCounter::Init(std::shared_ptr<RewardXP> reward, ModelDisplay* model, Callback finished) {
+    CancelCalls();
+    _rewardXP = std::move(reward);
+    _modelDisplay = model;
+    _callback = std::move(finished);
+    _isLevelUp = false;
+    RewardParts::Empty(*LevelUpStatPanel);
+    RewardParts::Empty(*CardAnchor);
+
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    const auto record = campaign ? campaign->GetServerHero(_rewardXP->HeroID) : nullptr;
+    _serverHeroCopy = record ? record->Copy() : nullptr;
+    const GameHero* unit = LevelManager::Instance->GetHero(_rewardXP->GameHeroID);
+    Name->SetText(Util::ToRichText(unit ? unit->Name : record ? record->Name : "", "15"));
+    InjuryPanel->Host().SetActive(false);
+    if (record) InjuryPanel->SetHero(_serverHeroCopy);
+    RenownBar->Host().SetActive(record != nullptr);
+    if (record) RenownBar->StopAndSetXP(record->RenownXP);
+    LevelBar->StopAndSetXP(_rewardXP->XPOld);
+}
+
+void HeroCounter::ShowXP(float delay) { StartRoutine(CountXP(delay)); }
+
+engine::Routine HeroCounter::CountXP(float delay) {
+    co_await engine::Seconds(delay);
+    PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", 430);
+    ShowEffect(XPEffect);
+    if (const SoundConfig* sounds = SoundConfig::Instance.Get(); sounds && _modelDisplay)
+        RewardParts::PlayAtCamera(sounds->XPSound);
+    LevelBar->Count(
+        _rewardXP->XPOld, _rewardXP->XPOld + _rewardXP->XP + _rewardXP->BonusXP, [this] { FinishedCount(); },
+        [this](int) { LevelUp(); });
+    if (_rewardXP->BonusXP < 1) co_return;
+    co_await engine::Seconds(0.4);
+    PopUpXP("+" + Util::ToGUI(_rewardXP->BonusXP), 330);
+}
+
+void HeroCounter::PopUpXP(const std::string& text, float height) {
+    if (GameConfig::Instance) RewardParts::PopUp(GameConfig::Instance->PopupXP, Host(), text, height);
+}
+
+void HeroCounter::FinishedCount() {
+    if (!_isLevelUp) Finished();
+}
+
+void HeroCounter::Finished() {
+    if (const Callback callback = std::exchange(_callback, nullptr)) callback(*this);
+}
+
+void HeroCounter::ShowEffect(const Part& effect) const {
+    if (!effect || !_modelDisplay) return;
+    const engine::Transform& place = _modelDisplay->Host().Transform();
+    engine::CopyAt(*effect, place.Position() + glm::vec3(0, EffectHeight * place.LocalScale().y, 0));
+}
+
+// ---- a new level ------------------------------------------------------------------------------------------
+
+// Two at once are celebrated once.
+void HeroCounter::LevelUp() {
+    if (std::exchange(_isLevelUp, true)) return;
+    engine::LogInfo("LEVEL UP: " + Name->Text());
+    CallLater(LevelUpDelayText, &HeroCounter::DoLevelUpText);
+    CallLater(LevelUpDelayEffect, &HeroCounter::DoLevelUpEffect);
+    CallLater(LevelUpDelayAnimation, &HeroCounter::DoLevelUpAnimation);
+    StartRoutine(DoLevelUpStat());
+}
+
+void HeroCounter::DoLevelUpText() {
+    if (GameConfig::Instance)
+        RewardParts::PopUp(GameConfig::Instance->PopupLevelUp, Host(), "Level\nUp!", 160);
+}
+
+void HeroCounter::DoLevelUpEffect() {
+    if (!_modelDisplay) return;
+    ShowEffect(LevelUpEffect);
+    if (const SoundConfig* sounds = SoundConfig::Instance.Get())
+        RewardParts::PlayAtCamera(sounds->LevelUpSound);
+}
+
+void HeroCounter::DoLevelUpAnimation() {
+    if (!_modelDisplay || !_modelDisplay->Model) return;
+    if (auto* animator = _modelDisplay->Model->GetBelow<HeroAnimator>(engine::Parts::All))
+        animator->AnimWin({});
+}
+
+engine::Routine HeroCounter::DoLevelUpStat() {
+    std::vector<std::string> lines;
+    if (_serverHeroCopy) lines = _serverHeroCopy->GetLastLevelUpStats();
+    if (!lines.empty()) co_await engine::Seconds(LevelUpDelayStat);
+    for (const std::string& line : lines) {
+        RewardParts::PopUp(StatPopupTemplate, *LevelUpStatPanel, line, 0);
+        co_await engine::Seconds(LevelUpDelayStat2);
+    }
+    if (!_rewardXP->levelUpCards.empty()) {
+        co_await engine::Seconds(LevelUpDelayCard);
+        ShowLevelUpCard();
+        co_await engine::Seconds(0.2);
+        TurnLevelUpCard();
+        co_await engine::Seconds(1.5);
+    } else {
+        co_await engine::Seconds(0.5);
+    }
+    Finished();
+}
+
+void HeroCounter::ShowLevelUpCard() {
+    RewardParts::Tilt(*CardAnchor, 10);
+    GUICard& card = RewardParts::PutCard(*CardAnchor, _rewardXP->levelUpCards.front());
+    RewardParts::ShowFaceDown(card);
+    RewardParts::ShowNumber(card);
+}
+
+void HeroCounter::TurnLevelUpCard() {
+    const auto* card = CardAnchor->GetBelow<GUICard>();
+    if (!card) return;
+    if (card->CardAnimator) card->CardAnimator->ShowFaceUp(true);
+    RewardParts::PlayAtCamera(CardSound);
+    if (card->Card->MainType == CardMainType::Innate)
+        GameView::Instance().RegisterHelpTrigger(HelpTrigger::Skill);
+}

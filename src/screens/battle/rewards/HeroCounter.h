@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "engine/sound/Sound.h"
+#include "gui/elements/GUIElement.h"
+
+#include <functional>
+#include <memory>
+
+class GUILevelBar;
+class InjuryPanel;
+class ModelDisplay;
+class RewardXP;
+class ServerHero;
+namespace engine {
+class Label;
+}
+
+// One hero after a battle: his experience counts up, and with a new level come better numbers and a card.
+class HeroCounter : public GUIElement {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using Callback = std::function<void(HeroCounter&)>;
+
+    // ---- set in the layout ----
+    engine::Ref<engine::Label> Name{};
+    engine::Ref<GUILevelBar> LevelBar{}, RenownBar{};
+    engine::Ref<::InjuryPanel> InjuryPanel{};
+    Part ModelAnchor{}, CardAnchor{}, LevelUpStatPanel{};
+    Part StatPopupTemplate{};
+    Part XPEffect{}, LevelUpEffect{};  // in space, on the hero
+    std::shared_ptr<engine::Sound> CardSound{};
+    float LevelUpDelayText = 0.1F, LevelUpDelayEffect = 0, LevelUpDelayAnimation = 0.3F,
+          LevelUpDelayStat = 1.5F, LevelUpDelayStat2 = 0.7F, LevelUpDelayCard = 0.5F;  // seconds
+
+    // `finished` comes once, when nothing more follows.
+    void Init(std::shared_ptr<RewardXP> reward, ModelDisplay* model, Callback finished);
+    void ShowXP(float delay);
+    bool IsLevelUp() const { return _isLevelUp; }
+
+  private:
+    engine::Routine CountXP(float delay);
+    void PopUpXP(const std::string& text, float height);
+    void FinishedCount();
+    void Finished();
+
+    void LevelUp();
+    void DoLevelUpText();
+    void DoLevelUpEffect();
+    void DoLevelUpAnimation();
+    engine::Routine DoLevelUpStat();
+    void ShowLevelUpCard();
+    void TurnLevelUpCard();
+    void ShowEffect(const Part& effect) const;
+
+    std::shared_ptr<RewardXP> _rewardXP{};
+    std::shared_ptr<ServerHero> _serverHeroCopy{};  // or none
+    engine::Ref<ModelDisplay> _modelDisplay{};      // or none
+    Callback _callback{};
+    bool _isLevelUp = false;
+};

@@ -1,0 +1,169 @@
+#include "screens/battle/rewards/PanelGameSummary.h"
+
+#include "battle/scene/LevelManager.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "gui/particles/GUIParticleEmmitter.h"
+#include "net/reporting/ErrorReporter.h"
+#include "screens/battle/rewards/PanelLoot.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+
+AUTHORED(PanelGameSummary, GUIScreen, PanelChest, PanelNewHero, PanelHeroXP, PanelGauntlet, PanelLoot, Title,
+         TitleBanner, BackTitle, BadgeNoDeath, LabelClickToContinue, LabelWarScore, TextColorWin,
+         BannerColorWin, TextColorLose, BannerColorLose, BannerWin, BannerLose, LoopMusic, PanelContinue,
+         ContinueDeckEditStar, PanelContinueTitle, ContinueButton, ContinueDeckEditButton, ReplayWin,
+         ReplayDefeat, ClickContinue, ClickContinueDeck, ClickBuyPremium);
+
+engine::Ref<PanelGameSummary> PanelGameSummary::Instance;
+
+void PanelGameSummary::OnAwake() { engine::BecomeInstance(*this); }
+
+int32_t PanelGameSummary::GameID() const { return _game ? _game->GameID : 0; }
+
+std::shared_ptr<ServerGameUser> PanelGameSummary::Player() const {
+    return _game ? _game->CurrentUser() : nullptr;
+}
+
+bool PanelGameSummary::HasWon() const {
+    const auto player = Player();
+    return player && player->Status == UserStatus::Win;
+}
+
+int32_t PanelGameSummary::GetGameIDForPremium() const {
+    return IsVisible() && _game && _lastRewardScreen == PanelLoot.Get() ? _game->GameID : -1;
+}
+
+void PanelGameSummary::Log(const std::string& action) const {
+    ErrorReporter::SendLogAction("gSum", action, {{"gID", std::to_string(GameID())}});
+}
+
+void PanelGameSummary::SetRewardsJSON(Callback completed, const engine::Json& claim) {
+    const auto game = LevelManager::Instance->Game();
+    _finished = FinishedBattle(game ? game->GameID : 0, claim, std::move(completed));
+}
+
+// ---- coming and going -------------------------------------------------------------------------------------
+
+void PanelGameSummary::OnShow(bool) {
+    LevelManager::Instance->Host().SetActive(false);  // its battle still answers questions
+    _game = LevelManager::Instance->Game();
+    Log("show");
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
+    ShowRewards();
+}
+
+void PanelGameSummary::OnHide(bool) {
+    _presentation.Stop();
+    HideParts();
+    _game = nullptr;
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = false;
+}
+
+void PanelGameSummary::HideParts() {
+    if (_lastRewardScreen) _lastRewardScreen->Hide();
+    _lastRewardScreen = nullptr;
+    _rewardScreens.clear();
+    TitleBanner->Host().Parent()->SetActive(false);
+    LabelWarScore->Host().Parent()->SetActive(false);
+    for (const Part& part : {BackTitle, BadgeNoDeath, LabelClickToContinue, PanelContinue})
+        part->SetActive(false);
+}
+
+// ---- what the battle has brought --------------------------------------------------------------------------
+
+void PanelGameSummary::ShowRewards(float delay) {
+    HideParts();
+    _presentation.Stop();
+    _presentation = engine::StartRoutineFor(*this, PresentRewards(delay));
+}
+
+engine::Routine PanelGameSummary::PresentRewards(float delay) {
+    co_await engine::Seconds(delay);
+    ReadClaim();
+    const auto player = Player();
+    ShowOutcome(player ? player->Status : UserStatus::Active);
+    ShowNextScreen();
+    if (MusicManager::Instance) MusicManager::Instance->CurrentLoopMusic = ::Music(LoopMusic, MusicVolume);
+}
+
+void PanelGameSummary::ReadClaim() {
+    const engine::Json claim = Claim();
+    _heroIDs.clear();
+    for (const engine::Json& hero : claim["hIDs"].Elements()) _heroIDs.push_back(hero.Int());
+    const std::string_view next = claim["next"]["action"].View();
+    _continueAction = next == "level"  ? Way::Level
+                      : next == "war"  ? Way::War
+                      : next == "area" ? Way::Area
+                                       : Way::None;
+    if (claim.Has("sg") && InfoBarCampaign::Instance) InfoBarCampaign::Instance->SetGold(claim["sg"].Int());
+}
+
+void PanelGameSummary::ShowOutcome(UserStatus status) {
+    BackTitle->SetActive(true);
+    if (status == UserStatus::Active) return;
+    const bool won = status == UserStatus::Win;
+    const std::string title = Claim()["title"].TextOr("");
+    Title->SetText(!won ? "Defeat!" : title.empty() ? "Victory!" : title);
+    Title->SetColor(won ? TextColorWin : TextColorLose);
+    TitleBanner->SetSprite(won ? BannerWin : BannerLose);
+    TitleBanner->SetColor(won ? BannerColorWin : BannerColorLose);
+
+    engine::Object& banner = *TitleBanner->Host().Parent();
+    for (GUIParticleEmmitter* glitter : banner.GetAllBelow<GUIParticleEmmitter>(engine::Parts::All))
+        glitter->SetOn(won);
+    banner.SetActive(true);
+
+    if (won)
+        _rewardScreens = {PanelChest, PanelNewHero, PanelHeroXP, PanelGauntlet, Page(PanelLoot.Get())};
+    else
+        _rewardScreens = {PanelHeroXP};
+    if (!won) ShowWarScore();
+}
+
+void PanelGameSummary::ShowWarScore() {
+    const engine::Json change = Claim()["war"]["me"]["scm"];
+    if (_game->Type != GameType::Duel || !change) return;
+    LabelWarScore->SetText("<#FFAE1CFF>" + std::to_string(change.Int()) +
+                           "</color> <sprite name=\"war\" color=#FFD636FF>");
+    LabelWarScore->Host().Parent()->SetActive(true);
+}
+
+void PanelGameSummary::ShowNextScreen() {
+    LabelClickToContinue->SetActive(false);
+    while (!_rewardScreens.empty()) {
+        const Page next = _rewardScreens.front();
+        _rewardScreens.pop_front();
+        if (!next->ShouldShow(_game, Claim())) continue;
+        if (_lastRewardScreen) _lastRewardScreen->Hide();
+        _lastRewardScreen = next;
+        next->Show([this] { ShowNextScreen(); });
+        return;
+    }
+    EndRewards();
+}
+
+void PanelGameSummary::EndRewards() {
+    if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->ShowCompletePopups();
+    PanelContinue->SetActive(true);
+    RefreshContinuePanel();
+    _finished.Complete(GameID());
+}
+
+// ---- for whoever works on the pages -----------------------------------------------------------------------
+
+void PanelGameSummary::ReplayWin() { Replay(UserStatus::Win); }
+void PanelGameSummary::ReplayDefeat() { Replay(UserStatus::Lose); }
+
+void PanelGameSummary::Replay(UserStatus outcome) {
+    const auto player = Player();
+    if (!player || !Claim()) return;
+    player->Status = outcome;
+    ShowRewards(2);
+}

@@ -1,0 +1,98 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Routine.h"
+#include "gui/screens/GUIScreen.h"
+#include "screens/battle/rewards/FinishedBattle.h"
+#include "state/battles/ServerGame.h"
+
+#include <deque>
+#include <memory>
+#include <string>
+#include <vector>
+
+class GUIButton;
+class PanelLoot;
+class RewardScreen;
+class ServerGameUser;
+enum class UserStatus;
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+}  // namespace engine
+
+// Closes a battle: victory or defeat, one page of rewards after another, and the way on. The last page stays
+// behind the continue panel.
+class PanelGameSummary : public GUIScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using Page = engine::Ref<RewardScreen>;
+    using Callback = FinishedBattle::Callback;
+    static engine::Ref<PanelGameSummary> Instance;
+
+    // ---- set in the layout ----
+    Page PanelChest{}, PanelNewHero{}, PanelHeroXP{}, PanelGauntlet{};
+    engine::Ref<::PanelLoot> PanelLoot{};
+    LabelPart Title{};
+    engine::Ref<engine::Image> TitleBanner{};  // glitter rises from its parent after a victory
+    Part BackTitle{}, BadgeNoDeath{}, LabelClickToContinue{};
+    LabelPart LabelWarScore{};
+    engine::Color TextColorWin{}, BannerColorWin{}, TextColorLose{}, BannerColorLose{};
+    std::shared_ptr<engine::Sprite> BannerWin{}, BannerLose{};
+    std::shared_ptr<engine::Sound> LoopMusic{};  // once the piece of a page is over
+    Part PanelContinue{}, ContinueDeckEditStar{};
+    LabelPart PanelContinueTitle{};
+    engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{};
+
+    // What the battle on the board has brought; before the screen shows. `completed` once it has been seen.
+    void SetRewardsJSON(Callback completed, const engine::Json& claim);
+    std::shared_ptr<ServerGame> Game() const { return _game; }  // none while it is hidden
+    // The battle, while its loot is on offer; else -1.
+    int32_t GetGameIDForPremium() const;
+
+    void ShowRewards(float delay = 0.5F);  // from the first page on
+    void ReplayWin();  // the same rewards after another outcome, for whoever works on them
+    void ReplayDefeat();
+
+    void ClickContinue();
+    void ClickContinueDeck();
+    void ClickBuyPremium();
+
+    void OnAwake() override;
+    void OnShow(bool wasVisible) override;
+    void OnHide(bool wasVisible) override;
+    std::optional<::Music> GetMusic() const override { return {}; }
+
+  private:
+    using Way = ServerGame::AfterGameActions;
+
+    engine::Routine PresentRewards(float delay);
+    void HideParts();
+    void ReadClaim();
+    void ShowOutcome(UserStatus status);
+    void ShowWarScore();
+    void ShowNextScreen();
+    void EndRewards();
+    void Replay(UserStatus outcome);
+
+    // PanelGameSummaryContinue.cpp
+    void RefreshContinuePanel();
+    std::string ContinueTitle() const;
+    void RefreshDeckButton();
+    bool AllowModifyDeck() const;
+
+    int32_t GameID() const;
+    engine::Json Claim() const { return _finished.Claim(GameID()); }
+    std::shared_ptr<ServerGameUser> Player() const;
+    bool HasWon() const;
+    void Log(const std::string& action) const;
+
+    std::shared_ptr<ServerGame> _game{};
+    FinishedBattle _finished{};
+    engine::RoutineHandle _presentation{};
+    std::deque<Page> _rewardScreens{};  // still to come
+    Page _lastRewardScreen{};
+    Way _continueAction = Way::None;  // to the main menu
+    std::vector<int32_t> _heroIDs{};  // who fought
+};

@@ -1,0 +1,98 @@
+// The way on from a finished battle.
+#include "battle/board/BattleExits.h"
+#include "battle/scene/LevelManager.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/particles/GUIParticleEmmitter.h"
+#include "screens/battle/rewards/PanelGameSummary.h"
+#include "screens/battle/rewards/PanelLoot.h"
+#include "screens/shared/Lessons.h"
+#include "screens/shared/Offers.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+
+namespace {
+
+// What glitters behind the button that the player had best take.
+void SetHighlight(const GUIButton& button, bool on) {
+    const auto* glitter = button.Host().GetBelow<GUIParticleEmmitter>(engine::Parts::All);
+    if (glitter && glitter->LockToImage) glitter->LockToImage->SetOn(on);
+}
+
+std::shared_ptr<ServerDeck> DeckOf(const ServerGameUser* player) {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    return player && campaign ? campaign->Decks.Get(player->DeckID) : nullptr;
+}
+
+}  // namespace
+
+std::string PanelGameSummary::ContinueTitle() const {
+    if (const engine::Json own = Claim()["conTitle"])
+        return own.View() == "HIDE" ? std::string() : own.TextOr("");
+    if (_continueAction == Way::Level) return "To Next Stage";
+    return HasWon() && _game->Type == GameType::Campaign ? "Area Completed!" : "";
+}
+
+void PanelGameSummary::RefreshContinuePanel() {
+    PanelContinueTitle->SetText(ContinueTitle());
+    ContinueButton->SetLabel(_continueAction == Way::Level ? "Advance" : "Done");
+    ContinueButton->SetEnabled(true, true);
+    SetHighlight(*ContinueButton, true);
+    RefreshDeckButton();
+}
+
+// With new cards for the deck, the deck comes first.
+void PanelGameSummary::RefreshDeckButton() {
+    const bool allowed = _continueAction == Way::Level && AllowModifyDeck();
+    ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // with its glow
+    if (!allowed) return;
+    const auto deck = DeckOf(Player().get());
+    const bool hasNews = deck->NewCards || deck->NewEquipment;
+    ContinueDeckEditStar->SetActive(hasNews);
+    SetHighlight(*ContinueDeckEditButton, hasNews);
+    SetHighlight(*ContinueButton, !hasNews);
+    if (hasNews && Lessons::Instance().WaitsInDeckEditor()) ContinueButton->SetEnabled(false, true);
+}
+
+// While the deck that fought is still the same company.
+bool PanelGameSummary::AllowModifyDeck() const {
+    const auto deck = DeckOf(Player().get());
+    return BattleExits::Instance().HasDeckEditor() && deck &&
+           std::ranges::all_of(_heroIDs, [&](int32_t hero) { return hero < 0 || deck->HasHero(hero); });
+}
+
+// ---- taps -------------------------------------------------------------------------------------------------
+
+void PanelGameSummary::ClickContinue() {
+    Log("clickCont");
+    ContinueButton->SetEnabled(false, false);  // a second tap would begin a second battle
+    LevelManager::Instance->LeaveGame([way = _continueAction, game = GameID()] {
+        BattleExits& exits = BattleExits::Instance();
+        if (way == Way::Level)
+            exits.NextBattle(game);
+        else if (way == Way::War)
+            exits.ShowWar();
+        else if (way == Way::Area)
+            exits.ShowMap();
+        else
+            exits.ShowHub();
+    });
+}
+
+void PanelGameSummary::ClickContinueDeck() {
+    const auto player = Player();
+    if (!player) return;
+    Log("clickDeck");
+    BattleExits::Instance().EditDeck(player->DeckID, GameID());
+}
+
+void PanelGameSummary::ClickBuyPremium() {
+    Log("clickBuyPrem");
+    const auto bought = [this] { PanelLoot->BuyPremium(); };
+    if (!Offers::Instance().ShowPremium(GameID(), bought))
+        MessageBox::Instance->Show("Premium account", "You need a premium account to take this card.", true);
+}

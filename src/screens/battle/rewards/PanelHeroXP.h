@@ -1,0 +1,40 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "foundation/records/JSONSerializable.h"
+#include "screens/battle/rewards/RewardScreen.h"
+
+#include <vector>
+
+class HeroCounter;
+class ModelDisplay;
+class RewardXP;
+
+// What the player's heroes have learned: each stands there, and his experience counts up. After a new level
+// the player has to tap.
+class PanelHeroXP : public RewardScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+
+    // ---- set in the layout ----
+    std::vector<engine::Ref<HeroCounter>> ModelDisplayPoints{};  // left, middle, right
+    Part PopupTemplate{};                                        // of a bonus
+    Part BadgeNoDeath{}, LabelClickToContinue{};                 // of the summary
+    float ModelScale = 1;
+    float XPBadgeDelay = 1, XPDelayInitial = 1, XPDelayBetween = 0.5F, HideTimer = 2;  // seconds
+
+    void Click();
+    void Hide() override;
+
+  protected:
+    bool ShouldShow() override;
+    void DoShow() override;
+
+  private:
+    ModelDisplay* ShowModel(const RewardXP& reward, engine::Object& place) const;
+    engine::Routine ShowBonuses();
+    void HeroXPFinished(const HeroCounter& hero);
+
+    RecordList<RewardXP> _xpRewards{};
+    size_t _heroesRunning = 0;
+    bool _requireClickToContinue = false;
+};

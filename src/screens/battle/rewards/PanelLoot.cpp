@@ -1,0 +1,179 @@
+#include "screens/battle/rewards/PanelLoot.h"
+
+#include "cards/widget/CardExtraEffect.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Layout.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/models/ModelDisplayer.h"
+#include "net/reporting/ErrorReporter.h"
+#include "screens/battle/rewards/RewardParts.h"
+#include "screens/battle/rewards/WarCounter.h"
+#include "screens/shared/Offers.h"
+#include "state/ads/ServerAds.h"
+#include "state/battles/ServerGame.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+
+AUTHORED(PanelLoot, RewardScreen, PopupTemplate, IntroMusic, AreaRewardFanfare, AreaRewardRevealSound,
+         LootRow, AnchorGold, AnchorRewards, AnchorRewards2, AnchorAreaRewards, AreaRow, PanelScreenClick,
+         CardGlow, GoldHeap, LockImage, LockInformation, DelayCardCounter, TextDelay, ResourceCardInterval,
+         WarCounterOwn, WarCounterOpponent, Click);
+
+// ---- what there is ----------------------------------------------------------------------------------------
+
+bool PanelLoot::ShouldShow() {
+    if (RewardJSON.Has("noLootScreen")) return false;
+    ReadClaim();
+    // Resources alone are not worth a page.
+    return _isRaid || _mainReward > 0 || !_rewardCardsData.empty() || !_areaCardsData.empty();
+}
+
+void PanelLoot::ReadClaim() {
+    const engine::Json rewards = RewardJSON["rws"];
+    _isRaid = RewardJSON["war"].IsPresent();
+    _cardLocked = _allowUnlockAd = false;
+    _rewardCardsData.clear();
+    _resourceCardsData.clear();
+    _mainReward = rewards["main"]["v"].Int();
+    if (_isRaid && _mainReward == 0) _mainReward = RewardJSON["r"]["main"]["v"].Int();
+    if (!_isRaid) ReadLoot(rewards);
+    _areaCardsData = RewardParts::ReadCards(rewards[_isRaid ? "war" : "area"]);
+    if (_areaCardsData.size() > AnchorAreaRewards.size()) _areaCardsData.resize(AnchorAreaRewards.size());
+}
+
+void PanelLoot::ReadLoot(const engine::Json& rewards) {
+    for (const engine::Json& entry : rewards["std"].Elements()) {
+        if (entry["t"].View() != "card" || _rewardCardsData.size() == AnchorRewards.size()) continue;
+        _rewardCardsData.push_back(std::make_shared<ServerCard>(entry["d"]));
+        if (entry["l"].Int() != 1) continue;
+        _cardLocked = true;
+        _allowUnlockAd = entry["ad"].Int() == 1;
+    }
+    for (const engine::Json& entry : rewards["res"].Elements())
+        if (entry["t"].View() == "res" && _resourceCardsData.size() < AnchorRewards2.size())
+            _resourceCardsData.push_back(std::make_shared<ServerCard>(entry["d"]));
+}
+
+// ---- the page ---------------------------------------------------------------------------------------------
+
+void PanelLoot::DoShow() {
+    ErrorReporter::SendLogAction("gSumLoot", "show", {{"gID", std::to_string(Game->GameID)}});
+    Host().SetActive(true);
+    Reset();
+    RewardParts::PlayMusicOnce(IntroMusic);
+    if (_isRaid) StartRoutine(ShowWarCounters());
+    if (_mainReward > 0) ShowMoney();
+    if (!_resourceCardsData.empty()) StartRoutine(ShowResources());
+    if (!_rewardCardsData.empty())
+        ShowLoot();
+    else
+        CallLater(1, &PanelLoot::Click);
+}
+
+void PanelLoot::Reset() {
+    _revealed = 0;
+    _areaCardsRevealed = false;
+    _rewardCards.clear();
+    PanelScreenClick->SetActive(true);
+    for (const Part& part : {LockImage, LockInformation}) part->SetActive(false);
+    for (const auto& counter : {WarCounterOwn, WarCounterOpponent}) counter->Host().SetActive(false);
+    const auto clear = [](const std::vector<Part>& places, size_t used) {
+        for (size_t i = 0; i < places.size(); ++i) {
+            RewardParts::Empty(*places[i]);
+            places[i]->Parent()->SetActive(i < used);
+        }
+    };
+    clear({AnchorGold}, _mainReward > 0);
+    clear(AnchorRewards, _rewardCardsData.size());
+    clear(AnchorRewards2, 0);
+    clear(AnchorAreaRewards, 0);
+    // A single one lies in the last place.
+    for (size_t i = 0; i < _resourceCardsData.size(); ++i)
+        AnchorRewards2[_resourceCardsData.size() == 1 ? AnchorRewards2.size() - 1 : i]->Parent()->SetActive(
+            true);
+    CenterLootRow();
+}
+
+void PanelLoot::Hide() {
+    StopRoutines();
+    RewardScreen::Hide();
+}
+
+// ---- cards to turn over -----------------------------------------------------------------------------------
+
+void PanelLoot::ShowLoot() {
+    for (size_t i = 0; i < _rewardCardsData.size(); ++i) {
+        RewardParts::Tilt(*AnchorRewards[i], 5);
+        GUICard& card = RewardParts::PutCard(*AnchorRewards[i], _rewardCardsData[i]);
+        RewardParts::ShowFaceDown(card);
+        _rewardCards.emplace_back(card);
+    }
+    LockInformation->SetParent(AnchorRewards[_rewardCards.size() - 1]->Parent(), engine::Keep::Local);
+    if (_cardLocked && _rewardCards.back()->CardBackside) {
+        _currentLockImage = engine::Copy(*LockImage, _rewardCards.back()->CardBackside.Get());
+        _currentLockImage->Rect()->SetAnchoredPosition({0, 0});
+        _currentLockImage->SetActive(true);
+    }
+    AskForVideo();
+}
+
+void PanelLoot::AskForVideo() {
+    const ServerAds* ads = Quillvane::GameManager::Ads();
+    const auto goOn = [this] { CallLater(TextDelay / 2, &PanelLoot::ShowText); };
+    const auto unlocked = [this, goOn] {
+        UnlockCard();
+        goOn();
+    };
+    const bool asks = _cardLocked && _allowUnlockAd && ads && ads->VideoSlotAvailable("rwc") &&
+                      Offers::Instance().ShowVideoForCard(Game->GameID, unlocked, goOn);
+    if (!asks) CallLater(TextDelay, &PanelLoot::ShowText);
+}
+
+void PanelLoot::UnlockCard() {
+    _cardLocked = false;
+    if (_currentLockImage) _currentLockImage->SetActive(false);
+}
+
+void PanelLoot::ShowText() {
+    if (_revealed < _rewardCards.size())
+        RewardParts::PopUp(PopupTemplate, Host(), "Tap to\nClaim Rewards!", 160);
+}
+
+void PanelLoot::Click() {
+    if (Completed()) return;
+    if (_revealed < _rewardCards.size()) {
+        const bool locked = IsLocked(_revealed);
+        GUICard& card = *_rewardCards[_revealed++];
+        if (SoundConfig* sounds = SoundConfig::Instance.Get())
+            RewardParts::PlayAtCamera(locked ? sounds->RevealCardLocked : sounds->RevealCard);
+        if (card.CardAnimator) card.CardAnimator->FlipCard();
+        card.ButtonEnabled(true);
+        if (locked)
+            card.SetShadeColor(CardConfig::Instance->ShadeRedColor);
+        else
+            Flare(card, 0.4F);
+        LockInformation->SetActive(locked);
+    }
+    if (_revealed < _rewardCards.size() || _areaCardsRevealed) return;
+    _areaCardsRevealed = true;
+    StartRoutine(ShowAreaRewards());
+}
+
+void PanelLoot::Flare(GUICard& card, float delay) const {
+    const Part& source = CardConfig::Instance->GlowExtraEffectHookIn;
+    if (source) CardExtraEffect::AddToCard(*source, card)->PlayFlareUp(delay);
+}
+
+void PanelLoot::BuyPremium() {
+    LockInformation->SetActive(false);
+    UnlockCard();
+    if (_rewardCards.empty() || !_rewardCards.back()) return;
+    GUICard& card = *_rewardCards.back();
+    card.SetShadeColor(engine::Color::White());
+    card.ButtonEnabled(true);
+    Flare(card, 0);
+}

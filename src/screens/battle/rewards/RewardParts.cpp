@@ -1,0 +1,102 @@
+#include "screens/battle/rewards/RewardParts.h"
+
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/core/Tween.h"
+#include "engine/data/Random.h"
+#include "engine/scene/Camera.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/sound/MusicManager.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/PopupAnimText.h"
+#include "state/cards/ServerCard.h"
+
+#include <cmath>
+
+// ---- cards ------------------------------------------------------------------------------------------------
+
+RecordList<ServerCard> RewardParts::ReadCards(const engine::Json& rewards) {
+    RecordList<ServerCard> cards;
+    engine::Guard("cards of a reward", [&] { cards = ServerCard::CreateCardsFromRewards(rewards); });
+    std::erase(cards, nullptr);
+    return cards;
+}
+
+void RewardParts::Empty(engine::Object& place) {
+    for (engine::Object* child : place.Children()) engine::Destroy(*child);
+}
+
+namespace {
+
+GUICard& MakeCard(engine::Object& place, const RewardParts::CardPointer& card, float width,
+                  ListItem::Function click) {
+    return *GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase, place, width,
+                                                    card, 1, std::move(click), {});
+}
+
+}  // namespace
+
+GUICard& RewardParts::AddCard(engine::Object& place, const CardPointer& card, float width) {
+    return MakeCard(place, card, width, {});
+}
+
+GUICard& RewardParts::PutCard(engine::Object& place, const CardPointer& card, float width) {
+    Empty(place);
+    return MakeCard(place, card, width,
+                    [](ListItem& item) { static_cast<GUICard&>(item).ShowCardDetails(); });
+}
+
+void RewardParts::ShowFaceDown(GUICard& card) {
+    if (GUICardAnimator* animator = card.CardAnimator.Get()) {
+        animator->SoundEnabled = false;
+        animator->ShowFaceUp(false);
+        animator->PlayPopIn();
+    }
+    card.SetGlowing(true);
+    card.ButtonEnabled(false);
+}
+
+void RewardParts::ShowNumber(GUICard& card) {
+    engine::Label* number = card.NumberDeck.Get();
+    if (!number || !card.Card || card.Card->Number <= 1) return;
+    number->SetText("x " + Util::ToGUI(card.Card->Number));
+    number->SetAcross(engine::TextAcross::Center);
+    number->SetDown(engine::TextDown::Bottom);
+    number->Host().SetActive(true);
+}
+
+void RewardParts::Tilt(engine::Object& place, int degrees) {
+    place.Transform().SetLocalAngles({0, 0, engine::Random::Int(-degrees, degrees)});
+}
+
+// ---- texts and sounds -------------------------------------------------------------------------------------
+
+void RewardParts::PopUp(const Place& source, engine::Object& place, const std::string& text, float height) {
+    if (!source) return;
+    engine::Object& shown = engine::Copy(*source, &place);
+    shown.Transform().SetLocalScale(1);
+    if (shown.Rect()) shown.Rect()->SetAnchoredPosition({0, height});
+    if (auto* popup = shown.Get<PopupAnimText>()) popup->Init(text, "");
+}
+
+void RewardParts::PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece) {
+    if (!piece || !MusicManager::Instance) return;
+    Music music(piece, 1);
+    music.Loop = false;
+    MusicManager::Instance->CrossFade(music, 0.2F);
+}
+
+void RewardParts::PlayAtCamera(const std::shared_ptr<engine::Sound>& sound) {
+    const engine::Camera* camera = engine::Camera::Main();
+    AudioUtil::PlayClipAtPoint(sound, camera ? camera->Host().Transform().Position() : glm::vec3(0), 0.8F);
+}
+
+void RewardParts::Count(engine::Label& label, int32_t to, float seconds) {
+    const auto show = [&label](float part) {
+        label.SetText(Util::ToGUI(static_cast<int32_t>(std::lround(part))));
+    };
+    engine::Tweens::Value(label, "count", 0, static_cast<float>(to), seconds, show,
+                          {.Curve = engine::Ease::CubicOut});
+}

@@ -1,0 +1,23 @@
+#pragma once
+#include "engine/sound/Sound.h"
+#include "gui/elements/GUIElement.h"
+
+#include <memory>
+
+namespace engine {
+class Json;
+class Label;
+}  // namespace engine
+
+// How a raid has changed the rank of one of its two players.
+class WarCounter : public GUIElement {
+  public:
+    using LabelPart = engine::Ref<engine::Label>;
+
+    LabelPart UsernameLabel{}, RankTitleLabel{}, RankLabel{}, RankDifLabel{};
+    std::shared_ptr<engine::Sound> ShowSound{};
+    float ShowSoundDelay = 0;  // seconds
+    bool ShowScore = false;    // and by how much it changed his score
+
+    void Show(const engine::Json& player);
+};

@@ -1,0 +1,107 @@
+#include "SummaryTest.h"
+#include "battle/scene/LevelManager.h"
+#include "screens/battle/rewards/HeroCounter.h"
+#include "screens/battle/rewards/PanelHeroXP.h"
+#include "screens/battle/rewards/PanelLoot.h"
+#include "state/campaign/ServerCampaign.h"
+
+using PanelGameSummaryTest = SummaryTest;
+
+// Whatever a server sends, the player gets on, and the battle hears of it once.
+TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
+    const std::string card = R"({"t":"card","d":)" + Card();
+    const std::string gold = R"({"t":"gold","v":50})";
+    for (const std::string& claim : {
+             std::string("{}"),
+             R"({"rws":{"res":[{"t":"res","d":)" + Card() + "}]}}",
+             R"({"rws":{"chests":[{"m":"chest","l":)" + gold + R"(},{"m":"chest","l":{"t":"?"}},{}]}})",
+             std::string(R"({"rws":{"chests":[{"m":"chest","l":{"t":"?"}},7]}})"),
+             std::string(R"({"rws":{"hero":[{"t":"hero","v":99}]},"noLootScreen":1})"),
+             std::string(
+                 R"({"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"},{"h":"2|2|1|1|0|20|5|0|0|0|0"},{"h":"3"},{},{}]})"),
+             R"({"xp":[{"h":"1|1|1|3|90|300|0|0|0|0|0","c":[)" + Card() + "," + Card() + "]}]}",
+             R"({"rws":{"std":[)" + card + R"(,"l":1}]}})",
+             R"({"rws":{"main":{"v":90},"std":[)" + card + "}," + card + R"(,"l":1,"ad":1}],"area":[)" +
+                 gold + "," + gold + "]}}",
+             std::string(R"({"war":{"me":{"n":"Ann","old":9,"new":7,"scm":12},"op":{"n":"Foe"}}})"),
+             R"({"plg":{"WV":{"wave":12,"score":900,"scoreb":1000,"rank":3,"rws":[)" + gold + R"(,{}]}}})",
+             std::string(R"({"next":{"action":"moon"},"noLootScreen":0})"),
+             std::string(R"({"hIDs":"x","next":[],"sg":{},"title":[],"conTitle":{},"xp":"x","xpb":3,)"
+                         R"("xpbNoDeath":[],"plg":{"WV":[]},"rws":{"chests":"x","hero":{},"main":[],"std":7,)"
+                         R"("res":"x","area":3}})"),
+             std::string(R"({"rws":[],"war":[1],"plg":"x","xp":[]})"),
+         }) {
+        SCOPED_TRACE(claim);
+        Seen = 0;
+        ExpectedLog::AllowExceptions(claim.find("{},{}") != claim.npos);  // a hero without numbers
+        Show(claim);
+        TapOn(90);
+        ASSERT_TRUE(IsDone());
+        Frames(30);
+        EXPECT_EQ(Seen, 1);
+        EXPECT_TRUE(IsDone());
+        Played.clear();
+        Tap(Summary->ContinueButton->Host());
+        EXPECT_EQ(Played, "hub ") << "in the frame that gets the release";
+        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+        Frames(15);
+        Board->Fill(Game);
+        Board->Host().SetActive(true);
+    }
+}
+
+TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
+    struct Case {
+        const char *Claim, *Title, *Button, *Way;
+    };
+    for (const Case& one : std::initializer_list<Case>{
+             {R"({"noLootScreen":1,"next":{"action":"level"}})", "To Next Stage", "Advance", "next41 "},
+             {R"({"noLootScreen":1,"next":{"action":"area"}})", "Area Completed!", "Done", "map "},
+             {R"({"noLootScreen":1,"next":{"action":"war"},"conTitle":"Home"})", "Home", "Done", "war "},
+             {R"({"noLootScreen":1,"next":{"action":"level"},"conTitle":"HIDE"})", "", "Advance",
+              "next41 "}}) {
+        SCOPED_TRACE(one.Claim);
+        Show(one.Claim);
+        ASSERT_TRUE(IsDone());
+        EXPECT_EQ(Summary->PanelContinueTitle->Text(), one.Title);
+        EXPECT_EQ(Summary->ContinueButton->Host().GetBelow<engine::Label>()->Text(), one.Button);
+        Played.clear();
+        for (int i = 0; i < 2; ++i) Tap(Summary->ContinueButton->Host());
+        EXPECT_EQ(Played, one.Way) << "once for two taps";
+        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+        Frames(15);
+        Board->Fill(Game);
+    }
+}
+
+TEST_F(PanelGameSummaryTest, AnotherBattleShowsNothingOfTheLastOne) {
+    Summary->SetRewardsJSON([this] { ++Seen; },
+                            engine::Json::Parse(R"({"title":"Old","rws":{"main":{"v":9}}})"));
+    Game->GameID = 42;
+    Summary->Show();
+    Frames(15);
+    EXPECT_TRUE(IsDone());
+    EXPECT_EQ(Summary->Title->Text(), "Victory!");
+    EXPECT_EQ(Seen, 0);
+}
+
+TEST_F(PanelGameSummaryTest, ADefeatBringsExperienceOnly) {
+    Game->CurrentUser()->Status = UserStatus::Lose;
+    Game->Type = GameType::Duel;
+    Show(R"({"war":{"me":{"scm":-12}},"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"}],"rws":{"main":{"v":90}}})");
+    EXPECT_EQ(Summary->Title->Text(), "Defeat!");
+    EXPECT_NE(Summary->LabelWarScore->Text().find("-12<"), std::string::npos);
+    EXPECT_TRUE(Summary->PanelHeroXP->Host().IsActive());
+    TapOn(20);
+    EXPECT_TRUE(IsDone());
+    EXPECT_FALSE(Summary->PanelLoot->Host().IsActive());
+}
+
+TEST_F(PanelGameSummaryTest, LeftBeforeItsEndItNeverTells) {
+    Show(R"({"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"}]})");
+    engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+    Frames(200);
+    EXPECT_EQ(Seen, 0);
+    EXPECT_FALSE(Summary->PanelHeroXP->Host().IsActive());
+    EXPECT_FALSE(Summary->Game());
+}

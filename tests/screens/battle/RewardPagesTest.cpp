@@ -1,0 +1,87 @@
+#include "SummaryTest.h"
+#include "cards/widget/GUICard.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Layout.h"
+#include "foundation/look/CardConfig.h"
+#include "screens/battle/rewards/HeroCounter.h"
+#include "screens/battle/rewards/PanelGauntlet.h"
+#include "screens/battle/rewards/PanelHeroXP.h"
+#include "screens/battle/rewards/PanelLoot.h"
+
+using RewardPagesTest = SummaryTest;
+
+TEST_F(RewardPagesTest, HeroesStandByTheirNumberAndANewLevelWaitsForATap) {
+    auto& page = dynamic_cast<PanelHeroXP&>(*Summary->PanelHeroXP);
+    const auto places = [&] {
+        std::string shown;
+        for (const auto& place : page.ModelDisplayPoints) shown += place->Host().IsActive() ? 'x' : '-';
+        return shown;
+    };
+    Show(R"({"noLootScreen":1,"xp":[{"h":"1|1|1|3|90|300|0|0|0|0|0","c":[)" + Card() + "," + Card() + "]}]}");
+    EXPECT_EQ(places(), "-x-");
+    Frames(150);
+    EXPECT_FALSE(IsDone());
+    EXPECT_TRUE(Summary->LabelClickToContinue->IsActive());
+    EXPECT_EQ(page.ModelDisplayPoints[1]->CardAnchor->GetAllBelow<GUICard>().size(), 1u) << "for two levels";
+    Tap({960, 540});
+    EXPECT_TRUE(IsDone());
+
+    Summary->SetRewardsJSON(
+        {}, engine::Json::Parse(
+                R"({"noLootScreen":1,"xp":[{"h":"1|1|1|1|0|5|0|0|0|0|0"},{"h":"2|2|1|1|0|5|0|0|0|0|0"}]})"));
+    Summary->ShowRewards();
+    Frames(10);
+    EXPECT_EQ(places(), "x-x");
+    Frames(100);
+    EXPECT_TRUE(IsDone()) << "without a tap";
+}
+
+TEST_F(RewardPagesTest, TheLockedCardOpensWithPremiumOnly) {
+    const std::string card = R"({"t":"card","d":)" + Card();
+    Show(R"({"rws":{"std":[)" + card + "}," + card + R"(,"l":1}]}})");
+    PanelLoot& loot = *Summary->PanelLoot;
+    EXPECT_EQ(Summary->GetGameIDForPremium(), 41);
+    GUICard& locked = *loot.AnchorRewards[1]->GetBelow<GUICard>();
+    Tap({960, 540});
+    EXPECT_FALSE(loot.LockInformation->IsActive());
+    Tap({960, 540});
+    EXPECT_TRUE(loot.LockInformation->IsActive());
+    EXPECT_EQ(locked.CardBackground->Color(), CardConfig::Instance->ShadeRedColor);
+    Frames(5);
+    EXPECT_TRUE(IsDone());
+    loot.BuyPremium();
+    EXPECT_FALSE(loot.LockInformation->IsActive());
+    EXPECT_EQ(locked.CardBackground->Color(), engine::Color::White());
+}
+
+TEST_F(RewardPagesTest, LootIsNoWiderThanTheScreen) {
+    engine::Screen::Set({960, 720}, 160);
+    const std::string card = R"({"t":"card","d":)" + Card() + "}",
+                      resource = R"({"t":"res","d":)" + Card() + "}";
+    Show(R"({"rws":{"main":{"v":90},"std":[)" + card + "," + card + R"(],"res":[)" + resource + "," +
+         resource + "," + resource + "]}}");
+    PanelLoot& loot = *Summary->PanelLoot;
+    const float width = loot.LootRow->PreferredWidth() * loot.LootRow->Host().Transform().LocalScale().x;
+    EXPECT_LE(width, loot.Host().Rect()->Size().x);
+    EXPECT_GT(width, 0.9F * loot.Host().Rect()->Size().x);
+}
+
+TEST_F(RewardPagesTest, CardsOfARunLieInOneRow) {
+    auto& page = dynamic_cast<PanelGauntlet&>(*Summary->PanelGauntlet);
+    page.RewardCardWidth = 200;
+    page.RewardCardSpacing = 50;
+    const float room = page.RewardCardsContainer->Rect()->Size().x;
+    for (const int count : {2, 8}) {
+        std::string rewards;
+        for (int i = 0; i < count; ++i) rewards += std::string(i ? "," : "") + R"({"t":"gold","v":5})";
+        Summary->SetRewardsJSON({}, engine::Json::Parse(R"({"plg":{"WV":{"rws":[)" + rewards + "]}}}"));
+        if (count == 2) Summary->Show();
+        Summary->ShowRewards();
+        Frames(60);
+        const auto cards = page.RewardCardsContainer->GetAllBelow<GUICard>();
+        ASSERT_EQ(cards.size(), static_cast<size_t>(count));
+        const auto at = [&](size_t i) { return cards[i]->Host().Rect()->AnchoredPosition().x; };
+        EXPECT_NEAR(at(1) - at(0), std::min(250.0F, room / static_cast<float>(count)), 0.1F);
+        EXPECT_NEAR(at(0), -at(cards.size() - 1), 0.1F);
+    }
+}
