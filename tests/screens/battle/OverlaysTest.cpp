@@ -28,6 +28,14 @@ class OverlaysTest : public ShopTest {
             if (overlay->Host().Parent() == &overlays) overlay->Hide();
         overlays.SetActive(true);
     }
+    // As the panel does under the pause menu.
+    static void Pause() {
+        engine::Object& overlays = Overlays();
+        overlays.SetActive(false);
+        Frames(3);
+        overlays.SetActive(true);
+        Frames(3);
+    }
     BattleBoxes::Callback Counted() {
         return [this] { ++Done; };
     }
@@ -86,6 +94,7 @@ TEST_F(OverlaysTest, ARaidBeginsOnceThePlayerHasSeenTheDefenders) {
     box.Click();
     Frames(10);
     EXPECT_EQ(Done, 0) << "the heroes have not entered yet";
+    Pause();
     EXPECT_EQ(box.LabelDefenderName->ShownText(), "<b>Ann");
     EXPECT_EQ(box.CardContainer->ChildCount(), 1);
     box.Click();
@@ -142,7 +151,10 @@ TEST_F(OverlaysTest, AMerchantSellsOneThingAtATimeAndAsksBeforeThePlayerGoes) {
                                   .Done = Counted()};
     Boxes().ShowShop(offer);
     ShopInterface& shop = *ShopInterface::Instance;
+    Frames(5);
+    Pause();
     EXPECT_TRUE(Boxes().IsShopOpen());
+    EXPECT_EQ(shop.Content->Get<engine::CanvasGroup>()->Alpha(), 1);
     EXPECT_FALSE(shop.SubtitleLabel->Host().IsActive()) << "without a title";
     EXPECT_FALSE(shop.PayCardOwnedLabel->Host().IsActiveInTree());
 

@@ -71,11 +71,7 @@ void DeckShuffle::PutAway() {
 
 // For whoever works on the look of it: once more.
 void DeckShuffle::OnFrame() {
-    if (!_done || !engine::Input::WentDown(engine::Key::R) || !PanelDB::IsLogging()) return;
-    ShuffleAnimator->Host().SetActive(false);
-    ShuffleAnimator->Host().SetActive(true);
-    ShuffleAnimator->SetTrigger("Default");
-    Start();
+    if (_done && engine::Input::WentDown(engine::Key::R) && PanelDB::IsLogging()) Start();
 }
 
 // ---- the shuffle ------------------------------------------------------------------------------------------
@@ -84,6 +80,7 @@ void DeckShuffle::Start() {
     _shuffle.Stop();
     _running = true;
     _skipping = _done = false;
+    ShuffleAnimator->SetTrigger("Default");
     DeckCount->Host().SetActive(false);
     BasicText->Host().Parent()->SetActive(false);
     _cardQueue.clear();

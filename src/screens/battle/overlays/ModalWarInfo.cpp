@@ -82,8 +82,8 @@ void ModalWarInfo::ShowEquipment(size_t badge, const GameHero* hero) {
 void ModalWarInfo::Play() {
     _canContinue = false;
     _duration = 0;
-    Host().SetActive(false);
     Host().SetActive(true);
+    Host().Get<engine::Animator>()->Reset();
     if (!SoundStinger || !MusicManager::Instance) return;
     Music stinger(SoundStinger, 1);
     stinger.Loop = false;

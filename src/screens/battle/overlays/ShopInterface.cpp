@@ -34,7 +34,6 @@ void ShopInterface::DoAwake() {
 void ShopInterface::Show(const BattleBoxes::Shop& shop) {
     Host().SetActive(true);
     Content->SetActive(true);
-    _isVisible = true;
     _buyCallback = shop.Buy;
     _doneCallback = shop.Done;
 
@@ -62,7 +61,6 @@ void ShopInterface::Hide() {
     StoreLists->TakeBackWaiting();
     _buyCallback = nullptr;
     _doneClicked = false;
-    _isVisible = false;
     Content->SetActive(false);
     _doneCallback = nullptr;
 }
@@ -128,7 +126,7 @@ void ShopInterface::ClickDone() {
 
 // The battle may have closed the shop under the question.
 void ShopInterface::DoClickDone() {
-    if (!_isVisible || _doneClicked) return;
+    if (!IsVisible() || _doneClicked) return;
     _doneClicked = true;
     RefreshDone();
     Host().Get<engine::Animator>()->SetTrigger("Hide");

@@ -26,7 +26,7 @@ class ShopInterface : public GUIElement {
     LabelPart PayCardOwnedLabel{};
 
     void Show(const BattleBoxes::Shop& shop);
-    bool IsVisible() const { return _isVisible; }
+    bool IsVisible() const { return Content->IsActive(); }  // also below a paused battle
     void CardBought(int32_t slot, const BattleBoxes::Cards& cards);
     void CardRefused(const BattleBoxes::Purchase& purchase, VanePackage& reply);
     void EnableDone(bool enable);
@@ -36,7 +36,6 @@ class ShopInterface : public GUIElement {
     void DoAwake() override;
     void OnAnimateHideDone() override;
     void Hide() override;  // at once, without an answer
-    void OnDisabled() override { _isVisible = false; }
 
   private:
     void BuyCard(const Transaction& transaction);
@@ -47,7 +46,6 @@ class ShopInterface : public GUIElement {
 
     std::function<void(const BattleBoxes::Purchase&)> _buyCallback{};
     BattleBoxes::Callback _doneCallback{};
-    bool _isVisible = false;
     bool _anyBought = false;   // in any of his shops: from then on he may leave unasked
     bool _doneEnabled = true;  // the battle lets him go
     bool _doneClicked = false;
