@@ -3,6 +3,7 @@
 #include "battle/actions/orders/BattleOrders.h"
 #include "battle/actions/reading/ActionReader.h"
 #include "battle/board/PostAction.h"
+#include "battle/figures/animators/SimpleAnimator.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/level/GameObstacle.h"
@@ -25,6 +26,8 @@
 
 // A board that needs no pictures.
 struct BareBoard : LevelManager {
+    bool HeroesMove = false;  // else they are there and have struck at once
+
     void Stand(const engine::Json& reply) {
         const engine::Json game = reply["game"], user = reply["user"];
         Host().SetActive(true);
@@ -37,7 +40,9 @@ struct BareBoard : LevelManager {
             LevelBounds, SizeX, SizeY, std::vector<engine::Ref<GameObstacle>>(), _gameUnitsMap);
         ReadCards(game, user);
         for (const engine::Json& record : game["hs"].Elements()) {
-            GameHero& hero = engine::Object::Create("Hero", HeroContainer()).Add<GameHero>();
+            engine::Object& figure = engine::Object::Create("Hero", HeroContainer());
+            if (HeroesMove) figure.Add<SimpleAnimator>();
+            GameHero& hero = figure.Add<GameHero>();
             hero.Init(GameID(), record);
             PutOnBoard(hero);
         }

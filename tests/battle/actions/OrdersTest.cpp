@@ -1,13 +1,11 @@
 #include "ActionTest.h"
 #include "battle/board/PathData.h"
 #include "battle/board/PlayerOrders.h"
-#include "state/player/GameOptions.h"
+#include "battle/scene/camera/LevelCamera.h"
 
 // Moves and attacks: the player's own, and those that the server tells.
 class OrdersTest : public ActionTest {
   protected:
-    const Coordinate Start{2, 2};
-
     void Move(const Coordinate& tile) {
         const auto paths = Board->PathFinding->GetValidMoveNodes(Hero(1), Hero(1).Pos(), 9, false);
         Hero(1).OrderMove(*paths->GetNode(tile));
@@ -35,20 +33,6 @@ TEST_F(OrdersTest, AnOwnMoveIsMadeAtOnce) {
     EXPECT_EQ(Hero(1).Pos(), Coordinate(4, 3));
     EXPECT_EQ(Hero(1).Facing, 7);
     EXPECT_EQ(Hero(1).MovesLeft(), 1);
-}
-
-TEST_F(OrdersTest, ARefusedMoveIsTakenBackWhereverHeIs) {
-    const int32_t facing = Hero(1).Facing;
-    const std::string before = Board->DescribeState().Readable;
-    for (const int frames : {0, 1, 20}) {
-        Move({3, 2});
-        Frames(frames);
-        Answer(R"({"error":"7","errorShow":1})");
-        EXPECT_EQ(Hero(1).Facing, facing);
-        EXPECT_EQ(Board->DescribeState().Readable, before) << "after " << frames << " frames";
-        EXPECT_EQ(Shown(), "failed: Combat Action Failed\n");
-        EXPECT_TRUE(IsReady());
-    }
 }
 
 TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
@@ -105,14 +89,84 @@ TEST_F(OrdersTest, AnOwnAttackHitsWithWhatTheServerSays) {
     EXPECT_EQ(Shown(), "hit 11 by 6\n");
 }
 
-TEST_F(OrdersTest, ARefusedAttackStrikesNobody) {
+// ---- while it is seen -------------------------------------------------------------------------------------
+
+// Heroes need their time, the camera follows, and nobody taps.
+class SeenOrdersTest : public OrdersTest {
+  protected:
+    struct Untouched : Twins::Panel {
+        int32_t ModalEnable(Callback tapped, float) override {
+            Tapped = std::move(tapped);
+            return 1;
+        }
+        Callback Tapped{};
+    };
+
+    void SetUp() override {
+        OrdersTest::SetUp();
+        Board->HeroesMove = true;
+        Camera = &engine::Object::Create("Camera").Add<LevelCamera>();
+        Board->CameraTarget = Camera;
+        Load(Recorded("skirmish")["load"]);
+        Frames(2);
+    }
+    bool IsFollowed(int32_t hero) const { return Camera->TrackingTarget() == &Hero(hero).Host(); }
+    double SecondsToLoading() const {
+        double seconds = 0;
+        for (; !Screen.Fader && seconds < 9; seconds += 0.1) Frames();
+        return seconds;
+    }
+
+    Untouched Screen{};
+    LevelCamera* Camera = nullptr;
+};
+
+TEST_F(SeenOrdersTest, ARefusedOrderIsTakenBackWhereverItIs) {
     const std::string before = Board->DescribeState().Readable;
-    for (const int frames : {0, 3, 20}) {
-        Hero(2).OrderAttack(AttackType::Range, Hero(11), Coordinate(7, 5));
-        Frames(frames);
-        Answer(R"({"error":"7","errorShow":1})");
-        EXPECT_TRUE(IsReady());
-        Frames(20);
-        EXPECT_EQ(Board->DescribeState().Readable, before);
+    const int32_t facing = Hero(1).Facing;
+    const glm::vec3 place = Hero(1).Host().Transform().Position();
+    for (const bool moves : {true, false})
+        for (const int frames : {0, 4, 9, 60}) {
+            SCOPED_TRACE(fmt::format("moves {}, after {} frames", moves, frames));
+            if (moves)
+                Move({2, 6});
+            else
+                Hero(1).OrderAttack(AttackType::Melee, Hero(11), {});
+            Frames(frames);
+            Answer(R"({"error":"7","errorShow":1})");
+            EXPECT_TRUE(IsReady());
+            EXPECT_EQ(Shown(), "failed: Combat Action Failed\n");
+            Frames(40);
+            EXPECT_EQ(Board->DescribeState().Readable, before);
+            EXPECT_EQ(Hero(1).Facing, facing);
+            EXPECT_EQ(Hero(1).Host().Transform().Position(), place);
+        }
+}
+
+TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
+    Move({3, 2});
+    const double walked = SecondsToLoading();
+    EXPECT_GT(walked, 0.5);
+    EXPECT_LT(walked, 1.2);
+    Answer(R"({"actions":[{"t":"mv","a":"1|5|5","p":"3,2"}]})");
+    EXPECT_FALSE(Screen.Fader);
+}
+
+TEST_F(SeenOrdersTest, TheCameraFollowsAWalkAndNoLonger) {
+    for (const char* end : {"arrives", "skipped", "in time", "tapped"}) {
+        SCOPED_TRACE(end);
+        const std::string_view how = end;
+        Load(Recorded("skirmish")["load"]);
+        Board->Game()->ActiveUserID = 900;
+        Begin(std::string(R"({"t":"mv","a":"11|777|7","p":"7,2","sk":1)") +
+              (how == "in time" ? R"(,"dtn":2})" : "}"));
+        Wait([&] { return IsFollowed(11); });
+        if (how == "skipped") Board->SkipActions();
+        if (how == "tapped") Screen.Tapped();
+        Wait([&] { return !Board->PerformingActions(); });
+        EXPECT_FALSE(IsFollowed(11));
+        Frames(60);
+        EXPECT_EQ(Hero(11).Pos(), Coordinate(7, 2));
+        EXPECT_EQ(Hero(11).Facing, 7);
     }
 }
