@@ -183,6 +183,38 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
     }
 }
 
+TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
+    GameHero& archer = AddHero(1, 55, {1, 1});
+    archer.UpdateStat(Stat::Power, 3);
+    archer.UpdateStat(Stat::PotionsLeftInTurn, 1);
+    const auto potion = std::make_shared<ServerCard>();
+    potion->MainType = CardMainType::Consumable;
+    potion->SubType = CardSubType::Heal;
+    potion->Number = 1;
+    Campaign->Cards.Set(7, potion);
+    Board->AddCardToHand(MakeCard(12));
+    Show();
+    archer.Select();
+    const GUICardListDisplay& display = *ThePanel->DisplayCard;
+
+    Tap(ThePanel->ConsumableCards.front()->Host());
+    EXPECT_TRUE(display.Visible());
+    ThePanel->DisplayCard->Hide();
+    Tap(ThePanel->PlayerCardList->GetCards().front()->Host());
+    EXPECT_TRUE(display.Visible());
+    Frames(5);  // the card has come
+    Tap(display.GetCards().front()->Host());
+    EXPECT_TRUE(Board->IsPlayingCard());
+
+    Board->CancelCardBeingPlayed();
+    Game->SetState(GameState::Story);
+    Play(R"({"t":"a","s":-1,"sk":1})");
+    Frames(3);
+    Happened();
+    Tap(*ThePanel->ButtonSkip);
+    EXPECT_EQ(Happened(), "-a ");
+}
+
 TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
     Board->AddCardToHand(MakeCard(12));
     Show();
