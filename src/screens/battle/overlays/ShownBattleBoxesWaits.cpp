@@ -19,4 +19,7 @@ void ShownBattleBoxes::ShowPackCards(const Cards& cards, Callback done) {
     PackCards::Instance->ShowCards(cards, std::move(done));
 }
 
-void ShownBattleBoxes::HidePack() { PackCards::Instance->Hide(); }
+// Also when the client ends, which ends boxes and battle in any order.
+void ShownBattleBoxes::HidePack() {
+    if (PackCards::Instance) PackCards::Instance->Hide();
+}
