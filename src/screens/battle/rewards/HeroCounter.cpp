@@ -59,8 +59,7 @@ engine::Routine HeroCounter::CountXP(float delay) {
     co_await engine::Seconds(delay);
     PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", 430);
     ShowEffect(XPEffect);
-    if (const SoundConfig* sounds = SoundConfig::Instance.Get(); sounds && _modelDisplay)
-        RewardParts::PlayAtCamera(sounds->XPSound);
+    if (_modelDisplay) RewardParts::PlayAtCamera(&SoundConfig::XPSound);
     LevelBar->Count(
         _rewardXP->XPOld, _rewardXP->XPOld + _rewardXP->XP + _rewardXP->BonusXP, [this] { FinishedCount(); },
         [this](int) { LevelUp(); });
@@ -107,8 +106,7 @@ void HeroCounter::DoLevelUpText() {
 void HeroCounter::DoLevelUpEffect() {
     if (!_modelDisplay) return;
     ShowEffect(LevelUpEffect);
-    if (const SoundConfig* sounds = SoundConfig::Instance.Get())
-        RewardParts::PlayAtCamera(sounds->LevelUpSound);
+    RewardParts::PlayAtCamera(&SoundConfig::LevelUpSound);
 }
 
 void HeroCounter::DoLevelUpAnimation() {

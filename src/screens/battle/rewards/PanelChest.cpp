@@ -84,8 +84,7 @@ void PanelChest::Click() {
     GUICard& card = *_rewardCards[_revealed];
     if (!card.Host().IsActive()) return;
     ++_revealed;
-    if (const SoundConfig* sounds = SoundConfig::Instance.Get())
-        RewardParts::PlayAtCamera(sounds->RevealCard);
+    RewardParts::PlayAtCamera(&SoundConfig::RevealCard);
     if (card.CardAnimator) card.CardAnimator->FlipCard();
     card.AwardAsReward(DelayCardCounter);
     if (_revealed == _rewardCards.size()) CallLater(DelayButtonContinue, &PanelChest::ShowButtonContinue);

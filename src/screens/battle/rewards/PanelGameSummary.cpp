@@ -17,7 +17,7 @@
 
 AUTHORED(PanelGameSummary, GUIScreen, PanelChest, PanelNewHero, PanelHeroXP, PanelGauntlet, PanelLoot, Title,
          TitleBanner, BackTitle, BadgeNoDeath, LabelClickToContinue, LabelWarScore, TextColorWin,
-         BannerColorWin, TextColorLose, BannerColorLose, BannerWin, BannerLose, LoopMusic, PanelContinue,
+         BannerColorWin, TextColorLose, BannerColorLose, BannerWin, BannerLose, PanelContinue,
          ContinueDeckEditStar, PanelContinueTitle, ContinueButton, ContinueDeckEditButton, ReplayWin,
          ReplayDefeat, ClickContinue, ClickContinueDeck, ClickBuyPremium);
 
@@ -90,7 +90,7 @@ engine::Routine PanelGameSummary::PresentRewards(float delay) {
     const auto player = Player();
     ShowOutcome(player ? player->Status : UserStatus::Active);
     ShowNextScreen();
-    if (MusicManager::Instance) MusicManager::Instance->CurrentLoopMusic = ::Music(LoopMusic, MusicVolume);
+    if (MusicManager::Instance) MusicManager::Instance->CurrentLoopMusic = ::Music(Music, MusicVolume);
 }
 
 void PanelGameSummary::ReadClaim() {

@@ -40,7 +40,6 @@ class PanelGameSummary : public GUIScreen {
     LabelPart LabelWarScore{};
     engine::Color TextColorWin{}, BannerColorWin{}, TextColorLose{}, BannerColorLose{};
     std::shared_ptr<engine::Sprite> BannerWin{}, BannerLose{};
-    std::shared_ptr<engine::Sound> LoopMusic{};  // once the piece of a page is over
     Part PanelContinue{}, ContinueDeckEditStar{};
     LabelPart PanelContinueTitle{};
     engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{};
@@ -62,6 +61,7 @@ class PanelGameSummary : public GUIScreen {
     void OnAwake() override;
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
+    // Each page has a piece of its own. The screen's follows once that is over.
     std::optional<::Music> GetMusic() const override { return {}; }
 
   private:

@@ -148,8 +148,7 @@ void PanelLoot::Click() {
     if (_revealed < _rewardCards.size()) {
         const bool locked = IsLocked(_revealed);
         GUICard& card = *_rewardCards[_revealed++];
-        if (SoundConfig* sounds = SoundConfig::Instance.Get())
-            RewardParts::PlayAtCamera(locked ? sounds->RevealCardLocked : sounds->RevealCard);
+        RewardParts::PlayAtCamera(locked ? &SoundConfig::RevealCardLocked : &SoundConfig::RevealCard);
         if (card.CardAnimator) card.CardAnimator->FlipCard();
         card.ButtonEnabled(true);
         if (locked)

@@ -45,8 +45,7 @@ void PanelLoot::ShowMoney() {
 }
 
 void PanelLoot::CountMoney() {
-    if (const SoundConfig* sounds = SoundConfig::Instance.Get())
-        RewardParts::PlayAtCamera(sounds->LootCoinsSound);
+    RewardParts::PlayAtCamera(&SoundConfig::LootCoinsSound);
     if (InfoBarCampaign* bar = InfoBarCampaign::Instance.Get()) {
         if (_isRaid)
             bar->ModifyWarCoins(_mainReward, false);

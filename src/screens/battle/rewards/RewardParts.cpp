@@ -9,6 +9,7 @@
 #include "foundation/look/CardConfig.h"
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/sound/MusicManager.h"
+#include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "state/cards/ServerCard.h"
@@ -91,6 +92,10 @@ void RewardParts::PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece) {
 void RewardParts::PlayAtCamera(const std::shared_ptr<engine::Sound>& sound) {
     const engine::Camera* camera = engine::Camera::Main();
     AudioUtil::PlayClipAtPoint(sound, camera ? camera->Host().Transform().Position() : glm::vec3(0), 0.8F);
+}
+
+void RewardParts::PlayAtCamera(std::shared_ptr<engine::Sound> SoundConfig::*sound) {
+    if (const SoundConfig* sounds = SoundConfig::Instance.Get()) PlayAtCamera(sounds->*sound);
 }
 
 void RewardParts::Count(engine::Label& label, int32_t to, float seconds) {

@@ -9,6 +9,7 @@
 
 class GUICard;
 class ServerCard;
+class SoundConfig;
 namespace engine {
 class Label;
 class Sound;
@@ -37,6 +38,7 @@ void Tilt(engine::Object& place, int degrees);  // by chance, up to so much to e
 void PopUp(const Place& source, engine::Object& place, const std::string& text, float height);
 void PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece);
 void PlayAtCamera(const std::shared_ptr<engine::Sound>& sound);
+void PlayAtCamera(std::shared_ptr<engine::Sound> SoundConfig::*sound);
 // Counts from 0, fast at first. A second count of the label replaces the first.
 void Count(engine::Label& label, int32_t to, float seconds);
 

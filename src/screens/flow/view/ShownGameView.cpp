@@ -4,13 +4,14 @@
 #include "cards/face/CardScreenGrabber.h"
 #include "engine/app/Driver.h"
 #include "engine/authored/Registry.h"
+#include "gui/boxes/PopupAnimText.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "net/status/ScreenWatch.h"
 #include "screens/battle/rewards/PanelGameSummary.h"
 #include "screens/flow/menu/PanelReady.h"
 
-AUTHORED(ShownGameView, Component);
+AUTHORED(ShownGameView, Component, QuestPopup);
 
 namespace {
 
@@ -41,6 +42,17 @@ int32_t ShownGameView::BattleOfPremiumOffer() {
 void ShownGameView::ShowMainMenu() {
     if (PanelReady::Instance) PanelReady::Instance->Show();
 }
+
+void ShownGameView::ShowQuestCompleted(const std::string& title, const std::string& text,
+                                       const std::function<void()>& done) {
+    engine::Object* place = Host().Find("Above");
+    if (!QuestPopup || !place || IsQuestCompletedPlaying()) return;
+    _questPopup = engine::Copy(QuestPopup->Host(), place).Get<PopupAnimText>();
+    _questPopup->DoneCallback = done;
+    _questPopup->Init(title, text);
+}
+
+bool ShownGameView::IsQuestCompletedPlaying() { return _questPopup && _questPopup->IsPlaying; }
 
 void ShownGameView::QueueCardFaces(const RecordList<ServerCard>& cards) {
     if (CardScreenGrabber::Instance) CardScreenGrabber::Instance->EnqueueCards(cards);

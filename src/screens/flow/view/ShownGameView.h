@@ -1,16 +1,27 @@
 #pragma once
 #include "engine/core/Component.h"
+#include "engine/core/Ref.h"
 #include "state/upward/GameView.h"
+
+class PopupAnimText;
 
 // Shows on the screens what the player's records have to tell.
 class ShownGameView : public engine::Component, public GameView {
   public:
+    engine::Ref<PopupAnimText> QuestPopup{};  // a template
+
     void OnCreated() override { GameView::Use(this); }
     void OnStarted() override;
     void OnDestroyed() override { GameView::Use(nullptr); }
 
     int32_t BattleOfPremiumOffer() override;
     void ShowMainMenu() override;
+    void ShowQuestCompleted(const std::string& title, const std::string& text,
+                            const std::function<void()>& done) override;
+    bool IsQuestCompletedPlaying() override;
     void QueueCardFaces(const RecordList<ServerCard>& cards) override;
     void SetTapTiming(float seconds, float distanceSquared) override;
+
+  private:
+    engine::Ref<PopupAnimText> _questPopup{};  // that plays
 };
