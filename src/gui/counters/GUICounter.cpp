@@ -45,5 +45,5 @@ void GUICounter::OnFrame() {
 }
 
 void GUICounter::OnDisabled() {
-    if (_timerDuration > 0) SetValue(_value);
+    if (_timerDuration > 0 && Label) SetValue(_value);  // which may go first at the end of a scene
 }

@@ -1,9 +1,6 @@
 #include "SummaryTest.h"
-#include "battle/scene/LevelManager.h"
-#include "screens/battle/rewards/HeroCounter.h"
 #include "screens/battle/rewards/PanelHeroXP.h"
 #include "screens/battle/rewards/PanelLoot.h"
-#include "state/campaign/ServerCampaign.h"
 
 using PanelGameSummaryTest = SummaryTest;
 

@@ -3,10 +3,13 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/counters/InfoBarCampaign.h"
 #include "screens/battle/rewards/HeroCounter.h"
 #include "screens/battle/rewards/PanelGauntlet.h"
 #include "screens/battle/rewards/PanelHeroXP.h"
 #include "screens/battle/rewards/PanelLoot.h"
+#include "screens/battle/rewards/WarCounter.h"
 
 using RewardPagesTest = SummaryTest;
 
@@ -52,6 +55,23 @@ TEST_F(RewardPagesTest, TheLockedCardOpensWithPremiumOnly) {
     loot.BuyPremium();
     EXPECT_FALSE(loot.LockInformation->IsActive());
     EXPECT_EQ(locked.CardBackground->Color(), engine::Color::White());
+}
+
+TEST_F(RewardPagesTest, ARaidPaysWarTokensAndTellsBothRanks) {
+    Game->Type = GameType::Duel;
+    Show(R"({"sg":5,"r":{"main":{"v":350}},"war":{"me":{"n":"Ann","old":15,"new":15,"scm":0},)"
+         R"("op":{"n":"<b>","old":9,"new":1200,"scm":4}}})");
+    Frames(60);
+    EXPECT_EQ(InfoBarCampaign::Instance->WarCounter->Value(), 350);
+    EXPECT_EQ(InfoBarCampaign::Instance->GoldCounter->Value(), 5);
+    const WarCounter &own = *Summary->PanelLoot->WarCounterOwn,
+                     &foe = *Summary->PanelLoot->WarCounterOpponent;
+    EXPECT_EQ(own.RankTitleLabel->Text(), "Rank");
+    EXPECT_EQ(own.RankDifLabel->Text().find('+'), std::string::npos);
+    EXPECT_EQ(foe.RankTitleLabel->Text(), "New Rank");
+    EXPECT_EQ(foe.RankLabel->Text(), "1.200");
+    EXPECT_FALSE(foe.RankDifLabel->Host().IsActive());
+    EXPECT_FALSE(foe.UsernameLabel->Markup()) << "players choose their names";
 }
 
 TEST_F(RewardPagesTest, LootIsNoWiderThanTheScreen) {

@@ -81,6 +81,6 @@ class SummaryTest : public BoardTest {
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
                 <use template="screens/battle/rewards/PanelGameSummary"/>
             </use>
-        </at></use></widget>
+        </at><at path="Above"><use template="gui/counters/InfoBarCampaign"/></at></use></widget>
     </scene>)";
 };

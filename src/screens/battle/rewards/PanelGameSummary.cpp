@@ -120,11 +120,12 @@ void PanelGameSummary::ShowOutcome(UserStatus status) {
         glitter->SetOn(won);
     banner.SetActive(true);
 
-    if (won)
+    if (won) {
         _rewardScreens = {PanelChest, PanelNewHero, PanelHeroXP, PanelGauntlet, Page(PanelLoot.Get())};
-    else
+    } else {
         _rewardScreens = {PanelHeroXP};
-    if (!won) ShowWarScore();
+        ShowWarScore();
+    }
 }
 
 void PanelGameSummary::ShowWarScore() {
