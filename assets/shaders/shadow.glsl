@@ -1,7 +1,6 @@
-// A figure flattened onto the ground, along the sun's light.
+// A figure flattened onto the ground, along the sun's light. The sides that it lights throw all of the shadow.
 #include "fog.glsl"
 #pragma transparent
-#pragma cull off
 PASS float strength;
 PASS float above;
 #ifdef VERTEX

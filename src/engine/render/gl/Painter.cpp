@@ -51,6 +51,12 @@ glm::vec4 Vector(Color color, float strength) {
     return {color.R * strength, color.G * strength, color.B * strength, 1};
 }
 
+void PutAt(const Program& program, const glm::mat4& place) {
+    // Mirrored by its scale, a mesh shows its triangles from the other side.
+    glFrontFace(glm::determinant(glm::mat3(place)) < 0 ? GL_CW : GL_CCW);
+    glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(place));
+}
+
 }  // namespace
 
 Painter& Painter::Instance() {
@@ -244,9 +250,7 @@ void Painter::DrawSolid(const DrawList& list) {
     for (const MeshDraw& draw : list._solid) {
         if (draw.Material != material) program = &Use(*draw.Material, nullptr);
         material = draw.Material;
-        // Mirrored by its scale, a mesh shows its triangles from the other side.
-        glFrontFace(glm::determinant(glm::mat3(draw.Place)) < 0 ? GL_CW : GL_CCW);
-        glUniformMatrix4fv(program->PlaceLocation, 1, GL_FALSE, glm::value_ptr(draw.Place));
+        PutAt(*program, draw.Place);
         glUniform4fv(program->TintLocation, 1, glm::value_ptr(draw.Tint.Vector()));
         DrawMesh(draw);
     }
@@ -270,9 +274,10 @@ void Painter::DrawShadows(const DrawList& list) {
             glEnable(GL_POLYGON_OFFSET_FILL);
             glPolygonOffset(-1, -2);
         }
-        glUniformMatrix4fv(program->PlaceLocation, 1, GL_FALSE, glm::value_ptr(draw.Place));
+        PutAt(*program, draw.Place);
         DrawMesh(draw);
     }
+    glFrontFace(GL_CCW);
     glDisable(GL_STENCIL_TEST);
     glDisable(GL_POLYGON_OFFSET_FILL);
 }

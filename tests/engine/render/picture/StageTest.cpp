@@ -7,6 +7,7 @@
 
 #include <filesystem>
 #include <fstream>
+#include <glm/gtc/matrix_transform.hpp>
 #include <glm/gtc/quaternion.hpp>
 
 namespace {
@@ -329,19 +330,21 @@ TEST_F(StageTest, FiguresThrowShadowsOnTheGroundAndTheGroundThrowsNone) {
     view.Place = glm::mat4_cast(FromAngles({90, 0, 0}));
     view.Place[3] = {0, 5, 0, 1};
     Stage::Instance().Air.SunDirection = {-1, -1, 0};
-    const Bitmap picture = See(view, [&](DrawList& list) {
-        MeshDraw draw;
-        draw.Material = &white;
-        draw.Shadow = true;
-        draw.Mesh = disc.get();
-        list.Add(draw);
-        draw.Mesh = box.get();
-        draw.Place = At({0, 0.5f, 0});
-        list.Add(draw);
-    });
-    ExpectColor(picture, 50, 80, Color::White());
-    ExpectColor(picture, 75, 50, Color::White());
-    EXPECT_LT(picture.At(35, 50).R, 0.7f) << "away from the sun";
+    for (const float mirrored : {1.f, -1.f}) {
+        const Bitmap picture = See(view, [&](DrawList& list) {
+            MeshDraw draw;
+            draw.Material = &white;
+            draw.Shadow = true;
+            draw.Mesh = disc.get();
+            list.Add(draw);
+            draw.Mesh = box.get();
+            draw.Place = glm::scale(At({0, 0.5f, 0}), {mirrored, 1, 1});
+            list.Add(draw);
+        });
+        ExpectColor(picture, 50, 80, Color::White());
+        ExpectColor(picture, 75, 50, Color::White());
+        EXPECT_LT(picture.At(35, 50).R, 0.7f) << "away from the sun";
+    }
 }
 
 TEST_F(StageTest, EveryShaderCompilesWithAndWithoutWhatItCanDo) {
