@@ -15,14 +15,18 @@ namespace {
 
 constexpr int KnownFaces = 60, Frames = 10;
 
-constexpr const char* Scene =
-    R"(<scene><use template="config/All"/><use template="cards/face/CardScreenGrabber"/>
-    <widget name="Canvas"><Canvas ReferenceHeight="720"/><widget><Image Sprite="ui/backdrop"/></widget><widget name="Root"><GUIRoot/>
-        <widget name="Many"><ScrollView Content="Rows"/><widget name="Rows" anchor="left stretch" size="10 0">
-            <ScrollInfinite ListElementTemplate="template:cards/widget/GUICard" ElementSize="150"/></widget></widget>
-        <widget name="Few"><ScrollView Content="Rows"/><widget name="Rows" anchor="left stretch" size="10 0">
-            <ScrollInfinite ListElementTemplate="template:cards/widget/GUICard" ElementSize="150"/></widget></widget>
-    </widget></widget></scene>)";
+std::string ShelfNamed(const std::string& name) {
+    return "<widget name=\"" + name + R"("><ScrollView Content="Rows" Horizontal="true" Vertical="false"/>
+        <widget name="Rows" anchor="left middle" size="10 310">
+            <ScrollInfinite ListElementTemplate="template:cards/widget/GUICard" ElementSize="150"/></widget></widget>)";
+}
+
+std::string Scene() {
+    return R"(<scene><use template="config/All"/><use template="cards/face/CardScreenGrabber"/>
+        <widget name="Canvas"><Canvas ReferenceHeight="720"/><widget><Image Sprite="ui/backdrop"/></widget>
+            <widget name="Root"><GUIRoot/>)" +
+           ShelfNamed("Many") + ShelfNamed("Few") + "</widget></widget></scene>";
+}
 
 std::shared_ptr<ServerCard> Card(int face) {
     return std::make_shared<ServerCard>(TextNode(BoltWith({{2, "Card " + std::to_string(face)}})));
@@ -35,7 +39,7 @@ class Shelf {
         std::vector<ListObject> cards;
         for (int i = 0; i < count; ++i) cards.push_back(Card(i % KnownFaces));
         _list->SetList(std::move(cards));
-        for (int i = 0; i < KnownFaces; ++i) Show(i);
+        for (int i = KnownFaces; i-- > 0;) Show(i);
         _top->SetActive(false);
     }
     void Open(bool open) { _top->SetActive(open); }
@@ -71,7 +75,7 @@ const bench::Measurement Faces("cards", [] {
     engine::StartEngine();
     engine::Window::Instance().Open({"bench", {1280, 720}, true});
     {
-        engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene, "cards")), nullptr, true);
+        engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene(), "cards")), nullptr, true);
         engine::World::Instance().Frame(0.02);
         Shelf many("Many", 5000), few("Few", 50);
         many.Open(true);
