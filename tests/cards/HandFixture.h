@@ -32,7 +32,9 @@ class HandFixture : public UiTest, public CardTable {
         CardTable::Use(this);
         Scene = Load(R"(<use template="config/All"/><use template="cards/CardPool"/>
             <widget name="Root"><GUIRootSimple/><use template="cards/hand/GUICardListPlayerHand"/>
-                <use template="cards/hand/GUICardListDisplay"/><use template="cards/hand/GUICardListDiscard"/></widget>)");
+                <use template="cards/hand/GUICardListDisplay"/>
+                <use template="cards/hand/GUICardListDiscard"><GUICardListDiscard HandCardDisplay="PlayerHand"/></use>
+            </widget>)");
         Hand = Scene->GetBelow<GUICardListPlayerHand>(engine::Parts::All);
         Display = Scene->GetBelow<GUICardListDisplay>(engine::Parts::All);
         Hand->DoStart();
