@@ -249,23 +249,30 @@ void AddToModels(MadeParts& parts, Reading& reading) {
         });
 }
 
-void ReadComponent(Component& component, const Node& node, Reading& reading) {
-    reading.Try([&] { CheckWrittenOnce(node); });
+// One field of a component at a time, since one may bring dozens of pictures. False: that was all.
+bool ReadField(Component& component, const Node& node, size_t number, Reading& reading) {
     const auto read = [&](const Node& where, const std::string& name, const Written& written) {
         reading.Try([&] {
             const Field* field = component.AuthoredType()->FindField(name);
             if (!field) throw AuthoredError(where, node.Name + " has no field \"" + name + "\"");
             field->Read(&component, written, component.Host(), reading);
         });
+        return true;
     };
-    for (const auto& [name, text] : node.Attributes) {
-        if (name == "on")
-            reading.Try([&] { component.SetOn(node.Flag(name)); });
-        else
-            read(node, name, Written{node, text});
+    if (number == 0) reading.Try([&] { CheckWrittenOnce(node); });
+    if (number < node.Attributes.size()) {
+        const auto& [name, text] = node.Attributes[number];
+        if (name != "on") return read(node, name, Written{node, text});
+        reading.Try([&] { component.SetOn(node.Flag(name)); });
+        return true;
     }
-    for (const Node& child : node.Children) read(child, child.Name, Written{child, child.Text, &child});
+    number -= node.Attributes.size();
+    if (number < node.Children.size()) {
+        const Node& child = node.Children[number];
+        return read(child, child.Name, Written{child, child.Text, &child});
+    }
     if (auto* maker = dynamic_cast<BringsParts*>(&component)) maker->MakeParts();
+    return false;
 }
 
 struct KnownTemplate {
@@ -292,7 +299,7 @@ struct Building::Work {
     const Node File;
     Reading Fields{};
     MadeParts Parts{};
-    size_t Next = 0;
+    size_t Next = 0, NextField = 0;
     // All that a file holds hangs below one object until its references are found.
     const std::unique_ptr<Object> Top{&Prototype::New("", nullptr, false)};
 };
@@ -304,8 +311,10 @@ bool Building::Step() {
     MadeParts& parts = _work->Parts;
     if (_work->Next == parts.Components.size()) AddToModels(parts, _work->Fields);
     if (_work->Next == parts.Components.size()) return false;
-    const auto [component, node] = parts.Components[_work->Next++];
-    ReadComponent(*component, *node, _work->Fields);
+    const auto [component, node] = parts.Components[_work->Next];
+    if (ReadField(*component, *node, _work->NextField++, _work->Fields)) return true;
+    ++_work->Next;
+    _work->NextField = 0;
     return true;
 }
 
