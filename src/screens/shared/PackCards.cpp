@@ -8,14 +8,14 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
-#include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/sound/AudioUtil.h"
-#include "foundation/sound/MusicManager.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
+#include "screens/shared/CardAmount.h"
+#include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
 
 #include <utility>
@@ -75,9 +75,7 @@ void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
 
 engine::Routine PackCards::Deal(RecordList<ServerCard> cards) {
     co_await engine::Seconds(DelayMusic);
-    Music stinger(ShowStinger, 1);
-    stinger.Loop = false;
-    if (MusicManager::Instance && ShowStinger) MusicManager::Instance->CrossFade(stinger, 0);
+    PlayMusicOnce(ShowStinger, 0);
     co_await engine::Seconds(DelayCards);
     ButtonContinue->SetActive(true);
     CardList->SetList(MakeListObjects(cards));
@@ -101,12 +99,7 @@ void PackCards::ClickCard(ListItem& item) {
     card->SetEnabled(number > 0);  // grey, if he gets none
     card->ButtonEnabled(false);    // it turns once
     card->CardAnimator->FlipCard();
-    card->NumberDeck->Host().SetActive(number > 1);
-    if (number > 1) {
-        card->NumberDeck->SetText("x " + std::to_string(number));
-        card->NumberDeck->SetAcross(engine::TextAcross::Center);
-        card->NumberDeck->SetDown(engine::TextDown::Bottom);
-    }
+    ShowCardAmount(*card, number);
     if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();
     if (--_cardCount <= 0) CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);
 }

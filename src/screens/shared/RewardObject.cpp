@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/look/ColorHSL.h"
+#include "screens/shared/CardAmount.h"
 #include "state/cards/ServerCard.h"
 
 AUTHORED(RewardObject, Component, Label, LabelClaimed, LabelGlow, Anchors, CardWidth);
@@ -37,13 +38,8 @@ void RewardObject::PlaceCards(const RecordList<ServerCard>& rewards) {
         const GUICard& card = *GUICard::InstantiateCardOnObjectAndInit(
             *CardConfig::Instance->CardTemplateBase, *Anchors[i]->Child(0), static_cast<float>(CardWidth),
             rewards[i], 0, {}, {});
-        if (rewards[i]->Number <= 1) continue;
-        engine::Label& number = *card.NumberDeck;
-        number.Host().Transform().SetLocalPosition({0, -340, 0});
-        number.SetText("x " + std::to_string(rewards[i]->Number));
-        number.SetAcross(engine::TextAcross::Center);
-        number.SetDown(engine::TextDown::Bottom);
-        number.Host().SetActive(true);
+        card.NumberDeck->Host().Transform().SetLocalPosition({0, -340, 0});
+        ShowCardAmount(card, rewards[i]->Number);
     }
 }
 

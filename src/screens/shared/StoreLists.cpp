@@ -10,6 +10,7 @@
 #include "foundation/look/CardConfig.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/BuyButton.h"
+#include "screens/shared/CardAmount.h"
 #include "screens/shared/PriceTag.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/HeroCard.h"
@@ -100,13 +101,8 @@ void StoreLists::UpdateRegularCardInfo(GUICard& card) {
 
     const int32_t stock = StockOf(offer);
     if (auto* price = dynamic_cast<PriceTag*>(card.Price.Get())) price->Enable(stock != 0);
-    card.NumberDeck->Host().SetActive(stock > 1);
-    if (stock > 1) {
-        card.NumberDeck->SetText("x " + std::to_string(stock));
-        card.NumberDeck->SetAcross(engine::TextAcross::Center);
-        card.NumberDeck->SetDown(engine::TextDown::Bottom);
-        card.NumberDeck->Host().Transform().SetLocalPosition({0, 32, 0});
-    }
+    card.NumberDeck->Host().Transform().SetLocalPosition({0, 32, 0});
+    ShowCardAmount(card, stock);
     card.SetEnabled(stock != 0);
     if (offer.Type == Pack && card.InfoButton) card.InfoButton->SetActive(!card.HideInfoButton);
 }

@@ -137,6 +137,7 @@ void StoreLists::Buy(GUICardList& list, GUICard& card) {
         HandOutLast(card);
     else
         HandOutOneOfMany(card);
+    _buyButton->SetRed(!CanPay(*offer));  // for the next one
     if (offer->PriceType == MoneyType::Gold || offer->PriceType == MoneyType::Gem)
         SoundConfig::Play(&SoundConfig::PayCoinsSound);
 

@@ -11,7 +11,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/sound/AudioUtil.h"
-#include "foundation/sound/MusicManager.h"
+#include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
 
 #include <algorithm>
@@ -94,11 +94,7 @@ engine::Routine DeckShuffle::Shuffle() {
     CountTo(_deckSize);
     DeckCount->Host().SetActive(true);
     DeckSizeReq->SetText(std::to_string(_deckSizeReq));
-    if (MusicManager::Instance && Stinger) {
-        Music stinger(Stinger, 1);
-        stinger.Loop = false;
-        MusicManager::Instance->CrossFade(stinger, 0.2F);
-    }
+    PlayMusicOnce(Stinger, 0.2F);
     co_await engine::Seconds(InitialDelay);
     for (_count = 0; current; ++_count) {
         const engine::Ref<GUICard> next = _skipping ? nullptr : ShowNextCard(true);

@@ -14,8 +14,8 @@
 #include "foundation/look/EffectConfig.h"
 #include "foundation/scene/UtilScene.h"
 #include "foundation/sound/AudioUtil.h"
-#include "foundation/sound/MusicManager.h"
 #include "gui/counters/GUILevelBadge.h"
+#include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
 
 #include <algorithm>
@@ -84,10 +84,7 @@ void ModalWarInfo::Play() {
     _duration = 0;
     Host().SetActive(true);
     Host().Get<engine::Animator>()->Reset();
-    if (!SoundStinger || !MusicManager::Instance) return;
-    Music stinger(SoundStinger, 1);
-    stinger.Loop = false;
-    MusicManager::Instance->PlayAtOnce(stinger);
+    PlayMusicOnce(SoundStinger, 0);
 }
 
 void ModalWarInfo::PlaySound_Title() { AudioUtil::PlayClip2D(SoundTitle, 1); }

@@ -8,10 +8,10 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/sound/AudioUtil.h"
-#include "foundation/sound/MusicManager.h"
 #include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
 #include "gui/boxes/PopupAnimText.h"
+#include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
 
 #include <cmath>
@@ -82,12 +82,7 @@ void RewardParts::PopUp(const Place& source, engine::Object& place, const std::s
     if (auto* popup = shown.Get<PopupAnimText>()) popup->Init(text, "");
 }
 
-void RewardParts::PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece) {
-    if (!piece || !MusicManager::Instance) return;
-    Music music(piece, 1);
-    music.Loop = false;
-    MusicManager::Instance->CrossFade(music, 0.2F);
-}
+void RewardParts::PlayMusicOnce(const std::shared_ptr<engine::Sound>& piece) { ::PlayMusicOnce(piece, 0.2F); }
 
 void RewardParts::PlayAtCamera(const std::shared_ptr<engine::Sound>& sound) {
     const engine::Camera* camera = engine::Camera::Main();
