@@ -96,8 +96,9 @@ void PackCards::ClickCard(ListItem& item) {
     if (!card) return;
     SoundConfig::Play(&SoundConfig::RevealCard, 0.8F);
     const int32_t number = card->Card->Number;
-    card->SetEnabled(number > 0);  // grey, if he gets none
-    card->ButtonEnabled(false);    // it turns once
+    // Grey, if he gets none. Money and heroes are not counted.
+    card->SetEnabled(number > 0 || !card->Card->IsRealCardType());
+    card->ButtonEnabled(false);  // it turns once
     card->CardAnimator->FlipCard();
     ShowCardAmount(*card, number);
     if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();

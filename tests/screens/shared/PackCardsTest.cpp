@@ -20,13 +20,19 @@ class PackCardsTest : public ShopTest {
 
 TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
     Box().ShowLoading();
-    Open({Potion(7, 0, 3, 0), nullptr, Potion(8, 1, 0, 0)});  // one reward has yielded no card
+    const auto gold = std::make_shared<ServerCard>(DetailedCardType::Gold);
+    gold->UniqueID = 2;
+    Open({Potion(7, 0, 3, 0), nullptr, Potion(8, 1, 0, 0), gold});  // one reward has yielded no card
     Tap(*Box().CardList, 0);
+    Tap(*Box().CardList, 2);
     Frames(10);
     EXPECT_FALSE(Box().ButtonContinue->IsInteractable());
     Tap(*Box().CardList, 1);
     Frames(10);
     EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
+    std::string lit;
+    for (const GUICard* card : Box().CardList->GetCards()) lit += card->Enabled() ? "x" : "-";
+    EXPECT_EQ(lit, "x-x") << "he gets nothing of the second one";
     GUIRoot::Instance->ClickBackKey();
     EXPECT_TRUE(Box().Host().IsActive());
     Box().ClickDone();
