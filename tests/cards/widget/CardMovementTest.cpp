@@ -39,6 +39,16 @@ class CardMovementTest : public UiTest {
                 {"to hand", [](auto& card, auto done) { card.PlayToHand(done); }}};
     }
 
+    using Flare = std::function<void(CardExtraEffect&, CardExtraEffect::Callback, CardExtraEffect::Callback)>;
+    static std::vector<Flare> Flares() {
+        return {[](auto& flare, auto middle, auto end) { flare.PlayFlareUp(middle, end); },
+                [](auto& flare, auto middle, auto end) { flare.PlayFlareUpMinor(middle, end); },
+                [](auto& flare, auto middle, auto end) { flare.PlayGoldFlare(middle, end); }};
+    }
+    static CardExtraEffect& AddFlare(GUICard& card) {
+        return *CardExtraEffect::AddToCard(engine::Template("cards/widget/CardExtraEffect"), card);
+    }
+
     static std::shared_ptr<engine::Controller> Motionless() {
         return engine::Controller::Read(engine::ParseNode(
             R"(<controller><layer><state name="Default"/></layer></controller>)", "test.xml"));
@@ -193,11 +203,7 @@ TEST_F(CardMovementTest, ARemovedCardClosesItsGapAndIsWholeWhenItComesBack) {
 // ---- flares ----
 
 TEST_F(CardMovementTest, EveryFlareTellsItsMiddleAndItsEndOnceInThisOrder) {
-    using Callback = CardExtraEffect::Callback;
-    const std::vector<std::function<void(CardExtraEffect&, Callback, Callback)>> plays = {
-        [](auto& flare, auto middle, auto end) { flare.PlayFlareUp(middle, end); },
-        [](auto& flare, auto middle, auto end) { flare.PlayFlareUpMinor(middle, end); },
-        [](auto& flare, auto middle, auto end) { flare.PlayGoldFlare(middle, end); }};
+    const std::vector<Flare> plays = Flares();
     const std::vector<std::pair<std::string, std::function<void(GUICard&, CardExtraEffect&)>>> fates = {
         {"nothing", [](GUICard&, CardExtraEffect&) {}},
         {"slow", [](GUICard&, CardExtraEffect& flare) { flare.Animator->Speed = 0.5f; }},
@@ -212,7 +218,7 @@ TEST_F(CardMovementTest, EveryFlareTellsItsMiddleAndItsEndOnceInThisOrder) {
     for (size_t play = 0; play < plays.size(); ++play)
         for (const auto& [fate, happen] : fates) {
             GUICard& card = MakeCard();
-            auto& flare = *CardExtraEffect::AddToCard(engine::Template("cards/widget/CardExtraEffect"), card);
+            CardExtraEffect& flare = AddFlare(card);
             const engine::Ref<CardExtraEffect> kept = flare;
             std::string told;
             plays[play](
@@ -224,6 +230,18 @@ TEST_F(CardMovementTest, EveryFlareTellsItsMiddleAndItsEndOnceInThisOrder) {
             EXPECT_FALSE(kept) << play << ", " << fate;
             _parent->SetActive(true);
         }
+}
+
+TEST_F(CardMovementTest, AFlareThatTheControllerLacksEnds) {
+    for (const Flare& play : Flares()) {
+        CardExtraEffect& flare = AddFlare(MakeCard());
+        flare.Animator->SetController(Motionless());
+        std::string told;
+        play(
+            flare, [&] { told += "middle "; }, [&] { told += "end"; });
+        Frames(4);
+        EXPECT_EQ(told, "middle end");
+    }
 }
 
 }  // namespace
