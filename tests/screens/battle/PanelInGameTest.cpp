@@ -248,6 +248,22 @@ TEST_F(PanelInGameTest, BackPausesAndReturnsIntoTheSameBattle) {
     EXPECT_TRUE(ThePanel->ModalPanelContinueButtons->IsActive()) << "nothing has begun anew";
 }
 
+TEST_F(PanelInGameTest, OwnDiscardsShatterBeforeTheyLeaveTheHand) {
+    Show();
+    const auto card = MakeCard(81);
+    Board->AddCardToHand(card);
+    Frames(5);
+    bool isOver = false;
+    ThePanel->ReplayDiscardedCards({.UserID = VaneNetwork::GetUserID(), .Which = {card}},
+                                   [&] { isOver = true; });
+    Frames(2);
+    EXPECT_FALSE(isOver);
+    EXPECT_EQ(Board->PlayerHand().size(), 1U);
+    Frames(40);
+    EXPECT_TRUE(isOver);
+    EXPECT_TRUE(Board->PlayerHand().empty());
+}
+
 TEST_F(PanelInGameTest, DiscardsFlyIntoTheDeckOneAfterAnother) {
     Show();
     ThePanel->InterfacePanel->SetOpacity(1);
