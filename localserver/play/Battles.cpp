@@ -64,10 +64,10 @@ void UpdateDeck(Request& request) {
 }
 
 // A special way to play an area, chosen when he enters it.
-std::string ReadChallenge(const Request& request) {
+std::string ReadChallenge(const Request& request, const Json& area) {
     const std::string wanted = request.Text("chl");
-    const auto isWanted = [&](const Json& known) { return known["ID"].Text() == wanted; };
-    if (wanted.empty() || std::ranges::any_of(request.Game.Rules["challlenge"]["types"].AsItems(), isWanted))
+    const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
+    if (wanted.empty() || std::ranges::any_of(Campaign::ChallengesOf(area).AsItems(), isWanted))
         return wanted;
     throw Refusal("Unknown challenge", "Nobody plays it like that.");
 }
@@ -81,7 +81,10 @@ Occasion Enter(Request& request) {
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
     Json& own = player.Areas[area];
     if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
-    if (own["won"].Int() == 0) own["mode"] = ReadChallenge(request);
+    if (own["won"].Int() == 0) {
+        own["mode"] = ReadChallenge(request, *authored);
+        campaign.TakeToll(player, area, request.Now);
+    }
     player.ChangedAreas.insert(area);
     player.Notes["area"] = area;
 
@@ -175,6 +178,7 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     const int last = int(std::as_const(player.Notes)["deck"].Int(1));
     occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : last;
     Companies::CheckDeck(player, occasion.Deck, request.Game, request.Now);
+    if (occasion.Area > 0) request.Game.Campaign.CheckTerms(player, occasion.Area, occasion.Deck);
     occasion.Battle = int(player.Notes["battles"].Int()) + 1;
     occasion.Player = player.UserID;
     if (const Account* account = request.Game.Accounts.Find(player.UserID))

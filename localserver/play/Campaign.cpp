@@ -50,6 +50,7 @@ Campaign::Campaign(const std::filesystem::path& world, const CardList& cards)
       _heroes(ReadWorld(world / "heroes.json")),
       _areas(ReadWorld(world / "areas.json")),
       _store(ReadWorld(world / "store.json")),
+      _gifts(ReadWorld(world / "gifts.json")),
       _muster({}, _heroes) {}
 
 Profile Campaign::NewPlayer(int userID) const {
@@ -77,6 +78,7 @@ Json Campaign::Full(const Profile& profile, std::int64_t now) const {
     for (const auto& [id, hero] : profile.Heroes) all.ChangedHeroes.insert(id);
     for (const auto& [id, deck] : profile.Decks) all.ChangedDecks.insert(id);
     for (const Json& area : _areas.AsItems()) all.ChangedAreas.insert(int(area["id"].Int()));
+    for (const auto& [id, gift] : profile.Gifts) all.ChangedGifts.insert(id);
     return Changes(all, now);
 }
 
@@ -91,12 +93,13 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
         [&](int id) { return Hero(profile.UserID, id, profile.Heroes.at(id), now); });
     add("cards", profile.ChangedCards, [&](int id) { return _cards.Record(id, profile.Cards.at(id)); });
     add("decks", profile.ChangedDecks, [&](int id) { return Deck(profile, id); });
+    add("rewards", profile.ChangedGifts, [&](int id) { return Gift(profile, id, now); });
     if (profile.ChangedAreas.empty()) return section;
     section["areas"] = Json::List();
     const std::set<int> open = OpenAreas(profile);
     for (const Json& authored : _areas.AsItems())
         if (const int id = int(authored["id"].Int()); open.contains(id) && profile.ChangedAreas.contains(id))
-            section["areas"].Add(Area(profile, id));
+            section["areas"].Add(Area(profile, id, now));
     return section;
 }
 
@@ -120,8 +123,8 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"wGameID", isRaid ? battle["battle"].Int() : 0},
                  {"areaID", current},
                  {"areaOrder", current == 0 ? 0 : OrderOf(current)},
-                 {"dps", 0},
-                 {"ds", MostDecks},
+                 {"dps", profile.Notes["deckPages"].Int()},
+                 {"ds", DecksOf(profile)},
                  {"pr", profile.Notes["premium"].Int()},
                  {"ncg", NameChangeGems},
                  {"wRank", -1},
@@ -179,6 +182,12 @@ Json Campaign::Deck(const Profile& profile, int id) const {
             {"heq", worn}, {"cards", cards}};
 }
 
+int Campaign::DecksOf(const Profile& profile) {
+    constexpr int OfPage = 9, WithoutPremium = 6;
+    if (profile.Notes["premium"].Int() != 1) return WithoutPremium;
+    return std::min(OfPage * (1 + int(profile.Notes["deckPages"].Int())), MostDecks);
+}
+
 Json Campaign::Store(const Profile& profile, std::int64_t now) const {
     Json shelves = Json::Object(), products = Json::Object();
     for (const auto& [name, entries] : _store["shelves"].AsMembers()) shelves[name] = Rewards(entries);
@@ -224,6 +233,27 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
         rewards.Add(std::move(reward));
     }
     return rewards;
+}
+
+Json Campaign::GiftOfBattle(int number) const { return _gifts["battles"].At(std::size_t(number - 1)); }
+
+Json Campaign::Gift(const Profile& profile, int id, std::int64_t now) const {
+    const Json& gift = profile.Gifts.at(id);
+    const Json& taken = gift["taken"];
+    Json places = Json::List();
+    int left = 0;
+    for (std::size_t place = 0; place < gift["list"].Size(); ++place) {
+        const bool isTaken = taken.At(place).Int() == 1;
+        Json reward = Rewards(Json::List({gift["list"].At(place)}), isTaken).At(0);
+        for (const char* secret : {"inside", "instead"}) reward.Remove(secret);
+        places.Add(std::move(reward));
+        left += !isTaken;
+    }
+    return {{"ID", id},
+            {"t", gift["text"]},
+            {"d", std::max<std::int64_t>(now - gift["at"].Int(), 0)},
+            {"c", int(left == 0)},
+            {"rw", places}};
 }
 
 void Campaign::Give(Profile& profile, const Json& authored) const {

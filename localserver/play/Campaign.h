@@ -10,7 +10,7 @@
 // The authored world, and how a player's profile looks in it to his client.
 class Campaign {
   public:
-    static constexpr int MostDecks = 9;
+    static constexpr int MostDecks = 45;
 
     Campaign(const std::filesystem::path& world, const CardList& cards);
 
@@ -20,6 +20,12 @@ class Campaign {
     // The amounts, which always travel together, and what has changed.
     Json Changes(const Profile& profile, std::int64_t now) const;
     Json Deck(const Profile& profile, int id) const;
+    Json Gift(const Profile& profile, int id, std::int64_t now) const;
+    // As they are authored; null for a battle that brings nothing more.
+    Json GiftOfBattle(int number) const;
+    Json GiftOfLogin() const { return _gifts["login"]; }
+    // How many decks he may have: with the premium account whole pages.
+    static int DecksOf(const Profile& profile);
     Json Store(const Profile& profile, std::int64_t now) const;
     // What is sold for real money, by its number or by its name in the platform's store; or null.
     Json Product(int id, const std::string& vendorID) const;
@@ -29,12 +35,19 @@ class Campaign {
     const Json* FindArea(const Profile& profile, int id) const;
     std::set<int> OpenAreas(const Profile& profile) const;
     // As clients read it.
-    Json Area(const Profile& profile, int id) const;
+    Json Area(const Profile& profile, int id, std::int64_t now) const;
+    // Special ways to play an area.
+    static Json ChallengesOf(const Json& authored);
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
     int LevelsOf(int area) const;  // how many it has
     int LevelOf(int area) const;   // of its creatures
     // The level that comes next there, counted from 1; above the last one when the area is completed.
     static int NextLevel(const Profile& profile, int area);
+
+    // Whoever begins an area anew pays its toll, and may do so a few times a day only.
+    void TakeToll(Profile& profile, int area, std::int64_t now) const;
+    // Refuses a company that the area does not take.
+    void CheckTerms(const Profile& profile, int area, int deck) const;
 
     // Takes the reward into the profile. A hero joins at the level of the least experienced one.
     void Give(Profile& profile, const Json& authored) const;
@@ -42,6 +55,7 @@ class Campaign {
   private:
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
+    Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
     const Json* Find(int area) const;               // as it is authored
     int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done
     int OrderOf(int area) const;                    // its place in the campaign, from 1 on
@@ -49,6 +63,6 @@ class Campaign {
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;
-    Json _start{}, _heroes{}, _areas{}, _store{};
+    Json _start{}, _heroes{}, _areas{}, _store{}, _gifts{};
     Muster _muster{};
 };

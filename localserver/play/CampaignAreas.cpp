@@ -31,7 +31,7 @@ int Campaign::OrderOf(int area) const {
 int Campaign::ParentOf(int area) const {
     int parent = 0;
     for (const Json& before : _areas.AsItems()) {
-        if (before["id"].Int() == area) break;
+        if (before["id"].Int() == area) return int(before["parent"].Int(parent));
         if (!IsAside(before)) parent = int(before["id"].Int());
     }
     return parent;
@@ -80,14 +80,18 @@ int Campaign::NextLevel(const Profile& profile, int area) {
     return level;
 }
 
-Json Campaign::Area(const Profile& profile, int id) const {
+Json Campaign::ChallengesOf(const Json& authored) {
+    return IsAside(authored) ? Json::List() : Json::List({"swift", "unhurt", "alone"});
+}
+
+Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json* found = Find(id);
     if (!found) return {};
     const Json& authored = *found;
     const Json& progress = ProgressOf(profile, id);
     const int levels = LevelsOf(id), won = int(progress["won"].Int());
     const bool isDone = progress["done"].Int() == 1, hasStarted = progress.Has("won");
-    const Json challenges = Json::List({"swift", "unhurt", "alone"});
+    const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
     for (const Json& challenge : challenges.AsItems()) met.Add(progress["modes"][challenge.Text()].Int());
     Json area{{"ID", id},
@@ -111,8 +115,9 @@ Json Campaign::Area(const Profile& profile, int id) const {
               {"xpl", won * 100 / levels},
               {"rfr", 0},
               {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
-              {"md", progress["mode"].Text()},
-              {"chl", {{"t", challenges}, {"c", met}}}};
+              {"md", progress["mode"].Text()}};
+    if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
+    area.Merge(Terms(profile, authored, now));
     return area;
 }

@@ -4,6 +4,7 @@
 #include "frame/World.h"
 #include "play/Company.h"
 #include "play/Gauntlet.h"
+#include "play/Gifts.h"
 #include "play/Progress.h"
 #include "play/Request.h"
 
@@ -80,7 +81,8 @@ void Withhold(Profile& player) {
     player.Spoils["news"] = {{"cards", Json::ListOf(std::exchange(player.ChangedCards, {}))},
                              {"heroes", Json::ListOf(std::exchange(player.ChangedHeroes, {}))},
                              {"decks", Json::ListOf(std::exchange(player.ChangedDecks, {}))},
-                             {"areas", Json::ListOf(std::exchange(player.ChangedAreas, {}))}};
+                             {"areas", Json::ListOf(std::exchange(player.ChangedAreas, {}))},
+                             {"gifts", Json::ListOf(std::exchange(player.ChangedGifts, {}))}};
     player.HasNews = false;
 }
 
@@ -89,7 +91,8 @@ void TellNews(Profile& player) {
     for (const auto& [ids, key] : {std::pair(&player.ChangedCards, "cards"),
                                    {&player.ChangedHeroes, "heroes"},
                                    {&player.ChangedDecks, "decks"},
-                                   {&player.ChangedAreas, "areas"}})
+                                   {&player.ChangedAreas, "areas"},
+                                   {&player.ChangedGifts, "gifts"}})
         for (const Json& id : news[key].AsItems()) ids->insert(int(id.Int()));
     player.HasNews = true;
 }
@@ -151,12 +154,14 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     if (where.Defender > 0)
         claim["war"] = {{"me", {{"n", where.PlayerName}, {"scm", 0}}},
                         {"op", {{"n", where.OpponentName}, {"scm", 0}}}};
+    Gifts::AfterBattle(request);
     request.Player.Spoils = {{"battle", where.Battle}, {"claim", claim}};
     Withhold(request.Player);
     return last;
 }
 
 Json Claim(Request& request) {
+    if (request.Text("t") == "reward") return Gifts::Claim(request);
     const Json& spoils = std::as_const(request.Player.Spoils);
     if (request.Text("t") != "game" || spoils["battle"].Int(-1) != request.Int("gameid"))
         throw Refusal("CLAIM", "There is nothing to claim.");

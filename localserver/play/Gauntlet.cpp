@@ -25,11 +25,18 @@ Json Score(Request& request, const Fight& fight, const Company& company) {
     const std::int64_t score = wave * PointsPerWave + company.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
     request.Player.Notes["gauntlet"] = best;
+    Rank(request);
+    const Json& rank = request.Player.Notes["gauntletRank"];
+    return {{"WV", {{"wave", wave}, {"score", score}, {"scoreb", best}, {"rank", rank}}}};
+}
+
+void Rank(Request& request) {
+    const std::int64_t best = BestOf(request.Player);
+    if (best == 0) return;
     const auto isAhead = [&](const auto& other) {
         return other.first != request.Player.UserID && BestOf(other.second) > best;
     };
-    const auto rank = std::ranges::count_if(request.Game.Profiles.All(), isAhead) + 1;
-    return {{"WV", {{"wave", wave}, {"score", score}, {"scoreb", best}, {"rank", rank}}}};
+    request.Player.Notes["gauntletRank"] = std::ranges::count_if(request.Game.Profiles.All(), isAhead) + 1;
 }
 
 }  // namespace Gauntlet

@@ -11,4 +11,7 @@ namespace Gauntlet {
 // Keeps his best result. Returns how he has done among all players: "plg" of the claim, or null elsewhere.
 Json Score(Request& request, const Fight& fight, const Company& company);
 
+// Where his best result stands now: others may have passed him.
+void Rank(Request& request);
+
 }  // namespace Gauntlet

@@ -5,7 +5,10 @@
 #include "frame/World.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
+#include "play/Daily.h"
 #include "play/Decks.h"
+#include "play/Gauntlet.h"
+#include "play/Gifts.h"
 #include "play/Raids.h"
 #include "play/Request.h"
 
@@ -29,6 +32,7 @@ Json VideoSection(const Request& request) {
 }
 
 Json FullInfo(Request& request) {
+    Gauntlet::Rank(request);
     const Account* account = request.Game.Accounts.Find(request.Player.UserID);
     return {
         {"lr", request.Now},
@@ -40,12 +44,13 @@ Json FullInfo(Request& request) {
           {"store", request.Game.Campaign.Store(request.Player, request.Now)},
           {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
         {"ads", VideoSection(request)},
+        {"msgs", Daily::Messages(request)},
         {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
 }
 
 Json News(Request& request) {
     if (request.Text("types") == "clan") return {{"clan", {{"leave", 1}}}};
-    if (request.Call.Has("lastID")) return {{"rewards", Json::List()}};
+    if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
     return Json::Object();
 }
 
@@ -66,6 +71,10 @@ Json FriendsOfService(Request&) { return {{"friendsFB", {{"count", 0}}}}; }
 // ---- decks, potions, the keep -----------------------------------------------------------------------------
 
 Json ChangeDeck(Request& request) {
+    if (request.Text("deckAction") == "buyPage") {
+        BuyDeckPage(request.Player, request.Game);
+        return Json::Object();
+    }
     const int id = SaveDeck(request.Player, request.Call, request.Game);
     return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
 }
@@ -206,6 +215,7 @@ const std::map<std::string, Page> Pages{
     {"profile", FriendsOfService},
     {"questupdate", QuestSection},
     {"storeupdate", StoreSection},
+    {"timedEvent", Daily::Claim},
     {"userdata", UserData},
     {"war", War},
 };

@@ -37,6 +37,7 @@ Profile::Profile(int userID, const Json& saved)
     Read(Heroes, saved["heroes"], AsItIs);
     Read(Decks, saved["decks"], AsItIs);
     Read(Areas, saved["areas"], AsItIs);
+    Read(Gifts, saved["gifts"], AsItIs);
 }
 
 Json Profile::Save() const {
@@ -50,6 +51,7 @@ Json Profile::Save() const {
             {"heroes", Table(Heroes, AsItIs)},
             {"decks", Table(Decks, AsItIs)},
             {"areas", Table(Areas, AsItIs)},
+            {"gifts", Table(Gifts, AsItIs)},
             {"notes", Notes},
             {"quests", Quests.Save()},
             {"battle", Battle},
@@ -106,6 +108,7 @@ void Profiles::Keep(Profile profile) {
     profile.ChangedHeroes.clear();
     profile.ChangedDecks.clear();
     profile.ChangedAreas.clear();
+    profile.ChangedGifts.clear();
     profile.HasNews = false;
     FileOf(profile.UserID).Save(profile.Save());
     _profiles[profile.UserID] = std::move(profile);

@@ -17,13 +17,14 @@ struct Profile {
     std::map<int, Json> Heroes{};  // by id: {"level","xp","wounds","restedAt"}
     std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
     std::map<int, Json> Areas{};   // by id: {"won","done","open"}, from the first visit on
+    std::map<int, Json> Gifts{};   // by id: {"text","at","list","taken"}
     Json Notes = Json::Object();   // the rest: "keep", "tutorials", "bought" ...
     ::Quests Quests{};
     Json Battle{};  // the running one with all that belongs to it; null without one
     Json Spoils{};  // of the last battle, until he has seen them
 
     // What the reply has to tell.
-    std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{};
+    std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
     bool HasNews = false;  // of money, or of anything else that always travels
 
     Profile() = default;
@@ -32,7 +33,7 @@ struct Profile {
 
     bool HasChanged() const {
         return HasNews || !ChangedCards.empty() || !ChangedHeroes.empty() || !ChangedDecks.empty() ||
-               !ChangedAreas.empty();
+               !ChangedAreas.empty() || !ChangedGifts.empty();
     }
     int CountOf(int card) const;
     // Whether he has bought a product that is sold once only, named as in the platform's store.

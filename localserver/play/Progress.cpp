@@ -37,11 +37,11 @@ Progress Progress::After(Request& request, const Fight& fight, const Company& co
     }
     own["done"] = 1;
     if (const std::string mode = own["mode"].Text(); !mode.empty()) own["modes"][mode] = 1;
-    progress.Told["completedAreaFull"] = campaign.Area(player, area);
+    progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);
     for (const int open : campaign.OpenAreas(player)) {
         if (openBefore.contains(open)) continue;
         player.ChangedAreas.insert(open);
-        progress.Told["newAreas"].Add(campaign.Area(player, open));
+        progress.Told["newAreas"].Add(campaign.Area(player, open, request.Now));
     }
     return progress;
 }

@@ -1,0 +1,84 @@
+// What an area asks of whoever wants to enter it.
+#include "base/Call.h"
+#include "play/Campaign.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
+
+bool IsOnHisWay(const Profile& profile, int area, int levels) {
+    const auto own = profile.Areas.find(area);
+    if (own == profile.Areas.end()) return false;
+    const std::int64_t won = own->second["won"].Int();
+    return won > 0 && won < levels;
+}
+
+std::int64_t TriesToday(const Profile& profile, int area, std::int64_t now) {
+    const auto own = profile.Areas.find(area);
+    if (own == profile.Areas.end() || own->second["tries"]["day"].Int() != now / Day) return 0;
+    return own->second["tries"]["n"].Int();
+}
+
+int CardsOf(const Json& deck) {
+    int cards = 0;
+    for (const auto& [card, copies] : deck["cards"].AsMembers()) cards += int(copies.Int());
+    return cards;
+}
+
+}  // namespace
+
+Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t now) const {
+    const int area = int(authored["id"].Int());
+    Json terms = Json::Object();
+    // Whoever is on his way has paid.
+    if (!IsOnHisWay(profile, area, LevelsOf(area))) {
+        if (const Json& tries = authored["triesOfDay"]; !tries.IsNull())
+            terms["entry"]["attempts"] = Json::List({TriesToday(profile, area, now), tries});
+        if (const Json& toll = authored["toll"]; !toll.IsNull()) terms["entry"]["gemcost"] = toll;
+    }
+    if (const int hero = int(authored["hero"].Int()); hero > 0)
+        terms.Merge({{"rhID", hero}, {"rhN", _muster.MakeHero(hero, 1).Name}});
+    if (const Json& size = authored["deck"]; !size.IsNull()) terms["dszm"] = size;
+    if (const int card = int(authored["needs"].Int()); card > 0)
+        terms.Merge({{"bc", _cards.Record(card, {1})}, {"ub", int(profile.CountOf(card) > 0)}});
+    if (const std::int64_t days = authored["days"].Int(); days > 0)
+        terms["xpt"] = days * Day - now % (days * Day);
+    if (authored["properties"].Text() == "gauntlet") {
+        Json& rank = terms["rank"];
+        rank = {{"ID", "gauntlet"}, {"a", 1}, {"dl", Week - now % Week}};
+        if (const std::int64_t place = profile.Notes["gauntletRank"].Int(); place > 0)
+            rank.Merge({{"sc", profile.Notes["gauntlet"]}, {"r", place - 1}, {"rs", place}});
+    }
+    return terms;
+}
+
+void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
+    const Json& authored = *Find(area);
+    const std::int64_t tries = TriesToday(profile, area, now);
+    if (!authored["triesOfDay"].IsNull()) {
+        if (tries >= authored["triesOfDay"].Int())
+            throw Refusal("Enough for today", "The gate is closed until tomorrow.");
+        profile.Areas[area]["tries"] = {{"day", now / Day}, {"n", tries + 1}};
+    }
+    if (const int toll = int(authored["toll"].Int()); toll > 0) profile.AddMoney("gems", -toll);
+}
+
+void Campaign::CheckTerms(const Profile& profile, int area, int deck) const {
+    const Json& authored = *Find(area);
+    const Json& own = profile.Decks.at(deck);
+    const std::int64_t hero = authored["hero"].Int();
+    const auto isHero = [&](const Json& id) { return id.Int() == hero; };
+    if (hero > 0 && std::ranges::none_of(own["heroes"].AsItems(), isHero))
+        throw Refusal("Somebody is missing",
+                      "This road is open to companies with " + _muster.MakeHero(int(hero), 1).Name + ".");
+    if (CardsOf(own) < authored["deck"]["t"].Int())
+        throw Refusal("The deck is too small",
+                      "Take " + authored["deck"]["t"].Text() + " cards or more with you.");
+    // The first battle shows him what he will need.
+    const int card = int(authored["needs"].Int());
+    if (card > 0 && profile.CountOf(card) == 0 && NextLevel(profile, area) > 1)
+        throw Refusal("Something is missing",
+                      "Nobody gets in without this: " + _cards.Find(card)->Values["name"].Text() + ".");
+}

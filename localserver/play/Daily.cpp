@@ -1,0 +1,79 @@
+#include "play/Daily.h"
+
+#include "frame/World.h"
+#include "play/Request.h"
+
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t Day = std::int64_t{24} * 3600;
+constexpr int DaysOfStreak = 5;
+constexpr const char* LoginEvent = "l";
+constexpr const char* GemsEvent = "gems";
+
+bool WaitsForClaim(const Json& login) {
+    return login["streak"].Int() == DaysOfStreak && login["claimed"].Int() != 1;
+}
+
+// The reward of the fifth day is shown on each. It comes again until he has taken it.
+Json Login(Request& request) {
+    const std::int64_t today = request.Now / Day;
+    Json& login = request.Player.Notes["login"];
+    if (!WaitsForClaim(login)) {
+        const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
+        if (last == today) return {};
+        login = {{"day", today}, {"streak", last == today - 1 && streak < DaysOfStreak ? streak + 1 : 1}};
+    }
+    const Json reward = request.Game.Campaign.Rewards(Json::List({request.Game.Campaign.GiftOfLogin()}));
+    const std::string left = std::to_string(DaysOfStreak - login["streak"].Int());
+    return {{"t", "dailyLogin"}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
+}
+
+// Whether he has bought gems for some days, and not taken those of today.
+bool HasGems(const Request& request) {
+    const Json& gems = std::as_const(request.Player.Notes)["dailyGems"];
+    return gems["until"].Int() > request.Now && gems["day"].Int() != request.Now / Day;
+}
+
+Json Gems(const Request& request) {
+    const Json& gems = std::as_const(request.Player.Notes)["dailyGems"];
+    const Json text{{"claim", {{"id", GemsEvent}}},
+                    {"rws", {{"v", gems["gems"]}}},
+                    {"tl", (gems["until"].Int() - request.Now) / Day}};
+    return {{"t", "gemsTime"}, {"txt", text.Print()}};
+}
+
+}  // namespace
+
+namespace Daily {
+
+Json Messages(Request& request) {
+    Json& notes = request.Player.Notes;
+    // Letters to him are told once.
+    Json messages = Json::ListOf(std::as_const(notes)["messages"].AsItems());
+    notes.Remove("messages");
+    // Whoever has not fought yet sees the way into his first battle, and nothing else.
+    if (std::as_const(notes)["battles"].Int() > 0)
+        if (Json login = Login(request); !login.IsNull()) messages.Add(std::move(login));
+    if (HasGems(request)) messages.Add(Gems(request));
+    return messages;
+}
+
+Json Claim(Request& request) {
+    Json& notes = request.Player.Notes;
+    const std::string event = request.Text("teid");
+    if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
+        notes["dailyGems"]["day"] = request.Now / Day;
+        request.Player.AddMoney("gems", int(notes["dailyGems"]["gems"].Int()));
+        return Json::Object();
+    }
+    if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes["login"]))
+        throw Refusal("CLAIM", "There is nothing to claim.");
+    notes["login"]["claimed"] = 1;
+    const Json reward = request.Game.Campaign.GiftOfLogin();
+    request.Game.Campaign.Give(request.Player, reward);
+    return {{"claim", {{"ris", request.Game.Campaign.Rewards(Json::List({reward}))}}}};
+}
+
+}  // namespace Daily

@@ -1,0 +1,14 @@
+#pragma once
+#include "base/Json.h"
+
+struct Request;
+
+// What waits in the menu for whoever signs in.
+namespace Daily {
+
+// Messages, the login of the day and its gems: "msgs".
+Json Messages(Request& request);
+// The fifth day's reward, or the gems of the day: "timedEvent".
+Json Claim(Request& request);
+
+}  // namespace Daily

@@ -1,0 +1,58 @@
+#include "play/Gifts.h"
+
+#include "frame/World.h"
+#include "play/Request.h"
+
+#include <utility>
+
+namespace Gifts {
+
+void AfterBattle(Request& request) {
+    Profile& player = request.Player;
+    const int next = int(std::as_const(player.Notes)["gifts"].Int()) + 1;
+    const Json gift = request.Game.Campaign.GiftOfBattle(next);
+    if (gift.IsNull()) return;
+    player.Notes["gifts"] = next;
+    const int id = player.Gifts.empty() ? 1 : player.Gifts.rbegin()->first + 1;
+    player.Gifts[id] = {{"text", gift["text"]}, {"at", request.Now}, {"list", gift["rewards"]}};
+    player.ChangedGifts.insert(id);
+}
+
+Json Since(const Request& request, int last) {
+    Json gifts = Json::List();
+    for (const auto& [id, gift] : request.Player.Gifts)
+        if (id > last) gifts.Add(request.Game.Campaign.Gift(request.Player, id, request.Now));
+    return gifts;
+}
+
+Json Claim(Request& request) {
+    const Campaign& campaign = request.Game.Campaign;
+    Profile& player = request.Player;
+    const int id = request.Int("rid"), place = request.Int("rslot");
+    const auto gift = player.Gifts.find(id);
+    const std::size_t places = gift == player.Gifts.end() ? 0 : gift->second["list"].Size();
+    if (place < 0 || std::size_t(place) >= places || gift->second["taken"].At(std::size_t(place)).Int() == 1)
+        throw Refusal("CLAIM", "There is nothing to claim.");
+    Json taken = Json::List();
+    for (std::size_t i = 0; i < places; ++i)
+        taken.Add(i == std::size_t(place) ? 1 : gift->second["taken"].At(i).Int());
+    gift->second["taken"] = taken;
+
+    const Json reward = gift->second["list"].At(std::size_t(place));
+    Json reply{{"rw", campaign.Gift(player, id, request.Now)}};
+    const int card = int(reward["id"].Int());
+    if (reward["t"].Text() == "pack") {
+        for (const Json& inside : reward["inside"].AsItems()) campaign.Give(player, inside);
+        reply["ris"] = campaign.Rewards(reward["inside"]);
+    } else if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {
+        // The client has added the card already: it hears how many there really are.
+        player.ChangedCards.insert(card);
+        campaign.Give(player, other);
+        reply["rCard"] = request.Game.Cards.Record(int(other["id"].Int()), {int(other["n"].Int(1))});
+    } else {
+        campaign.Give(player, reward);
+    }
+    return {{"rewardaction", reply}};
+}
+
+}  // namespace Gifts

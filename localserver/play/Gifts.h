@@ -1,0 +1,16 @@
+#pragma once
+#include "base/Json.h"
+
+struct Request;
+
+// What the player has been given, and may take when he likes: the rewards of his inbox.
+namespace Gifts {
+
+// The first battles bring one each.
+void AfterBattle(Request& request);
+// Those after the one that the client has seen last.
+Json Since(const Request& request, int last);
+// Takes one place of a gift: "claim".
+Json Claim(Request& request);
+
+}  // namespace Gifts

@@ -1,0 +1,228 @@
+#include "Player.h"
+
+namespace {
+
+// From one battle to the next: the map, the decks, and what waits for the player between them.
+class OnTheRoad : public ServerTest {
+  protected:
+    static constexpr int Day = 24 * 3600;
+
+    OnTheRoad() { Ann.SignUp("Ann"); }
+    Json Change(Json wish) {
+        wish["uid"] = Ann.UserID;
+        return Control("profile", wish);
+    }
+    Json Campaign() { return Ann.Play("fullinfo")["campaign"]; }
+    Json Area(int id) {
+        for (const Json& area : Campaign()["areas"].AsItems())
+            if (area["ID"].Int() == id) return area;
+        return {};
+    }
+    void OpenAll() {
+        for (int id = 1; id <= 12; ++id) Change({{"areas", {{std::to_string(id), {{"open", 1}}}}}});
+    }
+    Json Enter(int area) { return Ann.Play("newgame", {{"area", std::to_string(area)}, {"deckID", "1"}}); }
+    void Win(int area) {
+        Change({{"notes", {{"tester", 1}}}});
+        const std::string battle = Enter(area)["game"]["ID"].Text();
+        Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
+        LastClaim = Ann.Play("claim", {{"t", "game"}, {"gameid", battle}});
+    }
+    // The messages of a new sign-in, by their kind.
+    Json Messages() {
+        Json messages = Json::Object();
+        for (const Json& message : Ann.Play("fullinfo")["msgs"].AsItems())
+            messages[message["t"].Text()] = Json::Parse(message["txt"].Text());
+        return messages;
+    }
+    Json ClaimGift(int id, int place) {
+        return Ann.Play("claim",
+                        {{"t", "reward"}, {"rid", std::to_string(id)}, {"rslot", std::to_string(place)}});
+    }
+
+    Player Ann{Running, "ann's phone"};
+    Json LastClaim{};
+};
+
+TEST_F(OnTheRoad, OnlyOpenAreasAreOnTheMap) {
+    EXPECT_EQ(Campaign()["areas"].Size(), 1u);
+    Change({{"areas", {{"6", {{"done", 1}, {"won", 4}}}, {"8", {{"open", 1}}}}}});
+    std::string seen;
+    for (const Json& area : Campaign()["areas"].AsItems())
+        seen += area["ID"].Text() + "<" + area["pID"].Text() + " " + area["pos"].Text() + " " +
+                std::to_string(area["chl"]["t"].Size()) + "; ";
+    EXPECT_EQ(seen, "6<0 -1500,-750 3; 2<6 -850,-400 3; 8<11 1050,-900 0; ");
+}
+
+TEST_F(OnTheRoad, SomeAreasAskForMore) {
+    OpenAll();
+    Enrich(Ann.UserID);
+    const auto titleOf = [&](int area) { return Enter(area)["errorTitle"].Text(); };
+
+    EXPECT_EQ(Area(10)["rhN"].Text(), "Aldwen");
+    Change({{"decks", {{"1", {{"heroes", Json::List({12, 13, 14})}}}}}});
+    EXPECT_EQ(titleOf(10), "Somebody is missing");
+
+    EXPECT_EQ(Area(8)["dszm"]["t"].Int(), 20);
+    EXPECT_FALSE(Area(8)["rank"].Has("rs")) << "he has no score yet";
+    Change({{"decks", {{"1", {{"cards", Json()}}}}}});
+    EXPECT_EQ(titleOf(8), "The deck is too small");
+
+    EXPECT_GT(Area(11)["xpt"].Int(), 0);
+    EXPECT_EQ(Area(11)["ub"].Int(), 1);
+    Change({{"cards", {{"204", Json()}}}, {"areas", {{"11", {{"won", 1}}}}}});
+    EXPECT_EQ(Area(11)["ub"].Int(), 0);
+    EXPECT_EQ(titleOf(11), "Something is missing");
+}
+
+TEST_F(OnTheRoad, ATollIsPaidOnceForAWalk) {
+    OpenAll();
+    EXPECT_EQ(Area(4)["entry"]["gemcost"].Int(), 2);
+    Win(4);
+    EXPECT_FALSE(Area(4).Has("entry")) << "he is on his way";
+    Win(4);
+    EXPECT_EQ(Campaign()["gold2"].Int(), 48);
+    Change({{"gems", 1}, {"areas", {{"4", {{"won", 3}}}}}});
+    EXPECT_EQ(Enter(4)["loadGameError"].Int(), 1);
+    EXPECT_EQ(Campaign()["gold2"].Int(), 1);
+
+    Enrich(Ann.UserID);
+    for (int i = 0; i < 3; ++i) Ann.Play("cancelgame", {{"gameid", Enter(8)["game"]["ID"].Text()}});
+    EXPECT_EQ(Area(8)["entry"]["attempts"].Print(), "[3,3]");
+    EXPECT_EQ(Enter(8)["errorTitle"].Text(), "Enough for today");
+    Control("clock", {{"seconds", Day}});
+    EXPECT_EQ(Area(8)["entry"]["attempts"].Print(), "[0,3]");
+}
+
+TEST_F(OnTheRoad, MoreDecksComeByThePage) {
+    const auto save = [&](const char* id) { return Ann.Play("deck", {{"deckID", id}})["error"].Text(); };
+    const auto buy = [&] { return Ann.Play("deck", {{"deckAction", "buyPage"}}); };
+    EXPECT_EQ(Campaign()["ds"].Int(), 6);
+    EXPECT_EQ(save("6") + save("7"), "DECK");
+    Change({{"gems", 400}});
+    EXPECT_EQ(buy()["error"].Text(), "DECK") << "the pages belong to the premium account";
+
+    Change({{"notes", {{"premium", 1}}}});
+    EXPECT_EQ(save("9") + save("10"), "DECK");
+    const Json bought = buy()["campaign"];
+    EXPECT_EQ(bought["dps"].Int(), 1);
+    EXPECT_EQ(bought["ds"].Int(), 18);
+    EXPECT_EQ(bought["gold2"].Int(), 300);
+    EXPECT_EQ(save("18") + save("19"), "DECK");
+    buy();
+    EXPECT_EQ(buy()["error"].Text(), "MONEY");
+    Change({{"gems", 9999}});
+    for (int i = 0; i < 3; ++i) buy();
+    EXPECT_EQ(Campaign()["ds"].Int(), 45);
+    EXPECT_EQ(Campaign()["gold2"].Int(), 9999 - 300 - 400) << "there is no sixth page";
+}
+
+TEST_F(OnTheRoad, TheFirstBattlesBringGiftsThatAreTakenOnce) {
+    for (int i = 0; i < 5; ++i) {
+        Change({{"areas", {{"6", {{"won", 0}}}}}});
+        Win(6);
+    }
+    const Json gifts = Campaign()["rewards"];
+    ASSERT_EQ(gifts.Size(), 4u);
+    EXPECT_EQ(Ann.Play("infoRefresh", {{"lastID", "3"}})["rewards"].Size(), 1u);
+    for (const Json& gift : gifts.AsItems())
+        for (const Json& reward : gift["rw"].AsItems())
+            EXPECT_TRUE(reward["t"].Text() != "card" || reward["n"].Int() > 0) << "the client would add none";
+
+    const Json before = Change({});
+    const Json gold = ClaimGift(1, 0);
+    EXPECT_EQ(gold["campaign"]["gold"].Int(), before["gold"].Int() + 50);
+    EXPECT_EQ(gold["rewardaction"]["rw"]["rw"].At(0)["a"].Int(), 0);
+    EXPECT_EQ(gold["rewardaction"]["rw"]["c"].Int(), 0) << "the gems are left";
+    EXPECT_EQ(ClaimGift(1, 0)["error"].Text(), "CLAIM");
+    EXPECT_EQ(ClaimGift(1, 1)["rewardaction"]["rw"]["c"].Int(), 1);
+    for (const auto& [id, place] : {std::pair(1, 2), {1, -1}, {9, 0}})
+        EXPECT_EQ(ClaimGift(id, place)["error"].Text(), "CLAIM") << id << " " << place;
+
+    EXPECT_EQ(ClaimGift(2, 0)["campaign"]["cards"].Size(), 1u);
+    const Json pack = ClaimGift(3, 0);
+    EXPECT_EQ(pack["rewardaction"]["ris"].Size(), 5u);
+    EXPECT_EQ(pack["campaign"]["cards"].Size(), 5u);
+    const Json replaced = ClaimGift(4, 0);
+    EXPECT_TRUE(replaced["rewardaction"]["rCard"].Text().starts_with("422|"));
+    EXPECT_EQ(replaced["campaign"]["cards"].Size(), 2u) << "the client has counted the keep already";
+    const Json after = Change({});
+    EXPECT_EQ(after["cards"]["501"].Print(), before["cards"]["501"].Print());
+    EXPECT_EQ(after["cards"]["422"].At(0).Int(), before["cards"]["422"].At(0).Int() + 3);
+}
+
+TEST_F(OnTheRoad, AGiftIsToldWithTheClaimOfItsBattle) {
+    Win(6);
+    ASSERT_EQ(LastClaim["campaign"]["rewards"].Size(), 1u);
+    EXPECT_EQ(LastClaim["campaign"]["rewards"].At(0)["ID"].Int(), 1);
+}
+
+TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
+    const auto left = [&] { return Messages()["dailyLogin"]["rws"].AsMembers(); };
+    EXPECT_EQ(left().size(), 0u) << "first he has to find his battle";
+    Win(6);
+    const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "l"}}); };
+    for (const char* day : {"4", "3", "2", "1"}) {
+        const auto entry = left();
+        ASSERT_EQ(entry.size(), 1u);
+        EXPECT_EQ(entry[0].Key, day);
+        EXPECT_EQ(entry[0].Value["t"].Text(), "card");
+        EXPECT_EQ(left().size(), 0u) << "once a day";
+        EXPECT_EQ(claim()["error"].Text(), "CLAIM");
+        Control("clock", {{"seconds", Day}});
+    }
+    for (int i = 0; i < 3; ++i) {
+        EXPECT_EQ(left().at(0).Key, "0") << "until he takes it";
+        Control("clock", {{"seconds", i * Day}});
+    }
+    EXPECT_EQ(claim()["claim"]["ris"].At(0)["n"].Int(), 2);
+    EXPECT_EQ(Change({})["cards"]["303"].At(0).Int(), 2);
+    EXPECT_EQ(claim()["error"].Text(), "CLAIM");
+    EXPECT_EQ(left().at(0).Key, "4");
+    Control("clock", {{"seconds", 2 * Day}});
+    EXPECT_EQ(left().at(0).Key, "4") << "he has missed a day";
+}
+
+TEST_F(OnTheRoad, BoughtGemsComeEachDay) {
+    const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "gems"}}); };
+    EXPECT_EQ(claim()["error"].Text(), "CLAIM");
+    const std::int64_t now = Ann.Play("fullinfo")["lr"].Int();
+    Change({{"notes",
+             {{"dailyGems", {{"gems", 10}, {"until", now + 2 * Day}}},
+              {"messages", Json::List({Json{{"t", "news"}, {"tl", "The ford"}, {"txt", "{}"}}})}}}});
+    const Json messages = Messages();
+    EXPECT_TRUE(messages.Has("news"));
+    EXPECT_EQ(messages["gemsTime"]["rws"]["v"].Int(), 10);
+    EXPECT_EQ(messages["gemsTime"]["claim"]["id"].Text(), "gems");
+    EXPECT_EQ(claim()["campaign"]["gold2"].Int(), 60);
+    EXPECT_EQ(claim()["error"].Text(), "CLAIM");
+    EXPECT_EQ(Messages().Size(), 0u);
+    Control("clock", {{"seconds", Day}});
+    EXPECT_EQ(claim()["campaign"]["gold2"].Int(), 70);
+    Control("clock", {{"seconds", Day}});
+    EXPECT_EQ(Messages().Size(), 0u) << "they have run out";
+}
+
+TEST_F(OnTheRoad, ScriptsMakeThePlayersThatTheyNeed) {
+    Change({{"cards", {{"104", Json::List({3, 0})}, {"101", Json::List({5, 0})}}},
+            {"heroes",
+             {{"16", {{"level", 4}, {"xp", 0}}},
+              {"11", {{"wounds", 3}, {"restedAt", std::int64_t{1} << 32}}}}}});
+    const Json campaign = Campaign();
+    ASSERT_EQ(campaign["heroes"].Size(), 2u);
+    EXPECT_EQ(campaign["heroes"].At(0)["hc"].Text(), campaign["heroes"].At(1)["hc"].Text());
+    EXPECT_EQ(campaign["heroes"].At(0)["i"].Int(), 3);
+    EXPECT_EQ(Ann.Play("deck", {{"deckID", "2"}, {"cards", "104=2,101=4"}})["deck"]["cards"].Text(),
+              "101=4;104=2");
+    EXPECT_EQ(Ann.Play("deck", {{"deckID", "2"}, {"cards", "104=3"}})["error"].Text(), "DECK");
+    EXPECT_EQ(Enter(6)["errorTitle"].Text(), "A hero must rest");
+}
+
+TEST_F(OnTheRoad, WhoeverHasNoDeckIsRefused) {
+    Change({{"decks", {{"1", Json()}}}});
+    const Json reply = Ann.Play("newgame", {{"area", "6"}, {"deckID", "-1"}});
+    EXPECT_EQ(reply["loadGameError"].Int(), 1);
+    EXPECT_EQ(reply["errorTitle"].Text(), "Nobody leads this company");
+}
+
+}  // namespace
