@@ -46,6 +46,12 @@ class AssetCache {
     void Set(std::string_view name, std::shared_ptr<T> asset) {
         _known.insert_or_assign(std::string(name), Entry{std::move(asset)});
     }
+    template <class Test>
+    const T* FindIf(Test&& test) const {
+        for (const auto& [name, entry] : _known)
+            if (test(*entry.Asset)) return entry.Asset.get();
+        return nullptr;
+    }
 
   private:
     struct Entry {

@@ -72,12 +72,6 @@ Atlas::Place Atlas::Add(const Bitmap& picture) {
     return {page->Picture, {{left, bottom}, {picture.Width(), picture.Height()}}};
 }
 
-void Atlas::HandOverOne() const {
-    const auto waits = [](const auto& page) { return !page->Picture->IsHandedOver(); };
-    const auto page = std::ranges::find_if(_pages, waits);
-    if (page != _pages.end()) (*page)->Picture->Native();
-}
-
 Atlas& Atlas::Shared() {
     static Atlas atlas;
     return atlas;

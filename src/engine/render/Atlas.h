@@ -22,7 +22,6 @@ class Atlas {
     static constexpr int LargestSide = 512;
     static bool Fits(const Bitmap& picture);
     Place Add(const Bitmap& picture);
-    void HandOverOne() const;  // brings a page to the graphics card before something shows it
 
     static Atlas& Shared();
 

@@ -104,6 +104,12 @@ std::shared_ptr<Sprite> Sprite::Load(std::string_view given) {
         });
 }
 
+void Sprite::HandOverOne() {
+    const Sprite* waiting = Known().FindIf(
+        [](const Sprite& sprite) { return sprite.Picture && !sprite.Picture->IsHandedOver(); });
+    if (waiting) waiting->Picture->Native();
+}
+
 glm::vec2 Sprite::UvMin() const { return Picture ? Area.Min / Picture->Size() : glm::vec2(0); }
 glm::vec2 Sprite::UvMax() const { return Picture ? Area.Max() / Picture->Size() : glm::vec2(1); }
 

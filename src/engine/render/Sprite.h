@@ -24,6 +24,7 @@ class Sprite {
     static std::shared_ptr<Sprite> Pack(const Bitmap& picture, std::string name = {});
     // Makes a picture known under a name, so that files can use it.
     static void Name(std::string_view name, std::shared_ptr<Sprite> sprite);
+    static void HandOverOne();  // brings a loaded picture to the graphics card before something shows it
 
     glm::vec2 Size() const { return Area.Size; }
     glm::vec2 UvMin() const;

@@ -2,7 +2,7 @@
 
 #include "engine/core/Log.h"
 #include "engine/core/Scene.h"
-#include "engine/render/Atlas.h"
+#include "engine/render/Sprite.h"
 #include "gui/elements/UIFader.h"
 
 namespace {
@@ -22,7 +22,7 @@ engine::Routine FadeToScene(std::string scene, engine::Ref<UIFader> fader) {
     Leave(*fader, loading);
     while (!loading->IsDone()) {
         // Behind the cover: else the first frames of the scene would wait for its pictures.
-        engine::Atlas::Shared().HandOverOne();
+        engine::Sprite::HandOverOne();
         co_await engine::NextFrame();
     }
     engine::LogInfo("LOAD LEVEL ASYNC: DONE");
