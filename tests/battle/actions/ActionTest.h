@@ -7,11 +7,13 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Prototype.h"
+#include "foundation/records/HashFunction.h"
 #include "support/ExpectedLog.h"
 #include "support/Hub.h"
 
@@ -24,7 +26,7 @@
 #include <string>
 #include <vector>
 
-// A board that needs no pictures.
+// A board that needs no pictures, with what the server has put there.
 struct BareBoard : LevelManager {
     bool HeroesMove = false;  // else they are there and have struck at once
 
@@ -36,8 +38,14 @@ struct BareBoard : LevelManager {
         SizeX = SizeY = 11;
         LevelBounds = BoundingBox(game["b"]);
         TileManager->Init(LevelBounds, SizeX, SizeY, _gameUnitsMap, _obstacles);
-        PathFinding = std::make_unique<::PathFinding>(
-            LevelBounds, SizeX, SizeY, std::vector<engine::Ref<GameObstacle>>(), _gameUnitsMap);
+        GameBoard = engine::Copy(engine::Template("Gameboards/Road"), &Host()).Get<LevelTemplate>();
+        for (const auto& [key, value] : game["lmd"].Members())
+            GameBoard->SetLevelModifierInitial(key, value.View());
+        std::vector<engine::Ref<GameObstacle>> obstacles;
+        for (const engine::Json& record : game["os"].Elements())
+            if (GameObstacle* placed = PutObstacle(record, 0, XXHash(GameID())))
+                obstacles.emplace_back(placed);
+        PathFinding = std::make_unique<::PathFinding>(LevelBounds, SizeX, SizeY, obstacles, _gameUnitsMap);
         ReadCards(game, user);
         for (const engine::Json& record : game["hs"].Elements()) {
             engine::Object& figure = engine::Object::Create("Hero", HeroContainer());

@@ -91,12 +91,16 @@ TEST_F(CardOrdersTest, AnOwnCardLeavesTheHandWhenTheServerHasTakenIt) {
 TEST_F(CardOrdersTest, ARefusedCardIsStillInTheHand) {
     const std::string before = Board->DescribeState().Readable;
     const int32_t power = Hero(1).Power();
-    PlayFirstCard();
-    Frames(5);
-    Answer(R"({"error":"7","errorShow":1})");
-    EXPECT_EQ(Board->DescribeState().Readable, before);
-    EXPECT_EQ(Hero(1).Power(), power);
-    EXPECT_TRUE(IsReady());
+    for (const int32_t discards : {0, 2}) {
+        Board->PlayerHand().front()->PlayDiscard = discards;
+        PlayFirstCard();
+        Frames(5);
+        EXPECT_EQ(SentValue("dc"), discards > 0 ? "112,113" : "");
+        Answer(R"({"error":"7","errorShow":1})");
+        EXPECT_EQ(Board->DescribeState().Readable, before);
+        EXPECT_EQ(Hero(1).Power(), power);
+        EXPECT_TRUE(IsReady());
+    }
 }
 
 TEST_F(CardOrdersTest, WhatACardDoesLastsHoweverItIsWatched) {

@@ -1,63 +1,15 @@
 // The player's orders against the real server, whose answers come late, broken or not at all.
-#include "ActionTest.h"
-#include "net/connector/VaneConnectorHTTP.h"
-#include "state/cards/ServerCard.h"
-#include "support/LocalServer.h"
-#include "support/Until.h"
+#include "ServerBattle.h"
 
-class LostAnswersTest : public testing::TestWithParam<const char*> {
+class LostAnswersTest : public ServerBattleTest, public testing::WithParamInterface<const char*> {
   protected:
-    struct Loaded : BareBoard {
-        void LoadBattle(const engine::Json& reply) override {
-            Stand(reply);
-            IsLoading = false;
-        }
-        bool IsLoading = false;
-    };
-    // The board was found to differ from the server's.
-    struct Reloads : Twins::Exits {
-        void ReloadBattle(int32_t gameID) override {
-            Board->IsLoading = true;
-            Quillvane::GameManager::Instance->LoadGame(gameID);
-        }
-        Loaded* Board = nullptr;
-    };
-
     void SetUp() override {
-        engine::StartEngine();
-        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
-        VaneConnector::OverrideAddress = Server.Url();
-        engine::Object& object = engine::Object::Create("Network");
-        object.SetActive(false);
-        Network = &object.Add<VaneNetwork>();
-        auto& connector = object.Add<VaneConnectorHTTP>();
-        connector.TimeOut = 0.4F;  // "late" is later
-        Network->Connector = &connector;
-        object.SetActive(true);
-        engine::Object& records = engine::Object::Create("Player");
-        records.SetActive(false);
-        Hub = &records.Add<Quillvane::GameManager>();
-        Hub->ServerCampaign = &records.Add<ServerCampaign>();
-        records.SetActive(true);
-        engine::Object& place = engine::Object::Create("Board");
-        place.Add<TileManager>();
-        Board = Exits.Board = &place.Add<Loaded>();
-        Network->GooglePlay_LoginByDevice();
-        ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
-        Network->SetInitialUsername("Ann");
-        ASSERT_TRUE(Until([&] { return Hub->ReadyToPlay(); }));
-    }
-    void TearDown() override {
-        engine::ResetEngine();
-        VaneConnector::OverrideAddress.clear();
+        SignIn(Exits);
+        Connector->TimeOut = 0.4F;  // "late" is later
     }
 
     void Settle(const std::string& after) {
-        const auto ready = [&] {
-            return Board->ReadyForPlay() && !Board->IsLoading && !Board->PerformingActions() &&
-                   !Board->SendingActions();
-        };
-        ASSERT_TRUE(Until(ready, 0.1)) << "no order is taken after " << after;
+        ASSERT_TRUE(Until([&] { return TakesOrders(); }, 0.1)) << "no order is taken after " << after;
     }
     template <class Order>
     void Spoil(const std::string& name, Order order) {
@@ -76,16 +28,7 @@ class LostAnswersTest : public testing::TestWithParam<const char*> {
     static int Sent(const std::string& name) { return ExpectedLog::Count("A0t=" + name); }
     GameHero& Hero() const { return *Board->PlayerHeroes().front(); }
 
-    LocalServer Server{};
-    VaneNetwork* Network = nullptr;
-    Quillvane::GameManager* Hub = nullptr;
-    Loaded* Board = nullptr;
-    Twins::Panel Panel{};
-    Twins::Texts Texts{};
-    Twins::Story Story{};
-    Twins::Boxes Boxes{};
     Reloads Exits{};
-    Twins::Banners Banners{};
 };
 
 TEST_P(LostAnswersTest, TheNextOrderIsTakenAndTheBoardIsTheServers) {

@@ -46,7 +46,7 @@ TEST_F(OrdersTest, AMoveEndsWhereTheServerSays) {
              Case{R"("a":"11|77|5","p":"7,3")", "7,3", 5}, Case{R"("a":"11|77","p":"7,3")", "7,3", 7},
              Case{R"("a":"11|77|-1")", "7,3", 7},
              Case{R"("a":"11|77|3","p":"7,5")", "7,5", 3},  // he has gone it before
-             Case{R"("a":"11|7,3|-1")", "7,3", 7},          // by the way that is found
+             Case{R"("a":"11|7,4|-1")", "7,4", 7},          // by the way that is found
              Case{R"("a":"11|5,7|-1")", "5,7", before},     // no way: straight there
              Case{R"("a":"11|79|5")", "7,5", before},       // no direction
              Case{R"("a":"77|77|5")", "7,5", before},       // nobody

@@ -76,6 +76,11 @@ class RecordedBattlesTest : public ActionTest {
         for (const auto& card : Board->CardsInPlay())
             state += fmt::format("{}: {} markers, {} turns, {} {}\n", card->CardID, card->Markers,
                                  card->ExpireCount, card->Exhausted, card->Inactive);
+        if (!Board->IsLevelLoaded()) return state;  // the player was led on
+        state += fmt::format("lights {}, obstacles", Board->GameBoard->Host().Find("lights")->IsActive());
+        for (int32_t x = 0; x < Board->SizeX; ++x)
+            for (int32_t y = 0; y < Board->SizeY; ++y)
+                if (Board->GetObstacle({x, y})) state += fmt::format(" {},{}", x, y);
         return state;
     }
 

@@ -28,6 +28,7 @@ class DamagedLists {
             for (size_t n = random() % 6; n > 0 && own != _own.end(); --n)
                 members.push_back(Any(random, own->second));
             for (size_t n = random() % 4; n > 0; --n) members.push_back(Any(random, _common));
+            if (random() % 4 == 0) members.push_back(SomethingElse(random, members));
             std::shuffle(members.begin(), members.end(), random);
             std::string element;
             for (const auto& [key, value] : members)
@@ -49,6 +50,10 @@ class DamagedLists {
         const auto keys = ActionReader::CommonKeys();
         return std::find(keys.begin(), keys.end(), key) != keys.end() || key == "sk" || key == "ngs" ||
                key == "dsins" || key == "cancelCurrentAction" || key == "qUpd";
+    }
+    // The same key again, with the value of another one.
+    static Members::value_type SomethingElse(std::mt19937& random, const Members& members) {
+        return {Any(random, members).first, Any(random, members).second};
     }
     static const Members::value_type& Any(std::mt19937& random, const Members& members) {
         return members[random() % members.size()];

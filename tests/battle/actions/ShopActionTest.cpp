@@ -61,7 +61,9 @@ TEST_F(ShopActionTest, AMerchantSellsUntilThePlayerLeaves) {
     EXPECT_EQ(Merchant.Offer.Offered[1]->PurchaseAmountPerBuy(), 5);
     EXPECT_EQ(Merchant.Offer.Offered[1]->UniqueID, 1);
 
-    Merchant.Buy(1, 3);
+    const size_t before = Connector->Sent.size();
+    Merchant.Buy(1, 3), Merchant.Buy(0, 1);
+    EXPECT_EQ(Connector->Sent.size(), before + 1) << "a second tap in one frame";
     EXPECT_EQ(Asked(), "ns 9 1 152 3  ");
     EXPECT_FALSE(Merchant.Sells);
     Answer(R"({"error":"7","errorShow":1})");

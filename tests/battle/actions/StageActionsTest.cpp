@@ -39,6 +39,8 @@ TEST_F(StageActionsTest, TheBoardIsTheSameForWhoeverSkipsTheStory) {
         EXPECT_EQ(Hero(20).UserID, owner);
         EXPECT_TRUE(Hero(11).Host().IsActive());
         EXPECT_FALSE(Hero(12).Host().IsActive());
+        EXPECT_TRUE(Hero(11).CanBeTargetedBy(Hero(1), true));
+        EXPECT_FALSE(Hero(12).CanBeTargetedBy(Hero(1), true)) << "nobody sees him";
         tell(R"({"t":"nshow","sk":1})");
         EXPECT_FALSE(Hero(12).Hidden);
     }

@@ -151,7 +151,7 @@ bool GameHero::IsAlly() const { return !IsNeutral() && UserID == VaneNetwork::Ge
 bool GameHero::IsEnemy() const { return !IsNeutral() && UserID != VaneNetwork::GetUserID(); }
 
 bool GameHero::CanBeTargetedBy(const GameHero& hero, bool isAttack) const {
-    if (HasEffect(HeroEffect::CannotBeTarget)) return false;
+    if (Hidden || HasEffect(HeroEffect::CannotBeTarget)) return false;
     if (hero.UserID != UserID && HasEffect(HeroEffect::CannotBeTargetOther)) return false;
     return !isAttack || !HasEffect(HeroEffect::CannotBeAttacked);
 }

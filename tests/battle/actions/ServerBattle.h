@@ -1,0 +1,80 @@
+#pragma once
+#include "ActionTest.h"
+#include "net/connector/VaneConnectorHTTP.h"
+#include "net/reporting/ErrorReporter.h"
+#include "state/cards/ServerCard.h"
+#include "support/LocalServer.h"
+#include "support/Until.h"
+
+// A signed-in player whose battles the real server decides. They load as every battle does, but figures and
+// boards have no models.
+class ServerBattleTest : public testing::Test {
+  protected:
+    struct Loaded : BareBoard {
+        void LoadBattle(const engine::Json& reply) override {
+            Stand(reply);
+            IsLoading = false;
+        }
+        bool IsLoading = false;
+    };
+    // The board was found to differ from the server's.
+    struct Reloads : Twins::Exits {
+        void ReloadBattle(int32_t gameID) override {
+            Board->IsLoading = true;
+            Quillvane::GameManager::Instance->LoadGame(gameID);
+        }
+        Loaded* Board = nullptr;
+    };
+
+    // `profile` is what the server is to know of him, beside what every new player has.
+    void SignIn(Reloads& exits, const std::string& profile = {}) {
+        engine::StartEngine();
+        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
+        VaneConnector::OverrideAddress = Server.Url();
+        engine::Object& object = engine::Object::Create("Network");
+        object.SetActive(false);
+        Network = &object.Add<VaneNetwork>();
+        Network->Connector = Connector = &object.Add<VaneConnectorHTTP>();
+        object.Add<ErrorReporter>();
+        object.SetActive(true);
+        engine::Object& records = engine::Object::Create("Player");
+        records.SetActive(false);
+        Hub = &records.Add<Quillvane::GameManager>();
+        Hub->ServerCampaign = &records.Add<ServerCampaign>();
+        records.SetActive(true);
+        engine::Object& place = engine::Object::Create("Board");
+        place.Add<TileManager>();
+        Board = exits.Board = &place.Add<Loaded>();
+        Network->GooglePlay_LoginByDevice();
+        ASSERT_TRUE(Until([&] { return Network->UserID >= 1000; }));
+        if (!profile.empty()) Profile(profile);
+        Network->SetInitialUsername("Ann");
+        ASSERT_TRUE(Until([&] { return Hub->ReadyToPlay(); }));
+    }
+    void TearDown() override {
+        engine::ResetEngine();
+        VaneConnector::OverrideAddress.clear();
+    }
+
+    // Changes what the server knows of the player, and gives all of it.
+    engine::Json Profile(const std::string& changes = {}) const {
+        return engine::Json::Parse(Server.Control(
+            "profile",
+            fmt::format(R"({{"uid":{}{}{}}})", Network->UserID, changes.empty() ? "" : ",", changes)));
+    }
+    bool TakesOrders() const {
+        return Board->ReadyForPlay() && !Board->IsLoading && !Board->PerformingActions() &&
+               !Board->SendingActions();
+    }
+
+    LocalServer Server{};
+    VaneNetwork* Network = nullptr;
+    VaneConnectorHTTP* Connector = nullptr;
+    Quillvane::GameManager* Hub = nullptr;
+    Loaded* Board = nullptr;
+    Twins::Panel Panel{};
+    Twins::Texts Texts{};
+    Twins::Story Story{};
+    Twins::Boxes Boxes{};
+    Twins::Banners Banners{};
+};
