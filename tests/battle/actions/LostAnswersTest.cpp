@@ -67,3 +67,19 @@ INSTANTIATE_TEST_SUITE_P(
                     R"("do":"body","body":"{\"t\":1}","carriedOut":1)",
                     R"("do":"body","body":"{\"actions\":[]}","carriedOut":1)",
                     R"("do":"body","body":"{\"actions\":[{\"t\":\"?\"}]}","carriedOut":1)"));
+
+class OtherBoardTest : public ServerBattleTest {
+  protected:
+    Reloads Exits{};
+};
+
+TEST_F(OtherBoardTest, ABoardThatIsNotTheServersIsReportedAndLoadedAgain) {
+    SignIn(Exits);
+    Hub->NewGameSingle(6, 1, 0, {}, nullptr);
+    ASSERT_TRUE(Until([&] { return TakesOrders(); }, 0.1));
+    GameHero& hero = *Board->PlayerHeroes().front();
+    hero.UpdateStat(Stat::Life, hero.Life() + 1);
+    Board->EndTurn();
+    EXPECT_TRUE(Until([&] { return ExpectedLog::Has("a=gamedata") && TakesOrders(); }, 0.1));
+    EXPECT_TRUE(Until([&] { return Server.Control("journal", "").find("GAMESYNC") != std::string::npos; }));
+}
