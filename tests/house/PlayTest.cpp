@@ -1,5 +1,5 @@
 // Whole runs of the client against the local server, as a player would go through them.
-#include "support/LocalServer.h"
+#include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
 
@@ -8,32 +8,18 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
-#include <memory>
 #include <sstream>
 
 namespace {
 
 namespace fs = std::filesystem;
 
-class Playing : public testing::Test {
+class Playing : public testing::Test, protected DrivenClient {
   protected:
-    Playing() {
-        for (const auto& file : fs::directory_iterator(fs::path(SOURCE_DIR) / "build/content/packed"))
-            fs::create_symlink(file.path(), Server.Bundles() / file.path().filename());
-        StartClient();
-    }
     ~Playing() override {
         const std::string log = Log();
         if (HasFailure())
             std::fputs(log.substr(log.size() - std::min<size_t>(log.size(), 6000)).c_str(), stderr);
-    }
-    void StartClient() {
-        Client = std::make_unique<Program>(
-            std::vector<std::string>{CLIENT, "--remember", "--server", Server.Url(), "--content",
-                                     "https://" + Server.Address + ":8443", "--trust",
-                                     Server.Folder / "server/certificate.pem", "--data",
-                                     Server.Folder / "player", "--size", "1280x720", "--headless", "--drive"},
-            Server.Folder / "log");
     }
     void Restart() {
         Do("quit");
@@ -41,10 +27,6 @@ class Playing : public testing::Test {
         StartClient();
     }
 
-    std::string Ask(const std::string& command) {
-        Client->Write(command);
-        return Client->ReadLine();
-    }
     void Do(const std::string& commands) {
         std::istringstream lines(commands);
         for (std::string line; std::getline(lines, line, ';');)
@@ -55,7 +37,7 @@ class Playing : public testing::Test {
         text << std::ifstream(file).rdbuf();
         return text.str();
     }
-    std::string Log() const { return Read(Server.Folder / "log"); }
+    std::string Log() const { return Read(LogFile()); }
 
     void SignIn() { Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box"); }
     void AcceptName() {
@@ -70,9 +52,6 @@ class Playing : public testing::Test {
         EXPECT_EQ(Ask("text PanelReady/Content/Player/Name"), "ok " + name);
         EXPECT_EQ(Ask("text InfoBarCampaign/Gold"), "ok 500");
     }
-
-    LocalServer Server{};
-    std::unique_ptr<Program> Client{};
 };
 
 TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {

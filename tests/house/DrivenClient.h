@@ -1,0 +1,33 @@
+#pragma once
+#include "support/LocalServer.h"
+
+#include <filesystem>
+#include <memory>
+#include <string>
+
+// The whole client as a script plays it, with a server, a folder and all content of its own.
+class DrivenClient {
+  public:
+    DrivenClient() {
+        namespace fs = std::filesystem;
+        for (const auto& file : fs::directory_iterator(fs::path(SOURCE_DIR) / "build/content/packed"))
+            fs::create_symlink(file.path(), Server.Bundles() / file.path().filename());
+        StartClient();
+    }
+    void StartClient() {
+        Client = std::make_unique<Program>(
+            std::vector<std::string>{CLIENT, "--remember", "--server", Server.Url(), "--content",
+                                     "https://" + Server.Address + ":8443", "--trust",
+                                     Server.Folder / "server/certificate.pem", "--data",
+                                     Server.Folder / "player", "--size", "1280x720", "--headless", "--drive"},
+            LogFile());
+    }
+    std::string Ask(const std::string& command) {
+        Client->Write(command);
+        return Client->ReadLine();
+    }
+    std::filesystem::path LogFile() const { return Server.Folder / "log"; }
+
+    LocalServer Server{};
+    std::unique_ptr<Program> Client{};
+};

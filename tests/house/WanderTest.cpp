@@ -1,0 +1,17 @@
+// Battles as nobody plans them; scripts/wander plays more.
+#include "house/Wanderer.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+class Wandering : public testing::TestWithParam<uint32_t> {};
+
+TEST_P(Wandering, LeadsThroughABattleIntoTheNext) {
+    const std::string folder = SOURCE_DIR "/build/wander/" + std::to_string(GetParam());
+    EXPECT_EQ(Wanderer(GetParam()).Play(1, folder), "") << "picture and log: " << folder;
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, Wandering, testing::Values(1, 2, 3));
+
+}  // namespace
