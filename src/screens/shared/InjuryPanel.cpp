@@ -1,13 +1,11 @@
 #include "screens/shared/InjuryPanel.h"
 
 #include "engine/authored/Registry.h"
-#include "engine/ui/Label.h"
-#include "foundation/text/Util.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
-AUTHORED(InjuryPanel, GUIElement, Scars, CounterContainer, Counter, AutoUpdate);
+AUTHORED(InjuryPanel, InjuryMarks, AutoUpdate);
 
 void InjuryPanel::DoStart() {
     if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
@@ -26,16 +24,11 @@ void InjuryPanel::HeroUpdated(const ServerHero& hero) {
 
 void InjuryPanel::Refresh() {
     if (!_hero) return;
-    const auto injuries = static_cast<size_t>(std::max(_hero->Injuries, 0));
-    Host().SetActive(injuries > 0);
-    for (size_t i = 0; i < Scars.size(); ++i) Scars[i]->SetActive(i < injuries);
-    CounterContainer->SetActive(injuries > 2);
+    ShowScars(static_cast<size_t>(std::max(_hero->Injuries, 0)), _hero->Injuries > 2);
 }
 
 void InjuryPanel::OnFrame() {
     if (!_hero) return;
     if (_hero->Injuries == 0) Host().SetActive(false);
-    if (_hero->Injuries <= 2) return;
-    const float seconds = _hero->InjuryTime();
-    Counter->SetText(seconds > 0 ? Util::SecondsToString(seconds, 10, ":", Util::TimeStringUnit::None) : "");
+    if (_hero->Injuries > 2) ShowTime(_hero->InjuryTime());
 }

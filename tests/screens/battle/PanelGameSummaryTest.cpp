@@ -1,6 +1,12 @@
 #include "SummaryTest.h"
+#include "gui/boxes/MessageBox.h"
 #include "screens/battle/rewards/PanelHeroXP.h"
 #include "screens/battle/rewards/PanelLoot.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
+#include "state/campaign/ServerArea.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
 
 using PanelGameSummaryTest = SummaryTest;
 
@@ -101,4 +107,63 @@ TEST_F(PanelGameSummaryTest, LeftBeforeItsEndItNeverTells) {
     EXPECT_EQ(Seen, 0);
     EXPECT_FALSE(Summary->PanelHeroXP->Host().IsActive());
     EXPECT_FALSE(Summary->Game());
+}
+
+// A battle of area 6, fought by deck 1. Deck 2 is as valid; both have five cards, none of them of the hero's
+// class.
+class DeckSwitchTest : public SummaryTest {
+  protected:
+    void SetUp() override {
+        SummaryTest::SetUp();
+        Connect();
+        const auto hero = std::make_shared<ServerHero>();
+        hero->HeroID = 7;
+        hero->Class = HeroClass::Mage;
+        Campaign->Heroes.Set(7, hero);
+        Campaign->DecksAvailable = 9;
+        for (const char* record :
+             {R"({"ID":1,"v":1,"hs":"7|0|0"})", R"({"ID":2,"v":1,"hs":"7|0|0"})", R"({"ID":3})"})
+            Campaign->UpdateDeckFull(engine::Json::Parse(record))->CardCount = 5;
+        Area->AreaID = Game->AreaID = 6;
+        Area->AllowDeckSelect = true;
+        Area->DeckSizeMin = 4;
+        Area->DeckSizeMinPerHero = 2;
+        Campaign->Areas.Set(6, Area);
+        Game->CurrentUser()->DeckID = 1;
+    }
+    bool MaySwitch(const std::string& heroes) {
+        Show(R"({"noLootScreen":1,"next":{"action":"level"},"hIDs":)" + heroes + "}");
+        return Summary->ContinueDeckSwitchButton->Host().IsActiveInTree();
+    }
+    std::shared_ptr<ServerArea> Area = std::make_shared<ServerArea>();
+};
+
+TEST_F(DeckSwitchTest, AnotherDeckFightsTheNextBattle) {
+    ASSERT_TRUE(MaySwitch("[7,-1]"));
+    for (const bool looksOnly : {true, false}) {
+        Tap(Summary->ContinueDeckSwitchButton->Host());
+        Frames(15);
+        if (looksOnly) Summary->PanelDeckSelect->ClickBack();
+        Frames(15);
+    }
+    EXPECT_EQ(Seen, 1) << "the rewards do not come again";
+    EXPECT_NE(Summary->SwitchDeckSelectorText->Text().find("Deck of 4+ cards required, 2 per hero."),
+              std::string::npos);
+    Tap(Summary->SwitchDeckSelector->Decks[1]->Host());
+    Frames(10);
+    EXPECT_EQ(MessageBox::Instance->Title->Text(), "Deck Size");
+    EXPECT_FALSE(Sent("deckID", "2"));
+    MessageBox::Instance->ClickOK();
+    Frames(15);
+    EXPECT_TRUE(Sent("deckID", "2"));
+}
+
+TEST_F(DeckSwitchTest, IsOfferedWhereThereIsAChoice) {
+    EXPECT_FALSE(MaySwitch("[7,8]")) << "another company has fought";
+    for (const bool allowed : {true, false}) {
+        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+        Frames(15);
+        Area->AllowDeckSelect = allowed;
+        EXPECT_EQ(MaySwitch("[7]"), allowed);
+    }
 }

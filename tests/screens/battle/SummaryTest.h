@@ -80,6 +80,7 @@ class SummaryTest : public BoardTest {
             <use template="Screen" name="MainGUI"><GUIScreen ScreenContent="Content" DefaultChildScreen="Menu"/>
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
                 <use template="screens/battle/rewards/PanelGameSummary"/>
+                <use template="screens/shared/PanelLoadLevel"/>
             </use>
         </at><at path="Above"><use template="gui/counters/InfoBarCampaign"/></at></use></widget>
     </scene>)";

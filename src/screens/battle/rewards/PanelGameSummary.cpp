@@ -11,6 +11,7 @@
 #include "gui/particles/GUIParticleEmmitter.h"
 #include "net/reporting/ErrorReporter.h"
 #include "screens/battle/rewards/PanelLoot.h"
+#include "screens/shared/DeckSelector.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
@@ -18,8 +19,9 @@
 AUTHORED(PanelGameSummary, GUIScreen, PanelChest, PanelNewHero, PanelHeroXP, PanelGauntlet, PanelLoot, Title,
          TitleBanner, BackTitle, BadgeNoDeath, LabelClickToContinue, LabelWarScore, TextColorWin,
          BannerColorWin, TextColorLose, BannerColorLose, BannerWin, BannerLose, PanelContinue,
-         ContinueDeckEditStar, PanelContinueTitle, ContinueButton, ContinueDeckEditButton, ReplayWin,
-         ReplayDefeat, ClickContinue, ClickContinueDeck, ClickBuyPremium);
+         ContinueDeckEditStar, PanelContinueTitle, ContinueButton, ContinueDeckEditButton,
+         ContinueDeckSwitchButton, PanelDeckSelect, SwitchDeckSelector, SwitchDeckSelectorText, ReplayWin,
+         ReplayDefeat, ClickContinue, ClickContinueDeck, ClickContinueDeckSwitch, ClickBuyPremium);
 
 engine::Ref<PanelGameSummary> PanelGameSummary::Instance;
 
@@ -51,7 +53,8 @@ void PanelGameSummary::SetRewardsJSON(Callback completed, const engine::Json& cl
 
 // ---- coming and going -------------------------------------------------------------------------------------
 
-void PanelGameSummary::OnShow(bool) {
+void PanelGameSummary::OnShow(bool wasVisible) {
+    if (wasVisible) return;                           // back from the choice of a deck
     LevelManager::Instance->Host().SetActive(false);  // its battle still answers questions
     _game = LevelManager::Instance->Game();
     Log("show");

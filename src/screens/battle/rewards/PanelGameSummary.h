@@ -10,9 +10,12 @@
 #include <string>
 #include <vector>
 
+class DeckSelectItem;
+class DeckSelector;
 class GUIButton;
 class PanelLoot;
 class RewardScreen;
+class ServerArea;
 class ServerGameUser;
 enum class UserStatus;
 namespace engine {
@@ -42,7 +45,10 @@ class PanelGameSummary : public GUIScreen {
     std::shared_ptr<engine::Sprite> BannerWin{}, BannerLose{};
     Part PanelContinue{}, ContinueDeckEditStar{};
     LabelPart PanelContinueTitle{};
-    engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{};
+    engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{}, ContinueDeckSwitchButton{};
+    engine::Ref<GUIScreen> PanelDeckSelect{};  // another deck for the next battle
+    engine::Ref<DeckSelector> SwitchDeckSelector{};
+    LabelPart SwitchDeckSelectorText{};
 
     // What the battle on the board has brought; before the screen shows. `completed` once it has been seen.
     void SetRewardsJSON(Callback completed, const engine::Json& claim);
@@ -56,9 +62,11 @@ class PanelGameSummary : public GUIScreen {
 
     void ClickContinue();
     void ClickContinueDeck();
+    void ClickContinueDeckSwitch();
     void ClickBuyPremium();
 
     void OnAwake() override;
+    void OnStart() override;
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
     // Each page has a piece of its own. The screen's follows once that is over.
@@ -79,8 +87,15 @@ class PanelGameSummary : public GUIScreen {
     // PanelGameSummaryContinue.cpp
     void RefreshContinuePanel();
     std::string ContinueTitle() const;
-    void RefreshDeckButton();
+    void RefreshDeckButtons();
     bool AllowModifyDeck() const;
+
+    // PanelGameSummaryDeck.cpp
+    std::shared_ptr<ServerArea> Area() const;  // or none
+    bool AllowSwitchDeck() const;
+    std::string DeckRequirements(const ServerArea& area) const;
+    void ClickDeck(const DeckSelectItem& item);
+    void ContinueWithDeck(int32_t deckID);
 
     int32_t GameID() const;
     engine::Json Claim() const { return _finished.Claim(GameID()); }

@@ -42,12 +42,14 @@ void PanelGameSummary::RefreshContinuePanel() {
     ContinueButton->SetLabel(_continueAction == Way::Level ? "Advance" : "Done");
     ContinueButton->SetEnabled(true, true);
     SetHighlight(*ContinueButton, true);
-    RefreshDeckButton();
+    RefreshDeckButtons();
 }
 
 // With new cards for the deck, the deck comes first.
-void PanelGameSummary::RefreshDeckButton() {
-    const bool allowed = _continueAction == Way::Level && AllowModifyDeck();
+void PanelGameSummary::RefreshDeckButtons() {
+    const bool sameCompany = _continueAction == Way::Level && AllowModifyDeck();
+    ContinueDeckSwitchButton->Host().SetActive(sameCompany && AllowSwitchDeck());
+    const bool allowed = sameCompany && BattleExits::Instance().HasDeckEditor();
     ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // with its glow
     if (!allowed) return;
     const auto deck = DeckOf(Player().get());
@@ -61,7 +63,7 @@ void PanelGameSummary::RefreshDeckButton() {
 // While the deck that fought is still the same company.
 bool PanelGameSummary::AllowModifyDeck() const {
     const auto deck = DeckOf(Player().get());
-    return BattleExits::Instance().HasDeckEditor() && deck &&
+    return deck &&
            std::ranges::all_of(_heroIDs, [&](int32_t hero) { return hero < 0 || deck->HasHero(hero); });
 }
 

@@ -1,0 +1,79 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+class DeckSelector;
+class GUIButton;
+class HashFunction;
+class InjuryPanelDeck;
+class ServerDeck;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// One deck to pick: its heroes as three cards, its name and its level. Belongs to a selector, or stands
+// alone.
+class DeckSelectItem : public engine::Component {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using ImagePart = engine::Ref<engine::Image>;
+    using Callback = std::function<void(DeckSelectItem&)>;
+
+    int32_t DeckID = 0;
+    std::shared_ptr<ServerDeck> Deck{};  // as the record has it; none in an empty or a locked place
+    bool Locked = false;                 // a place that the player does not have
+    bool Active = false;                 // it can be tapped, and is bright
+    bool ShowIconNA = false;             // a sign on a whole company that does not qualify
+    engine::Ref<DeckSelector> ParentDeckSelector{};
+
+    // ---- set in the layout ----
+    float LongPressDuration = 0.6F;  // seconds
+    Part Content{};
+    LabelPart DeckLabel{}, LevelLabel{}, StarsLabel{};
+    Part LockedIcon{};
+    std::vector<Part> CardAnchors{};  // here and below: one for each hero
+    std::vector<ImagePart> CardImages{}, HeroImages{};
+    engine::Ref<::InjuryPanelDeck> InjuryPanelDeck{};
+    Part Glow{}, StarImage{}, Warning{}, IconDefenseDeck{}, IconNA{};
+    engine::Ref<GUIButton> Button{}, DeleteButton{};
+    engine::Color CardNeutralColor{};  // of a card without a hero
+
+    // ---- what others call ----
+    // A deck's cards are tilted alike each time, as the hash says.
+    void Init(const HashFunction& hash, int32_t deckID, Callback clickDeck);
+    void SetDeck(std::shared_ptr<ServerDeck> deck, int32_t deckID, bool locked);
+    void Refresh();
+    void FormatForBigSelect();
+    void EnableDeleteMode(bool on);
+    bool IsSaving() const;  // what is changed meanwhile would be lost with the answer
+
+    // ---- what a finger does ----
+    void Click();
+    void OnPressDown();
+    void OnPointerEnter();
+    void OnPointerLeave();
+    void OnBeginDrag();
+    void OnEndDrag();
+    void OnClickDelete();
+
+    void OnFrame() override;
+    void OnDisabled() override;
+
+  private:
+    void ShowSigns();
+    void ShowWords(const ServerDeck& shown);
+    void ShowCards(const ServerDeck* shown);
+    bool ShowsInjuries() const;
+
+    std::vector<glm::vec3> _cardAngles{};  // as authored
+    bool _allowClick = false;
+    float _pressDownTimer = -1;
+    Callback _clickDeckCallback{};
+};

@@ -1,0 +1,104 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "foundation/codes/HeroClass.h"
+
+#include <cstdint>
+#include <functional>
+#include <glm/vec2.hpp>
+#include <memory>
+#include <vector>
+
+class DeckSelectDragPage;
+class DeckSelectItem;
+class GUILookAndStretch;
+class ServerDeck;
+namespace engine {
+class Animator;
+class Label;
+class Sound;
+}  // namespace engine
+
+// The player's decks, nine to a page, wherever he picks one. Its host says what a deck needs, calls
+// UpdateDecks after every change of the decks, and hears of the tapped entry; no battle starts here. Where it
+// may manage, he also clears decks and copies one onto another; the host saves them.
+class DeckSelector : public engine::Component {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using DeckCallback = std::function<void(DeckSelectItem&)>;
+    static constexpr int DecksOfAPage = 9;
+
+    // ---- how it works: set in the layout or by the host ----
+    bool ManageEnabled = false;
+    bool DisableSaving = false;    // a deck that is being saved can't be picked
+    bool OnlyValidActive = false;  // nor one that lacks what is required
+    bool ShowIconNA = false;       // and bears a sign then
+    bool AllowBuyPage = false;
+
+    // ---- what a deck needs ----
+    int32_t RequireHeroID = -1;                               // below 1: any
+    int32_t RequireLevel = -1;                                // of its best hero, at least
+    int32_t RequireDeckSize = -1;                             // cards, at least
+    std::vector<HeroClass> RequireClass{}, RequireNoClass{};  // all of these, none of those
+
+    // ---- set in the layout ----
+    engine::Ref<DeckSelectItem> DeckSelectTemplate{};
+    int Columns = 3;
+    glm::vec2 EntrySize{0, 0};  // with the gaps
+    engine::Ref<engine::Animator> Animator{};
+    std::shared_ptr<engine::Sound> SoundChangePage{};
+    Part ButtonPageLeft{}, ButtonPageRight{};
+    engine::Ref<DeckSelectDragPage> AreaDragLeft{}, AreaDragRight{};
+    Part PageIndicator{};  // its own picture, then a dot for each page
+    engine::Color PageIndicatorActive{}, PageIndicatorInactive{};
+    Part PanelBuyExtraPage{};
+    engine::Ref<engine::Label> ButtonBuyExtraPageGems{};
+    Part PanelHelpText{};
+    engine::Ref<GUILookAndStretch> DragArrow{};
+    Part DragArrowCircle{}, DragArrowAnchorLeft{}, DragArrowAnchorRight{};
+
+    // ---- what hosts call ----
+    void Init(DeckCallback clickDeck);  // once; makes the entries
+    void UpdateDecks();
+    std::vector<engine::Ref<DeckSelectItem>> Decks{};  // by their place on the page
+
+    void ClickDeckPage(int pageMod);
+    void ClickBuyExtraPage();
+
+    // ---- managing (DeckSelectorManage.cpp) ----
+    void EnableDeletemode(bool on);
+    bool IsDragging() const { return static_cast<bool>(_draggedItem); }
+    void SwitchPageByDrag(int pageMod) { ClickDeckPage(pageMod); }
+    void OnItemLongPress(DeckSelectItem&) { EnableDeletemode(ManageEnabled); }
+    void OnClickDeleteEnabled(DeckSelectItem&) { EnableDeletemode(false); }
+    void OnClickDelete(DeckSelectItem& item);
+    void OnBeginDragitem(DeckSelectItem& item);
+    void OnEndDragItem(DeckSelectItem& item);
+    void OnPointerEnterItem(DeckSelectItem& item);
+    void OnPointerLeaveItem(DeckSelectItem& item);
+
+    void OnEnabled() override { EndManaging(); }
+
+  private:
+    bool Qualifies(const ServerDeck& deck) const;
+    void FillEntry(DeckSelectItem& entry, int32_t deckID);
+    void RefreshDeckPageButtons();
+    void ShowPageDots(int last);
+    void ShowPurchase();
+    void PageBought();
+
+    // DeckSelectorManage.cpp
+    void EndManaging();
+    void EnableEdgeDragging(bool on);
+    void AnchorDragArrow();
+    bool IsCopyTarget(const DeckSelectItem* item) const;
+    void AskToCopy(int32_t from, int32_t to);
+    void DoCopyDeck(int32_t from, int32_t to);
+    void DoDeleteDeck(int32_t deckID);
+
+    static int _currentDeckPage;  // of every selector, as long as the client runs
+    DeckCallback _clickDeckCallback{};
+    bool _deleteMode = false;
+    engine::Ref<DeckSelectItem> _draggedItem{}, _hoverItem{};
+    int32_t _draggedItemDeckID = 0;
+};

@@ -1,0 +1,141 @@
+// Clearing decks, and copying one onto another by dragging it there.
+#include "foundation/text/Util.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/follow/GUILookAndStretch.h"
+#include "screens/shared/DeckSelectDragPage.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+
+namespace {
+
+// The record may have been replaced while a box was open.
+std::shared_ptr<ServerDeck> DeckOf(int32_t deckID) {
+    return Quillvane::GameManager::Campaign()->Decks.Get(deckID);
+}
+
+std::string Marked(const std::string& name) { return "<#E7D4BA><b>" + Util::Foreign(name) + "</b></color>"; }
+
+}  // namespace
+
+void DeckSelector::EndManaging() {
+    _draggedItem = _hoverItem = {};
+    if (DragArrow) DragArrow->Host().SetActive(false);
+    EnableEdgeDragging(false);
+    EnableDeletemode(false);
+}
+
+// ---- clearing ---------------------------------------------------------------------------------------------
+
+void DeckSelector::EnableDeletemode(bool on) {
+    _deleteMode = on;
+    for (const auto& entry : Decks) entry->EnableDeleteMode(on);
+}
+
+void DeckSelector::OnClickDelete(DeckSelectItem& item) {
+    if (!item.Deck || item.IsSaving()) return;
+    if (item.Deck->IsDefenseDeck())
+        return MessageBox::Instance->Show(
+            "Defense party", "The deck is chosen as your War Defense party, and cannot be cleared.", true);
+    MessageBox::Instance->Show("Clear Party?",
+                               "You have selected to clear:\n" +
+                                   Marked(item.Deck->GetDisplayVersion().GetPrintName()) +
+                                   "\nDo you wish to proceeed?",
+                               true, [self = engine::Ref(*this), deckID = item.DeckID] {
+                                   if (self) self->DoDeleteDeck(deckID);
+                               });
+}
+
+void DeckSelector::DoDeleteDeck(int32_t deckID) {
+    if (const auto deck = DeckOf(deckID); deck && !deck->Saving) deck->StartDraftVersion()->ClearDeck();
+    EnableDeletemode(false);
+    UpdateDecks();
+}
+
+// ---- copying ----------------------------------------------------------------------------------------------
+
+void DeckSelector::OnBeginDragitem(DeckSelectItem& item) {
+    if (!ManageEnabled) return;
+    EnableDeletemode(false);
+    if (!item.Deck) return;
+    _draggedItem = item;
+    _draggedItemDeckID = item.DeckID;
+    if (!DragArrow) return;
+    DragArrow->FollowTargetRect = item.Host();
+    DragArrow->LookTargetRect = {};
+    DragArrow->Host().SetActive(true);
+    DragArrowCircle->SetActive(false);
+    EnableEdgeDragging(true);
+}
+
+// A deck that is being saved takes no other: the answer would bring the old one back.
+bool DeckSelector::IsCopyTarget(const DeckSelectItem* item) const {
+    return _draggedItem && item && item->Deck && item->DeckID != _draggedItemDeckID && !item->IsSaving();
+}
+
+void DeckSelector::OnPointerEnterItem(DeckSelectItem& item) {
+    if (!ManageEnabled) return;
+    _hoverItem = item;
+    if (!DragArrow || !IsCopyTarget(&item)) return;
+    DragArrow->LookTargetRect = item.Host();
+    DragArrowCircle->SetActive(true);
+}
+
+void DeckSelector::OnPointerLeaveItem(DeckSelectItem& item) {
+    if (!ManageEnabled || !(_hoverItem == &item)) return;
+    _hoverItem = {};
+    if (!DragArrow) return;
+    DragArrow->LookTargetRect = {};
+    DragArrowCircle->SetActive(false);
+}
+
+void DeckSelector::OnEndDragItem(DeckSelectItem&) {
+    if (!ManageEnabled) return;
+    EnableEdgeDragging(false);
+    if (IsCopyTarget(_hoverItem.Get())) AskToCopy(_draggedItemDeckID, _hoverItem->DeckID);
+    _draggedItem = {};
+    if (DragArrow) DragArrow->Host().SetActive(false);
+}
+
+void DeckSelector::AskToCopy(int32_t from, int32_t to) {
+    const ServerDeck& copied = DeckOf(from)->GetDisplayVersion();
+    const auto target = DeckOf(to);
+    if (target->IsDefenseDeck() && !copied.Valid)
+        return MessageBox::Instance->Show(
+            "Copy Failed", "You are attempting to copy an invalid party to your War Defense party.", true);
+    if (target->GetDisplayVersion().IsEmpty()) return DoCopyDeck(from, to);
+    MessageBox::Instance->Show("Copy Party?",
+                               "You have selected to copy:\n" + Marked(copied.GetPrintName()) + " to " +
+                                   Marked("Party #" + std::to_string(to)) + "\nDo you wish to proceeed?",
+                               true, [self = engine::Ref(*this), from, to] {
+                                   if (self) self->DoCopyDeck(from, to);
+                               });
+}
+
+void DeckSelector::DoCopyDeck(int32_t from, int32_t to) {
+    const auto copied = DeckOf(from), target = DeckOf(to);
+    if (!copied || !target || target->Saving) return;
+    const auto draft = target->StartDraftVersion();
+    draft->CopyHeroAndCardDataFrom(copied->GetDisplayVersion());
+    draft->SetName("");
+    UpdateDecks();
+}
+
+// ---- over the pages ---------------------------------------------------------------------------------------
+
+void DeckSelector::EnableEdgeDragging(bool on) {
+    for (const auto& area : {AreaDragLeft, AreaDragRight})
+        if (area) area->Host().SetActive(on);
+}
+
+// The line comes from the deck, or from the side on which its page lies.
+void DeckSelector::AnchorDragArrow() {
+    if (!_draggedItem || !DragArrow) return;
+    if (_draggedItem->DeckID == _draggedItemDeckID)
+        DragArrow->FollowTargetRect = _draggedItem->Host();
+    else if (AreaDragLeft && AreaDragRight)
+        DragArrow->FollowTargetRect =
+            _draggedItemDeckID < _draggedItem->DeckID ? DragArrowAnchorLeft : DragArrowAnchorRight;
+}

@@ -1,0 +1,56 @@
+#include "screens/shared/InjuryPanelDeck.h"
+
+#include "engine/authored/Registry.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+
+#include <utility>
+
+AUTHORED(InjuryPanelDeck, InjuryMarks);
+
+namespace {
+
+constexpr int32_t HasToRest = 3;  // injuries
+
+}  // namespace
+
+// Entries are made while their screen is off, and then nobody starts them: it hears of heroes from here on.
+void InjuryPanelDeck::SetDeck(DeckSelectItem& item, std::shared_ptr<ServerDeck> deck) {
+    _deckSelectItem = item;
+    _deck = std::move(deck);
+    ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (campaign && !std::exchange(_hearsOfHeroes, true))
+        campaign->ServerHeroUpdated.Add(this, [this](ServerHero& hero) { HeroUpdated(hero); });
+    Refresh();
+}
+
+void InjuryPanelDeck::HeroUpdated(const ServerHero& hero) {
+    if (_deck && _deck->GetDisplayVersion().HasHero(hero.HeroID)) RefreshAll();
+}
+
+void InjuryPanelDeck::RefreshAll() {
+    Refresh();
+    if (_deckSelectItem) _deckSelectItem->Refresh();
+}
+
+void InjuryPanelDeck::Refresh() {
+    _lastCooldownHero = nullptr;
+    size_t resting = 0;
+    if (_deck)
+        for (const auto& [slot, hero] : _deck->GetDisplayVersion().Heroes) {
+            if (hero->Injuries != HasToRest) continue;
+            ++resting;
+            if (!_lastCooldownHero || hero->InjuryTime() > _lastCooldownHero->InjuryTime())
+                _lastCooldownHero = hero;
+        }
+    ShowScars(resting, resting > 0);
+}
+
+void InjuryPanelDeck::OnFrame() {
+    if (!_lastCooldownHero) return;
+    if (_lastCooldownHero->Injuries == 0) return RefreshAll();
+    ShowTime(_lastCooldownHero->InjuryTime());
+}
