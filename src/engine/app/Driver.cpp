@@ -38,6 +38,7 @@ std::map<std::string, std::function<std::string()>> answers;  // by question
 std::vector<std::string> lines;                               // of the log since the last "log"
 double skipped = 0;
 std::binary_semaphore answered{0};  // one command at a time, however many have been written
+std::optional<glm::vec2> held;      // where "press" and "move" have left the finger
 
 struct Command {
     std::string Verb{}, Rest{};
@@ -94,15 +95,41 @@ Routine PressFor(glm::vec2 at, double seconds) {
     Answer("ok");
 }
 
-Routine Drag(glm::vec2 from, glm::vec2 to) {
+Routine Slide(glm::vec2 from, glm::vec2 to) {
     constexpr int Steps = 12;
-    Touch(InputEvent::Kind::Press, from);
     for (int i = 1; i <= Steps; ++i) {
         co_await NextFrame();
         Touch(InputEvent::Kind::Move, from + (to - from) * (static_cast<float>(i) / Steps));
     }
     co_await NextFrame();
+}
+
+Routine Drag(glm::vec2 from, glm::vec2 to) {
+    Touch(InputEvent::Kind::Press, from);
+    RoutineHandle sliding = StartRoutine(Slide(from, to));
+    co_await sliding;
     Touch(InputEvent::Kind::Release, to);
+    co_await NextFrame();
+    co_await NextFrame();
+    Answer("ok");
+}
+
+Routine Move(glm::vec2 from, glm::vec2 to) {
+    RoutineHandle sliding = StartRoutine(Slide(from, to));
+    co_await sliding;
+    Answer("ok");
+}
+
+Routine PutDown(glm::vec2 at) {
+    while (Pointer::IsTooSoon(at)) co_await NextFrame();
+    Touch(InputEvent::Kind::Press, at);
+    co_await NextFrame();
+    co_await NextFrame();
+    Answer("ok");
+}
+
+Routine LiftUp(glm::vec2 at) {
+    Touch(InputEvent::Kind::Release, at);
     co_await NextFrame();
     co_await NextFrame();
     Answer("ok");
@@ -170,6 +197,27 @@ void Press(const Command& command) {
     Tap(name, seconds);
 }
 
+// "press", "move" and "release": what happens between them is up to other commands.
+void Hold(const Command& command) {
+    const bool isPress = command.Verb == "press";
+    if (isPress == held.has_value())
+        return Answer(isPress ? "error the finger is down" : "error nothing is pressed");
+    if (command.Verb == "release") {
+        StartRoutine(LiftUp(*std::exchange(held, {})));
+        return;
+    }
+    const auto at = command.Numbers(2);
+    const Object* object = at ? nullptr : Object::FindActive(command.Rest);
+    const std::optional<glm::vec2> to = at       ? glm::vec2((*at)[0], (*at)[1])
+                                        : object ? Finger::PointOf(*object)
+                                                 : std::nullopt;
+    if (!to) return Answer("error there is no " + command.Rest);
+    if (const std::string covered = isPress && object ? Finger::Covered(*object, *to) : ""; !covered.empty())
+        return Answer("error " + covered);
+    StartRoutine(isPress ? PutDown(*to) : Move(*held, *to));
+    held = to;
+}
+
 std::string Show(glm::vec2 point) { return fmt::format("{:.0f} {:.0f}", point.x, point.y); }
 
 void AnswerControls() {
@@ -187,6 +235,8 @@ void AnswerPlace(const std::string& name) {
 
 void Run(const Command& command) {
     const std::string& verb = command.Verb;
+    if (held && (verb == "tap" || verb == "hold" || verb == "drag"))
+        return Answer("error the finger is down: release it first");
     if (verb == "wait" || verb == "gone") {
         const auto [name, seconds] = command.NameAndSeconds(Patience);
         StartRoutine(WaitFor(name, verb == "wait", seconds));
@@ -200,6 +250,8 @@ void Run(const Command& command) {
         const auto at = command.Numbers(4);
         if (!at) return Answer("error drag X Y X Y");
         StartRoutine(Drag({(*at)[0], (*at)[1]}, {(*at)[2], (*at)[3]}));
+    } else if (verb == "press" || verb == "move" || verb == "release") {
+        Hold(command);
     } else if (verb == "type") {
         Input::Feed({.What = InputEvent::Kind::Text, .Text = command.Rest});
         StartRoutine(AnswerSoon());

@@ -12,7 +12,9 @@ namespace engine::Driver {
 //     gone NAME [seconds]     until there is none               key NAME
 //     tap NAME | tap X Y                                        drag X Y X Y
 //     hold NAME [seconds] | hold X Y SECONDS                    skip SECONDS   moves the client's clock on
-//     at NAME                 its middle: X Y                   shot FILE.png
+//     press NAME | press X Y  puts the finger down              release        lifts it
+//     move NAME | move X Y    takes it there, still down        shot FILE.png
+//     at NAME                 its middle: X Y
 //     controls                "PATH X Y; ...": all that a tap reaches now
 //     text NAME               what a label shows                quit
 //     log TEXT [seconds]      until the log has such a line
