@@ -120,14 +120,17 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     ASSERT_TRUE(Sent("a", "deck"));
     EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("heq0"), "201,0,0");
     EXPECT_EQ(Deck().GetDisplayVersion().Name, "Second");
+    std::vector<std::string> shown;  // by a list that listens
+    Campaign->ServerDeckUpdated.Add(
+        [&] { shown.push_back(Deck().GetDisplayVersion().Name + (Deck().Saving ? ", saving" : "")); });
     Answer(R"({"error":"X","errortext":"no","errorShow":1})");
     Frames(2);
-    EXPECT_EQ(Deck().GetDisplayVersion().Name, "First");
+    EXPECT_EQ(shown, std::vector<std::string>{"First"});
     Deck().StartDraftVersion()->SetName("Third");
     Deck().SaveToServer();
     Answer(R"({"deck":{"ID":1,"n":"Third","v":1,"hs":"11|0|0","cards":"101=1"}})");
     Frames(2);
-    EXPECT_EQ(Deck().Name, "Third");
+    EXPECT_EQ(shown, (std::vector<std::string>{"First", "Third"}));
     EXPECT_FALSE(Deck().Work);
 }
 

@@ -45,6 +45,8 @@ void ServerDeck::SaveToServer() {
     const auto failed = [end](VanePackage&) {
         NetBoxes::Instance().ShowConnectionError("Deck Save Failed");
         end();
+        // Lists show the deck as being saved until they hear of it.
+        if (ServerCampaign* campaign = GameManager::Campaign()) campaign->ServerDeckUpdated.Raise();
     };
     package->CallbackSuccess = [end, failed](VanePackage& reply) {
         if (!reply.ResponseJSON.Has("deck")) return failed(reply);
