@@ -1,0 +1,172 @@
+#include "screens/campaign/ListItemReward.h"
+
+#include "cards/hookins/HookInCardOnTop.h"
+#include "cards/lists/GUICardList.h"
+#include "cards/widget/CardExtraEffect.h"
+#include "cards/widget/GUICard.h"
+#include "engine/animation/Animator.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
+#include "engine/core/Log.h"
+#include "engine/data/Random.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/text/Util.h"
+#include "gui/screens/GUIRoot.h"
+#include "screens/campaign/PanelRewards.h"
+#include "screens/shared/PackCards.h"
+#include "state/campaign/ServerReward.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
+
+AUTHORED(ListItemReward, Component, Content, TitleLabel, TimeLabel, Blood, CardList, SoundShow, SoundHide,
+         PlaySoundShow, PlaySoundHide);
+
+namespace {
+
+constexpr const char* Refused = "Reward Claim Failed";
+
+struct RewardListItemHidden : engine::StateNotice {
+    void OnEnter(engine::Animator& animator) override {
+        if (auto* item = animator.Host().Get<ListItemReward>()) item->HideAnimationComplete();
+    }
+};
+STATE_NOTICE(RewardListItemHidden);
+
+std::string Age(const ServerReward& reward) {
+    const float seconds = static_cast<float>(engine::Clock::UnscaledTime()) - reward.TimeAdded;
+    return seconds <= 0 ? "Now"
+                        : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Medium) + " ago";
+}
+
+}  // namespace
+
+// ---- what it shows ----------------------------------------------------------------------------------------
+
+void ListItemReward::DoSetDisplayObject(const ListObject& object, int) {
+    _reward = object.As<::ServerReward>();
+    Blood->Transform().SetLocalAngles({0, 0, engine::Random::Int(0, 359)});
+    WidgetRoot::Instance().RegisterGUIElement(*CardList);  // it was made just now
+    CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
+    CardList->UpdateCardInfo = &ListItemReward::UpdateCardInfo;
+    // After a claim whose answer never came, the player's data tell whether he has it.
+    Quillvane::GameManager::Instance->OnInfoLoaded.Subscribe(*this, [this] {
+        if (_animationsPlaying > 0 || _claimingPack) return;
+        CardList->RefreshAll();
+        ClaimItemDone();
+    });
+    RefreshDisplayObject();
+}
+
+void ListItemReward::RefreshDisplayObject() {
+    if (!_reward) return;
+    TitleLabel->SetText(_reward->Text);
+    TimeLabel->SetText(Age(*_reward));
+    CardList->SetList(MakeListObjects(_reward->Cards));
+}
+
+void ListItemReward::UpdateCardInfo(GUICard& card) {
+    const int32_t amount = card.Card ? card.Card->Number : 0;
+    card.NumberDeck->Host().SetActive(amount > 1);
+    if (amount < 2) return card.SetEnabled(amount > 0);
+    card.NumberDeck->SetText("x " + std::to_string(amount));
+    card.NumberDeck->SetAcross(engine::TextAcross::Center);
+    card.NumberDeck->SetDown(engine::TextDown::Bottom);
+}
+
+void ListItemReward::PlaySoundShow() { AudioUtil::PlayClip2D(SoundShow, 1); }
+void ListItemReward::PlaySoundHide() { AudioUtil::PlayClip2D(SoundHide, 1); }
+
+// ---- a claim ----------------------------------------------------------------------------------------------
+
+void ListItemReward::ClickCard(ListItem& item) {
+    auto* widget = dynamic_cast<GUICard*>(&item);
+    if (!_reward || !widget || !widget->Card || widget->Card->Number < 1) return;
+    const std::string id = std::to_string(_reward->ID), slot = std::to_string(item.ItemIndex);
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "claim");
+    package->AddValue("t", "reward");
+    package->AddValue("rid", id);
+    package->AddValue("rslot", slot);
+    package->SyncLockKey = "reward_" + id + "_" + slot;
+    const Claimed claimed{_reward, widget->Card, *widget, widget->Card->Number};
+    if (widget->Card->MainType == CardMainType::Pack)
+        ClaimPack(package, claimed);
+    else
+        ClaimCard(package, claimed);
+}
+
+void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& claimed) {
+    package->CallbackSuccess = [self = engine::Ref(*this), claimed](VanePackage& reply) {
+        const engine::Json action = reply.ResponseJSON["rewardaction"];
+        claimed.Reward->UpdateFromJSON(action["rw"]);
+        if (action.Has("rCard") && claimed.Widget) {
+            claimed.Card->ReplaceCard = std::make_shared<ServerCard>(action["rCard"]);
+            HookIn* panel =
+                HookIn::AddToCard(*CardConfig::Instance->CardReplacedHookInTemplate, *claimed.Widget);
+            if (auto* onTop = dynamic_cast<HookInCardOnTop*>(panel)) {
+                onTop->ParentCardShade = engine::Color::White();
+                onTop->ShowCard();
+            }
+        }
+        if (self) self->ClaimItemDone();
+    };
+    package->CallbackError = [claimed](VanePackage& refused) {
+        GUIRoot::Instance->ShowConnectionError(Refused);
+        refused.DoRollback();
+        engine::LogInfo("CARD CLAIM ERROR: " + std::to_string(claimed.Amount));
+        claimed.Card->Number = claimed.Amount;
+        if (claimed.Widget) claimed.Widget->Refresh();
+        CurrencyBar::Instance().RefreshCurrencies();
+    };
+    const auto foresee = [&] { ServerCard::AwardRewardCard(*claimed.Card, package.get()); };
+    if (Quillvane::GameManager::Instance->Payments.Send(package, foresee)) FlareUp(*claimed.Widget);
+}
+
+void ListItemReward::FlareUp(GUICard& card) {
+    ++_animationsPlaying;
+    CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)
+        ->PlayFlareUp({}, [self = engine::Ref(*this), widget = engine::Ref(card)] {
+            if (widget) UpdateCardInfo(*widget);
+            if (!self) return;
+            --self->_animationsPlaying;
+            self->ClaimItemDone();
+        });
+}
+
+void ListItemReward::ClaimPack(const PackagePointer& package, const Claimed& claimed) {
+    if (_claimingPack) return;
+    package->CallbackSuccess = [self = engine::Ref(*this), claimed](VanePackage& reply) {
+        const engine::Json action = reply.ResponseJSON["rewardaction"];
+        claimed.Reward->UpdateFromJSON(action["rw"]);
+        if (self && claimed.Widget) self->FlareUp(*claimed.Widget);
+        // A pack without cards closes the box at once.
+        PackCards::Instance->ShowCards(ServerCard::CreateCardsFromRewards(action["ris"]), [self] {
+            if (!self) return;
+            self->_claimingPack = false;
+            self->ClaimItemDone();
+        });
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        GUIRoot::Instance->ShowConnectionError(Refused);
+        if (self) self->_claimingPack = false;
+        PackCards::Instance->Hide();
+    };
+    _claimingPack = Quillvane::GameManager::Instance->Payments.Send(package);
+    if (_claimingPack) PackCards::Instance->ShowLoading(claimed.Widget.Get());
+}
+
+// ---- its end ----------------------------------------------------------------------------------------------
+
+void ListItemReward::ClaimItemDone() {
+    if (!_reward || !_reward->Claimed || _animationsPlaying > 0 || _claimingPack) return;
+    if (auto* animator = Host().Get<engine::Animator>()) return animator->SetTrigger("Hide");
+    Host().SetActive(false);
+    HideAnimationComplete();
+}
+
+void ListItemReward::HideAnimationComplete() {
+    if (auto* panel = Host().GetAbove<PanelRewards>()) panel->ShowFirstReward();
+}

@@ -1,0 +1,124 @@
+#include "screens/campaign/ModalDailyGems.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Tween.h"
+#include "engine/data/Json.h"
+#include "engine/ui/Label.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/sound/SoundConfig.h"
+#include "foundation/text/Util.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "gui/elements/UIFader.h"
+#include "gui/screens/GUIRoot.h"
+#include "state/hub/GameManager.h"
+
+#include <cmath>
+#include <utility>
+
+AUTHORED(ModalDailyGems, GUIElement, LabelTimeLeft, LabelGemCount, SoundShow, Claim, ClickScreen);
+
+engine::Ref<ModalDailyGems> ModalDailyGems::Instance;
+
+namespace {
+
+constexpr float CountSeconds = 2;
+
+void ShowInBar(int gems) {
+    if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->ModifyGems(gems, false);
+}
+
+}  // namespace
+
+void ModalDailyGems::DoAwake() {
+    if (engine::BecomeInstance(*this)) Host().SetActive(false);
+}
+
+void ModalDailyGems::Show(const std::string& message, std::function<void()> done) {
+    engine::LogInfo("DAILY GEMS: " + message);
+    Host().SetActive(true);
+    if (auto* fader = Host().Get<UIFader>()) fader->Fade(0, 0.2F, 0, 1, true);
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    if (const auto back = GUIRoot::Instance->ButtonBack)
+        back->Host().SetActive(false);  // it does nothing here
+    _doneCallback = std::move(done);
+    AudioUtil::PlayClip2D(SoundShow, 1);
+    _claiming = _claimOK = _animOK = false;
+    _eventID = {};
+    _gems = 0;
+    int timeLeft = 0;
+    engine::Guard("daily gems", [&] {
+        const engine::Json text = engine::Json::Parse(message);
+        _eventID = text["claim"]["id"].TextOr("");
+        _gems = text["rws"]["v"].Int();
+        timeLeft = text["tl"].Int();
+    });
+    _canHide = _eventID.empty();  // there is nothing to claim
+    UpdateGems(_gems);
+    LabelTimeLeft->SetText(Util::ToGUI(timeLeft));
+}
+
+void ModalDailyGems::UpdateGems(int count) {
+    LabelGemCount->SetText(Util::ToGUI(count) + "\n<size=-80>Gems");
+}
+
+// ---- the claim --------------------------------------------------------------------------------------------
+
+void ModalDailyGems::Claim() {
+    if (_claiming || _claimOK) return;
+    engine::LogInfo("CLAIM DAILY GEMS");
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "timedEvent");
+    package->AddValue("do", "claim");
+    package->AddValue("teid", _eventID);
+    package->SyncLockKey = "dailyGems";
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
+        if (!self) return;
+        self->_claiming = false;
+        self->_claimOK = true;
+        self->ClaimDone();
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        GUIRoot::Instance->ShowConnectionError("Claim Failed");
+        if (self) self->ClaimFailed();
+    };
+    if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
+    _claiming = true;
+    _animOK = _canHide = false;
+    SoundConfig::Play(&SoundConfig::LootGemsSound);
+    ShowInBar(_gems);
+    engine::Tweens::Value(*this, "gems", static_cast<float>(_gems), 0, CountSeconds,
+                          [this](float left) { UpdateGems(static_cast<int>(std::lround(left))); },
+                          {.Curve = engine::Ease::CubicOut, .Done = [this] { AnimDone(); }});
+}
+
+void ModalDailyGems::AnimDone() {
+    _animOK = true;
+    ClaimDone();
+}
+
+void ModalDailyGems::ClaimDone() {
+    const auto print = [](bool is) { return is ? "True" : "False"; };
+    engine::LogInfo(std::string("ClaimDone! ") + print(_claimOK) + " " + print(_animOK));
+    if (_claimOK && _animOK) Hide();
+}
+
+void ModalDailyGems::ClaimFailed() {
+    _claiming = false;
+    _canHide = true;
+    engine::Tweens::Stop(Host(), "gems");
+    ShowInBar(-_gems);
+    UpdateGems(_gems);
+}
+
+// ---- its end ----------------------------------------------------------------------------------------------
+
+void ModalDailyGems::ClickScreen() {
+    if (_canHide) Hide();
+}
+
+void ModalDailyGems::OnHide() {
+    if (const auto done = std::exchange(_doneCallback, nullptr)) done();
+}

@@ -1,0 +1,44 @@
+#pragma once
+#include "engine/sound/Sound.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+
+namespace engine {
+class Label;
+}
+
+// The gems of the day. They are counted from the box into the currency bar.
+class ModalDailyGems : public GUIElement, public IGUIModalScreen {
+  public:
+    static engine::Ref<ModalDailyGems> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<engine::Label> LabelTimeLeft{}, LabelGemCount{};
+    std::shared_ptr<engine::Sound> SoundShow{};
+
+    void Show(const std::string& message,
+              std::function<void()> done);  // `done` comes once, when it has closed
+    void Claim();
+    void ClickScreen();
+    void UpdateGems(int count);
+
+    void OnSubmit() override {}
+    void OnBack() override {}
+    void DoAwake() override;
+    void OnHide() override;
+
+  private:
+    void AnimDone();
+    void ClaimDone();
+    void ClaimFailed();
+
+    std::string _eventID{};
+    int _gems = 0;
+    bool _claiming = false, _claimOK = false, _animOK = false;
+    bool _canHide = false;  // after a refusal he may leave it
+    std::function<void()> _doneCallback{};
+};

@@ -1,0 +1,59 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "engine/sound/Sound.h"
+#include "foundation/records/JSONSerializable.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class GUICard;
+class ServerCard;
+namespace engine {
+class Animator;
+class Label;
+class Slider;
+}  // namespace engine
+
+// Five days in a row bring a reward: the box counts today, and hands it out on the fifth.
+class ModalDailyLogin : public GUIElement, public IGUIModalScreen {
+  public:
+    static constexpr int Days = 5;
+    static engine::Ref<ModalDailyLogin> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<engine::Object> RewardAnchor{}, ClaimButton{};
+    std::vector<engine::Ref<engine::Animator>> GlowKnobs{};  // one a day
+    engine::Ref<engine::Slider> GlowSlider{};                // joins them
+    engine::Ref<engine::Label> LabelInfo{};
+    std::shared_ptr<engine::Sound> SoundShow{}, SoundProgress{}, SoundFull{};
+
+    // `done` comes once, when the box has closed. A message that makes no sense closes it at once.
+    void Show(const std::string& message, std::function<void()> done);
+    void ClickClaim();
+    void ClickScreen();
+
+    void OnSubmit() override {}
+    void OnBack() override {}
+    void DoAwake() override;
+    void OnHide() override;
+
+  private:
+    enum class Knob { Ahead = 1, Next, Done };
+
+    bool Read(const std::string& message);  // false: it names no day
+    engine::Routine Present(bool isKnown);
+    engine::Routine FinishClaim();
+    void ShowReward(const std::shared_ptr<ServerCard>& reward);
+    void MoveBar(float to);
+    void Turn(int day, Knob state) const;
+
+    int _progress = 0;  // days done
+    engine::Ref<GUICard> _rewardCard{};
+    bool _canHide = false, _claiming = false, _claimOK = false, _claimAnimationDone = false;
+    std::function<void()> _doneCallback{};
+    RecordList<ServerCard> _rewardCards{};  // to be dealt after the claim
+};

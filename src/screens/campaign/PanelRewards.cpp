@@ -1,0 +1,45 @@
+#include "screens/campaign/PanelRewards.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+#include "foundation/text/UtilString.h"
+#include "screens/campaign/ListItemReward.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerReward.h"
+#include "state/hub/GameManager.h"
+
+#include <algorithm>
+
+AUTHORED(PanelRewards, GUIScreen, RewardTemplate, RewardListContainer, RewardsInfoLabel);
+
+engine::Ref<PanelRewards> PanelRewards::Instance;
+
+namespace {
+
+std::string Info(size_t rewards) {
+    if (rewards == 0) return "You have no rewards at this time.";
+    if (rewards == 1) return "Claim your reward!";
+    const int others = static_cast<int>(rewards) - 1;
+    return std::to_string(others) + " additional " + UtilString::Plural("reward", others) + " waiting...";
+}
+
+}  // namespace
+
+void PanelRewards::OnAwake() { engine::BecomeInstance(*this); }
+
+void PanelRewards::OnShow(bool) { ShowFirstReward(); }
+
+void PanelRewards::ShowFirstReward() {
+    for (engine::Object* child : RewardListContainer->Children()) engine::Destroy(*child);
+    RecordList<ServerReward> waiting;
+    if (const ServerCampaign* campaign = Quillvane::GameManager::Campaign())
+        for (const auto& [id, reward] : campaign->Rewards)
+            if (!reward->Claimed) waiting.push_back(reward);
+    RewardsInfoLabel->SetText(Info(waiting.size()));
+    if (waiting.empty()) return;
+    const auto newest = std::ranges::max_element(waiting, {}, &ServerReward::TimeAdded);
+    engine::Object& shown = engine::Copy(*RewardTemplate, RewardListContainer.Get());
+    shown.Transform().SetLocalScale(1);
+    shown.Get<ListItemReward>()->SetDisplayObject(*newest, 0, 0);
+}
