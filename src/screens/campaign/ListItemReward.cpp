@@ -52,7 +52,8 @@ void ListItemReward::DoSetDisplayObject(const ListObject& object, int) {
     CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
     CardList->UpdateCardInfo = &ListItemReward::UpdateCardInfo;
     // After a claim whose answer never came, the player's data tell whether he has it.
-    Quillvane::GameManager::Instance->OnInfoLoaded.Subscribe(*this, [this] {
+    Quillvane::GameManager::Instance->OnInfoLoaded.Remove(this);
+    Quillvane::GameManager::Instance->OnInfoLoaded.Add(this, [this] {
         if (_animationsPlaying > 0 || _claimingPack) return;
         CardList->RefreshAll();
         ClaimItemDone();
