@@ -114,7 +114,7 @@ void GameManager::OnBattleFailed(const VanePackage& package) {
 
 void GameManager::CancelGame(std::function<void()> failed) {
     const int32_t game = RunningBattle::Instance().CurrentBattle();
-    if (game == 0) {
+    if (game == 0 || !VaneNetwork::Instance) {
         if (failed) failed();
         return;
     }
