@@ -40,6 +40,13 @@ constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
                          {"ogre", "Hammer", "", 0, "beast", "boots"},
                          {"wolf", "", "claw", 3, "beast", "claws"},
                          {"wraith", "", "sword", 3, "soft", "soft", "Shadowbolt"},
+                         {"bandit", "Sword", "", 0, "human", "boots"},
+                         {"skeleton", "Sword", "", 0, "bones", "bones"},
+                         {"slinger", "", "staff", 2, "human", "boots", "Stone"},
+                         {"witch", "", "staff", 2, "human", "soft", "Shadowbolt"},
+                         {"snipe", "Sword", "", 0, "human", "boots"},
+                         {"tallow", "", "staff", 2, "human", "soft", "Fireball"},
+                         {"sexton", "", "sword", 3, "soft", "soft", "Shadowbolt"},
                          {"default", "", "staff", 2, "human", "boots"}};
 
 const Voice& VoiceOf(const std::string& figure) {

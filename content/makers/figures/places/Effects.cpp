@@ -119,6 +119,7 @@ std::vector<std::function<Model()>> Missiles() {
             }));
             return model;
         },
+        [] { return Missile("stone", props::Rock(0.15f, 4, Hex(0xB8C0CC), Hex(0x8C94A0)), 1); },
         [] { return Missile("fireball", Comet(Hex(0xFFF0B0), Hex(0xE8602A), 0.22f), 1); },
         [] { return Missile("frostbolt", Comet(Hex(0xE8FCFF), Hex(0x4A90C8), 0.17f), 1); },
         [] { return Missile("sunbolt", Comet(Hex(0xFFFBE0), Hex(0xD9A441), 0.19f), 1); },

@@ -1,6 +1,7 @@
 #include "figures/units/Figure.h"
 
 std::vector<std::function<Figure()>> AllFigures() {
-    return {MakeFighter, MakeArcher, MakeMage, MakePriest, MakeRogue,  MakeGoblin,
-            MakeOgre,    MakeWraith, MakeWolf, MakeChest,  MakeBanner, MakeStranger};
+    return {MakeFighter, MakeArcher,   MakeMage,   MakePriest,   MakeRogue,   MakeGoblin, MakeOgre,
+            MakeWraith,  MakeWolf,     MakeBandit, MakeSkeleton, MakeSlinger, MakeWitch,  MakeChest,
+            MakeBanner,  MakeStranger, MakeSnipe,  MakeTallow,   MakeSexton};
 }

@@ -36,6 +36,13 @@ Figure MakeGoblin();
 Figure MakeOgre();
 Figure MakeWolf();
 Figure MakeWraith();
+Figure MakeBandit();
+Figure MakeSkeleton();
+Figure MakeSlinger();
+Figure MakeWitch();
+Figure MakeSnipe();
+Figure MakeTallow();
+Figure MakeSexton();
 Figure MakeChest();
 Figure MakeBanner();
 Figure MakeStranger();  // stands in for a figure that a bundle lacks

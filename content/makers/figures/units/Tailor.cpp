@@ -335,4 +335,21 @@ Shape Graded(const Shape& shape, float low, float high, Colour towards, float am
     });
 }
 
+void Dye(Model& model, Colour from, Colour to, Colour second, Colour secondTo) {
+    const float one = glm::dot(from, from), two = glm::dot(second, second), both = glm::dot(from, second);
+    auto dyed = [=](vec3, Colour was) {
+        float share = glm::dot(was, from) / one, other = 0;
+        if (two > 0) {
+            // How much of either is in it.
+            float far = one * two - both * both, a = glm::dot(was, from), b = glm::dot(was, second);
+            share = (a * two - b * both) / far;
+            other = (b * one - a * both) / far;
+        }
+        bool isMixed =
+            std::min(share, other) > -0.02f && glm::distance(was, from * share + second * other) < 0.01f;
+        return isMixed ? to * share + secondTo * other : was;
+    };
+    for (Model::Part& part : model.Parts) part.Solid = part.Solid.Tinted(dyed);
+}
+
 }  // namespace tailor

@@ -3,6 +3,7 @@
 #include "figures/kit/Shape.h"
 
 class Body;
+struct Model;
 
 // What most figures wear. Pieces hang from their joint along -y; right-hand pieces are mirrored for the left.
 namespace tailor {
@@ -56,4 +57,7 @@ void Wear(Body& body, const Gown& gown);
 Shape Disc(float width, float height, float thickness, Colour tint, int corners = 8);
 // Darker towards the ground, by `amount` from one height to the other.
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount);
+// Known figures in other clothes: every shade of a colour becomes that of another, and with a second colour
+// also what lies between the two.
+void Dye(Model& model, Colour from, Colour to, Colour second = Colour(0), Colour secondTo = Colour(0));
 }  // namespace tailor

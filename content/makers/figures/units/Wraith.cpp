@@ -31,6 +31,21 @@ Shape Scythe() {
     return scythe.Add(blade.Turned(90, {1, 0, 0}).Turned(-90, {0, 0, 1})).Moved({0, -0.05f, 0});
 }
 
+Shape Spade() {
+    Shape spade = Shape::Bar({{0, 0, -0.75f}, {0.015f, 0, 0}, {0, 0, 0.62f}}, {0.024f, 0.026f, 0.030f},
+                             Hex(0x8A5E40), 5, 30);
+    spade.Add(Shape::Bar({{-0.11f, 0, -0.76f}, {0.11f, 0, -0.76f}}, {0.026f, 0.026f}, Hex(0x8A5E40), 5, 30));
+    Shape blade = Shape::Plate({{-0.15f, 0.58f},
+                                {0.15f, 0.58f},
+                                {0.165f, 0.80f},
+                                {0.10f, 0.98f},
+                                {0, 1.04f},
+                                {-0.10f, 0.98f},
+                                {-0.165f, 0.80f}},
+                               0.036f, 0.022f, Iron * 1.3f, Pale);
+    return spade.Add(blade.Turned(90, {1, 0, 0})).Moved({0, -0.05f, 0});
+}
+
 Shape Claw() {
     Shape hand = Shape::Loft({{{0, 0.03f, 0}, 0.026f, 0.028f, Pale * 0.8f},
                               {{0, -0.02f, 0}, 0.036f, 0.046f, Pale, 0.4f},
@@ -330,5 +345,19 @@ Figure MakeWraith() {
                    .Behind = Portrait::Scene::Moon,
                    .Near = palette::Parchment,
                    .Far = palette::Mist};
+    return figure;
+}
+
+// The sexton digs where the wraith reaps.
+Figure MakeSexton() {
+    Figure figure = MakeWraith();
+    Model& model = figure.Solid;
+    model.Name = "sexton";
+    const Colour loam = Hex(0xB4643C);
+    model.Parts[size_t(model.Find("Weapon"))].Solid = Spade();
+    Dye(model, Shroud, loam, Deep, Hex(0x4A2A22));
+    figure.Face.Behind = figure.Bust.Behind = Portrait::Scene::Arches;
+    figure.Face.Near = Hex(0xFFC24A);
+    figure.Face.Far = Hex(0x2A1C18);
     return figure;
 }
