@@ -30,8 +30,8 @@ const Levels& AllLevels() {
 
 // What clients can show. Everything else needs a stand-in.
 const Names Boards{"road", "crypt", "village"}, Music{"", "battle_road", "battle_crypt"},
-    Figures{"fighter", "archer", "mage", "priest", "rogue", "goblin",
-            "ogre",    "wraith", "wolf", "chest",  "banner"},
+    Figures{"fighter", "archer", "mage",     "priest",  "rogue", "goblin", "ogre",   "wraith", "wolf",
+            "bandit",  "snipe",  "skeleton", "slinger", "witch", "tallow", "sexton", "chest",  "banner"},
     Obstacles{"rock",  "boulder", "rocks",  "tree",          "tree_autumn", "pine",  "tree_dead", "bush",
               "stump", "barrels", "crates", "haystack",      "fence",       "cart",  "stall",     "well",
               "lamp",  "statue",  "column", "column_broken", "tomb",        "grave", "brazier"};
