@@ -184,6 +184,24 @@ TEST_F(Playing, ABattleGoesOnAfterTheClientHasDied) {
     EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
 }
 
+TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
+    SignIn();
+    AcceptName();
+    Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");
+    const std::string tap = "tap PanelInGame/Content/ModalScreen";
+    for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
+        Ask(tap);
+        Do("skip 1");
+    }
+    Do("tap PanelInGame/Content/Controls/ButtonMenu; skip 1");
+    const std::string paused = Ask("battle");
+    EXPECT_EQ(paused.substr(0, 26), "ok PanelInGamePauseMenu - ");
+    Do("skip 30");
+    EXPECT_EQ(Ask("battle"), paused);
+    Do("tap ButtonResign; skip 1; tap MessageBox/Panel/Buttons/ButtonOK; skip 5");
+    EXPECT_EQ(Ask("battle").find("PanelInGame"), std::string::npos);
+}
+
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();
