@@ -7,6 +7,7 @@
 #include <chrono>
 #include <csignal>
 #include <random>
+#include <regex>
 
 namespace {
 
@@ -82,6 +83,11 @@ class Killing : public ServerTest {
         WriteFile(Folder / "players" / (Ann.UserID + ".json"), before);
         return after;
     }
+    // Times of the clock go on while a request is tried out.
+    static std::string Timeless(const std::string& profile) {
+        static const std::regex Time("\\b[12][0-9]{9}\\b");
+        return std::regex_replace(profile, Time, "then");
+    }
     // Works in a process of its own, which is killed after so many microseconds.
     template <class Work>
     static void Run(const Work& work, std::optional<int> killedAfter) {
@@ -113,9 +119,10 @@ TEST_F(Killing, EachRequestHasHappenedOrNot) {
         Run([&] { Ann.Play(wish.Action, wish.Query, wish.Form); }, Below(int(taken.count())));
         Restart();
         const std::string now = FileOf(Ann.UserID);
-        ASSERT_TRUE(now == before || now == after) << round << " " << wish.Action;
+        const bool isDone = Timeless(now) == Timeless(after);
+        ASSERT_TRUE(now == before || isDone) << round << " " << wish.Action;
         changed += before != after;
-        happened += before != after && now == after;
+        happened += now != before && isDone;
     }
     EXPECT_GT(happened, changed / 10) << "some were killed too late";
     EXPECT_LT(happened, changed * 9 / 10) << "and some too early";
