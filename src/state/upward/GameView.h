@@ -22,6 +22,7 @@ class GameView : public engine::Upward<GameView> {
     virtual void ShowNextHelp(const std::function<void()>& done) {  // at once if none waits
         if (done) done();
     }
+    virtual void ShowHelp(HelpTrigger) {}  // now, whether he has seen it or not
     // Not while one is playing; `done` when it has played to its end.
     virtual void ShowQuestCompleted(const std::string& /*title*/, const std::string& /*text*/,
                                     const std::function<void()>& /*done*/) {}
