@@ -1,0 +1,118 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/sound/Sound.h"
+#include "engine/ui/Control.h"
+#include "foundation/codes/HeroClass.h"
+#include "foundation/collections/CircularList.h"
+#include "gui/screens/GUIScreen.h"
+
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <vector>
+
+class GUIButton;
+class GUICard;
+class HeroSlot;
+class ItemList;
+class ListItem;
+class PieChart;
+class PopupAnimText;
+class ScrollInfinite;
+class ServerCard;
+class ServerDeck;
+class ServerGame;
+class ServerHero;
+class SubPanelEquipment;
+class UIFader;
+namespace engine {
+class Label;
+}
+
+// The player edits a deck: its heroes, what they wear, their cards, and its name. He works on a copy, which
+// is saved when he leaves. After a battle he edits the heroes who fought it, and the next battle takes the
+// copy along.
+//
+// Its source files: PanelDeckManagerEdit (opening, leaving, the lower half), PanelDeckManagerEditHeroes (who
+// is in which slot), PanelDeckManagerEditList (the cards on offer), PanelDeckManagerEditCards (adding and
+// removing them), PanelDeckManagerEditCounts (how the deck stands).
+class PanelDeckManagerEdit : public GUIScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    enum class SelectList { None, DeckCards, Equipment, Heroes };  // in the lower half
+    enum class SortOption { Alpha, Cost, Rarity };
+    enum class FilterOwnOption { Owned, Deck };
+    using CardSortFunction = int (*)(const ServerCard& a, const ServerCard& b);  // below 0: a comes first
+    static engine::Ref<PanelDeckManagerEdit> Instance;
+
+    engine::Event<> OnStarsRefreshed{};  // after every change of heroes, cards or equipment
+
+    // ---- set in the layout ----
+    engine::Ref<Vane::SceneManager> SceneManagerAfterLevel{};  // behind the screen after a battle
+    Part ScreenTitle{}, PanelContinueToGame{};
+    Part DeckBuildInterface{};  // the cards, with all that belongs to them
+    engine::Ref<SubPanelEquipment> EquipmentInterface{};
+    Part ButtonTagFilter{};
+    engine::Ref<ScrollInfinite> CardList2{};
+    std::shared_ptr<engine::Sound> SelectCardSound{};
+    engine::Ref<UIFader> ButtonPanel{};  // lies on the selected card
+    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};
+    engine::Ref<GUIButton> ButtonAdd{}, ButtonRemove{};
+    Part TooltipContainer{};
+    engine::Ref<PopupAnimText> TooltipTemplate{};
+    LabelPart CardCount{};  // its first child tells of basic cards
+    engine::Ref<PieChart> ClassChart{};
+    engine::Ref<ItemList> HeroList{};
+    std::vector<engine::Ref<HeroSlot>> HeroDisplayPoints{};  // by slot
+    LabelPart LabelSort{}, LabelFilterOwn{};
+
+    // ---- state ----
+    std::shared_ptr<ServerDeck> CurrentDeck{};       // the copy
+    std::shared_ptr<ServerGame> ContinueFromGame{};  // the battle that the player comes from; or none
+    int SelectHeroSlot = -1;                         // whose hero is being switched; -1: none
+
+    // ---- what others call ----
+    void SetDeckID(int32_t deckID);  // before a show; the deck has to exist
+    using GUIScreen::Show;
+    void Show() override;
+    // After a battle, for these of the deck's heroes, or for all.
+    void Show(std::shared_ptr<ServerGame> continueFromGame, std::optional<std::vector<int32_t>> heroIDs);
+    void SaveDeck();
+    void RefreshStarsAndTutorials();
+    bool HasChosenTags(const ServerCard& card) const;  // passes the filter of tags, if that is on
+    void MarkIfNew(ServerCard& card) const;            // since the player has last seen the deck
+
+    // ---- buttons ----
+    void ClickDekcNameEdit();
+    void ClickContinueToNewGame();
+    void ClickDeckInfo();
+    void ShowFullDeckMini();
+    void ClickBackground();
+    void ToggleMainSelection();
+    void ShowMainSelection_Cards();
+    void ShowMainSelection_Gear();
+    void ShowMainSelection_Heroes(int slotID);
+    void ClickHeroSlot(int slotID);
+    void ClickHeroInfo(int slotID);
+    void ClickHeroListSlot(const std::shared_ptr<ServerHero>& hero);
+
+    // ---- the list of cards ----
+    void ClickSort();
+    void ClickFilter();              // class
+    void ClickFilterOwn();           // all, or those of the deck
+    void ShowFilter();               // tags
+    void ClickCard(ListItem* item);  // none: nothing is selected any more
+    void ClickAddCard();
+    void ClickRemoveCard();
+    // New cards come before all others.
+    static int SortByAlpha(const ServerCard& a, const ServerCard& b);
+    static int SortByCost(const ServerCard& a, const ServerCard& b);
+    static int SortByRarity(const ServerCard& a, const ServerCard& b);
+
+    void OnAwake() override;
+    void OnClickBack() override;
+};
+ENUM_NAMES(PanelDeckManagerEdit::SelectList, None, DeckCards, Equipment, Heroes)
+ENUM_NAMES(PanelDeckManagerEdit::SortOption, Alpha, Cost, Rarity)
+ENUM_NAMES(PanelDeckManagerEdit::FilterOwnOption, Owned, Deck)

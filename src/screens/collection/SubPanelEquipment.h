@@ -1,0 +1,56 @@
+#pragma once
+#include "engine/core/Event.h"
+#include "engine/sound/Sound.h"
+#include "gui/elements/GUIElement.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+class FilterRangeInt;
+class GUICard;
+class ListItem;
+class PanelDeckManagerEdit;
+class ScrollInfinite;
+class ServerCard;
+class ServerDeck;
+namespace engine {
+class Button;
+class Label;
+}  // namespace engine
+
+// What the heroes of a deck wear: a weapon and another item each. A tap on a place opens the list of what
+// fits there.
+class SubPanelEquipment : public GUIElement {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using CardPointer = std::shared_ptr<ServerCard>;
+
+    engine::Event<> SelectionChanged{};  // a place was opened, filled or left
+
+    // ---- set in the layout; six parts each: weapon and item of the first hero, of the second ... ----
+    Part PanelEquipmentSlots{};
+    engine::Ref<ScrollInfinite> CardList{};        // within a frame
+    engine::Ref<engine::Label> CardListMessage{};  // within a frame
+    engine::Ref<engine::Button> BackButton{};
+    Part SlotCardTemplate{};
+    std::vector<Part> AnchorPoints{};  // those of a hero lie in a group
+    std::vector<Part> SlotWarnings{};
+    std::shared_ptr<engine::Sound> ClickSlotSound{};
+    engine::Ref<FilterRangeInt> GearFilterRarity{};
+
+    int CurrentHeroSlot = -1;       // whose list is open; -1: none
+    int CurrentEquipmentSlot = -1;  // 0: the weapon, 1: the other item
+
+    void Show(std::shared_ptr<ServerDeck> deck);
+    void Hide() override;  // the filter only
+    void CancelEquipmentSelection();
+    void RefreshCurrentCardList();
+    GUICard* GetHeroSlot(int heroSlot, int equipmentSlot) const;
+
+    void ClickEquipmentSlot(int heroSlot, ListItem& item);
+    void ClickEquipmentCard(ListItem& item);
+    void UpdateCardInfo(ListItem& item);
+
+    void DoStart() override;
+};
