@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "gui/elements/GUIElement.h"
+
+#include <cstdint>
+#include <vector>
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// How a whole is divided: a slice for each value above 0, with its number. Fill it after Clear, then Refresh.
+class PieChart : public GUIElement {
+  public:
+    // ---- set in the layout ----
+    std::vector<engine::Ref<engine::Image>> Slices{};    // full circles
+    std::vector<engine::Ref<engine::Label>> Counters{};  // each in a holder that turns with its slice
+    engine::Ref<engine::Image> FinalDivider{};           // where the last slice meets the first
+    engine::Color EmptyColor{}, TextColorStd{}, TextColorWarn{};
+    bool HideIfLowSlices = false;  // a single slice says nothing
+
+    std::vector<engine::Color> Colors{};
+    std::vector<int32_t> Values{}, MinValues{};  // below its minimum a number warns
+
+    void setColor(int slice, engine::Color color) { Colors.at(static_cast<size_t>(slice)) = color; }
+    void setValue(int slice, int32_t value) { Values.at(static_cast<size_t>(slice)) = value; }
+    void setMinValue(int slice, int32_t value) { MinValues.at(static_cast<size_t>(slice)) = value; }
+    void Clear();
+    void Hide() override;  // until there is more than one slice again
+    void Refresh();
+
+    void DoAwake() override;
+};
