@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Ref.h"
+
+#include <string>
+
+class ModelDisplay;
+class ServerHero;
+namespace engine {
+class Button;
+class Image;
+class Object;
+}  // namespace engine
+
+// A hero's model over a widget, at ease, with a shadow behind it that shows how the widget's button is used.
+struct HeroFigure {
+    engine::Ref<ModelDisplay> Model{};
+    engine::Ref<engine::Image> Shadow{};
+
+    struct Look {
+        const engine::Object* Shadow = nullptr;  // a template
+        float Scale = 1;
+        std::string Tag{};  // shown and hidden with all others of this tag
+    };
+    // Without a hero there is only the shadow.
+    void Show(const ServerHero* hero, engine::Object& over, engine::Button& button, const Look& look);
+    void Remove();
+    void TweenBrightness(float brightness) const;  // nothing without a hero
+};

@@ -1,0 +1,39 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Routine.h"
+#include "gui/lists/ListItem.h"
+#include "screens/collection/HeroFigure.h"
+
+#include <memory>
+
+class GUIButton;
+class ServerHero;
+namespace engine {
+class Label;
+}
+
+// One of the player's heroes in the editor, to be put into a deck. All figures carry the tag "selectList".
+class HeroListItem : public ListItem {
+  public:
+    // ---- set in the layout ----
+    engine::Ref<engine::Label> Name{};
+    engine::Color DisabledColor{};  // of the name
+    engine::Ref<engine::Object> ModelAnchor{};
+    engine::Ref<engine::Object> BackShadowSprite{};  // a template
+    engine::Ref<GUIButton> Button{};
+    float ModelScale = 1;
+
+    std::shared_ptr<ServerHero> Hero{};
+
+    void OnEnabledChange(bool enabled) override;
+    void OnShow() override;
+    void OnHide() override;
+    void DoSetDisplayObject(const ListObject& object, int totalCount) override;
+    void RefreshDisplayObject() override {}
+    void Click() override;
+
+    engine::Routine DelayShowModel(float delay);  // seconds
+
+  private:
+    HeroFigure _figure{};
+};

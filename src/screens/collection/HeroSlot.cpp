@@ -1,0 +1,83 @@
+#include "screens/collection/HeroSlot.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "gui/buttons/GUIButton.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
+#include "screens/shared/HeroStatsPanel.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+
+AUTHORED(HeroSlot, GUIElement, SlotID, NoHeroLabel, InfoPanel, ButtonGear, ButtonSwitch,
+         ButtonSelectHeroModel, ButtonPanel, StarCards, StarGear, WarnCards, WarnGear, ShadowCanvas,
+         ShadowSelectColor, InjuredModelShade, ModelScale, ClickShowCards, ClickShowGear, ClickShowInfo,
+         ClickSwitchHero);
+
+namespace {
+
+constexpr float DimBrightness = 0.3F;
+constexpr int32_t InjuriesToRest = 3;
+
+}  // namespace
+
+void HeroSlot::DoStart() {
+    if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
+        campaign->ServerHeroUpdated.Add(this, [this](ServerHero& hero) { HeroUpdated(hero); });
+    if (!InfoPanel) InfoPanel = Host().GetBelow<HeroStatsPanel>(engine::Parts::All);
+    if (!InfoPanel) return;
+    InfoPanel->OnClickHeroCards.Add(this, &HeroSlot::ClickShowCards);
+    InfoPanel->OnClickHeroGear.Add(this, &HeroSlot::ClickShowGear);
+    InfoPanel->OnClickHeroInfo.Add(this, &HeroSlot::ClickShowInfo);
+    InfoPanel->OnClickHeroSwitch.Add(this, &HeroSlot::ClickSwitchHero);
+}
+
+void HeroSlot::SetHero(const std::shared_ptr<ServerHero>& hero) {
+    if (hero && hero == _hero) return;
+    _hero = hero;
+    if (InfoPanel) {
+        InfoPanel->Host().SetActive(hero != nullptr);
+        if (hero) InfoPanel->SetHero(hero);
+    }
+    NoHeroLabel->Host().SetActive(!hero);
+    _figure.Show(hero.get(), Host(), *ButtonSelectHeroModel,
+                 {.Shadow = ShadowCanvas.Get(), .Scale = ModelScale});
+}
+
+// ---- its light --------------------------------------------------------------------------------------------
+
+void HeroSlot::Refresh() {
+    const bool injured = _hero && _hero->Injuries >= InjuriesToRest;
+    _figure.TweenBrightness(_selected ? DimBrightness : injured ? InjuredModelShade : 1);
+}
+
+void HeroSlot::DimModel(bool dim) { _figure.TweenBrightness(dim ? DimBrightness : 1); }
+
+void HeroSlot::HeroUpdated(const ServerHero& hero) {
+    if (_hero && _hero->HeroID == hero.HeroID) Refresh();
+}
+
+void HeroSlot::Select(bool select) {
+    _selected = select;
+    if (_figure.Shadow) {
+        ButtonSelectHeroModel->TargetGraphic = select ? nullptr : _figure.Shadow.Get();
+        if (select) _figure.Shadow->FadeTint(ShadowSelectColor, 0.1F);
+        ButtonSelectHeroModel->ShowLook(false);
+    }
+    Refresh();
+}
+
+// ---- buttons ----------------------------------------------------------------------------------------------
+
+PanelDeckManagerEdit* HeroSlot::Editor() const { return Host().GetAbove<PanelDeckManagerEdit>(); }
+
+void HeroSlot::ClickShowGear() {
+    if (auto* editor = Editor()) editor->ShowMainSelection_Gear();
+}
+void HeroSlot::ClickShowInfo() {
+    if (auto* editor = Editor()) editor->ClickHeroInfo(SlotID);
+}
+void HeroSlot::ClickSwitchHero() {
+    if (auto* editor = Editor()) editor->ShowMainSelection_Heroes(SlotID);
+}

@@ -1,0 +1,9 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "state/cards/ServerCard.h"
+
+// On a button for one type of cards: screens find it by this.
+class MarkerCardType : public engine::Component {
+  public:
+    ServerCard::CardType CardType = ServerCard::CardType::Ability;
+};

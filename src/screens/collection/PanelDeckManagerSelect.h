@@ -1,0 +1,24 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+
+class DeckSelectItem;
+class DeckSelector;
+
+// The list of the player's decks. What he has changed here is saved when he leaves.
+class PanelDeckManagerSelect : public GUIScreen {
+  public:
+    static engine::Ref<PanelDeckManagerSelect> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<::DeckSelector> DeckSelector{};
+    engine::Ref<engine::Object> ButtonClearStars{};
+
+    void UpdateDecks();
+    void ClickDeckItem(DeckSelectItem& item);
+    void ClickClearStars();  // all that is new has been seen
+
+    void OnAwake() override;
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+    void OnClickBack() override;
+};
