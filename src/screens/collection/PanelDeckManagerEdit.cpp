@@ -2,36 +2,210 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/boxes/PopupAnimText.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "gui/lists/ItemList.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/models/ModelDisplayer.h"
+#include "net/reporting/ErrorReporter.h"
+#include "screens/collection/HeroSlot.h"
+#include "screens/collection/ModalDeckViewMini.h"
+#include "screens/collection/PanelDeckManager.h"
+#include "screens/collection/PieChart.h"
+#include "screens/collection/SubPanelEquipment.h"
+#include "screens/shared/PanelLoadLevel.h"
 #include "state/battles/ServerGame.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
+#include "state/upward/GameView.h"
 
-AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame);
+#include <fmt/ranges.h>
+
+AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame,
+         DeckBuildInterface, EquipmentInterface, ButtonTagFilter, CardList2, SelectCardSound, ButtonPanel,
+         ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd, ButtonRemove, TooltipContainer, TooltipTemplate,
+         CardCount, ClassChart, HeroList, HeroDisplayPoints, LabelSort, LabelFilterOwn, ClickDekcNameEdit,
+         ClickContinueToNewGame, ClickDeckInfo, ShowFullDeckMini, ClickBackground, ToggleMainSelection,
+         ShowMainSelection_Cards, ClickHeroSlot, ClickSort, ClickFilter, ClickFilterOwn, ShowFilter,
+         ClickAddCard, ClickRemoveCard);
 
 engine::Ref<PanelDeckManagerEdit> PanelDeckManagerEdit::Instance;
 
 using Quillvane::GameManager;
 
+namespace {
+
+constexpr size_t FewCards = 10;  // as many need no help with the size of decks
+
+void Log(const std::string& action, const ErrorReporter::LogValues& values = {}) {
+    ErrorReporter::SendLogAction("deck", action, values);
+}
+
+}  // namespace
+
 void PanelDeckManagerEdit::OnAwake() { engine::BecomeInstance(*this); }
+
+void PanelDeckManagerEdit::OnStart() {
+    EquipmentInterface->SelectionChanged.Add(this, [this] { RefreshHeroButtons(); });
+    StartList();
+    StartButtonPanel();
+}
+
+// ---- opening ----------------------------------------------------------------------------------------------
 
 void PanelDeckManagerEdit::SetDeckID(int32_t deckID) {
     CurrentDeck = GameManager::Campaign()->Decks.Get(deckID)->StartDraftVersion();
 }
 
 void PanelDeckManagerEdit::Show() {
-    OverrideSceneManager = nullptr;
-    ContinueFromGame = nullptr;
-    CurrentDeck->FilterHeroIDs.reset();
+    OpenFor(nullptr, {});
+    ButtonTagFilter->SetActive(true);
+    Log("show", {{"dID", DeckIDForLog()}});
+    if (GameManager::Campaign()->Cards.size() > FewCards) {
+        GameView::Instance().RegisterHelpTrigger(HelpTrigger::DeckSize);
+        GameView::Instance().ShowNextHelp({});
+    }
     GUIScreen::Show();
 }
 
 void PanelDeckManagerEdit::Show(std::shared_ptr<ServerGame> continueFromGame,
                                 std::optional<std::vector<int32_t>> heroIDs) {
-    OverrideSceneManager = SceneManagerAfterLevel;
-    ContinueFromGame = std::move(continueFromGame);
-    CurrentDeck->FilterHeroIDs = std::move(heroIDs);
+    const auto ids = [&](const char* all) {
+        return heroIDs ? fmt::format("{}", fmt::join(*heroIDs, ",")) : std::string(all);
+    };
+    Log("showFromGame",
+        {{"dID", DeckIDForLog()}, {"gID", std::to_string(continueFromGame->GameID)}, {"hIDs", ids("-")}});
+    engine::LogInfo("SHOW DECKMANAGER AFTER GAME: " + ids("ALL"));
+    OpenFor(std::move(continueFromGame), std::move(heroIDs));
+    ButtonTagFilter->SetActive(GameManager::Campaign()->Heroes.size() > 2);
     GUIScreen::Show();
+}
+
+// After a battle the heroes stay, and the only way leads on.
+void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
+                                   std::optional<std::vector<int32_t>> heroIDs) {
+    const bool isAfterBattle = battle != nullptr;
+    OverrideSceneManager = isAfterBattle ? SceneManagerAfterLevel.Get() : nullptr;
+    ContinueFromGame = std::move(battle);
+    if (CurrentDeck) CurrentDeck->FilterHeroIDs = std::move(heroIDs);
+    ShowBackButton = !isAfterBattle;
+    ScreenTitle->SetActive(!isAfterBattle);
+    PanelContinueToGame->SetActive(isAfterBattle);
+    if (auto* button = PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All))
+        button->SetInteractable(true);
+    for (const auto& slot : HeroDisplayPoints) slot->ButtonSwitch->Host().SetActive(!isAfterBattle);
+    RefreshTitle();
+}
+
+void PanelDeckManagerEdit::RefreshTitle() {
+    if (auto* manager = dynamic_cast<PanelDeckManager*>(ParentScreen.Get()); manager && CurrentDeck)
+        manager->SetTitle(CurrentDeck->Name.empty() ? "<size=-30><Tap to Set Name>"
+                                                    : Util::Foreign(CurrentDeck->Name));
+}
+
+std::string PanelDeckManagerEdit::DeckIDForLog() const {
+    return CurrentDeck ? std::to_string(CurrentDeck->DeckID) : "-";
+}
+
+void PanelDeckManagerEdit::OnShow(bool) {
+    _currentFilter = CurrentDeck->GetSlotClass(CurrentDeck->GetFirstVisibleSlot());
+    _currentFilterOwn = FilterOwnOption::Owned;
+    ClassChart->Hide();
+    RefreshSortAndFilterLists();
+    TakeBackButtonPanel();
+    ShowHeroes();
+    for (engine::ScrollView* view : Host().GetAllBelow<engine::ScrollView>(engine::Parts::All))
+        view->SetHorizontal(0);
+    RefreshBaseCardList();
+    for (const SelectList list : {SelectList::DeckCards, SelectList::Equipment, SelectList::Heroes})
+        ShowList(list, false);
+    _currentSelectList = SelectList::None;
+    ChangeMainSelection(SelectList::DeckCards);
+}
+
+void PanelDeckManagerEdit::OnHide(bool) {
+    TakeBackButtonPanel();
+    if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
+}
+
+// ---- the lower half ---------------------------------------------------------------------------------------
+
+void PanelDeckManagerEdit::ChangeMainSelection(SelectList next) {
+    if (next != _currentSelectList) {
+        ShowList(_currentSelectList, false);
+        _currentSelectList = next;
+        if (next != SelectList::Heroes) SelectHeroSlot = -1;
+        ShowList(next, true);
+        RefreshStarsAndTutorials();
+    }
+    RefreshHeroButtons();
+    if (_currentSelectList == SelectList::DeckCards) UpdateCardList();
+}
+
+void PanelDeckManagerEdit::ShowList(SelectList list, bool show) {
+    switch (list) {
+        case SelectList::None:
+            return;
+        case SelectList::DeckCards:
+            if (!show) {
+                CardList2->ScrollRect()->StopMovement();
+                ClearSelection();
+            }
+            return DeckBuildInterface->SetActive(show);
+        case SelectList::Equipment:
+            return show ? EquipmentInterface->Show(CurrentDeck) : EquipmentInterface->Host().SetActive(false);
+        case SelectList::Heroes:
+            HeroList->Host().SetActive(show);
+            if (ModelDisplayer::Instance) ModelDisplayer::Instance->ShowTag("selectList", show);
+    }
+}
+
+void PanelDeckManagerEdit::ClickBackground() {
+    if (_currentSelectList != SelectList::DeckCards) ShowMainSelection_Cards();
+}
+
+void PanelDeckManagerEdit::ToggleMainSelection() {
+    ChangeMainSelection(_currentSelectList == SelectList::DeckCards ? SelectList::Equipment
+                                                                    : SelectList::DeckCards);
+}
+
+void PanelDeckManagerEdit::ShowMainSelection_Cards() { ChangeMainSelection(SelectList::DeckCards); }
+
+void PanelDeckManagerEdit::ShowMainSelection_Gear() {
+    if (_currentSelectList == SelectList::Equipment)
+        EquipmentInterface->CancelEquipmentSelection();
+    else
+        ChangeMainSelection(SelectList::Equipment);
+}
+
+// ---- name, help, overview ---------------------------------------------------------------------------------
+
+void PanelDeckManagerEdit::ClickDekcNameEdit() {
+    MessageBoxInput::Instance->Show("Party Name", "Enter a name for the party:", CurrentDeck->Name,
+                                    [this](const std::string& name) {
+                                        CurrentDeck->SetName(name);
+                                        RefreshTitle();
+                                    });
+}
+
+void PanelDeckManagerEdit::ClickDeckInfo() { GameView::Instance().ShowHelp(HelpTrigger::DeckSize); }
+
+void PanelDeckManagerEdit::ShowFullDeckMini() {
+    if (ModalDeckViewMini::Instance) ModalDeckViewMini::Instance->ShowDeck(*CurrentDeck);
+}
+
+// ---- leaving ----------------------------------------------------------------------------------------------
+
+void PanelDeckManagerEdit::OnClickBack() {
+    EquipmentInterface->Hide();
+    if (!ContinueFromGame) SaveDeck();
+    GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
 }
 
 void PanelDeckManagerEdit::SaveDeck() {
@@ -39,15 +213,9 @@ void PanelDeckManagerEdit::SaveDeck() {
     if (const auto deck = GameManager::Campaign()->Decks.Get(CurrentDeck->DeckID)) deck->SaveToServer();
 }
 
-void PanelDeckManagerEdit::OnClickBack() {
-    if (!ContinueFromGame) SaveDeck();
-    if (CurrentDeck) GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
+void PanelDeckManagerEdit::ClickContinueToNewGame() {
+    Log("clickContinue");
+    if (!ContinueFromGame) return ClickBack();
+    GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
+    PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);
 }
-
-// ---- the lower half ----
-
-void PanelDeckManagerEdit::ShowMainSelection_Gear() {}
-void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) { SelectHeroSlot = slotID; }
-void PanelDeckManagerEdit::ClickHeroInfo(int) {}
-void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>&) {}
-void PanelDeckManagerEdit::RefreshStarsAndTutorials() { OnStarsRefreshed.Raise(); }

@@ -80,8 +80,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void Show(std::shared_ptr<ServerGame> continueFromGame, std::optional<std::vector<int32_t>> heroIDs);
     void SaveDeck();
     void RefreshStarsAndTutorials();
-    bool HasChosenTags(const ServerCard& card) const;  // passes the filter of tags, if that is on
-    void MarkIfNew(ServerCard& card) const;            // since the player has last seen the deck
+    bool HasChosenTags(const ServerCard& card) const;  // or none are chosen
 
     // ---- buttons ----
     void ClickDekcNameEdit();
@@ -111,7 +110,58 @@ class PanelDeckManagerEdit : public GUIScreen {
     static int SortByRarity(const ServerCard& a, const ServerCard& b);
 
     void OnAwake() override;
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+    void OnHide(bool wasVisible) override;
     void OnClickBack() override;
+
+  private:
+    void OpenFor(std::shared_ptr<ServerGame> battle, std::optional<std::vector<int32_t>> heroIDs);
+    void RefreshTitle();
+    std::string DeckIDForLog() const;
+    void ChangeMainSelection(SelectList next);
+    void ShowList(SelectList list, bool show);
+
+    // PanelDeckManagerEditHeroes.cpp
+    void ShowHeroes();
+    void RefreshHeroButtons();
+
+    // PanelDeckManagerEditList.cpp
+    void StartList();
+    void RefreshBaseCardList();  // the pool, after a change of heroes
+    void UpdateCardList();
+    bool FilterCard(const ServerCard& card) const;
+    void RefreshSortAndFilterLists();
+    void RefreshFilter();
+    void UpdateCardInfo(ListItem& item);
+
+    // PanelDeckManagerEditCards.cpp
+    void StartButtonPanel();
+    std::shared_ptr<ServerCard> SelectedCard() const;  // or none
+    void OnSelectionChanged(int count);
+    void ClearSelection();
+    void TakeBackButtonPanel();  // before its list item changes
+    void FadeOutButtonPanel();
+    void RefreshButtonPanel();
+    void EnableButtons(const ServerCard& card, bool instant);
+    std::string WhyNotAdded(const ServerCard& card) const;
+    void ShowCopiesChanged();
+    void ShowTooltips(const GUICard& shown);
+    void ClearTooltips();
+
+    // PanelDeckManagerEditCounts.cpp
+    void UpdateCardCounts();
+    int32_t ShowClassChart();
+    void ShowBasicCards(int32_t missing);
+
+    SelectList _currentSelectList = SelectList::None;
+    CircularList<SortOption> _sortOptions{};
+    CircularList<FilterOwnOption> _filterOptionsOwn{};
+    CircularList<HeroClass> _filterOptions{};
+    SortOption _currentSort = SortOption::Alpha;  // from visit to visit
+    CardSortFunction _currentSortFunction = &SortByAlpha;
+    HeroClass _currentFilter = HeroClass::None;  // every class; All: only cards of all classes
+    FilterOwnOption _currentFilterOwn = FilterOwnOption::Owned;
 };
 ENUM_NAMES(PanelDeckManagerEdit::SelectList, None, DeckCards, Equipment, Heroes)
 ENUM_NAMES(PanelDeckManagerEdit::SortOption, Alpha, Cost, Rarity)

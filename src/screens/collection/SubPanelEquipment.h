@@ -25,6 +25,7 @@ class SubPanelEquipment : public GUIElement {
   public:
     using Part = engine::Ref<engine::Object>;
     using CardPointer = std::shared_ptr<ServerCard>;
+    using CardPointers = std::vector<CardPointer>;
 
     engine::Event<> SelectionChanged{};  // a place was opened, filled or left
 
@@ -53,4 +54,18 @@ class SubPanelEquipment : public GUIElement {
     void UpdateCardInfo(ListItem& item);
 
     void DoStart() override;
+
+  private:
+    void MakeSlotCards();
+    void UpdateEquipmentSlot(int heroSlot, int equipmentSlot);
+    CardPointers GenerateCardListForSlot(int heroSlot, int equipmentSlot) const;
+    void ShowCards(const CardPointers& cards);
+    void HideEquipmentCardList();
+
+    std::shared_ptr<ServerDeck> _currentDeck{};
+    std::array<engine::Ref<GUICard>, 6> _guiCards{};  // of the places, made for the first deck
+    engine::Ref<GUICard> _currentSlotCard{};
+    std::array<CardPointer, 2> _gearCards{},
+        _noGearCards{};  // in an empty place; the player has some, or none
+    CardPointer _unequipCard{};
 };

@@ -64,6 +64,10 @@ class ServerDeck : public IJSONSerializable {
     void SaveToServer();
     bool EqualsContents(const ServerDeck& deck) const;
 
+    // ---- what the editor offers ----
+    void OfferCards(RecordList<ServerCard> cards);
+    bool IsNews(const ServerCard& card) const;  // since the player has last seen the deck
+
     // ---- badges ----
     void MarkAsViewed();
     void ResetNewCards() { NewCards = NewEquipment = EmptyCards = EmptyEquipment = false; }
@@ -90,7 +94,7 @@ class ServerDeck : public IJSONSerializable {
     ByClass<int32_t> ClassRarityMin{}, ClassRarityMax{};
     engine::Clock::Ticks LastViewed = 0;
     std::optional<std::vector<int32_t>> FilterHeroIDs{};
-    RecordList<ServerCard> CardsAvailable{};  // what the editor offers
+    RecordList<ServerCard> CardsAvailable{};  // set by OfferCards
 
   private:
     std::shared_ptr<ServerCard> OwnedCard(int32_t card) const;

@@ -64,6 +64,14 @@ void ServerDeck::MarkAsViewed() {
     if (Work) Work->LastViewed = LastViewed;
 }
 
+bool ServerDeck::IsNews(const ServerCard& card) const { return card.New && LastViewed < card.LastNew; }
+
+void ServerDeck::OfferCards(RecordList<ServerCard> cards) {
+    for (const auto& card : cards) card->SetMarkAsNew(IsNews(*card));
+    CardsAvailable = std::move(cards);
+    _needRefresh = true;
+}
+
 void ServerDeck::RefreshActualNewCards() {
     if (!std::exchange(_needRefresh, false)) return;
     _actualNewCardsByClass.Clear();

@@ -1,0 +1,147 @@
+// The selected card: the panel on it that adds and removes copies, why it may take no more, and the cards
+// that it speaks of.
+#include "cards/widget/GUICard.h"
+#include "engine/ui/Label.h"
+#include "foundation/sound/AudioUtil.h"
+#include "gui/boxes/PopupAnimText.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/lists/ScrollListSelector.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr float PanelFadeIn = 0.1F, PanelFadeOut = 0.2F;
+constexpr int32_t Mythic = 4, CopiesAllowed = 4;
+
+}  // namespace
+
+void PanelDeckManagerEdit::StartButtonPanel() {
+    CardList2->Selector()->SelectionChanged.Add(this, [this](int count) { OnSelectionChanged(count); });
+    // The panel lies on its card: it must not go along when the list uses the widget for another one.
+    CardList2->ScrollListItemSet.Add(this, [this](ListItem& item) {
+        if (ButtonPanel->Host().IsBelow(item.Host())) TakeBackButtonPanel();
+    });
+}
+
+std::shared_ptr<ServerCard> PanelDeckManagerEdit::SelectedCard() const {
+    return CardList2->GetBackingItem<ServerCard>(CardList2->Selector()->FirstSelectedIndex());
+}
+
+// ---- the panel --------------------------------------------------------------------------------------------
+
+void PanelDeckManagerEdit::ClickCard(ListItem* item) {
+    ClearTooltips();
+    auto* shown = dynamic_cast<GUICard*>(item);
+    if (!shown || !shown->Card) return FadeOutButtonPanel();
+    ShowTooltips(*shown);
+    engine::RectTransform& place = *ButtonPanel->Host().Rect();
+    ButtonPanel->Host().SetParent(shown->PanelHookIn.Get(), engine::Keep::Local);
+    place.SetLocalScale(1);
+    place.SetLocalAngles({0, 0, 0});
+    place.SetAnchoredPosition({0, 0});
+    place.SetSizeDelta({0, 0});
+    if (!ButtonPanel->IsVisible()) ButtonPanel->Fade(0, PanelFadeIn, 0, 1, true);
+    RefreshButtonPanel();
+}
+
+void PanelDeckManagerEdit::OnSelectionChanged(int count) {
+    const auto card = SelectedCard();
+    if (count < 1 || !card) {
+        FadeOutButtonPanel();
+        return ClearTooltips();
+    }
+    AudioUtil::PlayClip2D(SelectCardSound, 1);
+    if (!ButtonPanel->IsVisible()) ButtonPanel->Fade(0, PanelFadeIn, 0, 1, true);
+    EnableButtons(*card, false);
+}
+
+void PanelDeckManagerEdit::FadeOutButtonPanel() {
+    if (!ButtonPanel->IsFading()) ButtonPanel->Fade(0, PanelFadeOut, 0, true);
+}
+
+void PanelDeckManagerEdit::TakeBackButtonPanel() {
+    ButtonPanel->Host().SetParent(DeckBuildInterface.Get(), engine::Keep::Local);
+    ButtonPanel->SetOpacity(0);
+    ClearTooltips();
+}
+
+void PanelDeckManagerEdit::ClearSelection() {
+    CardList2->Selector()->ClearAllSelections();
+    TakeBackButtonPanel();
+}
+
+void PanelDeckManagerEdit::EnableButtons(const ServerCard& card, bool instant) {
+    ButtonAdd->SetEnabled(CurrentDeck->CanAddCard(card), instant);
+    ButtonRemove->SetEnabled(CurrentDeck->GetCardNumber(card.CardID) >= 1, instant);
+}
+
+void PanelDeckManagerEdit::RefreshButtonPanel() {
+    const auto card = SelectedCard();
+    if (!card) {
+        ButtonPanel->SetOpacity(0);
+        return ClearTooltips();
+    }
+    const int32_t copies = CurrentDeck->GetCardNumber(card->CardID);
+    ButtonPanelCounter->Host().SetActive(copies > 0);
+    ButtonPanelCounter->SetText(std::to_string(copies));
+    EnableButtons(*card, true);
+    const std::string refusal = CurrentDeck->CanAddCard(*card) ? "" : WhyNotAdded(*card);
+    ButtonPanelHelpText->Host().SetActive(!refusal.empty());
+    ButtonPanelHelpText->SetText(refusal);
+}
+
+// Of a card that the deck can't take. Nothing is said where the player has no more copies.
+std::string PanelDeckManagerEdit::WhyNotAdded(const ServerCard& card) const {
+    const int32_t most = GameManager::Rules()->DeckSizeMaximum;
+    if (card.Rarity == Mythic) return "<b>2 Mythic cards per class allowed.";
+    if (CurrentDeck->GetCardNumber(card.CardID) == CopiesAllowed) return "<b>4 copies of a card allowed.";
+    if (CurrentDeck->CardCount >= most) return "<b>Max " + std::to_string(most) + " cards allowed.";
+    return {};
+}
+
+void PanelDeckManagerEdit::ClickAddCard() {
+    if (const auto card = SelectedCard()) CurrentDeck->AddCard(card->CardID);
+    ShowCopiesChanged();
+}
+
+void PanelDeckManagerEdit::ClickRemoveCard() {
+    if (const auto card = SelectedCard()) CurrentDeck->RemoveCard(card->CardID);
+    ShowCopiesChanged();
+}
+
+void PanelDeckManagerEdit::ShowCopiesChanged() {
+    if (SelectedCard()) {
+        CardList2->RefreshItems();
+        RefreshButtonPanel();
+    }
+    UpdateCardCounts();
+}
+
+// ---- the cards that it speaks of --------------------------------------------------------------------------
+
+void PanelDeckManagerEdit::ShowTooltips(const GUICard& shown) {
+    if (shown.Card->PlayToolTips.empty()) return;
+    engine::Transform& place = TooltipContainer->Transform();
+    glm::vec3 at = place.Position();
+    at.x = shown.Host().Transform().Position().x;
+    place.SetPosition(at);
+    for (const int32_t id : shown.Card->PlayToolTips)
+        if (const auto card = GameManager::Campaign()->GetCard(id, false)) {
+            engine::Object& tip = engine::Copy(TooltipTemplate->Host(), TooltipContainer.Get());
+            tip.Transform().SetLocalScale(1);
+            tip.Get<PopupAnimText>()->Init(card->Name, card->Text);
+        }
+}
+
+void PanelDeckManagerEdit::ClearTooltips() {
+    for (engine::Object* tip : TooltipContainer->Children()) engine::Destroy(*tip);
+}

@@ -1,0 +1,90 @@
+// Who is in which slot of the deck, and who takes his place.
+#include "cards/CardBoxes.h"
+#include "engine/data/NameOrder.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/lists/ItemList.h"
+#include "gui/models/ModelDisplayer.h"
+#include "screens/collection/HeroSlot.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
+#include "screens/collection/SubPanelEquipment.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+
+#include <algorithm>
+
+namespace {
+
+void ShowOverlay(const engine::Component& button, bool show) {
+    if (engine::Object* overlay = button.Host().Find("Overlay")) overlay->SetActive(show);
+}
+
+}  // namespace
+
+void PanelDeckManagerEdit::ShowHeroes() {
+    // A screen that comes back before it has gone still has its old figures.
+    if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
+    for (const auto& slot : HeroDisplayPoints) {
+        const bool isVisible = CurrentDeck->IsSlotVisible(slot->SlotID);
+        slot->Clear();
+        slot->Host().SetActive(isVisible);
+        if (isVisible) slot->SetHero(CurrentDeck->Heroes.Get(slot->SlotID));
+    }
+    std::vector<std::shared_ptr<ServerHero>> heroes;
+    for (const auto& [id, hero] : Quillvane::GameManager::Campaign()->Heroes) heroes.push_back(hero);
+    std::ranges::stable_sort(heroes, engine::NameOrder(), &ServerHero::Name);
+    HeroList->SetList(MakeListObjects(heroes));
+}
+
+void PanelDeckManagerEdit::ClickHeroSlot(int slotID) {
+    const HeroClass heroClass = CurrentDeck->GetSlotClass(slotID);
+    if (heroClass == HeroClass::None) return ShowMainSelection_Heroes(slotID);
+    _currentFilter = heroClass;
+    ChangeMainSelection(SelectList::DeckCards);
+}
+
+void PanelDeckManagerEdit::ClickHeroInfo(int slotID) {
+    if (const auto hero = CurrentDeck->Heroes.Get(slotID))
+        CardBoxes::Instance().ShowHero(hero, HeroCard::ShowAs::Actual);
+}
+
+void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {
+    if (ContinueFromGame) return;
+    if (SelectHeroSlot == slotID) return ChangeMainSelection(SelectList::DeckCards);
+    SelectHeroSlot = slotID;
+    const auto& ids = CurrentDeck->HeroIDs;
+    for (const auto& item : HeroList->ListItems) {
+        const auto hero = item->BackingObject.As<ServerHero>();
+        const auto place = std::ranges::find(ids, hero->HeroID);
+        item->SetEnabled(place == ids.end() || place - ids.begin() == slotID);
+    }
+    ChangeMainSelection(SelectList::Heroes);
+}
+
+void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& hero) {
+    if (SelectHeroSlot < 0) return;
+    CurrentDeck->SetHeroID(SelectHeroSlot, hero->HeroID);
+    HeroDisplayPoints[static_cast<size_t>(SelectHeroSlot)]->SetHero(hero);
+    RefreshBaseCardList();
+    _currentFilter = hero->Class;
+    ChangeMainSelection(SelectList::DeckCards);
+}
+
+// They show what the lower half is about.
+void PanelDeckManagerEdit::RefreshHeroButtons() {
+    const bool isEquipment = _currentSelectList == SelectList::Equipment;
+    const int open = EquipmentInterface->CurrentHeroSlot;
+    for (const auto& slot : HeroDisplayPoints) {
+        const int id = slot->SlotID;
+        const bool isSwitched = _currentSelectList == SelectList::Heroes && SelectHeroSlot == id;
+        const bool isFiltered = _currentSelectList == SelectList::DeckCards &&
+                                _currentFilter != HeroClass::None &&
+                                CurrentDeck->GetSlotClass(id) == _currentFilter;
+        slot->ButtonSelectHeroModel->SetInteractable(!isSwitched && !isFiltered);
+        slot->DimModel(isSwitched);
+        ShowOverlay(*slot->ButtonGear, isEquipment && (open < 0 || open == id));
+        slot->ButtonSwitch->SetInteractable(!isSwitched);
+        ShowOverlay(*slot->ButtonSwitch, isSwitched);
+    }
+}
