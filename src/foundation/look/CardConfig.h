@@ -40,8 +40,8 @@ class CardConfig : public engine::Component {
 
     // All cards
     std::vector<FontMaterial> FontPresets{};
-    SpritePointer CardBackground{};
-    std::vector<SpritePointer> TimerCircles{};  // from two turns on
+    std::vector<SpritePointer> CardBackground{};  // behind a text, by its weight
+    std::vector<SpritePointer> TimerCircles{};    // from two turns on
     engine::ColorBlock ButtonColors{};
     engine::Color ColorScopeNeg{}, ColorScopePos{};
     engine::Color ShadeRedColor{}, ShadeDarkColor{}, ShadeDarkLightColor{};

@@ -93,9 +93,7 @@ class PanelGameSummary : public GUIScreen {
     // PanelGameSummaryDeck.cpp
     std::shared_ptr<ServerArea> Area() const;  // or none
     bool AllowSwitchDeck() const;
-    std::string DeckRequirements(const ServerArea& area) const;
     void ClickDeck(const DeckSelectItem& item);
-    void ContinueWithDeck(int32_t deckID);
 
     int32_t GameID() const;
     engine::Json Claim() const { return _finished.Claim(GameID()); }

@@ -1,0 +1,118 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+#include "gui/screens/GUIScreen.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class ChallengeMode;
+class DeckSelectItem;
+class DeckSelector;
+class GUIButton;
+class GUICard;
+class ListItem;
+class ServerArea;
+class ServerCard;
+class ServerClanArea;
+class Timer;
+namespace engine {
+class Image;
+class Label;
+class Slider;
+}  // namespace engine
+
+// Tells of an area of the map, offers its challenges, and is the way into its next battle. Whoever shows it
+// sets the area first.
+class CampaignMapAreaBox : public GUIScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using ImagePart = engine::Ref<engine::Image>;
+    using LabelPart = engine::Ref<engine::Label>;
+    static engine::Ref<CampaignMapAreaBox> Instance;
+
+    std::shared_ptr<ServerArea> Area{};
+    std::shared_ptr<Timer> AreaTimer{};  // until it closes, or the clan's time is up; or none
+
+    // ---- set in the layout; labels that come and go do so with their parent ----
+    ImagePart TitleBanner{}, TextBackground{};
+    LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, TimerLabel{};
+    LabelPart LabelLevelTitle{}, LabelLevel{}, LabelDeckSize{},
+        RelicLabel{};  // the level's parent is coloured
+    Part PanelExtraHard{}, PanelPillaged{}, QuestPanel{}, RelicPanel{};
+    engine::Ref<GUIButton> EnterButton{};
+    Part PanelEntry{};
+    LabelPart LabelEntryAttempts{}, LabelEntryGemCost{};
+    Part RestrictionPanel{};  // a card that the area asks for
+    ImagePart RestrictionImage{};
+    LabelPart RestrictionCardTitle{}, RestrictionCounter{};
+    Part PanelRank{};
+    LabelPart LabelRank{}, LabelRankScore{};
+    Part ClanAttacksPanel{}, ButtonClanScoreDetails{};
+    Part PanelClanCompleted{};  // while the player has not completed it
+    LabelPart LabelAttacks{}, LabelAttacksTimer{}, ProgressLabel{};
+    engine::Ref<engine::Slider> ProgressSlider{};
+    Part RewardPanel{}, RewardClassPanel{};  // each child of the second one shows a card
+    std::vector<Part> RewardCardAnchors{};
+    Part ChallengeButtonsContainer{};
+    std::vector<engine::Ref<GUIButton>> ChallengeButtons{};
+    std::vector<Part> ChallengeButtonGlows{}, ChallengeButtonCompleted{};  // one of each for a button
+    engine::Ref<GUIScreen> DeckPanel{};
+    engine::Ref<::DeckSelector> DeckSelector{};
+    LabelPart DeckSelectText{};
+
+    std::vector<engine::Ref<GUICard>> RewardCards{};  // made when they are first shown
+
+    void ClickChallenge(int id);
+    void ClickRewardCard(ListItem& item);
+    void ClickClassReward(int place);
+    void ClickRelicReward();
+    void ClickRankBadge();
+    void ClickClanQuestInfo();
+    void ClickClanScoreDetails();
+
+    // ---- the way into a battle (CampaignMapAreaBoxEnter.cpp) ----
+    void ClickEnter(bool promptOK);
+    void ClickDeck(const DeckSelectItem& entry);
+    void EnterArea();
+
+    void OnAwake() override;
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+    void OnTimerEachSecond() override;
+
+  private:
+    using Challenge = std::shared_ptr<ChallengeMode>;
+
+    void ShowKind();
+    void ShowClanProgress();
+    void ShowEntry();
+    void ShowRequiredCard();
+    std::shared_ptr<ServerClanArea> ClanArea() const;  // how far the player's clan is; or none
+
+    // CampaignMapAreaBoxRefresh.cpp: what hangs on the challenge, and on time
+    void Refresh();
+    void RefreshChallenges();
+    void RefreshLevel();
+    void RefreshTimer();
+    void RefreshAttacks();
+    void RefreshRank();
+    bool IsLockedIn() const;  // the run has begun: he may only drop its challenge, and take it up again
+    bool MayEnter() const;
+    std::string SubtitleText() const;
+    std::string Description() const;
+
+    // CampaignMapAreaBoxRewards.cpp
+    RecordList<ServerCard> Rewards() const;
+    void ShowRewards();
+    void ShowRewardCard(size_t place, const std::shared_ptr<ServerCard>& card, int total);
+    void ShowClassRewards();
+
+    // CampaignMapAreaBoxEnter.cpp
+    bool MayBeginForClan() const;  // if not, a box says why
+
+    std::vector<LabelPart> _enterButtonLabels{};
+    RecordList<ChallengeMode> _challengeModes{};
+    Challenge _originalChallenge{}, _selectedChallenge{};  // of the run, and of the next battle; or none
+    int32_t _selectedDeck = -1;
+};

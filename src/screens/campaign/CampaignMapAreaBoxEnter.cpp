@@ -1,0 +1,82 @@
+// The way into the next battle of the area.
+#include "engine/core/Log.h"
+#include "gui/boxes/MessageBox.h"
+#include "net/reporting/ErrorReporter.h"
+#include "screens/campaign/CampaignMapAreaBox.h"
+#include "screens/shared/DeckForArea.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
+#include "screens/shared/Offers.h"
+#include "screens/shared/PanelLoadLevel.h"
+#include "state/battles/ChallengeMode.h"
+#include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/clan/ServerClan.h"
+#include "state/clan/ServerClanArea.h"
+#include "state/hub/GameManager.h"
+
+using Quillvane::GameManager;
+
+namespace {
+
+void Say(const std::string& title, const std::string& text, MessageBox::Callback ok = {}) {
+    MessageBox::Instance->Show(title, text, true, std::move(ok));
+}
+
+void Log(const std::string& action, const ErrorReporter::LogValues& values = {}) {
+    ErrorReporter::SendLogAction("map", action, values);
+}
+
+}  // namespace
+
+void CampaignMapAreaBox::ClickEnter(bool promptOK) {
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    if (Area->Type == ServerArea::AreaType::Clan && !MayBeginForClan()) return;
+    if (Area->CostToEnterGems > campaign.GetCurrency(MoneyType::Gem)) {
+        if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, Area->CostToEnterGems))
+            Say("Short on Gems!", "You cannot afford to enter this area.");
+        return;
+    }
+    if (_originalChallenge && !_selectedChallenge && Area->CurrentCombatWon >= 1 && !promptOK)
+        return Say("Cancel Challenge?",
+                   "This will cancel your current challenge and continue on normal difficulty.\n"
+                   "You will not be able to select a challenge again before you have defeated the area.",
+                   [this] { ClickEnter(true); });
+    Log(Area->AllowDeckSelect ? "enterArea" : "enterAreaNoDeck");
+    if (!Area->AllowDeckSelect) return EnterArea();
+    DeckForArea::Offer(*DeckSelector, *DeckSelectText, *Area,
+                       _selectedChallenge ? _selectedChallenge->ID : "");
+    DeckPanel->Show();
+}
+
+// Anyone may join a quest that is under way.
+bool CampaignMapAreaBox::MayBeginForClan() const {
+    ServerCampaign& campaign = *GameManager::Campaign();
+    const auto record = ClanArea();
+    const bool isUnderWay = record && record->IsActive();
+    if (!isUnderWay && !(campaign.Clan && campaign.Clan->HasPermission("initiateQuest"))) {
+        Say("Clan Quest", "Only full clan members can initiate Clan Quests.");
+        return false;
+    }
+    if (campaign.TimePointsClan.Points() < Area->ClanCost) {
+        engine::LogInfo("Not enough clan rations!");
+        return false;
+    }
+    if (record && record->LockedForUser) Say("Clan Quest", record->LockedMessage);
+    return !(record && record->LockedForUser);
+}
+
+void CampaignMapAreaBox::ClickDeck(const DeckSelectItem& entry) {
+    DeckForArea::Take(entry, *Area, [this](int32_t deckID) {
+        Log("enterArea", {{"deck", "sel"}});
+        Log("enterAreaDeck", {{"dID", std::to_string(deckID)}});
+        _selectedDeck = deckID;
+        EnterArea();
+    });
+}
+
+void CampaignMapAreaBox::EnterArea() {
+    Hide();
+    PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(Area->AreaID, _selectedDeck,
+                                                        _selectedChallenge ? _selectedChallenge->ID : "");
+}

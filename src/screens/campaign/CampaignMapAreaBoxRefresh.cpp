@@ -1,0 +1,181 @@
+// What hangs on the chosen challenge, and on time.
+#include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
+#include "foundation/text/UtilString.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/ColorGroup.h"
+#include "screens/campaign/CampaignMapAreaBox.h"
+#include "state/battles/ChallengeMode.h"
+#include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/clan/ServerClanArea.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+
+using Quillvane::GameManager;
+using AreaType = ServerArea::AreaType;
+
+namespace {
+
+constexpr const char* Elite = "eli";  // the challenge that is nothing else
+
+constexpr const char* NoClan =
+    "Cooperate with fellow Clan members to defeat Clan Quests and earn valuable rewards!\n\n"
+    "<#CC3333><size=+5><b>You must be part of a Clan to enter this area!</b></size>";
+
+std::string Paragraphs(const std::string& text) {
+    return text.empty() ? text : UtilString::CapitalParagraphs(text, 20, 10);
+}
+
+std::string Duration(float seconds) {
+    return Util::SecondsToString(seconds, 10, ":", Util::TimeStringUnit::None);
+}
+
+std::string KindOf(const ServerArea& area) {
+    switch (area.Type) {
+        case AreaType::Main:
+            return "Main Quest";
+        case AreaType::Clan:
+            return "Clan Quest";
+        case AreaType::Expedition:
+            return "Expedition";
+        case AreaType::Side:
+            break;
+    }
+    if (area.HasProperty("gauntlet")) return "Gauntlet";
+    return area.IsTimedSingleArea() ? "Timed Quest" : "Side Quest";
+}
+
+int32_t BestHeroLevel() {
+    int32_t best = 0;
+    for (const auto& [id, hero] : GameManager::Campaign()->Heroes) best = std::max(best, hero->Level);
+    return best;
+}
+
+}  // namespace
+
+void CampaignMapAreaBox::Refresh() {
+    RefreshChallenges();
+    const ServerQuests* quests = GameManager::Quests();
+    QuestPanel->SetActive(quests && quests->MarkAreas.contains(Area->AreaID));
+    if (QuestPanel->IsActive())
+        QuestPanel->GetBelow<engine::Label>()->SetText(
+            quests->MarkDailyAreas.contains(Area->AreaID) ? "Daily\nQuest" : "Quest");
+    Subtitle->SetText(SubtitleText());
+    Text->SetText(Description());
+    RefreshLevel();
+    ClanAttacksPanel->SetActive(Area->Type == AreaType::Clan);
+    TimerLabel->Host().Parent()->SetActive(!_selectedChallenge &&
+                                           (AreaTimer || Area->Type == AreaType::Clan));
+    ShowRewards();
+    EnterButton->SetEnabled(MayEnter(), false);
+    RefreshTimer();
+}
+
+bool CampaignMapAreaBox::MayEnter() const {
+    ServerCampaign& campaign = *GameManager::Campaign();
+    if (Area->HasProperty("coming") || BestHeroLevel() < Area->RequiredLevel()) return false;
+    if (Area->AttemptsMax > 0 && Area->AttemptsDone >= Area->AttemptsMax) return false;
+    if (Area->Type == AreaType::Clan) {
+        const auto record = ClanArea();
+        const bool isBeaten = record && record->Life >= record->LifeTotal;
+        if (!campaign.Clan || isBeaten || campaign.TimePointsClan.Points() < Area->ClanCost) return false;
+    }
+    return !_selectedChallenge || Area->HasCompleted;
+}
+
+// ---- challenges -------------------------------------------------------------------------------------------
+
+bool CampaignMapAreaBox::IsLockedIn() const { return Area->IsOngoing && Area->CurrentCombatWon > 0; }
+
+void CampaignMapAreaBox::ClickChallenge(int id) {
+    if (id < 0 || static_cast<size_t>(id) >= _challengeModes.size()) return;
+    const Challenge& clicked = _challengeModes[static_cast<size_t>(id)];
+    if (IsLockedIn() && clicked != _originalChallenge) return;
+    _selectedChallenge = clicked == _selectedChallenge ? nullptr : clicked;
+    Refresh();
+}
+
+void CampaignMapAreaBox::RefreshChallenges() {
+    for (size_t i = 0; i < ChallengeButtons.size(); ++i) {
+        const Challenge mode = i < _challengeModes.size() ? _challengeModes[i] : nullptr;
+        ChallengeButtons[i]->SetInteractable(!IsLockedIn() || (mode && mode == _originalChallenge));
+        ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
+    }
+    LabelBelowHint->Host().Parent()->SetActive(IsLockedIn() && _selectedChallenge);
+    LabelBelowHint->SetText(
+        "Changed your mind on Challenge Mode? You can change back to normal mode by tapping the challenge "
+        "icon.");
+}
+
+// ---- words ------------------------------------------------------------------------------------------------
+
+std::string CampaignMapAreaBox::SubtitleText() const {
+    if (_selectedChallenge)
+        return fmt::format("<size=-10>Challenge</size>\n<smallcaps>- {} -</smallcaps>",
+                           _selectedChallenge->Title);
+    std::string tale;
+    if (Area->RequiredHeroID > 0)
+        tale = "<size=-10>" + UtilString::AddPossesiveS(Area->RequiredHeroName) + " Tale</size>";
+    return fmt::format("{}\n<smallcaps>- {} -</smallcaps>", tale, KindOf(*Area));
+}
+
+std::string CampaignMapAreaBox::Description() const {
+    if (_selectedChallenge) {
+        std::string text = Paragraphs(_selectedChallenge->Desc) + "\n";
+        if (_selectedChallenge->ID != Elite) text += "Enemies are tough elites with upgraded cards.";
+        return text + (Area->HasCompleted
+                           ? "\n<b>Complete the Challenges to earn extra Gold and XP!</b>"
+                           : "\n<#CC3333><size=+5><b>Defeat the Area to unlock Challenge modes!</b></size>");
+    }
+    const bool lacksClan = Area->Type == AreaType::Clan && !GameManager::Campaign()->Clan;
+    return Paragraphs(lacksClan ? NoClan : Area->Description);
+}
+
+void CampaignMapAreaBox::RefreshLevel() {
+    const int32_t extra = _selectedChallenge ? _selectedChallenge->Level : 0;
+    LabelLevelTitle->SetText(Area->HasCompleted ? "Level" : "Lvl Req");
+    LabelLevel->SetText(
+        std::to_string(Area->HasCompleted ? Area->DifficultyLevel + extra : Area->RequiredLevel()));
+    LabelLevel->Host().Parent()->Get<ColorGroup>()->SetColor(BestHeroLevel() < Area->RequiredLevel() ? 1 : 0);
+}
+
+// ---- each second ------------------------------------------------------------------------------------------
+
+void CampaignMapAreaBox::RefreshTimer() {
+    constexpr const char* Large = "\n<#D2C7B8FF><size=+10>";
+    const float left = AreaTimer && AreaTimer->IsRunning() ? AreaTimer->Remaining() : 0;
+    std::string title;
+    if (Area->Type == AreaType::Clan) {
+        title = left > 0 ? "Reset in" + (Large + Duration(left)) : "Time Limit\n <#D2C7B8FF><size=+10>7 days";
+    } else if (AreaTimer) {
+        title = left > 0 ? "Closes in" + (Large + Duration(left)) : std::string("Area is") + Large + "Closed";
+        if (left <= 0) EnterButton->SetEnabled(false, false);
+    }
+    TimerLabel->SetText(std::move(title));
+    RefreshAttacks();
+    if (Area->RankingEvent) RefreshRank();
+}
+
+void CampaignMapAreaBox::RefreshAttacks() {
+    TimeResource& attacks = GameManager::Campaign()->TimePointsClan;
+    const int32_t points = attacks.Points(), most = attacks.PointsMax;
+    const bool isShort = points < Area->ClanCost;
+    const auto inColor = [&](const std::string& text) {
+        return isShort ? "<#900>" + text + "</color>" : text;
+    };
+    LabelAttacks->SetText(inColor(fmt::format("{}/{}", points, most)));
+    std::string cost = "Cost: " + Util::ToGUI(Area->ClanCost);
+    if (points != most) cost = inColor(cost) + "\n<#D2C7B8FF><size=-5>" + Duration(attacks.Remaining());
+    LabelAttacksTimer->SetText(std::move(cost));
+}
+
+void CampaignMapAreaBox::RefreshRank() {
+    const ServerQuestEvent& ranking = *Area->RankingEvent;
+    const bool isRanked = ranking.RankShow >= 1 && ranking.ScoreTotal >= 1;
+    LabelRank->SetText(isRanked ? "#" + std::to_string(ranking.RankShow) : "Not\nRanked");
+    LabelRankScore->Host().SetActive(isRanked);
+    LabelRankScore->SetText("<sprite name=\"melee\" color=#FFD636FF>" + std::to_string(ranking.ScoreTotal));
+}
