@@ -24,8 +24,9 @@ class BattleExits : public engine::Upward<BattleExits> {
     virtual void ShowMap() {}
     virtual void ShowWar() {}
     virtual void ShowHub() {}
-    virtual void NextBattle(int32_t /*afterGameID*/) {}  // of the area
+    virtual void NextBattle(int32_t /*afterGameID*/) {}   // of the area
     virtual bool HasDeckEditor() const { return false; }  // else no summary leads there
     virtual void EditDeck(int32_t /*deckID*/, int32_t /*afterGameID*/) {}
-    virtual void ReadyLand() {}  // the map may load its pictures again
+    virtual void LeaveLand() {}  // a battle is on its way: the map may drop its pictures
+    virtual void ReadyLand() {}  // ... and load them again
 };

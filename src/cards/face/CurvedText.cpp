@@ -25,7 +25,7 @@ void CurvedTextGrab::WarpText2() { _textComponent->ForceLayout(); }
 void CurvedTextGrab::Bend(engine::TextLayout& laid) const {
     constexpr float step = 0.0001f;
     const float width = _textComponent->Host().Rect()->Size().x;
-    if (width <= 0) return;
+    if (!IsOn() || width <= 0) return;
     for (engine::TextCharacter& character : laid.Characters) {
         if (!character.Visible) continue;
         const glm::vec2 foot{(character.Corners[0].x + character.Corners[2].x) / 2, character.Baseline};

@@ -91,6 +91,7 @@ void PanelLoadLevel::OnShowPre() { _animateDone = _levelLoaded = false; }
 void PanelLoadLevel::OnAnimateShowDone() {
     const std::function<void()> load = std::exchange(_loadCall, nullptr);
     if (!load) return;
+    BattleExits::Instance().LeaveLand();
     load();
     _animateDone = true;
 }

@@ -1,0 +1,83 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+class ServerArea;
+class Timer;
+namespace engine {
+class Animator;
+class DrawList;
+class Label;
+class Sound;
+class Sprite;
+class SpriteRenderer;
+}  // namespace engine
+
+// An area on the map: its sign, its name, and a dotted path to the area that it follows.
+class AreaMarker : public engine::Component {
+  public:
+    using Callback = std::function<void(AreaMarker&)>;
+    using Picture = engine::Ref<engine::SpriteRenderer>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using Part = engine::Ref<engine::Object>;
+    using Asset = std::shared_ptr<engine::Sprite>;
+
+    std::shared_ptr<ServerArea> Area{};
+    std::shared_ptr<Timer> AreaTimer{};  // or none
+    float PathLength = 0;                // to the area that it follows; 0 without a path
+    float PathReveal = 1;                // how much of the path shows, from its far end
+
+    // ---- set in the template ----
+    Picture Sprite{}, DecoSprite{}, GlowSprite{}, StarSprite{};
+    Picture QuestMarker{}, SkullMarker{}, DoneMarker{}, ClanSprite{}, GauntletSprite{};
+    Picture BackMetalSprite{}, BackMetalSprite2{}, BackMetalSprite3{};
+    Picture TitleBannerStandard{}, TitleBannerClan{}, TimingBanner{};
+    LabelPart Text{}, TimingText{}, RankText{};
+    Part PillagedMarker{}, DotTemplate{}, PathContainer{};
+    float PathDotInterval = 0.62F;
+    std::vector<Asset> StarSprites{};  // by the number of challenges that are done
+    engine::Ref<engine::Animator> RevealAnimator{};
+    std::shared_ptr<engine::Sound> SoundDotReveal{}, SoundMarkerReveal{};
+    Asset BorderMainArea{}, BorderClanArea{}, BorderGauntletArea{}, BorderSpecialArea{};
+    engine::Color IconColorMainArea{}, IconColorClanArea{};
+    engine::Color IconColorGauntletArea{}, BorderColorGauntletArea{}, TextColorGauntletArea{},
+        BannerColorGauntletArea{}, TimerColorGauntletArea{};
+    engine::Color IconColorSpecialAreaOrange{}, BorderColorSpecialAreaOrange{};
+    engine::Color MarkerColorQuest{}, MarkerColorClan{};
+
+    // With the area that it follows, or none.
+    void Init(std::shared_ptr<ServerArea> area, const ServerArea* parent);
+    glm::vec3 RevealPoint() const;  // where to look while it is revealed
+    // Who is out of sight is switched off, with his path.
+    void ShowWithin(const engine::DrawList& sight);
+
+    void RevealPrepare();  // hides it until then
+    void Reveal(Callback revealed);
+    void RevealDone();
+    void PlayDotRevealSound();
+    void PlayRevealSound();
+
+    void RefreshTimer();
+    void RefreshRank();
+
+    void OnFieldsWritten() override { ShowDots(); }
+
+  private:
+    bool StyleByKind();  // whether it has a path
+    void StyleAsClanArea();
+    void StyleAsGauntlet();
+    void ShowBorder(const Asset& border, engine::Color color = {});
+    void ShowSigns();
+    void MakePath(const ServerArea& parent);
+    void ShowDots();
+
+    std::vector<Part> _dots{};
+    int _dotsShown = -1;
+    bool _waits = false;  // for its reveal
+    Callback _revealed{};
+};

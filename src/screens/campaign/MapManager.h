@@ -1,0 +1,68 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/core/Routine.h"
+
+#include <cstdint>
+#include <deque>
+#include <functional>
+#include <glm/mat4x4.hpp>
+#include <memory>
+#include <vector>
+
+class AreaMarker;
+class LevelCamera;
+class ServerArea;
+
+// The land behind the campaign's screens, with a marker for each area that is open. Markers live as long as
+// the map shows; the scenery stays until a battle needs the room. It sits on the map's section.
+class MapManager : public engine::Component {
+  public:
+    using Callback = std::function<void()>;
+    static engine::Ref<MapManager> Instance;
+
+    // ---- set in the scene ----
+    engine::Ref<engine::Object> MarkerTemplate{};
+    engine::Ref<LevelCamera> CameraController{};
+    engine::Ref<engine::Object> WorldMapContainer{}, MarkerContainer{};
+
+    int32_t GoToAreaOnShow = -1;  // where the next visit begins; below 0: where he played last
+
+    void Hide();
+    // In the next frame; also while the map is hidden.
+    void AssetsLoad();
+    void AssetsUnload();
+
+    bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
+    // One after another. `revealed` comes after the last one, and never when the map is left before. A second
+    // call only replaces it.
+    void RevealAreas(Callback revealed);
+
+    // ---- a finger ----
+    void DoClick();
+    void DoHoldDown();
+    void StopHoldDown();
+
+    void OnCreated() override;
+    void OnLateFrame() override;
+    void OnDisabled() override;
+
+  private:
+    void Show();
+    void PrepareCamera();
+    void MakeMarkers();
+    AreaMarker& MakeMarker(const std::shared_ptr<ServerArea>& area);
+    void ClearMarkers();
+    engine::Routine RevealFirst();
+    AreaMarker& TakeNext();
+    void AreaRevealed(const AreaMarker& marker);
+    void RefreshScenery();
+    engine::Routine ChangeScenery();
+
+    std::vector<engine::Ref<AreaMarker>> _markers{};
+    std::deque<engine::Ref<AreaMarker>> _toReveal{};
+    engine::Ref<AreaMarker> _revealing{};
+    Callback _revealed{};
+    glm::mat4 _sight{0};  // for which the markers were switched
+    bool _refreshing = false, _load = false, _unload = false;
+};

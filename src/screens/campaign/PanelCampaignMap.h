@@ -1,0 +1,44 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+
+#include <string>
+
+namespace engine {
+class Label;
+}
+
+// The screen before the map of the land. Whoever comes here sees first which areas are new, and then at most
+// one box.
+class PanelCampaignMap : public GUIScreen {
+  public:
+    static engine::Ref<PanelCampaignMap> Instance;
+
+    // ---- set in the scene ----
+    engine::Ref<engine::Label> StoryGoalLabel{};  // hidden with what is around it
+    // Where hints lead. One without its screen is not given.
+    engine::Ref<GUIScreen> QuestsScreen{}, CraftingScreen{}, GoldShop{};
+
+    void Show() override { Show(std::string()); }
+    // "main": from the menu; "win": after a battle that has opened areas. Each has boxes of its own.
+    void Show(const std::string& fromScreen);
+    void OnShowModalMessage();  // unless a box is open
+
+    void OnAwake() override;
+    void OnShow(bool wasVisible) override;
+    void OnSceneHide() override;
+
+    void DoClick() override;
+    void DoHoldDown() override;
+    void StopHoldDown() override;
+
+  private:
+    void RefreshStoryGoal();
+    void ShowModalMessage();
+    bool ShowOffer();
+    bool ShowQuestReminder();
+    bool ShowPotionHint();
+    bool ShowGoldHint();
+
+    bool _interactable = true;  // not while areas are revealed
+    std::string _fromScreen{};
+};
