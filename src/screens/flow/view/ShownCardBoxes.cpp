@@ -1,7 +1,9 @@
 #include "screens/flow/view/ShownCardBoxes.h"
 
 #include "engine/authored/Registry.h"
+#include "screens/campaign/ModalCrateContent.h"
 #include "screens/shared/ModalCardDisplay.h"
+#include "screens/shared/ModalHeroInfoBox.h"
 
 AUTHORED(ShownCardBoxes, Component);
 
@@ -10,7 +12,9 @@ void ShownCardBoxes::ShowCard(const std::shared_ptr<ServerCard>& card, IItemList
 }
 
 void ShownCardBoxes::ShowHero(const std::shared_ptr<ServerHero>& hero, HeroCard::ShowAs level) {
-    const auto card = std::make_shared<HeroCard>(hero);
-    card->ShowAsLevel = level;
-    ShowCard(card, nullptr);
+    if (ModalHeroInfoBox::Instance) ModalHeroInfoBox::Instance->Show(hero, level);
+}
+
+void ShownCardBoxes::ShowContents(const std::shared_ptr<ServerCard>& card) {
+    if (ModalCrateContent::Instance) ModalCrateContent::Instance->Show(card);
 }

@@ -10,5 +10,5 @@ class ShownCardBoxes : public engine::Component, public CardBoxes {
 
     void ShowCard(const std::shared_ptr<ServerCard>& card, IItemList* from) override;
     void ShowHero(const std::shared_ptr<ServerHero>& hero, HeroCard::ShowAs level) override;
-    void ShowContents(const std::shared_ptr<ServerCard>& card) override { ShowCard(card, nullptr); }
+    void ShowContents(const std::shared_ptr<ServerCard>& card) override;
 };

@@ -1,0 +1,60 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "engine/sound/Sound.h"
+#include "foundation/records/JSONSerializable.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class GUICard;
+class GUICardRotator;
+class PackInfo;
+class ServerCard;
+class ServerCardCrate;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// What a crate or a pack of cards may hold, before it is opened.
+class ModalCrateContent : public FadingBox, public IGUIModalScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using CardPointer = std::shared_ptr<ServerCard>;
+    static engine::Ref<ModalCrateContent> Instance;
+
+    // ---- set in the layout; labels that come and go do so with their parent, unless said otherwise ----
+    std::shared_ptr<engine::Sound> SoundShow{};
+    Part SlotTemplate{}, SlotsContainer{};  // of a crate
+    LabelPart TitleLabel{};
+    engine::Ref<engine::Image> TitleImage{};
+    LabelPart Message{};  // by itself
+    Part Background{};    // of a pack, or of a crate that is shown as one
+    LabelPart TitlePackLabel{}, SubTitlePackLabel{};
+    LabelPart MessagePack{}, MessagePackCustom{};
+    engine::Ref<GUICardRotator> CardListRotate{};
+    LabelPart RatesInfoLabel{};            // by itself; its parent holds the rates
+    std::vector<LabelPart> RatesLabels{};  // of the first row first; each row goes with its label
+
+    void Show(const CardPointer& card);  // a pack that the rules do not know stays closed
+
+    void OnSubmit() override {}
+    void OnBack() override;
+    void OnHide() override;
+    void DoAwake() override { Wake(*this); }
+
+  private:
+    engine::Routine Open(CardPointer card);
+    void HideAll();
+    void ShowCrate(const ServerCard& card, const ServerCardCrate* crate);
+    void AddSlot(const ServerCardCrate& crate, int32_t slot);
+    void ShowAsPack(const ServerCardCrate& crate);
+    void ShowPack(const PackInfo& pack);
+    void ShowPackTitle(const std::string& title, const std::string& subtitle);
+
+    engine::RoutineHandle _opening{};
+};

@@ -1,0 +1,68 @@
+#pragma once
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+#include "state/cards/HeroCard.h"
+
+#include <array>
+#include <memory>
+#include <vector>
+
+class ColorGroup;
+class GUICard;
+class GUILevelBar;
+class ListItem;
+class ServerHero;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// One hero in full: who he is, what he can do, and what he lends to his clan. An own hero can be seen at his
+// best, too.
+class ModalHeroInfoBox : public FadingBox, public IGUIModalScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using ImagePart = engine::Ref<engine::Image>;
+    using HeroPointer = std::shared_ptr<ServerHero>;
+    static constexpr size_t Skills = 3;
+    static engine::Ref<ModalHeroInfoBox> Instance;
+
+    // ---- set in the layout ----
+    LabelPart HeroName{}, ClassName{};  // the first lies on a plate, which takes the colour of the class
+    ImagePart PortraitFrame{}, HeroPortrait{};
+    engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
+    LabelPart StatDamage{}, StatArmor{}, StatLife{}, StatMove{}, StatRange{};  // the last within a holder
+    Part StatDamageImageSword{}, StatDamageImageArrow{};
+    // Of each skill: its place, and what lies on the card there.
+    std::vector<Part> SkillCardAnchors{}, SkillCardLocks{}, SkillCardUpgradeReqs{};
+    float SkillCardWidth = 240;
+    LabelPart ClanCardText{};
+    Part ClanDecoUpgrade{}, ClanCardUpgradeReq{};
+    LabelPart LabelDisclaimer{};
+    engine::Ref<ColorGroup> ButtonToggleMaxLevel{}, ButtonToggleHelp{};  // colours: off, on
+    Part PanelHelp{};
+
+    void Show(int32_t heroID);  // one of the player's
+    void Show(const HeroPointer& hero, HeroCard::ShowAs showAs);
+    void ClickToggleMaxLevel();
+    void ClickToggleHelp();
+
+    void OnSubmit() override {}
+    void OnBack() override { Hide(); }
+    void DoAwake() override { Wake(*this); }
+
+  private:
+    void ShowHero();
+    void ShowWho(const ServerHero& hero);
+    void ShowStats(const ServerHero& hero);
+    void ShowSkill(const ServerHero& hero, size_t place);
+    void ShowClanCard(const ServerHero& hero);
+    void ShowDisclaimer();
+    static void ClickCard(ListItem& item);
+
+    HeroPointer _showHero{};
+    HeroCard::ShowAs _showAs = HeroCard::ShowAs::Actual;
+    bool _showAsMaxLevel = false;
+    std::array<engine::Ref<GUICard>, Skills> _skillCards{};
+};
