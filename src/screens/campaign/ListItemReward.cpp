@@ -15,6 +15,7 @@
 #include "foundation/text/Util.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/campaign/PanelRewards.h"
+#include "screens/shared/CardAmount.h"
 #include "screens/shared/PackCards.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/ServerCard.h"
@@ -27,6 +28,7 @@ AUTHORED(ListItemReward, Component, Content, TitleLabel, TimeLabel, Blood, CardL
 namespace {
 
 constexpr const char* Refused = "Reward Claim Failed";
+constexpr float ReplacementSeconds = 2;  // until the player has seen what he gets instead
 
 struct RewardListItemHidden : engine::StateNotice {
     void OnEnter(engine::Animator& animator) override {
@@ -70,11 +72,8 @@ void ListItemReward::RefreshDisplayObject() {
 
 void ListItemReward::UpdateCardInfo(GUICard& card) {
     const int32_t amount = card.Card ? card.Card->Number : 0;
-    card.NumberDeck->Host().SetActive(amount > 1);
-    if (amount < 2) return card.SetEnabled(amount > 0);
-    card.NumberDeck->SetText("x " + std::to_string(amount));
-    card.NumberDeck->SetAcross(engine::TextAcross::Center);
-    card.NumberDeck->SetDown(engine::TextDown::Bottom);
+    ShowCardAmount(card, amount);
+    card.SetEnabled(amount > 0);
 }
 
 void ListItemReward::PlaySoundShow() { AudioUtil::PlayClip2D(SoundShow, 1); }
@@ -103,27 +102,43 @@ void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& cla
     package->CallbackSuccess = [self = engine::Ref(*this), claimed](VanePackage& reply) {
         const engine::Json action = reply.ResponseJSON["rewardaction"];
         claimed.Reward->UpdateFromJSON(action["rw"]);
-        if (action.Has("rCard") && claimed.Widget) {
+        if (action.Has("rCard")) {
             claimed.Card->ReplaceCard = std::make_shared<ServerCard>(action["rCard"]);
-            HookIn* panel =
-                HookIn::AddToCard(*CardConfig::Instance->CardReplacedHookInTemplate, *claimed.Widget);
-            if (auto* onTop = dynamic_cast<HookInCardOnTop*>(panel)) {
-                onTop->ParentCardShade = engine::Color::White();
-                onTop->ShowCard();
-            }
+            if (self && claimed.Widget) self->ShowReplacement(*claimed.Widget);
         }
-        if (self) self->ClaimItemDone();
+        if (ListItemReward* item = Shown()) item->ClaimItemDone();
     };
     package->CallbackError = [claimed](VanePackage& refused) {
         GUIRoot::Instance->ShowConnectionError(Refused);
         refused.DoRollback();
         engine::LogInfo("CARD CLAIM ERROR: " + std::to_string(claimed.Amount));
         claimed.Card->Number = claimed.Amount;
-        if (claimed.Widget) claimed.Widget->Refresh();
+        if (const ListItemReward* item = Shown()) item->CardList->RefreshAll();
         CurrencyBar::Instance().RefreshCurrencies();
     };
     const auto foresee = [&] { ServerCard::AwardRewardCard(*claimed.Card, package.get()); };
     if (Quillvane::GameManager::Instance->Payments.Send(package, foresee)) FlareUp(*claimed.Widget);
+}
+
+// The player may have left the page and come back since his tap.
+ListItemReward* ListItemReward::Shown() {
+    const PanelRewards* panel = PanelRewards::Instance.Get();
+    return panel ? panel->RewardListContainer->GetBelow<ListItemReward>(engine::Parts::All) : nullptr;
+}
+
+void ListItemReward::ShowReplacement(GUICard& card) {
+    HookIn* panel = HookIn::AddToCard(*CardConfig::Instance->CardReplacedHookInTemplate, card);
+    if (auto* onTop = dynamic_cast<HookInCardOnTop*>(panel)) {
+        onTop->ParentCardShade = engine::Color::White();
+        onTop->ShowCard();
+    }
+    ++_animationsPlaying;
+    CallLater(ReplacementSeconds, [this] { AnimationEnded(); });
+}
+
+void ListItemReward::AnimationEnded() {
+    --_animationsPlaying;
+    ClaimItemDone();
 }
 
 void ListItemReward::FlareUp(GUICard& card) {
@@ -131,9 +146,7 @@ void ListItemReward::FlareUp(GUICard& card) {
     CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)
         ->PlayFlareUp({}, [self = engine::Ref(*this), widget = engine::Ref(card)] {
             if (widget) UpdateCardInfo(*widget);
-            if (!self) return;
-            --self->_animationsPlaying;
-            self->ClaimItemDone();
+            if (self) self->AnimationEnded();
         });
 }
 

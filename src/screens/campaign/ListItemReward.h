@@ -40,11 +40,14 @@ class ListItemReward : public ListItem {
         int32_t Amount = 0;  // before the claim
     };
 
+    static ListItemReward* Shown();  // or none
     static void UpdateCardInfo(GUICard& card);
     void ClickCard(ListItem& item);
     void ClaimCard(const PackagePointer& package, const Claimed& claimed);
     void ClaimPack(const PackagePointer& package, const Claimed& claimed);
     void FlareUp(GUICard& card);
+    void ShowReplacement(GUICard& card);
+    void AnimationEnded();
 
     RewardPointer _reward{};
     bool _claimingPack = false;

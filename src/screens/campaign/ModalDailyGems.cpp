@@ -2,7 +2,6 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
-#include "engine/core/OneOnly.h"
 #include "engine/core/Tween.h"
 #include "engine/data/Json.h"
 #include "engine/ui/Label.h"
@@ -11,7 +10,6 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
-#include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
 #include "state/hub/GameManager.h"
 
@@ -32,14 +30,10 @@ void ShowInBar(int gems) {
 
 }  // namespace
 
-void ModalDailyGems::DoAwake() {
-    if (engine::BecomeInstance(*this)) Host().SetActive(false);
-}
-
 void ModalDailyGems::Show(const std::string& message, std::function<void()> done) {
     engine::LogInfo("DAILY GEMS: " + message);
     Host().SetActive(true);
-    if (auto* fader = Host().Get<UIFader>()) fader->Fade(0, 0.2F, 0, 1, true);
+    FadeIn(true);
     GUIRoot::Instance->RegisterModalScreen(*this);
     if (const auto back = GUIRoot::Instance->ButtonBack)
         back->Host().SetActive(false);  // it does nothing here

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/sound/Sound.h"
-#include "gui/elements/GUIElement.h"
+#include "gui/boxes/FadingBox.h"
 #include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
@@ -12,7 +12,7 @@ class Label;
 }
 
 // The gems of the day. They are counted from the box into the currency bar.
-class ModalDailyGems : public GUIElement, public IGUIModalScreen {
+class ModalDailyGems : public FadingBox, public IGUIModalScreen {
   public:
     static engine::Ref<ModalDailyGems> Instance;
 
@@ -28,7 +28,7 @@ class ModalDailyGems : public GUIElement, public IGUIModalScreen {
 
     void OnSubmit() override {}
     void OnBack() override {}
-    void DoAwake() override;
+    void DoAwake() override { Wake(*this); }
     void OnHide() override;
 
   private:

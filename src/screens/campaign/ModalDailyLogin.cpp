@@ -6,7 +6,6 @@
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
-#include "engine/core/OneOnly.h"
 #include "engine/core/Tween.h"
 #include "engine/data/Json.h"
 #include "engine/ui/Control.h"
@@ -15,7 +14,6 @@
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/text/UtilString.h"
 #include "gui/buttons/GUIButton.h"
-#include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/shared/PackCards.h"
 #include "state/cards/ServerCard.h"
@@ -40,16 +38,12 @@ void Glow(GUICard& card, CardGlowManager::GlowAnimationOption animation, float o
 
 }  // namespace
 
-void ModalDailyLogin::DoAwake() {
-    if (engine::BecomeInstance(*this)) Host().SetActive(false);
-}
-
 // ---- today ------------------------------------------------------------------------------------------------
 
 void ModalDailyLogin::Show(const std::string& message, std::function<void()> done) {
     engine::LogInfo("DAILY LOGIN: " + message);
     Host().SetActive(true);
-    if (auto* fader = Host().Get<UIFader>()) fader->Fade(0, 0.2F, 0, 1, true);
+    FadeIn(true);
     GUIRoot::Instance->RegisterModalScreen(*this);
     if (const auto back = GUIRoot::Instance->ButtonBack)
         back->Host().SetActive(false);  // it does nothing here
@@ -172,7 +166,9 @@ engine::Routine ModalDailyLogin::FinishClaim() {
         co_return;
     }
     if (!_rewardCards.empty()) {
-        PackCards::Instance->ShowCards(std::exchange(_rewardCards, {}), {});
+        // What the menu shows next waits until he has turned them over.
+        PackCards::Instance->ShowCards(std::exchange(_rewardCards, {}),
+                                       std::exchange(_doneCallback, nullptr));
         co_await engine::RealSeconds(1);
     }
     Hide();

@@ -2,7 +2,7 @@
 #include "engine/core/Routine.h"
 #include "engine/sound/Sound.h"
 #include "foundation/records/JSONSerializable.h"
-#include "gui/elements/GUIElement.h"
+#include "gui/boxes/FadingBox.h"
 #include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
@@ -19,7 +19,7 @@ class Slider;
 }  // namespace engine
 
 // Five days in a row bring a reward: the box counts today, and hands it out on the fifth.
-class ModalDailyLogin : public GUIElement, public IGUIModalScreen {
+class ModalDailyLogin : public FadingBox, public IGUIModalScreen {
   public:
     static constexpr int Days = 5;
     static engine::Ref<ModalDailyLogin> Instance;
@@ -38,7 +38,7 @@ class ModalDailyLogin : public GUIElement, public IGUIModalScreen {
 
     void OnSubmit() override {}
     void OnBack() override {}
-    void DoAwake() override;
+    void DoAwake() override { Wake(*this); }
     void OnHide() override;
 
   private:

@@ -1,0 +1,99 @@
+// What the player takes out of his rewards, through refusals and lost time, against the real server.
+#include "cards/lists/GUICardList.h"
+#include "cards/widget/GUICard.h"
+#include "engine/core/Scene.h"
+#include "gui/GuiTest.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "net/session/VaneNetwork.h"
+#include "screens/campaign/ListItemReward.h"
+#include "screens/campaign/PanelRewards.h"
+#include "screens/shared/PackCards.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "support/LocalServer.h"
+#include "support/Until.h"
+
+namespace {
+
+class ClaimsTest : public UiTest {
+  protected:
+    void SetUp() override {
+        UiTest::SetUp();
+        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
+        VaneConnector::OverrideAddress = Server.Url();
+        engine::Scenes::Load("maingame");
+        Frames(150);
+        VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
+        ASSERT_TRUE(Until([] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
+        VaneConnector& connector = *VaneNetwork::Instance->Connector;
+        connector.TimeOut = 0.5F;
+        connector.ResyncErrors = 1 << 30;
+    }
+    void TearDown() override {
+        UiTest::TearDown();
+        VaneConnector::OverrideAddress.clear();
+    }
+    static ServerCampaign& Campaign() { return *Quillvane::GameManager::Campaign(); }
+    engine::Json Profile(const std::string& change = "") const {
+        return engine::Json::Parse(Server.Control(
+            "profile", fmt::format(R"({{"uid":{}{}}})", VaneNetwork::Instance->UserID, change)));
+    }
+    // A reward with one card.
+    void Give(const std::string& card) {
+        Profile(fmt::format(R"(,"gifts":{{"{}":{{"text":"Yours","at":0,"list":[{}]}}}})", ++Last, card));
+        Quillvane::GameManager::Instance->Payments.ReloadInfo();
+        ASSERT_TRUE(Until([this] { return Campaign().Rewards.Has(Last); }));
+    }
+    static ListItemReward* Item() {
+        return PanelRewards::Instance->RewardListContainer->GetBelow<ListItemReward>();
+    }
+    // Taps the card, and waits for the answer.
+    void Claim(const std::string& fault) const {
+        Server.Control("fault", R"({"a":"claim",)" + fault + "}");
+        GUICard& card = *Item()->CardList->GetItemCast<GUICard>(0);
+        ASSERT_TRUE(Until([&] { return card.Enabled(); }));
+        card.Click();
+        const std::string lock = fmt::format("reward_{}_0", Last);
+        EXPECT_TRUE(VanePackage::IsSyncLocked(lock));
+        ASSERT_TRUE(Until([&] { return !VanePackage::IsSyncLocked(lock); }));
+        Frames(2);
+    }
+    void ExpectTheSameEverywhere(const std::string& after) const {
+        const engine::Json profile = Profile();
+        const InfoBarCampaign& bar = *InfoBarCampaign::Instance;
+        EXPECT_EQ(Campaign().Gold, profile["gold"].Int()) << after;
+        EXPECT_EQ(bar.GoldCounter->Value(), Campaign().Gold) << after;
+        EXPECT_EQ(Campaign().Gold2, profile["gems"].Int()) << after;
+        EXPECT_EQ(bar.GemCounter->Value(), Campaign().Gold2) << after;
+        for (const auto& [id, copies] : profile["cards"].Members())
+            EXPECT_EQ(Campaign().GetCardCount(std::stoi(std::string(id))), copies[0].Int() + copies[1].Int())
+                << after << ", card " << id;
+    }
+
+    LocalServer Server{};
+    int Last = 0;  // reward
+};
+
+TEST_F(ClaimsTest, EveryKindOfRewardIsTheSameInBarRecordAndServer) {
+    Profile(R"(,"cards":{"501":[1,0]})");
+    for (const std::string card :
+         {R"({"t":"gold","v":50})", R"({"t":"gems","v":5})", R"({"t":"card","id":301,"n":2})",
+          R"({"t":"pack","tt":"cp2","inside":[{"t":"card","id":115,"n":1},{"t":"card","id":116,"n":2}]})",
+          R"({"t":"card","id":501,"n":1,"instead":{"t":"card","id":422,"n":3}})"}) {
+        Give(card);
+        PanelRewards::Instance->ShowWhenFree();
+        ASSERT_TRUE(Until([] { return Item(); }));
+        Claim(R"("do":"error","code":"CLAIM")");
+        ExpectTheSameEverywhere("refused: " + card);
+        Claim(R"("do":"late","seconds":0.8)");
+        PackCards::Instance->ClickDone();
+        ExpectTheSameEverywhere("late: " + card);
+        EXPECT_TRUE(Until([] { return !Item(); })) << "it goes when all is taken";
+        PanelRewards::Instance->ClickBack();
+        Frames(60);
+    }
+}
+
+}  // namespace
