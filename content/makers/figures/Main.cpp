@@ -15,6 +15,7 @@
 #include <iostream>
 #include <memory>
 #include <mutex>
+#include <set>
 
 namespace {
 namespace fs = std::filesystem;
@@ -37,6 +38,11 @@ class Piece {
     std::string _recipe;
     std::once_flag _once;
 };
+
+// Their portraits have the bare name too: screens that know a hero alone ask for it.
+bool IsHero(const std::string& figure) {
+    return std::set<std::string>{"archer", "fighter", "mage", "priest", "rogue"}.contains(figure);
+}
 
 // The tools that every model goes through: when one of them changes, all is made again.
 std::string Tools(const fs::path& sources) {
@@ -112,7 +118,9 @@ class Set {
                        [&piece] { return sheets::Clips(piece.Done()); });
             if (isShipped) continue;
             const Figure& one = *figure;
-            for (bool pale : {false, true}) {
+            for (const std::string ending : {"_pts", "_crd", ""}) {
+                if (ending.empty() && !IsHero(name)) continue;
+                const bool pale = ending == "_crd";
                 const Portrait& portrait = pale ? one.Bust : one.Face;
                 std::string framing = portrait.Clip;
                 for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y,
@@ -121,8 +129,8 @@ class Set {
                                      portrait.Far.y, portrait.Far.z, float(portrait.Behind)})
                     framing += " " + std::to_string(number);
                 _framings += framing;
-                AddPicture(_bundles / "portraits" / (name + (pale ? "_crd.png" : "_pts.png")),
-                           piece.Recipe() + framing, [&piece, &one, &portrait, pale] {
+                AddPicture(_bundles / "portraits" / (name + ending + ".png"), piece.Recipe() + framing,
+                           [&piece, &one, &portrait, pale] {
                                piece.Done();
                                return sheets::Portrait(one, portrait, 512, pale);
                            });
