@@ -1,5 +1,6 @@
-// pack_content FOLDER... TARGET: one bundle from each kind of content, and the file that lists them with
-// their versions. What is authored and what was made lie in folders of the same names.
+// pack_content SHIPPED FOLDER... TARGET: one bundle from each kind of content, and the file that lists them
+// with their versions. What is authored and what was made lie in folders of the same names. Prints what
+// players have to download, and fails when it is too much.
 #include "packer/Zip.h"
 
 #include <openssl/evp.h>
@@ -21,6 +22,18 @@ namespace fs = std::filesystem;
 // In the order in which the client loads them.
 constexpr const char* Bundles[] = {"text",  "images", "portraits", "mapicons", "cards",
                                    "units", "obst",   "effects",   "levels",   "music"};
+
+// Millions of bytes that a player with a slow line puts up with.
+struct Limit {
+    const char* Name;
+    double Most;
+    std::vector<std::string> Bundles;
+};
+const Limit Limits[] = {
+    {"images", 20, {"images"}}, {"portraits", 5, {"portraits"}},
+    {"levels", 16, {"levels"}}, {"units", 5, {"units"}},
+    {"music", 18, {"music"}},   {"others", 3, {"text", "mapicons", "cards", "obst", "effects"}}};
+constexpr double MostShipped = 30;
 
 std::string Read(const fs::path& file) {
     std::ifstream stream(file, std::ios::binary);
@@ -99,12 +112,34 @@ void Pack(const std::vector<fs::path>& sources, const fs::path& target) {
     fs::last_write_time(target / "versions.json", start);
 }
 
+void CheckSizes(const fs::path& shipped, const fs::path& target) {
+    std::string sizes, tooLarge;
+    const auto check = [&](const std::string& name, uintmax_t bytes, double most) {
+        char line[80];
+        std::snprintf(line, sizeof line, "%s %.1f of %.0f", name.c_str(), double(bytes) / 1e6, most);
+        sizes += (sizes.empty() ? "" : ", ") + std::string(line);
+        if (double(bytes) / 1e6 > most) tooLarge += " " + name;
+    };
+    for (const Limit& limit : Limits) {
+        uintmax_t bytes = 0;
+        for (const std::string& bundle : limit.Bundles) bytes += fs::file_size(target / (bundle + ".kelb"));
+        check(limit.Name, bytes, limit.Most);
+    }
+    uintmax_t bytes = 0;
+    for (const auto& entry : fs::recursive_directory_iterator(shipped))
+        if (entry.is_regular_file()) bytes += entry.file_size();
+    check("shipped", bytes, MostShipped);
+    std::printf("MB: %s\n", sizes.c_str());
+    if (!tooLarge.empty()) throw std::runtime_error("too large for players:" + tooLarge);
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
     try {
-        if (count < 3) throw std::runtime_error("pack_content FOLDER... TARGET");
-        Pack({arguments + 1, arguments + count - 1}, arguments[count - 1]);
+        if (count < 4) throw std::runtime_error("pack_content SHIPPED FOLDER... TARGET");
+        Pack({arguments + 2, arguments + count - 1}, arguments[count - 1]);
+        CheckSizes(arguments[1], arguments[count - 1]);
         return 0;
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s\n", error.what());

@@ -28,15 +28,8 @@ const Levels& AllLevels() {
     return levels;
 }
 
-// What clients can show. Everything else needs a stand-in.
-const Names Boards{"road", "crypt", "village"}, Music{"", "battle_road", "battle_crypt"},
-    Figures{"fighter", "archer", "mage",     "priest",  "rogue", "goblin", "ogre",   "wraith", "wolf",
-            "bandit",  "snipe",  "skeleton", "slinger", "witch", "tallow", "sexton", "chest",  "banner"},
-    Obstacles{"rock",  "boulder", "rocks",  "tree",          "tree_autumn", "pine",  "tree_dead", "bush",
-              "stump", "barrels", "crates", "haystack",      "fence",       "cart",  "stall",     "well",
-              "lamp",  "statue",  "column", "column_broken", "tomb",        "grave", "brazier"};
-
-// Reads a level as an author would who trusts nobody.
+// Reads a level as an author would who trusts nobody. Whether models, boards and music are there is asked
+// when the content is made.
 class Proof {
   public:
     Proof(const Level& level, const Names& notes) : _level(level), _notes(notes) {
@@ -53,13 +46,6 @@ class Proof {
                  {obstacle.At, Tile{obstacle.At.X + obstacle.Width - 1, obstacle.At.Y + obstacle.Height - 1}})
                 Expect(ground.Holds(corner) && ground.ObstacleAt(corner) == &obstacle,
                        "an obstacle at " + obstacle.Record);
-        for (const Obstacle& obstacle : ground.Obstacles()) {
-            const std::size_t begin = obstacle.Record.find('|') + 1;
-            const std::string model = obstacle.Record.substr(begin, obstacle.Record.find('|', begin) - begin);
-            Expect(Obstacles.contains(model), "no obstacle " + model);
-        }
-        Expect(Boards.contains(_level["board"].Text()), "no board " + _level["board"].Text());
-        Expect(Music.contains(_level["music"].Text()), "no music " + _level["music"].Text());
         for (const Json& place : _level["start"].AsItems()) ReadFree(place.Text());
         Expect(_level["start"].Size() > 0, "nobody can start");
         for (const auto& [name, unit] : _level["units"].AsMembers()) ReadUnit(unit, true);
@@ -100,9 +86,6 @@ class Proof {
     void ReadUnit(const Json& unit, bool isAtStart) {
         const std::string kind = unit["is"].Text(), at = unit["at"].Text();
         Expect(kind.starts_with("copy ") || Rules().Muster.Make(kind, 1).Own.Life > 1, "nobody is a " + kind);
-        const std::string figure =
-            unit.Has("figure") ? unit["figure"].Text() : Rules().Muster.Make(kind, 1).Figure;
-        Expect(kind.starts_with("copy ") || Figures.contains(figure), "nobody looks like " + figure);
         if (_units.contains(at)) return;
         isAtStart ? ReadFree(at) : ReadTileOf(at);
         for (const Json& card : unit["cards"].AsItems()) ReadCard(card);
@@ -155,7 +138,6 @@ class Proof {
     void ReadElement(const Json& element) {
         if (element.Has("hid")) ReadNames(element["hid"]);
         if (element.Has("pos")) ReadTileOf(element["pos"].Text());
-        if (element.Has("lm")) Expect(Music.contains(element["lm"].Text()), "no music: " + element.Print());
         for (const Json& line : element["tlk"].AsItems())
             ReadNames(line.Text().substr(0, line.Text().find('|')));
         for (const Json& card : element["cards"].AsItems()) ReadCard(card);

@@ -1,11 +1,14 @@
-// make_figures PROJECT CONTENT: models, portraits and their sheets, from what is told in this folder.
-#include "common/Canvas.h"
+// make_figures PROJECT CONTENT [sheets]: models, templates and portraits from what is told in this folder, or
+// sheets to look them over.
+#include "common/Painting.h"
 #include "common/Workshop.h"
 #include "figures/Catalogue.h"
 #include "figures/Sheets.h"
 #include "figures/Templates.h"
 #include "figures/kit/Gltf.h"
 #include "figures/kit/Parallel.h"
+#include "figures/picture/Marks.h"
+#include "figures/picture/Portraits.h"
 #include "figures/places/Board.h"
 #include "figures/places/Effects.h"
 #include "figures/places/Obstacle.h"
@@ -46,7 +49,7 @@ bool IsHero(const std::string& figure) {
 
 // The tools that every model goes through: when one of them changes, all is made again.
 std::string Tools(const fs::path& sources) {
-    std::vector<fs::path> files = {sources / "Sheets.cpp", sources / "Main.cpp"};
+    std::vector<fs::path> files = {sources / "Main.cpp"};
     for (const char* folder : {"kit", "picture"})
         for (const auto& entry : fs::directory_iterator(sources / folder)) files.push_back(entry.path());
     std::sort(files.begin(), files.end());
@@ -57,10 +60,13 @@ std::string Tools(const fs::path& sources) {
 
 class Set {
   public:
-    Set(const fs::path& project, fs::path content)
-        : _content(std::move(content)), _bundles(_content / "bundles"), _sheets(_content / "sheets") {
-        _workshop = std::make_unique<art::Workshop>(_content / "figures.ledger",
-                                                    Tools(project / "content/makers/figures"));
+    // Sheets take several times as long as all that players get, so they are a run of their own.
+    Set(const fs::path& project, fs::path content, bool isForSheets)
+        : _content(std::move(content)), _bundles(_content / "bundles"), _isForSheets(isForSheets) {
+        const fs::path sources = project / "content/makers/figures";
+        _workshop = std::make_unique<art::Workshop>(
+            _content / (isForSheets ? "figure_sheets.ledger" : "figures.ledger"),
+            Tools(sources) + (isForSheets ? art::ReadWhole(sources / "Sheets.cpp") : ""));
     }
 
     void Make() {
@@ -80,8 +86,12 @@ class Set {
         return *_pieces.back();
     }
 
+    void Add(const fs::path& file, const std::string& recipe, std::function<std::string()> make) {
+        if (!_isForSheets) _workshop->Add(file, recipe, std::move(make));
+    }
+
     void AddModel(const fs::path& file, Piece& piece, bool alone = true) {
-        _workshop->Add(file, piece.Recipe(), [&piece, alone] {
+        Add(file, piece.Recipe(), [&piece, alone] {
             if (!alone) return ToGltf(piece.Done());
             Alone only;
             return ToGltf(piece.Done());
@@ -89,13 +99,14 @@ class Set {
     }
 
     void AddText(const fs::path& file, const std::string& text) {
-        _workshop->Add(file, text, [text] { return text; });
+        Add(file, text, [text] { return text; });
     }
 
-    void AddPicture(const fs::path& file, const std::string& recipe, std::function<Picture()> make) {
-        _workshop->Add(file, recipe, [make = std::move(make)] {
+    void AddSheet(const std::string& name, const std::string& recipe, std::function<Picture()> make) {
+        if (!_isForSheets) return;
+        _workshop->Add(_content / "sheets" / (name + ".png"), recipe, [make = std::move(make)] {
             Alone only;
-            return make().Png();
+            return EncodePng(make().AsLight());
         });
     }
 
@@ -114,8 +125,7 @@ class Set {
             if (figure->Solid.FindClip("run"))
                 AddText(isShipped ? folder / "templates" / (model + ".xml") : folder / (model + ".tmpl"),
                         Template(*figure, model));
-            AddPicture(_sheets / ("figure_" + name + ".png"), piece.Recipe(),
-                       [&piece] { return sheets::Clips(piece.Done()); });
+            AddSheet("figure_" + name, piece.Recipe(), [&piece] { return sheets::Clips(piece.Done()); });
             if (isShipped) continue;
             const Figure& one = *figure;
             for (const std::string ending : {"_pts", "_crd", ""}) {
@@ -129,40 +139,40 @@ class Set {
                                      portrait.Far.y, portrait.Far.z, float(portrait.Behind)})
                     framing += " " + std::to_string(number);
                 _framings += framing;
-                AddPicture(_bundles / "portraits" / (name + ending + ".png"), piece.Recipe() + framing,
-                           [&piece, &one, &portrait, pale] {
-                               piece.Done();
-                               return sheets::Portrait(one, portrait, 512, pale);
-                           });
+                Add(_bundles / "portraits" / (name + ending + ".png"), piece.Recipe() + framing,
+                    [&piece, &one, &portrait, pale] {
+                        Alone only;
+                        piece.Done();
+                        return EncodePainting(Portray(one, portrait, 512, pale).AsLight());
+                    });
             }
         }
-        AddPicture(_sheets / "figures.png", all, [this] {
+        AddSheet("figures", all, [this] {
             std::vector<const Model*> models;
             models.reserve(_pieces.size());
             for (Piece* piece : _people) models.push_back(&piece->Done());
             return sheets::Parade(models, 4, 480);
         });
-        AddPicture(_sheets / "portraits.png", all + _framings, [this] {
+        AddSheet("portraits", all + _framings, [this] {
             std::vector<Picture> pictures;
             for (size_t i = 0; i < _figures.size(); i++)
                 for (bool pale : {false, true}) {
                     _people[i]->Done();
-                    pictures.push_back(sheets::Portrait(
-                        *_figures[i], pale ? _figures[i]->Bust : _figures[i]->Face, 256, pale));
+                    pictures.push_back(
+                        Portray(*_figures[i], pale ? _figures[i]->Bust : _figures[i]->Face, 256, pale));
                 }
             return sheets::Wall(pictures, 8);
         });
         for (size_t i = 0; i < _boards.size(); i++)
             for (float turn : {0.0f, 45.0f})
-                AddPicture(
-                    _sheets / ("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner.png" : ".png")),
-                    all + _grounds[i]->Recipe(), [this, i, turn] {
-                        _grounds[i]->Done();
-                        std::vector<const Model*> models;
-                        models.reserve(_pieces.size());
-                        for (Piece* piece : _people) models.push_back(&piece->Done());
-                        return sheets::Battle(*_boards[i], models, turn, 1600);
-                    });
+                AddSheet("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner" : ""),
+                         all + _grounds[i]->Recipe(), [this, i, turn] {
+                             _grounds[i]->Done();
+                             std::vector<const Model*> models;
+                             models.reserve(_pieces.size());
+                             for (Piece* piece : _people) models.push_back(&piece->Done());
+                             return sheets::Battle(*_boards[i], models, turn, 1600);
+                         });
     }
 
     void AddBoards() {
@@ -197,7 +207,7 @@ class Set {
             AddText(isShipped ? folder / "templates" / (model + ".xml") : folder / (model + ".tmpl"),
                     Template(*obstacle, model));
         }
-        AddPicture(_sheets / "obstacles.png", all, [this] {
+        AddSheet("obstacles", all, [this] {
             std::vector<const Model*> models;
             models.reserve(_pieces.size());
             for (Piece* piece : _things) models.push_back(&piece->Done());
@@ -207,10 +217,8 @@ class Set {
 
     // What lies on the ground: a soft shadow and the sign of a zone; and the list of all that was made.
     void AddFlat() {
-        _workshop->Add(_content / "shipped/Heroes/shadow.png", "1",
-                       [] { return art::EncodePng(sheets::Shadow()); });
-        _workshop->Add(_bundles / "levels/GameMapObjects/zone.png", "1",
-                       [] { return art::EncodePng(sheets::Zone()); });
+        Add(_content / "shipped/Heroes/shadow.png", "1", [] { return EncodePng(Shadow()); });
+        Add(_bundles / "levels/GameMapObjects/zone.png", "1", [] { return EncodePng(Zone()); });
         std::vector<const Figure*> figures;
         std::vector<const Board*> boards;
         std::vector<const Obstacle*> obstacles;
@@ -228,7 +236,8 @@ class Set {
         AddModel(_bundles / folder / (_loose.back()->Name + ".glb"), Own(*_loose.back(), {}));
     }
 
-    fs::path _content, _bundles, _sheets;
+    fs::path _content, _bundles;
+    bool _isForSheets;
     std::unique_ptr<art::Workshop> _workshop;
     std::vector<std::unique_ptr<Figure>> _figures;
     std::vector<std::unique_ptr<Board>> _boards;
@@ -241,12 +250,13 @@ class Set {
 }  // namespace
 
 int main(int count, char** words) {
-    if (count != 3) {
-        std::cerr << "make_figures PROJECT CONTENT\n";
+    const bool isForSheets = count == 4 && std::string_view(words[3]) == "sheets";
+    if (count != 3 && !isForSheets) {
+        std::cerr << "make_figures PROJECT CONTENT [sheets]\n";
         return 2;
     }
     try {
-        Set(words[1], words[2]).Make();
+        Set(words[1], words[2], isForSheets).Make();
     } catch (const std::exception& error) {
         std::cerr << "make_figures: " << error.what() << "\n";
         return 1;

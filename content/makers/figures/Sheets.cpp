@@ -1,6 +1,6 @@
 #include "figures/Sheets.h"
 
-#include "figures/picture/Backdrop.h"
+#include "figures/picture/Portraits.h"
 #include "figures/picture/Studio.h"
 
 #include <cmath>
@@ -10,20 +10,6 @@ using glm::vec3;
 
 namespace sheets {
 namespace {
-Rays Posed(const Model& model, const Pose& pose) {
-    Rays rays;
-    std::vector<glm::mat4> places = model.Places(pose);
-    for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i]);
-    rays.Build();
-    return rays;
-}
-
-const Pose& PoseAt(const Model& model, const std::string& name, float time, Pose& rest) {
-    const Clip* clip = model.FindClip(name);
-    if (!clip) return rest = model.RestPose();
-    return clip->Poses[std::min(size_t(std::lround(time * Clip::Rate)), clip->Poses.size() - 1)];
-}
-
 // Lowest and highest point, and how far it reaches to the side.
 vec3 Extent(const Model& model) {
     vec3 extent(0);
@@ -39,8 +25,7 @@ vec3 Extent(const Model& model) {
 
 Picture Shot(const Model& model, const std::string& clip, float time, int size, vec3 from, float reach,
              int samples) {
-    Pose rest;
-    Rays rays = Posed(model, PoseAt(model, clip, time, rest));
+    Rays rays = Posed(model, clip, time);
     Lighting light;
     light.Ground = true;
     light.Key = {-0.35f, 0.80f, 0.50f};
@@ -124,59 +109,5 @@ Picture Wall(const std::vector<Picture>& pictures, int columns) {
     for (int i = 0; i < int(pictures.size()); i++)
         wall.Put(pictures[size_t(i)], i % columns * width, i / columns * height);
     return wall;
-}
-
-Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size, bool pale) {
-    Pose rest;
-    Rays rays = Posed(figure.Solid, PoseAt(figure.Solid, portrait.Clip, portrait.Time, rest));
-    Lighting light;
-    vec3 view = glm::normalize(portrait.At - portrait.From),
-         right = glm::normalize(glm::cross(vec3(0, 1, 0), view));
-    // Light from above on the left, a glow of the scene from behind on the right.
-    light.Key = -view * 0.75f - right * 0.75f + vec3(0, 0.75f, 0);
-    light.KeyTint = Colour(1.0f, 0.92f, 0.80f) * 1.75f;
-    light.Rim = view * 0.9f + right * 0.8f + vec3(0, 0.5f, 0);
-    light.RimTint = Mix(portrait.Near, Colour(1), 0.35f) * 2.6f;
-    light.Softness = 0.16f;
-    Camera camera{portrait.From, portrait.At, portrait.View};
-    Picture picture = Render(rays, camera, light, size, size, size > 300 ? 4 : 3,
-                             [&](float u, float v) { return Backdrop(portrait, u, v); });
-    if (!pale) return picture;
-    // Screens lay the colour of a class over it: it keeps the drawing and leaves out most of the hue.
-    for (int y = 0; y < size; y++)
-        for (int x = 0; x < size; x++) {
-            Colour& c = picture.At(x, y);
-            float grey = glm::dot(c, Colour(0.30f, 0.59f, 0.11f));
-            c = glm::pow(Mix(Colour(grey), c, 0.30f), Colour(0.84f));
-            c = Mix(c, glm::smoothstep(Colour(0), Colour(1), c), 0.5f) * 0.88f + 0.12f;
-        }
-    return picture;
-}
-art::Canvas Shadow() {
-    constexpr int size = 128;
-    art::Canvas canvas(size, size);
-    for (int y = 0; y < size; y++)
-        for (int x = 0; x < size; x++) {
-            float away = glm::length((glm::vec2(x, y) + 0.5f) / float(size) * 2.0f - 1.0f);
-            canvas.At(x, y) = {0, 0, 0, 0.55f * std::pow(glm::clamp(1 - away, 0.0f, 1.0f), 1.4f)};
-        }
-    return canvas;
-}
-
-art::Canvas Zone() {
-    constexpr int size = 256;
-    art::Canvas canvas(size, size);
-    for (int y = 0; y < size; y++)
-        for (int x = 0; x < size; x++) {
-            glm::vec2 at = glm::abs((glm::vec2(x, y) + 0.5f) / float(size) * 2.0f - 1.0f);
-            // Rounded corners, a clear line, and a glow that fades inwards.
-            glm::vec2 corner = glm::max(at - 0.80f, glm::vec2(0));
-            float edge = 0.17f - glm::length(corner);
-            if (at.x < 0.80f || at.y < 0.80f) edge = 0.97f - std::max(at.x, at.y);
-            float line = glm::smoothstep(0.0f, 0.012f, edge) * glm::smoothstep(0.05f, 0.035f, edge);
-            float glow = edge > 0 ? 0.16f + 0.40f * std::exp(-edge * 7) : 0;
-            canvas.At(x, y) = {1, 1, 1, std::max(line * 0.95f, glow)};
-        }
-    return canvas;
 }
 }  // namespace sheets

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "common/Canvas.h"
 #include "figures/picture/Picture.h"
 #include "figures/places/Board.h"
 #include "figures/units/Figure.h"
@@ -20,10 +19,4 @@ Picture Parade(const std::vector<const Model*>& models, int columns, int size);
 // A board from the battle camera, as the client lights it, with figures on its tiles.
 Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width);
 Picture Wall(const std::vector<Picture>& pictures, int columns);
-
-Picture Portrait(const Figure& figure, const struct Portrait& portrait, int size, bool pale);
-
-// A round shadow and the frame of a zone, white with cover: the client gives them their colours.
-art::Canvas Shadow();
-art::Canvas Zone();
 }  // namespace sheets

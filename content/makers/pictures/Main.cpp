@@ -1,3 +1,6 @@
+// make_pictures PROJECT CONTENT ICONS [sheets]: pictures of cards and parts of the interface, or sheets to
+// look them over. ICONS is the folder of the icon package.
+#include "common/Painting.h"
 #include "common/Parallel.h"
 #include "common/Workshop.h"
 #include "pictures/CardList.h"
@@ -20,7 +23,7 @@ void AddCards(art::Workshop& workshop, const Gallery& gallery, const Shapes& sha
         if (!folder.empty())
             workshop.Add(images / folder / (name + ".png"), gallery.Recipe(name),
                          [&gallery, &shapes, name = name] {
-                             return EncodePng(gallery.Paint(name, shapes, CardPixels));
+                             return EncodePainting(gallery.Paint(name, shapes, CardPixels));
                          });
     for (const ListedCard& card : cards)
         if (card.Pays)
@@ -80,8 +83,8 @@ void DrawSamples(const Samples& samples, const Shapes& shapes, const std::vector
     art::WriteIfChanged(folder / "interface_at_work.png", EncodePng(samples.Box()));
 }
 
-int Make(const std::filesystem::path& maker, const std::filesystem::path& project,
-         const std::filesystem::path& build, const std::filesystem::path& icons) {
+void Make(const std::filesystem::path& project, const std::filesystem::path& build,
+          const std::filesystem::path& icons, bool isForSheets) {
     const std::filesystem::path source = project / "content", colours = project / "assets/styles/palette.xml";
     const Palette palette(colours);
     const Gallery gallery(source / "pictures/cards.xml", palette);
@@ -90,28 +93,30 @@ int Make(const std::filesystem::path& maker, const std::filesystem::path& projec
     const PartList parts(source / "pictures/interface.xml", palette, gallery, shapes);
     const std::vector<ListedCard> cards = ReadCardList(source / "cards/cards.json");
 
-    art::Workshop workshop(build / "pictures.ledger",
-                           art::ReadWhole(maker) + art::ReadWhole(colours) + gallery.ShapeRecipe());
-    AddCards(workshop, gallery, shapes, cards, build / "bundles/images");
-    AddParts(workshop, parts, build);
-    if (workshop.Run() || !std::filesystem::exists(build / "sheets")) {
+    if (isForSheets) {
         DrawCardSheets(gallery, shapes, build);
         DrawPartSheets(parts, shapes, build);
-        DrawSamples(Samples(parts, shapes, palette, build), shapes, cards, build / "sheets");
+        return DrawSamples(Samples(parts, shapes, palette, build), shapes, cards, build / "sheets");
     }
+    art::Workshop workshop(build / "pictures.ledger", art::ReadWhole("/proc/self/exe") +
+                                                          art::ReadWhole(colours) + gallery.ShapeRecipe());
+    AddCards(workshop, gallery, shapes, cards, build / "bundles/images");
+    AddParts(workshop, parts, build);
+    workshop.Run();
     workshop.SweepOld();
-    return 0;
 }
 
 }  // namespace
 
 int main(int count, char** arguments) {
-    if (count != 4) {
-        std::cerr << "usage: make_pictures <project> <folder to write to> <folder of the icon package>\n";
+    const bool isForSheets = count == 5 && std::string_view(arguments[4]) == "sheets";
+    if (count != 4 && !isForSheets) {
+        std::cerr << "make_pictures PROJECT CONTENT ICONS [sheets]\n";
         return 2;
     }
     try {
-        return Make("/proc/self/exe", arguments[1], arguments[2], arguments[3]);
+        Make(arguments[1], arguments[2], arguments[3], isForSheets);
+        return 0;
     } catch (const std::exception& error) {
         std::cerr << "make_pictures: " << error.what() << "\n";
         return 1;

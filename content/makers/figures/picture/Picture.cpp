@@ -37,15 +37,14 @@ void Picture::Label(const std::string& text, int x, int y, Colour tint, int scal
     }
 }
 
-std::string Picture::Png() const {
+art::Canvas Picture::AsLight() const {
     art::Canvas canvas(_width, _height);
     for (int y = 0; y < _height; y++)
         for (int x = 0; x < _width; x++) {
-            // A canvas holds light.
             Colour c = glm::clamp(At(x, y), Colour(0), Colour(1));
             for (int i = 0; i < 3; i++)
                 c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
             canvas.At(x, y) = glm::vec4(c, 1);
         }
-    return art::EncodePng(canvas);
+    return canvas;
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "common/Canvas.h"
 #include "figures/kit/Colour.h"
 
 #include <glm/glm.hpp>
@@ -18,7 +19,7 @@ class Picture {
 
     void Put(const Picture& other, int x, int y);
     void Label(const std::string& text, int x, int y, Colour tint, int scale = 1);
-    std::string Png() const;
+    art::Canvas AsLight() const;
 
   private:
     int _width = 0;

@@ -1,0 +1,11 @@
+#pragma once
+
+#include "figures/kit/Rays.h"
+#include "figures/picture/Picture.h"
+#include "figures/units/Figure.h"
+
+// A model at a moment of one of its clips; as it stands, if it has none of that name.
+Rays Posed(const Model& model, const std::string& clip, float time);
+
+// A figure before its scene; `pale` where screens lay the colour of a class over it.
+Picture Portray(const Figure& figure, const Portrait& portrait, int size, bool pale);

@@ -1,0 +1,33 @@
+// check_names PROJECT CONTENT: fails when something is named that nobody has made, and says who names it.
+#include "base/Files.h"
+#include "names/Wishes.h"
+
+#include <cstdio>
+#include <exception>
+
+int main(int count, char** words) {
+    if (count != 3) {
+        std::fputs("check_names PROJECT CONTENT\n", stderr);
+        return 2;
+    }
+    try {
+        const std::filesystem::path project = words[1], content = words[2], bundles = content / "bundles",
+                                    authored = project / "content/authored";
+        const Things things(bundles, authored, content / "shipped");
+        Wishes wishes(things);
+        wishes.AddCards(Json::Parse(ReadFile(project / "content/cards/cards.json").value_or("")));
+        wishes.AddWorld(project / "localserver/world",
+                        Json::Parse(ReadFile(content / "models.json").value_or("")));
+        wishes.AddFiles(project / "assets", "");
+        for (const std::filesystem::path& top : {bundles, authored})
+            for (const auto& bundle : std::filesystem::directory_iterator(top))
+                wishes.AddFiles(bundle, bundle.path().filename());
+        std::vector<std::string> faults = wishes.Missing();
+        faults.insert(faults.end(), things.Twins().begin(), things.Twins().end());
+        for (const std::string& fault : faults) std::fprintf(stderr, "%s\n", fault.c_str());
+        return faults.empty() ? 0 : 1;
+    } catch (const std::exception& error) {
+        std::fprintf(stderr, "check_names: %s\n", error.what());
+        return 1;
+    }
+}

@@ -1,0 +1,26 @@
+#pragma once
+
+#include <filesystem>
+#include <set>
+#include <string>
+#include <vector>
+
+// What a client can show and play. A thing is named by its file without the ending: "units/Heroes/fighter" in
+// a bundle, "shipped/ui/panel" where it comes with the client.
+class Things {
+  public:
+    Things(const std::filesystem::path& bundles, const std::filesystem::path& authored,
+           const std::filesystem::path& shipped);
+
+    bool Has(const std::string& name) const { return _names.count(name) > 0; }
+    // Whether the client ships a folder with this name, so that "ui/panel" is no place in a scene.
+    bool IsShippedFolder(const std::string& name) const { return _shippedFolders.count(name) > 0; }
+    // The client finds some pictures and sounds by their bare names, whatever folder or bundle they lie in: a
+    // line for each two that share one.
+    const std::vector<std::string>& Twins() const { return _twins; }
+
+  private:
+    std::set<std::string> _names{};
+    std::set<std::string> _shippedFolders{};
+    std::vector<std::string> _twins{};
+};

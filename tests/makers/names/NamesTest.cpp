@@ -1,0 +1,79 @@
+#include "base/Files.h"
+#include "names/Wishes.h"
+
+#include <gtest/gtest.h>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class NamesTest : public testing::Test {
+  public:
+    void SetUp() override {
+        for (const char* folder : {"bundles", "authored", "shipped/ui", "world/levels", "scenes"})
+            fs::create_directories(Folder / folder);
+    }
+    void TearDown() override { fs::remove_all(Folder); }
+
+    void Put(const fs::path& file, const std::string& text = "") {
+        fs::create_directories((Folder / file).parent_path());
+        WriteFile(Folder / file, text);
+    }
+    Things Collect() const { return Things(Folder / "bundles", Folder / "authored", Folder / "shipped"); }
+
+    const fs::path Folder = fs::path(testing::TempDir()) / ("names" + std::to_string(getpid()));
+};
+
+using Lines = std::vector<std::string>;
+
+}  // namespace
+
+TEST_F(NamesTest, WhatIsMissingIsToldWithWhoeverNamesIt) {
+    Put("bundles/images/CardImages/debt.png");
+    Put("shipped/ui/panel.png");
+    Put("scenes/menu.xml", R"(<Image Sprite="ui/panel" Target="Other/Place"/><Image Sprite="ui/panle"/>)");
+    const Things things = Collect();
+    Wishes wishes(things);
+    wishes.AddCards(Json::Parse(R"({"cards": [{"name": "A Debt", "image": "debt", "effect": ""},
+        {"name": "Thornshot", "image": "thorns", "effect": "arrow"}, {"name": "Reeds", "image": "debt", "effect": "arrow"}]})"));
+    wishes.AddFiles(Folder / "scenes", "");
+    EXPECT_EQ(wishes.Missing(),
+              (Lines{"no effect arrow, which is named by the card Reeds, the card Thornshot",
+                     "no file ui/panle, which is named by menu.xml",
+                     "no picture thorns, which is named by the card Thornshot"}));
+}
+
+TEST_F(NamesTest, StandInsArePlayedOnlyAsLongAsTheyAreNeeded) {
+    Put("bundles/levels/Gameboards/road.tmpl");
+    Put("bundles/units/Heroes/wolf.tmpl");
+    Put("bundles/portraits/wolf_pts.png");
+    Put("bundles/portraits/wolf_crd.png");
+    Put("world/levels/1.1.json", R"({"board": "moor", "options": "pond", "os": ["1,3|salt|1,1|0|0|0"],
+        "units": {"a": {"is": "wolf", "figure": "spider"}}, "waves": [[{"figure": "arm"}]]})");
+    Put("world/stand-ins.json",
+        R"({"boards": {"moor": "road"}, "figures": {"spider": "wolf"}, "obstacles": {}})");
+    const auto missing = [&] {
+        const Things things = Collect();
+        Wishes wishes(things);
+        wishes.AddWorld(Folder / "world", Json::Object());
+        return wishes.Missing();
+    };
+    const Lines always{"no figure arm, which is named by level 1.1",
+                       "no obstacle salt, which is named by level 1.1",
+                       "no portrait arm_crd, which is named by level 1.1",
+                       "no portrait arm_pts, which is named by level 1.1"};
+    EXPECT_EQ(missing(), always);
+    Put("bundles/units/Heroes/spider.tmpl");
+    Lines more = always;
+    more.insert(more.begin(), "spider is made and needs no stand-in any more: stand-ins.json, figures");
+    EXPECT_EQ(missing(), more);
+}
+
+TEST_F(NamesTest, PicturesAndSoundsThatShareOneSpaceOfNamesAreTold) {
+    Put("bundles/mapicons/MapIcons/tower.png");
+    Put("bundles/images/CardImages/tower.png");
+    EXPECT_TRUE(Collect().Twins().empty());
+    Put("bundles/music/tower.ogg");
+    EXPECT_EQ(Collect().Twins().size(), 1u);
+}
