@@ -145,16 +145,16 @@ void CampaignMapAreaBox::RefreshLevel() {
 // ---- each second ------------------------------------------------------------------------------------------
 
 void CampaignMapAreaBox::RefreshTimer() {
-    constexpr const char* Large = "\n<#D2C7B8FF><size=+10>";
     const float left = AreaTimer && AreaTimer->IsRunning() ? AreaTimer->Remaining() : 0;
-    std::string title;
-    if (Area->Type == AreaType::Clan) {
-        title = left > 0 ? "Reset in" + (Large + Duration(left)) : "Time Limit\n <#D2C7B8FF><size=+10>7 days";
-    } else if (AreaTimer) {
-        title = left > 0 ? "Closes in" + (Large + Duration(left)) : std::string("Area is") + Large + "Closed";
-        if (left <= 0) EnterButton->SetEnabled(false, false);
-    }
-    TimerLabel->SetText(std::move(title));
+    const auto below = [](const char* title, const std::string& text) {
+        return fmt::format("{}\n<#D2C7B8FF><size=+10>{}", title, text);
+    };
+    if (Area->Type == AreaType::Clan)
+        TimerLabel->SetText(left > 0 ? below("Reset in", Duration(left))
+                                     : "Time Limit\n <#D2C7B8FF><size=+10>7 days");
+    else if (AreaTimer)
+        TimerLabel->SetText(left > 0 ? below("Closes in", Duration(left)) : below("Area is", "Closed"));
+    if (Area->IsTimedSingleArea() && left <= 0) EnterButton->SetEnabled(false, false);
     RefreshAttacks();
     if (Area->RankingEvent) RefreshRank();
 }

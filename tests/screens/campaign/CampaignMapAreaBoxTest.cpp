@@ -1,0 +1,262 @@
+#include "../shared/ShopTest.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Label.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "screens/campaign/CampaignMapAreaBox.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
+#include "screens/shared/Offers.h"
+#include "state/battles/ChallengeMode.h"
+#include "state/campaign/ServerArea.h"
+#include "state/clan/ServerClan.h"
+#include "state/clan/ServerClanArea.h"
+#include "state/decks/ServerDeck.h"
+#include "state/heroes/ServerHero.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+// Area 7 below a map. The player has a fighter, a mage, a rogue and a priest of the levels 2, 4, 6 and 1. The
+// first three make deck 1, the last three deck 2. There are the challenges "swi" and "nwa", one level harder.
+class CampaignMapAreaBoxTest : public ShopTest {
+  protected:
+    void SetUp() override {
+        ShopTest::SetUp();
+        Campaign->DecksAvailable = 9;
+        int32_t id = 0;
+        for (const HeroClass hero :
+             {HeroClass::Fighter, HeroClass::Mage, HeroClass::Rogue, HeroClass::Priest}) {
+            const auto record = std::make_shared<ServerHero>();
+            record->HeroID = ++id;
+            record->Class = hero;
+            record->Level = id < 4 ? 2 * id : 1;
+            Campaign->Heroes.Set(id, record);
+        }
+        for (const char* deck :
+             {R"({"ID":1,"n":"Wolves","v":1,"hs":"1|2|3"})", R"({"ID":2,"n":"","v":1,"hs":"2|3|4"})"})
+            Campaign->UpdateDeckFull(engine::Json::Parse(deck));
+        for (const char* mode : {"swi", "nwa"}) {
+            const auto record = std::make_shared<ChallengeMode>();
+            record->ID = record->Title = record->Desc = mode;
+            record->Level = 1;
+            Rules->ChallengeModes.Set(mode, record);
+        }
+        Load(
+            R"(<use template="Screen" name="Map"><GUIScreen ScreenContent="Content"/><use template="screens/campaign/CampaignMapAreaBox"/></use>
+                <use template="screens/shared/PanelLoadLevel"/>)");
+        Connect();
+    }
+    static CampaignMapAreaBox& Box() { return *CampaignMapAreaBox::Instance; }
+    void Open(const std::string& fields) {
+        Area = std::make_shared<ServerArea>();
+        Area->UpdateFromJSON(
+            engine::Json::Parse(R"({"ID":7,"name":"Toll","desc":"Pay.","lvl":5,"ds":1,)" + fields + "}"));
+        Box().ParentScreen->ShowWhenFree();
+        Frames(10);
+        Box().Area = Area;
+        Box().ShowWhenFree();
+        Frames(10);
+    }
+    void JoinClan(int32_t life) {
+        Campaign->Clan = std::make_shared<ServerClan>();
+        const auto record = std::make_shared<ServerClanArea>();
+        record->AreaID = 7;
+        record->Life = life;
+        record->LifeTotal = 50;
+        record->DeadlineTimer = std::make_shared<Timer>(500.0F);
+        Campaign->Clan->Areas.Set(7, record);
+        Campaign->TimePointsClan.PointsMax = 5;
+        Campaign->TimePointsClan.SetPoints(5);
+    }
+    static bool MayEnter() { return Box().EnterButton->Interactable(); }
+    static bool Asks(const std::string& title) {
+        return MessageBox::Instance->Host().IsActiveInTree() && MessageBox::Instance->Title->Text() == title;
+    }
+    static void Agree() {
+        MessageBox::Instance->ClickOK();
+        Frames(10);
+    }
+    static void Enter() {
+        Box().ClickEnter(false);
+        Frames(10);
+    }
+    // "area 7, deck 1, challenge"
+    std::string Battle() const {
+        const VanePackage* asked = Sent("a", "newgame");
+        if (!asked) return "none";
+        const auto& values = asked->QueryValues();
+        return fmt::format("{}, {}, {}", values.Get("area"), values.Get("deckID"), values.Get("chl"));
+    }
+    static std::string OpenDecks() {
+        std::string open;
+        for (const auto& entry : Box().DeckSelector->Decks)
+            if (entry->Active) open += std::to_string(entry->DeckID);
+        return open;
+    }
+
+    std::shared_ptr<ServerArea> Area{};
+    static constexpr const char* Modes = R"("chl":{"t":["swi","nwa"],"c":[1,0]},)";
+};
+
+TEST_F(CampaignMapAreaBoxTest, EachKindOfAreaTellsWhatItIsAndWhetherItIsOpen) {
+    struct Case {
+        const char *Fields, *Subtitle, *Timer;
+        bool Open;
+    };
+    for (const Case& one : {Case{R"("type":"Main")", "- Main Quest -", "", true},
+                            Case{R"("type":"Side","rhID":2,"rhN":"Iris")",
+                                 "Iris' Tale</size>\n<smallcaps>- Side Quest -", "", true},
+                            Case{R"("type":"Side","xpt":60)", "- Timed Quest -", "Closes in", true},
+                            Case{R"("type":"Side","xpt":0.2)", "- Timed Quest -", "Closed", false},
+                            Case{R"("type":"Side","cp":"gauntlet","xpt":60,"rank":{"ID":"g"})",
+                                 "- Gauntlet -", "Closes in", true},
+                            Case{R"("type":"Expedition")", "- Expedition -", "", true},
+                            Case{R"("type":"Clan")", "- Clan Quest -", "Time Limit", false},
+                            Case{R"("type":"Main","cp":"coming")", "- Main Quest -", "", false},
+                            Case{R"("type":"Main","lvl":7)", "- Main Quest -", "", false},
+                            Case{R"("type":"Main","lvl":7,"cpl":1)", "- Main Quest -", "", true},
+                            Case{R"("entry":{"attempts":[3,3]})", "- Main Quest -", "", false},
+                            Case{R"("entry":{"attempts":[0,0]})", "- Main Quest -", "", true}}) {
+        Open(one.Fields);
+        EXPECT_THAT(Box().Subtitle->Text(), testing::HasSubstr(one.Subtitle)) << one.Fields;
+        EXPECT_THAT(Box().TimerLabel->Text(), testing::HasSubstr(one.Timer)) << one.Fields;
+        EXPECT_EQ(Box().TimerLabel->Host().IsActiveInTree(), *one.Timer != 0) << one.Fields;
+        EXPECT_EQ(MayEnter(), one.Open) << one.Fields;
+    }
+}
+
+TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
+    Open(std::string(Modes) + R"("rws":{"s":[{"t":"gold","v":5,"a":1}],"ch":{"id":0,"n":2}})");
+    EXPECT_TRUE(Box().RewardPanel->IsActive());
+    Box().ClickChallenge(1);
+    EXPECT_FALSE(MayEnter());
+    EXPECT_THAT(Box().Text->Text(), testing::HasSubstr("Defeat the Area to unlock Challenge modes!"));
+    Box().ClickChallenge(2);
+    Box().ClickChallenge(1);
+    EXPECT_TRUE(MayEnter());
+
+    Open(std::string(Modes) + R"("cpl":1)");
+    EXPECT_FALSE(Box().RewardPanel->IsActive());
+    EXPECT_TRUE(Box().ChallengeButtonCompleted[0]->IsActive());
+    EXPECT_FALSE(Box().ChallengeButtonCompleted[1]->IsActive());
+    Box().ClickChallenge(1);
+    EXPECT_EQ(Box().LabelLevel->Text(), "6");
+    EXPECT_TRUE(MayEnter());
+    Enter();
+    EXPECT_EQ(OpenDecks(), "2");
+    EXPECT_THAT(Box().DeckSelectText->Text(), testing::HasSubstr("Fighter not allowed"));
+    Box().ClickDeck(*Box().DeckSelector->Decks[1]);
+    Frames(10);
+    EXPECT_EQ(Battle(), "7, 2, nwa");
+}
+
+TEST_F(CampaignMapAreaBoxTest, OnHisWayThePlayerCanOnlyDropHisChallenge) {
+    Open(std::string(Modes) + R"("cpl":1,"og":1,"cmb":1,"prg":1,"md":"nwa")");
+    EXPECT_EQ(Box().EnterButton->Host().GetBelow<engine::Label>()->Text(), "Level 2");
+    EXPECT_FALSE(Box().ChallengeButtons[0]->Interactable());
+    Box().ClickChallenge(0);
+    EXPECT_TRUE(Box().ChallengeButtonGlows[1]->IsActive());
+    EXPECT_TRUE(Box().LabelBelowHint->Host().IsActiveInTree());
+    Box().ClickChallenge(1);
+    EXPECT_FALSE(Box().LabelBelowHint->Host().IsActiveInTree());
+    Enter();
+    ASSERT_TRUE(Asks("Cancel Challenge?"));
+    Agree();
+    EXPECT_TRUE(Box().DeckPanel->IsVisible());
+    EXPECT_EQ(OpenDecks(), "12");
+}
+
+TEST_F(CampaignMapAreaBoxTest, AClanFightsTogether) {
+    struct Case {
+        int32_t Life;
+        bool MayBegin;
+        bool Open;
+        const char* Box;
+    };
+    for (const Case& one : {Case{20, false, true, ""}, Case{0, false, true, "Clan Quest"},
+                            Case{0, true, true, ""}, Case{50, true, false, ""}}) {
+        JoinClan(one.Life);
+        if (one.MayBegin) Campaign->Clan->Permissions.insert("initiateQuest");
+        Open(R"("type":"Clan","lt":80,"cc":2)");
+        EXPECT_EQ(Box().ProgressLabel->Text(), fmt::format("{} / 50", one.Life));
+        EXPECT_EQ(MayEnter(), one.Open);
+        if (!one.Open) continue;
+        Enter();
+        EXPECT_EQ(Asks("Clan Quest"), *one.Box != 0) << one.Life;
+        EXPECT_EQ(Box().DeckPanel->IsVisible(), *one.Box == 0) << one.Life;
+        MessageBox::Instance->Hide();
+    }
+    Campaign->Clan = nullptr;
+    Open(R"("type":"Clan","lt":0)");
+    EXPECT_EQ(Box().ProgressLabel->Text(), "0 / 0");
+    EXPECT_EQ(Box().ProgressSlider->Fill->Rect()->AnchorMax().x, 0) << "nothing is done of nothing";
+    Box().ParentScreen->Show();
+}
+
+TEST_F(CampaignMapAreaBoxTest, TheTollIsAskedForBeforeTheDeck) {
+    struct Store : Offers {
+        bool ShowMissingMoney(MoneyType money, int32_t price, const StoreLists*) override {
+            Asked = money == MoneyType::Gem ? price : 0;
+            return true;
+        }
+        int32_t Asked = 0;
+    } store;
+    Offers::Use(&store);
+    Open(R"("entry":{"gemcost":50})");
+    Enter();
+    EXPECT_EQ(store.Asked, 50);
+    EXPECT_FALSE(Box().DeckPanel->IsVisible());
+    Offers::Forget(store);
+    Campaign->Gold2 = 50;
+    Enter();
+    EXPECT_TRUE(Box().DeckPanel->IsVisible());
+}
+
+TEST_F(CampaignMapAreaBoxTest, ADeckThatTheAreaDoesNotTakeIsGreyUnderLinesThatSayWhy) {
+    struct Case {
+        const char *Fields, *Lines, *Open;
+    };
+    for (const Case& one :
+         {Case{R"("lvl":1)", "Select Deck</b></smallcaps>", "12"},
+          Case{R"("rhID":1,"rhN":"Bran")", "Required Hero: Bran</size>", "1"},
+          Case{R"("dszm":{"t":20,"h":0})", "Deck of 20+ cards required.</size>", ""},
+          Case{R"("rhID":1,"rhN":"Bran","dszm":{"t":20,"h":5})",
+               "Deck of 20+ cards required, 5 per hero.\nRequired Hero: Bran</size>", ""}}) {
+        Open(one.Fields);
+        Enter();
+        EXPECT_THAT(Box().DeckSelectText->Text(), testing::EndsWith(one.Lines));
+        EXPECT_EQ(OpenDecks(), one.Open) << one.Fields;
+        const DeckSelectItem& grey = *Box().DeckSelector->Decks[1];
+        EXPECT_EQ(grey.IconNA->IsActiveInTree(), !grey.Active) << one.Fields;
+    }
+}
+
+TEST_F(CampaignMapAreaBoxTest, ADeckWithTooFewCardsOfAClassIsTakenAfterAQuestion) {
+    Open(R"("dszm":{"t":0,"h":5})");
+    Enter();
+    Box().ClickDeck(*Box().DeckSelector->Decks[4]);
+    EXPECT_FALSE(Asks("Deck Size")) << "there is no such deck";
+    Box().ClickDeck(*Box().DeckSelector->Decks[0]);
+    ASSERT_TRUE(Asks("Deck Size"));
+    EXPECT_EQ(Battle(), "none");
+    Agree();
+    EXPECT_EQ(Battle(), "7, 1, ");
+    EXPECT_EQ(VQPlayerPrefs::GetInt("lastUsedDeck_55"), 1);
+}
+
+TEST_F(CampaignMapAreaBoxTest, WithoutAChoiceTheFirstWholeDeckFights) {
+    Open(R"("ds":0)");
+    Enter();
+    EXPECT_EQ(Battle(), "7, 1, ");
+    EXPECT_FALSE(Box().IsVisible());
+    for (const auto& [id, deck] : Campaign->Decks) deck->Valid = false;
+    Connector->Sent.clear();
+    Open(R"("ds":0)");
+    Enter();
+    EXPECT_EQ(Battle(), "7, , ") << "the server says what is missing";
+}
+
+}  // namespace
