@@ -5,8 +5,13 @@
 #include "engine/data/Unicode.h"
 #include "engine/text/TextRules.h"
 
+#include <langinfo.h>
+
+#include <array>
 #include <charconv>
+#include <clocale>
 #include <cmath>
+#include <ctime>
 #include <limits>
 
 namespace {
@@ -83,6 +88,20 @@ Ticks FromEpoch(int64_t seconds) {
 int32_t ToEpoch(Ticks date) {
     constexpr int64_t Least = std::numeric_limits<int32_t>::min(), Most = std::numeric_limits<int32_t>::max();
     return static_cast<int32_t>(std::clamp((date - engine::Clock::UnixEpoch) / TicksPerSecond, Least, Most));
+}
+
+std::string ShortDate(Ticks date) {
+    const std::time_t seconds = ToEpoch(date);
+    std::tm parts{};
+    gmtime_r(&seconds, &parts);
+    const locale_t device = newlocale(LC_TIME_MASK, "", nullptr);
+    // A device that names no country has this form, in which day and month can't be told apart.
+    const bool isKnown = device && std::string_view(nl_langinfo_l(D_FMT, device)) != "%m/%d/%y";
+    std::array<char, 64> text{};
+    const size_t length = isKnown ? strftime_l(text.data(), text.size(), "%x", &parts, device)
+                                  : std::strftime(text.data(), text.size(), "%Y-%m-%d", &parts);
+    if (device) freelocale(device);
+    return {text.data(), length};
 }
 
 std::string PrintTimeUnit(int64_t value, std::string_view unit, TimeStringUnit style) {

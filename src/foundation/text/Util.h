@@ -53,6 +53,7 @@ int32_t GetEpoch();
 engine::Clock::Ticks FromEpoch(int64_t seconds);
 int32_t ToEpoch(engine::Clock::Ticks date);
 engine::Clock::Ticks AddSeconds(engine::Clock::Ticks date, double seconds);
+std::string ShortDate(engine::Clock::Ticks date);  // as the device's country writes it, else "2026-12-24"
 
 std::string PrintTimeUnit(int64_t value, std::string_view unit, TimeStringUnit style);
 std::string SecondsToString(int64_t seconds, int partsToShow, std::string_view separator,

@@ -1,0 +1,61 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+#include "net/package/VanePackage.h"
+
+#include <string>
+
+class RichTextLinkHandler;
+namespace engine {
+class Label;
+class ScrollView;
+}  // namespace engine
+
+// Shows long texts: the terms, the privacy policy, and what has changed in the game. Of the last it tells the
+// player when there is something new.
+class ModalTextBox : public FadingBox, public IGUIModalScreen {
+  public:
+    static engine::Ref<ModalTextBox> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<engine::Label> Text{};
+    engine::Ref<RichTextLinkHandler> TextLinkHandler{};
+    engine::Ref<engine::ScrollView> ScrollRect{};
+    float TextSizeSmallScreen = 36;
+    float StaticFileCheckInterval = 3600;  // seconds, while it is open
+    // They show while there are news.
+    engine::Ref<engine::Object> ChangeLogNotifyMainMenu{}, ChangeLogNotifyOptions{};
+
+    void Show_TermsOfService();
+    void Show_PrivacyPolicy();
+    void Show_ChangeLog();
+    void Show(const std::string& text);
+    void Show();  // empty, for a text that is on its way
+    // Its chapters with their numbered sections. From now on the links are those of this document.
+    std::string FormatJSON(const engine::Json& document);
+
+    void OnSubmit() override {}
+    void OnBack() override { Hide(); }
+    void Hide() override;
+    void DoAwake() override;
+    void DoStart() override { CheckChangeLog(); }
+    void OnFrame() override;
+
+  private:
+    void Open(const std::string& text);
+    void ShowDocument(const char* name);
+    std::string Linked(const engine::Json& section);
+
+    // ModalTextBoxChangeLog.cpp
+    void LoadStaticFile(const std::string& page, void (ModalTextBox::*read)(const engine::Json&));
+    void CheckChangeLog();
+    void ChangeLogChecked(const engine::Json& log);
+    void ShowChangeLog(const engine::Json& log);
+    void RefreshNotifiers();
+
+    engine::Clock::Ticks _changeLogLastPrioUpdate = engine::Clock::MinDate;
+    engine::Clock::Ticks _changeLogLastView = engine::Clock::MinDate;
+    float _staticFileCheckTimer = 0;
+    bool _awaitsChangeLog = false;  // the text that shows is not there yet
+};
