@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <functional>
+#include <vector>
 
 namespace engine {
 class Json;
@@ -21,12 +22,14 @@ class BattleExits : public engine::Upward<BattleExits> {
     virtual void ShowSummary(const engine::Json& claim, Callback completed);
 
     // From a board that was left.
-    virtual void ShowMap() {}
+    virtual void ShowMap(bool /*newAreas*/ = false) {}
     virtual void ShowWar() {}
     virtual void ShowHub() {}
     virtual void NextBattle(int32_t /*afterGameID*/) {}   // of the area
     virtual bool HasDeckEditor() const { return false; }  // else no summary leads there
-    virtual void EditDeck(int32_t /*deckID*/, int32_t /*afterGameID*/) {}
+    // For the next battle of the area. Only these of its heroes fight, or all.
+    virtual void EditDeck(int32_t /*deckID*/, int32_t /*afterGameID*/,
+                          const std::vector<int32_t>& /*heroIDs*/ = {}) {}
     virtual void LeaveLand() {}  // a battle is on its way: the map may drop its pictures
     virtual void ReadyLand() {}  // ... and load them again
 };

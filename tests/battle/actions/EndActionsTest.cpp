@@ -11,7 +11,7 @@ struct OpenSummary : Twins::Exits {
         Twins::Tell("summary" + (claim ? " " + claim.ToCompact() : ""));
         Completed = std::move(completed);
     }
-    void EditDeck(int32_t deckID, int32_t gameID) override {
+    void EditDeck(int32_t deckID, int32_t gameID, const std::vector<int32_t>&) override {
         Twins::Tell(fmt::format("deck {} after {}", deckID, gameID));
     }
 };

@@ -154,11 +154,13 @@ struct Exits : BattleExits {
         Tell("summary");
         BattleExits::ShowSummary(claim, std::move(completed));
     }
-    void ShowMap() override { Tell("map"); }
+    void ShowMap(bool) override { Tell("map"); }
     void ShowWar() override { Tell("war map"); }
     void ShowHub() override { Tell("hub"); }
     void NextBattle(int32_t after) override { Tell(fmt::format("next battle after {}", after)); }
-    void EditDeck(int32_t deckID, int32_t) override { Tell(fmt::format("deck {}", deckID)); }
+    void EditDeck(int32_t deckID, int32_t, const std::vector<int32_t>&) override {
+        Tell(fmt::format("deck {}", deckID));
+    }
 };
 
 struct Banners : NetBoxes {

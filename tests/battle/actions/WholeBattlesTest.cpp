@@ -134,7 +134,7 @@ class WholeBattlesTest : public ServerBattleTest, public testing::WithParamInter
             ++Summaries;
             BattleExits::ShowSummary(claim, std::move(completed));
         }
-        void ShowMap() override { IsOnMap = true; }
+        void ShowMap(bool) override { IsOnMap = true; }
         void NextBattle(int32_t after) override {
             Quillvane::GameManager::Instance->NewGameSingle(Area, 0, after, {}, nullptr);
         }

@@ -18,7 +18,7 @@
 class SummaryTest : public BoardTest {
   protected:
     struct Exits : BattleExits {
-        void ShowMap() override { Played += "map "; }
+        void ShowMap(bool newAreas) override { Played += newAreas ? "map " : "old map "; }
         void ShowWar() override { Played += "war "; }
         void ShowHub() override { Played += "hub "; }
         void NextBattle(int32_t afterGameID) override {

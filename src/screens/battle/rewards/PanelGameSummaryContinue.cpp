@@ -79,7 +79,7 @@ void PanelGameSummary::ClickContinue() {
         else if (way == Way::War)
             exits.ShowWar();
         else if (way == Way::Area)
-            exits.ShowMap();
+            exits.ShowMap(true);
         else
             exits.ShowHub();
     });
@@ -89,7 +89,7 @@ void PanelGameSummary::ClickContinueDeck() {
     const auto player = Player();
     if (!player) return;
     Log("clickDeck");
-    BattleExits::Instance().EditDeck(player->DeckID, GameID());
+    BattleExits::Instance().EditDeck(player->DeckID, GameID(), _heroIDs);
 }
 
 void PanelGameSummary::ClickBuyPremium() {

@@ -21,7 +21,7 @@ class GalleryBattle : public GUIScreen, public BattleExits {
     // ---- all ways from a battle lead back here ----
     void LevelLoaded() override {}
     void ReloadBattle(int32_t) override {}
-    void ShowMap() override { ShowWhenFree(); }
+    void ShowMap(bool) override { ShowWhenFree(); }
     void ShowWar() override { ShowWhenFree(); }
     void ShowHub() override { ShowWhenFree(); }
     void NextBattle(int32_t) override { ShowWhenFree(); }

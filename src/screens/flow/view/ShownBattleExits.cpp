@@ -22,7 +22,7 @@ void ShownBattleExits::NextBattle(int32_t afterGameID) {
 }
 
 // The next battle follows with the deck as it is.
-void ShownBattleExits::EditDeck(int32_t deckID, int32_t afterGameID) {
+void ShownBattleExits::EditDeck(int32_t deckID, int32_t afterGameID, const std::vector<int32_t>&) {
     LevelManager::Instance->LeaveToNextLevel(
         [=] { PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(afterGameID, {}, deckID); });
 }
