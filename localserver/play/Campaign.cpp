@@ -36,6 +36,11 @@ Json AtMost(int maximum, std::int64_t seconds) {
     return {{"m", maximum}, {"i", seconds}, {"p", maximum}, {"t", 0}};
 }
 
+std::int64_t CompletedAreas(const Profile& profile) {
+    return std::ranges::count_if(profile.Areas,
+                                 [](const auto& area) { return area.second["done"].Int() == 1; });
+}
+
 const Json* FindByID(const Json& list, int id) {
     const auto& items = list.AsItems();
     const auto found = std::ranges::find_if(items, [id](const Json& item) { return item["id"].Int() == id; });
@@ -103,9 +108,11 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
     return section;
 }
 
+int Campaign::Explored(const Profile& profile) const {
+    return int(CompletedAreas(profile) * 100 / std::max<std::int64_t>(std::int64_t(_areas.Size()), 1));
+}
+
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
-    const auto completed =
-        std::ranges::count_if(profile.Areas, [](const auto& area) { return area.second["done"].Int() == 1; });
     const int current = CurrentArea(profile);
     const Json& battle = profile.Battle["occasion"];
     const bool isRaid = battle["defender"].Int() > 0;
@@ -116,7 +123,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"gold2", profile.Gems},
                  {"goldwar", profile.WarTokens},
                  {"started", int(profile.Notes["battles"].Int() > 0)},
-                 {"prg", completed},
+                 {"prg", CompletedAreas(profile)},
                  {"clanHeroID", 0},
                  {"clanHeroXP", 0},
                  {"gameID", isRaid ? 0 : battle["battle"].Int()},

@@ -31,27 +31,34 @@ Json VideoSection(const Request& request) {
             {"slots", left > 0 ? Json::List() : Json::List({"std"})}};
 }
 
+Json User(const Request& request) {
+    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
+    return {{"uid", request.Player.UserID},
+            {"un", account ? account->Name : ""},
+            {"s", 0},
+            {"l", 1},
+            {"st", {{"cp", request.Game.Campaign.Explored(request.Player)}}}};
+}
+
 Json FullInfo(Request& request) {
     Gauntlet::Rank(request);
-    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
-    return {
-        {"lr", request.Now},
-        {"user", {{"uid", request.Player.UserID}, {"un", account ? account->Name : ""}, {"s", 0}, {"l", 1}}},
-        {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
-        {"ccards", request.Game.Cards.Potions()},
-        {"ini",
-         {{"quest", request.Player.Quests.Section(request.Now)},
-          {"store", request.Game.Campaign.Store(request.Player, request.Now)},
-          {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
-        {"ads", VideoSection(request)},
-        {"msgs", Daily::Messages(request)},
-        {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
+    return {{"lr", request.Now},
+            {"user", User(request)},
+            {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
+            {"ccards", request.Game.Cards.Potions()},
+            {"ini",
+             {{"quest", request.Player.Quests.Section(request.Now)},
+              {"store", request.Game.Campaign.Store(request.Player, request.Now)},
+              {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
+            {"ads", VideoSection(request)},
+            {"msgs", Daily::Messages(request)},
+            {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
 }
 
 Json News(Request& request) {
     if (request.Text("types") == "clan") return {{"clan", {{"leave", 1}}}};
     if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
-    return Json::Object();
+    return {{"user", User(request)}};
 }
 
 Json UserData(Request& request) {

@@ -49,7 +49,7 @@ class Playing : public testing::Test, protected DrivenClient {
     }
     void ExpectMenu(const std::string& name) {
         EXPECT_EQ(Ask("screen"), "ok PanelReady");
-        EXPECT_EQ(Ask("text PanelReady/Content/Player/Name"), "ok " + name);
+        EXPECT_EQ(Ask("text PlayerName"), "ok " + name);
         EXPECT_EQ(Ask("text InfoBarCampaign/Gold"), "ok 500");
     }
 };

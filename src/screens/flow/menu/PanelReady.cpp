@@ -1,45 +1,217 @@
 #include "screens/flow/menu/PanelReady.h"
 
+#include "cards/hookins/HookIn.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/device/Device.h"
 #include "engine/ui/Label.h"
+#include "foundation/device/PanelDB.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/ColorGroup.h"
+#include "gui/elements/UIFader.h"
+#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
+#include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
-#include "screens/flow/story/PanelStory.h"
-#include "screens/shared/PanelLoadLevel.h"
+#include "screens/shared/EventBanner.h"
+#include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerReward.h"
+#include "state/clan/ServerClan.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
+#include "state/quests/ServerQuests.h"
+#include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
 
-AUTHORED(PanelReady, GUIScreen, LabelName, PanelLoading, PanelPlayer, ClickCampaign);
+using Quillvane::GameManager;
+
+AUTHORED(PanelReady, GUIScreen, LoadingPanel, FullMenu, FullMenuFirstTime, FullMenuRegular, LabelName,
+         LabelServerInfo, ButtonRaids, LockRaids, ResumeCampaign, ResumeWar, ButtonRewards, RewardVideoButton,
+         StarStory, StarWar, StarDecks, StarQuest, StarShop, StarClan, StarCraft, StarRewards,
+         NoticeQuestClaim, WarnWar, TimerShop, TimerWar, CurrentEventElement, PanelEventFuture,
+         LabelEventFutureTitle, LabelEventFutureTimerTitle, LabelEventFutureTimer, PanelProgress,
+         PanelProgressWarRank, PanelProgressWarScore, PanelProgressExplore, PanelProgressExploreRank,
+         AnchorPromotionLeft, AnchorPromotionRight, PromotionPriceTag, ScreenWar, ScreenDecks, ScreenQuests,
+         ScreenStore, ScreenCrafting, ScreenClan, ScreenRewards, ScreenInventory, ScreenOptions,
+         MainEventScreen, ClickCampaign, ClickNewCampaign, ClickWar, ClickDeckManager, ClickQuest, ClickStore,
+         ClickCrafting, ClickClan, ClickRewards, ClickInventory, ClickOptions, ClickRewardVideo,
+         ClickFullScreen, ClickQuit, ShowWarRanks, ShowOwnProfile);
 
 engine::Ref<PanelReady> PanelReady::Instance;
 
-void PanelReady::OnAwake() { engine::BecomeInstance(*this); }
+namespace {
+
+constexpr float LoadingCoverDelay = 1;
+constexpr int32_t StashWorthATrip = 100;  // gold
+
+const GameManager* Hub() { return GameManager::Instance.Get(); }
+bool IsReadyToPlay() { return Hub() && Hub()->ReadyToPlay(); }
+
+}  // namespace
+
+// ---- coming and going -------------------------------------------------------------------------------------
+
+bool PanelReady::ShowResourcesBar() const { return ShowResources && Hub() && Hub()->InfoLoaded; }
+
+void PanelReady::OnAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    for (const Part& part : {ButtonRewards, StarStory, StarWar, StarDecks, StarQuest, StarShop, StarClan,
+                             StarCraft, StarRewards, NoticeQuestClaim, PanelEventFuture})
+        part->SetActive(false);
+    ShowBackButton = true;
+}
 
 void PanelReady::OnStart() {
-    if (Quillvane::GameManager::Instance)
-        Quillvane::GameManager::Instance->OnInfoLoaded.Add(this, [this] { Refresh(); });
+    if (!Hub()) return;
+    GameManager::Instance->OnInfoLoaded.Add(this, [this] {
+        Refresh();
+        RefreshPromotions();
+    });
+    if (ServerStore* store = GameManager::Store())
+        store->StoreUpdated.Add(this, [this] { OnShowModalMessage(); });
+    if (ServerCrafting* crafting = GameManager::Crafting())
+        crafting->CraftingJobUpdated.Add(this, [this](auto&&...) { RefreshCrafting(); });
+    if (ServerAds* ads = GameManager::Ads()) {
+        ads->OnJsonUpdateSuccess.Add(this, &PanelReady::RefreshRewardVideoButtonState);
+        ads->OnJsonUpdateFail.Add(this, &PanelReady::RefreshRewardVideoButtonState);
+    }
+    if (ServerQuests* quests = GameManager::Quests()) {
+        quests->QuestsUpdated.Add(this, &PanelReady::Refresh);
+        quests->EventsUpdated.Add(this, [this] {
+            RefreshEvent();
+            OnShowModalMessage();
+        });
+    }
+    if (ServerWar* war = GameManager::War())
+        war->DefenseUpdatesLoadedEvent.Add(this, &PanelReady::OnShowModalMessage);
+    GameManager::Campaign()->ClanUpdated.Add(this, [this] {
+        if (const auto& clan = GameManager::Campaign()->Clan; clan && clan->ShowStar())
+            StarClan->SetActive(true);
+    });
 }
 
-void PanelReady::OnShow(bool) { Refresh(); }
+void PanelReady::OnShow(bool) {
+    _modalsShown = 0;
+    const bool ready = IsReadyToPlay();
+    ErrorReporter::SendLogAction("main", ready ? "show" : "showLoad");
+    LoadingPanel->SetOpacity(0);
+    if (ready) {
+        Refresh();
+        RefreshPromotions();
+        OnShowModalMessage();
+    } else {
+        _loadWaitTime = 0;
+        FullMenu->SetOpacity(0);
+    }
+}
+
+void PanelReady::OnFrame() {
+    if (_loadWaitTime < 0) return;
+    _loadWaitTime += engine::Clock::UnscaledDelta();
+    if (_loadWaitTime <= LoadingCoverDelay) return;
+    LoadingPanel->Fade(0, 1, 1, false);
+    _loadWaitTime = -1;
+}
+
+void PanelReady::OnHidePre() {
+    if (auto* video = RewardVideoButton->Get<engine::Animator>()) video->SetBool("Show", false);
+}
+void PanelReady::OnAnimateShowDone() { RefreshRewardVideoButtonState(); }
+
+void PanelReady::ClickBack() {
+    MessageBox::Instance->Show("Exit game?", "Do you wish to exit the game?", true, [this] { ClickQuit(); },
+                               {}, {.OKButtonLabel = "Exit"});
+}
+
+// ---- what the player's data say ---------------------------------------------------------------------------
 
 void PanelReady::Refresh() {
-    const Quillvane::GameManager* hub = Quillvane::GameManager::Instance.Get();
-    const bool ready = hub && hub->ReadyToPlay();
-    PanelLoading->SetActive(!ready);
-    PanelPlayer->SetActive(ready);
-    if (ready) LabelName->SetText(hub->UserData ? hub->UserData->Name : VaneNetwork::Instance->Username);
+    if (!IsVisible() || !IsReadyToPlay()) return;
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    LabelName->SetText(Hub()->UserData ? Hub()->UserData->Name : VaneNetwork::Instance->Username);
+    LabelServerInfo->Host().SetActive(engine::Device::IsDebugBuild());
+    if (const VaneConnector* connector = VaneNetwork::Instance->Connector.Get())
+        LabelServerInfo->SetText(connector->ServerAddress() + " : " + VaneNetwork::Instance->Email);
+    FullMenuFirstTime->SetActive(!campaign.CampaignStarted);
+    FullMenuRegular->SetActive(campaign.CampaignStarted);
+    ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);
+    ResumeWar->SetActive(campaign.CurrentGameWarID() > 0);
+    RefreshWar();
+    RefreshMarkers();
+    RefreshEvent();
+    RefreshProgress();
+
+    const bool wasCovered = LoadingPanel->IsVisible();
+    LoadingPanel->SetOpacity(0);
+    FullMenu->Fade(wasCovered ? 1 : 0, 0.25F, 1, true);
+    OnTimerEachSecond();
+    // The bar stays away until there is something to count.
+    if (const auto bar = GUIRoot::Instance->ResourcePanel; bar && !bar->IsVisible())
+        bar->Fade(0, 0.2F, 0, 1, false);
+    _loadWaitTime = -1;
 }
 
-void PanelReady::ClickCampaign() {
-    const ServerCampaign& campaign = *Quillvane::GameManager::Campaign();
-    if (campaign.CurrentGameID() > 0)
-        return PanelLoadLevel::Instance->ShowAndLoad_ExistingGame(campaign.CurrentGameID());
-    constexpr int32_t FirstArea = 6, FirstDeck = 1;
-    if (campaign.CampaignStarted)
-        return PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(campaign.CurrentAreaID, FirstDeck);
-    PanelStory::Instance->FinalCallback = [] {
-        PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(FirstArea, FirstDeck);
-    };
-    PanelStory::Instance->ShowWhenFree();
+void PanelReady::RefreshWar() {
+    StarWar->SetActive(false);
+    WarnWar->SetActive(false);
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    const bool allowed = campaign.RaidAllowed();
+    ButtonRaids->SetInteractable(allowed);
+    LockRaids->SetActive(!allowed);
+    if (auto* colors = ButtonRaids->Host().Get<ColorGroup>()) colors->SetColor(allowed ? 0 : 1);
+    ServerWar* war = GameManager::War();
+    if (!allowed || !war) return;
+    if (war->DefensekStashGold >= StashWorthATrip && campaign.CurrentGameWarID() < 1)
+        return StarWar->SetActive(true);
+    war->RefreshWarCardBonusInfo();
+    StarWar->SetActive(war->WarCardBonusClaimable);
+    WarnWar->SetActive(!war->WarCardBonusClaimable && war->WarCardBonusRequireChange);
+}
+
+void PanelReady::RefreshMarkers() {
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    StarDecks->SetActive(std::ranges::any_of(
+        campaign.Decks, [](const auto& deck) { return deck.second->NewCards || deck.second->NewEquipment; }));
+    const ServerQuests* quests = GameManager::Quests();
+    StarQuest->SetActive(quests && (quests->UnclaimedTotal > 0 || quests->DailyRenewed));
+    NoticeQuestClaim->SetActive(quests && quests->CanClaimDaily);
+    const bool hasReward =
+        std::ranges::any_of(campaign.Rewards, [](const auto& reward) { return !reward.second->Claimed; });
+    ButtonRewards->SetActive(hasReward);
+    StarRewards->SetActive(hasReward);
+    StarClan->SetActive(campaign.Clan && campaign.Clan->ShowStar());
+}
+
+void PanelReady::RefreshCrafting() {
+    const ServerCrafting* crafting = GameManager::Crafting();
+    StarCraft->SetActive(crafting && std::ranges::any_of(crafting->Jobs, [](const auto& job) {
+                             return job.second->Status == ServerCrafting::JobStatus::Done;
+                         }));
+}
+
+void PanelReady::RefreshRewardVideoButtonState() {
+    const ServerAds* ads = GameManager::Ads();
+    const bool ready = ads && ads->Ready, available = ready && ads->VideoSlotAvailable("std");
+    if (IsVisible())
+        PanelDB::AddLine(
+            "ads", fmt::format("RefreshRewardVideoButtonState Ads.Ready={} Ads.VideoSlotAvailable={}", ready,
+                               available));
+    if (auto* video = RewardVideoButton->Get<engine::Animator>())
+        video->SetBool("Show", IsVisible() && available);
+}
+
+void PanelReady::OnTimerEachSecond() {
+    if (CurrentEventElement) CurrentEventElement->OnTimerEachSecond();
+    RefreshShopTimer();
+    RefreshWarTimer();
+    RefreshFutureEvent();
+}
+
+void PanelReady::AllModalClosed() {
+    engine::LogInfo("ALL MODAL CLOSED");
+    CallLater(0.2, &PanelReady::OnShowModalMessage);
 }

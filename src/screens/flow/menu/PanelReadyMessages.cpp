@@ -1,0 +1,70 @@
+// What the player is told when he comes to the menu: one box at a time. When the last one has closed, the
+// next comes.
+#include "gui/boxes/MessageBox.h"
+#include "gui/screens/GUIRoot.h"
+#include "screens/campaign/ModalDailyGems.h"
+#include "screens/campaign/ModalDailyLogin.h"
+#include "screens/flow/menu/PanelReady.h"
+#include "screens/shared/Neighbours.h"
+#include "screens/shared/Offers.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+#include "state/store/ServerStore.h"
+#include "state/war/ServerWar.h"
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr int32_t EarlyProgress = 3;  // so far nobody has to hear of an event that passed without him
+
+}  // namespace
+
+void PanelReady::OnShowModalMessage() {
+    if (IsVisible() && !GUIRoot::Instance->HasActiveModalScreens() && ShowModalMessage()) ++_modalsShown;
+}
+
+bool PanelReady::ShowModalMessage() {
+    const ServerWar* war = GameManager::War();
+    return ShowEventResult() || (war && war->NewDefenses && Neighbours::Instance().ShowNewRaids()) ||
+           ShowMessage() || ShowInterstitial();
+}
+
+bool PanelReady::ShowEventResult() {
+    ServerQuests* quests = GameManager::Quests();
+    if (!quests) return false;
+    for (const auto& event : quests->GetCompletedEvents(true)) {
+        const bool isWorthIt = GameManager::Campaign()->CampaignProgress > EarlyProgress || event->Rank > 0;
+        if (isWorthIt && !Offers::Instance().ShowEventResult(event)) return false;
+        quests->MarkEventViewed(event->ID);
+        if (isWorthIt) return true;
+    }
+    return false;
+}
+
+bool PanelReady::ShowMessage() {
+    const auto message = GameManager::Instance ? GameManager::Instance->GetMessage() : std::nullopt;
+    if (!message) return false;
+    const auto done = [message = *message] {
+        if (GameManager::Instance) GameManager::Instance->MessageShownCorrectly(message);
+    };
+    if (message->Type == "dailyLogin") {
+        engine::LogInfo("SHOW MODAL: DAILY LOGIN");
+        ModalDailyLogin::Instance->Show(message->Text, done);
+    } else if (message->Type == "gemsTime") {
+        ModalDailyGems::Instance->Show(message->Text, done);
+    } else {
+        MessageBox::Instance->Show(message->Title, message->Text, true, done, done,
+                                   {.Back = MessageBox::BackType::Parchment, .Type = message->Type});
+    }
+    return true;
+}
+
+// Only to whom nothing else, or one thing at most, was shown.
+bool PanelReady::ShowInterstitial() {
+    ServerStore* store = GameManager::Store();
+    if (_modalsShown > 1 || !store) return false;
+    const auto product = store->GetProductInterstitial("main");
+    return product && Offers::Instance().ShowProduct(product, {}, true);
+}
