@@ -134,8 +134,9 @@ void PanelReady::Refresh() {
     const ServerCampaign& campaign = *GameManager::Campaign();
     LabelName->SetText(Hub()->UserData ? Hub()->UserData->Name : VaneNetwork::Instance->Username);
     LabelServerInfo->Host().SetActive(engine::Device::IsDebugBuild());
-    if (const VaneConnector* connector = VaneNetwork::Instance->Connector.Get())
-        LabelServerInfo->SetText(connector->ServerAddress() + " : " + VaneNetwork::Instance->Email);
+    const std::string& email = VaneNetwork::Instance->Email;
+    LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
+                             (email.empty() ? email : " : " + email));
     FullMenuFirstTime->SetActive(!campaign.CampaignStarted);
     FullMenuRegular->SetActive(campaign.CampaignStarted);
     ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);
