@@ -57,7 +57,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     engine::Ref<ScrollInfinite> CardList2{};
     std::shared_ptr<engine::Sound> SelectCardSound{};
     engine::Ref<UIFader> ButtonPanel{};  // lies on the selected card
-    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};
+    LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // the second one within a frame
     engine::Ref<GUIButton> ButtonAdd{}, ButtonRemove{};
     Part TooltipContainer{};
     engine::Ref<PopupAnimText> TooltipTemplate{};

@@ -95,7 +95,7 @@ void PanelDeckManagerEdit::RefreshButtonPanel() {
     ButtonPanelCounter->SetText(std::to_string(copies));
     EnableButtons(*card, true);
     const std::string refusal = CurrentDeck->CanAddCard(*card) ? "" : WhyNotAdded(*card);
-    ButtonPanelHelpText->Host().SetActive(!refusal.empty());
+    ButtonPanelHelpText->Host().Parent()->SetActive(!refusal.empty());
     ButtonPanelHelpText->SetText(refusal);
 }
 

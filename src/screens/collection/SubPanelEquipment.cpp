@@ -142,7 +142,7 @@ void SubPanelEquipment::ClickEquipmentSlot(int heroSlot, ListItem& item) {
         PanelEquipmentSlots->SetActive(false);
         CardList->Host().Parent()->SetActive(true);
         ShowCards(cards);
-        BackButton->SetInteractable(true);
+        BackButton->Host().SetActive(true);
     }
     SelectionChanged.Raise();
 }
@@ -227,7 +227,7 @@ void SubPanelEquipment::HideEquipmentCardList() {
     PanelEquipmentSlots->SetActive(true);
     for (int hero = 0; hero < ServerDeck::HeroSlots; ++hero)
         for (int place = 0; place < ServerDeck::EquipmentPlaces; ++place) UpdateEquipmentSlot(hero, place);
-    BackButton->SetInteractable(false);
+    BackButton->Host().SetActive(false);
 }
 
 void SubPanelEquipment::Hide() { GearFilterRarity->Host().SetActive(false); }
