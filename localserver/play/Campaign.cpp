@@ -236,7 +236,7 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
         if (reward["t"].Text() == "card") reward["d"] = _cards.Record(id);
         if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Beginner(), 0);
         reward.Remove("id");
-        reward["a"] = int(!areTaken);
+        reward["a"] = areTaken ? 0 : std::max<std::int64_t>(reward["n"].Int(), 1);
         rewards.Add(std::move(reward));
     }
     return rewards;
