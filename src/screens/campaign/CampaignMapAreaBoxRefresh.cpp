@@ -101,7 +101,8 @@ void CampaignMapAreaBox::ClickChallenge(int id) {
 void CampaignMapAreaBox::RefreshChallenges() {
     for (size_t i = 0; i < ChallengeButtons.size(); ++i) {
         const Challenge mode = i < _challengeModes.size() ? _challengeModes[i] : nullptr;
-        ChallengeButtons[i]->SetInteractable(!IsLockedIn() || (mode && mode == _originalChallenge));
+        ChallengeButtons[i]->Host().Parent()->SetActive(mode != nullptr);
+        ChallengeButtons[i]->SetInteractable(!IsLockedIn() || mode == _originalChallenge);
         ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
     }
     LabelBelowHint->Host().Parent()->SetActive(IsLockedIn() && _selectedChallenge);
