@@ -59,7 +59,7 @@ void CampaignMapAreaBox::OnStart() {
 }
 
 void CampaignMapAreaBox::OnTimerEachSecond() {
-    if (Area) RefreshTimer();
+    if (Area && IsVisible()) RefreshTimer();
 }
 
 std::shared_ptr<ServerClanArea> CampaignMapAreaBox::ClanArea() const {

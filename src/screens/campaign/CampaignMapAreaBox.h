@@ -36,9 +36,8 @@ class CampaignMapAreaBox : public GUIScreen {
 
     // ---- set in the layout; labels that come and go do so with their parent ----
     ImagePart TitleBanner{}, TextBackground{};
-    LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, TimerLabel{};
-    LabelPart LabelLevelTitle{}, LabelLevel{}, LabelDeckSize{},
-        RelicLabel{};  // the level's parent is coloured
+    LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, LabelDeckSize{}, TimerLabel{};
+    LabelPart LabelLevelTitle{}, LabelLevel{}, RelicLabel{};
     Part PanelExtraHard{}, PanelPillaged{}, QuestPanel{}, RelicPanel{};
     engine::Ref<GUIButton> EnterButton{};
     Part PanelEntry{};
