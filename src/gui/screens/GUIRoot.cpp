@@ -151,11 +151,11 @@ IGUIModalScreen* GUIRoot::GetActiveModalScreen(int depth) {
 }
 
 void GUIRoot::RefreshStandardButtons() {
-    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
-    const bool canGoBack = HasActiveModalScreens() || (screen && screen->ShowBackButton);
     if (!ButtonBack) return;
-    ButtonBack->SetInteractable(canGoBack);
-    ButtonBack->Host().SetActive(HasActiveModalScreens() || !screen || !screen->OwnBackButton);
+    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
+    const IGUIModalScreen* box = ModalScreen();
+    ButtonBack->SetInteractable(box || (screen && screen->ShowBackButton));
+    ButtonBack->Host().SetActive(box ? box->HearsBack() : !screen || !screen->OwnBackButton);
 }
 
 // ---- screens

@@ -70,7 +70,10 @@ void ShowAmount(const GUICard& widget) {
     if (isSingle && card.Odds <= 0) return;
     engine::Label& label = *widget.NumberDeck;
     if (card.MainType != CardMainType::Money) {
+        label.Host().Rect()->SetPivot({0.5F, 1});
         label.Host().Transform().SetLocalPosition({0, -372.9F, 0});
+        label.SetAutoSize(false);
+        label.SetFontSize(96);
         label.SetText(isSingle ? " " : card.NumberString);
         label.SetAcross(engine::TextAcross::Center);
         label.SetDown(engine::TextDown::Top);

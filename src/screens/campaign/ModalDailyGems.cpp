@@ -35,8 +35,6 @@ void ModalDailyGems::Show(const std::string& message, std::function<void()> done
     Host().SetActive(true);
     FadeIn(true);
     GUIRoot::Instance->RegisterModalScreen(*this);
-    if (const auto back = GUIRoot::Instance->ButtonBack)
-        back->Host().SetActive(false);  // it does nothing here
     _doneCallback = std::move(done);
     AudioUtil::PlayClip2D(SoundShow, 1);
     _claiming = _claimOK = _animOK = false;

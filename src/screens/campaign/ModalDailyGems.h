@@ -28,6 +28,7 @@ class ModalDailyGems : public FadingBox, public IGUIModalScreen {
 
     void OnSubmit() override {}
     void OnBack() override {}
+    bool HearsBack() const override { return false; }
     void DoAwake() override { Wake(*this); }
     void OnHide() override;
 

@@ -45,8 +45,6 @@ void ModalDailyLogin::Show(const std::string& message, std::function<void()> don
     Host().SetActive(true);
     FadeIn(true);
     GUIRoot::Instance->RegisterModalScreen(*this);
-    if (const auto back = GUIRoot::Instance->ButtonBack)
-        back->Host().SetActive(false);  // it does nothing here
     _doneCallback = std::move(done);
     _canHide = _claiming = _claimOK = false;
     _rewardCards.clear();
@@ -75,6 +73,7 @@ void ModalDailyLogin::ShowReward(const std::shared_ptr<ServerCard>& reward) {
     if (!reward) return;
     _rewardCard = GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase,
                                                           *RewardAnchor, CardWidth, reward, 0, {}, {});
+    _rewardCard->ButtonEnabled(false);  // a tap on it is one on the box
     Glow(*_rewardCard, CardGlowManager::GlowAnimationOption::Slow, 0.6F);
 }
 

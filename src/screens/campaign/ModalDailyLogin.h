@@ -38,6 +38,7 @@ class ModalDailyLogin : public FadingBox, public IGUIModalScreen {
 
     void OnSubmit() override {}
     void OnBack() override {}
+    bool HearsBack() const override { return false; }
     void DoAwake() override { Wake(*this); }
     void OnHide() override;
 

@@ -36,8 +36,6 @@ void PackCards::Open(bool waits) {
     StopRoutines();
     CancelCalls();
     GUIRoot::Instance->RegisterModalScreen(*this);
-    if (const auto back = GUIRoot::Instance->ButtonBack)
-        back->Host().SetActive(false);  // it does nothing here
     CardList->Clear();
     ButtonContinue->SetActive(false);
     Waiting->SetActive(waits);

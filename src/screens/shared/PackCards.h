@@ -39,6 +39,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
 
     void OnSubmit() override {}
     void OnBack() override {}
+    bool HearsBack() const override { return false; }
     void DoAwake() override;
     void OnHide() override;
 

@@ -93,6 +93,25 @@ TEST_F(PanelRewardsTest, AClaimThatNobodyAnsweredIsSettledByThePlayersData) {
     EXPECT_EQ(Info(), "You have no rewards at this time.");
 }
 
+TEST_F(PanelRewardsTest, WhoLeavesAndComesBackSeesWhatBecameOfHisClaim) {
+    Give(1, 0, R"({"t":"goldw","v":40,"a":3})");
+    const auto comeBack = [this] {
+        Tap(0);
+        Panel().ShowFirstReward();
+        Frames(30);
+        EXPECT_FALSE(Item()->CardList->GetItemCast<GUICard>(0)->Enabled()) << "it is on its way";
+    };
+    Open();
+    comeBack();
+    Answer(R"({"error":"CLAIM","errortext":"no"})");
+    Frames(3);
+    EXPECT_TRUE(Item()->CardList->GetItemCast<GUICard>(0)->Enabled()) << "he may try again";
+    comeBack();
+    Answer(Taken(1));
+    Frames(30);
+    EXPECT_EQ(Info(), "You have no rewards at this time.");
+}
+
 TEST_F(PanelRewardsTest, APackOpensAndWhateverIsInItTheBoxCloses) {
     Give(1, 0, Pack);
     Open();
