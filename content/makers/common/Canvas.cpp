@@ -15,13 +15,13 @@ namespace art {
 
 namespace {
 
-float ToLight(float display) {
-    return display <= 0.04045f ? display / 12.92f : std::pow((display + 0.055f) / 1.055f, 2.4f);
-}
-
 uint8_t ToByte(float display) { return uint8_t(std::lround(std::clamp(display, 0.0f, 1.0f) * 255)); }
 
 }  // namespace
+
+float ToLight(float display) {
+    return display <= 0.04045f ? display / 12.92f : std::pow((display + 0.055f) / 1.055f, 2.4f);
+}
 
 float ToDisplay(float light) {
     return light <= 0.0031308f ? light * 12.92f : 1.055f * std::pow(light, 1 / 2.4f) - 0.055f;

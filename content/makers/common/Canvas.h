@@ -10,8 +10,9 @@ namespace art {
 // Light, not display values: 0.5 is half as many photons.
 using Colour = glm::vec3;
 
-// The value that a screen shows as this light, both from 0 to 1.
+// Between light and the value for which a screen gives it, both from 0 to 1.
 float ToDisplay(float light);
+float ToLight(float display);
 // From "#RRGGBB"; anything else throws.
 Colour ParseColour(const std::string& text);
 // Halfway as the eye sees it.

@@ -14,6 +14,8 @@
 #include "figures/places/Obstacle.h"
 #include "figures/units/Figure.h"
 
+#include <fmt/format.h>
+
 #include <fstream>
 #include <iostream>
 #include <memory>
@@ -57,6 +59,9 @@ std::string Tools(const fs::path& sources) {
     for (const fs::path& file : files) text += art::ReadWhole(file);
     return text;
 }
+
+// Distance in CIELAB between a figure and a tile.
+constexpr float LeastContrast = 20;
 
 class Set {
   public:
@@ -163,6 +168,7 @@ class Set {
                 }
             return sheets::Wall(pictures, 8);
         });
+        for (size_t i = 0; i < _boards.size(); i++) AddContrasts(i, all);
         for (size_t i = 0; i < _boards.size(); i++)
             for (float turn : {0.0f, 45.0f})
                 AddSheet("board_" + _boards[i]->Solid.Name + (turn > 0 ? "_corner" : ""),
@@ -173,6 +179,29 @@ class Set {
                              for (Piece* piece : _people) models.push_back(&piece->Done());
                              return sheets::Battle(*_boards[i], models, turn, 1600);
                          });
+    }
+
+    // A list of how well each figure is seen on a board. It is no sheet as long as one of them is lost there.
+    void AddContrasts(size_t board, const std::string& all) {
+        if (!_isForSheets) return;
+        const std::string& name = _boards[board]->Solid.Name;
+        _workshop->Add(_content / "sheets" / ("contrast_" + name + ".txt"), all + _grounds[board]->Recipe(),
+                       [this, board] {
+                           Alone only;
+                           _grounds[board]->Done();
+                           std::vector<const Model*> models;
+                           for (Piece* piece : _people) models.push_back(&piece->Done());
+                           const std::vector<float> contrasts = sheets::Contrasts(*_boards[board], models);
+                           std::string list, lost;
+                           for (size_t i = 0; i < models.size(); i++) {
+                               const std::string line =
+                                   fmt::format("{} {:.0f}\n", models[i]->Name, contrasts[i]);
+                               (contrasts[i] < LeastContrast ? lost : list) += line;
+                           }
+                           if (!lost.empty())
+                               throw std::runtime_error("less than 20 from its ground:\n" + lost);
+                           return list;
+                       });
     }
 
     void AddBoards() {

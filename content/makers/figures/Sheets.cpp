@@ -73,33 +73,110 @@ Picture Parade(const std::vector<const Model*>& models, int columns, int size) {
     return sheet;
 }
 
+namespace {
+struct Stand {
+    const Model* Figure;
+    int X, Y;  // its tile
+};
+
+// Figures on a board as the battle camera sees them, lit as the client does it. Their owner is their place in
+// the list, from 1.
+struct Scene {
+    Scene(const Board& board, const std::vector<Stand>& stands, float turn) {
+        std::vector<glm::mat4> places = board.Solid.Places(board.Solid.RestPose());
+        for (size_t i = 0; i < places.size(); i++) Solid.Add(board.Solid.Parts[i].Skin, places[i]);
+        for (size_t n = 0; n < stands.size(); n++) {
+            const Model& figure = *stands[n].Figure;
+            vec3 at(2 * stands[n].X - board.SizeX + 1, 0, 2 * stands[n].Y - board.SizeY + 1);
+            glm::mat4 place = glm::rotate(glm::translate(glm::mat4(1), at),
+                                          glm::radians(stands[n].Y > 4 ? 180.0f : 0.0f), vec3(0, 1, 0));
+            std::vector<glm::mat4> parts = figure.Places(figure.RestPose());
+            for (size_t i = 0; i < parts.size(); i++)
+                Solid.Add(figure.Parts[i].Skin, place * parts[i], int(n) + 1);
+        }
+        Solid.Build();
+        Light.Game = true;
+        Light.Ambient = board.Ambient * board.AmbientIntensity;
+        Light.Fog = board.Fog;
+        Light.FogNear = board.FogNear;
+        Light.FogFar = board.FogFar;
+        float r = glm::radians(turn);
+        Eye = {vec3(-std::sin(r) * 15.5f, 16, -std::cos(r) * 15.5f), vec3(std::sin(r), 0, std::cos(r)), 38};
+    }
+    Picture Shot(int width, int samples) const {
+        return Render(Solid, Eye, Light, width, width * 9 / 16, samples,
+                      [&](float, float) { return Light.Fog; });
+    }
+
+    Rays Solid;
+    Lighting Light;
+    Camera Eye;
+};
+
+// Colours as far apart as the eye finds them: CIELAB.
+vec3 ToLab(Colour display) {
+    vec3 light;
+    for (int i = 0; i < 3; i++) light[i] = art::ToLight(glm::clamp(display[i], 0.0f, 1.0f));
+    vec3 tone(glm::dot(light, vec3(0.4339f, 0.3762f, 0.1899f)),
+              glm::dot(light, vec3(0.2126f, 0.7152f, 0.0722f)),
+              glm::dot(light, vec3(0.0178f, 0.1095f, 0.8727f)));
+    for (int i = 0; i < 3; i++)
+        tone[i] = tone[i] > 0.008856f ? std::cbrt(tone[i]) : 7.787f * tone[i] + 16.0f / 116;
+    return {116 * tone.y - 16, 500 * (tone.x - tone.y), 200 * (tone.y - tone.z)};
+}
+
+// The mean colour of each of `count` things; `find` says which one somebody sees at a place, -1 for none.
+std::vector<vec3> Means(const Scene& scene, size_t count,
+                        const std::function<int(vec3 at, int owner)>& find) {
+    constexpr int width = 960, height = width * 9 / 16;
+    Picture picture = scene.Shot(width, 1);
+    Sight sight(scene.Eye, float(width) / height);
+    std::vector<glm::vec4> sums(count, glm::vec4(0));
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++) {
+            vec3 along = sight.Through((x + 0.5f) / width, (y + 0.5f) / height);
+            Rays::Hit hit = scene.Solid.Nearest(scene.Eye.At, along);
+            int thing = hit.Face ? find(scene.Eye.At + along * hit.Distance, hit.Face->Owner) : -1;
+            if (thing >= 0) sums[size_t(thing)] += glm::vec4(ToLab(picture.At(x, y)), 1);
+        }
+    std::vector<vec3> means;
+    for (const glm::vec4& sum : sums)
+        if (sum.w > 0) means.push_back(vec3(sum) / sum.w);
+    return means;
+}
+}  // namespace
+
 Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width) {
-    Rays rays;
-    std::vector<glm::mat4> places = board.Solid.Places(board.Solid.RestPose());
-    for (size_t i = 0; i < places.size(); i++) rays.Add(board.Solid.Parts[i].Skin, places[i]);
     // Two sides face each other, one tile or more apart.
     const int tiles[][2] = {{3, 3}, {5, 2}, {6, 4}, {8, 3}, {4, 5},  {5, 7},
                             {7, 6}, {8, 8}, {3, 7}, {9, 5}, {10, 7}, {2, 5}};
-    for (size_t n = 0; n < figures.size() && n < std::size(tiles); n++) {
-        const Model& figure = *figures[n];
-        vec3 at(2 * tiles[n][0] - board.SizeX + 1, 0, 2 * tiles[n][1] - board.SizeY + 1);
-        float facing = tiles[n][1] > 4 ? 180.0f : 0.0f;
-        glm::mat4 place = glm::rotate(glm::translate(glm::mat4(1), at), glm::radians(facing), vec3(0, 1, 0));
-        std::vector<glm::mat4> parts = figure.Places(figure.RestPose());
-        for (size_t i = 0; i < parts.size(); i++)
-            rays.Add(figure.Parts[i].Skin, place * parts[i], int(n) + 1);
+    std::vector<Stand> stands;
+    for (size_t n = 0; n < figures.size() && n < std::size(tiles); n++)
+        stands.push_back({figures[n], tiles[n][0], tiles[n][1]});
+    return Scene(board, stands, turn).Shot(width, 2);
+}
+
+std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>& figures) {
+    constexpr int columns = 4, rows = 4;
+    std::vector<float> least;
+    std::vector<vec3> tiles =
+        Means(Scene(board, {}, 0), size_t(board.SizeX * board.SizeY), [&](vec3 at, int) {
+            int x = int(std::floor((at.x + board.SizeX) / 2)), y = int(std::floor((at.z + board.SizeY) / 2));
+            return x < 0 || y < 0 || x >= board.SizeX || y >= board.SizeY ? -1 : y * board.SizeX + x;
+        });
+    for (size_t first = 0; first < figures.size(); first += columns * rows) {
+        std::vector<Stand> stands;
+        for (size_t n = first; n < std::min(figures.size(), first + columns * rows); n++)
+            stands.push_back(
+                {figures[n], 1 + int(n - first) % columns * 3, 1 + int(n - first) / columns * 2});
+        for (vec3 body :
+             Means(Scene(board, stands, 0), stands.size(), [](vec3, int owner) { return owner - 1; })) {
+            float nearest = 1000;
+            for (vec3 tile : tiles) nearest = std::min(nearest, glm::distance(body, tile));
+            least.push_back(nearest);
+        }
     }
-    rays.Build();
-    Lighting light;
-    light.Game = true;
-    light.Ambient = board.Ambient * board.AmbientIntensity;
-    light.Fog = board.Fog;
-    light.FogNear = board.FogNear;
-    light.FogFar = board.FogFar;
-    float r = glm::radians(turn);
-    Camera camera{vec3(-std::sin(r) * 15.5f, 16, -std::cos(r) * 15.5f), vec3(std::sin(r), 0, std::cos(r)),
-                  38};
-    return Render(rays, camera, light, width, width * 9 / 16, 2, [&](float, float) { return board.Fog; });
+    return least;
 }
 
 Picture Wall(const std::vector<Picture>& pictures, int columns) {

@@ -18,5 +18,8 @@ Picture Clips(const Model& model);
 Picture Parade(const std::vector<const Model*>& models, int columns, int size);
 // A board from the battle camera, as the client lights it, with figures on its tiles.
 Picture Battle(const Board& board, const std::vector<const Model*>& figures, float turn, int width);
+// How far each figure's colour lies from that of the tile that comes nearest to it. Below 20 it is lost on
+// the board.
+std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>& figures);
 Picture Wall(const std::vector<Picture>& pictures, int columns);
 }  // namespace sheets

@@ -42,8 +42,7 @@ art::Canvas Picture::AsLight() const {
     for (int y = 0; y < _height; y++)
         for (int x = 0; x < _width; x++) {
             Colour c = glm::clamp(At(x, y), Colour(0), Colour(1));
-            for (int i = 0; i < 3; i++)
-                c[i] = c[i] <= 0.04045f ? c[i] / 12.92f : std::pow((c[i] + 0.055f) / 1.055f, 2.4f);
+            for (int i = 0; i < 3; i++) c[i] = art::ToLight(c[i]);
             canvas.At(x, y) = glm::vec4(c, 1);
         }
     return canvas;

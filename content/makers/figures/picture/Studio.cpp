@@ -91,7 +91,7 @@ class Painter {
             Colour light = Mix(floor, sky, n.y * 0.5f + 0.5f) +
                            _light.Sun * std::max((glm::dot(n, sun) + 0.25f) / 1.25f, 0.0f);
             float edge = 1 - std::max(-glm::dot(n, along), 0.0f);
-            colour *= light + sky * (edge * edge * edge * (n.y * 0.3f + 0.35f));
+            colour *= light + sky * (edge * edge * edge * (n.y * 0.9f + 0.8f));
             if (at.y < 0.02f && n.y > 0.9f && hit.Face->Owner == 0 &&
                 _scene.Shaded(at + vec3(0, 0.03f, 0), sun))
                 colour = Mix(colour, Colour(0.05f, 0.04f, 0.12f), 0.42f);
@@ -118,14 +118,23 @@ class Painter {
 };
 }  // namespace
 
+Sight::Sight(const Camera& camera, float widthToHeight)
+    : _forward(glm::normalize(camera.Target - camera.At)) {
+    float tall = std::tan(glm::radians(camera.View) / 2);
+    vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), _forward));
+    _up = glm::cross(_forward, right) * tall;
+    _right = right * (tall * widthToHeight);
+}
+
+vec3 Sight::Through(float across, float down) const {
+    return glm::normalize(_forward + _right * (across * 2 - 1) + _up * (1 - down * 2));
+}
+
 Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, int width, int height,
                int samples, const std::function<Colour(float, float)>& behind) {
     Picture picture(width, height);
     Painter painter(scene, light);
-    vec3 forward = glm::normalize(camera.Target - camera.At);
-    vec3 right = glm::normalize(glm::cross(vec3(0, 1, 0), forward));
-    vec3 up = glm::cross(forward, right);
-    float tall = std::tan(glm::radians(camera.View) / 2), wide = tall * width / height;
+    Sight sight(camera, float(width) / float(height));
     InParallel(height, [&](int y) {
         for (int x = 0; x < width; x++) {
             Colour sum(0);
@@ -134,10 +143,8 @@ Picture Render(const Rays& scene, const Camera& camera, const Lighting& light, i
                 int row = s / samples;
                 float u = (x + (float(s % samples) + Chance(seed, 1 + unsigned(s))) / samples) / width;
                 float v = (y + (float(row) + Chance(seed, 2 + unsigned(s))) / samples) / height;
-                vec3 along =
-                    glm::normalize(forward + right * ((u * 2 - 1) * wide) + up * ((1 - v * 2) * tall));
                 Colour back = behind(u, v), colour;
-                sum += painter.Paint(camera.At, along, seed, colour, back) ? colour : back;
+                sum += painter.Paint(camera.At, sight.Through(u, v), seed, colour, back) ? colour : back;
             }
             picture.At(x, y) = sum / float(samples * samples);
         }

@@ -11,6 +11,16 @@ struct Camera {
     float View = 30;  // degrees from top to bottom
 };
 
+// The way from a camera's eye through a place of its picture, 0 to 1 across and down.
+class Sight {
+  public:
+    Sight(const Camera& camera, float widthToHeight);
+    glm::vec3 Through(float across, float down) const;
+
+  private:
+    glm::vec3 _forward{0}, _right{0}, _up{0};
+};
+
 // How a scene is lit. Light colours may exceed 1.
 struct Lighting {
     glm::vec3 Key{0.45f, 0.75f, -0.5f};  // direction towards the light

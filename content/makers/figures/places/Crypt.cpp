@@ -7,8 +7,8 @@ using glm::vec3;
 
 namespace {
 constexpr int SizeX = 12, SizeY = 10;
-const Colour Flag = Hex(0x727A8C), Dark = Hex(0x444B5E), Moss = Hex(0x4E7A72), Abyss = Hex(0x141A26),
-             Bronze = Hex(0xB98A4A);
+const Colour Flag = Hex(0xCAE6CE), Dark = Hex(0xC0DEC8), Moss = Hex(0xB0E2C0), Abyss = Hex(0x141A26),
+             Bronze = Hex(0xD8BC84);
 
 Colour Floor(float x, float z) {
     float wave = std::sin(x * 0.31f + std::sin(z * 0.4f)) * std::cos(z * 0.27f);
@@ -22,7 +22,7 @@ Board MakeCrypt() {
     board.SizeX = SizeX;
     board.SizeY = SizeY;
     board.Solid.Name = "crypt";
-    board.Ambient = {0.50f, 0.60f, 0.86f};
+    board.Ambient = {0.53f, 0.63f, 0.82f};
     board.AmbientIntensity = 0.70f;
     board.Fog = Hex(0x141A26);
     board.FogNear = 42;
@@ -39,16 +39,16 @@ Board MakeCrypt() {
         for (int x = 0; x < SizeX; x++) {
             unsigned key = unsigned(y * 31 + x);
             float left = 2.0f * x - SizeX, low = 2.0f * y - SizeY,
-                  light = ((x + y) % 2 ? 1.07f : 0.93f) * (0.95f + 0.10f * Chance(3, key));
+                  light = ((x + y) % 2 ? 1.03f : 0.97f) * (0.98f + 0.04f * Chance(3, key));
             auto paint = [&](float px, float pz) { return Floor(px, pz) * (light * Ground::Pillow(px, pz)); };
             float top = -0.035f * Chance(8, key);
-            tiles.Add(Ground::Slab({left, low}, {left + 2, low + 2}, top, 4, 0.06f, paint));
+            tiles.Add(Ground::Slab({left, low}, {left + 2, low + 2}, top, 4, 0.055f, paint, 0.55f));
             // Some slabs are cracked, some carved.
             vec3 middle(left + 1, top + 0.004f, low + 1);
             if (Chance(4, key) < 0.22f) {
                 float turn = Chance(5, key) * 6.28f;
                 vec3 along(std::sin(turn), 0, std::cos(turn)), aside(along.z, 0, -along.x);
-                Colour deep = Floor(middle.x, middle.z) * 0.42f;
+                Colour deep = Floor(middle.x, middle.z) * 0.55f;
                 vec3 way[] = {middle - along * 0.85f, middle - along * 0.3f + aside * 0.16f,
                               middle + along * 0.15f - aside * 0.10f, middle + along * 0.72f + aside * 0.14f};
                 for (int i = 0; i < 3; i++) {
@@ -78,7 +78,7 @@ Board MakeCrypt() {
                   vec3(std::sin(b), 0, std::cos(b)) * (radius + wide),
                   vec3(std::sin(a), 0, std::cos(a)) * (radius + wide)}) {
                 tiles.Points.push_back(p + vec3(0, 0.006f, 0));
-                tiles.Tints.push_back(Bronze * (0.62f + 0.14f * std::sin(a * 3)));
+                tiles.Tints.push_back(Bronze * (1.0f + 0.10f * std::sin(a * 3)));
             }
             vec3 n = glm::cross(tiles.Points[size_t(start) + 1] - tiles.Points[size_t(start)],
                                 tiles.Points[size_t(start) + 2] - tiles.Points[size_t(start)]);
@@ -97,7 +97,7 @@ Board MakeCrypt() {
                                           (2.2f + 1.6f * std::sin(x * 0.7f) * std::cos(z * 0.6f));
     };
     auto paint = [&](float x, float z) {
-        return Mix(Floor(x, z) * 0.72f, Abyss, glm::smoothstep(3.0f, 15.0f, ground.Away(x, z)));
+        return Mix(Floor(x, z) * 0.38f, Abyss, glm::smoothstep(3.0f, 15.0f, ground.Away(x, z)));
     };
     const Colour stone = Hex(0x76809A);
     auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1, float y = -0.28f) {

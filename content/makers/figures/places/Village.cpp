@@ -7,7 +7,7 @@ using glm::vec2;
 
 namespace {
 constexpr int SizeX = 12, SizeY = 10;
-const Colour Paving = Hex(0xA9A7A8), Cold = Hex(0x8C93A8), Warm = Hex(0xBBA48E), Lawn = Hex(0x7E9862),
+const Colour Paving = Hex(0xF2EAD4), Cold = Hex(0xD8DECC), Warm = Hex(0xF4DDB4), Lawn = Hex(0x7E9862),
              Path = Hex(0xB09A80);
 
 float Wave(float x, float z, float scale) {
@@ -20,8 +20,8 @@ Board MakeVillage() {
     board.SizeX = SizeX;
     board.SizeY = SizeY;
     board.Solid.Name = "village";
-    board.Ambient = {0.56f, 0.58f, 0.90f};
-    board.AmbientIntensity = 0.62f;
+    board.Ambient = {0.61f, 0.65f, 0.90f};
+    board.AmbientIntensity = 0.66f;
     board.Fog = Hex(0x4A4470);
     board.FogNear = 42;
     board.FogFar = 86;
@@ -32,7 +32,7 @@ Board MakeVillage() {
     board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.35f;
     // The sun is gone; what is left of it is blue.
-    board.Light.Tone = {0.58f, 0.60f, 0.80f};
+    board.Light.Tone = {0.74f, 0.80f, 0.91f};
 
     Ground ground(SizeX, SizeY);
     auto height = [&](float x, float z) {
@@ -45,17 +45,18 @@ Board MakeVillage() {
                                                           std::abs(z + 0.6f * std::sin(x * 0.2f)));
         Colour lawn = Mix(Lawn, Hex(0x54664E), 0.5f + 0.5f * Wave(x, z, 0.25f));
         Colour open = Mix(Path, lawn, glm::smoothstep(1.7f, 2.7f, street + 0.3f * Wave(x, z, 1.1f)));
-        return Mix(Mix(Paving, Cold, 0.4f) * 0.94f, open,
+        return Mix(Mix(Paving, Cold, 0.4f) * 0.74f, open,
                    glm::smoothstep(1.8f, 3.2f, away + 0.3f * Wave(x, z, 0.9f)));
     };
 
-    // Paving in three patterns: whole slabs, halves and quarters; each tile keeps its border.
+    // Paving in whole slabs and halves. Only the border of a tile is dark, so that nobody takes a stone for
+    // one.
     Shape tiles;
     for (int y = 0; y < SizeY; y++)
         for (int x = 0; x < SizeX; x++) {
             unsigned key = unsigned(y * 37 + x);
             vec2 low(2.0f * x - SizeX, 2.0f * y - SizeY);
-            float light = (x + y) % 2 ? 1.05f : 0.95f;
+            float light = (x + y) % 2 ? 1.03f : 0.97f;
             auto stone = [&](vec2 from, vec2 to, unsigned piece, int cells) {
                 float own = light * (0.94f + 0.11f * Chance(5, key * 4 + piece));
                 Colour hue = Mix(Mix(Paving, Cold, Chance(6, key * 4 + piece) * 0.6f), Warm,
@@ -63,25 +64,20 @@ Board MakeVillage() {
                              own;
                 tiles.Add(Ground::Slab(
                     low + from, low + to, -0.02f * Chance(9, key * 4 + piece), cells, 0.022f,
-                    [&](float, float) { return hue; }, 0.74f));
+                    [&](float, float) { return hue; }, 1.2f));
             };
             // The joint around the tile is deeper than those within.
             constexpr float rim = 0.05f;
             vec2 a(rim), b(2 - rim);
-            int pattern = int(Chance(4, key) * 4);
+            int pattern = int(Chance(4, key) * 3);
             if (pattern == 0) {
                 stone(a, b, 0, 4);
             } else if (pattern == 1) {
                 stone(a, {1, b.y}, 0, 2);
                 stone({1, a.y}, b, 1, 2);
-            } else if (pattern == 2) {
+            } else {
                 stone(a, {b.x, 1}, 0, 2);
                 stone({a.x, 1}, b, 1, 2);
-            } else {
-                stone(a, {1, 1}, 0, 2);
-                stone({1, a.y}, {b.x, 1}, 1, 2);
-                stone({a.x, 1}, {1, b.y}, 2, 2);
-                stone({1, 1}, b, 3, 2);
             }
         }
     for (unsigned i = 0; i < 36; i++) {

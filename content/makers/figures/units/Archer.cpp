@@ -11,7 +11,7 @@ using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour Green = Hex(0x527F3A), DeepGreen = Hex(0x304F2E), Hide = Hex(0x8A5A38), DarkHide = Hex(0x523424);
+const Colour Green = Hex(0x857A2C), DeepGreen = Hex(0x4C4822), Hide = Hex(0x8A5A38), DarkHide = Hex(0x523424);
 const Colour Linen = Hex(0xE3D3B4), Hair = Hex(0xB4502A);
 constexpr float TipUp = 0.74f, TipBack = 0.20f;  // where the string is tied
 
@@ -110,7 +110,7 @@ Figure MakeArcher() {
                          {0.020f, 0.020f, 0.020f, 0.020f, 0.018f}, DarkHide, 4, 20));
     chest.Add(Shape::Ball({-0.0f, 0.145f, 0.192f}, {0.030f, 0.030f, 0.018f}, palette::Brass, 6, 3));
     body.Dress("Chest", chest);
-    body.Dress("Chest", Mantle(0.275f, 0.205f, 0.155f, 0.335f, DeepGreen, Hex(0x7FB356), 11));
+    body.Dress("Chest", Mantle(0.275f, 0.205f, 0.155f, 0.335f, DeepGreen, Hex(0xE0C65C), 11));
 
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.066f, 0.050f, Linen, Linen * 0.85f, 6));
     body.DressBoth("ForeArm", Limb(build.ForeArm, 0.052f, 0.040f, Linen, Linen * 0.85f, 6));
@@ -132,7 +132,7 @@ Figure MakeArcher() {
              {{wide * 1.25f, -deep * 0.6f, 0}, {0, -deep * 0.6f, 0.02f}, {-wide * 1.25f, -deep * 0.6f, 0}},
              {{wide * 0.9f, -deep * 0.9f, 0}, {0, -deep * 1.12f, 0.014f}, {-wide * 0.9f, -deep * 0.9f, 0}}},
             0.02f, [&](float, float down) {
-                return down > 0.9f ? Hex(0x7FB356) : Mix(Green, DeepGreen, down * 0.8f);
+                return down > 0.9f ? Hex(0xE0C65C) : Mix(Green, DeepGreen, down * 0.8f);
             });
         float turn = glm::radians(facing);
         body.Skirt("Flap" + std::to_string(int(facing)), facing,
@@ -202,7 +202,7 @@ Figure MakeArcher() {
               {bottom * 0.4f, -length * 1.03f, -0.02f},
               {bottom, -length, 0.03f}}},
             0.018f,
-            [=](float, float down) { return hem && down > 0.9f ? Hex(0x7FB356) : Mix(from, to, down); });
+            [=](float, float down) { return hem && down > 0.9f ? Hex(0xE0C65C) : Mix(from, to, down); });
     };
     body.Hang("Cape", "Chest", {0, 0.22f, -0.175f},
               cloth(0.17f, 0.21f, 0.34f, Green * 0.95f, DeepGreen, false), cape);
