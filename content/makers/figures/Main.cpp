@@ -1,5 +1,6 @@
 // make_figures PROJECT CONTENT [sheets]: models, templates and portraits from what is told in this folder, or
 // sheets to look them over.
+#include "common/Cutout.h"
 #include "common/Painting.h"
 #include "common/Workshop.h"
 #include "figures/Catalogue.h"
@@ -9,6 +10,7 @@
 #include "figures/kit/Parallel.h"
 #include "figures/picture/Marks.h"
 #include "figures/picture/Portraits.h"
+#include "figures/picture/Scissors.h"
 #include "figures/places/Board.h"
 #include "figures/places/Effects.h"
 #include "figures/places/Obstacle.h"
@@ -67,7 +69,10 @@ class Set {
   public:
     // Sheets take several times as long as all that players get, so they are a run of their own.
     Set(const fs::path& project, fs::path content, bool isForSheets)
-        : _content(std::move(content)), _bundles(_content / "bundles"), _isForSheets(isForSheets) {
+        : _project(project),
+          _content(std::move(content)),
+          _bundles(_content / "bundles"),
+          _isForSheets(isForSheets) {
         const fs::path sources = project / "content/makers/figures";
         _workshop = std::make_unique<art::Workshop>(
             _content / (isForSheets ? "figure_sheets.ledger" : "figures.ledger"),
@@ -77,6 +82,7 @@ class Set {
     void Make() {
         AddBoards();
         AddFigures();
+        AddCutouts();
         AddObstacles();
         for (auto& make : MapObjects()) AddLoose(make(), "levels/GameMapObjects");
         for (auto& make : Missiles()) AddLoose(make(), "effects/EffectsAttack");
@@ -181,6 +187,22 @@ class Set {
                          });
     }
 
+    // Those who are painted on cards.
+    void AddCutouts() {
+        for (const auto& [file, cutout] : art::Cutout::FindAll(_project / "content/pictures/cards.xml")) {
+            const auto found = std::find_if(
+                _figures.begin(), _figures.end(),
+                [&, &model = cutout.Model](auto& figure) { return figure->Solid.Name == model; });
+            if (found == _figures.end())
+                throw std::runtime_error("no figure \"" + cutout.Model + "\" to paint");
+            Piece& piece = *_people[size_t(found - _figures.begin())];
+            Add(_content / "cutouts" / file, piece.Recipe(), [&piece, cutout = cutout] {
+                Alone only;
+                return EncodePng(CutOut(piece.Done(), cutout));
+            });
+        }
+    }
+
     // A list of how well each figure is seen on a board. It is no sheet as long as one of them is lost there.
     void AddContrasts(size_t board, const std::string& all) {
         if (!_isForSheets) return;
@@ -265,7 +287,7 @@ class Set {
         AddModel(_bundles / folder / (_loose.back()->Name + ".glb"), Own(*_loose.back(), {}));
     }
 
-    fs::path _content, _bundles;
+    fs::path _project, _content, _bundles;
     bool _isForSheets;
     std::unique_ptr<art::Workshop> _workshop;
     std::vector<std::unique_ptr<Figure>> _figures;

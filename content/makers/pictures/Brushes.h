@@ -4,6 +4,9 @@
 
 struct Stage;
 class Words;
+namespace art {
+class Plane;
+}
 
 // Every element of a picture's description is one brush. They paint from the back to the front.
 
@@ -31,8 +34,12 @@ void PaintBolt(Stage& stage, const Words& words);
 void PaintFlames(Stage& stage, const Words& words);
 void PaintSwirl(Stage& stage, const Words& words);
 
-// A silhouette with volume, lit from the side of the light.
+// A silhouette with volume, lit from the side of the light; with a model somebody of the game in the same
+// light.
 void PaintFigure(Stage& stage, const Words& words);
+void PaintPerson(Stage& stage, const Words& words);
+// The dark spot where a thing touches the ground.
+void PaintFootShadow(Stage& stage, const art::Plane& body);
 
 // Brush strokes, bloom, vignette, grain: what makes one hand of all pictures.
 void FinishPicture(Stage& stage);

@@ -1,5 +1,6 @@
 #include "pictures/Gallery.h"
 
+#include "common/Cutout.h"
 #include "common/Noise.h"
 #include "pictures/Brushes.h"
 #include "pictures/Shapes.h"
@@ -21,7 +22,8 @@ void SetLight(Stage& stage, const Words& words) {
 
 }  // namespace
 
-Gallery::Gallery(const std::filesystem::path& file, const Palette& palette) : _palette(palette) {
+Gallery::Gallery(const std::filesystem::path& file, const Palette& palette, std::filesystem::path cutouts)
+    : _palette(palette), _cutouts(std::move(cutouts)) {
     const pugi::xml_parse_result read = _document.load_file(file.c_str());
     if (!read) throw std::runtime_error(file.string() + ": " + read.description());
     for (const pugi::xml_node scene : _document.document_element().children("scene"))
@@ -76,12 +78,15 @@ std::string Gallery::Recipe(const std::string& name) const {
     const pugi::xml_node picture = _pictures.at(name);
     picture.print(text);
     SceneOf(picture).print(text);
+    for (const pugi::xpath_node& person : picture.select_nodes(".//figure[@model]"))
+        text << art::ReadWhole(_cutouts / art::Cutout(person.node()).FileName());
     return text.str();
 }
 
 art::Canvas Gallery::Paint(const std::string& name, const Shapes& shapes, int pixels) const {
     const pugi::xml_node picture = _pictures.at(name), scene = SceneOf(picture);
-    Stage stage{.Paint = art::Canvas(pixels, pixels, {0, 0, 0, 1}), .Silhouettes = shapes};
+    Stage stage{
+        .Paint = art::Canvas(pixels, pixels, {0, 0, 0, 1}), .Silhouettes = shapes, .Cutouts = _cutouts};
     stage.Seed = art::Hash(std::string_view(name));
     SetLight(stage, Words(scene, _palette));
     SetLight(stage, Words(picture, _palette));
@@ -99,7 +104,7 @@ art::Canvas Gallery::Paint(const std::string& name, const Shapes& shapes, int pi
 }
 
 art::Canvas Gallery::PaintIcon(const std::string& name, const Shapes& shapes, int pixels) const {
-    Stage stage{.Paint = art::Canvas(pixels * 2, pixels * 2), .Silhouettes = shapes};
+    Stage stage{.Paint = art::Canvas(pixels * 2, pixels * 2), .Silhouettes = shapes, .Cutouts = _cutouts};
     stage.Seed = art::Hash(std::string_view(name));
     stage.Light = {90, 40};
     stage.LightColour = art::Colour(1, 0.93f, 0.8f) * 1.3f;

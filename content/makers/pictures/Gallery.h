@@ -14,7 +14,7 @@ class Shapes;
 // The descriptions of all pictures: scenes, and what stands in them.
 class Gallery {
   public:
-    Gallery(const std::filesystem::path& file, const Palette& palette);
+    Gallery(const std::filesystem::path& file, const Palette& palette, std::filesystem::path cutouts = {});
 
     const std::map<std::string, pugi::xml_node>& Pictures() const { return _pictures; }
     // The folder of each picture, by its card's type or as the picture says itself; none for those that are
@@ -35,6 +35,7 @@ class Gallery {
 
     pugi::xml_document _document{};
     const Palette& _palette;
+    std::filesystem::path _cutouts;
     std::map<std::string, pugi::xml_node> _pictures{};
     std::map<std::string, pugi::xml_node> _scenes{};
 };

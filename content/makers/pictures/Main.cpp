@@ -87,7 +87,7 @@ void Make(const std::filesystem::path& project, const std::filesystem::path& bui
           const std::filesystem::path& icons, bool isForSheets) {
     const std::filesystem::path source = project / "content", colours = project / "assets/styles/palette.xml";
     const Palette palette(colours);
-    const Gallery gallery(source / "pictures/cards.xml", palette);
+    const Gallery gallery(source / "pictures/cards.xml", palette, build / "cutouts");
     Shapes shapes(icons, build / "shapes");
     gallery.AddShapesTo(shapes);
     const PartList parts(source / "pictures/interface.xml", palette, gallery, shapes);

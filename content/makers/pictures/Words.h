@@ -23,6 +23,8 @@ class Words {
     // A colour that stands inside another attribute.
     art::Colour NamedColour(const std::string& name) const;
 
+    const pugi::xml_node& Node() const { return _node; }
+
   private:
     const pugi::xml_node& _node;
     const Palette& _palette;

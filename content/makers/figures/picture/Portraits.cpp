@@ -7,11 +7,15 @@
 
 using glm::vec3;
 
-Rays Posed(const Model& model, const std::string& name, float time) {
+std::vector<glm::mat4> PlacesAt(const Model& model, const std::string& name, float time) {
     const Clip* clip = model.FindClip(name);
-    const std::vector<glm::mat4> places = model.Places(
+    return model.Places(
         clip ? clip->Poses[std::min(size_t(std::lround(time * Clip::Rate)), clip->Poses.size() - 1)]
              : model.RestPose());
+}
+
+Rays Posed(const Model& model, const std::string& name, float time) {
+    const std::vector<glm::mat4> places = PlacesAt(model, name, time);
     Rays rays;
     for (size_t i = 0; i < model.Parts.size(); i++) rays.Add(model.Parts[i].Skin, places[i]);
     rays.Build();

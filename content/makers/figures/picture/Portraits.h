@@ -5,6 +5,7 @@
 #include "figures/units/Figure.h"
 
 // A model at a moment of one of its clips; as it stands, if it has none of that name.
+std::vector<glm::mat4> PlacesAt(const Model& model, const std::string& clip, float time);
 Rays Posed(const Model& model, const std::string& clip, float time);
 
 // A figure before its scene; `pale` where screens lay the colour of a class over it.

@@ -68,8 +68,9 @@ glm::vec2 Extent(const Plane& body) {
     return result;
 }
 
-// The dark spot where a thing touches the ground.
-void DropShadow(Stage& stage, const Plane& body) {
+}  // namespace
+
+void PaintFootShadow(Stage& stage, const Plane& body) {
     int foot = body.Height - 1;
     const auto empty = [&](int y) {
         const float* row = &body.Values[size_t(y) * size_t(body.Width)];
@@ -94,9 +95,8 @@ void DropShadow(Stage& stage, const Plane& body) {
         }
 }
 
-}  // namespace
-
 void PaintFigure(Stage& stage, const Words& words) {
+    if (words.Has("model")) return PaintPerson(stage, words);
     const std::vector<Material> materials = Material::Find(words);
     const float size = words.Number("size", 380) * stage.Scale();
     Plane mask = stage.Silhouettes.Draw(Place(stage, words), stage.Paint.Width);
@@ -127,7 +127,7 @@ void PaintFigure(Stage& stage, const Words& words) {
     const float burns = words.Number("burns", 0.4f);
     const glm::vec2 fade = words.Pair("fade", {9999, 9999});
     const Colour haloColour = words.Colour("halo-colour", stage.LightColour);
-    if (words.Text("stands") == "yes") DropShadow(stage, body);
+    if (words.Text("stands") == "yes") PaintFootShadow(stage, body);
     const Plane wide = halo > 0 ? art::Blurred(body, 0.09f * size) : Plane();
 
     const glm::vec2 rows = Extent(body);
