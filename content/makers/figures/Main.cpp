@@ -227,7 +227,7 @@ class Set {
     }
 
     void AddBoards() {
-        for (Board (*make)() : {MakeRoad, MakeCrypt, MakeVillage}) {
+        for (Board (*make)() : AllBoards()) {
             _boards.push_back(std::make_unique<Board>(make()));
             Board& board = *_boards.back();
             Piece& piece = Own(board.Solid, board.Light);
@@ -235,10 +235,16 @@ class Set {
             const std::string model = "Gameboards/" + board.Solid.Name;
             AddModel(_bundles / "levels" / (model + ".glb"), piece, false);
             AddText(_bundles / "levels" / (model + ".tmpl"), Template(board, model));
+            for (BoardPart& part : board.Moving) AddMoving(part, _bundles / "levels" / model);
             if (board.Solid.Name != "road") continue;
             AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
             AddText(_content / "shipped/templates/Gameboards/Road.xml", Template(board, "Gameboards/Road"));
         }
+    }
+
+    void AddMoving(BoardPart& part, const fs::path& folder) {
+        AddModel(folder / (part.Solid.Name + ".glb"), Own(part.Solid, {}));
+        for (Model& later : part.Later) AddModel(folder / (later.Name + ".glb"), Own(later, {}));
     }
 
     void AddObstacles() {

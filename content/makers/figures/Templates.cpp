@@ -66,11 +66,44 @@ std::string Object(const std::string& name, const std::string& content) {
     return fmt::format("<template>\n    <object name=\"{}\">\n{}    </object>\n</template>\n", name, content);
 }
 
+// A part with clips of its own, and what takes its place later. `model` is that of the board.
+std::string Moving(const BoardPart& part, const std::string& model) {
+    const std::string& name = part.Solid.Name;
+    const auto object = [&](const Model& solid, const std::string& more) {
+        return fmt::format(
+            "            <object name=\"{0}\"><ModelInstance Model=\"{1}/{0}\"/>{2}</object>\n", solid.Name,
+            model, more);
+    };
+    std::string stages = name;
+    std::string content =
+        object(part.Solid, part.Solid.FindClip("idle") ? "<ClipPlayer First=\"idle\"/>" : "<ClipPlayer/>");
+    for (const Model& later : part.Later) {
+        stages += "; " + later.Name;
+        std::string flames;
+        for (const Model::Part& place : later.Parts)
+            if (place.Name.starts_with("Fire"))
+                flames += fmt::format("<at path=\"{}\"><use template=\"Flame\"/></at>", place.Name);
+        content += object(later, flames);
+    }
+    return fmt::format(
+        "        <object name=\"{}\" at=\"{} {} {}\" turn=\"0 {} 0\">{}{}\n{}        </object>\n", name,
+        part.At.x, part.At.y, part.At.z, part.Turn, part.IsOption ? "<LevelTemplateOption/>" : "",
+        part.Later.empty() ? ""
+                           : fmt::format("<LevelTemplateModifierProgress Index=\"{}\" "
+                                         "LevelStages=\"{}\"/>",
+                                         name, stages),
+        content);
+}
+
 }  // namespace
 
 std::string Template(const Board& board, const std::string& model) {
+    std::string players;
+    for (const BoardPart& part : board.Moving)
+        players += fmt::format("{0}{1}/{1}", players.empty() ? "" : "; ", part.Solid.Name);
     std::string content =
-        fmt::format("        <LevelTemplate SizeX=\"{}\" SizeY=\"{}\"/>\n", board.SizeX, board.SizeY);
+        fmt::format("        <LevelTemplate SizeX=\"{}\" SizeY=\"{}\"{}/>\n", board.SizeX, board.SizeY,
+                    players.empty() ? "" : " AnimationObjects=\"" + players + "\"");
     for (const char* side : {"North", "South", "East", "West"})
         content += fmt::format("        <LevelObject Name=\"{0}\" WorldObject=\"{0}\"/>\n", side);
     content += fmt::format("        <AudioSource Clip=\"{}\" Loop=\"true\" PlayOnAwake=\"true\"/>\n",
@@ -80,6 +113,7 @@ std::string Template(const Board& board, const std::string& model) {
     for (const std::string& option : board.Options()) content += At(option, "LevelTemplateOption");
     for (const Model::Part& part : board.Solid.Parts)
         if (part.Name.starts_with("Fire")) content += At(part.Name, "GameMapObjectTag Label=\"fire\"");
+    for (const BoardPart& part : board.Moving) content += Moving(part, model);
     content += fmt::format(
         "        <object name=\"light\"><LevelTemplateOptionLighting AmbientColor=\"{}\" "
         "AmbientIntensity=\"{:.2f}\"\n            Fog=\"true\" FogColor=\"{}\" FogNear=\"{}\" "

@@ -22,14 +22,14 @@ TEST_P(Boards, LeaveTheirTilesFreeAndInSight) {
     Board board = GetParam()();
     EXPECT_GE(board.SizeX, 10);
     EXPECT_GE(board.SizeY, 8);
+    const glm::vec2 floor(board.FloorX ? board.FloorX : board.SizeX,
+                          board.FloorY ? board.FloorY : board.SizeY);
     int tall = 0, hiding = 0;
     vec3 low(0), high(0);
     EachPoint(board.Solid, [&](vec3 p) {
         low = glm::min(low, p);
         high = glm::max(high, p);
-        glm::vec2 out(std::max(std::abs(p.x) - float(board.SizeX), 0.0f),
-                      std::max(std::abs(p.z) - float(board.SizeY), 0.0f));
-        float away = glm::length(out);
+        float away = glm::length(glm::max(glm::abs(glm::vec2(p.x, p.z)) - floor, glm::vec2(0)));
         tall += away == 0 && p.y > 0.5f;
         // The camera looks down steeply: what is higher than this covers tiles behind it.
         hiding += away > 0 && p.y > 1.2f + 1.15f * away;
@@ -41,7 +41,7 @@ TEST_P(Boards, LeaveTheirTilesFreeAndInSight) {
     EXPECT_GT(high.z, float(board.SizeY) + 40);
 }
 
-INSTANTIATE_TEST_SUITE_P(All, Boards, testing::Values(MakeRoad, MakeCrypt, MakeVillage));
+INSTANTIATE_TEST_SUITE_P(All, Boards, testing::ValuesIn(AllBoards()));
 
 TEST(Obstacles, StandOnTheirTiles) {
     for (auto& make : AllObstacles()) {

@@ -8,6 +8,17 @@
 #include <string>
 #include <vector>
 
+// Something on a board with clips of its own, in a model of its own. A clip "idle" plays from the start;
+// battles call the others by the name of the model.
+struct BoardPart {
+    Model Solid;
+    glm::vec3 At{0};
+    float Turn = 0;         // degrees
+    bool IsOption = false;  // a battle may leave it out
+    std::vector<Model>
+        Later;  // what stands there once a battle says so: stages 1, 2 ... Flames at "Fire0" to "Fire9"
+};
+
 // A board: tiles of 2 x 2 units around the origin, with land as far as a camera can see. What stands around
 // is hardly taller than its distance from the tiles, so that it hides none of them from any side.
 struct Board {
@@ -19,14 +30,18 @@ struct Board {
     float AmbientIntensity = 0.66f;
     Colour Fog{0.5f, 0.55f, 0.6f};
     float FogNear = 30, FogFar = 75;
-    std::string Ambience;  // the sound of the place
+    std::string Ambience;        // the sound of the place
+    int FloorX = 0, FloorY = 0;  // so many tiles in the middle have a floor; 0: all
+    std::vector<BoardPart> Moving;
 
-    std::vector<std::string> Options() const;  // parts that a battle may leave out
+    std::vector<std::string> Options() const;  // parts of the solid that a battle may leave out
 };
 
 Board MakeRoad();
 Board MakeCrypt();
 Board MakeVillage();
+Board MakeGreen();
+std::vector<Board (*)()> AllBoards();
 
 // Builds the ground of a board and collects what stands on it.
 class Ground {
@@ -39,6 +54,8 @@ class Ground {
     // near 1 leaves the joint as light as the slab.
     static Shape Slab(glm::vec2 from, glm::vec2 to, float top, int cells, float joint, const Paint& paint,
                       float depth = 0.42f);
+    // A slab for each tile, in the colours of a ground that goes on below all of them.
+    Shape Tiles(const Paint& paint, float joint, float depth, unsigned seed) const;
     // Light that gathers in the middle of a tile, so that each reads as one.
     static float Pillow(float x, float z);
     // The land around the tiles, ever coarser with the distance.

@@ -1,5 +1,6 @@
 #include "figures/places/Effects.h"
 
+#include "figures/places/Motion.h"
 #include "figures/places/Props.h"
 
 #include <cmath>
@@ -8,19 +9,6 @@ using glm::vec3;
 
 namespace {
 constexpr float Round = 6.2831853f;
-
-Clip Loop(const Model& model, const std::string& name, float length,
-          const std::function<void(float, Pose&)>& rule) {
-    Clip clip;
-    clip.Name = name;
-    clip.Loops = true;
-    int frames = int(std::lround(length * Clip::Rate));
-    for (int i = 0; i <= frames; i++) {
-        clip.Poses.push_back(model.RestPose());
-        rule(float(i) / frames * Round, clip.Poses.back());
-    }
-    return clip;
-}
 
 // Tongues that rise and fall each in its own time, over embers and logs.
 Model Fire(const std::string& name, bool logs, float size) {
@@ -55,7 +43,8 @@ Model Fire(const std::string& name, bool logs, float size) {
                                {std::sin(i * 1.57f) * away, 0.06f, std::cos(i * 1.57f) * away}, tongue);
     }
     model.Add("Light", root, {0, 0.9f * size, 0});
-    model.Clips.push_back(Loop(model, "idle", 1.2f, [=](float t, Pose& pose) {
+    model.Clips.push_back(Motion(model, "idle", 1.2f, true, [=](float moment, Pose& pose) {
+        const float t = moment * Round;
         for (int i = 0; i < 5; i++) {
             Placement& p = pose[size_t(tongues[i])];
             float beat = std::sin(t * (2 + i % 3) + i * 1.7f);
@@ -71,8 +60,8 @@ Model Missile(const std::string& name, const Shape& body, float turns) {
     Model model;
     model.Name = name;
     int part = model.Add("Missile", -1, {0, 0, 0}, body);
-    model.Clips.push_back(Loop(model, "idle", 0.6f, [=](float t, Pose& pose) {
-        pose[size_t(part)].Turn = glm::angleAxis(t * turns, vec3(0, 0, 1));
+    model.Clips.push_back(Motion(model, "idle", 0.6f, true, [=](float moment, Pose& pose) {
+        pose[size_t(part)].Turn = glm::angleAxis(moment * Round * turns, vec3(0, 0, 1));
     }));
     return model;
 }
@@ -114,8 +103,8 @@ std::vector<std::function<Model()>> Missiles() {
             blade.Add(Shape::Box({0, -0.15f, 0}, {0.045f, 0.18f, 0.035f}, palette::Rose * 0.7f, 0));
             Model model = Missile("dagger", blade.Turned(90, {1, 0, 0}), 0);
             model.Clips.clear();
-            model.Clips.push_back(Loop(model, "idle", 0.35f, [](float t, Pose& pose) {
-                pose[0].Turn = glm::angleAxis(t, vec3(1, 0, 0));
+            model.Clips.push_back(Motion(model, "idle", 0.35f, true, [](float moment, Pose& pose) {
+                pose[0].Turn = glm::angleAxis(moment * Round, vec3(1, 0, 0));
             }));
             return model;
         },

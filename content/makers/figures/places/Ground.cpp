@@ -12,6 +12,8 @@ std::vector<std::string> Board::Options() const {
     return options;
 }
 
+std::vector<Board (*)()> AllBoards() { return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen}; }
+
 Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const Paint& paint, float depth) {
     Shape slab;
     int side = cells + 1;
@@ -48,6 +50,20 @@ Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const 
         slab.Faces.push_back({start, start + 2, start + 3});
     }
     return slab;
+}
+
+Shape Ground::Tiles(const Paint& paint, float joint, float depth, unsigned seed) const {
+    Shape tiles;
+    for (int y = 0; y < int(_halfZ); y++)
+        for (int x = 0; x < int(_halfX); x++) {
+            vec2 low(2.0f * float(x) - _halfX, 2.0f * float(y) - _halfZ);
+            unsigned key = unsigned(y * 31 + x);
+            float light = ((x + y) % 2 ? 1.04f : 0.96f) * (0.985f + 0.03f * Chance(seed, key));
+            tiles.Add(Slab(
+                low, low + 2.0f, -0.012f * Chance(seed + 1, key), 3, joint,
+                [&](float px, float pz) { return paint(px, pz) * (light * Pillow(px, pz)); }, depth));
+        }
+    return tiles;
 }
 
 float Ground::Pillow(float x, float z) {

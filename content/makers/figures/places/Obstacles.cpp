@@ -117,6 +117,16 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
          [] {
              return props::Gravestone(Cold, 5).Scaled({0.95f, 1, 0.75f}).Moved({0, 0, -0.45f});
          }},
+        {"table", 2, 1, false, true, 1.5f, [] { return props::Table(3.3f, 2); }},
+        {"chair", 1, 1, false, true, 1.5f, [] { return props::Chair(Hex(0xB07C4C)).Scaled(vec3(1.12f)); }},
+        {"barn_door", 2, 1, true, true, 2.4f, props::BarnDoor},
+        {"bell", 1, 1, false, false, 2.9f, props::Bell},
+        {"reeds", 1, 1, true, true, 2.0f, [] { return props::Reeds(1.2f, 4); }},
+        {"rowboat", 1, 2, false, true, 1.2f, props::Rowboat},
+        {"sacks", 1, 1, false, true, 1.5f, [] { return props::Sacks(4); }},
+        {"millstone", 1, 1, false, false, 1.7f, props::Millstone},
+        {"root", 2, 1, false, true, 1.5f, [] { return props::Root(5); }},
+        {"mast", 1, 1, true, true, 3.2f, props::Mast},
         {"brazier", 1, 1, false, false, 2.0f, [] { return props::Brazier().Scaled(vec3(1.15f)); }},
     };
     std::vector<std::function<Obstacle()>> makers;

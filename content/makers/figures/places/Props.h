@@ -33,6 +33,26 @@ Shape Ruin(Colour stone, unsigned seed);
 Shape Hoard(unsigned seed);
 Shape House(float width, float depth, float walls, Colour roof, unsigned seed);
 
+// A house with its ridge along x and its door towards z. It stands close to the tiles and hides none.
+struct Style {
+    float Width = 6, Depth = 4.6f, Walls = 2.2f;
+    Colour Wall = Hex(0xF0E2C4), Wood = Hex(0x7A5640), Roof = Hex(0xC0704A), Shutters = Hex(0x5E8AA0),
+           Window = Hex(0x54687A);
+    bool Thatch = false, Chimney = true, Lit = false;
+};
+Shape Longhouse(const Style& style, unsigned seed);
+
+Shape Table(float length, unsigned seed);
+Shape Chair(Colour wood);
+Shape BarnDoor();
+Shape Bell();
+Shape Reeds(float size, unsigned seed);
+Shape Rowboat();
+Shape Sacks(unsigned seed);
+Shape Millstone();
+Shape Root(unsigned seed);
+Shape Mast();
+
 Shape Column(float height, bool broken, Colour stone, unsigned seed);
 Shape Tomb(Colour stone);
 Shape Gravestone(Colour stone, unsigned seed);

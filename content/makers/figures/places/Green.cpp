@@ -1,0 +1,190 @@
+#include "figures/places/Barn.h"
+#include "figures/places/Board.h"
+#include "figures/places/Props.h"
+
+#include <cmath>
+
+namespace {
+constexpr int SizeX = 12, SizeY = 9;
+const Colour Lawn = Hex(0xC4D07C), Clover = Hex(0xA8C468), Sand = Hex(0xE4CC9C), Stone = Hex(0xB8B4A8);
+constexpr float PondX = -SizeX - 7.5f, PondZ = 3.0f;
+
+float Wave(float x, float z, float scale) {
+    return std::sin(x * scale + std::sin(z * scale * 0.8f) * 1.2f) * std::cos(z * scale + 0.7f);
+}
+
+float Pond(float x, float z) { return glm::length(glm::vec2((x - PondX) / 4.2f, (z - PondZ) / 3.2f)); }
+
+// Everybody takes the same short cuts, so the lawn is worn there.
+Colour Paint(float x, float z) {
+    float path = std::min(std::abs(z - 0.05f * x - 1.1f * std::sin(x * 0.16f)),
+                          std::abs(x - 0.9f * std::sin(z * 0.22f)) + (z < -2 ? 0.0f : 9.0f));
+    Colour grass = Mix(Clover, Lawn, 0.5f + 0.5f * Wave(x, z, 0.21f));
+    Colour ground = Mix(Sand, grass, glm::smoothstep(0.9f, 2.0f, path + 0.35f * Wave(x, z, 1.1f)));
+    return Mix(Hex(0xC8B88A), ground, glm::smoothstep(0.95f, 1.35f, Pond(x, z)));
+}
+
+void AddPond(Ground& ground) {
+    Shape pond = Shape::Loft({{{0, -0.34f, 0}, 4.1f, 3.1f, Hex(0x3E8298)},
+                              {{0, -0.33f, 0}, 3.5f, 2.6f, Hex(0x62AEC0)},
+                              {{0.4f, -0.325f, 0.3f}, 2.0f, 1.3f, Hex(0x8ED0D8)},
+                              {{0.5f, -0.32f, 0.4f}, 0, 0, Hex(0xB0E2E4)}},
+                             18, 0)
+                     .Faceted(0.03f, 4);
+    ground.Put(pond, PondX, PondZ);
+    for (unsigned i = 0; i < 15; i++) {
+        float turn = float(i) * 0.42f, x = PondX + std::sin(turn) * 4.2f, z = PondZ + std::cos(turn) * 3.3f;
+        if (i % 3)
+            ground.Put(props::Rock(0.26f + 0.16f * Chance(4, i), i, Stone, Clover), x, z);
+        else
+            ground.Put(props::Reeds(0.75f, i), x, z);
+    }
+    // Ducks were owed nothing, and stayed.
+    for (unsigned i = 0; i < 4; i++) {
+        Shape duck =
+            Shape::Ball({0, 0, 0}, {0.16f, 0.12f, 0.25f}, i ? Hex(0xF6EEDC) : Hex(0x9A7A54), 7, 4, 25);
+        duck.Add(Shape::Ball({0, 0.22f, 0.19f}, {0.085f, 0.09f, 0.10f}, i ? Hex(0xFAF4E6) : Hex(0x3E7A54), 6,
+                             4, 25))
+            .Add(Shape::Cone({0, 0.20f, 0.27f}, {0, 0.18f, 0.38f}, 0.04f, Hex(0xE8963C), 4, 0));
+        ground.Put(duck.Moved({0, -0.24f, 0}), PondX - 1.4f + 0.8f * float(i),
+                   PondZ - 0.9f + 0.7f * float(i % 3), float(i) * 50);
+    }
+}
+
+// A garden with its beds behind a low fence.
+void AddGarden(Ground& ground, float x, float z) {
+    for (int row = 0; row < 4; row++) {
+        ground.Put(Shape::Box({0, 0.04f, 0}, {4.6f, 0.14f, 0.62f}, Hex(0x9A7650), 0), x,
+                   z + 1.0f * float(row));
+        for (int i = 0; i < 6; i++) {
+            unsigned key = unsigned(row * 9 + i);
+            ground.Put(row % 2 ? Shape::Ball({0, 0.14f, 0}, {0.24f, 0.2f, 0.24f}, Hex(0x86B45A), 6, 3, 0)
+                                     .Faceted(0.2f, key)
+                               : props::Flowers(0.24f, key, row ? Hex(0xE8705A) : Hex(0xF4D060)),
+                       x - 1.9f + 0.76f * float(i), z + 1.0f * float(row), 0, 1.1f);
+        }
+    }
+    for (float side : {-1.0f, 1.0f}) ground.Put(props::Fence(4.4f, 7), x + side * 2.8f, z + 1.5f, 90);
+}
+}  // namespace
+
+Board MakeGreen() {
+    Board board;
+    board.SizeX = SizeX;
+    board.SizeY = SizeY;
+    board.Solid.Name = "green";
+    board.Ambient = {0.66f, 0.70f, 0.78f};
+    board.Fog = Hex(0xC8DEE2);
+    board.FogNear = 44;
+    board.FogFar = 98;
+    board.Ambience = "music/ambience_day";
+    board.Light.Dark = Hex(0x5A6488);
+    board.Light.Reach = 1.1f;
+    board.Light.Strength = 0.72f;
+    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
+    board.Light.SunShade = 0.38f;
+
+    Ground ground(SizeX, SizeY);
+    auto height = [&](float x, float z) {
+        float away = ground.Away(x, z);
+        return -0.05f + glm::smoothstep(12.0f, 28.0f, away) * (1.2f + 1.1f * Wave(x, z, 0.13f)) +
+               glm::smoothstep(26.0f, 50.0f, away) * 5 -
+               0.75f * (1 - glm::smoothstep(0.75f, 1.12f, Pond(x, z)));
+    };
+    auto put = [&](const Shape& prop, float x, float z, float turn = 0, float size = 1) {
+        ground.PutOn(height, prop, x, z, turn, size);
+    };
+    AddPond(ground);
+    AddGarden(ground, SizeX + 5.5f, -7.5f);
+
+    struct Site {
+        float X, Z, Turn;
+        props::Style Look;
+    };
+    const Colour tiles = Hex(0xC87850), slate = Hex(0x7E92A4), thatch = Hex(0xD8B464);
+    const Site sites[] = {
+        {-9.6f, SizeY + 5.4f, 180, {.Width = 6.2f, .Roof = slate, .Shutters = Hex(0x5E9A84)}},
+        {9.8f, SizeY + 5.6f, 180, {.Width = 6.6f, .Roof = tiles}},
+        {SizeX + 5.4f,
+         4.4f,
+         -90,
+         {.Width = 6.4f, .Wall = Hex(0xE8D0B0), .Roof = thatch, .Shutters = Hex(0xB8564A), .Thatch = true}},
+        {-SizeX - 5.4f, -5.0f, 90, {.Width = 6.0f, .Roof = tiles * 0.95f, .Shutters = Hex(0x6E8A4E)}},
+        {-7.6f, -SizeY - 5.6f, 0, {.Width = 6.4f, .Roof = slate, .Shutters = Hex(0xC88A3C)}},
+        {7.4f, -SizeY - 5.8f, 0, {.Width = 7.0f, .Wall = Hex(0xF4E8D0), .Roof = thatch, .Thatch = true}},
+        {-21, SizeY + 14, 150, {.Roof = tiles}},
+        {20, SizeY + 15, 205, {.Roof = slate}}};
+    unsigned number = 0;
+    for (const Site& s : sites) put(props::Longhouse(s.Look, number++), s.X, s.Z, s.Turn);
+
+    // Whoever left the green left his wash, his wheelbarrow and his apples.
+    for (float x : {-4.2f, 4.2f})
+        put(props::Fence(3.6f, unsigned(x + 9)), x * 0.2f + (x > 0 ? 14.0f : -14.0f), SizeY + 2.6f, x * 3);
+    put(props::Well(), -2.6f, -SizeY - 3.6f, 0, 0.95f);
+    put(props::Signpost(), SizeX + 2.2f, 0.4f, 60);
+    put(props::Cart(), 1.8f, -SizeY - 3.8f, 70);
+    for (float x : {-6.1f, 6.3f}) put(props::Haystack(0.8f), x, SizeY + 2.4f);
+    for (unsigned i = 0; i < 5; i++)
+        put(props::Barrel(0.8f + 0.1f * float(i % 2)), SizeX + 2.6f, 2.2f + 0.95f * float(i), float(i) * 40);
+    const Colour greens[] = {Hex(0x8ABA54), Hex(0x6CA650), Hex(0xB4BE58), Hex(0xE8A0A8)};
+    unsigned planted = 0;
+    for (unsigned i = 0; i < 1400 && planted < 52; i++) {
+        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z);
+        bool free = away > 2.8f && Pond(x, z) > 1.35f && std::abs(z - 0.05f * x) > 2.2f &&
+                    !(std::abs(x) < 6.2f && z > 0 && z < SizeY + 9) &&
+                    !(std::abs(x - SizeX - 5.5f) < 4 && z < -3 && z > -11);
+        for (const Site& s : sites) free &= glm::distance(glm::vec2(x, z), glm::vec2(s.X, s.Z)) > 5.0f;
+        if (!free || Chance(23, i) > 0.25f + away / 24) continue;
+        planted++;
+        if (away < 3.8f)
+            put(i % 2 ? props::Bush(0.55f, i, greens[i % 3]) : props::Flowers(0.34f, i, Hex(0xF4EAD0)), x, z,
+                0, 1.2f);
+        else
+            put(props::Tree(std::min(2.4f + 2.2f * Chance(24, i), away * 0.9f), i,
+                            greens[Chance(25, i) > 0.85f ? 3 : i % 3]),
+                x, z);
+    }
+    for (unsigned i = 0; i < 60; i++) {
+        float x = std::round((Chance(31, i) * 2 - 1) * SizeX / 2) * 2 + 0.5f * (Chance(33, i) - 0.5f),
+              z = std::round((Chance(32, i) * 2 - 1) * SizeY / 2) * 2 - 1 + 0.5f * (Chance(34, i) - 0.5f);
+        if (ground.Away(x, z) > 0) continue;
+        ground.Grow((i % 3 ? props::Grass(0.2f, i, Paint(x, z))
+                           : props::Flowers(0.2f, i, i % 2 ? Hex(0xFFFFFF) : Hex(0xF0B0B8)))
+                        .Moved({x, 0, z}));
+    }
+
+    for (unsigned i = 0; i < 44; i++) {
+        float turn = float(i) * 0.1428f, x = std::sin(turn), z = std::cos(turn),
+              reach = std::min((SizeX + 2.9f) / std::max(std::abs(x), 0.01f),
+                               (SizeY + 2.9f) / std::max(std::abs(z), 0.01f));
+        x = x * reach + 0.8f * (Chance(41, i) - 0.5f);
+        z = z * reach + 0.8f * (Chance(42, i) - 0.5f);
+        if (Pond(x, z) < 1.3f || (std::abs(x) < 5.4f && z > 0) || std::abs(z - 0.05f * x) < 1.8f ||
+            Chance(43, i) < 0.3f)
+            continue;
+        if (i % 3)
+            put(props::Bush(0.34f + 0.2f * Chance(44, i), i, greens[i % 3]), x, z);
+        else
+            put(props::Flowers(0.30f, i, i % 2 ? Hex(0xE87A6A) : Hex(0xF6D868)), x, z, 0, 1.5f);
+    }
+
+    // Laid for everybody, along the whole green.
+    auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
+        ground.PutOption(name, height, prop, x, z, turn);
+    };
+    for (float side : {1.0f, -1.0f}) {
+        for (int i = 0; i < 3; i++) {
+            float x = side > 0 ? (i == 1 ? 99.0f : -9.0f + 9.0f * float(i)) : -7.5f + 6.0f * float(i);
+            if (x > 90) continue;
+            option("tables", props::Table(3.6f, unsigned(i + 3)), x, side * (SizeY + 1.5f));
+            for (float end : {-0.8f, 0.8f})
+                option("chairs", props::Chair(Hex(0xB88654) * (0.92f + 0.1f * end)), x + end,
+                       side * (SizeY + 1.5f) + 0.95f, 180);
+        }
+        option("tables", props::Table(3.2f, 5), side * (SizeX + 1.5f), side * 3.5f, 90);
+    }
+    board.Moving.push_back(Barn());
+    board.Moving.back().At = {0, -0.05f, SizeY + 3.6f};
+    ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.038f, 0.62f, 3));
+    return board;
+}
