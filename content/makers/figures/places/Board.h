@@ -41,6 +41,10 @@ Board MakeRoad();
 Board MakeCrypt();
 Board MakeVillage();
 Board MakeGreen();
+Board MakeWood();
+Board MakeMill();
+Board MakeRiver();
+Board MakeBoat();
 std::vector<Board (*)()> AllBoards();
 
 // Builds the ground of a board and collects what stands on it.

@@ -12,7 +12,7 @@ std::vector<std::string> Board::Options() const {
     return options;
 }
 
-std::vector<Board (*)()> AllBoards() { return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen}; }
+std::vector<Board (*)()> AllBoards() { return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen, MakeWood}; }
 
 Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const Paint& paint, float depth) {
     Shape slab;

@@ -14,6 +14,12 @@ Shape Grass(float size, unsigned seed, Colour tint);
 Shape Flowers(float size, unsigned seed, Colour petals);
 Shape Stump(unsigned seed);
 
+Shape FarTree(float height, unsigned seed, Colour leaves);  // where nobody counts the branches
+Shape Fern(float size, unsigned seed, Colour tint);
+Shape Mushrooms(float size, unsigned seed, Colour cap);
+Shape Log(float length, unsigned seed);
+Shape Notice();
+
 Shape Barrel(float size);
 Shape Crate(float size, Colour wood);
 Shape Sack(float size, unsigned seed);
