@@ -8,7 +8,8 @@ namespace props {
 
 Shape Longhouse(const Style& style, unsigned seed) {
     const float w = style.Width / 2, d = style.Depth / 2, high = style.Walls, rise = d * 0.98f, over = 0.42f;
-    const Colour wood = style.Wood, wall = style.Wall;
+    // It stands in the shade of its own roof.
+    const Colour wood = style.Wood, wall = style.Wall * 1.24f;
     Shape house =
         Shape::Box({0, 0.16f, 0}, {style.Width + 0.24f, 0.42f, style.Depth + 0.24f}, Hex(0xA09C94), 0.04f);
     house.Add(Shape::Box({0, high / 2, 0}, {style.Width, high, style.Depth}, wall, 0));
@@ -17,6 +18,17 @@ Shape Longhouse(const Style& style, unsigned seed) {
                   .Moved({0, high, 0}));
     auto beam = [&](vec3 a, vec3 b) { house.Add(Shape::Bar({a, b}, {0.10f, 0.10f}, wood, 4, 0)); };
     int bays = std::max(int(style.Width / 1.8f), 2);
+    // Walls are panels, so that the dark of their corners stays there.
+    auto panels = [&](float length, float away, int count, float turn) {
+        float half = length / float(count) / 2;
+        for (int i = 0; i < count; i++)
+            house.Add(Shape::Plate({{-half, 0.3f}, {half, 0.3f}, {half, high}, {-half, high}}, 0.12f, 0.26f,
+                                   wall, wall * 0.9f)
+                          .Moved({half * float(2 * i + 1) - length / 2, 0, away})
+                          .Turned(turn, {0, 1, 0}));
+    };
+    for (float turn : {0.0f, 180.0f}) panels(style.Width, d, bays, turn);
+    for (float turn : {90.0f, 270.0f}) panels(style.Depth, w, 2, turn);
     for (float z : {-d, d}) {
         for (int i = 0; i <= bays; i++) {
             float x = -w + style.Width * float(i) / float(bays);

@@ -12,7 +12,9 @@ std::vector<std::string> Board::Options() const {
     return options;
 }
 
-std::vector<Board (*)()> AllBoards() { return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen, MakeWood}; }
+std::vector<Board (*)()> AllBoards() {
+    return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen, MakeWood, MakeMill, MakeRiver, MakeBoat};
+}
 
 Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const Paint& paint, float depth) {
     Shape slab;
@@ -138,9 +140,9 @@ void Ground::PutOption(const std::string& option, const std::function<float(floa
 }
 
 void Ground::Finish(Model& model, Shape land, Shape tiles) {
-    // Below the joints lies earth, a little wider than the tiles.
+    // Below the joints lies earth.
     Colour earth = tiles.Tints.front() * 0.45f;
-    vec2 wide(_halfX + 0.6f, _halfZ + 0.6f);
+    vec2 wide(_halfX + 0.02f, _halfZ + 0.02f);
     _growth.Add(Slab(-wide, wide, -0.085f, 1, 0.01f, [=](float, float) { return earth; }));
     model.Still = true;
     model.Add("Land", -1, {0, 0, 0}, std::move(land));

@@ -20,6 +20,12 @@ Shape Mushrooms(float size, unsigned seed, Colour cap);
 Shape Log(float length, unsigned seed);
 Shape Notice();
 
+Shape Willow(float height, unsigned seed);
+Shape Jetty(float length);  // from the origin along z, over water
+Shape Raft();
+Shape Nets(unsigned seed);
+Shape Luggage(unsigned seed);
+
 Shape Barrel(float size);
 Shape Crate(float size, Colour wood);
 Shape Sack(float size, unsigned seed);
