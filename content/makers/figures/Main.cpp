@@ -8,6 +8,7 @@
 #include "figures/Templates.h"
 #include "figures/kit/Gltf.h"
 #include "figures/kit/Parallel.h"
+#include "figures/land/WorldMap.h"
 #include "figures/picture/Marks.h"
 #include "figures/picture/Portraits.h"
 #include "figures/picture/Scissors.h"
@@ -86,6 +87,7 @@ class Set {
         AddObstacles();
         for (auto& make : MapObjects()) AddLoose(make(), "levels/GameMapObjects");
         for (auto& make : Missiles()) AddLoose(make(), "effects/EffectsAttack");
+        AddLand();
         AddFlat();
         _workshop->Run();
         _workshop->SweepOld();
@@ -270,6 +272,11 @@ class Set {
             for (Piece* piece : _things) models.push_back(&piece->Done());
             return sheets::Parade(models, 6, 300);
         });
+    }
+
+    void AddLand() {
+        _loose.push_back(std::make_unique<Model>(MakeWorldMap()));
+        AddModel(_content / "shipped/WorldMap.glb", Own(*_loose.back(), WorldMapLight()), false);
     }
 
     // What lies on the ground: a soft shadow and the sign of a zone; and the list of all that was made.

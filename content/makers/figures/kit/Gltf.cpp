@@ -72,12 +72,12 @@ class Writer {
 
     int AddMesh(const Model::Part& part) {
         std::vector<glm::vec3> at, normals;
-        std::vector<glm::vec4> tints;
+        std::vector<glm::u8vec4> tints;
         glm::vec3 low(1e9f), high(-1e9f);
         for (const Mesh::Vertex& v : part.Skin.Vertices) {
             at.push_back(ToFile(v.At));
             normals.push_back(ToFile(v.Normal));
-            tints.emplace_back(v.Tint, 1);
+            tints.emplace_back(glm::round(glm::clamp(v.Tint, Colour(0), Colour(1)) * 255.0f), 255);
             low = glm::min(low, at.back());
             high = glm::max(high, at.back());
         }
@@ -86,7 +86,9 @@ class Writer {
         attributes["POSITION"] =
             Add(at, number, TINYGLTF_TYPE_VEC3, vertexData, {low.x, low.y, low.z}, {high.x, high.y, high.z});
         attributes["NORMAL"] = Add(normals, number, TINYGLTF_TYPE_VEC3, vertexData);
-        attributes["COLOR_0"] = Add(tints, number, TINYGLTF_TYPE_VEC4, vertexData);
+        attributes["COLOR_0"] =
+            Add(tints, TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE, TINYGLTF_TYPE_VEC4, vertexData);
+        _file.accessors.back().normalized = true;
         tinygltf::Mesh mesh;
         mesh.name = part.Name;
         for (int material : {0, 1}) {

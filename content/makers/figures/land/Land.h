@@ -1,0 +1,35 @@
+#pragma once
+
+#include "figures/kit/Shape.h"
+
+#include <vector>
+
+// The country that the campaign's map shows, seen from above: a broad land with its bays, the seas and
+// islands around it. Areas stand at the places that the server gives them; the land is level there and
+// between them.
+namespace land {
+// As far as a camera at the end of its way can look, and a little farther; made in pieces, so that what is
+// out of sight can be left out.
+constexpr int Columns = 7, Rows = 5;
+constexpr float Cell = 17, Left = -Columns * Cell / 2, Right = -Left, Near = -39.5f, Far = Near + Rows * Cell;
+
+struct Peak {
+    glm::vec2 At{0};
+    float Radius = 4, Height = 3;
+    bool Salt = false;  // white to its foot
+};
+const std::vector<Peak>& Peaks();
+
+// Distance to the shore, positive on land; only near it in units.
+float Coast(glm::vec2 at);
+float Height(glm::vec2 at);
+Colour Paint(glm::vec2 at);
+float Wood(glm::vec2 at);                  // how densely trees stand, 0 to 1
+float ToSite(glm::vec2 at);                // distance to the nearest area
+float ToRoad(glm::vec2 at);                // ... and to the nearest way between two
+float Noise(glm::vec2 at, unsigned seed);  // smooth, 0 to 1, a hill a unit
+
+Shape Piece(int column, int row);
+// Below the sea: it closes the seams between small faces and large ones, and runs on to where fog hides all.
+Shape Depths();
+}  // namespace land

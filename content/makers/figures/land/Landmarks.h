@@ -1,0 +1,25 @@
+#pragma once
+
+#include "figures/kit/Shape.h"
+
+// What stands on the map, far smaller than life: a person would not reach a tenth of a unit. Everything
+// stands on height 0 around the origin and looks to the camera, along -z.
+namespace landmarks {
+Shape Oak(unsigned seed, Colour leaves);
+Shape Fir(unsigned seed, Colour needles);
+Shape Palm(unsigned seed);
+Shape Cottage(unsigned seed);
+Shape BellTower();
+Shape Mill();  // its sails turn around {0, 1.3, -0.42}
+Shape Sails();
+Shape Lighthouse();
+Shape Castle();
+Shape Arena();  // sunken: half of it is below height 0
+Shape Gate();
+Shape Pier(float length);
+Shape Ship(Colour sails);
+Shape Serpent();
+Shape Stairs(glm::vec3 from, glm::vec3 to);
+Shape StandingStones(unsigned seed);
+Shape Field(float width, float depth, Colour crop, unsigned seed);
+}  // namespace landmarks
