@@ -66,32 +66,35 @@ std::string Object(const std::string& name, const std::string& content) {
     return fmt::format("<template>\n    <object name=\"{}\">\n{}    </object>\n</template>\n", name, content);
 }
 
+// Points that are named after a template with a number carry it: "Flame0", "Beacon2".
+std::string Carried(const Model& solid) {
+    std::string content;
+    for (const Model::Part& point : solid.Parts)
+        for (const char* name : {"Flame", "Beacon"})
+            if (point.Solid.Faces.empty() && point.Name.starts_with(name))
+                content += fmt::format("<at path=\"{}\"><use template=\"{}\"/></at>", point.Name, name);
+    return content;
+}
+
 // A part with clips of its own, and what takes its place later. `model` is that of the board.
 std::string Moving(const BoardPart& part, const std::string& model) {
     const std::string& name = part.Solid.Name;
-    const auto object = [&](const Model& solid, const std::string& more) {
-        return fmt::format(
-            "            <object name=\"{0}\"><ModelInstance Model=\"{1}/{0}\"/>{2}</object>\n", solid.Name,
-            model, more);
+    std::string stages, content;
+    const auto add = [&](const Model& solid, const char* player) {
+        stages += (stages.empty() ? "" : "; ") + solid.Name;
+        content += fmt::format(
+            "            <object name=\"{0}\"><ModelInstance Model=\"{1}/{0}\"/>{2}{3}</object>\n",
+            solid.Name, model, player, Carried(solid));
     };
-    std::string stages = name;
-    std::string content =
-        object(part.Solid, part.Solid.FindClip("idle") ? "<ClipPlayer First=\"idle\"/>" : "<ClipPlayer/>");
-    for (const Model& later : part.Later) {
-        stages += "; " + later.Name;
-        std::string flames;
-        for (const Model::Part& place : later.Parts)
-            if (place.Name.starts_with("Fire"))
-                flames += fmt::format("<at path=\"{}\"><use template=\"Flame\"/></at>", place.Name);
-        content += object(later, flames);
-    }
+    add(part.Solid, part.Solid.FindClip("idle") ? "<ClipPlayer First=\"idle\"/>" : "<ClipPlayer/>");
+    for (const Model& later : part.Later) add(later, "");
+    const std::string changes =
+        part.Later.empty()
+            ? ""
+            : fmt::format("<LevelTemplateModifierProgress Index=\"{}\" LevelStages=\"{}\"/>", name, stages);
     return fmt::format(
         "        <object name=\"{}\" at=\"{} {} {}\" turn=\"0 {} 0\">{}{}\n{}        </object>\n", name,
-        part.At.x, part.At.y, part.At.z, part.Turn, part.IsOption ? "<LevelTemplateOption/>" : "",
-        part.Later.empty() ? ""
-                           : fmt::format("<LevelTemplateModifierProgress Index=\"{}\" "
-                                         "LevelStages=\"{}\"/>",
-                                         name, stages),
+        part.At.x, part.At.y, part.At.z, part.Turn, part.IsOption ? "<LevelTemplateOption/>" : "", changes,
         content);
 }
 
@@ -110,7 +113,8 @@ std::string Template(const Board& board, const std::string& model) {
                            board.Ambience);
     // Its shadows are painted.
     content += fmt::format("        <ModelInstance Model=\"{}\" Shadow=\"false\"/>\n", model);
-    for (const std::string& option : board.Options()) content += At(option, "LevelTemplateOption");
+    for (const std::string& option : board.Options())
+        if (board.Solid.Find(option) >= 0) content += At(option, "LevelTemplateOption");
     for (const Model::Part& part : board.Solid.Parts)
         if (part.Name.starts_with("Fire")) content += At(part.Name, "GameMapObjectTag Label=\"fire\"");
     for (const BoardPart& part : board.Moving) content += Moving(part, model);

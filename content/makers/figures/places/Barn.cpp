@@ -134,8 +134,8 @@ Model Burnt(const std::string& name, int flames) {
     }
     ruin.Add("Ashes", -1, {0, 0, 0}, heap);
     for (int i = 0; i < flames; i++) {
-        int fire =
-            ruin.Add("Fire" + std::to_string(i), -1, {-3.4f + 0.97f * float(i), 0.25f, i % 2 ? -1.2f : 0.9f});
+        int fire = ruin.Add("Flame" + std::to_string(i), -1,
+                            {-3.4f + 0.97f * float(i), 0.25f, i % 2 ? -1.2f : 0.9f});
         ruin.Parts[size_t(fire)].Rest.Size = vec3(1.7f + 0.5f * float(i % 3));
     }
     return ruin;

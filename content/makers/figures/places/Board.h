@@ -13,10 +13,9 @@
 struct BoardPart {
     Model Solid;
     glm::vec3 At{0};
-    float Turn = 0;         // degrees
-    bool IsOption = false;  // a battle may leave it out
-    std::vector<Model>
-        Later;  // what stands there once a battle says so: stages 1, 2 ... Flames at "Fire0" to "Fire9"
+    float Turn = 0;            // degrees
+    bool IsOption = false;     // a battle may leave it out
+    std::vector<Model> Later;  // what stands there once a battle says so: stages 1, 2 ...
 };
 
 // A board: tiles of 2 x 2 units around the origin, with land as far as a camera can see. What stands around
@@ -34,7 +33,7 @@ struct Board {
     int FloorX = 0, FloorY = 0;  // so many tiles in the middle have a floor; 0: all
     std::vector<BoardPart> Moving;
 
-    std::vector<std::string> Options() const;  // parts of the solid that a battle may leave out
+    std::vector<std::string> Options() const;  // parts that a battle may leave out
 };
 
 Board MakeRoad();
@@ -45,6 +44,11 @@ Board MakeWood();
 Board MakeMill();
 Board MakeRiver();
 Board MakeBoat();
+Board MakeTower();
+Board MakeMoor();
+Board MakeCastle();
+Board MakeArena();
+Board MakeStair();
 std::vector<Board (*)()> AllBoards();
 
 // Builds the ground of a board and collects what stands on it.

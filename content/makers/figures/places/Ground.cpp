@@ -9,11 +9,14 @@ std::vector<std::string> Board::Options() const {
     std::vector<std::string> options;
     for (const Model::Part& part : Solid.Parts)
         if (!part.Casts && part.Name != "Growth") options.push_back(part.Name);
+    for (const BoardPart& part : Moving)
+        if (part.IsOption) options.push_back(part.Solid.Name);
     return options;
 }
 
 std::vector<Board (*)()> AllBoards() {
-    return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen, MakeWood, MakeMill, MakeRiver, MakeBoat};
+    return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen,  MakeWood,  MakeMill, MakeRiver,
+            MakeBoat, MakeTower, MakeMoor,    MakeCastle, MakeArena, MakeStair};
 }
 
 Shape Ground::Slab(vec2 from, vec2 to, float top, int cells, float joint, const Paint& paint, float depth) {

@@ -30,8 +30,7 @@ Shape Crates() {
     Shape group = props::Crate(0.95f, Wood).Turned(8, {0, 1, 0}).Moved({-0.42f, 0, -0.30f});
     group.Add(props::Crate(0.80f, Wood * 0.92f).Turned(-14, {0, 1, 0}).Moved({0.52f, 0, -0.36f}))
         .Add(props::Crate(0.72f, Wood * 1.08f).Turned(30, {0, 1, 0}).Moved({-0.36f, 0.95f, -0.30f}));
-    return group.Add(props::Sack(0.85f, 3).Moved({0.45f, 0, 0.50f}))
-        .Add(props::Sack(0.75f, 6).Turned(70, {0, 1, 0}).Moved({-0.30f, 0, 0.58f}));
+    return group.Add(props::Sack(0.85f, 3).Moved({0.45f, 0, 0.50f}));
 }
 
 // A stone with a sign that means: something should stand here.
@@ -127,6 +126,18 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
         {"millstone", 1, 1, false, false, 1.7f, props::Millstone},
         {"root", 2, 1, false, true, 1.5f, [] { return props::Root(5); }},
         {"mast", 1, 1, true, true, 3.2f, props::Mast},
+        {"desk", 2, 1, false, true, 1.9f, [] { return props::Desk(4); }},
+        {"bookshelf", 2, 1, true, true, 2.8f, [] { return props::Bookshelf(7); }},
+        {"ink_barrel", 1, 1, false, false, 1.9f, props::InkBarrel},
+        {"candles", 1, 1, false, false, 1.4f,
+         [] {
+             return props::Candles(3)
+                 .Scaled(vec3(2.3f))
+                 .Add(props::Candles(8).Scaled(vec3(1.7f)).Moved({0.52f, 0, 0.34f}));
+         }},
+        {"pillar_lamp", 1, 1, true, false, 3.3f, [] { return props::PillarLamp(Cold * 1.05f); }},
+        {"salt", 1, 1, false, false, 1.9f, [] { return props::Salt(3); }},
+        {"cage", 1, 1, false, false, 2.1f, [] { return props::Cage(true); }},
         {"brazier", 1, 1, false, false, 2.0f, [] { return props::Brazier().Scaled(vec3(1.15f)); }},
     };
     std::vector<std::function<Obstacle()>> makers;

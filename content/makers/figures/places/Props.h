@@ -65,6 +65,14 @@ Shape Millstone();
 Shape Root(unsigned seed);
 Shape Mast();
 
+Shape Books(float length, float tall, unsigned seed);
+Shape Bookshelf(unsigned seed);
+Shape Desk(unsigned seed);
+Shape InkBarrel();
+Shape PillarLamp(Colour stone);
+Shape Salt(unsigned seed);
+Shape Cage(bool isShut);
+
 Shape Column(float height, bool broken, Colour stone, unsigned seed);
 Shape Tomb(Colour stone);
 Shape Gravestone(Colour stone, unsigned seed);
