@@ -56,7 +56,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     Part ButtonTagFilter{};
     engine::Ref<ScrollInfinite> CardList2{};
     std::shared_ptr<engine::Sound> SelectCardSound{};
-    engine::Ref<UIFader> ButtonPanel{};  // lies on the selected card
+    engine::Ref<UIFader> ButtonPanel{};                     // lies on the selected card
     LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // the second one within a frame
     engine::Ref<GUIButton> ButtonAdd{}, ButtonRemove{};
     Part TooltipContainer{};
@@ -124,6 +124,7 @@ class PanelDeckManagerEdit : public GUIScreen {
 
     // PanelDeckManagerEditHeroes.cpp
     void ShowHeroes();
+    void FillHeroList();
     void RefreshHeroButtons();
 
     // PanelDeckManagerEditList.cpp
@@ -141,7 +142,6 @@ class PanelDeckManagerEdit : public GUIScreen {
     void OnSelectionChanged(int count);
     void ClearSelection();
     void TakeBackButtonPanel();  // before its list item changes
-    void FadeOutButtonPanel();
     void RefreshButtonPanel();
     void EnableButtons(const ServerCard& card, bool instant);
     std::string WhyNotAdded(const ServerCard& card) const;

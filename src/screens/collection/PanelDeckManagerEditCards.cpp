@@ -41,7 +41,7 @@ std::shared_ptr<ServerCard> PanelDeckManagerEdit::SelectedCard() const {
 void PanelDeckManagerEdit::ClickCard(ListItem* item) {
     ClearTooltips();
     auto* shown = dynamic_cast<GUICard*>(item);
-    if (!shown || !shown->Card) return FadeOutButtonPanel();
+    if (!shown || !shown->Card) return ButtonPanel->Fade(0, PanelFadeOut, 0, true);
     ShowTooltips(*shown);
     engine::RectTransform& place = *ButtonPanel->Host().Rect();
     ButtonPanel->Host().SetParent(shown->PanelHookIn.Get(), engine::Keep::Local);
@@ -49,23 +49,19 @@ void PanelDeckManagerEdit::ClickCard(ListItem* item) {
     place.SetLocalAngles({0, 0, 0});
     place.SetAnchoredPosition({0, 0});
     place.SetSizeDelta({0, 0});
-    if (!ButtonPanel->IsVisible()) ButtonPanel->Fade(0, PanelFadeIn, 0, 1, true);
+    ButtonPanel->Fade(0, PanelFadeIn, 1, true);
     RefreshButtonPanel();
 }
 
 void PanelDeckManagerEdit::OnSelectionChanged(int count) {
     const auto card = SelectedCard();
     if (count < 1 || !card) {
-        FadeOutButtonPanel();
+        ButtonPanel->Fade(0, PanelFadeOut, 0, true);
         return ClearTooltips();
     }
     AudioUtil::PlayClip2D(SelectCardSound, 1);
-    if (!ButtonPanel->IsVisible()) ButtonPanel->Fade(0, PanelFadeIn, 0, 1, true);
+    ButtonPanel->Fade(0, PanelFadeIn, 1, true);
     EnableButtons(*card, false);
-}
-
-void PanelDeckManagerEdit::FadeOutButtonPanel() {
-    if (!ButtonPanel->IsFading()) ButtonPanel->Fade(0, PanelFadeOut, 0, true);
 }
 
 void PanelDeckManagerEdit::TakeBackButtonPanel() {

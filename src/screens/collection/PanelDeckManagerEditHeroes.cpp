@@ -31,6 +31,11 @@ void PanelDeckManagerEdit::ShowHeroes() {
         slot->Host().SetActive(isVisible);
         if (isVisible) slot->SetHero(CurrentDeck->Heroes.Get(slot->SlotID));
     }
+    HeroList->Clear();
+}
+
+// Figures take their time: they are made for a player who wants to choose.
+void PanelDeckManagerEdit::FillHeroList() {
     std::vector<std::shared_ptr<ServerHero>> heroes;
     for (const auto& [id, hero] : Quillvane::GameManager::Campaign()->Heroes) heroes.push_back(hero);
     std::ranges::stable_sort(heroes, engine::NameOrder(), &ServerHero::Name);
@@ -53,6 +58,7 @@ void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {
     if (ContinueFromGame) return;
     if (SelectHeroSlot == slotID) return ChangeMainSelection(SelectList::DeckCards);
     SelectHeroSlot = slotID;
+    if (HeroList->ListItems.empty()) FillHeroList();
     const auto& ids = CurrentDeck->HeroIDs;
     for (const auto& item : HeroList->ListItems) {
         const auto hero = item->BackingObject.As<ServerHero>();
