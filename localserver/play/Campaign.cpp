@@ -15,7 +15,13 @@ constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;
 constexpr std::int64_t RationSeconds = 3600;
 constexpr int Rations = 5;
 
+constexpr int MostLevels = 15, MostRenown = 3, Endless = 1'000'000;
+constexpr int SkillLevels[] = {5, 10, 15};  // at which a hero learns something
+
 Json Beginner() { return {{"level", 1}, {"xp", 0}, {"wounds", 0}, {"restedAt", 0}}; }
+Json Master() {
+    return {{"level", MostLevels}, {"xp", Endless}, {"renown", MostRenown}, {"renownXP", Endless}};
+}
 
 Json ReadWorld(const std::filesystem::path& file) {
     const auto text = ReadFile(file);
@@ -158,10 +164,15 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
     if (!authored) return {};
     const std::int64_t rest = std::max<std::int64_t>(own["restedAt"].Int() - now, 0);
     const int lifePerLevel = _muster.MakeHero(id, 2).Own.Life - _muster.MakeHero(id, 1).Own.Life;
-    const Stats stats = _muster.MakeHero(id, int(own["level"].Int())).Own;
-    const Json numbers = Json::ListOf(std::array{stats.Life, lifePerLevel, stats.PowerPerTurn,
-                                                 stats.ArmorMelee, stats.ArmorMissile, stats.DamageMelee,
-                                                 stats.DamageMissile, stats.Range, stats.Move, stats.Sprint});
+    const auto numbersAt = [&](int level) {
+        const Stats stats = _muster.MakeHero(id, level).Own;
+        const Json numbers = Json::ListOf(
+            std::array{stats.Life, lifePerLevel, stats.PowerPerTurn, stats.ArmorMelee, stats.ArmorMissile,
+                       stats.DamageMelee, stats.DamageMissile, stats.Range, stats.Move, stats.Sprint});
+        return Join(numbers, '|');
+    };
+    Json skills = Json::List();
+    for (const Json& skill : (*authored)["skills"].AsItems()) skills.Add(_cards.Record(int(skill.Int())));
     return {{"ID", id},
             {"uID", userID},
             {"n", (*authored)["name"]},
@@ -169,12 +180,23 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"m", (*authored)["model"]},
             {"hc", (*authored)["class"]},
             {"l", own["level"]},
-            {"l2", 0},
+            {"l2", own["renown"].Int()},
             {"xp", own["xp"]},
-            {"xp2", 0},
+            {"xp2", own["renownXP"].Int()},
             {"i", own["wounds"].Int() == 3 && rest == 0 ? 0 : own["wounds"].Int()},
             {"it", rest},
-            {"stats", Join(numbers, '|')}};
+            {"stats", numbersAt(int(own["level"].Int()))},
+            {"statsm", numbersAt(MostLevels)},
+            {"lc", skills},
+            {"cc", _cards.Record(int((*authored)["lends"].Int()))}};
+}
+
+std::vector<int> Campaign::SkillsOf(int hero, int level) const {
+    std::vector<int> skills;
+    const Json* authored = FindByID(_heroes, hero);
+    for (std::size_t i = 0; authored && i < std::size(SkillLevels) && level >= SkillLevels[i]; ++i)
+        skills.push_back(int((*authored)["skills"].At(i).Int()));
+    return skills;
 }
 
 Json Campaign::Deck(const Profile& profile, int id) const {
@@ -234,7 +256,7 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
     for (Json reward : authored.AsItems()) {
         const int id = int(reward["id"].Int());
         if (reward["t"].Text() == "card") reward["d"] = _cards.Record(id);
-        if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Beginner(), 0);
+        if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Master(), 0);  // what he may become
         reward.Remove("id");
         reward["a"] = areTaken ? 0 : std::max<std::int64_t>(reward["n"].Int(), 1);
         rewards.Add(std::move(reward));

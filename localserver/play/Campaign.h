@@ -50,6 +50,9 @@ class Campaign {
     // Refuses a company that the area does not take.
     void CheckTerms(const Profile& profile, int area, int deck) const;
 
+    // Cards that a hero of this level adds to his deck.
+    std::vector<int> SkillsOf(int hero, int level) const;
+
     // Takes the reward into the profile. A hero joins at the level of the least experienced one.
     void Give(Profile& profile, const Json& authored) const;
 

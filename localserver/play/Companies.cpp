@@ -34,6 +34,8 @@ Party OfDeck(const Profile& profile, int deck, const World& world) {
         Party::Member member{MakeHero(*hero, world)};
         for (const Json& piece : own->second["worn"].At(slot).AsItems())
             if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
+        for (const int skill : world.Campaign.SkillsOf(hero->first, member.Hero.Level))
+            party.Deck.push_back({skill});
         party.Members.push_back(std::move(member));
     }
     for (const auto& hero : profile.Heroes)

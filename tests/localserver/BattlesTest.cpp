@@ -146,6 +146,19 @@ TEST_F(Fighting, WhoeverGivesUpHasLostWithoutExperience) {
     EXPECT_EQ(Profile()["heroes"]["11"]["xp"].Int(), 0);
 }
 
+TEST_F(Fighting, AHeroBringsTheCardsThatHeHasLearnt) {
+    const auto basicCards = [&](int level) {
+        Change({{"heroes", {{"11", {{"level", level}}}}}});
+        Start();
+        const std::string battle = Profile()["battle"].Print(), key = "\"filledUp\":";
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+        return std::stoi(battle.substr(battle.find(key) + key.size()));
+    };
+    const int atFirst = basicCards(4);
+    EXPECT_EQ(basicCards(5), atFirst - 1);
+    EXPECT_EQ(basicCards(15), atFirst - 3);
+}
+
 TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     Change({{"areas", {{"6", {{"won", 3}}}}}});
     Start();
