@@ -13,6 +13,8 @@
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/text/UtilString.h"
 #include "gui/screens/GUIRoot.h"
+#include "screens/campaign/CampaignMapAreaBox.h"
+#include "state/campaign/ServerArea.h"
 #include "state/cards/PackInfo.h"
 #include "state/cards/ServerCardCrate.h"
 #include "state/hub/GameManager.h"
@@ -44,6 +46,12 @@ std::shared_ptr<PackInfo> PackOf(const ServerCard& card) {
     if (!rules) return nullptr;
     const auto found = rules->PackInfo.find(card.Text.empty() ? "cp" : card.Text);
     return found == rules->PackInfo.end() ? nullptr : found->second;
+}
+
+// The player looks at an area that his whole clan fights for.
+bool IsRewardOfClan() {
+    const CampaignMapAreaBox* box = CampaignMapAreaBox::Instance.Get();
+    return box && box->IsVisible() && box->Area && box->Area->Type == ServerArea::AreaType::Clan;
 }
 
 std::string SlotTitle(const ServerCardCrate& crate, size_t cards) {
@@ -153,6 +161,10 @@ void ModalCrateContent::ShowCrate(const ServerCard& card, const ServerCardCrate*
     ShowBox(TitleLabel, card.Name);
     TitleImage->SetSprite(EffectConfig::GetEquipmentSprite(card.Image));
     TitleImage->Host().SetActive(true);
+    Message->Host().SetActive(IsRewardOfClan());
+    Message->SetText(
+        "Co-operate with your clan to fill the Victory Bar and all participating clan members will receive "
+        "this Quest Reward!");
     if (!crate) return;
     for (size_t slot = 0; slot < crate->Contents.size(); ++slot) AddSlot(*crate, static_cast<int32_t>(slot));
     FitIntoParent(*SlotsContainer);

@@ -165,9 +165,7 @@ engine::Routine ModalDailyLogin::FinishClaim() {
         co_return;
     }
     if (!_rewardCards.empty()) {
-        // What the menu shows next waits until he has turned them over.
-        PackCards::Instance->ShowCards(std::exchange(_rewardCards, {}),
-                                       std::exchange(_doneCallback, nullptr));
+        PackCards::Instance->ShowCards(std::exchange(_rewardCards, {}), {});
         co_await engine::RealSeconds(1);
     }
     Hide();

@@ -144,7 +144,9 @@ void ModalHeroInfoBox::ShowClanCard(const ServerHero& hero) {
     const bool hasLevel = hero.Level >= upgradeLevel;
     const ServerCard* card = hero.ClanSupportCard.get();
     const bool isUpgraded = card && hasLevel && card->HasUpgradeData;
-    ClanCardText->SetText(!card ? "[missing]" : isUpgraded ? card->UpgText : card->Text);
+    ClanCardText->SetText(!card        ? "[missing]"
+                          : isUpgraded ? card->TextUpgradeForDisplay()
+                                       : card->TextForDisplay());
     ClanDecoUpgrade->SetActive(isUpgraded);
     ShowRequirement(ClanCardUpgradeReq, !hasLevel, upgradeLevel);
 }

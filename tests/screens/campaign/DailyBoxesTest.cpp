@@ -71,8 +71,6 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
     Frames(40);
     EXPECT_FALSE(IsOpen(Box()));
     EXPECT_TRUE(IsOpen(*PackCards::Instance)) << "it deals the card that was shown";
-    EXPECT_EQ(Done, 0) << "the next box waits for him";
-    PackCards::Instance->ClickDone();
     EXPECT_EQ(Done, 1);
 
     Login("0");

@@ -1,6 +1,8 @@
 #include "../shared/ShopTest.h"
 #include "engine/ui/Label.h"
+#include "screens/campaign/CampaignMapAreaBox.h"
 #include "screens/campaign/ModalCrateContent.h"
+#include "state/campaign/ServerArea.h"
 #include "state/cards/ServerCardCrate.h"
 
 namespace {
@@ -9,7 +11,8 @@ class ModalCrateContentTest : public ShopTest {
   protected:
     void SetUp() override {
         ShopTest::SetUp();
-        Load(R"(<use template="screens/campaign/ModalCrateContent"/>)");
+        Load(
+            R"(<use template="screens/campaign/CampaignMapAreaBox"/><use template="screens/campaign/ModalCrateContent"/>)");
         const engine::Json kind = engine::Json::Parse(
             R"({"name":"Pack","cards":5,"type":"a","rates":{"1":"60","3":"2.5"},"streak":{"2":15,"9":4,"x":1,"3":60}})");
         for (const char* key : {"cp", "eq"}) Rules->PackInfo[key] = std::make_shared<PackInfo>(key, kind);
@@ -89,6 +92,18 @@ TEST_F(ModalCrateContentTest, APackTellsItsRatesAndWhatItGuarantees) {
     EXPECT_FALSE(Box().RatesLabels[0]->Host().IsActiveInTree()) << "nothing of the pack is left";
     EXPECT_FALSE(Box().MessagePack->Host().IsActiveInTree());
     EXPECT_TRUE(Box().MessagePackCustom->Host().IsActiveInTree());
+}
+
+TEST_F(ModalCrateContentTest, ACrateOfAClanSaysWhoGetsIt) {
+    CampaignMapAreaBox& area = *CampaignMapAreaBox::Instance;
+    area.Area = std::make_shared<ServerArea>();
+    area.ShowWhenFree();
+    Frames(10);
+    for (const auto type : {ServerArea::AreaType::Main, ServerArea::AreaType::Clan}) {
+        area.Area->Type = type;
+        Show(Crate(R"({"n":"Chest"})"));
+        EXPECT_EQ(Box().Message->Host().IsActive(), type == ServerArea::AreaType::Clan);
+    }
 }
 
 TEST_F(ModalCrateContentTest, WhatTheRulesDoNotKnowStaysClosed) {

@@ -38,6 +38,7 @@ const Place Places[] = {
     {"maingame", "PanelNew"},
     {"maingame", "PanelReady", true},
     {"maingame", "PanelStory", true},
+    {"maingame", "PanelRewards", true},
 };
 constexpr int AllFrames = 20000;
 
