@@ -24,6 +24,7 @@
 #include <memory>
 #include <mutex>
 #include <set>
+#include <utility>
 
 namespace {
 namespace fs = std::filesystem;
@@ -240,7 +241,10 @@ class Set {
             for (BoardPart& part : board.Moving) AddMoving(part, _bundles / "levels" / model);
             if (board.Solid.Name != "road") continue;
             AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
+            // The stand-in does without what moves.
+            auto moving = std::exchange(board.Moving, {});
             AddText(_content / "shipped/templates/Gameboards/Road.xml", Template(board, "Gameboards/Road"));
+            board.Moving = std::move(moving);
         }
     }
 

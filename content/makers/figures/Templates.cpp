@@ -138,6 +138,11 @@ std::string Template(const Obstacle& obstacle, const std::string& model) {
     std::string content = fmt::format("        <GameObstacle {} RotateObject=\"RotateObject\"/>\n", own);
     content += fmt::format("        <ModelInstance Model=\"{}\"/>\n", model);
     content += At("Speech", "GameMapObjectTag Label=\"speech\"");
+    if (obstacle.Breaks)
+        content +=
+            "        <Animator Controller=\"Breaking\" on=\"false\"/><GameObstacleDestroyer Animator=\".\" "
+            "SoundClips=\"sounds/die_banner_1\"/>\n        <use template=\"Splinters\" name=\"Splinters\" "
+            "active=\"false\"/>\n";
     if (obstacle.Solid.Find("Fire") >= 0) content += At("Fire", "GameMapObjectTag Label=\"fire\"");
     return Object(FileName(model), content);
 }

@@ -10,7 +10,7 @@
 struct Obstacle {
     Model Solid;
     int SizeX = 1, SizeY = 1;
-    bool BlocksSight = false;
+    bool BlocksSight = false, Breaks = false;
 
     bool IsSeen() const;  // not all have a shape
 };

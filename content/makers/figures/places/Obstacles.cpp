@@ -14,6 +14,7 @@ struct Kind {
     bool BlocksSight, Burns;
     float Top;  // where speech starts
     std::function<Shape()> Make;
+    bool Breaks = false;
 };
 
 Shape Barrels() {
@@ -90,8 +91,8 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
                  .Add(props::Flowers(0.35f, 3, Hex(0xF2E6CF)).Moved({0.55f, 0, 0.5f}));
          }},
         {"stump", 1, 1, false, true, 1.4f, [] { return props::Stump(4); }},
-        {"barrels", 1, 1, false, true, 1.9f, Barrels},
-        {"crates", 1, 1, true, true, 2.0f, Crates},
+        {"barrels", 1, 1, false, true, 1.9f, Barrels, true},
+        {"crates", 1, 1, true, true, 2.0f, Crates, true},
         {"haystack", 1, 1, true, true, 1.8f, [] { return props::Haystack(0.92f); }},
         {"fence", 2, 1, false, true, 1.3f, [] { return props::Fence(3.6f, 5); }},
         {"cart", 1, 2, false, true, 2.0f,
@@ -137,7 +138,7 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
          }},
         {"pillar_lamp", 1, 1, true, false, 3.3f, [] { return props::PillarLamp(Cold * 1.05f); }},
         {"salt", 1, 1, false, false, 1.9f, [] { return props::Salt(3); }},
-        {"cage", 1, 1, false, false, 2.1f, [] { return props::Cage(true); }},
+        {"cage", 1, 1, false, false, 2.1f, [] { return props::Cage(); }, true},
         {"brazier", 1, 1, false, false, 2.0f, [] { return props::Brazier().Scaled(vec3(1.15f)); }},
     };
     std::vector<std::function<Obstacle()>> makers;
@@ -148,6 +149,7 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
             o.SizeX = kind.SizeX;
             o.SizeY = kind.SizeY;
             o.BlocksSight = kind.BlocksSight;
+            o.Breaks = kind.Breaks;
             o.Solid.Name = kind.Name;
             int turning = o.Solid.Add("RotateObject", -1, {float(kind.SizeX - 1), 0, float(kind.SizeY - 1)});
             o.Solid.Add("Body", turning, {0, 0, 0}, kind.Make());

@@ -110,4 +110,56 @@ Shape Hoard(unsigned seed) {
     return heap.Add(gem.Moved({-0.12f, 0.20f, 0.12f}));
 }
 
+Shape Names(Colour stone, unsigned seed) {
+    Shape wall;
+    for (int i = 0; i < 5; i++)
+        wall.Add(Shape::Box({-3.4f + 1.7f * float(i), 1.25f, 0},
+                            {1.68f, 2.6f + 0.3f * Chance(seed, unsigned(i)), 0.5f},
+                            stone * (0.95f + 0.1f * Chance(seed + 1, unsigned(i))), 0.05f));
+    // Scratched in with spoons, which lie below.
+    for (unsigned row = 0; row < 6; row++)
+        for (float x = -3.9f; x < 3.6f;) {
+            unsigned key = row * 40 + unsigned((x + 4) * 5);
+            float wide = 0.25f + 0.55f * Chance(seed + 2, key);
+            wall.Add(Shape::Box({x + wide / 2, 2.2f - 0.32f * float(row), 0.26f},
+                                {wide, 0.07f + 0.05f * Chance(seed + 3, key), 0.03f}, Hex(0xF4F0E0), 0));
+            x += wide + 0.22f;
+        }
+    for (int i = 0; i < 5; i++)
+        wall.Add(Shape::Bar({{-2.6f + 1.3f * float(i), 0.05f, 0.7f}, {-2.2f + 1.3f * float(i), 0.05f, 0.8f}},
+                            {0.022f, 0.03f}, Hex(0xC8D0D8), 4))
+            .Add(Shape::Ball({-2.12f + 1.3f * float(i), 0.06f, 0.82f}, {0.11f, 0.04f, 0.08f}, Hex(0xD8E0E8),
+                             6, 3, 0));
+    return wall.Add(Candles(seed).Scaled(vec3(1.4f)).Moved({-4.2f, 0, 0.9f}))
+        .Add(Candles(seed + 1).Scaled(vec3(1.4f)).Moved({4.2f, 0, 0.9f}));
+}
+
+Shape Auction() {
+    const Colour wood = Hex(0xA8744C), paper = palette::Parchment;
+    Shape stage = Shape::Box({0, 0.22f, 0}, {5.0f, 0.44f, 2.4f}, wood, 0.03f);
+    for (float x : {-2.3f, 2.3f})
+        stage.Add(Shape::Bar({{x, 0.4f, -1.0f}, {x, 2.7f, -1.0f}}, {0.07f, 0.06f}, wood * 0.7f, 5));
+    for (int i = 0; i < 8; i++)
+        stage.Add(Shape::Box({-2.0f + 0.575f * float(i), 2.45f, -1.0f},
+                             {0.56f, 0.5f + 0.12f * float(i % 2), 0.05f},
+                             i % 2 ? Hex(0xEFE2C8) : Hex(0xB8483E), 0));
+    // Lot nine: a village, lightly used, rolled up and tied with string.
+    Shape roll = Shape::Loft({{{0, -1.5f, 0}, 0.42f, 0.42f, paper * 0.9f},
+                              {{0, 1.5f, 0}, 0.42f, 0.42f, paper},
+                              {{0, 1.5f, 0}, 0.12f, 0.12f, paper * 0.6f}},
+                             10, 20);
+    for (float y : {-0.8f, 0.8f})
+        roll.Add(Shape::Loft({{{0, y - 0.05f, 0}, 0.45f, 0.45f, Hex(0xA8483E)},
+                              {{0, y + 0.05f, 0}, 0.45f, 0.45f, Hex(0xA8483E)}},
+                             10, 20));
+    stage.Add(roll.Turned(90, {0, 0, 1}).Moved({-0.7f, 0.95f, 0}));
+    for (float x : {-1.6f, 0.2f}) stage.Add(Shape::Box({x, 0.52f, 0}, {0.16f, 0.2f, 0.9f}, wood * 0.7f, 0));
+    stage.Add(Shape::Box({1.7f, 0.95f, 0.3f}, {0.8f, 1.05f, 0.5f}, wood * 0.85f, 0.02f))
+        .Add(Shape::Bar({{1.5f, 1.55f, 0.3f}, {1.9f, 1.55f, 0.3f}}, {0.03f, 0.03f}, Hex(0xD8BC88), 4))
+        .Add(Shape::Bar({{1.9f, 1.55f, 0.18f}, {1.9f, 1.55f, 0.42f}}, {0.08f, 0.08f}, wood * 0.7f, 6));
+    for (float x : {-1.9f, -0.65f, 0.65f, 1.9f})
+        stage.Add(Chair(Hex(0xB07C4C)).Turned(180, {0, 1, 0}).Moved({x, 0, 2.4f}));
+    return stage;
+}
+
 }  // namespace props

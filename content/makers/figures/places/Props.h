@@ -43,6 +43,8 @@ Shape Garland(float length, unsigned seed);  // lanterns on a line 2.6 above the
 Shape Barricade(unsigned seed);
 Shape Ruin(Colour stone, unsigned seed);
 Shape Hoard(unsigned seed);
+Shape Names(Colour stone, unsigned seed);
+Shape Auction();
 Shape House(float width, float depth, float walls, Colour roof, unsigned seed);
 
 // A house with its ridge along x and its door towards z. It stands close to the tiles and hides none.
@@ -71,7 +73,7 @@ Shape Desk(unsigned seed);
 Shape InkBarrel();
 Shape PillarLamp(Colour stone);
 Shape Salt(unsigned seed);
-Shape Cage(bool isShut);
+Shape Cage();
 
 Shape Column(float height, bool broken, Colour stone, unsigned seed);
 Shape Tomb(Colour stone);

@@ -1,4 +1,5 @@
 #include "figures/places/Board.h"
+#include "figures/places/Motion.h"
 #include "figures/places/Props.h"
 
 #include <cmath>
@@ -28,6 +29,40 @@ Colour Paint(float x, float z) {
     Colour bank = Mix(Hex(0xC8B284), grass,
                       glm::smoothstep(2.2f, 3.6f, std::abs(z - BrookAt(x)) + 0.4f * Wave(x, z, 0.8f)));
     return Mix(road, bank, edge);
+}
+// Two coins, or a name. The bar goes up for either.
+BoardPart Gate() {
+    const Colour red = Hex(0xC0503C), white = Hex(0xF4EAD4), wood = Hex(0x8A5A3E);
+    BoardPart part;
+    part.IsOption = true;
+    Model& model = part.Solid;
+    model.Name = "gate";
+    Shape post = Shape::Box({0, 0.75f, 2.5f}, {0.42f, 1.6f, 0.42f}, wood, 0.03f);
+    post.Add(Shape::Box({0, 0.70f, -2.5f}, {0.30f, 1.5f, 0.30f}, wood, 0.03f))
+        .Add(Shape::Box({0, 1.42f, -2.5f}, {0.44f, 0.10f, 0.5f}, wood * 0.8f, 0));
+    // The box in which one guard has waited for eleven years.
+    Shape hut = Shape::Box({0, 1.0f, -0.5f}, {1.3f, 2.0f, 0.12f}, wood, 0);
+    for (int i = 0; i < 5; i++)
+        for (float x : {-0.62f, 0.62f})
+            hut.Add(Shape::Box({x, 0.2f + 0.4f * float(i), 0}, {0.12f, 0.40f, 1.1f}, i % 2 ? white : red, 0));
+    hut.Add(Shape::Loft(
+        {{{0, 2.0f, 0}, 0.95f, 0.85f, red * 0.8f, 1}, {{0, 2.55f, 0}, 0.06f, 0.06f, red * 1.1f, 1}}, 4, 0));
+    post.Add(hut.Turned(90, {0, 1, 0}).Moved({-0.3f, 0, 3.9f}))
+        .Add(props::Notice().Scaled(glm::vec3(0.8f)).Turned(90, {0, 1, 0}).Moved({0.3f, 0, -3.9f}));
+    model.Add("Posts", -1, {0, 0, 0}, post);
+    Shape arm;
+    for (int i = 0; i < 9; i++)
+        arm.Add(Shape::Bar({{0, 0, -0.60f * float(i)}, {0, 0, -0.60f * float(i + 1)}}, {0.09f, 0.09f},
+                           i % 2 ? white : red, 6));
+    arm.Add(Shape::Box({0, 0, 0.55f}, {0.42f, 0.42f, 0.7f}, Hex(0x6A6E78), 0.04f));
+    const int bar = model.Add("Bar", -1, {0.02f, 1.35f, 2.5f}, arm);
+    model.Clips.push_back(Motion(model, "idle", 1, true, [](float, Pose&) {}));
+    model.Clips.push_back(Motion(model, "up", 1.8f, false, [=](float t, Pose& pose) {
+        float up = glm::smoothstep(0.1f, 0.7f, t) +
+                   0.04f * std::sin(t * 24) * glm::smoothstep(0.65f, 0.7f, t) * (1 - t) * 3;
+        pose[size_t(bar)].Turn = glm::angleAxis(glm::radians(72 * up), glm::vec3(1, 0, 0));
+    }));
+    return part;
 }
 }  // namespace
 
@@ -134,7 +169,7 @@ Board MakeRoad() {
     // Woods thicken with the distance; nothing tall stands near the tiles.
     const Colour greens[] = {Hex(0x7FAE4A), Hex(0x5E9A4C), Hex(0xA8B04E), Hex(0xD08F4A)};
     unsigned planted = 0;
-    for (unsigned i = 0; i < 1500 && planted < 120; i++) {
+    for (unsigned i = 0; i < 1500 && planted < 112; i++) {
         float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z),
               off = std::abs(z - RoadAt(x));
         bool wheat = x > 0 && x < 18 && z < -SizeY - 2 && z > -SizeY - 12;
@@ -189,6 +224,8 @@ Board MakeRoad() {
     option("camp", props::Barrel(0.9f), -10.9f, SizeY + 3.0f);
     option("ruin", props::Ruin(Stone, 4), 8.0f, SizeY + 5.0f, 200);
     option("ruin", props::Column(1.6f, true, Stone, 4), 4.2f, SizeY + 3.4f);
+    board.Moving.push_back(Gate());
+    board.Moving.back().At = {-SizeX - 1.5f, -0.05f, RoadAt(-SizeX - 1.5f)};
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), tiles);
     return board;
 }

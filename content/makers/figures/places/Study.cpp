@@ -116,13 +116,12 @@ Shape Salt(unsigned seed) {
     return block;
 }
 
-Shape Cage(bool isShut) {
+Shape Cage() {
     Shape cage = Shape::Box({0, 0.08f, 0}, {1.66f, 0.16f, 1.66f}, DarkOak, 0.02f);
     cage.Add(Shape::Box({0, 1.72f, 0}, {1.66f, 0.14f, 1.66f}, DarkOak * 1.2f, 0.02f));
     for (float turn : {0.0f, 90.0f, 180.0f, 270.0f}) {
         cage.Add(
             Shape::Box({0.76f, 0.9f, 0.76f}, {0.14f, 1.6f, 0.14f}, Iron * 0.8f, 0).Turned(turn, {0, 1, 0}));
-        if (turn == 0 && !isShut) continue;
         for (int i = 0; i < 4; i++)
             cage.Add(Shape::Bar({{-0.46f + 0.31f * float(i), 0.15f, 0.76f},
                                  {-0.46f + 0.31f * float(i), 1.66f, 0.76f}},

@@ -173,6 +173,7 @@ Board MakeVillage() {
         option("siege", props::Barricade(3), side * (SizeX + 2.2f), 0, 90 * side);
         option("siege", props::Barricade(8), 0, side * (SizeY + 2.6f), side > 0 ? 0 : 180);
     }
+    option("auction", props::Auction(), 0, SizeY + 4.6f, 180);
     ground.Finish(board.Solid, ground.Land(height, paint, 13), tiles);
     return board;
 }
