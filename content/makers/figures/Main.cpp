@@ -14,6 +14,7 @@
 #include "figures/picture/Scissors.h"
 #include "figures/places/Board.h"
 #include "figures/places/Effects.h"
+#include "figures/places/Landmarks.h"
 #include "figures/places/Obstacle.h"
 #include "figures/units/Figure.h"
 
@@ -84,8 +85,8 @@ class Set {
     void Make() {
         AddBoards();
         AddFigures();
-        AddCutouts();
         AddObstacles();
+        AddCutouts();
         for (auto& make : MapObjects()) AddLoose(make(), "levels/GameMapObjects");
         for (auto& make : Missiles()) AddLoose(make(), "effects/EffectsAttack");
         AddLand();
@@ -192,17 +193,19 @@ class Set {
 
     // Those who are painted on cards.
     void AddCutouts() {
+        for (auto& make : AllLandmarks()) _loose.push_back(std::make_unique<Model>(make()));
+        std::map<std::string, Piece*> known;
+        for (auto& model : _loose) known.emplace(model->Name, &Own(*model, {}));
+        for (size_t i = 0; i < _things.size(); i++) known.emplace(_obstacles[i]->Solid.Name, _things[i]);
+        for (size_t i = 0; i < _people.size(); i++) known.emplace(_figures[i]->Solid.Name, _people[i]);
         for (const auto& [file, cutout] : art::Cutout::FindAll(_project / "content/pictures/cards.xml")) {
-            const auto found = std::find_if(
-                _figures.begin(), _figures.end(),
-                [&, &model = cutout.Model](auto& figure) { return figure->Solid.Name == model; });
-            if (found == _figures.end())
-                throw std::runtime_error("no figure \"" + cutout.Model + "\" to paint");
-            Piece& piece = *_people[size_t(found - _figures.begin())];
-            Add(_content / "cutouts" / file, piece.Recipe(), [&piece, cutout = cutout] {
-                Alone only;
-                return EncodePng(CutOut(piece.Done(), cutout));
-            });
+            const auto found = known.find(cutout.Model);
+            if (found == known.end()) throw std::runtime_error("nothing to paint is called " + cutout.Model);
+            Add(_content / "cutouts" / file, found->second->Recipe(),
+                [&piece = *found->second, cutout = cutout] {
+                    Alone only;
+                    return EncodePng(CutOut(piece.Done(), cutout));
+                });
         }
     }
 

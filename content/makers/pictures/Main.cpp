@@ -56,8 +56,10 @@ void DrawCardSheets(const Gallery& gallery, const Shapes& shapes, const std::fil
 
 void AddParts(art::Workshop& workshop, const PartList& parts, const std::filesystem::path& build) {
     for (const PartList::Part& part : parts.Parts())
-        workshop.Add(build / part.Folder / (part.Name + ".png"), parts.Recipe(part),
-                     [&parts, &part] { return EncodePng(parts.Paint(part)); });
+        workshop.Add(build / part.Folder / (part.Name + ".png"), parts.Recipe(part), [&parts, &part] {
+            const art::Canvas picture = parts.Paint(part);
+            return part.Group == "backdrops" ? EncodePainting(picture) : EncodePng(picture);
+        });
     workshop.Add(build / "shipped/ui/parts.xml", parts.Table(), [&parts] { return parts.Table(); });
 }
 
@@ -100,8 +102,9 @@ void Make(const std::filesystem::path& project, const std::filesystem::path& bui
     }
     art::Workshop workshop(build / "pictures.ledger", art::ReadWhole("/proc/self/exe") +
                                                           art::ReadWhole(colours) + gallery.ShapeRecipe());
-    AddCards(workshop, gallery, shapes, cards, build / "bundles/images");
+    // The largest pictures are among the parts: nobody should wait for them in the end.
     AddParts(workshop, parts, build);
+    AddCards(workshop, gallery, shapes, cards, build / "bundles/images");
     workshop.Run();
     workshop.SweepOld();
 }

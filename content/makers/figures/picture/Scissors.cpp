@@ -47,7 +47,7 @@ struct View {
 
 art::Canvas CutOut(const Model& model, const art::Cutout& wanted) {
     constexpr int size = art::Cutout::Pixels, samples = 2;
-    if (!model.FindClip(wanted.Clip))
+    if (!model.Clips.empty() && !model.FindClip(wanted.Clip))
         throw std::runtime_error(model.Name + " has no clip \"" + wanted.Clip + "\"");
     const Rays rays = Posed(model, wanted.Clip, wanted.Time);
     const View view(model, wanted);

@@ -26,8 +26,11 @@ struct Body {
         const float flip = words.Text("flip") == "yes" ? -1.0f : 1.0f;
         const float fine = float(art::Cutout::Pixels) / (size * stage.Scale());
         const int samples = std::clamp(int(std::ceil(fine * 1.4f)), 2, 5);
-        for (int y = 0; y < Paint.Height; ++y)
-            for (int x = 0; x < Paint.Width; ++x)
+        // However he is turned, he is no larger than this.
+        const vec2 reach(size * 0.71f), low = (middle - reach) * stage.Scale(),
+                                        high = (middle + reach) * stage.Scale();
+        for (int y = std::max(0, int(low.y)); y < std::min(Paint.Height, int(high.y) + 1); ++y)
+            for (int x = std::max(0, int(low.x)); x < std::min(Paint.Width, int(high.x) + 1); ++x)
                 for (int i = 0; i < samples * samples; ++i) {
                     const vec2 off = (vec2(i % samples, i / samples) + 0.5f) / float(samples);
                     const vec2 way = ((vec2(x, y) + off) / stage.Scale() - middle) / size;
