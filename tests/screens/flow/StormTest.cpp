@@ -39,6 +39,7 @@ const Place Places[] = {
     {"maingame", "PanelReady", true},
     {"maingame", "PanelStory", true},
     {"maingame", "PanelRewards", true},
+    {"maingame", "PanelCampaignMap", true},
 };
 constexpr int AllFrames = 20000;
 
