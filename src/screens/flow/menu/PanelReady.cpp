@@ -1,5 +1,6 @@
 #include "screens/flow/menu/PanelReady.h"
 
+#include "battle/board/BattleExits.h"
 #include "cards/hookins/HookIn.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
@@ -38,7 +39,7 @@ AUTHORED(PanelReady, GUIScreen, LoadingPanel, FullMenu, FullMenuFirstTime, FullM
          AnchorPromotionLeft, AnchorPromotionRight, PromotionPriceTag, ScreenWar, ScreenDecks, ScreenQuests,
          ScreenStore, ScreenCrafting, ScreenClan, ScreenRewards, ScreenInventory, ScreenOptions,
          MainEventScreen, ClickCampaign, ClickNewCampaign, ClickWar, ClickDeckManager, ClickQuest, ClickStore,
-         ClickCrafting, ClickClan, ClickRewards, ClickInventory, ClickOptions, ClickRewardVideo,
+         ClickCrafting, ClickClan, ClickRewards, ClickInventory, ClickOptions, ClickNews, ClickRewardVideo,
          ClickFullScreen, ClickQuit, ShowWarRanks, ShowOwnProfile);
 
 engine::Ref<PanelReady> PanelReady::Instance;
@@ -107,6 +108,7 @@ void PanelReady::OnShow(bool) {
         _loadWaitTime = 0;
         FullMenu->SetOpacity(0);
     }
+    BattleExits::Instance().ReadyLand();
 }
 
 void PanelReady::OnFrame() {

@@ -57,6 +57,7 @@ class PanelReady : public GUIScreen {
     void ClickRewards();
     void ClickInventory();
     void ClickOptions();
+    void ClickNews();  // what has changed in the game
     void ClickRewardVideo();
     void ClickFullScreen();
     void ClickQuit();

@@ -5,6 +5,7 @@
 #include "gui/screens/GUIElementHidden.h"
 #include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/flow/documents/ModalTextBox.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/story/PanelStory.h"
 #include "screens/shared/Neighbours.h"
@@ -92,6 +93,8 @@ void PanelReady::ClickOptions() {
     if (options && ScreenOptions) options->ShowInScreen(*ScreenOptions);
     Open(ScreenOptions);
 }
+
+void PanelReady::ClickNews() { ModalTextBox::Instance->Show_ChangeLog(); }
 
 void PanelReady::ClickRewardVideo() {
     if (ServerAds* ads = GameManager::Ads()) ads->ShowRewardedVideo("std", {});

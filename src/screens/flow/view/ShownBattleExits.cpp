@@ -2,8 +2,14 @@
 
 #include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
+#include "screens/campaign/MapManager.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/shared/PanelLoadLevel.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+
+using Quillvane::GameManager;
 
 AUTHORED(ShownBattleExits, Component);
 
@@ -13,16 +19,36 @@ void ShownBattleExits::ReloadBattle(int32_t gameID) {
     PanelLoadLevel::Instance->ShowAndLoad_ResyncGame(gameID);
 }
 
-void ShownBattleExits::ShowHub() {
-    if (PanelReady::Instance) PanelReady::Instance->ShowWhenFree();
-}
+// ---- from a board that was left ---------------------------------------------------------------------------
+
+void ShownBattleExits::ShowMap(bool) { ShowHub(); }
+
+void ShownBattleExits::ShowHub() { PanelReady::Instance->ShowWhenFree(); }
 
 void ShownBattleExits::NextBattle(int32_t afterGameID) {
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(afterGameID);
 }
 
-// The next battle follows with the deck as it is.
-void ShownBattleExits::EditDeck(int32_t deckID, int32_t afterGameID, const std::vector<int32_t>&) {
-    LevelManager::Instance->LeaveToNextLevel(
-        [=] { PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(afterGameID, {}, deckID); });
+// ---- the deck before the next battle ----------------------------------------------------------------------
+
+bool ShownBattleExits::HasDeckEditor() const { return bool(PanelDeckManagerEdit::Instance); }
+
+void ShownBattleExits::EditDeck(int32_t deckID, int32_t afterGameID, const std::vector<int32_t>& heroIDs) {
+    const auto battle = GameManager::Instance->Games.Get(afterGameID);
+    LevelManager::Instance->LeaveToNextLevel([=, this] {
+        if (!battle || !HasDeckEditor() || !GameManager::Campaign()->Decks.Get(deckID))
+            return NextBattle(afterGameID);
+        PanelDeckManagerEdit& editor = *PanelDeckManagerEdit::Instance;
+        editor.SetDeckID(deckID);
+        editor.Show(battle, heroIDs.empty() ? std::nullopt : std::optional(heroIDs));
+    });
+}
+
+// ---- the land ---------------------------------------------------------------------------------------------
+
+void ShownBattleExits::LeaveLand() {
+    if (MapManager::Instance) MapManager::Instance->AssetsUnload();
+}
+void ShownBattleExits::ReadyLand() {
+    if (MapManager::Instance) MapManager::Instance->AssetsLoad();
 }

@@ -12,9 +12,12 @@ class ShownBattleExits : public engine::Component, public BattleExits {
     void ReloadBattle(int32_t gameID) override;
     void ShowSummary(const engine::Json& claim, Callback completed) override;  // ShownBattleExitsSummary.cpp
 
-    void ShowMap(bool) override { ShowHub(); }
+    void ShowMap(bool newAreas) override;
     void ShowWar() override { ShowHub(); }
     void ShowHub() override;
     void NextBattle(int32_t afterGameID) override;
+    bool HasDeckEditor() const override;
     void EditDeck(int32_t deckID, int32_t afterGameID, const std::vector<int32_t>& heroIDs) override;
+    void LeaveLand() override;
+    void ReadyLand() override;
 };
