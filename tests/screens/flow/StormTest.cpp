@@ -40,6 +40,7 @@ const Place Places[] = {
     {"maingame", "PanelStory", true},
     {"maingame", "PanelRewards", true},
     {"maingame", "PanelCampaignMap", true},
+    {"maingame", "PanelDeckManager", true},
 };
 constexpr int AllFrames = 20000;
 
