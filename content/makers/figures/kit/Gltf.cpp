@@ -21,6 +21,7 @@ class Writer {
     std::string Write() {
         _file.asset.version = "2.0";
         _file.asset.generator = "Quillvane figures";
+        _file.extensionsUsed = _file.extensionsRequired = {"KHR_mesh_quantization"};
         _file.buffers.emplace_back();
         for (const char* name : {"matte", "glow"}) {
             tinygltf::Material material;
@@ -71,12 +72,13 @@ class Writer {
     }
 
     int AddMesh(const Model::Part& part) {
-        std::vector<glm::vec3> at, normals;
+        std::vector<glm::vec3> at;
+        std::vector<glm::i8vec4> normals;  // a byte each, and one that brings the next to a whole address
         std::vector<glm::u8vec4> tints;
         glm::vec3 low(1e9f), high(-1e9f);
         for (const Mesh::Vertex& v : part.Skin.Vertices) {
             at.push_back(ToFile(v.At));
-            normals.push_back(ToFile(v.Normal));
+            normals.emplace_back(glm::round(ToFile(v.Normal) * 127.0f), 0);
             tints.emplace_back(glm::round(glm::clamp(v.Tint, Colour(0), Colour(1)) * 255.0f), 255);
             low = glm::min(low, at.back());
             high = glm::max(high, at.back());
@@ -85,7 +87,9 @@ class Writer {
         std::map<std::string, int> attributes;
         attributes["POSITION"] =
             Add(at, number, TINYGLTF_TYPE_VEC3, vertexData, {low.x, low.y, low.z}, {high.x, high.y, high.z});
-        attributes["NORMAL"] = Add(normals, number, TINYGLTF_TYPE_VEC3, vertexData);
+        attributes["NORMAL"] = Add(normals, TINYGLTF_COMPONENT_TYPE_BYTE, TINYGLTF_TYPE_VEC3, vertexData);
+        _file.bufferViews.back().byteStride = sizeof(glm::i8vec4);
+        _file.accessors.back().normalized = true;
         attributes["COLOR_0"] =
             Add(tints, TINYGLTF_COMPONENT_TYPE_UNSIGNED_BYTE, TINYGLTF_TYPE_VEC4, vertexData);
         _file.accessors.back().normalized = true;

@@ -201,6 +201,9 @@ vec2 Place(int x, int z) {
     return steep > 0.05f ? at - slope * (coast / steep) : at;
 }
 
+// Shores that the player sees only from afar need no small faces.
+bool IsFar(vec2 at) { return std::abs(at.x) > 30 || at.y < -20 || at.y > 24; }
+
 // A face of the grid: small at the shore, large in the open sea.
 struct Tile {
     int X = 0, Z = 0, Size = Largest;
@@ -209,8 +212,11 @@ struct Tile {
 Tile TileAt(int x, int z) {
     for (int size = Largest; size > 1; size /= 2) {
         const Tile tile{x / size * size, z / size * size, size};
-        const float half = float(size) / 2, coast = Coast(OnGrid(float(tile.X) + half, float(tile.Z) + half));
-        if (size == 2 ? std::abs(coast) > 0.9f : coast < -Step * float(size) - 1.6f) return tile;
+        const float half = float(size) / 2;
+        const vec2 middle = OnGrid(float(tile.X) + half, float(tile.Z) + half);
+        const float coast = Coast(middle);
+        if (size == 2 ? std::abs(coast) > 0.9f || IsFar(middle) : coast < -Step * float(size) - 1.6f)
+            return tile;
     }
     return {x, z, 1};
 }
