@@ -1,4 +1,5 @@
 // The map of the campaign, without its land: what the markers of a long campaign cost.
+#include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"
 #include "engine/core/World.h"
@@ -69,6 +70,7 @@ struct Campaign {
 };
 
 const bench::Measurement Map("map", [] {
+    engine::StartEngine();
     engine::Window::Instance().Open({"bench", {1280, 720}, true});
     {
         engine::Object& hub = engine::Object::Create("Hub");
@@ -88,7 +90,7 @@ const bench::Measurement Map("map", [] {
         bench::Print("map: a frame with 500 areas, in times of 50", many.Frame / few.Frame, 1.1);
         bench::Print("map: opened with 500 areas, in times of 50", many.Opening / few.Opening, 0);
     }
-    engine::World::Instance().Reset();
+    engine::ResetEngine();
     engine::Window::Instance().Close();
 });
 
