@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <filesystem>
 #include <fstream>
-#include <iterator>
 #include <map>
 #include <utility>
 #include <vector>
@@ -43,9 +42,13 @@ std::optional<std::string> ReadAsset(std::string_view path) {
         std::error_code error;
         if (!std::filesystem::is_regular_file(file, error)) continue;
         std::ifstream stream(file, std::ios::binary);
-        if (!stream) continue;
+        const auto size = std::filesystem::file_size(file, error);
+        if (!stream || error) continue;
         lastSource = 0;
-        return std::string{std::istreambuf_iterator<char>(stream), {}};
+        std::string bytes(size, '\0');
+        stream.read(bytes.data(), static_cast<std::streamsize>(bytes.size()));
+        bytes.resize(static_cast<size_t>(stream.gcount()));
+        return bytes;
     }
     for (const auto& [number, source] : Sources())
         if (auto bytes = source(path)) {

@@ -110,6 +110,7 @@ class Reader {
         const tinygltf::Accessor& accessor = Entry(_file.accessors, index, "accessor");
         const int parts = tinygltf::GetNumComponentsInType(static_cast<uint32_t>(accessor.type));
         std::vector<glm::vec4> numbers;
+        numbers.reserve(std::min(accessor.count, MostNumbers));
         ForEach(accessor, [&](const unsigned char* from, int size) {
             glm::vec4 value(0, 0, 0, 1);
             for (int i = 0; i < std::min(parts, 4); ++i)
@@ -223,6 +224,7 @@ class Reader {
         const auto tints = read("COLOR_0"), joints = read("JOINTS_0"), weights = read("WEIGHTS_0");
         const size_t count = positions.size();
         const size_t start = mesh.Vertices.size();
+        mesh.Vertices.reserve(start + count);
         for (size_t i = 0; i < count; ++i) {
             MeshVertex vertex;
             vertex.Position = ToOurs(glm::vec3(positions[i]));
