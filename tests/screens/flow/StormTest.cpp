@@ -4,6 +4,8 @@
 #include "engine/ui/Graphic.h"
 #include "gui/GuiTest.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/campaign/CampaignMapAreaBox.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "support/LocalServer.h"
 #include "support/Until.h"
@@ -40,9 +42,11 @@ const Place Places[] = {
     {"maingame", "PanelStory", true},
     {"maingame", "PanelRewards", true},
     {"maingame", "PanelCampaignMap", true},
+    {"maingame", "CampaignMapAreaBox", true},
     {"maingame", "PanelDeckManager", true},
 };
 constexpr int AllFrames = 20000;
+constexpr int FirstArea = 6;
 
 // Up to three taps, drags, keys or texts a frame. Touches that the client has not heard yet are not piled up:
 // it hears one press or release a frame.
@@ -145,6 +149,7 @@ class Storm : public UiTest, public testing::WithParamInterface<Place> {
             VaneNetwork::Instance->StartRegisterNew(name + "@quillvane.example", name, "owl", nullptr,
                                                     nullptr);
             ASSERT_TRUE(Until([] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
+            CampaignMapAreaBox::Instance->Area = Quillvane::GameManager::Campaign()->GetArea(FirstArea);
         }
         Find(GetParam().Screen).Show();
         Frames(50);
