@@ -5,6 +5,7 @@
 #include "gui/screens/GUIElementHidden.h"
 #include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/campaign/PanelCampaignMap.h"
 #include "screens/flow/documents/ModalTextBox.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/story/PanelStory.h"
@@ -41,8 +42,7 @@ void PanelReady::ClickCampaign() {
     const ServerCampaign& campaign = *GameManager::Campaign();
     if (campaign.CurrentGameID() > 0)
         return PanelLoadLevel::Instance->ShowAndLoad_ExistingGame(campaign.CurrentGameID());
-    if (campaign.CampaignStarted)
-        return PanelLoadLevel::Instance->ShowAndLoad_NewGameSingle(campaign.CurrentAreaID, FirstDeck);
+    if (campaign.CampaignStarted) return PanelCampaignMap::Instance->Show("main");
     TellStoryBeforeFirstBattle();
     PanelStory::Instance->ShowWhenFree();
 }

@@ -3,6 +3,7 @@
 #include "battle/scene/LevelManager.h"
 #include "engine/authored/Registry.h"
 #include "screens/campaign/MapManager.h"
+#include "screens/campaign/PanelCampaignMap.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/shared/PanelLoadLevel.h"
@@ -21,7 +22,7 @@ void ShownBattleExits::ReloadBattle(int32_t gameID) {
 
 // ---- from a board that was left ---------------------------------------------------------------------------
 
-void ShownBattleExits::ShowMap(bool) { ShowHub(); }
+void ShownBattleExits::ShowMap(bool newAreas) { PanelCampaignMap::Instance->Show(newAreas ? "win" : ""); }
 
 void ShownBattleExits::ShowHub() { PanelReady::Instance->ShowWhenFree(); }
 

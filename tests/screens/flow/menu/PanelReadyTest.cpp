@@ -13,6 +13,7 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
+#include "state/store/ServerStore.h"
 #include "support/ScriptedServer.h"
 
 namespace {
@@ -29,19 +30,23 @@ class PanelReadyTest : public ScriptedServer {
         Hub = &object.Add<Quillvane::GameManager>();
         Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
         Hub->ServerQuests = &object.Add<ServerQuests>();
+        Hub->ServerStore = &object.Add<ServerStore>();
         object.SetActive(true);
-        engine::Prototype::Enter(engine::Build(engine::ParseNode(R"(<scene><use template="config/All"/>
+        engine::Prototype::Enter(
+            engine::Build(engine::ParseNode(
+                R"(<scene><use template="config/All"/><use template="screens/campaign/MapManager"/>
             <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot">
                 <at path="Screens"><use template="Screen" name="MainGUI"><GUIScreen ScreenContent="Content" DefaultChildScreen="PanelReady"/>
                     <use template="screens/flow/menu/PanelReady"/>
+                    <use template="screens/campaign/PanelCampaignMap"/>
                     <use template="screens/flow/story/PanelStory"/>
                     <use template="screens/shared/PanelLoadLevel"/>
                 </use></at>
                 <at path="Above"><use template="screens/campaign/ModalDailyLogin"/><use template="screens/campaign/ModalDailyGems"/></at>
                 <at path="OverBoxes"><use template="screens/flow/documents/ModalTextBox"/></at>
             </use></widget></scene>)",
-                                                                 "test.xml")),
-                                 nullptr, true);
+                "test.xml")),
+            nullptr, true);
         Frames(3);
         Connect();
         Frames();
@@ -91,10 +96,17 @@ TEST_F(PanelReadyTest, ANewPlayerHearsTheStoryBeforeHisFirstBattle) {
     EXPECT_EQ(asked->QueryValues().Get("area"), "6");
 }
 
-TEST_F(PanelReadyTest, WhoeverHasBegunGoesStraightOn) {
+TEST_F(PanelReadyTest, WhoeverHasBegunComesToTheMap) {
     LoadInfo(R"({"campaign":{"started":1}})");
     EXPECT_TRUE(PanelReady::Instance->FullMenuRegular->IsActiveInTree());
+    EXPECT_EQ(Play(), "PanelCampaignMap");
+}
+
+TEST_F(PanelReadyTest, ARunningBattleGoesOn) {
+    LoadInfo(R"({"campaign":{"started":1,"gameID":41}})");
+    EXPECT_TRUE(PanelReady::Instance->ResumeCampaign->IsActive());
     EXPECT_EQ(Play(), "PanelLoadLevel");
+    EXPECT_TRUE(Sent("gameid", "41"));
 }
 
 TEST_F(PanelReadyTest, ACoverComesWhenThePlayersDataTakeTheirTime) {
