@@ -29,7 +29,7 @@ constexpr int Rounds = 12, FramesOfARound = 10;
 constexpr const char* Scene =
     R"(<scene><use template="config/All"/><use template="gui/models/ModelDisplayer"/>
     <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
-        <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"/>
+        <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"><PanelDeckManagerEdit ScreenTitle="Title"/></use>
     </at></use></widget>
 </scene>)";
 
