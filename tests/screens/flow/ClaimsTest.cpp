@@ -2,11 +2,16 @@
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
 #include "engine/core/Scene.h"
+#include "engine/ui/Label.h"
 #include "gui/GuiTest.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInput.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/campaign/ListItemReward.h"
+#include "screens/campaign/ModalDailyGems.h"
+#include "screens/campaign/ModalDailyLogin.h"
 #include "screens/campaign/PanelRewards.h"
 #include "screens/shared/PackCards.h"
 #include "state/campaign/ServerCampaign.h"
@@ -27,6 +32,7 @@ class ClaimsTest : public UiTest {
         Frames(150);
         VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
         ASSERT_TRUE(Until([] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
+        MessageBoxInput::Instance->Hide();  // it asks for a name that he has given
         VaneConnector& connector = *VaneNetwork::Instance->Connector;
         connector.TimeOut = 0.5F;
         connector.ResyncErrors = 1 << 30;
@@ -94,6 +100,51 @@ TEST_F(ClaimsTest, EveryKindOfRewardIsTheSameInBarRecordAndServer) {
         PanelRewards::Instance->ClickBack();
         Frames(60);
     }
+}
+
+// Each claim is refused first, and late then.
+TEST_F(ClaimsTest, WhatADayBringsComesOneAfterTheOtherAndIsTheSameEverywhere) {
+    const auto comes = [](const GUIElement& box) { return Until([&] { return box.Host().IsActive(); }); };
+    const auto refuse = [this] {
+        Server.Control("fault", R"({"a":"timedEvent","do":"error","code":"CLAIM"})");
+        Server.Control("fault", R"({"a":"timedEvent","do":"late","seconds":0.8})");
+    };
+    Profile(R"(,"notes":{"battles":3,"login":{"day":0,"streak":5},"dailyGems":{"gems":10,"until":4000000000},
+                         "messages":[{"t":"news","tl":"The ford","txt":"It is open."}]})");
+    Quillvane::GameManager::Instance->Payments.ReloadInfo();
+    ASSERT_TRUE(Until([] { return Campaign().CampaignStarted; }));
+    PanelRewards::Instance->ShowWhenFree();
+    Frames(60);
+    PanelRewards::Instance->ClickBack();
+
+    ASSERT_TRUE(comes(*MessageBox::Instance));
+    EXPECT_EQ(MessageBox::Instance->Text->Text(), "It is open.");
+    MessageBox::Instance->ClickOK();
+
+    ModalDailyLogin& login = *ModalDailyLogin::Instance;
+    ASSERT_TRUE(comes(login));
+    refuse();
+    for (int i = 0; i < 2; ++i) {
+        ASSERT_TRUE(Until([&] { return login.ClaimButton->IsActive(); }));
+        login.ClickClaim();
+    }
+    ASSERT_TRUE(comes(*PackCards::Instance));
+    ASSERT_TRUE(Until([&] { return !login.Host().IsActive(); }));
+    EXPECT_FALSE(ModalDailyGems::Instance->Host().IsActive()) << "he still looks at his cards";
+    PackCards::Instance->ClickDone();
+    ExpectTheSameEverywhere("login");
+
+    ModalDailyGems& gems = *ModalDailyGems::Instance;
+    ASSERT_TRUE(comes(gems));
+    refuse();
+    gems.Claim();
+    EXPECT_EQ(InfoBarCampaign::Instance->GemCounter->Value(), Campaign().Gold2 + 10);
+    ASSERT_TRUE(Until([] { return !VanePackage::IsSyncLocked("dailyGems"); }));
+    ExpectTheSameEverywhere("refused gems");
+    gems.Claim();
+    ASSERT_TRUE(Until([&] { return !gems.Host().IsActive(); }));
+    ExpectTheSameEverywhere("late gems");
+    EXPECT_EQ(Campaign().Gold2, 60);
 }
 
 }  // namespace
