@@ -1,4 +1,5 @@
 // The list of decks and what is opened from it, for a player of the real server.
+#include "cards/widget/CardMini.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"
@@ -8,6 +9,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "net/connector/VaneConnectorHTTP.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/collection/ModalDeckViewMini.h"
 #include "screens/collection/PanelDeckManager.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/PanelDeckManagerSelect.h"
@@ -36,8 +38,8 @@ class PanelDeckManagerTest : public testing::Test {
             <use template="state/hub/GameManager"/><use template="cards/CardPool"/>
             <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
-                    <use template="screens/collection/PanelDeckManager"/></use>
-            </at></use></widget></scene>)";
+                    <use template="screens/collection/PanelDeckManager"/></use></at>
+                <at path="Above"><use template="screens/collection/ModalDeckViewMini"/></at></use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         VaneNetwork& network = *VaneNetwork::Instance;
         network.GooglePlay_LoginByDevice();
@@ -163,6 +165,34 @@ TEST_F(PanelDeckManagerTest, NewsOfAllDecksAreClearedAtOnce) {
     EXPECT_TRUE(list.ButtonClearStars->IsActive() && Entry(1).StarImage->IsActive());
     list.ClickClearStars();
     EXPECT_FALSE(list.ButtonClearStars->IsActive() || Entry(1).StarImage->IsActive());
+}
+
+TEST_F(PanelDeckManagerTest, ADeckIsSeenAtAGlance) {
+    ModalDeckViewMini& box = *ModalDeckViewMini::Instance;
+    const auto rows = [](const engine::Object& list) {
+        std::vector<std::string> texts;
+        for (const CardMini* row : list.GetAllBelow<CardMini>())
+            texts.push_back(row->NameLabel->Host().IsActive() ? row->NameLabel->Text() : "-");
+        return texts;
+    };
+    const auto deck = Deck().StartDraftVersion();
+    deck->SetName("");
+    deck->SetHeroID(2, 0);
+    for (int time = 0; time < 2; ++time) {
+        box.ShowDeck(*deck);
+        EXPECT_EQ(GUIRoot::Instance->ModalScreen(), &box);
+        const auto cards = rows(*box.FullDeckCardsContainer);
+        ASSERT_EQ(cards.size(), 13U);
+        EXPECT_EQ(cards[0], "Hawk's Patience") << "by class, and by name";
+        EXPECT_EQ(cards[6], "Borrowed Lightning") << "of the mage who has left";
+        EXPECT_EQ(rows(*box.FullDeckGearContainer),
+                  (std::vector<std::string>{"Gatekeeper's Maul", "Tinker's Mail", "Heronwing Bow",
+                                            "Boots with Opinions", "Staff of Slow Embers", "-"}));
+        EXPECT_EQ(box.FullDeckNameLabels[0]->Text() + box.FullDeckNameLabels[2]->Text(), "Aldwen");
+        EXPECT_FALSE(box.FullDeckNameLabel->Host().Parent()->IsActive());
+        box.OnBack();
+        EXPECT_NE(GUIRoot::Instance->ModalScreen(), &box);
+    }
 }
 
 }  // namespace
