@@ -44,6 +44,7 @@ void Wishes::AddCards(const Json& list) {
              {"CardImages", "CardEquipmentImages", "CardAllyImages", "CardLandmarkImages", "CardLevelImages"})
             places.push_back("images/" + std::string(folder) + "/" + image);
         Want("picture", image, places, who);
+        if (card.Has("unit")) WantFigure(card["unit"]["model"].Text(), who);
         for (const auto& [key, folder] : {std::pair{"effectBefore", "EffectsPlay"},
                                           {"effect", "EffectsAttack"},
                                           {"effectOngoing", "EffectsOngoing"}}) {

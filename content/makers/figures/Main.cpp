@@ -146,7 +146,7 @@ class Set {
             for (const std::string ending : {"_pts", "_crd", ""}) {
                 if (ending.empty() && !IsHero(name)) continue;
                 const bool pale = ending == "_crd";
-                const Portrait& portrait = pale ? one.Bust : one.Face;
+                const Portrait portrait = pale ? one.Bust : ending.empty() ? one.Face.Plain() : one.Face;
                 std::string framing = portrait.Clip;
                 for (float number : {portrait.Time, portrait.View, portrait.From.x, portrait.From.y,
                                      portrait.From.z, portrait.At.x, portrait.At.y, portrait.At.z,
@@ -155,7 +155,7 @@ class Set {
                     framing += " " + std::to_string(number);
                 _framings += framing;
                 Add(_bundles / "portraits" / (name + ending + ".png"), piece.Recipe() + framing,
-                    [&piece, &one, &portrait, pale] {
+                    [&piece, &one, portrait, pale] {
                         Alone only;
                         piece.Done();
                         return EncodePainting(Portray(one, portrait, 512, pale).AsLight());

@@ -132,6 +132,10 @@ Colour Backdrop(const Portrait& portrait, float across, float down) {
     vec2 at(across, down);
     Colour colour(0);
     switch (portrait.Behind) {
+        case Portrait::Scene::Plain:
+            colour = Mix(Mix(portrait.Near, Colour(1), 0.35f), Mix(portrait.Near, portrait.Far, 0.45f),
+                         glm::smoothstep(0.05f, 0.75f, glm::distance(at, vec2(0.5f, 0.40f))));
+            break;
         case Portrait::Scene::Rays:
             colour = Sunburst(portrait, at, {0.5f, 0.46f});
             break;

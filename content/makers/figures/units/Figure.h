@@ -9,7 +9,7 @@
 
 // What the portraits of a figure show: a pose, a place to look from, and a scene behind.
 struct Portrait {
-    enum class Scene { Rays, Arches, Forest, Moon, Embers, Crystals };
+    enum class Scene { Plain, Rays, Arches, Forest, Moon, Embers, Crystals };
 
     std::string Clip = "idle";
     float Time = 0;
@@ -19,6 +19,15 @@ struct Portrait {
     Scene Behind = Scene::Rays;
     Colour Near = palette::Brass;
     Colour Far = palette::Slate;
+
+    // The same from a step further away, with nothing behind: for small pictures and busy screens.
+    Portrait Plain() const {
+        Portrait plain = *this;
+        plain.View *= 1.25f;
+        plain.At.y -= 0.06f;
+        plain.Behind = Scene::Plain;
+        return plain;
+    }
 };
 
 struct Figure {
