@@ -112,6 +112,20 @@ void Pack(const std::vector<fs::path>& sources, const fs::path& target) {
     fs::last_write_time(target / "versions.json", start);
 }
 
+// As large as in the package that a player installs. It is worked out once for each set of files.
+uintmax_t SizeOfShipped(const fs::path& shipped) {
+    const fs::path note = shipped.string() + ".size";
+    if (!IsUpToDate({shipped, "/proc/self/exe"}, note)) {
+        const fs::file_time_type start = fs::file_time_type::clock::now();
+        Zip package;
+        for (const auto& entry : fs::recursive_directory_iterator(shipped))
+            if (entry.is_regular_file()) package.Add(entry.path().string(), Read(entry.path()));
+        Write(note, std::to_string(package.Finish().size()));
+        fs::last_write_time(note, start);
+    }
+    return std::stoull(Read(note));
+}
+
 void CheckSizes(const fs::path& shipped, const fs::path& target) {
     std::string sizes, tooLarge;
     const auto check = [&](const std::string& name, uintmax_t bytes, double most) {
@@ -125,10 +139,7 @@ void CheckSizes(const fs::path& shipped, const fs::path& target) {
         for (const std::string& bundle : limit.Bundles) bytes += fs::file_size(target / (bundle + ".kelb"));
         check(limit.Name, bytes, limit.Most);
     }
-    uintmax_t bytes = 0;
-    for (const auto& entry : fs::recursive_directory_iterator(shipped))
-        if (entry.is_regular_file()) bytes += entry.file_size();
-    check("shipped", bytes, MostShipped);
+    check("shipped", SizeOfShipped(shipped), MostShipped);
     std::printf("MB: %s\n", sizes.c_str());
     if (!tooLarge.empty()) throw std::runtime_error("too large for players:" + tooLarge);
 }
