@@ -56,7 +56,7 @@ void Wishes::AddCards(const Json& list) {
 
 void Wishes::AddWorld(const fs::path& world, const Json& models) {
     Json boards = Json::Object();
-    for (const Json& board : models["boards"].AsItems()) boards[board["name"].Text()] = board["options"];
+    for (const Json& board : models["boards"].AsItems()) boards[board["name"].Text()] = board;
     for (const Json& area : Read(world / "areas.json").AsItems())
         Want("map icon", area["icon"].Text(), {"mapicons/MapIcons/" + area["icon"].Text()},
              "the area " + area["name"].Text());
@@ -88,7 +88,7 @@ void Wishes::AddLevel(const Json& level, const Json& boards, const std::string& 
     const std::string board = level["board"].Text();
     Want("board", board, {"levels/Gameboards/" + board}, who);
     for (const std::string& option : Split(level["options"].Text(), ',')) {
-        const Json::Items& known = boards[board].AsItems();
+        const Json::Items& known = boards[board]["options"].AsItems();
         const bool isThere =
             std::ranges::any_of(known, [&](const Json& one) { return one.Text() == option; });
         if (!isThere) _missing["no option " + option + " of the board " + board].insert(who);
@@ -98,6 +98,23 @@ void Wishes::AddLevel(const Json& level, const Json& boards, const std::string& 
         if (parts.size() > 1) Want("obstacle", parts[1], {"obst/Obstacles/" + parts[1]}, who);
     }
     AddScene(level, who);
+    const Json& moves = boards[board]["moves"];
+    for (const auto& [key, value] : level["lmd"].AsMembers())
+        AddMoves(Json{{"t", "nlm"}, {"key", key}}, moves, who);
+    AddMoves(level["scenes"], moves, who);
+}
+
+void Wishes::AddMoves(const Json& steps, const Json& moves, const std::string& who) {
+    const auto want = [&](const std::string& move) {
+        const bool isThere =
+            std::ranges::any_of(moves.AsItems(), [&](const Json& one) { return one.Text() == move; });
+        if (!isThere) _missing["nothing on the board moves by " + move].insert(who);
+    };
+    for (const Json& step : steps.AsItems()) AddMoves(step, moves, who);
+    for (const auto& [key, value] : steps.AsMembers()) AddMoves(value, moves, who);
+    if (steps["t"].Text() == "nlm") want(steps["key"].Text());
+    if (steps["t"].Text() == "na")
+        for (const Json& clip : steps["a"].AsItems()) want(clip.Text());
 }
 
 // Units, music and crates stand anywhere in a level.

@@ -27,6 +27,8 @@ class Wishes {
     void WantFigure(const std::string& name, const std::string& who);
     void AddLevel(const Json& level, const Json& boards, const std::string& who);
     void AddScene(const Json& steps, const std::string& who);
+    // `moves` is what a board can do: "barn" has stages, "barn:collapse" is a clip.
+    void AddMoves(const Json& steps, const Json& moves, const std::string& who);
     void AddStandIns(const Json& standIns);
 
     const Things& _things;

@@ -101,8 +101,8 @@ TEST_F(Assets, EveryTemplateOfTheContentIsRead) {
         engine::Prototype::Enter(std::move(made), nullptr, true);
         using Content = AssetBundleManager;
         ExpectAll("units", "Heroes", &Content::GetGameHero<GameHero>, 11);
-        ExpectAll("obst", "Obstacles", &Content::GetGameObstacle<GameObstacle>, 24);
-        ExpectAll("levels", "Gameboards", &Content::GetLevelTemplate<LevelTemplate>, 3);
+        ExpectAll("obst", "Obstacles", &Content::GetGameObstacle<GameObstacle>, 41);
+        ExpectAll("levels", "Gameboards", &Content::GetLevelTemplate<LevelTemplate>, 13);
         ExpectAll("levels", "GameMapObjects", &Content::GetMapObject<GameMapObject>, 2);
         ExpectAll("effects", "EffectsAttack", &Content::GetEffectAttack<BaseEffectAttack>, 8);
         ExpectAll("effects", "EffectsPlay", &Content::GetEffectPlay<BaseEffectPlay>, 2);

@@ -23,14 +23,18 @@ std::string Tell(const Figure& figure) {
                        swing ? swing->Length() : 0);
 }
 
+std::string Quoted(const std::vector<std::string>& names) {
+    std::string text;
+    for (const std::string& name : names) text += (text.empty() ? "\"" : ", \"") + name + "\"";
+    return "[" + text + "]";
+}
+
 std::string Tell(const Board& board) {
-    std::string options;
-    for (const std::string& option : board.Options())
-        options += (options.empty() ? "\"" : ", \"") + option + "\"";
-    return fmt::format(R"({{"name": "{}", "sizeX": {}, "sizeY": {}, "options": [{}], "ambient": "{}", )"
-                       R"("ambientIntensity": {:.2f}, "fog": "{}", "fogNear": {}, "fogFar": {}}})",
-                       board.Solid.Name, board.SizeX, board.SizeY, options, Code(board.Ambient),
-                       board.AmbientIntensity, Code(board.Fog), board.FogNear, board.FogFar);
+    return fmt::format(
+        R"({{"name": "{}", "sizeX": {}, "sizeY": {}, "options": {}, "moves": {}, "ambient": "{}", )"
+        R"("ambientIntensity": {:.2f}, "fog": "{}", "fogNear": {}, "fogFar": {}}})",
+        board.Solid.Name, board.SizeX, board.SizeY, Quoted(board.Options()), Quoted(board.Moves()),
+        Code(board.Ambient), board.AmbientIntensity, Code(board.Fog), board.FogNear, board.FogFar);
 }
 
 std::string Tell(const Obstacle& obstacle) {

@@ -13,14 +13,15 @@ namespace {
 
 constexpr double MusicQuality = 0.5;
 constexpr double EffectQuality = 0.5;
+constexpr double AmbienceQuality = 0.1;  // wind and water, far below the music
 
 // A server names these, so they lie in the bundle. The client plays some before it has the bundle, or names
 // them in its own scenes: those ship with it as well.
 const std::set<std::string> InBundle{"menu_theme", "map_theme", "battle_road", "battle_crypt"};
 const std::set<std::string> OnlyInBundle{"battle_crypt"};
 
-std::string EncodeStereo(const sound::Stereo& sound) {
-    return sound::EncodeOgg({&sound.Left, &sound.Right}, MusicQuality);
+std::string EncodeStereo(const sound::Stereo& sound, double quality = MusicQuality) {
+    return sound::EncodeOgg({&sound.Left, &sound.Right}, quality);
 }
 
 std::string PlayScore(const std::string& name, const std::string& text) {
@@ -48,7 +49,7 @@ void Make(const std::filesystem::path& scores, const std::filesystem::path& buil
     }
     for (const std::string& name : sound::Ambiences())
         workshop.Add(bundle / (name + ".ogg"), name,
-                     [name] { return EncodeStereo(sound::MakeAmbience(name)); });
+                     [name] { return EncodeStereo(sound::MakeAmbience(name), AmbienceQuality); });
     for (const sound::Effect& effect : sound::AllEffects())
         workshop.Add(shipped / "sounds" / (effect.Name + ".ogg"), effect.Name, [effect] {
             const sound::Samples samples = MakeEffect(effect);

@@ -70,6 +70,21 @@ TEST_F(NamesTest, StandInsArePlayedOnlyAsLongAsTheyAreNeeded) {
     EXPECT_EQ(missing(), more);
 }
 
+TEST_F(NamesTest, LevelsMoveOnlyWhatTheirBoardHas) {
+    Put("bundles/levels/Gameboards/green.tmpl");
+    Put("world/levels/2.2.json",
+        R"({"board": "green", "lmd": {"barn": "0", "well": "1"}, "scenes": [{"when": "wave 2",
+        "do": [{"t": "na", "a": ["barn:collapse", "barn:fall"]}, {"t": "nd", "opt": [{"do": [{"t": "nlm", "key": "bell"}]}]}]}]})");
+    Put("world/stand-ins.json", "{}");
+    const Things things = Collect();
+    Wishes wishes(things);
+    wishes.AddWorld(Folder / "world",
+                    Json::Parse(R"({"boards": [{"name": "green", "moves": ["barn", "barn:collapse"]}]})"));
+    EXPECT_EQ(wishes.Missing(), (Lines{"nothing on the board moves by barn:fall, which is named by level 2.2",
+                                       "nothing on the board moves by bell, which is named by level 2.2",
+                                       "nothing on the board moves by well, which is named by level 2.2"}));
+}
+
 TEST_F(NamesTest, PicturesAndSoundsThatShareOneSpaceOfNamesAreTold) {
     Put("bundles/mapicons/MapIcons/tower.png");
     Put("bundles/images/CardImages/tower.png");

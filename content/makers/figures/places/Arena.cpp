@@ -147,7 +147,7 @@ Board MakeArena() {
     board.Fog = Hex(0xA8D0CE);
     board.FogNear = 42;
     board.FogFar = 84;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_water";
     board.Light.Dark = Hex(0x46687C);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.72f;

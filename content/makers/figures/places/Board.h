@@ -34,6 +34,7 @@ struct Board {
     std::vector<BoardPart> Moving;
 
     std::vector<std::string> Options() const;  // parts that a battle may leave out
+    std::vector<std::string> Moves() const;    // "barn:collapse" is a clip, "barn" alone has stages
 };
 
 Board MakeRoad();

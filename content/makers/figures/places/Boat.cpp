@@ -93,7 +93,7 @@ Board MakeBoat() {
     board.Fog = Hex(0xB8D0D2);
     board.FogNear = 38;
     board.FogFar = 72;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_water";
     board.Light.Dark = Hex(0x4A6078);
     board.Light.Reach = 1.0f;
     board.Light.Strength = 0.7f;

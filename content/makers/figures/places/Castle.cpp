@@ -150,7 +150,7 @@ Board MakeCastle() {
     board.Fog = Hex(0xC4C4DC);
     board.FogNear = 44;
     board.FogFar = 88;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_hall";
     board.Light.Dark = Hex(0x585478);
     board.Light.Reach = 1.2f;
     board.Light.Strength = 0.74f;

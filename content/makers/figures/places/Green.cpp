@@ -118,8 +118,8 @@ Board MakeGreen() {
     for (const Site& s : sites) put(props::Longhouse(s.Look, number++), s.X, s.Z, s.Turn);
 
     // Whoever left the green left his wash, his wheelbarrow and his apples.
-    for (float x : {-4.2f, 4.2f})
-        put(props::Fence(3.6f, unsigned(x + 9)), x * 0.2f + (x > 0 ? 14.0f : -14.0f), SizeY + 2.6f, x * 3);
+    for (float side : {-1.0f, 1.0f})
+        put(props::Fence(3.6f, unsigned(side + 5)), side * 14.8f, SizeY + 2.6f, side * 12);
     put(props::Well(), -2.6f, -SizeY - 3.6f, 0, 0.95f);
     put(props::Signpost(), SizeX + 2.2f, 0.4f, 60);
     put(props::Cart(), 1.8f, -SizeY - 3.8f, 70);
@@ -172,17 +172,19 @@ Board MakeGreen() {
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
         ground.PutOption(name, height, prop, x, z, turn);
     };
-    for (float side : {1.0f, -1.0f}) {
-        for (int i = 0; i < 3; i++) {
-            float x = side > 0 ? (i == 1 ? 99.0f : -9.0f + 9.0f * float(i)) : -7.5f + 6.0f * float(i);
-            if (x > 90) continue;
-            option("tables", props::Table(3.6f, unsigned(i + 3)), x, side * (SizeY + 1.5f));
-            for (float end : {-0.8f, 0.8f})
-                option("chairs", props::Chair(Hex(0xB88654) * (0.92f + 0.1f * end)), x + end,
-                       side * (SizeY + 1.5f) + 0.95f, 180);
-        }
-        option("tables", props::Table(3.2f, 5), side * (SizeX + 1.5f), side * 3.5f, 90);
+    const float rows[][2] = {{-9, SizeY + 1.5f},
+                             {9, SizeY + 1.5f},
+                             {-7.5f, -SizeY - 1.5f},
+                             {-1.5f, -SizeY - 1.5f},
+                             {4.5f, -SizeY - 1.5f}};
+    for (const auto& row : rows) {
+        option("tables", props::Table(3.6f, unsigned(row[0] + 20)), row[0], row[1]);
+        for (float end : {-0.8f, 0.8f})
+            option("chairs", props::Chair(Hex(0xB88654) * (0.92f + 0.1f * end)), row[0] + end, row[1] + 0.95f,
+                   180);
     }
+    for (float side : {1.0f, -1.0f})
+        option("tables", props::Table(3.2f, 5), side * (SizeX + 1.5f), side * 3.5f, 90);
     board.Moving.push_back(Barn());
     board.Moving.back().At = {0, -0.05f, SizeY + 3.6f};
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.038f, 0.62f, 3));

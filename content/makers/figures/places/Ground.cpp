@@ -14,6 +14,15 @@ std::vector<std::string> Board::Options() const {
     return options;
 }
 
+std::vector<std::string> Board::Moves() const {
+    std::vector<std::string> moves;
+    for (const BoardPart& part : Moving) {
+        if (!part.Later.empty()) moves.push_back(part.Solid.Name);
+        for (const Clip& clip : part.Solid.Clips) moves.push_back(part.Solid.Name + ":" + clip.Name);
+    }
+    return moves;
+}
+
 std::vector<Board (*)()> AllBoards() {
     return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen,  MakeWood,  MakeMill, MakeRiver,
             MakeBoat, MakeTower, MakeMoor,    MakeCastle, MakeArena, MakeStair};

@@ -126,7 +126,7 @@ Board MakeMill() {
     board.Fog = Hex(0xE4D8B8);
     board.FogNear = 44;
     board.FogFar = 96;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_water";
     board.Light.Dark = Hex(0x6A5A78);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.74f;

@@ -68,7 +68,7 @@ Shape PaperTree(float height, unsigned seed) {
     for (int i = 0; i <= 12; i++) {
         float turn = 2.75f - 5.5f * float(i) / 12,
               r = 0.27f + 0.045f * float(i % 2) + 0.03f * Chance(seed, unsigned(i));
-        crown.emplace_back(std::sin(turn) * r, 0.62f - std::cos(turn) * r * -1.15f);
+        crown.emplace_back(std::sin(turn) * r, 0.62f + std::cos(turn) * r * 1.15f);
     }
     crown.emplace_back(-0.045f, 0.30f);
     for (vec2& p : crown) p *= height;
@@ -77,8 +77,7 @@ Shape PaperTree(float height, unsigned seed) {
         float y = (0.48f + 0.10f * float(i)) * height,
               x = (Chance(seed + 1, unsigned(i)) - 0.5f) * 0.2f * height;
         for (float z : {-0.045f, 0.045f})
-            tree.Add(Shape::Box({x, y, z}, {0.16f * height, 0.022f * height, 0.02f}, Faded, 0)
-                         .Turned(0, {0, 1, 0}));
+            tree.Add(Shape::Box({x, y, z}, {0.16f * height, 0.022f * height, 0.02f}, Faded, 0));
     }
     return tree.Add(Shape::Box({0, 0.05f, 0}, {0.34f, 0.1f, 0.5f}, Worn, 0));
 }
@@ -180,7 +179,7 @@ Board MakeMoor() {
     board.Fog = Hex(0xEFE6D2);
     board.FogNear = 42;
     board.FogFar = 80;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_wind";
     board.Light.Dark = Hex(0x8A7C84);
     board.Light.Reach = 0.9f;
     board.Light.Strength = 0.6f;

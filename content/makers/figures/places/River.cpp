@@ -72,7 +72,7 @@ Board MakeRiver() {
     board.Fog = Hex(0xC4D4D4);
     board.FogNear = 34;
     board.FogFar = 78;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_water";
     board.Light.Dark = Hex(0x4E6482);
     board.Light.Reach = 1.2f;
     board.Light.Strength = 0.74f;

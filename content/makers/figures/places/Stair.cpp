@@ -27,7 +27,7 @@ Colour Paint(float x, float z) {
 Shape Steps(int count, float way) {
     Shape steps;
     for (int i = 0; i < count; i++) {
-        float top = way * Rise * (float(i) + (way > 0 ? 1 : 1)), z = SizeY + Tread * (float(i) + 0.5f);
+        float top = way * Rise * float(i + 1), z = SizeY + Tread * (float(i) + 0.5f);
         for (int k = 0; k < 6; k++) {
             unsigned key = unsigned(i * 6 + k) + (way > 0 ? 200u : 0u);
             float wide = 2 * Side / 6, x = -Side + wide * (float(k) + 0.5f);
@@ -37,10 +37,9 @@ Shape Steps(int count, float way) {
         }
         if (way > 0)
             for (int k = 0; k <= 4 && i < 7; k++)
-                steps.Add(Shape::Box({-5.4f + 3.1f * float(i % 4) + 0.16f * float(k), top - 0.42f,
-                                      z - Tread / 2 - 0.01f},
-                                     {0.05f, 0.42f, 0.05f}, Shade * 0.75f, 0)
-                              .Turned(k == 4 ? 0.0f : 0.0f, {0, 0, 1}));
+                steps.Add(Shape::Box(
+                    {-5.4f + 3.1f * float(i % 4) + 0.16f * float(k), top - 0.42f, z - Tread / 2 - 0.01f},
+                    {0.05f, 0.42f, 0.05f}, Shade * 0.75f, 0));
     }
     return steps;
 }
@@ -133,7 +132,7 @@ Board MakeStair() {
     board.Fog = Hex(0xC4DAEA);
     board.FogNear = 44;
     board.FogFar = 92;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_wind";
     board.Light.Dark = Hex(0x6A7098);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.7f;

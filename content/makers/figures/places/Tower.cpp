@@ -184,7 +184,7 @@ Board MakeTower() {
     board.Fog = Hex(0x34466A);
     board.FogNear = 44;
     board.FogFar = 88;
-    board.Ambience = "music/ambience_dusk";
+    board.Ambience = "music/ambience_wind";
     board.Light.Dark = Hex(0x3A3A60);
     board.Light.Reach = 1.3f;
     board.Light.Strength = 0.8f;

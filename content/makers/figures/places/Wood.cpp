@@ -96,7 +96,7 @@ Board MakeWood() {
     board.Fog = Hex(0x8EB090);
     board.FogNear = 40;
     board.FogFar = 84;
-    board.Ambience = "music/ambience_day";
+    board.Ambience = "music/ambience_wood";
     board.Light.Dark = Hex(0x46583E);
     board.Light.Reach = 1.4f;
     board.Light.Strength = 0.8f;

@@ -10,6 +10,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 #include <numbers>
 #include <stdexcept>
 
@@ -118,29 +119,93 @@ void AddDusk(Stereo& near, Stereo& far, Chance& chance) {
     for (const double at : {31.0, 31.9}) far.Add(Bell(PitchToHz(62), 4, 0.3), at, 0.045, -0.3);
 }
 
+// Leaves without end, a woodpecker, and trunks that lean on one another.
+void AddWood(Stereo& near, Stereo& far, Chance& chance) {
+    AddWind(near, 620, 0.07, chance);
+    AddWind(near, 2100, 0.02, chance);
+    AddBirds(far,
+             {{2500, {0, 3, 0}, 0.11, 12, -0.5, 0.05},
+              {3300, {5, 2, 0, 0}, 0.07, 16, 0.6, 0.04},
+              {620, {0, 0}, 0.35, 24, 0.2, 0.06}},
+             chance);
+    for (const double at : {8.0, 29.0, 52.0})
+        for (int i = 0; i < 9; ++i)
+            far.Add(Wood(760, 0.05, 0.8, chance), at + i * 0.055, 0.05 * (1 - 0.06 * i),
+                    at > 20 ? 0.6 : -0.7);
+    for (const double at : {19.0, 41.0, 63.0})
+        near.Add(Bird(chance.Between(95, 150), {0, 1, -1}, 0.7, chance), at, 0.03, chance.Between(-0.8, 0.8));
+}
+
+// A slow river: its width, what gurgles at the bank, and wood that knocks against wood.
+void AddWater(Stereo& near, Stereo& far, Chance& chance) {
+    AddWind(near, 420, 0.10, chance);
+    AddWind(near, 1300, 0.035, chance);
+    for (double at = 0.3; at < Length - 1; at += chance.Between(0.5, 1.9))
+        near.Add(
+            Wet(chance.Between(0.3, 0.8), chance.Between(380, 820), 3 + int(chance.Between(0, 4)), chance),
+            at, chance.Between(0.015, 0.05), chance.Between(-0.9, 0.9));
+    for (double at = 5; at < Length - 2; at += chance.Between(6, 12))
+        near.Add(Wood(170, 0.18, 0.5, chance), at, 0.05, chance.Between(-0.5, 0.5));
+    AddBirds(far, {{980, {0, -2, -2}, 0.2, 23, 0.7, 0.04}}, chance);
+}
+
+// Where nothing stands in its way. Gulls, when there is a sea below.
+void AddHeights(Stereo& near, Stereo& far, Chance& chance) {
+    AddWind(near, 210, 0.14, chance);
+    AddWind(near, 760, 0.05, chance);
+    AddWind(far, 1500, 0.015, chance);
+    AddBirds(far, {{1500, {3, 0, 0, -2}, 0.22, 17, -0.6, 0.045}, {1320, {4, 0}, 0.3, 27, 0.5, 0.035}},
+             chance);
+    for (double at = 4; at < Length - 1; at += chance.Between(5, 11))
+        near.Add(Paper(chance.Between(0.2, 0.5), 0.4, chance), at, 0.03, chance.Between(-0.8, 0.8));
+}
+
+// Quills. Somebody turns a page, somebody else walks past and says nothing.
+void AddHall(Stereo& near, Stereo& far, Chance& chance) {
+    AddWind(near, 110, 0.10, chance);
+    AddWind(near, 560, 0.04, chance);
+    for (const double pan : {-0.7, 0.1, 0.8})
+        for (double at = chance.Between(0, 3); at < Length - 2; at += chance.Between(1.4, 4.5))
+            for (int i = 0; i < 5; ++i)
+                far.Add(Crackle(0.11, 14, 1800, 5200, chance), at + i * chance.Between(0.13, 0.19), 0.05,
+                        pan);
+    for (const double at : {7.0, 22.0, 39.0, 61.0})
+        far.Add(Paper(0.5, 0.6, chance), at, 0.07, chance.Between(-0.8, 0.8));
+    for (const double start : {13.0, 46.0})
+        for (int i = 0; i < 9; ++i)
+            far.Add(Thud(95, 0.12, 0.5, chance), start + i * 0.62, 0.05 * (1 - 0.07 * i), -0.8 + 0.18 * i);
+    far.Add(Bell(PitchToHz(55), 6, 0.3), 33, 0.05, 0.4);
+}
+
+// What lies under the battles on a board.
+struct Bed {
+    const char* Name;
+    void (*Add)(Stereo& near, Stereo& far, Chance& chance);
+    int Seed;
+    double Ring;  // of the place, in seconds
+};
+constexpr Bed Beds[]{{"ambience_day", AddDay, 61, 1.2},     {"ambience_crypt", AddCrypt, 62, 5},
+                     {"ambience_dusk", AddDusk, 63, 1.8},   {"ambience_wood", AddWood, 64, 1.5},
+                     {"ambience_water", AddWater, 65, 1.0}, {"ambience_wind", AddHeights, 66, 1.4},
+                     {"ambience_hall", AddHall, 67, 3.2}};
+
 }  // namespace
 
-std::vector<std::string> Ambiences() { return {"ambience_day", "ambience_crypt", "ambience_dusk"}; }
+std::vector<std::string> Ambiences() {
+    std::vector<std::string> names;
+    for (const Bed& bed : Beds) names.emplace_back(bed.Name);
+    return names;
+}
 
 Stereo MakeAmbience(const std::string& name) {
+    const Bed* bed =
+        std::find_if(std::begin(Beds), std::end(Beds), [&](const Bed& one) { return one.Name == name; });
+    if (bed == std::end(Beds)) throw std::runtime_error("no ambience \"" + name + "\"");
     Stereo near, far;
-    double ring = 1.2;
-    if (name == "ambience_day") {
-        Chance chance(61);
-        AddDay(near, far, chance);
-    } else if (name == "ambience_crypt") {
-        Chance chance(62);
-        AddCrypt(near, far, chance);
-        ring = 5;
-    } else if (name == "ambience_dusk") {
-        Chance chance(63);
-        AddDusk(near, far, chance);
-        ring = 1.8;
-    } else {
-        throw std::runtime_error("no ambience \"" + name + "\"");
-    }
+    Chance chance(bed->Seed);
+    bed->Add(near, far, chance);
     near.Add(far, 0.35);
-    near.Add(Reverberate(far, {.Ring = ring, .Bright = 3500, .Delay = 0.04, .Size = 1.3}), 1);
+    near.Add(Reverberate(far, {.Ring = bed->Ring, .Bright = 3500, .Delay = 0.04, .Size = 1.3}), 1);
     near.Left = Looped(near.Left, Length);
     near.Right = Looped(near.Right, Length);
     Master(near, Loudness, true);
