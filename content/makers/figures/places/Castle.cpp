@@ -166,14 +166,17 @@ Board MakeCastle() {
     auto paint = [&](float x, float z) {
         float away = ground.Away(x, z), wave = std::sin(x * 0.4f + std::sin(z * 0.5f)) * std::cos(z * 0.33f);
         Colour yard = Mix(Hex(0xC0B4A8), Hex(0xAAA29E), 0.5f + 0.5f * wave);
-        return Mix(yard, Mix(Hex(0x8EA878), Hex(0x76946E), 0.5f + 0.5f * wave),
-                   glm::smoothstep(7.0f, 9.0f, away));
+        // Lawns behind the walls of the hall, with paths that cross in front of the gates.
+        Colour lawn = Mix(Hex(0x98B47C), Hex(0x7E9E6C), 0.5f + 0.5f * wave);
+        float path = std::min(std::abs(x), std::abs(z)) > 2.4f ? 1.0f : 0.0f;
+        return Mix(yard, lawn,
+                   std::max(path * glm::smoothstep(2.4f, 3.2f, away), glm::smoothstep(7.0f, 9.0f, away)));
     };
     AddWalls(ground);
     // A gilded kerb around the floor.
     Around(0.32f, 2.0f, [&](int number, float x, float z, float turn) {
         ground.Put(
-            Shape::Box({0, 0.0f, 0}, {2.04f, 0.16f, 0.46f}, number % 2 ? Gold * 1.05f : Gold * 0.92f, 0.02f),
+            Shape::Box({0, 0.0f, 0}, {2.04f, 0.16f, 0.46f}, number % 2 ? Gold * 0.90f : Gold * 0.80f, 0.02f),
             x, z, turn);
     });
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
@@ -212,6 +215,17 @@ Board MakeCastle() {
                            .Moved({0, 0.1f, 0})
                            .Add(Shape::Box({0, 0.12f, 0}, {1.5f, 0.3f, 0.9f}, Stone, 0.04f)),
                        x, side * (SizeY + 2.2f));
+        }
+    for (float side : {-1.0f, 1.0f})
+        for (unsigned i = 0; i < 4; i++) {
+            float z = side * (3.6f + 1.7f * float(i));
+            option("gate",
+                   i % 2 ? props::Flowers(0.5f, i, Hex(0xE88A9A)).Scaled(vec3(1.5f))
+                         : props::Bush(0.5f, i, Hex(0x6E9E5A)),
+                   -SizeX - 3.8f, z);
+            if (i < 3)
+                option("gate", props::Flowers(0.5f, i + 7, Hex(0xF4E4A0)).Scaled(vec3(1.5f)), SizeX + 3.9f,
+                       z + side);
         }
     option("gate", props::Desk(3), SizeX + 2.2f, 5.6f, -90);
     option("gate", props::Notice(), -SizeX - 2.0f, 3.0f, 90);

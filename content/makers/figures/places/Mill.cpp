@@ -11,7 +11,7 @@ using glm::vec3;
 namespace {
 constexpr int SizeX = 12, SizeY = 8;
 constexpr float WheelX = 2.7f, WheelZ = SizeY + 4.2f;
-const Colour Flour = Hex(0xE6D8BC), Chaff = Hex(0xDCC48C), Meadow = Hex(0xBCC46C), Wheat = Hex(0xE0B654),
+const Colour Flour = Hex(0xE6D8BC), Chaff = Hex(0xDCC48C), Meadow = Hex(0xBCC46C), Wheat = Hex(0xE2C474),
              Stone = Hex(0xB4AEA2);
 
 // From the hills past the wheel, over the yard and away.
