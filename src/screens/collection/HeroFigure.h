@@ -13,6 +13,8 @@ class Object;
 
 // A hero's model over a widget, at ease, with a shadow behind it that shows how the widget's button is used.
 struct HeroFigure {
+    static constexpr float DimBrightness = 0.3F;  // of one who can't be chosen now
+
     engine::Ref<ModelDisplay> Model{};
     engine::Ref<engine::Image> Shadow{};
 

@@ -11,12 +11,6 @@
 
 AUTHORED(HeroListItem, ListItem, Name, DisabledColor, ModelAnchor, BackShadowSprite, Button, ModelScale);
 
-namespace {
-
-constexpr float DimBrightness = 0.3F;
-
-}  // namespace
-
 void HeroListItem::DoSetDisplayObject(const ListObject& object, int) {
     const auto hero = object.As<ServerHero>();
     if (!hero) return;
@@ -29,7 +23,7 @@ void HeroListItem::DoSetDisplayObject(const ListObject& object, int) {
 
 void HeroListItem::OnEnabledChange(bool enabled) {
     Name->SetColor(enabled ? engine::Color() : DisabledColor);
-    _figure.TweenBrightness(enabled ? 1 : DimBrightness);
+    _figure.TweenBrightness(enabled ? 1 : HeroFigure::DimBrightness);
     Button->SetInteractable(enabled);
 }
 

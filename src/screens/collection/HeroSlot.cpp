@@ -17,7 +17,6 @@ AUTHORED(HeroSlot, GUIElement, SlotID, NoHeroLabel, InfoPanel, ButtonGear, Butto
 
 namespace {
 
-constexpr float DimBrightness = 0.3F;
 constexpr int32_t InjuriesToRest = 3;
 
 }  // namespace
@@ -49,10 +48,10 @@ void HeroSlot::SetHero(const std::shared_ptr<ServerHero>& hero) {
 
 void HeroSlot::Refresh() {
     const bool injured = _hero && _hero->Injuries >= InjuriesToRest;
-    _figure.TweenBrightness(_selected ? DimBrightness : injured ? InjuredModelShade : 1);
+    _figure.TweenBrightness(_selected ? HeroFigure::DimBrightness : injured ? InjuredModelShade : 1);
 }
 
-void HeroSlot::DimModel(bool dim) { _figure.TweenBrightness(dim ? DimBrightness : 1); }
+void HeroSlot::DimModel(bool dim) { _figure.TweenBrightness(dim ? HeroFigure::DimBrightness : 1); }
 
 void HeroSlot::HeroUpdated(const ServerHero& hero) {
     if (_hero && _hero->HeroID == hero.HeroID) Refresh();

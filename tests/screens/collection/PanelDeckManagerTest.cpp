@@ -5,7 +5,10 @@
 #include "engine/core/Prototype.h"
 #include "engine/core/Screen.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/PointerEvents.h"
 #include "foundation/text/Util.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
 #include "net/connector/VaneConnectorHTTP.h"
 #include "net/session/VaneNetwork.h"
@@ -47,6 +50,7 @@ class PanelDeckManagerTest : public testing::Test {
         Server.Control("profile", fmt::format(R"({{"uid":{},{}}})", network.UserID, Riches));
         network.SetInitialUsername("Ann");
         ASSERT_TRUE(Until([&] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
+        MessageBoxInput::Instance->Hide();  // it has asked for his name
         PanelDeckManager::Instance->Show();
         ASSERT_TRUE(Until([] { return IsCurrent(*PanelDeckManagerSelect::Instance); }));
     }
@@ -117,6 +121,21 @@ TEST_F(PanelDeckManagerTest, ASaveWhoseReplyWasLostIsTheSameOnBothSides) {
     EXPECT_EQ(kept["name"].View(), "Second Thoughts");
     EXPECT_EQ(kept["heroes"][0].Int(), 14);
     EXPECT_EQ(kept["cards"]["101"].Int(), Deck().CardIDs.Get(101));
+}
+
+TEST_F(PanelDeckManagerTest, TheTitleOfAnOpenDeckIsItsNameAndHearsATap) {
+    const PanelDeckManager& manager = *PanelDeckManager::Instance;
+    const engine::Object& button = manager.DeckNameButton->Host();
+    ASSERT_TRUE(Opens());
+    EXPECT_EQ(manager.TitleLabel->Text(), Util::Foreign("First Company"));
+    EXPECT_TRUE(manager.DeckNameButton->Interactable());
+    const auto middle = button.Transform().ToWorld({button.Rect()->Local().Center(), 0});
+    const engine::Object* hit = engine::Pointer::Hit(glm::vec2(middle));
+    EXPECT_TRUE(hit && hit->IsBelow(button)) << (hit ? hit->Path() : "nothing");
+    PanelDeckManager::Instance->ShowDeckSelect();
+    ASSERT_TRUE(Until([] { return IsCurrent(*PanelDeckManagerSelect::Instance); }));
+    EXPECT_EQ(manager.TitleLabel->Text(), "Party");
+    EXPECT_FALSE(manager.DeckNameButton->Interactable());
 }
 
 TEST_F(PanelDeckManagerTest, LeavingTheListSavesWhatWasChangedThereOnce) {
@@ -191,7 +210,7 @@ TEST_F(PanelDeckManagerTest, ADeckIsSeenAtAGlance) {
         EXPECT_EQ(box.FullDeckNameLabels[0]->Text() + box.FullDeckNameLabels[2]->Text(), "Aldwen");
         EXPECT_FALSE(box.FullDeckNameLabel->Host().Parent()->IsActive());
         box.OnBack();
-        EXPECT_NE(GUIRoot::Instance->ModalScreen(), &box);
+        EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
     }
 }
 
