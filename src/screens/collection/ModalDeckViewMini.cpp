@@ -54,16 +54,15 @@ void ModalDeckViewMini::ShowCards(const ServerDeck& deck) {
 
 void ModalDeckViewMini::ShowGear(const ServerDeck& deck) {
     const auto rows = FullDeckGearContainer->GetAllBelow<CardMini>(engine::Parts::All);
+    auto row = rows.begin();
     for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) {
         const auto hero = deck.Heroes.Get(slot);
         FullDeckNameLabels.at(static_cast<size_t>(slot))->SetText(hero ? hero->NameShort : "");
-        for (int place = 0; place < ServerDeck::EquipmentPlaces; ++place) {
-            CardMini& row = *rows.at(static_cast<size_t>(slot * ServerDeck::EquipmentPlaces + place));
+        for (int place = 0; place < ServerDeck::EquipmentPlaces && row != rows.end(); ++place, ++row)
             if (const auto card =
                     GameManager::Campaign()->GetCard(deck.GetHeroEquipmentID(slot, place), true))
-                row.SetCard(*card, 1);
+                (*row)->SetCard(*card, 1);
             else
-                row.SetEmpty();
-        }
+                (*row)->SetEmpty();
     }
 }
