@@ -21,7 +21,7 @@ class SpriteRenderer;
 // An area on the map: its sign, its name, and a dotted path to the area that it follows.
 class AreaMarker : public engine::Component {
   public:
-    using Callback = std::function<void(AreaMarker&)>;
+    using Callback = std::function<void(const AreaMarker&)>;
     using Picture = engine::Ref<engine::SpriteRenderer>;
     using LabelPart = engine::Ref<engine::Label>;
     using Part = engine::Ref<engine::Object>;

@@ -133,7 +133,8 @@ void MapManager::ClearMarkers() {
 
 void MapManager::OnLateFrame() {
     const engine::CameraView view = CameraController->GameCam->View();
-    if (std::exchange(_sight, view.ViewProjection()) == _sight) return;
+    const glm::mat4 seen = view.ViewProjection();
+    if (std::exchange(_sight, seen) == seen) return;
     const engine::DrawList sight(view);
     for (const auto& marker : _markers)
         if (marker) marker->ShowWithin(sight);
@@ -147,10 +148,9 @@ void MapManager::RevealAreas(Callback revealed) {
 }
 
 engine::Routine MapManager::RevealFirst() {
-    AreaMarker& marker = TakeNext();
-    CameraController->SetPosition(marker.RevealPoint());
+    CameraController->SetPosition(TakeNext().RevealPoint());
     co_await engine::Seconds(BeforeFirstReveal);
-    marker.Reveal([this](AreaMarker& shown) { AreaRevealed(shown); });
+    _revealing->Reveal([this](const AreaMarker& shown) { AreaRevealed(shown); });
 }
 
 AreaMarker& MapManager::TakeNext() {
@@ -167,11 +167,10 @@ void MapManager::AreaRevealed(const AreaMarker& marker) {
     record.Save();
     _revealing = nullptr;
     if (_toReveal.empty()) {
-        if (const Callback revealed = std::exchange(_revealed, nullptr)) revealed();
+        if (const Callback done = std::exchange(_revealed, nullptr)) done();
     } else if (Host().IsActiveInTree()) {
-        AreaMarker& next = TakeNext();
-        CameraController->MoveToPosition(next.RevealPoint(), 1, {});
-        next.Reveal([this](AreaMarker& shown) { AreaRevealed(shown); });
+        CameraController->MoveToPosition(TakeNext().RevealPoint(), 1, {});
+        _revealing->Reveal([this](const AreaMarker& shown) { AreaRevealed(shown); });
     }
 }
 
