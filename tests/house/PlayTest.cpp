@@ -202,6 +202,58 @@ TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     EXPECT_EQ(Ask("battle").find("PanelInGame"), std::string::npos);
 }
 
+// Each battle is won at the end of its first turn. What lies between is tapped away as it comes.
+class TheRoad : public Playing {
+  protected:
+    void Fight() {
+        for (int i = 0; i < 400; ++i) {
+            if (Ask("screen") == "ok PanelCampaignMap") return;
+            const std::string point = NextPoint(Ask("controls").substr(3));
+            if (!point.empty()) Ask("tap " + point);
+            Do("skip 1");
+        }
+        FAIL() << "no way leads to the map: " << Ask("battle");
+    }
+    // What goes on, before all else; never what leaves.
+    std::string NextPoint(const std::string& controls) {
+        for (const char* wanted : {"ButtonContinue", "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
+            std::istringstream list(controls);
+            for (std::string each; std::getline(list >> std::ws, each, ';');) {
+                const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
+                const std::string name = each.substr(0, x).substr(each.rfind('/', x) + 1);
+                const bool leaves = name == "ButtonBack" || name == "ButtonMenu" || name == "ButtonResign";
+                if (*wanted ? name != wanted : leaves) continue;
+                if (name == "ButtonEndTurn") Server.Control("battle", R"({"end":"won"})");
+                return each.substr(x + 1);
+            }
+        }
+        return {};
+    }
+    void Open(const std::string& area) {
+        Do("wait Area: " + area + " 10; skip 8; tap Area: " + area + "; skip 2");
+        EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area;
+    }
+};
+
+TEST_F(TheRoad, LeadsANewPlayerFromAreaToArea) {
+    SignIn();
+    AcceptName();
+    Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60; wait PanelInGame/Content 20");
+    Fight();
+    for (const char* area : {"Noonbell Green (2)", "The Borrowed Wood (3)"}) {
+        Open(area);
+        Do("tap ButtonEnter; skip 2; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem; skip 2;"
+           "wait PanelInGame/Content 20");
+        Fight();
+    }
+    Open("Saint Orla's Crypt (5)");
+    for (const char* fault : {"\n[error]", "\n[exception]"}) {
+        const std::string log = Log();
+        const size_t line = log.find(fault);
+        EXPECT_EQ(line, std::string::npos) << log.substr(line + 1, 400);
+    }
+}
+
 TEST_F(Playing, TheGameWaitsForItsServer) {
     SignIn();
     AcceptName();
