@@ -79,6 +79,18 @@ struct Stand {
     int X, Y;  // its tile
 };
 
+// The tiles that somebody can stand on.
+struct Floor {
+    explicit Floor(const Board& board)
+        : Wide(board.FloorX ? board.FloorX : board.SizeX),
+          Deep(board.FloorY ? board.FloorY : board.SizeY),
+          Left((board.SizeX - Wide) / 2),
+          Low((board.SizeY - Deep) / 2) {}
+    bool Holds(int x, int y) const { return x >= Left && y >= Low && x < Left + Wide && y < Low + Deep; }
+
+    int Wide, Deep, Left, Low;
+};
+
 // Figures on a board as the battle camera sees them, lit as the client does it. Their owner is their place in
 // the list, from 1.
 struct Scene {
@@ -151,24 +163,27 @@ Picture Battle(const Board& board, const std::vector<const Model*>& figures, flo
     const int tiles[][2] = {{3, 3}, {5, 2}, {6, 4}, {8, 3}, {4, 5},  {5, 7},
                             {7, 6}, {8, 8}, {3, 7}, {9, 5}, {10, 7}, {2, 5}};
     std::vector<Stand> stands;
-    for (size_t n = 0; n < figures.size() && n < std::size(tiles); n++)
-        stands.push_back({figures[n], tiles[n][0], tiles[n][1]});
+    for (const auto& [x, y] : tiles)
+        if (Floor(board).Holds(x, y) && stands.size() < figures.size())
+            stands.push_back({figures[stands.size()], x, y});
     return Scene(board, stands, turn).Shot(width, 2);
 }
 
 std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>& figures) {
-    constexpr int columns = 4, rows = 4;
+    const Floor floor(board);
+    // Far enough apart that nobody stands in another's way.
+    const int columns = floor.Wide / 3, rows = floor.Deep / 2;
     std::vector<float> least;
     std::vector<vec3> tiles =
         Means(Scene(board, {}, 0), size_t(board.SizeX * board.SizeY), [&](vec3 at, int) {
             int x = int(std::floor((at.x + board.SizeX) / 2)), y = int(std::floor((at.z + board.SizeY) / 2));
-            return x < 0 || y < 0 || x >= board.SizeX || y >= board.SizeY ? -1 : y * board.SizeX + x;
+            return floor.Holds(x, y) ? y * board.SizeX + x : -1;
         });
-    for (size_t first = 0; first < figures.size(); first += columns * rows) {
+    for (size_t first = 0; first < figures.size(); first += size_t(columns * rows)) {
         std::vector<Stand> stands;
-        for (size_t n = first; n < std::min(figures.size(), first + columns * rows); n++)
-            stands.push_back(
-                {figures[n], 1 + int(n - first) % columns * 3, 1 + int(n - first) / columns * 2});
+        for (size_t n = first; n < std::min(figures.size(), first + size_t(columns * rows)); n++)
+            stands.push_back({figures[n], floor.Left + 1 + int(n - first) % columns * 3,
+                              floor.Low + 1 + int(n - first) / columns * 2});
         for (vec3 body :
              Means(Scene(board, stands, 0), stands.size(), [](vec3, int owner) { return owner - 1; })) {
             float nearest = 1000;

@@ -11,7 +11,7 @@ namespace {
 // The deck lies in the middle of a board as large as the others.
 constexpr int DeckX = 8, DeckY = 5;
 constexpr float Level = -1.0f;
-const Colour Scrubbed = Hex(0xE2C89C), Weathered = Hex(0xCDB590), Hull = Hex(0x9A6A48), Rail = Hex(0x3F7C8A),
+const Colour Scrubbed = Hex(0xF6CC88), Weathered = Hex(0xEABC78), Hull = Hex(0x9A6A48), Rail = Hex(0x3F7C8A),
              Rope = Hex(0xD8BC88);
 
 // Half the outline of the boat, from the stern to the bow.

@@ -12,7 +12,7 @@ constexpr int SizeX = 12, SizeY = 9;
 // The lamp stands where the tile (5, 8) looks at.
 constexpr float LampX = -1, LampZ = SizeY + 4.9f;
 constexpr float Sea = -9;
-const Colour Cream = Hex(0xF2E6CC), Rose = Hex(0xE2C8AA), Stone = Hex(0xA8A4B4), Soot = Hex(0x4A4450),
+const Colour Cream = Hex(0xF2E6CC), Rose = Hex(0xF2CEB0), Stone = Hex(0xA8A4B4), Soot = Hex(0x4A4450),
              Brass = palette::Brass;
 
 // White and red like the tower itself, ring after ring.
@@ -21,7 +21,7 @@ Colour Paint(float x, float z) {
     Colour floor = Mix(Cream, Rose, glm::smoothstep(-0.25f, 0.25f, ring));
     // A hundred years of soot have settled before the lamp.
     float soot = std::exp(-glm::length(vec2((x - LampX) * 0.7f, z - LampZ + 2)) * 0.30f);
-    return Mix(floor, Hex(0xB8A49C), 0.55f * soot);
+    return Mix(floor, Hex(0xC8B4AA), 0.55f * soot);
 }
 
 // It has eyes and a mouth, as whoever feeds it long enough will see.
