@@ -139,10 +139,7 @@ BoardPart Cages() {
 }  // namespace
 
 Board MakeArena() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "arena";
+    Board board = Outdoors("arena", SizeX, SizeY);
     board.Ambient = {0.70f, 0.76f, 0.78f};
     board.Fog = Hex(0xA8D0CE);
     board.FogNear = 42;
@@ -151,7 +148,6 @@ Board MakeArena() {
     board.Light.Dark = Hex(0x46687C);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.72f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.3f;
 
     Ground ground(SizeX, SizeY);

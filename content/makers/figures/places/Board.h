@@ -37,6 +37,11 @@ struct Board {
     std::vector<std::string> Moves() const;    // "barn:collapse" is a clip, "barn" alone has stages
 };
 
+// A board in the open, with the sun where the client has it.
+Board Outdoors(const std::string& name, int sizeX, int sizeY);
+// Soft swells between -1 and 1, for hills, meadows and water.
+float Wave(float x, float z, float scale);
+
 Board MakeRoad();
 Board MakeCrypt();
 Board MakeVillage();
@@ -81,6 +86,12 @@ class Ground {
     void Grow(const Shape& plant) { _growth.Add(plant); }
     // How far a place lies outside the tiles; 0 inside.
     float Away(float x, float z) const;
+    // Calls for `count` free places on the land, ever more of them with the distance.
+    void Scatter(int count, const std::function<bool(float x, float z, float away)>& isFree,
+                 const std::function<void(unsigned key, float x, float z, float away)>& plant) const;
+    // Calls for corners of tiles, up to `off` beside them: small things grow there and never in the middle.
+    void AtCorners(int count, float off,
+                   const std::function<void(unsigned key, float x, float z)>& grow) const;
     // Adds ground, tiles and props to the model, in pieces that can be left out when they are out of sight.
     void Finish(Model& model, Shape land, Shape tiles);
 

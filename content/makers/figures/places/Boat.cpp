@@ -82,12 +82,9 @@ Shape Deck() {
 }  // namespace
 
 Board MakeBoat() {
-    Board board;
-    board.SizeX = 12;
-    board.SizeY = 9;
+    Board board = Outdoors("boat", 12, 9);
     board.FloorX = DeckX;
     board.FloorY = DeckY;
-    board.Solid.Name = "boat";
     board.Ambient = {0.66f, 0.74f, 0.82f};
     // Halfway across there are no banks.
     board.Fog = Hex(0xB8D0D2);
@@ -97,7 +94,6 @@ Board MakeBoat() {
     board.Light.Dark = Hex(0x4A6078);
     board.Light.Reach = 1.0f;
     board.Light.Strength = 0.7f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.3f;
 
     Ground ground(DeckX, DeckY);

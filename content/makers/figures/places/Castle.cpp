@@ -142,10 +142,7 @@ void AddWalls(Ground& ground) {
 }  // namespace
 
 Board MakeCastle() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "castle";
+    Board board = Outdoors("castle", SizeX, SizeY);
     board.Ambient = {0.70f, 0.70f, 0.80f};
     board.Fog = Hex(0xC4C4DC);
     board.FogNear = 44;
@@ -154,7 +151,6 @@ Board MakeCastle() {
     board.Light.Dark = Hex(0x585478);
     board.Light.Reach = 1.2f;
     board.Light.Strength = 0.74f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.3f;
 
     Ground ground(SizeX, SizeY);

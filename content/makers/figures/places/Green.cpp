@@ -2,16 +2,13 @@
 #include "figures/places/Board.h"
 #include "figures/places/Props.h"
 
+#include <algorithm>
 #include <cmath>
 
 namespace {
 constexpr int SizeX = 12, SizeY = 9;
 const Colour Lawn = Hex(0xC4D07C), Clover = Hex(0xA8C468), Sand = Hex(0xE4CC9C), Stone = Hex(0xB8B4A8);
 constexpr float PondX = -SizeX - 7.5f, PondZ = 3.0f;
-
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.8f) * 1.2f) * std::cos(z * scale + 0.7f);
-}
 
 float Pond(float x, float z) { return glm::length(glm::vec2((x - PondX) / 4.2f, (z - PondZ) / 3.2f)); }
 
@@ -69,10 +66,7 @@ void AddGarden(Ground& ground, float x, float z) {
 }  // namespace
 
 Board MakeGreen() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "green";
+    Board board = Outdoors("green", SizeX, SizeY);
     board.Ambient = {0.66f, 0.70f, 0.78f};
     board.Fog = Hex(0xC8DEE2);
     board.FogNear = 44;
@@ -81,7 +75,6 @@ Board MakeGreen() {
     board.Light.Dark = Hex(0x5A6488);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.72f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.38f;
 
     Ground ground(SizeX, SizeY);
@@ -127,31 +120,30 @@ Board MakeGreen() {
     for (unsigned i = 0; i < 5; i++)
         put(props::Barrel(0.8f + 0.1f * float(i % 2)), SizeX + 2.6f, 2.2f + 0.95f * float(i), float(i) * 40);
     const Colour greens[] = {Hex(0x8ABA54), Hex(0x6CA650), Hex(0xB4BE58), Hex(0xE8A0A8)};
-    unsigned planted = 0;
-    for (unsigned i = 0; i < 1400 && planted < 52; i++) {
-        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z);
-        bool free = away > 2.8f && Pond(x, z) > 1.35f && std::abs(z - 0.05f * x) > 2.2f &&
-                    !(std::abs(x) < 6.2f && z > 0 && z < SizeY + 9) &&
-                    !(std::abs(x - SizeX - 5.5f) < 4 && z < -3 && z > -11);
-        for (const Site& s : sites) free &= glm::distance(glm::vec2(x, z), glm::vec2(s.X, s.Z)) > 5.0f;
-        if (!free || Chance(23, i) > 0.25f + away / 24) continue;
-        planted++;
-        if (away < 3.8f)
-            put(i % 2 ? props::Bush(0.55f, i, greens[i % 3]) : props::Flowers(0.34f, i, Hex(0xF4EAD0)), x, z,
-                0, 1.2f);
-        else
-            put(props::Tree(std::min(2.4f + 2.2f * Chance(24, i), away * 0.9f), i,
-                            greens[Chance(25, i) > 0.85f ? 3 : i % 3]),
-                x, z);
-    }
-    for (unsigned i = 0; i < 60; i++) {
-        float x = std::round((Chance(31, i) * 2 - 1) * SizeX / 2) * 2 + 0.5f * (Chance(33, i) - 0.5f),
-              z = std::round((Chance(32, i) * 2 - 1) * SizeY / 2) * 2 - 1 + 0.5f * (Chance(34, i) - 0.5f);
-        if (ground.Away(x, z) > 0) continue;
+    ground.Scatter(
+        52,
+        [&](float x, float z, float away) {
+            bool isYard = std::abs(x) < 6.2f && z > 0 && z < SizeY + 9,
+                 isGarden = std::abs(x - SizeX - 5.5f) < 4 && z < -3 && z > -11;
+            return away > 2.8f && Pond(x, z) > 1.35f && std::abs(z - 0.05f * x) > 2.2f && !isYard &&
+                   !isGarden && std::none_of(std::begin(sites), std::end(sites), [&](const Site& s) {
+                       return glm::distance(glm::vec2(x, z), glm::vec2(s.X, s.Z)) < 5;
+                   });
+        },
+        [&](unsigned i, float x, float z, float away) {
+            if (away < 3.8f)
+                put(i % 2 ? props::Bush(0.55f, i, greens[i % 3]) : props::Flowers(0.34f, i, Hex(0xF4EAD0)), x,
+                    z, 0, 1.2f);
+            else
+                put(props::Tree(std::min(2.4f + 2.2f * Chance(24, i), away * 0.9f), i,
+                                greens[Chance(25, i) > 0.85f ? 3 : i % 3]),
+                    x, z);
+        });
+    ground.AtCorners(55, 0.25f, [&](unsigned i, float x, float z) {
         ground.Grow((i % 3 ? props::Grass(0.2f, i, Paint(x, z))
                            : props::Flowers(0.2f, i, i % 2 ? Hex(0xFFFFFF) : Hex(0xF0B0B8)))
                         .Moved({x, 0, z}));
-    }
+    });
 
     for (unsigned i = 0; i < 44; i++) {
         float turn = float(i) * 0.1428f, x = std::sin(turn), z = std::cos(turn),

@@ -23,6 +23,19 @@ std::vector<std::string> Board::Moves() const {
     return moves;
 }
 
+Board Outdoors(const std::string& name, int sizeX, int sizeY) {
+    Board board;
+    board.SizeX = sizeX;
+    board.SizeY = sizeY;
+    board.Solid.Name = name;
+    board.Light.Sun = glm::normalize(vec3(0.45f, 0.78f, -0.43f));
+    return board;
+}
+
+float Wave(float x, float z, float scale) {
+    return std::sin(x * scale + std::sin(z * scale * 0.7f) * 1.3f) * std::cos(z * scale * 0.9f + 1);
+}
+
 std::vector<Board (*)()> AllBoards() {
     return {MakeRoad, MakeCrypt, MakeVillage, MakeGreen,  MakeWood,  MakeMill, MakeRiver,
             MakeBoat, MakeTower, MakeMoor,    MakeCastle, MakeArena, MakeStair};
@@ -149,6 +162,27 @@ void Ground::PutOn(const std::function<float(float, float)>& height, const Shape
 void Ground::PutOption(const std::string& option, const std::function<float(float, float)>& height,
                        const Shape& prop, float x, float z, float turn, float size) {
     _options[option].Add(prop.Scaled(vec3(size)).Turned(turn, {0, 1, 0}).Moved({x, height(x, z), z}));
+}
+
+void Ground::Scatter(int count, const std::function<bool(float, float, float)>& isFree,
+                     const std::function<void(unsigned, float, float, float)>& plant) const {
+    constexpr unsigned tries = 4000;
+    for (unsigned i = 0; i < tries && count > 0; i++) {
+        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = Away(x, z);
+        if (Chance(23, i) > 0.25f + away / 24 || !isFree(x, z, away)) continue;
+        count--;
+        plant(i, x, z, away);
+    }
+}
+
+void Ground::AtCorners(int count, float off, const std::function<void(unsigned, float, float)>& grow) const {
+    for (unsigned i = 0; int(i) < count; i++) {
+        vec2 corner(std::floor(Chance(31, i) * (_halfX - 1)) + 1,
+                    std::floor(Chance(32, i) * (_halfZ - 1)) + 1),
+            at = 2.0f * corner - vec2(_halfX, _halfZ) +
+                 off * (2.0f * vec2(Chance(33, i), Chance(34, i)) - 1.0f);
+        grow(i, at.x, at.y);
+    }
 }
 
 void Ground::Finish(Model& model, Shape land, Shape tiles) {

@@ -32,10 +32,6 @@ const Stream Race{{{62, 23},
                    {-5, -36},
                    {-9, -60}}};
 
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.7f) * 1.3f) * std::cos(z * scale * 0.9f + 1);
-}
-
 Colour Paint(float x, float z) {
     vec2 out = glm::max(glm::abs(vec2(x, z)) - vec2(SizeX, SizeY), vec2(0));
     Colour yard = Mix(Flour, Chaff, 0.35f + 0.35f * Wave(x, z, 0.36f));
@@ -118,10 +114,7 @@ void AddMill(Ground& ground) {
 }  // namespace
 
 Board MakeMill() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "mill";
+    Board board = Outdoors("mill", SizeX, SizeY);
     board.Ambient = {0.74f, 0.70f, 0.68f};
     board.Fog = Hex(0xE4D8B8);
     board.FogNear = 44;
@@ -130,7 +123,6 @@ Board MakeMill() {
     board.Light.Dark = Hex(0x6A5A78);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.74f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.38f;
 
     Ground ground(SizeX, SizeY);
@@ -200,26 +192,23 @@ Board MakeMill() {
                     side * (4.5f + 0.85f * float(i)) + (side > 0 ? 3.0f : -2.5f) + 0.2f * Chance(row, i),
                     -SizeY - 6.0f - 0.9f * float(row));
     const Colour greens[] = {Hex(0x9CB850), Hex(0x7CA850), Hex(0xC8B04C), Hex(0xE0984A)};
-    unsigned planted = 0;
-    for (unsigned i = 0; i < 1500 && planted < 104; i++) {
-        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 42, away = ground.Away(x, z);
-        bool free = away > 3.4f && Race.Away(x, z) > 3.4f &&
-                    !(std::abs(x + 3.4f) < 9.0f && z > 0 && z < SizeY + 11) && !(z < 0 && away < 13) &&
-                    !(std::abs(std::abs(x) - SizeX - 5.3f) < 4 && std::abs(z) < 7);
-        if (!free || Chance(23, i) > 0.25f + away / 24) continue;
-        planted++;
-        float tall = std::min(2.6f + 2.2f * Chance(24, i), away * 0.9f);
-        Colour leaves = greens[Chance(25, i) > 0.85f ? 3 : i % 3];
-        put(away > 12 ? props::FarTree(tall * 1.2f, i, leaves) : props::Tree(tall, i, leaves), x, z);
-    }
-    for (unsigned i = 0; i < 60; i++) {
-        float x = std::round((Chance(31, i) * 2 - 1) * SizeX / 2) * 2 + 0.4f * (Chance(33, i) - 0.5f),
-              z = std::round((Chance(32, i) * 2 - 1) * SizeY / 2) * 2 + 0.4f * (Chance(34, i) - 0.5f);
-        if (Race.Away(x, z) < 2.4f)
-            ground.Grow(props::Rock(0.13f, i, Hex(0xC8C4B8), Hex(0xDCE4DC)).Moved({x, 0, z}));
-        else
-            ground.Grow(props::Grass(0.18f, i, Chaff).Moved({x, 0, z}));
-    }
+    ground.Scatter(
+        104,
+        [&](float x, float z, float away) {
+            bool isMill = std::abs(x + 3.4f) < 9 && z > 0 && z < SizeY + 11, isWheat = z < 0 && away < 13,
+                 isHouse = std::abs(std::abs(x) - SizeX - 5.3f) < 4 && std::abs(z) < 7;
+            return away > 3.4f && Race.Away(x, z) > 3.4f && !isMill && !isWheat && !isHouse;
+        },
+        [&](unsigned i, float x, float z, float away) {
+            float tall = std::min(2.6f + 2.2f * Chance(24, i), away * 0.9f);
+            Colour leaves = greens[Chance(25, i) > 0.85f ? 3 : i % 3];
+            put(away > 12 ? props::FarTree(tall * 1.2f, i, leaves) : props::Tree(tall, i, leaves), x, z);
+        });
+    ground.AtCorners(60, 0.2f, [&](unsigned i, float x, float z) {
+        ground.Grow((Race.Away(x, z) < 2.4f ? props::Rock(0.13f, i, Hex(0xC8C4B8), Hex(0xDCE4DC))
+                                            : props::Grass(0.18f, i, Chaff))
+                        .Moved({x, 0, z}));
+    });
     board.Moving.push_back(Wheel());
     board.Moving.back().At = {WheelX, 1.75f, WheelZ};
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.040f, 0.62f, 5));

@@ -2,6 +2,7 @@
 #include "figures/places/Motion.h"
 #include "figures/places/Props.h"
 
+#include <algorithm>
 #include <cmath>
 
 using glm::vec2;
@@ -11,10 +12,6 @@ namespace {
 constexpr int SizeX = 12, SizeY = 9;
 const Colour Vellum = Hex(0xF0E2C2), Worn = Hex(0xE2D0AA), Ink = Hex(0x4E4450), Faded = Hex(0xA89C94),
              Paper = Hex(0xFAF2E0), Blank = Hex(0xFBF6EA);
-
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.9f) * 1.2f) * std::cos(z * scale + 0.3f);
-}
 
 // Here and there a wash of colour has survived the penknife.
 Colour Paint(float x, float z) {
@@ -171,10 +168,7 @@ Shape Dividers() {
 }  // namespace
 
 Board MakeMoor() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "moor";
+    Board board = Outdoors("moor", SizeX, SizeY);
     board.Ambient = {0.74f, 0.73f, 0.74f};
     board.Fog = Hex(0xEFE6D2);
     board.FogNear = 42;
@@ -183,7 +177,6 @@ Board MakeMoor() {
     board.Light.Dark = Hex(0x8A7C84);
     board.Light.Reach = 0.9f;
     board.Light.Strength = 0.6f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.22f;
 
     Ground ground(SizeX, SizeY);
@@ -269,26 +262,24 @@ Board MakeMoor() {
             .Turned(90, {1, 0, 0})
             .Moved({0, 0.34f, 0}),
         -4.2f, -SizeY - 2.9f, 70);
-    unsigned planted = 0;
-    for (unsigned i = 0; i < 2600 && planted < 88; i++) {
-        float x = (Chance(21, i) * 2 - 1) * 40, z = (Chance(22, i) * 2 - 1) * 37, away = ground.Away(x, z);
-        bool free =
-            away > 3.2f && std::abs(z) > 2.6f && !(z > SizeY && std::abs(x - 11.2f) < 3.5f && z < SizeY + 7);
-        for (const Site& s : sites) free &= glm::distance(vec2(x, z), vec2(s.X, s.Z)) > 5;
-        if (!free || Chance(23, i) > 0.2f + away / 26) continue;
-        planted++;
-        put(PaperTree(std::min(2.4f + 1.8f * Chance(24, i), away * 0.85f), i), x, z, 360 * Chance(25, i));
-    }
+    ground.Scatter(
+        88,
+        [&](float x, float z, float away) {
+            bool isCompass = std::abs(x - 11.2f) < 3.5f && z > SizeY && z < SizeY + 7;
+            return away > 3.2f && std::abs(z) > 2.6f && !isCompass &&
+                   std::none_of(std::begin(sites), std::end(sites),
+                                [&](const Site& s) { return glm::distance(vec2(x, z), vec2(s.X, s.Z)) < 5; });
+        },
+        [&](unsigned i, float x, float z, float away) {
+            put(PaperTree(std::min(2.4f + 1.8f * Chance(24, i), away * 0.85f), i), x, z, 360 * Chance(25, i));
+        });
     // Inside the tiles only what a finger has smudged.
-    for (unsigned i = 0; i < 34; i++) {
-        float x = std::round((Chance(31, i) * 2 - 1) * (SizeX - 1) / 2) * 2,
-              z = std::round((Chance(32, i) * 2 - 1) * (SizeY - 1) / 2) * 2;
-        if (std::abs(x) >= SizeX - 0.5f || std::abs(z) >= SizeY - 0.5f) continue;
-        vec2 at(x + 0.3f * Chance(33, i) + 0.2f, z + 0.5f * Chance(34, i) - 0.2f);
+    ground.AtCorners(30, 0, [&](unsigned i, float x, float z) {
+        vec2 at(x + 0.3f * Chance(36, i) + 0.2f, z + 0.5f * Chance(37, i) - 0.2f);
         ground.Grow(
             Stroke({at, at + vec2(0.5f, 0.12f), at + vec2(0.8f, -0.05f)}, 0.05f, Mix(Faded, Worn, 0.35f))
                 .Moved({0, 0.012f, 0}));
-    }
+    });
     ground.PutOption(
         "pond", [](float, float) { return 0.0f; }, Pond(), 0, 0);
     board.Moving.push_back(Corners());

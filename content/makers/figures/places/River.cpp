@@ -13,10 +13,6 @@ constexpr float Level = -0.55f, Shore = SizeY + 2.2f, FarShore = SizeY + 27;
 const Colour Sand = Hex(0xE4CE9E), Shingle = Hex(0xCCCCB4), Wet = Hex(0xB0A07C), Grass = Hex(0xA0BC60),
              Stone = Hex(0xAEB4B4);
 
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.8f) * 1.2f) * std::cos(z * scale + 0.9f);
-}
-
 // How far a place lies from the water.
 float Inland(float x, float z) {
     float near = Shore + 0.6f * std::sin(x * 0.31f) + 0.4f * std::sin(x * 0.83f + 1),
@@ -64,10 +60,7 @@ Shape Inn() {
 }  // namespace
 
 Board MakeRiver() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "river";
+    Board board = Outdoors("river", SizeX, SizeY);
     board.Ambient = {0.66f, 0.72f, 0.82f};
     board.Fog = Hex(0xC4D4D4);
     board.FogNear = 34;
@@ -76,7 +69,6 @@ Board MakeRiver() {
     board.Light.Dark = Hex(0x4E6482);
     board.Light.Reach = 1.2f;
     board.Light.Strength = 0.74f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.32f;
 
     Ground ground(SizeX, SizeY);
@@ -125,32 +117,29 @@ Board MakeRiver() {
         else
             put(props::Rock(0.45f, i, Stone, Stone * 1.08f), x, z);
     }
-    unsigned planted = 0;
-    for (unsigned i = 0; i < 2500 && planted < 96; i++) {
-        float x = (Chance(21, i) * 2 - 1) * 44, z = (Chance(22, i) * 2 - 1) * 45, away = ground.Away(x, z),
-              inland = Inland(x, z);
-        bool free = away > 3.4f && inland > 1.6f && std::abs(x) > 2.2f &&
-                    glm::distance(vec2(x, z), vec2(-SizeX - 8.4f, -5.5f)) > 5 &&
-                    glm::distance(vec2(x, z), vec2(5.6f, -SizeY - 8.5f)) > 5;
-        for (const auto& heap : heaps) free &= glm::distance(vec2(x, z), vec2(heap[0], heap[1])) > 2;
-        if (!free || Chance(23, i) > 0.25f + away / 24) continue;
-        planted++;
-        float tall = std::min(2.8f + 2.0f * Chance(24, i), away * 0.9f);
-        if (z > 0 && inland < 7 && z < FarShore - 1 && away > 4.5f)
-            put(props::Willow(tall * 1.1f, i), x, z);
-        else if (away > 11)
-            put(props::FarTree(tall * 1.3f, i, i % 3 ? Hex(0x7E9E6A) : Hex(0x9EAA62)), x, z);
-        else
-            put(props::Tree(tall, i, i % 2 ? Hex(0x92B060) : Hex(0x7A9E64)), x, z);
-    }
-    for (unsigned i = 0; i < 80; i++) {
-        float x = std::round((Chance(31, i) * 2 - 1) * SizeX / 2) * 2 + 0.6f * (Chance(33, i) - 0.5f),
-              z = std::round((Chance(32, i) * 2 - 1) * SizeY / 2) * 2 - 1 + 0.6f * (Chance(34, i) - 0.5f);
-        if (ground.Away(x, z) > 0) continue;
+    ground.Scatter(
+        96,
+        [&](float x, float z, float away) {
+            for (const vec2& house : {vec2(-SizeX - 8.4f, -5.5f), vec2(5.6f, -SizeY - 8.5f)})
+                if (glm::distance(vec2(x, z), house) < 5) return false;
+            for (const auto& heap : heaps)
+                if (glm::distance(vec2(x, z), vec2(heap[0], heap[1])) < 2) return false;
+            return away > 3.4f && Inland(x, z) > 1.6f && std::abs(x) > 2.2f;
+        },
+        [&](unsigned i, float x, float z, float away) {
+            float tall = std::min(2.8f + 2.0f * Chance(24, i), away * 0.9f);
+            if (z > 0 && Inland(x, z) < 7 && z < FarShore - 1 && away > 4.5f)
+                put(props::Willow(tall * 1.1f, i), x, z);
+            else if (away > 11)
+                put(props::FarTree(tall * 1.3f, i, i % 3 ? Hex(0x7E9E6A) : Hex(0x9EAA62)), x, z);
+            else
+                put(props::Tree(tall, i, i % 2 ? Hex(0x92B060) : Hex(0x7A9E64)), x, z);
+        });
+    ground.AtCorners(70, 0.3f, [&](unsigned i, float x, float z) {
         ground.Grow((i % 3 ? props::Rock(0.07f + 0.07f * Chance(35, i), i, Stone, Stone * 1.1f)
                            : props::Grass(0.2f, i, Grass))
                         .Moved({x, 0, z}));
-    }
+    });
 
     auto option = [&](const char* name, const Shape& prop, float x, float z, float turn = 0) {
         ground.PutOption(

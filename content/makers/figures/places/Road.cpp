@@ -14,10 +14,6 @@ float RoadAt(float x) { return 1.1f * std::sin(x * 0.13f + 0.4f) + 0.35f * std::
 // A brook runs north of the road.
 float BrookAt(float x) { return 20.5f + 1.6f * std::sin(x * 0.14f + 2) + 0.5f * std::sin(x * 0.4f); }
 
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.7f) * 1.3f) * std::cos(z * scale * 0.9f + 1);
-}
-
 Colour Paint(float x, float z) {
     float off = std::abs(z - RoadAt(x));
     Colour grass = Mix(Mix(DeepMeadow, Meadow, 0.55f + 0.45f * Wave(x, z, 0.23f)), Dry,
@@ -67,10 +63,7 @@ BoardPart Gate() {
 }  // namespace
 
 Board MakeRoad() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "road";
+    Board board = Outdoors("road", SizeX, SizeY);
     board.Ambient = {0.62f, 0.68f, 0.80f};
     board.Fog = Hex(0xB9D3DC);
     board.FogNear = 44;
@@ -79,7 +72,6 @@ Board MakeRoad() {
     board.Light.Dark = Hex(0x4E5A80);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.75f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.42f;
 
     Ground ground(SizeX, SizeY);

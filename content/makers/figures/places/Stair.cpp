@@ -14,10 +14,6 @@ constexpr float Tread = 2.2f, Rise = 0.85f, Side = SizeX + 4.2f;
 const Colour Salt = Hex(0xECD8CA), Blue = Hex(0xC0D4DE), Shade = Hex(0xB4BCD0), Rope = Hex(0xD8BC88),
              Rock = Hex(0xB0A8BC);
 
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.8f) * 1.3f) * std::cos(z * scale + 0.5f);
-}
-
 Colour Paint(float x, float z) {
     Colour floor = Mix(Salt, Blue, 0.5f + 0.5f * Wave(x, z, 0.36f));
     return Mix(floor, Hex(0xF2D4BC), 0.5f * glm::smoothstep(0.4f, 0.9f, Wave(x + 4, z, 0.24f)));
@@ -124,10 +120,7 @@ BoardPart Height() {
 }  // namespace
 
 Board MakeStair() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "stair";
+    Board board = Outdoors("stair", SizeX, SizeY);
     board.Ambient = {0.70f, 0.73f, 0.82f};
     board.Fog = Hex(0xC4DAEA);
     board.FogNear = 44;
@@ -136,7 +129,6 @@ Board MakeStair() {
     board.Light.Dark = Hex(0x6A7098);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.7f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.3f;
 
     Ground ground(SizeX, SizeY);
@@ -175,12 +167,9 @@ Board MakeStair() {
     }
     put(props::Milestone().Scaled(vec3(1.2f)), -SizeX - 1.6f, 8.6f, 120);
     put(props::Signpost(), SizeX + 1.7f, 8.4f, 210);
-    for (unsigned i = 0; i < 16; i++) {
-        float x = std::round((Chance(31, i) * 2 - 1) * SizeX / 2) * 2 + 0.5f * (Chance(33, i) - 0.5f),
-              z = std::round((Chance(32, i) * 2 - 1) * SizeY / 2) * 2 + 0.5f * (Chance(34, i) - 0.5f);
-        if (ground.Away(x, z) == 0)
-            ground.Grow(props::Salt(i).Scaled(vec3(0.10f + 0.08f * Chance(35, i))).Moved({x, 0, z}));
-    }
+    ground.AtCorners(16, 0.25f, [&](unsigned i, float x, float z) {
+        ground.Grow(props::Salt(i).Scaled(vec3(0.10f + 0.08f * Chance(35, i))).Moved({x, 0, z}));
+    });
     board.Moving.push_back(Height());
     ground.Finish(board.Solid, ground.Land(height, paint, 5), ground.Tiles(Paint, 0.040f, 0.60f, 19));
     return board;

@@ -175,10 +175,7 @@ void AddCoal(Ground& ground) {
 }  // namespace
 
 Board MakeTower() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "tower";
+    Board board = Outdoors("tower", SizeX, SizeY);
     board.Ambient = {0.68f, 0.69f, 0.82f};
     board.AmbientIntensity = 0.64f;
     board.Fog = Hex(0x34466A);
@@ -188,7 +185,6 @@ Board MakeTower() {
     board.Light.Dark = Hex(0x3A3A60);
     board.Light.Reach = 1.3f;
     board.Light.Strength = 0.8f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.3f;
     board.Light.Tone = {0.94f, 0.92f, 0.96f};
     board.Light.Lamps.push_back({{LampX, 2.6f, SizeY + 2.0f}, Colour(0.75f, 0.42f, 0.12f), 11});

@@ -10,16 +10,10 @@ constexpr int SizeX = 12, SizeY = 10;
 const Colour Paving = Hex(0xF2EAD4), Cold = Hex(0xD8DECC), Warm = Hex(0xF4DDB4), Lawn = Hex(0x7E9862),
              Path = Hex(0xB09A80);
 
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.8f)) * std::cos(z * scale + 1);
-}
 }  // namespace
 
 Board MakeVillage() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "village";
+    Board board = Outdoors("village", SizeX, SizeY);
     board.Ambient = {0.61f, 0.65f, 0.90f};
     board.AmbientIntensity = 0.66f;
     board.Fog = Hex(0x4A4470);
@@ -29,7 +23,6 @@ Board MakeVillage() {
     board.Light.Dark = Hex(0x3A3462);
     board.Light.Reach = 1.4f;
     board.Light.Strength = 0.85f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.35f;
     // The sun is gone; what is left of it is blue.
     board.Light.Tone = {0.74f, 0.80f, 0.91f};

@@ -12,10 +12,6 @@ const Colour Litter = Hex(0xDCC68C), MossGround = Hex(0xB4C474), Track = Hex(0xE
              Stone = Hex(0xA8A89E);
 const Colour Leaves[] = {Hex(0x7CAE4A), Hex(0x5E9C50), Hex(0x98B84C), Hex(0xE0A04A)};
 
-float Wave(float x, float z, float scale) {
-    return std::sin(x * scale + std::sin(z * scale * 0.9f) * 1.4f) * std::cos(z * scale + 0.4f);
-}
-
 float TrackAt(float x) { return 0.9f * std::sin(x * 0.17f + 1) + 0.4f * std::sin(x * 0.41f); }
 
 float Away(float x, float z) {
@@ -88,10 +84,7 @@ BoardPart Walker() {
 }  // namespace
 
 Board MakeWood() {
-    Board board;
-    board.SizeX = SizeX;
-    board.SizeY = SizeY;
-    board.Solid.Name = "wood";
+    Board board = Outdoors("wood", SizeX, SizeY);
     board.Ambient = {0.66f, 0.74f, 0.66f};
     board.Fog = Hex(0x8EB090);
     board.FogNear = 40;
@@ -100,7 +93,6 @@ Board MakeWood() {
     board.Light.Dark = Hex(0x46583E);
     board.Light.Reach = 1.4f;
     board.Light.Strength = 0.8f;
-    board.Light.Sun = glm::normalize(glm::vec3(0.45f, 0.78f, -0.43f));
     board.Light.SunShade = 0.34f;
 
     Ground ground(SizeX, SizeY);
@@ -172,10 +164,7 @@ Board MakeWood() {
     put(props::Stump(3), SizeX + 2.0f, -5.6f, 40, 0.9f);
     put(props::Stump(7), -SizeX - 1.9f, 5.2f, 190, 0.9f);
     // Leaves that nobody has claimed.
-    for (unsigned i = 0; i < 130; i++) {
-        float x = std::round((Chance(41, i) * 2 - 1) * SizeX / 2) * 2 + 0.8f * (Chance(43, i) - 0.5f),
-              z = std::round((Chance(42, i) * 2 - 1) * SizeY / 2) * 2 - 1 + 0.8f * (Chance(44, i) - 0.5f);
-        if (ground.Away(x, z) > 0) continue;
+    ground.AtCorners(110, 0.4f, [&](unsigned i, float x, float z) {
         if (i % 4 == 0)
             ground.Grow(props::Grass(0.2f, i, Paint(x, z)).Moved({x, 0, z}));
         else
@@ -184,7 +173,7 @@ Board MakeWood() {
                             .Turned(84, {1, 0, 0})
                             .Turned(Chance(45, i) * 360, {0, 1, 0})
                             .Moved({x, 0.025f, z}));
-    }
+    });
     board.Moving.push_back(Walker());
     board.Moving.back().At = {1, 0, -6};
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.038f, 0.60f, 7));
