@@ -16,20 +16,27 @@
 #include "support/Measure.h"
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 namespace {
 
-constexpr int InSight = 12, Rounds = 12, FramesOfARound = 15;
+constexpr int InSight = 12, Rounds = 12, FramesOfARound = 20;
 constexpr const char* Scene =
     R"(<scene><use template="config/All"/><use template="screens/campaign/MapManager" name="Map"/></scene>)";
 
+// Of this thread alone: who else paints or works on this machine disturbs little.
+double Seconds() {
+    timespec time{};
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return static_cast<double>(time.tv_sec) + 1e-9 * static_cast<double>(time.tv_nsec);
+}
+
 double SecondsOfAFrame(engine::RenderTarget& target) {
-    const auto start = std::chrono::steady_clock::now();
+    const double start = Seconds();
     engine::World::Instance().Frame(0.02);
     engine::Stage::Instance().DrawScreen(target);
     target.Read();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return Seconds() - start;
 }
 
 // Each follows the one before it. The first ones lie around the middle, the others beyond what the camera
@@ -61,9 +68,9 @@ struct Campaign {
         section.Hide();
         engine::World::Instance().Frame(0.02);
         Quillvane::GameManager::Campaign()->Areas = Known;
-        const auto start = std::chrono::steady_clock::now();
+        const double start = Seconds();
         section.Show();
-        const double shown = std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+        const double shown = Seconds() - start;
         Opening = std::min(Opening, shown + SecondsOfAFrame(target));
         for (int i = 0; i < FramesOfARound; ++i) Frame = std::min(Frame, SecondsOfAFrame(target));
     }
