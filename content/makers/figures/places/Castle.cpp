@@ -183,6 +183,12 @@ Board MakeCastle() {
         option("hall", Bay(number), x, z, turn);
         option("cellar", Vault(number), x, z, turn);
     });
+    // Boards lead along the walls of the hall.
+    Around(1.45f, 2.2f, [&](int number, float x, float z, float turn) {
+        option("hall",
+               Shape::Box({0, 0.02f, 0}, {2.5f, 0.08f, 1.8f}, Oak * (0.98f + 0.08f * float(number % 2)), 0),
+               x, z, turn);
+    });
     for (float side : {-1.0f, 1.0f})
         for (float x : {-7.5f, 0.0f, 7.5f})
             option("hall", props::Candles(unsigned(x + 9)).Scaled(vec3(1.7f)), x, side * (SizeY + 1.2f));
