@@ -208,15 +208,16 @@ class TheRoad : public Playing {
     void Fight() {
         for (int i = 0; i < 400; ++i) {
             if (Ask("screen") == "ok PanelCampaignMap") return;
-            const std::string point = NextPoint(Ask("controls").substr(3));
-            if (!point.empty()) Ask("tap " + point);
+            if (const std::string controls = Ask("controls"); controls != "ok")
+                if (const std::string point = NextPoint(controls); !point.empty()) Ask("tap " + point);
             Do("skip 1");
         }
         FAIL() << "no way leads to the map: " << Ask("battle");
     }
     // What goes on, before all else; never what leaves.
     std::string NextPoint(const std::string& controls) {
-        for (const char* wanted : {"ButtonContinue", "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
+        for (const char* wanted :
+             {"ButtonContinue", "ButtonAlone", "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
             std::istringstream list(controls);
             for (std::string each; std::getline(list >> std::ws, each, ';');) {
                 const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
@@ -230,7 +231,7 @@ class TheRoad : public Playing {
         return {};
     }
     void Open(const std::string& area) {
-        Do("wait Area: " + area + " 10; skip 8; tap Area: " + area + "; skip 2");
+        Do("wait Area: " + area + " 10; skip 14; tap Area: " + area + "; skip 2");
         EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area;
     }
 };

@@ -12,6 +12,11 @@
 namespace engine::Finger {
 namespace {
 
+bool IsOnScreen(glm::vec2 point) {
+    const glm::vec2 size = Screen::Size();
+    return point.x >= 0 && point.y >= 0 && point.x <= size.x && point.y <= size.y;
+}
+
 bool HearsTaps(const Object& object) {
     const auto hears = object.GetAll<HearsClick>();
     if (std::any_of(hears.begin(), hears.end(), [](HearsClick* each) {
@@ -42,19 +47,21 @@ std::optional<glm::vec2> PointOf(const Object& object) {
                                            : object.Transform().Position();
     const Canvas* canvas = Canvas::Above(object);
     if (canvas && canvas->Mode == CanvasMode::Screen) return glm::vec2(middle);
+    // Several cameras may look at the object, but only one has it in its picture.
+    std::optional<glm::vec2> outside;
     for (const Viewer* viewer : Stage::Instance().Viewers()) {
         const CameraView view = viewer->View(Screen::Size());
-        if (viewer->Target() || !view.Shows(object.Layer())) continue;
+        if (viewer->Target() || !viewer->IsLooking() || !view.Shows(object.Layer())) continue;
         const glm::vec3 seen = view.WorldToScreen(middle);
-        if (seen.z > 0) return glm::vec2(seen);
+        if (seen.z <= 0) continue;
+        if (IsOnScreen(glm::vec2(seen))) return glm::vec2(seen);
+        if (!outside) outside = glm::vec2(seen);
     }
-    return {};
+    return outside;
 }
 
 std::string Covered(const Object& object, glm::vec2 point) {
-    const glm::vec2 size = Screen::Size();
-    if (point.x < 0 || point.y < 0 || point.x > size.x || point.y > size.y)
-        return object.Name() + " is outside of the screen";
+    if (!IsOnScreen(point)) return object.Name() + " is outside of the screen";
     const Object* hit = Pointer::Hit(point);
     if (!object.Rect() || (hit && (hit->IsBelow(object) || object.IsBelow(*hit)))) return {};
     return object.Name() + (hit ? " is covered by " + hit->Path() : " takes no touches");
