@@ -195,9 +195,9 @@ class Set {
     void AddCutouts() {
         for (auto& make : AllLandmarks()) _loose.push_back(std::make_unique<Model>(make()));
         std::map<std::string, Piece*> known;
+        for (size_t i = 0; i < _people.size(); i++) known.emplace(_figures[i]->Solid.Name, _people[i]);
         for (auto& model : _loose) known.emplace(model->Name, &Own(*model, {}));
         for (size_t i = 0; i < _things.size(); i++) known.emplace(_obstacles[i]->Solid.Name, _things[i]);
-        for (size_t i = 0; i < _people.size(); i++) known.emplace(_figures[i]->Solid.Name, _people[i]);
         for (const auto& [file, cutout] : art::Cutout::FindAll(_project / "content/pictures/cards.xml")) {
             const auto found = known.find(cutout.Model);
             if (found == known.end()) throw std::runtime_error("nothing to paint is called " + cutout.Model);

@@ -173,24 +173,28 @@ std::vector<float> Contrasts(const Board& board, const std::vector<const Model*>
     const Floor floor(board);
     // Far enough apart that nobody stands in another's way.
     const int columns = floor.Wide / 3, rows = floor.Deep / 2;
-    std::vector<float> least;
     std::vector<vec3> tiles =
         Means(Scene(board, {}, 0), size_t(board.SizeX * board.SizeY), [&](vec3 at, int) {
             int x = int(std::floor((at.x + board.SizeX) / 2)), y = int(std::floor((at.z + board.SizeY) / 2));
             return floor.Holds(x, y) ? y * board.SizeX + x : -1;
         });
-    for (size_t first = 0; first < figures.size(); first += size_t(columns * rows)) {
-        std::vector<Stand> stands;
-        for (size_t n = first; n < std::min(figures.size(), first + size_t(columns * rows)); n++)
-            stands.push_back({figures[n], floor.Left + 1 + int(n - first) % columns * 3,
-                              floor.Low + 1 + int(n - first) / columns * 2});
-        for (vec3 body :
-             Means(Scene(board, stands, 0), stands.size(), [](vec3, int owner) { return owner - 1; })) {
-            float nearest = 1000;
-            for (vec3 tile : tiles) nearest = std::min(nearest, glm::distance(body, tile));
-            least.push_back(nearest);
+    std::vector<float> least(figures.size(), 1000);
+    const size_t count = size_t(columns * rows);
+    // On either side of a board they show the other half of themselves.
+    for (bool isMirrored : {false, true})
+        for (size_t first = 0; first < figures.size(); first += count) {
+            std::vector<Stand> stands;
+            for (size_t n = first; n < std::min(figures.size(), first + count); n++) {
+                int column = int(n - first) % columns, row = int(n - first) / columns;
+                if (isMirrored) column = columns - 1 - column;
+                stands.push_back({figures[n], floor.Left + 1 + column * 3, floor.Low + 1 + row * 2});
+            }
+            std::vector<vec3> bodies =
+                Means(Scene(board, stands, 0), stands.size(), [](vec3, int owner) { return owner - 1; });
+            for (size_t n = 0; n < bodies.size(); n++)
+                for (vec3 tile : tiles)
+                    least[first + n] = std::min(least[first + n], glm::distance(bodies[n], tile));
         }
-    }
     return least;
 }
 

@@ -13,7 +13,7 @@ constexpr int SizeX = 11, SizeY = 9;
 // The rows rise towards the walls and never reach the air.
 constexpr float Row = 2.0f, Level = -0.55f;
 constexpr int Rows = 7;
-const Colour Sand = Hex(0xEAD2A0), Damp = Hex(0xD8C29A), Stone = Hex(0xD4CCB8), Pool = Hex(0x62B4BC),
+const Colour Sand = Hex(0xF8CE84), Damp = Hex(0xEEC078), Stone = Hex(0xD4CCB8), Pool = Hex(0x62B4BC),
              Deep = Hex(0x3A7E94), Weed = Hex(0x6AA070), Red = Hex(0xB8504A);
 
 Colour Paint(float x, float z) {
@@ -21,7 +21,7 @@ Colour Paint(float x, float z) {
           wave = std::sin(x * 0.6f + std::sin(z * 0.7f)) * std::cos(z * 0.5f + 1);
     Colour sand = Mix(Sand, Damp, 0.4f + 0.35f * wave);
     // Rakes went round here every morning.
-    return Mix(sand, Hex(0xF4E2B8), 0.35f * glm::smoothstep(0.2f, 0.9f, std::sin(ring * 24)));
+    return Mix(sand, Hex(0xFCDC9C), 0.35f * glm::smoothstep(0.2f, 0.9f, std::sin(ring * 24)));
 }
 
 // As it looks through so much water.

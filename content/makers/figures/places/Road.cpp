@@ -6,8 +6,8 @@
 
 namespace {
 constexpr int SizeX = 12, SizeY = 10;
-const Colour Meadow = Hex(0x98B25A), DeepMeadow = Hex(0x74984E), Dry = Hex(0xC6BC6A), Earth = Hex(0xF0C88E),
-             Rut = Hex(0xD0A26C), Stone = Hex(0xA9A79C);
+const Colour Meadow = Hex(0x98B25A), DeepMeadow = Hex(0x74984E), Dry = Hex(0xC6BC6A), Earth = Hex(0xFACC84),
+             Rut = Hex(0xE2AE6C), Stone = Hex(0xA9A79C);
 
 float RoadAt(float x) { return 1.1f * std::sin(x * 0.13f + 0.4f) + 0.35f * std::sin(x * 0.37f); }
 

@@ -79,14 +79,14 @@ Figure MakePriest() {
                                      {{0, 0.27f, -0.006f}, 0.140f, 0.110f, White, 0.1f},
                                      {{0, 0.32f, 0}, 0.075f, 0.078f, Wine, 0}},
                                     9, 34));
-    body.Dress("Chest", Mantle(0.310f, 0.225f, 0.135f, 0.340f, White, Gold, 12));
+    body.Dress("Chest", Mantle(0.310f, 0.225f, 0.135f, 0.340f, Wine, Gold, 12));
     body.Dress("Chest", Disc(0.115f, 0.115f, 0.03f, Sun, 8).Moved({0, 0.165f, 0.212f}).Glowing());
     body.Dress("Chest", Disc(0.150f, 0.150f, 0.03f, Gold, 8).Moved({0, 0.165f, 0.202f}));
     // The stole shows in front, from the collar down over the gown.
     body.Dress("Chest", Shape::Cloth({{{0.055f, 0.12f, 0.190f}, {-0.055f, 0.12f, 0.190f}},
                                       {{0.055f, -0.02f, 0.170f}, {-0.055f, -0.02f, 0.170f}},
                                       {{0.055f, -0.12f, 0.155f}, {-0.055f, -0.12f, 0.155f}}},
-                                     0.016f, [](float, float) { return Wine; }));
+                                     0.016f, [](float, float) { return White; }));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.074f, 0.066f, White, White * 0.94f, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.066f, 0.108f, White, Gold));
     Colour skin = Hex(0x8E5A3E);
@@ -99,7 +99,7 @@ Figure MakePriest() {
     gown.Width = 0.18f;
     gown.Hem = 0.35f;
     gown.Tint = White;
-    gown.Low = Hex(0xD8C49C);
+    gown.Low = Hex(0xB46A54);
     gown.Front = Wine;
     gown.Trim = Gold;
     Wear(body, gown);
