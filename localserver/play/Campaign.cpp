@@ -139,7 +139,7 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"dps", profile.Notes["deckPages"].Int()},
                  {"ds", DecksOf(profile)},
                  {"pr", profile.Notes["premium"].Int()},
-                 {"ncg", NameChangeGems},
+                 {"ncg", GemsOfNewName(profile)},
                  {"wRank", -1},
                  {"wScore", 0},
                  {"wAWins", 0},
@@ -215,6 +215,10 @@ int Campaign::DecksOf(const Profile& profile) {
     constexpr int OfPage = 9, WithoutPremium = 6;
     if (profile.Notes["premium"].Int() != 1) return WithoutPremium;
     return std::min(OfPage * (1 + int(profile.Notes["deckPages"].Int())), MostDecks);
+}
+
+int Campaign::GemsOfNewName(const Profile& profile) {
+    return NameChangeGems * (1 + int(profile.Notes["renamed"].Int()));
 }
 
 Json Campaign::Store(const Profile& profile, std::int64_t now) const {

@@ -26,6 +26,7 @@ class Campaign {
     Json GiftOfLogin() const { return _gifts["login"]; }
     // How many decks he may have: with the premium account whole pages.
     static int DecksOf(const Profile& profile);
+    static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // per cent of the areas
     Json Store(const Profile& profile, std::int64_t now) const;
     // What is sold for real money, by its number or by its name in the platform's store; or null.

@@ -9,6 +9,7 @@
 #include "play/Decks.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
+#include "play/Identity.h"
 #include "play/Raids.h"
 #include "play/Request.h"
 
@@ -73,7 +74,15 @@ Json UserData(Request& request) {
 
 Json ClanSupport(Request&) { return {{"clanSupport", {{"noClan", 1}}}}; }
 
-Json FriendsOfService(Request&) { return {{"friendsFB", {{"count", 0}}}}; }
+Json ChangeIdentity(Request& request) {
+    const std::string type = request.Text("type");
+    if (type == "nameChange") return Identity::Rename(request);
+    if (type == "resetStory") return Identity::ResetStory(request);
+    return {{"friendsFB", {{"count", 0}}}};
+}
+
+// Whoever runs this server is told already.
+Json Feedback(Request&) { return Json::Object(); }
 
 // ---- decks, potions, the keep -----------------------------------------------------------------------------
 
@@ -213,13 +222,14 @@ const std::map<std::string, Page> Pages{
     {"consume", Consume},
     {"craftupdate", CraftSection},
     {"deck", ChangeDeck},
+    {"feedback", Feedback},
     {"fullinfo", FullInfo},
     {"gamedata", Battles::Load},
     {"iap", Purchase},
     {"infoRefresh", News},
     {"messages", PrivateMessages},
     {"newgame", Battles::Start},
-    {"profile", FriendsOfService},
+    {"profile", ChangeIdentity},
     {"questupdate", QuestSection},
     {"storeupdate", StoreSection},
     {"timedEvent", Daily::Claim},

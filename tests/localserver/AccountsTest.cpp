@@ -106,4 +106,23 @@ TEST_F(AccountsTest, AServiceSignsInAndLinks) {
     EXPECT_EQ(link("ben's token")["result"].Int(), 1);
 }
 
+TEST_F(AccountsTest, EachNewNameCostsMoreAndARefusedOneNothing) {
+    Ann.SignUp("Ann");
+    Ben.SignUp("Ben");
+    const auto rename = [&](const char* name) {
+        return Ann.Play("profile", {{"type", "nameChange"}, {"name", name}});
+    };
+    EXPECT_EQ(rename("Hilda")["error"].Text(), "MONEY") << "a new player has 50 gems";
+    Control("profile", {{"uid", Ann.UserID}, {"gems", 450}});
+    EXPECT_EQ(rename("ben")["errortext"].Text(), "This name is already taken.");
+    const Json reply = rename("Hilda");
+    EXPECT_EQ(reply["nameChangeOK"].Int(), 1);
+    EXPECT_EQ(reply["uname"].Text(), "Hilda");
+    EXPECT_EQ(reply["campaign"]["gold2"].Int(), 350);
+    EXPECT_EQ(reply["campaign"]["ncg"].Int(), 200);
+    Restart();
+    EXPECT_EQ(Ann.Play("fullinfo")["user"]["un"].Text(), "Hilda");
+    EXPECT_EQ(rename("Ann")["campaign"]["gold2"].Int(), 150);
+}
+
 }  // namespace

@@ -181,4 +181,21 @@ TEST_F(Playing, HelpOnceSeenStaysSeen) {
     EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Print(), "[\"Cards\"]");
 }
 
+TEST_F(Playing, AStoryBegunAnewLeavesWhatHeOwns) {
+    Control("profile", Json::Parse("{\"uid\":" + Ann.UserID + R"(,"areas":{"6":{"won":4,"done":1}},
+        "cards":{"431":[2,0]},"notes":{"story":{"spared":1},"skipped":{"6.3":1}}})"));
+    EXPECT_GT(Ann.Play("fullinfo")["campaign"]["areas"].Size(), 1u);
+    ASSERT_TRUE(Ann.Play("newgame", {{"area", "6"}, {"deck", "1"}}).Has("game"));
+    const Json reply = Ann.Play("profile", {{"type", "resetStory"}});
+    EXPECT_EQ(reply["resetStoryOK"].Int(), 1);
+    const Json campaign = Ann.Play("fullinfo")["campaign"];
+    EXPECT_EQ(campaign["areas"].Size(), 1u);
+    EXPECT_EQ(campaign["gameID"].Int(), 0);
+    EXPECT_EQ(campaign["gold"].Int(), Info["campaign"]["gold"].Int());
+    EXPECT_EQ(campaign["heroes"].Size(), Info["campaign"]["heroes"].Size());
+    EXPECT_EQ(Count(431), 0) << "the story gives it once more";
+    EXPECT_EQ(Count(401), 20);
+    EXPECT_FALSE(Control("profile", {{"uid", Ann.UserID}})["notes"].Has("story"));
+}
+
 }  // namespace

@@ -1,0 +1,38 @@
+#include "play/Identity.h"
+
+#include "frame/World.h"
+#include "play/Claims.h"
+#include "play/Request.h"
+
+#include <utility>
+
+namespace Identity {
+
+Json Rename(Request& request) {
+    Profile& player = request.Player;
+    Accounts& accounts = request.Game.Accounts;
+    player.AddMoney("gems", -Campaign::GemsOfNewName(player));
+    player.Notes["renamed"] = player.Notes["renamed"].Int() + 1;
+    // Last of all: the account does not wait for the end of the request.
+    Account& account = *accounts.Find(player.UserID);
+    accounts.Rename(account, request.Text("name"));
+    accounts.Save();
+    return {{"nameChangeOK", 1}, {"uname", account.Name}};
+}
+
+Json ResetStory(Request& request) {
+    Profile& player = request.Player;
+    const Json& battle = std::as_const(player.Battle);
+    if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(player);
+    player.Areas.clear();
+    for (const char* note : {"story", "skipped", "area"}) player.Notes.Remove(note);
+    // The story gives them once more.
+    for (const auto& [id, copies] : player.Cards)
+        if (const CardList::Card* card = request.Game.Cards.Find(id);
+            card && card->SubType == "qu" && copies.Number > 0)
+            player.AddCards(id, -copies.Number);
+    player.HasNews = true;
+    return {{"resetStoryOK", 1}};
+}
+
+}  // namespace Identity
