@@ -6,11 +6,8 @@
 #include "engine/render/Sprite.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/ColorBlockFields.h"
+#include "foundation/look/ColorHSL.h"
 #include "foundation/text/UtilString.h"
-
-#include <fmt/format.h>
-
-#include <cmath>
 
 AUTHORED(CardConfig, Component, CardTemplateBase, GlowExtraEffectHookIn, HeroHookInTemplate,
          ConsumableHookInTemplate, PackHookInTemplate, PackEqHookInTemplate, ReinforceCardHookInTemplate,
@@ -33,19 +30,10 @@ AUTHORED(CardConfig, Component, CardTemplateBase, GlowExtraEffectHookIn, HeroHoo
          WarMetalDecoColor, WarRarityStarColor, WarTextColor, ClassGemArcher, ClassGemFighter, ClassGemMage,
          ClassGemPriest, ClassGemRogue);
 
-namespace {
-
-// As the tags of labels want it: RRGGBB.
-std::string Hex(const engine::Color& color) {
-    const auto byte = [](float part) { return std::lround(part * 255); };
-    return fmt::format("{:02X}{:02X}{:02X}", byte(color.R), byte(color.G), byte(color.B));
-}
-
-}  // namespace
-
 engine::Ref<CardConfig> CardConfig::Instance;
 
 void CardConfig::OnCreated() {
+    using ColorExtentions::Hex;
     if (engine::BecomeInstance(*this)) UtilString::SetScopeColors(Hex(ColorScopeNeg), Hex(ColorScopePos));
 }
 

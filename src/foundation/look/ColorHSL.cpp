@@ -102,6 +102,11 @@ engine::Color InvertHue(const engine::Color& color) {
 
 float Luminosity(const engine::Color& color) { return ColorHSL(color).l; }
 
+std::string Hex(const engine::Color& color) {
+    const auto byte = [](float part) { return std::lround(part * 255); };
+    return fmt::format("{:02X}{:02X}{:02X}", byte(color.R), byte(color.G), byte(color.B));
+}
+
 engine::Color SelectContrasting(const engine::Color& color, const engine::Color& first,
                                 const engine::Color& second) {
     const float own = Luminosity(color);

@@ -1,0 +1,76 @@
+#include "screens/flow/help/Tutorial.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Surely.h"
+#include "gui/boxes/MessageBoxInfo.h"
+#include "net/reporting/ErrorReporter.h"
+#include "screens/flow/tutorials/TutorialCardInfo.h"
+#include "state/player/GameUserData.h"
+
+#include <algorithm>
+#include <utility>
+
+AUTHORED(Tutorial, Component, TutorialCardInfo, EnableTutorials);
+
+engine::Ref<Tutorial> Tutorial::Instance;
+
+void Tutorial::OnCreated() {
+    if (engine::BecomeInstance(*this)) _tutorials = MakeSections();
+}
+
+// ---- what waits -------------------------------------------------------------------------------------------
+
+void Tutorial::RegisterTrigger(Trigger trigger) {
+    if (Instance && trigger != Trigger::NA) Instance->DoRegisterTrigger(trigger);
+}
+
+bool Tutorial::HasSeenTutorial(Trigger trigger) {
+    return GameUserData::Instance && GameUserData::Instance->HasSeendTutorialBefore(trigger);
+}
+
+void Tutorial::DoRegisterTrigger(Trigger trigger) {
+    const bool isOpen = std::ranges::find(_readings, trigger, &Reading::What) != _readings.end();
+    const bool isQueued = std::ranges::find(_tutorialQueue, trigger) != _tutorialQueue.end();
+    if (!EnableTutorials || !_tutorials.contains(trigger) || isQueued || isOpen || HasSeenTutorial(trigger))
+        return;
+    _tutorialQueue.push_back(trigger);
+}
+
+// ---- one after the other ----------------------------------------------------------------------------------
+
+bool Tutorial::ShowTutorial(Callback done) {
+    if (_tutorialQueue.empty()) {
+        if (done) done();
+        return false;
+    }
+    const Trigger trigger = _tutorialQueue.front();
+    _tutorialQueue.pop_front();
+    Show({trigger, [this, trigger, done = std::move(done)] { TutorialShown(trigger, done); }});
+    return true;
+}
+
+void Tutorial::ForceShowTutorial(Trigger trigger) { Show({trigger, {}}); }
+
+void Tutorial::TutorialShown(Trigger trigger, const Callback& done) {
+    if (GameUserData::Instance) GameUserData::Instance->SetTutorialSeen(trigger);
+    if (done) done();
+}
+
+void Tutorial::Show(Reading next) {
+    _readings.push_back(std::move(next));
+    if (_readings.size() == 1) ShowFirst();
+}
+
+void Tutorial::ShowFirst() {
+    RefreshDynamicTutorials();
+    const Trigger trigger = _readings.front().What;
+    const TutorialSection& section = _tutorials.at(trigger);
+    ErrorReporter::SendLogAction("tut", "show", {{"trig", engine::EnumName(trigger)}});
+    MessageBoxInfo::Instance->Show(section.Title, section.Pages.front(), engine::Surely(*this, [this] {
+                                       const Callback read = _readings.front().Read;
+                                       if (read) read();
+                                       _readings.pop_front();
+                                       if (!_readings.empty()) ShowFirst();
+                                   }));
+}

@@ -1,0 +1,88 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "engine/data/EnumNames.h"
+
+#include <map>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class GUIFollowTarget;
+class GUIScreen;
+
+// Leads a new player through a screen, after or in battles that carry its tag. It follows no script: whenever
+// something has changed it looks at the screen anew and points to what is due, whatever the player has done.
+// Its object lies beside the screen's content and is active while it leads.
+//
+// In the late step of a frame DoRefresh sets _newState; in the next frame what was shown goes, and ShowState
+// shows what belongs to it. To have the same state shown again, set _currentState to {} and call Refresh.
+class TutorialController : public engine::Component {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using Hint = engine::Ref<GUIFollowTarget>;  // a pointer or a note; authored inactive
+    using Tutorials = std::vector<TutorialController*>;
+
+    // ---- set in the layout ----
+    std::string Index{};                   // the battle's tag
+    engine::Ref<GUIScreen> UseOnScreen{};  // without one it never leads
+
+    // Those that would lead if the screen were shown now; none for a screen that has no tutorials.
+    static std::optional<Tutorials> GetTutorialsToActivateOnScreen(const GUIScreen& screen);
+
+    void TryActivate();
+    void Deactivate(bool wasVisible);
+    void Refresh() { _refreshThisFrame = true; }
+    void Close() { HideAll(); }
+
+    virtual bool CanActivate(bool /*now*/) const { return false; }  // now: the screen is being shown
+    virtual void DoActivate() {}
+    virtual void DoDeactivate() {}
+    virtual void DoRefresh() {}
+    virtual void HideAll();  // all that ShowHint has shown
+
+    void OnStarted() override;
+    void OnFrame() override;
+    void OnLateFrame() override;
+    void OnDestroyed() override;
+
+  protected:
+    // A value of the tutorial's own enumeration, where 0 shows nothing.
+    class AnyState {
+      public:
+        AnyState() = default;
+        template <engine::NamedEnum Enum>
+        AnyState(Enum value) : _value(static_cast<int>(value)), _name(engine::EnumName(value)) {}
+        template <engine::NamedEnum Enum>
+        Enum As() const {
+            return static_cast<Enum>(_value);
+        }
+        const std::string& Name() const { return _name; }
+        bool operator==(const AnyState& other) const { return _value == other._value; }
+        bool operator>(const AnyState& other) const { return _value > other._value; }
+
+      private:
+        int _value = 0;
+        std::string _name = "None";
+    };
+
+    virtual void ShowState() {}
+    virtual std::string_view ProgressName() const { return {}; }  // in the log of first steps, or not there
+
+    void ShowHint(engine::Object& hint);  // where it stands
+    // Over a widget, or over a thing of the board. Without one, which may just have gone, nothing shows.
+    void ShowHint(const Hint& hint, const Part& over, const std::string& text = {});
+
+    AnyState _currentState{};  // what is shown
+    AnyState _newState{};      // what was found last
+
+  private:
+    void LogProgress();
+
+    static std::map<const GUIScreen*, Tutorials> _tutorialsByScreen;
+
+    bool _refreshThisFrame = false;
+    AnyState _maxState{};
+    std::vector<Part> _shownHints{};
+};

@@ -1,0 +1,87 @@
+#include "screens/flow/tutorials/TutorialControllerBattle.h"
+
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/HoverGUI.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "screens/battle/panel/PanelInGame.h"
+#include "screens/flow/help/Tutorial.h"
+#include "screens/flow/tutorials/TutorialCardInfo.h"
+
+AUTHORED(TutorialControllerBattle, TutorialController);
+
+bool TutorialControllerBattle::CanActivate(bool) const {
+    const LevelManager* board = LevelManager::Instance.Get();
+    return board && board->Game() && board->Game()->HasTag(Index);
+}
+
+void TutorialControllerBattle::DoActivate() {
+    PanelInGame& panel = *PanelInGame::Instance;
+    panel.OnHeroSelectionChanged.Add(this, [this] { Refresh(); });
+    panel.DisplayCard->DisplayShow.Add(this, [this] { ForceCardRefresh(); });
+    panel.DisplayCard->DisplayHide.Add(this, [this] { Refresh(); });
+    LevelManager& board = *LevelManager::Instance;
+    board.PerformingActionsStart.Add(this, [this] { HideAndReset(); });
+    board.PerformingActionsEnd.Add(this, [this] { Refresh(); });
+    board.OnLeaveGame.Add(this, [this] { Close(); });
+    HideAndReset();
+}
+
+void TutorialControllerBattle::DoDeactivate() {
+    PanelInGame& panel = *PanelInGame::Instance;
+    panel.OnHeroSelectionChanged.Remove(this);
+    panel.DisplayCard->DisplayShow.Remove(this);
+    panel.DisplayCard->DisplayHide.Remove(this);
+    LevelManager& board = *LevelManager::Instance;
+    board.PerformingActionsStart.Remove(this);
+    board.PerformingActionsEnd.Remove(this);
+    board.OnLeaveGame.Remove(this);
+    HideAndReset();
+}
+
+void TutorialControllerBattle::OnLateFrame() {
+    if (LevelManager::Instance && LevelManager::Instance->ReadyForPlay()) TutorialController::OnLateFrame();
+}
+
+void TutorialControllerBattle::HideAll() {
+    TutorialController::HideAll();
+    if (TutorialCardInfo* signs = CardInfo()) signs->HideAllHints();
+}
+
+void TutorialControllerBattle::Reset() {
+    _currentState = _newState = {};
+    HideAll();
+}
+
+// ---- what the board shows ---------------------------------------------------------------------------------
+
+GameHero* TutorialControllerBattle::FirstHero() {
+    const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
+    return heroes.empty() ? nullptr : heroes.front();
+}
+
+bool TutorialControllerBattle::IsEndTurnReady() {
+    const auto& glows = PanelInGame::Instance->GlowEndTurn;
+    return !glows.empty() && glows.front()->IsActiveInTree();
+}
+
+bool TutorialControllerBattle::IsMoveToConfirm() {
+    const TileManager* tiles = LevelManager::Instance->TileManager.Get();
+    const HoverGUI* preview = tiles ? tiles->HoverGUI.Get() : nullptr;
+    return preview && preview->Host().IsActiveInTree() && preview->CurrentTile &&
+           preview->CurrentTile->Action2 == OverlayTile::ClickAction::Move;
+}
+
+GUICard* TutorialControllerBattle::CardToCast() {
+    const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
+    if (!display.Visible() || display.DisplayType != GUICardListDisplay::DisplayTypeOption::Cast)
+        return nullptr;
+    const auto cards = display.GetCards();
+    return cards.empty() ? nullptr : cards.front();
+}
+
+TutorialCardInfo* TutorialControllerBattle::CardInfo() {
+    return Tutorial::Instance ? Tutorial::Instance->TutorialCardInfo.Get() : nullptr;
+}

@@ -1,0 +1,29 @@
+#pragma once
+#include "screens/flow/tutorials/TutorialController.h"
+
+class GameHero;
+class GUICard;
+class TutorialCardInfo;
+
+// Leads through a battle. It looks at the board whenever the player has selected somebody or opened a card,
+// and after each batch of actions; while they play nothing is shown.
+class TutorialControllerBattle : public TutorialController {
+  public:
+    bool CanActivate(bool now) const override;
+    void DoActivate() override;
+    void DoDeactivate() override;
+    void OnLateFrame() override;
+
+    virtual void ForceCardRefresh() { Refresh(); }  // cards are displayed
+    virtual void HideAndReset() { HideAll(); }      // actions begin
+    void HideAll() override;                        // the signs on a card too
+
+  protected:
+    void Reset();  // nothing is shown, and nothing waits to be
+
+    static GameHero* FirstHero();  // the player's; none when he has none on the board
+    static bool IsEndTurnReady();  // nobody has anything left to do
+    static bool IsMoveToConfirm();
+    static GUICard* CardToCast();         // the first one that is displayed to be played; or none
+    static TutorialCardInfo* CardInfo();  // the signs on a card
+};

@@ -1,0 +1,51 @@
+#pragma once
+#include "screens/flow/tutorials/TutorialControllerBattle.h"
+
+// The first battle: select the hero, walk to an enemy, strike him with a card or without, end the turn; and
+// later put up a defence.
+class TutorialFirstBattle : public TutorialControllerBattle {
+  public:
+    enum class State {
+        None,
+        MoveClickTile,
+        MoveClickConfirm,
+        EndTurn,
+        SelectHero,
+        ClickCardAttack,
+        PlayCardAttack,
+        AttackTarget,
+        ClickDefenseCard,
+        PlayDefenseCard,
+    };
+
+    // ---- set in the layout ----
+    Hint HintMoveClickTile{}, HintMoveClickConfirm{}, HintSelectHero{}, HintClickCardAttack{},
+        HintClickToPlayCard{}, HintSelectTarget{}, HintEndTurn{}, HintHeroBaseDamage{}, HintHeroBaseArmor{};
+    Hint TextNoteAttackMode{}, TextNoteNonAttackCards{}, TextNoteAttacks{}, TextNoteArmor{};
+    Part HintTargetEndTurn{}, HintTargetHeroBaseDamage{}, HintTargetHeroBaseArmor{};
+
+    void DoRefresh() override;
+    void ForceCardRefresh() override;
+    void HideAndReset() override { Reset(); }
+
+  protected:
+    void ShowState() override;
+    std::string_view ProgressName() const override { return "tut1B"; }
+
+  private:
+    void Find(State state, const char* logged, GUICard* card = nullptr);
+    // False: something else is due.
+    bool FindAttack(GameHero& hero);
+    bool FindMove(const GameHero& hero);
+    bool FindEndOfTurn(GameHero& hero);
+
+    void ShowMoveTile();
+    void ShowMoveToConfirm();
+    void ShowAttackCard();
+    void ShowTarget();
+    void ShowSigns();  // on the card
+
+    engine::Ref<GUICard> _targetCard{};
+};
+ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
+           ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard)
