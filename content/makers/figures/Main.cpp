@@ -14,7 +14,7 @@
 #include "figures/picture/Scissors.h"
 #include "figures/places/Board.h"
 #include "figures/places/Effects.h"
-#include "figures/places/Landmarks.h"
+#include "figures/places/Horizon.h"
 #include "figures/places/Obstacle.h"
 #include "figures/units/Figure.h"
 
@@ -193,7 +193,7 @@ class Set {
 
     // Those who are painted on cards.
     void AddCutouts() {
-        for (auto& make : AllLandmarks()) _loose.push_back(std::make_unique<Model>(make()));
+        for (auto& make : AllOnHorizon()) _loose.push_back(std::make_unique<Model>(make()));
         std::map<std::string, Piece*> known;
         for (size_t i = 0; i < _people.size(); i++) known.emplace(_figures[i]->Solid.Name, _people[i]);
         for (auto& model : _loose) known.emplace(model->Name, &Own(*model, {}));

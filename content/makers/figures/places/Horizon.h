@@ -6,4 +6,4 @@
 #include <vector>
 
 // What only stands on paintings, far away and seen from one side: it faces the viewer.
-std::vector<std::function<Model()>> AllLandmarks();
+std::vector<std::function<Model()>> AllOnHorizon();

@@ -1,4 +1,4 @@
-#include "figures/places/Landmarks.h"
+#include "figures/places/Horizon.h"
 
 #include "figures/places/Props.h"
 
@@ -65,4 +65,4 @@ Model Castle() {
 }
 }  // namespace
 
-std::vector<std::function<Model()>> AllLandmarks() { return {Castle}; }
+std::vector<std::function<Model()>> AllOnHorizon() { return {Castle}; }
