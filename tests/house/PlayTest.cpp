@@ -180,7 +180,8 @@ TEST_F(Playing, ABattleGoesOnAfterTheClientHasDied) {
     EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
     Client->End(SIGKILL);
     StartClient();
-    Do("wait PanelReady/Content 20; skip 2; tap ButtonPlay;" + intoBattle);
+    // The day's login greets him first.
+    Do("wait PanelReady/Content 20; skip 2; tap 300 300; skip 1; tap ButtonPlay;" + intoBattle);
     EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
 }
 

@@ -117,6 +117,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     };
     const bool ends = ++_taps > TapsOfATurn;
     auto wanted = find("ButtonPlay");
+    if (wanted == reached.end()) wanted = find("ButtonEnter");
     for (const char* name : {"ButtonOK", "ButtonSubmit", "ButtonEndTurn"})
         if (ends && wanted == reached.end()) wanted = find(name);
     if (wanted != reached.end() && wanted->Is("ButtonEndTurn") && _place.Turn >= _lastTurn)
@@ -131,6 +132,10 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
         point = std::to_string(Width / 4 + Any(Width / 2)) + card->Point.substr(card->Point.find(' '));
     else if (!reached.empty() && Any(isOwnTurn ? 2 : 6) != 0)
         point = reached[Any(reached.size())].Point;
+    // The places of the map are no controls. This one is always open.
+    if (_place.Screen == "PanelCampaignMap" && _place.Box == "-")
+        if (const std::string at = _game.Ask("at Area: The Toll Road (6)"); at.starts_with("ok "))
+            point = at.substr(3);
     ++_sameLine.Taps, ++_sameBattle.Taps;
     Ask(Any(10) == 0 ? "hold " + point + " 0.6" : "tap " + point);
 }
