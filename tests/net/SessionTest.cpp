@@ -264,6 +264,7 @@ TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     EXPECT_TRUE(Network->SetupInitialConnection());
     EXPECT_EQ(Network->Status(), ServerStatus::connected);
     EXPECT_EQ(Network->UserID, 7);
+    EXPECT_EQ(Network->AccountID, "a7");
 }
 
 TEST_F(SessionTest, NamesHaveTheirRules) {

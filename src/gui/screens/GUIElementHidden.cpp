@@ -22,6 +22,11 @@ void GUIElementHidden::ShowInElement(engine::Object& host) {
     OnShow();
 }
 
+void GUIElementHidden::Visit(const engine::Ref<engine::Object>& widget, GUIScreen& host) {
+    if (auto* guest = widget ? widget->Get<GUIElementHidden>() : nullptr) guest->ShowInScreen(host);
+    host.Show();
+}
+
 void GUIElementHidden::Hide() {
     auto* box = Host().GetAbove<IGUIModalScreen>();
     if (!box || !box->LeaveWithGuest()) Host().SetActive(false);

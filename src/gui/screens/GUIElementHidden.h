@@ -8,6 +8,8 @@ class GUIElementHidden : public GUIElement {
   public:
     void ShowInScreen(GUIScreen& screen);
     void ShowInElement(engine::Object& host);
+    // Shows the screen, with the widget in it if there is one.
+    static void Visit(const engine::Ref<engine::Object>& widget, GUIScreen& host);
 
     virtual void OnShow() {}            // it has its place and is switched on
     virtual void OnHideFromScreen() {}  // the screen around it has hidden

@@ -78,6 +78,7 @@ void VaneNetwork::LoadIdentity() {
         LoginBehaviour == LoginBehaviourType::autoLogin ? SaveObject::Load(IdentityRecord) : std::nullopt;
     if (!record) return;
     UserID = record->GetInt("uid", -1);
+    AccountID = record->GetString("aid");
     Username = record->GetString("uname");
     Email = record->GetString("email");
     SharedID = record->GetString("sid");
@@ -89,8 +90,11 @@ void VaneNetwork::Save() {
         SaveObject record(IdentityRecord);
         record.SetInt("uid", UserID);
         // One value that the record can't hold must not cost the player his login.
-        for (const auto& [key, value] :
-             {std::pair("uname", &Username), {"email", &Email}, {"sid", &SharedID}, {"skey", &SharedKey}}) {
+        for (const auto& [key, value] : {std::pair("aid", &AccountID),
+                                         {"uname", &Username},
+                                         {"email", &Email},
+                                         {"sid", &SharedID},
+                                         {"skey", &SharedKey}}) {
             try {
                 record.SetString(key, *value);
             } catch (const engine::Fault&) {

@@ -41,6 +41,7 @@ const Place Places[] = {
     {"maingame", "PanelReady", true},
     {"maingame", "PanelStory", true},
     {"maingame", "PanelRewards", true},
+    {"maingame", "PanelMainOptions", true},
     {"maingame", "PanelCampaignMap", true},
     {"maingame", "CampaignMapAreaBox", true},
     {"maingame", "PanelDeckManager", true},

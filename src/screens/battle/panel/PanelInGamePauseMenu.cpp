@@ -6,12 +6,14 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
 #include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
 #include "foundation/text/UtilString.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
+#include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/shared/Neighbours.h"
 #include "state/battles/ChallengeMode.h"
@@ -21,9 +23,10 @@
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
 
-AUTHORED(PanelInGamePauseMenu, GUIScreen, Contents, TextAreaName, TextLevelName, ContainerChallenge,
-         ChallengeSkull, TextChallenge, ContainerWar, TextWarOpponent, ButtonWarOpponent, TimeLabel,
-         GlowResign, ButtonResign, FadeInTime, FadeDelay, ClickResign, ClickWarOpponent);
+AUTHORED(PanelInGamePauseMenu, GUIScreen, Contents, MenuOptions, TextAreaName, TextLevelName,
+         ContainerChallenge, ChallengeSkull, TextChallenge, ContainerWar, TextWarOpponent, ButtonWarOpponent,
+         TimeLabel, GlowResign, ButtonResign, FadeInTime, FadeDelay, ClickOptions, ClickResign,
+         ClickWarOpponent);
 
 engine::Ref<PanelInGamePauseMenu> PanelInGamePauseMenu::Instance;
 
@@ -111,6 +114,10 @@ void PanelInGamePauseMenu::OnTimerEachSecond() {
     if (left > SecondsADay) return;
     TimeLabel->SetText(left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None) : "Done");
     if (left <= 0 && IsVisible() && std::exchange(_canAutoHide, false)) Hide();
+}
+
+void PanelInGamePauseMenu::ClickOptions() {
+    GUIElementHidden::Visit(GameConfig::Instance->HiddenOptionsGUI, *MenuOptions);
 }
 
 // ---- resigning

@@ -16,6 +16,7 @@ class PanelInGamePauseMenu : public GUIScreen {
 
     // ---- set in the layout ----
     engine::Ref<UIFader> Contents{};
+    engine::Ref<GUIScreen> MenuOptions{};  // takes in the options
     engine::Ref<engine::Label> TextAreaName{}, TextLevelName{};
     engine::Ref<engine::Object> ContainerChallenge{}, ChallengeSkull{};
     engine::Ref<engine::Label> TextChallenge{};
@@ -27,6 +28,7 @@ class PanelInGamePauseMenu : public GUIScreen {
     engine::Ref<GUIButton> ButtonResign{};
     float FadeInTime = 0.25F, FadeDelay = 0.1F;  // seconds
 
+    void ClickOptions();
     void ClickResign();
     void ClickWarOpponent();
 

@@ -88,10 +88,7 @@ void PanelReady::ClickRewards() { Open(ScreenRewards); }
 
 void PanelReady::ClickOptions() {
     Log("clickOpts");
-    const engine::Ref<engine::Object> widget = GameConfig::Instance->HiddenOptionsGUI;
-    auto* options = widget ? widget->Get<GUIElementHidden>() : nullptr;
-    if (options && ScreenOptions) options->ShowInScreen(*ScreenOptions);
-    Open(ScreenOptions);
+    if (ScreenOptions) GUIElementHidden::Visit(GameConfig::Instance->HiddenOptionsGUI, *ScreenOptions);
 }
 
 void PanelReady::ClickNews() { ModalTextBox::Instance->Show_ChangeLog(); }

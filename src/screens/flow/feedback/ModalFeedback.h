@@ -1,0 +1,57 @@
+#pragma once
+#include "engine/core/Clock.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <string>
+#include <vector>
+
+namespace engine {
+class Animator;
+class Label;
+class TextInput;
+}  // namespace engine
+class GUIButton;
+
+// Answers the questions that most players have, and takes what they want to tell the makers, with the place
+// in the game where they are. What was typed stays until it has been sent.
+class ModalFeedback : public FadingBox, public IGUIModalScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    static engine::Ref<ModalFeedback> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<engine::Label> LabelTitle{}, LabelText{};
+    engine::Ref<engine::TextInput> InputTitle{}, InputText{};
+    engine::Ref<GUIButton> ButtonOK{};
+    Part PanelInitial{}, PanelSelectPriority{}, PanelEnterText{};  // one of them shows
+    std::vector<engine::Ref<engine::Label>> Questions{};           // each on its button
+    Part GlobalFeedbackButton{};                                   // over every screen
+    engine::Ref<engine::Animator> GlobalFeedbackButtonTooltip{};   // plays when it is switched on
+    bool ShowFeedbackButtonEverywhere = false;
+
+    int Priority() const { return _priority; }
+
+    void Show();
+    void ClickQuestion(int id);
+    void ClickContact();
+    void ClickPriority(int priority);
+    void ClickOK();
+    void ClickCancel();
+    void OnSubmit() override {}
+    void OnBack() override { ClickCancel(); }
+
+    void DoAwake() override;
+    void OnHide() override { HideAtOnce(); }
+    void OnPaused(bool paused) override;
+
+  private:
+    void ShowPage(const Part& page, const std::string& title, const std::string& text);
+    void SetSending(bool sending);
+    void Sent();
+    void ShowTooltip();
+
+    int _priority = 0;
+    bool _allowCancel = true;
+    engine::Clock::Ticks _lastTooltip = engine::Clock::MinDate;
+};

@@ -1,0 +1,102 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "gui/screens/GUIElementHidden.h"
+#include "net/package/VanePackage.h"
+#include "net/session/VaneNetwork.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class GUIButton;
+template <class T>
+class CircularList;
+namespace engine {
+class Label;
+class Slider;
+}  // namespace engine
+
+// What the player sets as he likes: speed, sound and picture, his name, and the story from its beginning. The
+// game has one of it, which the menu's options and the pause menu take in by turns. Values hold at once; they
+// are stored when the screen around it hides.
+class GUIOptionsScreen : public GUIElementHidden {
+  public:
+    using LabelPart = engine::Ref<engine::Label>;
+    using Part = engine::Ref<engine::Object>;
+
+    // ---- set in the layout: what it has no place for does not show ----
+    LabelPart ValueAccountID{},
+        ValueDebug{};  // the build and the account; the server, unless it is the live one
+    LabelPart ValueDisplayCards{}, ValueGameSpeed{}, ValueHUD{}, ValueMarkers{}, ValueGraphicQuality{},
+        ValueDeckInterface{}, ValueZoomMode{}, ValueScreenClick{}, ValueLongpress{}, ValueChatSize{};
+    LabelPart ValueServerOverride{};  // a developer's; hidden with what is around it
+    engine::Ref<engine::Slider> ValueMusicVolume{}, ValueSoundVolume{};  // per cent
+    engine::Ref<GUIButton> ButtonConnectGooglePlay{};
+    LabelPart ButtonConnectGooglePlayText{};
+    engine::Color GooglePlayColor{};  // of its caption, once linked
+    Part ButtonRestorePurchases{};    // purchases restore themselves
+    Part ButtonDiscord{}, ButtonWiki{};
+    Part DebugScreen{};  // what whoever helps the player asks for
+    LabelPart LabelChangeNameGemCost{};
+    // The hidden buttons that open a developer's options, in their order. Empty: none does.
+    std::vector<int> MiscOrder{};
+
+    void RefreshOptionsInitial();
+    void RefreshOptions();
+
+    void ClickDisplayCards();
+    void ClickGameSpeed();
+    void ClickEnemyHUD();
+    void ClickEnemyMarkers();
+    void ClickGraphicQuality();
+    void ClickDeckInterface();
+    void ClickScreenClick();
+    void ClickLongpress();
+    void ClickChatSize();
+    void ClickZoomMode();
+    void ClickServer();
+    void ValueChangeMusicVolume(float value);
+    void ValueChangeSoundVolume(float value);
+    void ShowTermsOfService();
+    void ShowPrivacyPolicy();
+    void ShowDebugScreen(bool show);
+    void ClickDiscord();
+    void ClickWiki();
+    void ClickMisc(int index);
+    void ClickMisc2();
+
+    // ---- the player himself (GUIOptionsScreenPlayer.cpp) ----
+    void ClickConnectGooglePlay();
+    void ClickChangeName();
+    void ClickResetStory();
+
+    void DoAwake() override;
+    void DoStart() override;
+    void OnShow() override;
+    void OnHideFromScreen() override;
+    void OnFrame() override;
+
+  private:
+    using Ended = std::function<void()>;
+    using Answered = void (GUIOptionsScreen::*)(const engine::Json& reply, const Ended& ended);
+
+    template <class Option>
+    void Step(Option& option, CircularList<Option>& values);
+    void RefreshGooglePlay();
+    void RefreshNameCost();
+    void ServiceConnectionHandler(bool success, const std::string& errorCode, const std::string& message);
+    void SubmitNewName1(const std::string& name);
+    void SubmitNewName2(const std::string& name);
+    void SubmitNewName_Success(const engine::Json& reply, const Ended& ended);
+    engine::Routine TellNewName(Ended ended);
+    void ClickResetStory1();
+    void ClickResetStory2();
+    void ClickResetStory3();
+    void ResetStory_Success(const engine::Json& reply, const Ended& ended);
+    engine::Routine BeginAnew(Ended ended);
+    void SendProfile(const PackagePointer& package, const char* waiting, Answered answered);
+
+    size_t _miscIndex = 0;
+    int _miscIndex2 = 0;
+    float _miscTime = -1, _miscTime2 = -1;  // seconds left for the next tap
+};

@@ -1,0 +1,173 @@
+// What the player changes about himself: his name, his story, and the account of the platform that he plays
+// with.
+#include "engine/core/Scene.h"
+#include "engine/core/Surely.h"
+#include "engine/device/SignIn.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "gui/boxes/LoadingBox.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "gui/screens/GUIRoot.h"
+#include "screens/flow/options/GUIOptionsScreen.h"
+#include "screens/shared/Offers.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/player/ServerCache.h"
+#include "state/player/ServerUser.h"
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr int LongestName = 14;
+constexpr double SecondsToSettle = 3;  // real ones: a battle that holds has no others
+
+void Confirm(const std::string& title, const std::string& text, MessageBox::Callback confirmed) {
+    MessageBox::Instance->Show(title, text, true, std::move(confirmed), {}, {.RequireOKLongPress = true});
+}
+
+}  // namespace
+
+// ---- the platform's account -------------------------------------------------------------------------------
+
+void GUIOptionsScreen::ClickConnectGooglePlay() { VaneNetwork::Instance->Login_GooglePlay_Manual(); }
+
+void GUIOptionsScreen::RefreshGooglePlay() {
+    if (!ButtonConnectGooglePlay) return;
+    ButtonConnectGooglePlay->Host().SetActive(engine::SignInService::Instance().Exists());
+    const bool linked = VaneNetwork::Instance->HasLoginService("googleplay");
+    ButtonConnectGooglePlay->SetInteractable(!linked);
+    ButtonConnectGooglePlayText->SetText(linked ? "Google\nPlay:\nLinked" : "Link to\nGoogle\nPlay");
+    ButtonConnectGooglePlayText->SetColor(linked ? GooglePlayColor : engine::Color::White());
+}
+
+void GUIOptionsScreen::ServiceConnectionHandler(bool success, const std::string& errorCode,
+                                                const std::string& message) {
+    if (!Host().IsActiveInTree()) return;
+    RefreshOptions();
+    if (success) return;
+    const std::string reason = errorCode == "12501"   ? "Cancelled by user."
+                               : errorCode == "12502" ? "Sign-in already in progress."
+                               : errorCode == "12500" ? "Sign-in failed."
+                                                      : message;
+    MessageBox::Instance->Show("Connect", "Connection to Google Play failed:\n" + reason);
+}
+
+// ---- requests about the player ----------------------------------------------------------------------------
+
+// He waits behind the loading box until it has ended, be it that nobody answers.
+void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered) {
+    if (VanePackage::IsSyncLocked(package->SyncLockKey)) return;
+    LoadingBox::Instance->Show(waiting, false);
+    const Ended ended = engine::Surely(*this, [] { LoadingBox::Instance->Hide(); });
+    package->CallbackSuccess = [self = engine::Ref(*this), answered, ended](VanePackage& reply) {
+        if (self) ((*self).*answered)(reply.ResponseJSON, ended);
+    };
+    package->CallbackError = [ended](VanePackage& refused) {
+        ended();
+        if (refused.DisplayToUserError) GUIRoot::Instance->ShowConnectionError(refused.ErrorText);
+    };
+    GameManager::Instance->Payments.Send(package);
+}
+
+// ---- a new name -------------------------------------------------------------------------------------------
+
+void GUIOptionsScreen::ClickChangeName() {
+    MessageBoxInput& box = *MessageBoxInput::Instance;
+    box.Show(
+        "Change Name", "Consider your new name wisely, as the cost of name changes increases.", "",
+        [this](const std::string& name) { SubmitNewName1(name); }, true, &VaneNetwork::ValidateUsername);
+    box.InputText->CharacterLimit = LongestName;
+}
+
+void GUIOptionsScreen::SubmitNewName1(const std::string& name) {
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    if (campaign.Gold2 < campaign.NameChangeGemCost) {
+        if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, campaign.NameChangeGemCost))
+            MessageBox::Instance->Show("Short on Gems!", "You cannot afford a new name.", true);
+        return;
+    }
+    Confirm("Confirm", "Please confirm your change of name to:\n" + name,
+            [this, name] { SubmitNewName2(name); });
+}
+
+void GUIOptionsScreen::SubmitNewName2(const std::string& name) {
+    engine::LogInfo("CHANGE NAME! " + name);
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "profile");
+    package->AddValue("type", "nameChange");
+    package->AddValue("name", name);
+    package->SyncLockKey = "changeName";
+    SendProfile(package, "Changing name...", &GUIOptionsScreen::SubmitNewName_Success);
+}
+
+void GUIOptionsScreen::SubmitNewName_Success(const engine::Json& reply, const Ended& ended) {
+    if (reply["nameChangeOK"].Int() == 1) {
+        VaneNetwork& network = *VaneNetwork::Instance;
+        network.UpdateUsername(reply["uname"].TextOr(""));
+        network.Save();
+        if (const auto& user = GameManager::Instance->UserData) user->Name = network.Username;
+        ServerCache::ClearUser(VaneNetwork::GetUserID());
+        engine::StartRoutineFor(*this, TellNewName(ended));
+    } else {
+        ended();
+    }
+    InfoBarCampaign::Instance->UpdateGems(GameManager::Campaign()->Gold2, false);
+    RefreshNameCost();
+}
+
+engine::Routine GUIOptionsScreen::TellNewName(Ended ended) {
+    co_await engine::RealSeconds(SecondsToSettle);
+    ended();
+    MessageBox::Instance->Show("Name Changed", "Your name has been changed!");
+}
+
+// ---- the story from its beginning -------------------------------------------------------------------------
+
+void GUIOptionsScreen::ClickResetStory() {
+    Confirm(
+        "Confirm",
+        "This will reset all your story progress and all choices made.\nYou will retain your heroes, gold, "
+        "gems, war tokens, purchases and non-unique cards. This action is not reversible.",
+        [this] { ClickResetStory1(); });
+}
+
+void GUIOptionsScreen::ClickResetStory1() {
+    Confirm("Confirm Again",
+            "Please confirm your decision to reset your story progress and all choices made.\nThis action is "
+            "not reversible.",
+            [this] { ClickResetStory2(); });
+}
+
+void GUIOptionsScreen::ClickResetStory2() {
+    Confirm("And... Again",
+            "The notary goblins require us to get your confirmation one last time. Are you sure you want to "
+            "reset your story and choices?\nThis action is not reversible.",
+            [this] { ClickResetStory3(); });
+}
+
+void GUIOptionsScreen::ClickResetStory3() {
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "profile");
+    package->AddValue("type", "resetStory");
+    package->SyncLockKey = "resetStory";
+    SendProfile(package, "Resetting story...", &GUIOptionsScreen::ResetStory_Success);
+    engine::LogInfo("RESET DONE!");
+}
+
+void GUIOptionsScreen::ResetStory_Success(const engine::Json& reply, const Ended& ended) {
+    if (reply["resetStoryOK"].Int() == 1)
+        engine::StartRoutineFor(*this, BeginAnew(ended));
+    else
+        ended();
+}
+
+// The loading box stays until the scene is gone.
+engine::Routine GUIOptionsScreen::BeginAnew(Ended) {
+    VaneNetwork::Instance->CancelAllCurrentPackages();
+    co_await engine::RealSeconds(SecondsToSettle);
+    engine::Scenes::Load("maingame");
+}
