@@ -14,6 +14,7 @@
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
 #include "screens/flow/options/GUIOptionsScreen.h"
 #include "screens/flow/options/PanelMainOptions.h"
 #include "state/campaign/ServerCampaign.h"
@@ -104,7 +105,7 @@ TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAtOnceAndIsStoredWhenItsScreenGoes) {
     widget.ClickEnemyHUD();
     widget.ClickLongpress();
     for (int i = 0; i < 3; ++i) widget.ClickZoomMode();
-    widget.ValueMusicVolume->SetValue(33.7F);
+    widget.ValueMusicVolume->SetValue(33);
     EXPECT_EQ(widget.ValueDisplayCards->Text(), "Fast");
     EXPECT_EQ(widget.ValueHUD->Text(), "Always");
     EXPECT_EQ(widget.ValueZoomMode->Text(), "Far") << "once around";
@@ -123,6 +124,8 @@ TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAtOnceAndIsStoredWhenItsScreenGoes) {
 TEST_F(GUIOptionsScreenTest, ANewNameComesAlsoWhileABattleHolds) {
     engine::Clock::SetPause(0);
     Hub().UserData = std::make_shared<ServerUser>();
+    AskForName("a-b");
+    EXPECT_GT(GUIRoot::Instance->ErrorMessage->Host().Get<engine::CanvasGroup>()->Alpha(), 0.9F);
     AskForName("  Hilda ");
     EXPECT_EQ(Confirm(), "Confirm");
     ASSERT_TRUE(Sent("name", "Hilda"));

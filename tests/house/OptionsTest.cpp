@@ -1,0 +1,63 @@
+// What a player has set is set, however the client ends.
+#include "house/DrivenClient.h"
+
+#include <gtest/gtest.h>
+
+#include <ctime>
+#include <sstream>
+#include <string>
+
+namespace {
+
+class SettingOptions : public testing::Test, protected DrivenClient {
+  protected:
+    void Do(const std::string& commands) {
+        std::istringstream lines(commands);
+        for (std::string line; std::getline(lines, line, ';');)
+            EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
+    }
+    void Step(const std::string& option) { Do("tap GUIOptionsScreen/Panel/" + option + "/Button"); }
+    std::string Shown() {
+        std::string values;
+        for (const char* option : {"Device/Quality", "Device/Zoom", "Device/ChatSize", "Play/Cards",
+                                   "Play/Animations", "Play/Numbers", "Play/LongPress", "Play/PressTime"})
+            values += Ask("text GUIOptionsScreen/Panel/" + std::string(option) + "/Button/Text").substr(2);
+        return values;
+    }
+    std::string Music() { return Ask("at Music/Slider/Handle"); }
+    void KillAndOpenInMenu() {
+        Client->End(SIGKILL);
+        StartClient();
+        Do("wait PanelReady/Content/Menu/Regular 20; skip 2; tap ButtonOptions/Button; skip 1");
+    }
+};
+
+TEST_F(SettingOptions, InAPausedBattleAndInTheMenuOutlastsTheClient) {
+    Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
+    Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
+    Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");
+    Server.Control("profile", R"({"uid":1000,"notes":{"login":{"streak":1,"day":)" +
+                                  std::to_string(std::time(nullptr) / (24 * 3600)) + "}}}");
+    Do("key Escape; skip 1; tap Contents/Panel/ButtonOptions; skip 1");
+    EXPECT_EQ(Shown(), " Medium Dynamic Normal Slow Normal Selected Inspect Option1");
+    for (const char* option :
+         {"Device/Quality", "Play/Cards", "Play/Animations", "Play/Numbers", "Play/PressTime"})
+        Step(option);
+    Do("press Music/Slider; release");
+    const std::string half = Music();
+    Do("tap ButtonBack; gone GUIOptionsScreen 2");
+
+    KillAndOpenInMenu();
+    EXPECT_EQ(Shown(), " High Dynamic Normal Fast Fast Always Inspect Option1")
+        << "but for the time of a press";
+    EXPECT_EQ(Music(), half);
+    for (const char* option : {"Device/Quality", "Device/Zoom", "Device/ChatSize", "Play/LongPress"})
+        Step(option);
+    Do("tap ButtonBack; gone GUIOptionsScreen 2");
+
+    KillAndOpenInMenu();
+    EXPECT_EQ(Shown(), " Low Far Large Fast Fast Always Attack Option1");
+    EXPECT_EQ(Music(), half);
+}
+
+}  // namespace
