@@ -43,17 +43,22 @@ Json User(const Request& request) {
 
 Json FullInfo(Request& request) {
     Gauntlet::Rank(request);
-    return {{"lr", request.Now},
-            {"user", User(request)},
-            {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
-            {"ccards", request.Game.Cards.Potions()},
-            {"ini",
-             {{"quest", request.Player.Quests.Section(request.Now)},
-              {"store", request.Game.Campaign.Store(request.Player, request.Now)},
-              {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
-            {"ads", VideoSection(request)},
-            {"msgs", Daily::Messages(request)},
-            {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
+    Json reply = {{"lr", request.Now},
+                  {"user", User(request)},
+                  {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
+                  {"ccards", request.Game.Cards.Potions()},
+                  {"ini",
+                   {{"quest", request.Player.Quests.Section(request.Now)},
+                    {"store", request.Game.Campaign.Store(request.Player, request.Now)},
+                    {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
+                  {"ads", VideoSection(request)},
+                  {"msgs", Daily::Messages(request)},
+                  {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
+    // A new player selects by a tap and attacks by a long press. Later his own choice holds.
+    Json& visited = request.Player.Notes["visited"];
+    if (visited.IsNull()) reply["initialOptions"] = {{"longPress", 1}};
+    visited = 1;
+    return reply;
 }
 
 Json News(Request& request) {

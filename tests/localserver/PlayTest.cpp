@@ -34,7 +34,9 @@ class Playing : public ServerTest {
 TEST_F(Playing, ANewPlayerHasOneHeroAndOneRoad) {
     Player ben(Running, "device-b");
     ben.SignUp("Ben");
-    const Json campaign = ben.Play("fullinfo")["campaign"];
+    const Json first = ben.Play("fullinfo"), campaign = first["campaign"];
+    EXPECT_EQ(first["initialOptions"]["longPress"].Int(), 1);
+    EXPECT_FALSE(ben.Play("fullinfo").Has("initialOptions")) << "he may have chosen otherwise by now";
     EXPECT_EQ(campaign["gold"].Int(), 500);
     EXPECT_EQ(campaign["heroes"].Size(), 1u);
     EXPECT_EQ(campaign["decks"].At(0)["hs"].Text(), "11|0|0");

@@ -8,6 +8,8 @@
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
 
+#include <fmt/format.h>
+
 #include <string>
 
 // The panel over battle 41, in which it is the player's turn; he has a finger.
@@ -17,7 +19,8 @@ class PanelTest : public BoardTest {
         engine::StartEngine();
         engine::Screen::Set({1920, 1080}, 160);
         BoardTest::SetUp();
-        engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene, "test.xml")), nullptr, true);
+        const std::string scene = fmt::format(Scene, WithinPanel());
+        engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(3);
         ThePanel = PanelInGame::Instance;
     }
@@ -25,6 +28,7 @@ class PanelTest : public BoardTest {
         BoardTest::TearDown();
         engine::ResetEngine();
     }
+    virtual std::string WithinPanel() const { return {}; }  // what a test adds to the layout
     void Show() {
         ThePanel->Show();
         Frames(5);
@@ -50,7 +54,7 @@ class PanelTest : public BoardTest {
         <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
             <use template="Screen" name="MainGUI"><GUIScreen ScreenContent="Content" DefaultChildScreen="Menu"/>
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
-                <use template="screens/battle/panel/PanelInGame"><PanelInGame NextHeroFarCorner="FarCorner"/></use>
+                <use template="screens/battle/panel/PanelInGame"><PanelInGame NextHeroFarCorner="FarCorner"/>{}</use>
             </use>
         </at></use></widget>
     </scene>)";

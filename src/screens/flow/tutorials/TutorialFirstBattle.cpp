@@ -35,6 +35,13 @@ bool IsPlayable(GUICard& card, GameHero& hero) {
     return card.CanPlay(&hero, false, message);
 }
 
+// Who has just fallen is still listed.
+GameHero* FirstTarget(const GameHero& hero) {
+    for (const auto& target : hero.TargetsMelee)
+        if (target && target->Life() > 0) return target.Get();
+    return nullptr;
+}
+
 GUICard* PlayableInHand(GameHero& hero, bool (*isWanted)(const GUICard&)) {
     for (GUICard* card : PanelInGame::Instance->PlayerCardList->GetCards())
         if (isWanted(*card) && IsPlayable(*card, hero)) return card;
@@ -65,7 +72,7 @@ void TutorialFirstBattle::Find(State state, const char* logged, GUICard* card) {
 }
 
 bool TutorialFirstBattle::FindAttack(GameHero& hero) {
-    if (hero.TargetsMelee.empty() || !hero.CanAttack()) return false;
+    if (!FirstTarget(hero) || !hero.CanAttack()) return false;
     if (GUICard* shown = CardToCast()) {
         Find(State::PlayCardAttack, "PLAY ATTACK CARD", shown);
         return true;
@@ -80,7 +87,7 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
 }
 
 bool TutorialFirstBattle::FindMove(const GameHero& hero) {
-    if (!hero.TargetsMelee.empty() || !hero.CanMove()) return false;
+    if (FirstTarget(hero) || !hero.CanMove()) return false;
     if (IsMoveToConfirm())
         Find(State::MoveClickConfirm, "CLICK CONFIRM");
     else
@@ -177,12 +184,12 @@ void TutorialFirstBattle::ShowAttackCard() {
 
 void TutorialFirstBattle::ShowTarget() {
     const GameHero* hero = FirstHero();
-    if (!hero || hero->TargetsMelee.empty()) return;
+    const GameHero* target = hero ? FirstTarget(*hero) : nullptr;
+    if (!target) return;
     const bool byLongPress = GameOptions::Instance->Longpress == LongpressOption::Attack;
-    if (const GameHero* target = hero->TargetsMelee.front().Get())
-        ShowHint(HintSelectTarget, target->Host(),
-                 byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
-                             : "Tap crosshair\nto attack target!");
+    ShowHint(HintSelectTarget, target->Host(),
+             byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
+                         : "Tap crosshair\nto attack target!");
     if (LevelManager::Instance->CardBeingPlayed()) {
         ShowHint(TextNoteAttackMode->Host());
     } else {

@@ -9,6 +9,7 @@
 #include "gui/screens/GUIScreen.h"
 #include "net/status/ScreenWatch.h"
 #include "screens/battle/rewards/PanelGameSummary.h"
+#include "screens/flow/help/Tutorial.h"
 #include "screens/flow/menu/PanelReady.h"
 
 AUTHORED(ShownGameView, Component, QuestPopup);
@@ -41,6 +42,19 @@ int32_t ShownGameView::BattleOfPremiumOffer() {
 
 void ShownGameView::ShowMainMenu() {
     if (PanelReady::Instance) PanelReady::Instance->Show();
+}
+
+void ShownGameView::RegisterHelpTrigger(HelpTrigger trigger) { Tutorial::RegisterTrigger(trigger); }
+
+void ShownGameView::ShowNextHelp(const std::function<void()>& done) {
+    if (Tutorial::Instance)
+        Tutorial::Instance->ShowTutorial(done);
+    else
+        GameView::ShowNextHelp(done);
+}
+
+void ShownGameView::ShowHelp(HelpTrigger trigger) {
+    if (Tutorial::Instance) Tutorial::Instance->ForceShowTutorial(trigger);
 }
 
 void ShownGameView::ShowQuestCompleted(const std::string& title, const std::string& text,

@@ -16,6 +16,9 @@ class ShownGameView : public engine::Component, public GameView {
 
     int32_t BattleOfPremiumOffer() override;
     void ShowMainMenu() override;
+    void RegisterHelpTrigger(HelpTrigger trigger) override;
+    void ShowNextHelp(const std::function<void()>& done) override;
+    void ShowHelp(HelpTrigger trigger) override;
     void ShowQuestCompleted(const std::string& title, const std::string& text,
                             const std::function<void()>& done) override;
     bool IsQuestCompletedPlaying() override;

@@ -1,0 +1,59 @@
+#include "screens/flow/tutorials/TutorialHint.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/ui/Canvas.h"
+
+#include <cmath>
+#include <glm/common.hpp>
+#include <glm/geometric.hpp>
+#include <glm/trigonometric.hpp>
+
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side);
+
+namespace {
+
+constexpr float Margin = 10;  // to the edge of the screen
+constexpr float Gap = 24;     // in the place of an arrow
+
+glm::vec2 WayTo(TutorialHint::SideOption side) {
+    using Side = TutorialHint::SideOption;
+    if (side == Side::Left) return {-1, 0};
+    if (side == Side::Right) return {1, 0};
+    return {0, side == Side::Above ? 1 : -1};
+}
+
+}  // namespace
+
+void TutorialHint::OnLateFrame() {
+    GUIFollowTarget::OnLateFrame();
+    if (TargetRect)
+        Host().Transform().SetPosition(
+            TargetRect->Transform().ToWorld({TargetRect->Rect()->Local().Center(), 0}));
+    const engine::Canvas* canvas = engine::Canvas::Above(Host());
+    if (canvas && (TargetRect || Target)) PlaceAround(canvas->Host());
+}
+
+void TutorialHint::PlaceAround(const engine::Object& screen) {
+    const glm::vec2 here(screen.Transform().ToLocal(Host().Transform().Position()));
+    const glm::vec2 words = Words->Rect()->Size(), room = screen.Rect()->Size() * 0.5F - Margin;
+    const float arrow = Arrow ? Arrow->Rect()->Size().y : Gap;
+    glm::vec2 target{0, 0};
+    if (TargetRect)
+        target = TargetRect->Rect()->Size() *
+                 glm::vec2(TargetRect->Transform().Scale() / Host().Transform().Scale());
+
+    glm::vec2 way = WayTo(Side);
+    const float edge = glm::dot(glm::abs(way), target) / 2;
+    const float length = glm::dot(glm::abs(way), words);
+    const auto fits = [&](glm::vec2 side) {
+        return glm::dot(here, side) + edge + arrow + length <= glm::dot(room, glm::abs(side));
+    };
+    if (!fits(way) && fits(-way)) way = -way;
+
+    const glm::vec2 most = room - words * 0.5F;
+    const glm::vec2 place = here + way * (edge + arrow + length / 2);
+    Words->Rect()->SetAnchoredPosition(glm::clamp(place, -most, most) - here);
+    if (!Arrow) return;
+    Arrow->Rect()->SetAnchoredPosition(way * (edge + arrow / 2));
+    Arrow->Transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(-way.x, way.y))});
+}

@@ -1,0 +1,19 @@
+#pragma once
+#include "engine/data/EnumNames.h"
+#include "gui/follow/GUIFollowTarget.h"
+
+// A pointer or a note. It stands on its target, where the player is to tap; what is seen of it stands beside
+// the target, and on the screen. Without a target it stays where it was authored.
+class TutorialHint : public GUIFollowTarget {
+  public:
+    enum class SideOption { Above, Below, Left, Right };
+
+    engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
+    SideOption Side = SideOption::Above;           // or the other one, if there is no room
+
+    void OnLateFrame() override;
+
+  private:
+    void PlaceAround(const engine::Object& screen);
+};
+ENUM_NAMES(TutorialHint::SideOption, Above, Below, Left, Right)

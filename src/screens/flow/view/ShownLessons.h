@@ -1,0 +1,12 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "screens/shared/Lessons.h"
+
+// Answers for the tutorials.
+class ShownLessons : public engine::Component, public Lessons {
+  public:
+    void OnCreated() override { Lessons::Use(this); }
+    void OnDestroyed() override { Lessons::Forget(*this); }
+
+    bool WaitsInDeckEditor() const override;
+};

@@ -1,0 +1,69 @@
+#include "TutorialTest.h"
+#include "cards/hand/GUICardListDisplay.h"
+
+using Attack = ServerCard::AttackType;
+
+class TutorialFirstBattleTest : public TutorialTest {
+  protected:
+    void SetUp() override {
+        TutorialTest::SetUp();
+        Begin("tut1B");
+        SetLeft(1, 1);
+    }
+    std::string TextOf(const char* hint) {
+        const engine::Object* pointer = ThePanel->TutorialIngameContainer->Children().front()->Find(hint);
+        return pointer->GetBelow<engine::Label>()->Text();
+    }
+};
+
+TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
+    AddCard(7, "Basic Strike", Attack::Melee);
+    ThePanel->OnHeroSelectionChanged.Raise();
+    EXPECT_EQ(Shown(), "HintClickCardAttack ");
+
+    ThePanel->DisplayCards({MakeCard(8)});
+    EXPECT_EQ(Shown(), "HintCardMana ") << "no attack";
+    ThePanel->DisplayCards(Board->PlayerHand());
+    EXPECT_EQ(Shown(), "HintClickToPlayCard HintHeroBaseDamage HintCardMana HintCardAttackDamage ");
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+
+    Hero->Select();
+    Play(R"({"t":"a","s":1})");
+    EXPECT_EQ(Shown(), "") << "while the board moves";
+    SetLeft(1, 0);
+    Frames(15);
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+}
+
+TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
+    AddCard(3, "Basic Block", Attack::No);
+    SetLeft(1, 0);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+    Game->Turn = 4;
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintClickCardAttack HintHeroBaseArmor TextNoteArmor ");
+    EXPECT_EQ(TextOf("HintClickCardAttack"), "Tap defense card");
+    ThePanel->DisplayCards(Board->PlayerHand());
+    EXPECT_EQ(Shown(), "HintClickToPlayCard TextNoteNonAttackCards HintCardMana ");
+}
+
+TEST_F(TutorialFirstBattleTest, SaysWhatTheOptionOfTheMomentAsksFor) {
+    for (const auto& [option, words] :
+         {std::pair(LongpressOption::Attack, "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"),
+          std::pair(LongpressOption::Inspect, "Tap crosshair\nto attack target!")}) {
+        GameOptions::Instance->Longpress = option;
+        Foe->Select();
+        Shown();
+        Hero->Select();
+        Shown();
+        EXPECT_EQ(TextOf("HintSelectTarget"), words);
+    }
+}

@@ -1,0 +1,57 @@
+#pragma once
+#include "cards/hand/GUICardListPlayerHand.h"
+#include "cards/widget/GUICard.h"
+#include "gui/follow/GUIFollowTarget.h"
+#include "screens/battle/PanelTest.h"
+#include "state/player/GameOptions.h"
+
+#include <string>
+
+// A battle with a tutorial's tag, in which only the test moves the board: hero 1 of the player, and enemy 2.
+class TutorialTest : public PanelTest {
+  protected:
+    std::string WithinPanel() const override {
+        return R"(<widget name="Help"><Tutorial TutorialCardInfo="CardInfo"/><GameOptions/></widget>
+                  <use template="screens/flow/tutorials/BattleTutorials" name="Tutorials"/>
+                  <at path="Content/Notices/Hints"><use template="screens/flow/tutorials/BattleHints"/></at>)";
+    }
+    void Begin(const std::string& tag) {
+        Game->Tags.insert(tag);
+        Hero = AddHero(1, 55, {1, 1});
+        Hero->IsPlayerCharacter = true;
+        Hero->UpdateStat(Stat::Move, 3);
+        Foe = AddHero(2, 900, {2, 1});
+        Show();
+        EndBatch();
+    }
+    void EndBatch() {
+        Play(R"({"t":"a"})");
+        Frames(8);
+    }
+    // What the hero has left to do in his turn.
+    void SetLeft(int32_t moves, int32_t attacks) {
+        Hero->UpdateStat(Stat::MovesLeft, moves);
+        Hero->UpdateStat(Stat::AttacksLeft, attacks);
+        Hero->TargetsMelee.clear();
+        if (attacks > 0) Hero->TargetsMelee.emplace_back(Foe);
+        Game->GameUpdated.Raise();
+    }
+    GUICard& AddCard(int32_t id, const std::string& name, ServerCard::AttackType attack) {
+        const auto card = MakeCard(id);
+        card->Name = name;
+        card->Attack = attack;
+        Board->AddCardToHand(card);
+        Frames(5);
+        return *ThePanel->PlayerCardList->GetCards().back();
+    }
+    // The pointers, notes and signs that the player sees, in the order of the layout.
+    std::string Shown() {
+        Frames(3);
+        std::string names;
+        for (const auto* hint : ThePanel->TutorialIngameContainer->GetAllBelow<GUIFollowTarget>())
+            names += hint->Host().Name() + " ";
+        return names;
+    }
+
+    engine::Ref<GameHero> Hero{}, Foe{};
+};
