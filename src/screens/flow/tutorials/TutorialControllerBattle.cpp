@@ -55,6 +55,12 @@ void TutorialControllerBattle::Reset() {
     HideAll();
 }
 
+void TutorialControllerBattle::ShowHintOnBoard(const Hint& hint, engine::Object& over,
+                                               const std::string& text) {
+    LevelManager::Instance->MakeVisible(over.Transform().Position(), {});
+    ShowHint(hint, over, text);
+}
+
 // ---- what the board shows ---------------------------------------------------------------------------------
 
 GameHero* TutorialControllerBattle::FirstHero() {

@@ -20,6 +20,8 @@ class TutorialControllerBattle : public TutorialController {
 
   protected:
     void Reset();  // nothing is shown, and nothing waits to be
+    // Over somebody or something on the board. The camera goes where it can be tapped, beside the buttons.
+    void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
 
     static GameHero* FirstHero();  // the player's; none when he has none on the board
     static bool IsEndTurnReady();  // nobody has anything left to do

@@ -134,7 +134,7 @@ void TutorialFirstBattle::ShowState() {
             ShowHint(HintEndTurn, HintTargetEndTurn);
             break;
         case State::SelectHero:
-            if (const GameHero* hero = FirstHero()) ShowHint(HintSelectHero, hero->SpeechPosition());
+            if (const GameHero* hero = FirstHero()) ShowHintOnBoard(HintSelectHero, hero->SpeechPosition());
             break;
         case State::ClickCardAttack:
             ShowHint(HintClickCardAttack, card, "Tap attack card");
@@ -164,7 +164,7 @@ void TutorialFirstBattle::ShowMoveTile() {
         tiles, {}, [](const OverlayTile* tile) { return tile->PathNode ? tile->PathNode->Cost : INT32_MAX; });
     if (nearest == tiles.end()) return;
     engine::LogInfo("MARK TILE " + (*nearest)->Pos.ToString());
-    ShowHint(HintMoveClickTile, (*nearest)->Host());
+    ShowHintOnBoard(HintMoveClickTile, (*nearest)->Host());
 }
 
 void TutorialFirstBattle::ShowMoveToConfirm() {
@@ -187,9 +187,9 @@ void TutorialFirstBattle::ShowTarget() {
     const GameHero* target = hero ? FirstTarget(*hero) : nullptr;
     if (!target) return;
     const bool byLongPress = GameOptions::Instance->Longpress == LongpressOption::Attack;
-    ShowHint(HintSelectTarget, target->Host(),
-             byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
-                         : "Tap crosshair\nto attack target!");
+    ShowHintOnBoard(HintSelectTarget, target->Host(),
+                    byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
+                                : "Tap crosshair\nto attack target!");
     if (LevelManager::Instance->CardBeingPlayed()) {
         ShowHint(TextNoteAttackMode->Host());
     } else {
