@@ -19,7 +19,7 @@ class PanelTest : public BoardTest {
         engine::StartEngine();
         engine::Screen::Set({1920, 1080}, 160);
         BoardTest::SetUp();
-        const std::string scene = fmt::format(Scene, WithinPanel());
+        const std::string scene = fmt::format(Scene, Panel());
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(3);
         ThePanel = PanelInGame::Instance;
@@ -28,7 +28,9 @@ class PanelTest : public BoardTest {
         BoardTest::TearDown();
         engine::ResetEngine();
     }
-    virtual std::string WithinPanel() const { return {}; }  // what a test adds to the layout
+    virtual std::string Panel() const {
+        return R"(<use template="screens/battle/panel/PanelInGame"><PanelInGame NextHeroFarCorner="FarCorner"/></use>)";
+    }
     void Show() {
         ThePanel->Show();
         Frames(5);
@@ -54,7 +56,7 @@ class PanelTest : public BoardTest {
         <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
             <use template="Screen" name="MainGUI"><GUIScreen ScreenContent="Content" DefaultChildScreen="Menu"/>
                 <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
-                <use template="screens/battle/panel/PanelInGame"><PanelInGame NextHeroFarCorner="FarCorner"/>{}</use>
+                {}
             </use>
         </at></use></widget>
     </scene>)";

@@ -36,8 +36,9 @@ TEST_F(TutorialControllerTest, LeadsInBattlesOfItsTagFromShowToHide) {
 }
 
 TEST_F(TutorialControllerTest, IsForgottenWithItsScene) {
-    const engine::Ref<engine::Object> tutorials = ThePanel->Host().Find("Tutorials");
-    engine::Destroy(*tutorials);
+    Game->Tags.insert("tut1B");
+    EXPECT_EQ(Leading(*ThePanel), "tut1B");
+    engine::Destroy(*ThePanel->Host().Find("FirstBattle"));
     Frames(1);
-    EXPECT_EQ(Leading(*ThePanel), "none");
+    EXPECT_NE(Leading(*ThePanel), "tut1B");
 }

@@ -10,10 +10,10 @@
 // A battle with a tutorial's tag, in which only the test moves the board: hero 1 of the player, and enemy 2.
 class TutorialTest : public PanelTest {
   protected:
-    std::string WithinPanel() const override {
-        return R"(<widget name="Help"><Tutorial TutorialCardInfo="CardInfo"/><GameOptions/></widget>
-                  <use template="screens/flow/tutorials/BattleTutorials" name="Tutorials"/>
-                  <at path="Content/Notices/Hints"><use template="screens/flow/tutorials/BattleHints"/></at>)";
+    std::string Panel() const override {
+        return R"(<use template="screens/flow/tutorials/BattleTutorials"><PanelInGame NextHeroFarCorner="FarCorner"/>
+                      <widget name="Help"><Tutorial TutorialCardInfo="CardInfo"/><GameOptions/></widget>
+                  </use>)";
     }
     void Begin(const std::string& tag) {
         Game->Tags.insert(tag);
