@@ -44,7 +44,8 @@ class EditorTest : public HubTest {
         const std::string scene =
             R"(<scene><use template="config/All"/><use template="gui/models/ModelDisplayer"/><widget name="Canvas"><Canvas/>
             <use template="gui/screens/GUIRoot"><at path="Screens"><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
-                <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"><PanelDeckManagerEdit ScreenTitle="Title"/></use></use></at></use></widget></scene>)";
+                <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"><PanelDeckManagerEdit ScreenTitle="Title"/>)" +
+            WithinEditor() + "</use></use></at></use></widget></scene>";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(2);
         Editor = PanelDeckManagerEdit::Instance;
@@ -55,6 +56,7 @@ class EditorTest : public HubTest {
         engine::ResetEngine();
     }
 
+    virtual std::string WithinEditor() const { return {}; }  // what a test adds to the layout
     void AddHero(int32_t id, const std::string& name, HeroClass heroClass) const {
         const auto hero = std::make_shared<ServerHero>();
         hero->HeroID = id;

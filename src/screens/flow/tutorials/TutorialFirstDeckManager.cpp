@@ -1,0 +1,116 @@
+#include "screens/flow/tutorials/TutorialFirstDeckManager.h"
+
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "engine/ui/Label.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/follow/GUIFollowTarget.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/lists/ScrollListSelector.h"
+#include "screens/collection/HeroSlot.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+
+#include <fmt/format.h>
+
+#include <utility>
+
+AUTHORED(TutorialFirstDeckManager, TutorialControllerDeck, HintClickAddArrow, HintCardNumberInDeck,
+         HintCardNumberTotal);
+
+namespace {
+
+constexpr int32_t CardsToHave = 6;
+
+PanelDeckManagerEdit& Editor() { return *PanelDeckManagerEdit::Instance; }
+
+void ShowHeroButtons(bool show) {
+    for (const auto& slot : Editor().HeroDisplayPoints) slot->ButtonPanel->SetActive(show);
+}
+
+}  // namespace
+
+void TutorialFirstDeckManager::DoActivate() {
+    Editor().CardList2->Selector()->SelectionChanged.Add(this, [this](int) { OnCardSelectionChanged(); });
+    TutorialControllerDeck::DoActivate();
+    ShowHeroButtons(false);
+}
+
+void TutorialFirstDeckManager::DoDeactivate() {
+    Editor().CardList2->Selector()->SelectionChanged.Remove(this);
+    TutorialControllerDeck::DoDeactivate();
+    ShowHeroButtons(true);
+}
+
+// The hints move on to another card.
+void TutorialFirstDeckManager::OnCardSelectionChanged() {
+    _currentState = {};
+    Refresh();
+}
+
+// ---- what is due ------------------------------------------------------------------------------------------
+
+void TutorialFirstDeckManager::DoRefresh() {
+    _refreshOnUpdate = true;
+    _newState = FindState();
+    engine::LogInfo("TUTORIAL: " + _newState.Name());
+}
+
+TutorialFirstDeckManager::State TutorialFirstDeckManager::FindState() const {
+    if (Editor().CurrentDeck->CardCount >= CardsToHave) return State::ClickContinue;
+    const ScrollInfinite& list = *Editor().CardList2;
+    const auto selected = list.GetBackingItem<ServerCard>(list.Selector()->FirstSelectedIndex());
+    if (selected && CanTake(*selected)) return State::AddCard;
+    for (int i = 0; const auto card = list.GetBackingItem<ServerCard>(i); ++i)
+        if (CanTake(*card)) return State::SelectCard;
+    return State::ClickContinue;  // he would wait for ever
+}
+
+bool TutorialFirstDeckManager::CanTake(const ServerCard& card) const {
+    return Editor().CurrentDeck->CanAddCard(card.CardID);
+}
+
+// ---- what is shown ----------------------------------------------------------------------------------------
+
+void TutorialFirstDeckManager::OnFrame() {
+    TutorialControllerDeck::OnFrame();
+    if (_currentState == State::SelectCard)
+        if (const GUICard* card = KeepCardInSight(*Editor().CardList2)) {
+            const glm::vec3 at = card->AnchorTop->Transform().Position();
+            engine::LogInfo(fmt::format("CARD: {:.0f}, {:.0f}", at.x, at.y));
+        }
+    if (std::exchange(_refreshOnUpdate, false) && _currentState == State::AddCard) ShowNumberInDeck();
+}
+
+void TutorialFirstDeckManager::ShowState() {
+    switch (_currentState.As<State>()) {
+        case State::None:
+            break;
+        case State::SelectCard:
+            ShowCard(*Editor().CardList2);
+            break;
+        case State::AddCard:
+            ShowAdd();
+            break;
+        case State::ClickContinue:
+            ShowContinue();
+            break;
+    }
+}
+
+void TutorialFirstDeckManager::ShowAdd() {
+    ShowHint(HintClickAddArrow, Editor().ButtonAdd->Host());
+    if (const auto* card = dynamic_cast<GUICard*>(Editor().CardList2->Selector()->GetFirstSelectedItem()))
+        ShowHint(HintCardNumberTotal, card->AnchorNumber);
+    ShowNumberInDeck();
+}
+
+void TutorialFirstDeckManager::ShowNumberInDeck() {
+    engine::Object& copies = Editor().ButtonPanelCounter->Host();
+    if (copies.IsActive())
+        ShowHint(HintCardNumberInDeck, copies);
+    else
+        HintCardNumberInDeck->Host().SetActive(false);
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "screens/flow/tutorials/TutorialControllerDeck.h"
+
+// The first visit to the deck editor: new cards come into the deck until it holds six.
+class TutorialFirstDeckManager : public TutorialControllerDeck {
+  public:
+    enum class State { None, SelectCard, AddCard, ClickContinue };
+
+    // ---- set in the layout ----
+    Hint HintClickAddArrow{}, HintCardNumberInDeck{}, HintCardNumberTotal{};
+
+    void DoActivate() override;
+    void DoDeactivate() override;
+    void DoRefresh() override;
+    void OnFrame() override;
+
+  protected:
+    void ShowState() override;
+    std::string_view ProgressName() const override { return "tut1D"; }
+    bool CanTake(const ServerCard& card) const override;
+
+  private:
+    void OnCardSelectionChanged();
+    State FindState() const;
+    void ShowAdd();
+    void ShowNumberInDeck();  // once there is a copy
+
+    bool _refreshOnUpdate = false;
+};
+ENUM_NAMES(TutorialFirstDeckManager::State, None, SelectCard, AddCard, ClickContinue)

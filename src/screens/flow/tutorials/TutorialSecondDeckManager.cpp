@@ -1,0 +1,106 @@
+#include "screens/flow/tutorials/TutorialSecondDeckManager.h"
+
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Log.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/follow/GUIFollowTarget.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "screens/collection/HeroSlot.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
+#include "screens/collection/SubPanelEquipment.h"
+#include "state/decks/ServerDeck.h"
+
+AUTHORED(TutorialSecondDeckManager, TutorialControllerDeck, HintSelectEquipment, HintSelectSlot);
+
+namespace {
+
+PanelDeckManagerEdit& Editor() { return *PanelDeckManagerEdit::Instance; }
+SubPanelEquipment& Gear() { return *Editor().EquipmentInterface; }
+
+// An empty place for which there is something that no other hero wears.
+bool CanBeFilled(int hero, int place) {
+    ServerDeck& deck = *Editor().CurrentDeck;
+    return deck.IsSlotVisible(hero) && deck.GetHeroEquipmentID(hero, place) < 1 &&
+           deck.HasAvailableEquipment(hero, place);
+}
+
+}  // namespace
+
+void TutorialSecondDeckManager::DoActivate() {
+    Gear().SelectionChanged.Add(this, [this] { Refresh(); });
+    TutorialControllerDeck::DoActivate();
+}
+
+void TutorialSecondDeckManager::DoDeactivate() {
+    Gear().SelectionChanged.Remove(this);
+    TutorialControllerDeck::DoDeactivate();
+}
+
+// ---- what is due ------------------------------------------------------------------------------------------
+
+void TutorialSecondDeckManager::DoRefresh() {
+    FindEmptySlot();
+    _newState = FindState();
+    engine::LogInfo("TUTORIAL: " + _newState.Name());
+}
+
+void TutorialSecondDeckManager::FindEmptySlot() {
+    for (_emptyHero = 0; _emptyHero < ServerDeck::HeroSlots; ++_emptyHero)
+        for (_emptySlot = 0; _emptySlot < ServerDeck::EquipmentPlaces; ++_emptySlot)
+            if (CanBeFilled(_emptyHero, _emptySlot)) return;
+    _emptyHero = _emptySlot = -1;
+}
+
+TutorialSecondDeckManager::State TutorialSecondDeckManager::FindState() const {
+    if (_emptyHero < 0) return State::ClickContinue;
+    if (!Gear().Host().IsActive()) return State::SelectEquipment;
+    if (Gear().PanelEquipmentSlots->IsActive()) return State::SelectSlot;
+    const bool isListed = CanBeFilled(Gear().CurrentHeroSlot, Gear().CurrentEquipmentSlot);
+    return isListed ? State::SelectCard : State::SelectEquipment;
+}
+
+bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
+    return Editor().CurrentDeck->CanAddEquipmentCard(card, Gear().CurrentHeroSlot);
+}
+
+// ---- what is shown ----------------------------------------------------------------------------------------
+
+void TutorialSecondDeckManager::OnFrame() {
+    TutorialControllerDeck::OnFrame();
+    if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
+}
+
+void TutorialSecondDeckManager::ShowState() {
+    switch (_currentState.As<State>()) {
+        case State::None:
+            break;
+        case State::SelectEquipment:
+            ShowGearButton();
+            break;
+        case State::SelectSlot:
+            ShowSlot();
+            break;
+        case State::SelectCard:
+            ShowCard(*Gear().CardList);
+            break;
+        case State::ClickContinue:
+            ShowContinue();
+            break;
+    }
+}
+
+void TutorialSecondDeckManager::ShowGearButton() {
+    if (_emptyHero < 0) return;
+    const bool isListOpen = Gear().CurrentHeroSlot >= 0 && Gear().CurrentEquipmentSlot >= 0;
+    const auto& hero = Editor().HeroDisplayPoints.at(static_cast<size_t>(_emptyHero));
+    ShowHint(HintSelectEquipment, hero->ButtonGear->Host(),
+             isListOpen ? "Go back to\ngear selection" : "Switch to\ngear selection");
+}
+
+void TutorialSecondDeckManager::ShowSlot() {
+    const GUICard* place = _emptyHero < 0 ? nullptr : Gear().GetHeroSlot(_emptyHero, _emptySlot);
+    if (place)
+        ShowHint(HintSelectSlot, place->AnchorTop,
+                 std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
+}

@@ -1,0 +1,30 @@
+#pragma once
+#include "screens/flow/tutorials/TutorialControllerDeck.h"
+
+// The second visit to the deck editor: the heroes put on what the player has for them.
+class TutorialSecondDeckManager : public TutorialControllerDeck {
+  public:
+    enum class State { None, SelectEquipment, SelectSlot, SelectCard, ClickContinue };
+
+    // ---- set in the layout ----
+    Hint HintSelectEquipment{}, HintSelectSlot{};
+
+    void DoActivate() override;
+    void DoDeactivate() override;
+    void DoRefresh() override;
+    void OnFrame() override;
+
+  protected:
+    void ShowState() override;
+    std::string_view ProgressName() const override { return "tut2D"; }
+    bool CanTake(const ServerCard& card) const override;
+
+  private:
+    void FindEmptySlot();
+    State FindState() const;
+    void ShowGearButton();
+    void ShowSlot();
+
+    int _emptyHero = -1, _emptySlot = -1;  // the first place that can be filled; -1: none
+};
+ENUM_NAMES(TutorialSecondDeckManager::State, None, SelectEquipment, SelectSlot, SelectCard, ClickContinue)
