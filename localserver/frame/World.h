@@ -13,6 +13,7 @@
 #include "play/CardList.h"
 #include "play/Companies.h"
 #include "play/Profile.h"
+#include "play/Store.h"
 
 // Everything that the pages work on. One lock guards it whole.
 struct World {
@@ -22,6 +23,7 @@ struct World {
           Messages(Document(settings.Data / "messages.json"), Accounts, Chat),
           Cards(settings.Cards),
           Campaign(settings.World, Cards),
+          Store(settings.World, Cards),
           Rulebook(Companies::ReadRules(settings.World, Cards)),
           Levels(settings.World),
           Keeps(Json::Parse(ReadFile(settings.World / "keeps.json").value_or(""))),
@@ -43,6 +45,7 @@ struct World {
     ::Messages Messages;
     CardList Cards;
     ::Campaign Campaign;
+    ::Store Store;
     ::Rulebook Rulebook;
     ::Levels Levels;
     Json Keeps;  // the battlefields of raids, by their cards

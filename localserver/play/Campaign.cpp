@@ -10,7 +10,7 @@
 
 namespace {
 
-constexpr int NameChangeGems = 100;
+constexpr int NameChangeGems = 100, WinsForRating = 5;
 constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;
 constexpr std::int64_t RationSeconds = 3600;
 constexpr int Rations = 5;
@@ -60,7 +60,6 @@ Campaign::Campaign(const std::filesystem::path& world, const CardList& cards)
       _start(ReadWorld(world / "start.json")),
       _heroes(ReadWorld(world / "heroes.json")),
       _areas(ReadWorld(world / "areas.json")),
-      _store(ReadWorld(world / "store.json")),
       _gifts(ReadWorld(world / "gifts.json")),
       _muster({}, _heroes) {}
 
@@ -153,6 +152,8 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                   {{"clan", AtMost(Rations, RationSeconds)},
                    {"war", AtMost(Rations, RationSeconds)},
                    {"warr", AtMost(Rations, 24 * RationSeconds)}}}};
+    if (profile.Notes.Has("packs")) section["ps"] = profile.Notes["packs"];
+    if (profile.Notes["wins"].Int() >= WinsForRating && !profile.Notes.Has("rated")) section["rate"] = 1;
     if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
         section["gxt"] =
             Json::List({Json::List({battle["battle"], std::max<std::int64_t>(expires - now, 0)})});
@@ -191,6 +192,11 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"cc", _cards.Record(int((*authored)["lends"].Int()))}};
 }
 
+std::string Campaign::ClassOf(int hero) const {
+    const Json* authored = FindByID(_heroes, hero);
+    return authored ? std::string(1, char(std::tolower((*authored)["class"].Text()[0]))) : "";
+}
+
 std::vector<int> Campaign::SkillsOf(int hero, int level) const {
     std::vector<int> skills;
     const Json* authored = FindByID(_heroes, hero);
@@ -221,45 +227,13 @@ int Campaign::GemsOfNewName(const Profile& profile) {
     return NameChangeGems * (1 + int(profile.Notes["renamed"].Int()));
 }
 
-Json Campaign::Store(const Profile& profile, std::int64_t now) const {
-    Json shelves = Json::Object(), products = Json::Object();
-    for (const auto& [name, entries] : _store["shelves"].AsMembers()) shelves[name] = Rewards(entries);
-    const auto offer = [&](Json product) {
-        product.Merge(
-            {{"cb", int(!profile.HasBought(product["idGP"].Text()))}, {"is", {{"gems", product["gems"]}}}});
-        return product;
-    };
-    for (const auto& [group, sold] : _store["products"].AsMembers()) {
-        if (!sold.IsList()) {
-            products[group] = offer(sold);
-            continue;
-        }
-        products[group] = Json::List();
-        for (const Json& product : sold.AsItems()) products[group].Add(offer(product));
-    }
-    products["OWN"] = {{"a", Json::ListOf(profile.Notes["bought"].AsItems())}};
-    const std::int64_t period = std::max<std::int64_t>(_store["stockingHours"].Int(), 1) * 3600;
-    return {{"cards", shelves},
-            {"mtxt", _store["merchant"]},
-            {"rcost", _store["stockingCost"]},
-            {"refresh", period - now % period},
-            {"iap", products}};
-}
-
-Json Campaign::Product(int id, const std::string& vendorID) const {
-    for (const auto& [group, sold] : _store["products"].AsMembers())
-        for (const Json& product : sold.IsList() ? sold.AsItems() : Json::Items{sold})
-            if (product["ID"].Int() == id || product["idGP"].Text() == vendorID) return product;
-    return {};
-}
-
 // ---- rewards ----------------------------------------------------------------------------------------------
 
 Json Campaign::Rewards(const Json& authored, bool areTaken) const {
     Json rewards = Json::List();
     for (Json reward : authored.AsItems()) {
         const int id = int(reward["id"].Int());
-        if (reward["t"].Text() == "card") reward["d"] = _cards.Record(id);
+        if (reward["t"].Text() == "card") reward.Merge({{"d", _cards.Record(id)}, {"n", reward["n"].Int(1)}});
         if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Master(), 0);  // what he may become
         reward.Remove("id");
         reward["a"] = areTaken ? 0 : std::max<std::int64_t>(reward["n"].Int(), 1);

@@ -28,9 +28,6 @@ class Campaign {
     static int DecksOf(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // per cent of the areas
-    Json Store(const Profile& profile, std::int64_t now) const;
-    // What is sold for real money, by its number or by its name in the platform's store; or null.
-    Json Product(int id, const std::string& vendorID) const;
     // Rewards as they are authored, in the form that clients read.
     Json Rewards(const Json& authored, bool areTaken = false) const;
     // An open area, or none.
@@ -51,6 +48,8 @@ class Campaign {
     // Refuses a company that the area does not take.
     void CheckTerms(const Profile& profile, int area, int deck) const;
 
+    // As cards name it.
+    std::string ClassOf(int hero) const;
     // Cards that a hero of this level adds to his deck.
     std::vector<int> SkillsOf(int hero, int level) const;
 
@@ -68,6 +67,6 @@ class Campaign {
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;
-    Json _start{}, _heroes{}, _areas{}, _store{}, _gifts{};
+    Json _start{}, _heroes{}, _areas{}, _gifts{};
     Muster _muster{};
 };

@@ -110,7 +110,7 @@ int CardList::Resource(const std::string& use, const std::string& heroClass, int
 Json CardList::CraftPage() const {
     int healing = 0;
     for (const auto& [id, card] : _cards)
-        if (card.IsForHeroes) healing = id;
+        if (card.IsForHeroes && !card.Values.Has("teaches")) healing = id;
     const int iron = Resource("equipment"), spirit = Resource("potion");
     Json classes = Json::Object(), shards = Json::List(), recipes = Json::List();
     for (const auto& [name, letter] : Classes) classes[name] = Resource("class", letter);

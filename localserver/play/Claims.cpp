@@ -7,6 +7,7 @@
 #include "play/Gifts.h"
 #include "play/Progress.h"
 #include "play/Request.h"
+#include "play/Videos.h"
 
 #include <utility>
 
@@ -40,12 +41,16 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
     const Campaign& campaign = request.Game.Campaign;
     Json shown = Json::Object();
     std::int64_t money = 0;
-    for (const Json& reward : rewards.AsItems()) {
+    for (Json reward : rewards.AsItems()) {
         const std::string kind = reward["t"].Text();
         const bool isMoney = kind != "card" && kind != "hero";
         // Cards and heroes of an area are won once, however often he walks it.
         if (isAgain && !isMoney && !reward.Has("chest")) continue;
-        if (reward["l"].Int() != 1) campaign.Give(request.Player, reward);
+        if (std::as_const(request.Player.Notes)["premium"].Int() == 1) reward.Remove("l");
+        if (reward["l"].Int() == 1)
+            request.Player.Spoils["locked"] = reward;
+        else
+            campaign.Give(request.Player, reward);
         if (reward.Has("chest")) {
             const Json inside = campaign.Rewards(Json::List({reward}));
             shown["chests"].Add({{"m", reward["chest"]}, {"l", inside.At(0)}});
@@ -110,6 +115,7 @@ void Win(Request& request, const Fight& fight, const Company& company, const Jso
     const Occasion& where = fight.Where();
     const Campaign& campaign = request.Game.Campaign;
     std::vector<std::string> deeds{"win"};
+    request.Player.Notes["wins"] = request.Player.Notes["wins"].Int() + 1;
     if (company.AllStand()) claim["xpbNoDeath"] = {{"b", Company::BonusAllStanding}};
     if (where.Defender > 0) {
         claim["next"] = {{"action", "war"}};
@@ -146,6 +152,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     }
     Company company(request, fight);
     if (outcome == Outcome::Passed) return GoOn(where, Progress::After(request, fight, company));
+    request.Player.Spoils = {{"battle", where.Battle}};
     const bool isLate = outcome == Outcome::Lost && where.ExpiresAt > 0 && request.Now >= where.ExpiresAt;
     Json last = isLate ? Json{{"title", "expire"}} : Json::Object();
     Json claim{{"hIDs", company.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", company.Train(outcome)}};
@@ -155,7 +162,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
         claim["war"] = {{"me", {{"n", where.PlayerName}, {"scm", 0}}},
                         {"op", {{"n", where.OpponentName}, {"scm", 0}}}};
     Gifts::AfterBattle(request);
-    request.Player.Spoils = {{"battle", where.Battle}, {"claim", claim}};
+    request.Player.Spoils["claim"] = claim;
     Withhold(request.Player);
     return last;
 }
@@ -168,7 +175,29 @@ Json Claim(Request& request) {
     Json claim = spoils["claim"];
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     TellNews(request.Player);
-    return {{"claim", claim}};
+    return {{"claim", claim}, {"ads", Videos::Section(request)}};
+}
+
+bool IsOpen(const Profile& player, int battle) { return player.Spoils["battle"].Int(-1) == battle; }
+
+Json LockedCard(const Profile& player, int battle) {
+    return IsOpen(player, battle) ? player.Spoils["locked"] : Json();
+}
+
+bool OpenCard(Request& request, int battle) {
+    const Json card = LockedCard(request.Player, battle);
+    if (card.IsNull()) return false;
+    request.Game.Campaign.Give(request.Player, card);
+    Json& spoils = request.Player.Spoils;
+    spoils.Remove("locked");
+    // Whoever asks once more for what he has won sees it open.
+    Json shown = Json::List();
+    for (Json entry : std::as_const(spoils)["claim"]["rws"]["std"].AsItems()) {
+        for (const char* mark : {"l", "ad"}) entry.Remove(mark);
+        shown.Add(std::move(entry));
+    }
+    spoils["claim"]["rws"]["std"] = shown;
+    return true;
 }
 
 void GiveUp(Request& request, const Fight& fight) {

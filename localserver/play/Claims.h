@@ -15,6 +15,12 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
 Json Claim(Request& request);  // "claim"
 // He gives up: that is a defeat, without experience.
 void GiveUp(Request& request, const Fight& fight);
+// The card of this battle that only a video or the premium account opens; or null.
+Json LockedCard(const Profile& player, int battle);
+// Gives it to him; false when there is none.
+bool OpenCard(Request& request, int battle);
+// Whether he is still looking at what this battle has brought.
+bool IsOpen(const Profile& player, int battle);
 // He has seen how it ended, or wants to know nothing more of it.
 void Close(Profile& player);
 

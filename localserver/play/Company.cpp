@@ -2,13 +2,13 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
+#include "play/Experience.h"
 #include "play/Request.h"
 
 #include <algorithm>
 
 namespace {
 
-constexpr int MostLevels = 15;
 constexpr int ShareOfLevel = 35;  // of what the area's level needs for the next one, in hundredths
 constexpr int PartsOfDefeat = 4;  // whoever loses gets one of them
 constexpr int MostWounds = 3;
@@ -52,7 +52,7 @@ int Company::ExperienceFor(Outcome outcome) const {
     const Campaign& campaign = _request.Game.Campaign;
     const Occasion& where = _fight.Where();
     const Json& tiers = _request.Game.Rules["lvl_tiers"];
-    const auto level = std::size_t(std::clamp(campaign.LevelOf(where.Area), 1, MostLevels - 1));
+    const auto level = std::size_t(std::clamp(campaign.LevelOf(where.Area), 1, Experience::MostLevels - 1));
     const auto needed = int(tiers.At(level).Int() - tiers.At(level - 1).Int());
     const bool isVeryFirst = campaign.IsFirst(where.Area) && where.Level == 1;
     const int experience = isVeryFirst ? needed : needed * ShareOfLevel / 100;
@@ -60,23 +60,16 @@ int Company::ExperienceFor(Outcome outcome) const {
 }
 
 Json Company::Train(Outcome outcome) {
-    const Json& tiers = _request.Game.Rules["lvl_tiers"];
     const int gained = ExperienceFor(outcome);
     const int bonus = outcome == Outcome::Won && AllStand() ? gained * BonusAllStanding / 100 : 0;
     Json entries = Json::List();
     for (const Unit& unit : _units) {
-        Json& hero = _request.Player.Hero(unit.Hero);
-        const auto levelBefore = hero["level"].Int(), before = hero["xp"].Int();
-        auto level = levelBefore;
-        const auto now = before + gained + bonus;
-        while (level < MostLevels && now >= tiers.At(std::size_t(level)).Int()) ++level;
-        hero["level"] = level;
-        hero["xp"] = now;
+        const Experience learned = Experience::Add(_request, unit.Hero, gained + bonus);
         std::string entry = std::to_string(unit.Hero);
-        for (const std::int64_t value :
-             {std::int64_t(unit.ID), levelBefore, level, before, std::int64_t(gained), std::int64_t(bonus)})
+        for (const std::int64_t value : {std::int64_t(unit.ID), learned.LevelBefore, learned.Level,
+                                         learned.Before, std::int64_t(gained), std::int64_t(bonus)})
             entry += "|" + std::to_string(value);
-        entries.Add({{"h", entry + "|0|0|0|0"}});
+        entries.Add({{"h", entry + "|0|0|0|0"}, {"c", learned.Cards}});
     }
     return entries;
 }

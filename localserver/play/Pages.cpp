@@ -1,7 +1,6 @@
 #include "play/Pages.h"
 
 #include "base/Call.h"
-#include "base/Secrets.h"
 #include "frame/World.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
@@ -10,27 +9,19 @@
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Identity.h"
+#include "play/Potions.h"
 #include "play/Raids.h"
 #include "play/Request.h"
+#include "play/Videos.h"
 
 #include <algorithm>
-#include <functional>
 #include <utility>
 
 namespace {
 
 constexpr std::size_t SlotsOfKeep = 4;
-constexpr std::int64_t SecondsBetweenVideos = std::int64_t{4} * 3600;
-constexpr int GemsOfVideo = 2;
 
 // ---- the player's data ------------------------------------------------------------------------------------
-
-Json VideoSection(const Request& request) {
-    const std::int64_t next = std::as_const(request.Player.Notes)["video"]["next"].Int();
-    const std::int64_t left = std::max<std::int64_t>(next - request.Now, 0);
-    return {{"nts", left > 0 ? left : SecondsBetweenVideos},
-            {"slots", left > 0 ? Json::List() : Json::List({"std"})}};
-}
 
 Json User(const Request& request) {
     const Account* account = request.Game.Accounts.Find(request.Player.UserID);
@@ -49,9 +40,9 @@ Json FullInfo(Request& request) {
                   {"ccards", request.Game.Cards.Potions()},
                   {"ini",
                    {{"quest", request.Player.Quests.Section(request.Now)},
-                    {"store", request.Game.Campaign.Store(request.Player, request.Now)},
+                    {"store", request.Game.Store.Section(request)},
                     {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
-                  {"ads", VideoSection(request)},
+                  {"ads", Videos::Section(request)},
                   {"msgs", Daily::Messages(request)},
                   {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
     // A new player selects by a tap and attacks by a long press. Later his own choice holds.
@@ -89,7 +80,7 @@ Json ChangeIdentity(Request& request) {
 // Whoever runs this server is told already.
 Json Feedback(Request&) { return Json::Object(); }
 
-// ---- decks, potions, the keep -----------------------------------------------------------------------------
+// ---- decks, the keep --------------------------------------------------------------------------------------
 
 Json ChangeDeck(Request& request) {
     if (request.Text("deckAction") == "buyPage") {
@@ -98,21 +89,6 @@ Json ChangeDeck(Request& request) {
     }
     const int id = SaveDeck(request.Player, request.Call, request.Game);
     return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
-}
-
-Json Consume(Request& request) {
-    const int id = request.Int("id"), hero = request.Int("heroid");
-    const CardList::Card* card = request.Game.Cards.Find(id);
-    if (!card || card->Type != "c" || card->SubType != "mi")
-        throw Refusal("CONSUME", "This cannot be drunk here.");
-    request.Player.AddCards(id, -1);
-    if (card->IsForHeroes) {
-        if (!request.Player.Heroes.contains(hero))
-            throw Refusal("CONSUME", "This hero does not travel with you.");
-        request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
-    }
-    const Json counted = request.Player.Quests.Count("potion", 1, request.Now);
-    return counted.IsNull() ? Json::Object() : Json{{"qUpd", counted}};
 }
 
 Json ChangeDefence(Request& request) {
@@ -144,62 +120,20 @@ Json War(Request& request) {
 
 // ---- store, workshop, videos ------------------------------------------------------------------------------
 
-Json StoreSection(Request& request) {
-    return {{"store", request.Game.Campaign.Store(request.Player, request.Now)}};
-}
+Json StoreSection(Request& request) { return {{"store", request.Game.Store.Section(request)}}; }
 
 Json CraftSection(Request&) {
     return {{"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}};
 }
 
-// The store of a desk sells for play money; its receipts name the product and the order.
-Json Purchase(Request& request) {
-    Json& orders = request.Player.Notes["orders"];
-    if (request.Text("action") == "req") {
-        const Json product = request.Game.Campaign.Product(request.Int("prodid"), {});
-        if (product.IsNull()) throw Refusal("IAP", "This is no longer sold.");
-        if (request.Player.HasBought(product["idGP"].Text()))
-            throw Refusal("IAP", "You have bought this already.");
-        const std::string order = RandomHex(8);
-        orders[order] = product["idGP"];
-        return {{"order",
-                 {{"ID", order},
-                  {"prodID", product["ID"]},
-                  {"st", "Active"},
-                  {"vendID", product["idGP"]},
-                  {"dpl", order}}}};
-    }
-    const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
-    const std::string order = receipt.substr(receipt.rfind(':') + 1);
-    if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order ||
-        request.Player.HasBought(vendor))
-        return {{"orderValidated", 0}, {"rejectAction", "complete"}};
-    const Json product = request.Game.Campaign.Product(0, vendor);
-    request.Player.AddMoney("gems", int(product["gems"].Int()));
-    orders.Remove(order);
-    Json reply{{"orderValidated", 1},
-               {"orderMsgs", Json::List({"You have received " + product["gems"].Text() + " gems."})}};
-    if (product["c"].Int() == 1) return reply;
-    request.Player.Notes["bought"].Add(vendor);
-    reply["update"]["store"]["full"] = request.Game.Campaign.Store(request.Player, request.Now);
-    return reply;
-}
+Json Trade(Request& request) { return request.Game.Store.Trade(request); }
 
-Json Video(Request& request) {
-    const std::string type = request.Text("type");
-    Json& note = request.Player.Notes["video"];
-    const bool isReady = note["next"].Int() <= request.Now;
-    if (type == "reqShowVid") {
-        note["id"] = isReady ? RandomHex(8) : "0";
-        return {{"rewardVid", note["id"]}, {"slot", request.Text("slot")}};
-    }
-    if (type == "complVid") {
-        if (note["id"].Text().size() < 2 || note["id"].Text() != request.Text("aid"))
-            throw Refusal("ADS", "This video has been rewarded already.");
-        note = {{"next", request.Now + SecondsBetweenVideos}};
-        request.Player.AddMoney("gems", GemsOfVideo);
-    }
-    return {{"ads", VideoSection(request)}};
+Json Sell(Request& request) { return request.Game.Store.Sell(request); }
+
+// He is asked no more, whatever he thinks of the game.
+Json Rate(Request& request) {
+    request.Player.Notes["rated"] = request.Int("choice");
+    return Json::Object();
 }
 
 Json QuestSection(Request& request) { return {{"quest", request.Player.Quests.Section(request.Now)}}; }
@@ -219,23 +153,25 @@ using Page = Json (*)(Request&);
 
 const std::map<std::string, Page> Pages{
     {"actions", Battles::Act},
-    {"ads", Video},
+    {"ads", Videos::Answer},
     {"cancelgame", Battles::Cancel},
     {"chat", Say},
     {"claim", Claims::Claim},
     {"clanSupport", ClanSupport},
-    {"consume", Consume},
+    {"consume", Potions::Drink},
     {"craftupdate", CraftSection},
     {"deck", ChangeDeck},
     {"feedback", Feedback},
     {"fullinfo", FullInfo},
     {"gamedata", Battles::Load},
-    {"iap", Purchase},
+    {"iap", Sell},
     {"infoRefresh", News},
     {"messages", PrivateMessages},
     {"newgame", Battles::Start},
     {"profile", ChangeIdentity},
     {"questupdate", QuestSection},
+    {"ratePrompt", Rate},
+    {"store", Trade},
     {"storeupdate", StoreSection},
     {"timedEvent", Daily::Claim},
     {"userdata", UserData},

@@ -1,6 +1,7 @@
 #include "play/Profile.h"
 
 #include "base/Call.h"
+#include "battle/rules/Dice.h"
 
 #include <algorithm>
 
@@ -83,6 +84,13 @@ void Profile::AddMoney(const std::string& kind, int amount) {
     if (purse + amount < 0) throw Refusal("MONEY", "You cannot afford this.");
     purse += amount;
     HasNews = true;
+}
+
+int Profile::Roll(int sides) {
+    Dice dice{std::uint64_t(UserID), std::uint64_t(Notes["rolls"].Int())};
+    const int rolled = dice.Roll(sides);
+    Notes["rolls"] = dice.Rolls;
+    return rolled;
 }
 
 Profiles::Profiles(std::filesystem::path folder) : _folder(std::move(folder)) {

@@ -41,6 +41,8 @@ struct Profile {
     void AddCards(int card, int number, int upgraded = 0);
     // The kinds of money are "gold", "gems" and "goldw". Refuses to go below 0.
     void AddMoney(const std::string& kind, int amount);
+    // The chance of what he finds outside of battles: from 0 to one less than the number of sides.
+    int Roll(int sides);
     Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
 };
 

@@ -1,0 +1,52 @@
+#include "play/Experience.h"
+
+#include "frame/World.h"
+#include "play/Request.h"
+
+#include <vector>
+
+namespace {
+
+constexpr int MostRenown = 3;
+constexpr int LevelsOfRarity = 4;  // until the cards get rarer
+
+std::int64_t Rise(std::int64_t level, std::int64_t most, std::int64_t points, const Json& tiers) {
+    while (level < most && points >= tiers.At(std::size_t(level)).Int()) ++level;
+    return level;
+}
+
+int CardOf(Request& request, int hero, std::int64_t level) {
+    const std::string heroClass = request.Game.Campaign.ClassOf(hero);
+    std::vector<int> cards;
+    for (const auto& [id, card] : request.Game.Cards.All())
+        if (card.Type == "a" && card.Class == heroClass && card.Rarity <= level / LevelsOfRarity)
+            cards.push_back(id);
+    return cards.empty() ? 0 : cards[std::size_t(request.Player.Roll(int(cards.size())))];
+}
+
+}  // namespace
+
+Experience Experience::Add(Request& request, int id, std::int64_t gained) {
+    Json& hero = request.Player.Hero(id);
+    Experience learned{hero["xp"].Int(), hero["level"].Int()};
+    const std::int64_t now = learned.Before + gained;
+    learned.Level = Rise(learned.LevelBefore, MostLevels, now, request.Game.Rules["lvl_tiers"]);
+    hero["level"] = learned.Level;
+    hero["xp"] = now;
+    for (std::int64_t level = learned.LevelBefore + 1; level <= learned.Level; ++level)
+        if (const int card = CardOf(request, id, level); card != 0) {
+            request.Player.AddCards(card, 1);
+            learned.Cards.Add(request.Game.Cards.Record(card, {1}));
+        }
+    return learned;
+}
+
+std::int64_t Experience::AddRenown(Request& request, int id, std::int64_t gained) {
+    Json& hero = request.Player.Hero(id);
+    const std::int64_t before = hero["renownXP"].Int();
+    // The first of these tiers is where everybody begins.
+    const std::int64_t reached =
+        Rise(hero["renown"].Int() + 1, MostRenown + 1, before + gained, request.Game.Rules["rnw_tiers"]);
+    hero.Merge({{"renown", reached - 1}, {"renownXP", before + gained}});
+    return before;
+}

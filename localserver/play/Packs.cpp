@@ -1,0 +1,72 @@
+#include "play/Packs.h"
+
+#include "frame/World.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <string_view>
+#include <utility>
+
+namespace {
+
+constexpr int Rarities = 5, PerCent = 100;
+
+bool Fits(const CardList::Card& card, const std::string& type) {
+    const std::string_view gear = " w m o ";
+    if (card.IsBasic) return false;
+    return type == "e" ? gear.find(" " + card.Type + " ") != gear.npos : card.Type == type;
+}
+
+int Draw(Request& request, const std::string& type, int rarity) {
+    std::vector<int> cards;
+    // Not each rarity has cards of each type.
+    for (; cards.empty() && rarity >= 0; --rarity)
+        for (const auto& [id, card] : request.Game.Cards.All())
+            if (card.Rarity == rarity && Fits(card, type)) cards.push_back(id);
+    return cards.empty() ? 0 : cards[std::size_t(request.Player.Roll(int(cards.size())))];
+}
+
+// The first line of "rates" is for the commonest cards.
+int RollRarity(Profile& player, const Json& rates) {
+    int roll = player.Roll(PerCent);
+    for (int rarity = Rarities - 1; rarity > 0; --rarity) {
+        roll -= int(rates[std::to_string(rarity + 1)].Int());
+        if (roll < 0) return rarity;
+    }
+    return 0;
+}
+
+// How many packs are left until a card of each such rarity is sure to come.
+int CountDown(Profile& player, const std::string& kind, const Json& streaks, int best) {
+    Json& left = player.Notes["packs"][kind];
+    for (const auto& [rarity, packs] : streaks.AsMembers())
+        if (std::as_const(left)[rarity].Int(packs.Int()) <= 1) best = std::max(best, std::stoi(rarity));
+    for (const auto& [rarity, packs] : streaks.AsMembers()) {
+        const std::int64_t before = std::as_const(left)[rarity].Int(packs.Int());
+        left[rarity] = best >= std::stoi(rarity) ? packs.Int() : before - 1;
+    }
+    return best;
+}
+
+}  // namespace
+
+namespace Packs {
+
+Json Open(Request& request, const std::string& kind, int least) {
+    const Json& pack = std::as_const(request.Game.Rules)["shopinfo"][kind];
+    if (pack.IsNull()) throw Refusal("STORE", "Nobody sells such a pack.");
+    Profile& player = request.Player;
+    const int best =
+        CountDown(player, kind, pack["streak"], std::max(least, RollRarity(player, pack["rates"])));
+    Json cards = Json::List();
+    for (int place = int(pack["cards"].Int()); place > 0; --place) {
+        // The best comes last.
+        const int rarity = place == 1 ? best : std::min(best, player.Roll(3) / 2);
+        const Json reward{{"t", "card"}, {"id", Draw(request, pack["type"].Text(), rarity)}, {"n", 1}};
+        request.Game.Campaign.Give(player, reward);
+        cards.Add(reward);
+    }
+    return cards;
+}
+
+}  // namespace Packs

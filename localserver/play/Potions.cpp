@@ -1,0 +1,45 @@
+#include "play/Potions.h"
+
+#include "frame/World.h"
+#include "play/Experience.h"
+#include "play/Request.h"
+
+#include <utility>
+
+namespace {
+
+Json Teach(Request& request, int hero, const Json& lesson) {
+    const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
+    const Experience learned = Experience::Add(request, hero, experience);
+    const std::int64_t renownBefore = Experience::AddRenown(request, hero, renown);
+    return {{"heroID", hero},
+            {"levelcards", learned.Cards},
+            {"xp", Json::List({learned.Before, experience})},
+            {"xp2", Json::List({renownBefore, renown})}};
+}
+
+}  // namespace
+
+namespace Potions {
+
+Json Drink(Request& request) {
+    const int id = request.Int("id"), hero = request.Int("heroid");
+    const CardList::Card* card = request.Game.Cards.Find(id);
+    if (!card || card->Type != "c" || card->SubType != "mi")
+        throw Refusal("CONSUME", "This cannot be drunk here.");
+    request.Player.AddCards(id, -1);
+    Json reply = Json::Object();
+    if (card->IsForHeroes) {
+        if (!request.Player.Heroes.contains(hero))
+            throw Refusal("CONSUME", "This hero does not travel with you.");
+        if (const Json& lesson = card->Values["teaches"]; !lesson.IsNull())
+            reply["heroXP"] = Teach(request, hero, lesson);
+        else
+            request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
+    }
+    if (const Json counted = request.Player.Quests.Count("potion", 1, request.Now); !counted.IsNull())
+        reply["qUpd"] = counted;
+    return reply;
+}
+
+}  // namespace Potions

@@ -1,0 +1,110 @@
+#include "play/Store.h"
+
+#include "base/Files.h"
+#include "frame/World.h"
+#include "play/Packs.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr int MostAtOnce = 1000;
+
+const char* MoneyOf(const Json& price) {
+    const std::string code = price.At(0).Text();
+    return code == "G" ? "gems" : code == "W" ? "goldw" : "gold";
+}
+
+Json Replace(const Json& list, std::size_t place, const Json& item) {
+    Json replaced = Json::List();
+    for (std::size_t i = 0; i < list.Size(); ++i) replaced.Add(i == place ? item : list.At(i));
+    return replaced;
+}
+
+}  // namespace
+
+Store::Store(const std::filesystem::path& world, const CardList& cards)
+    : _cards(cards), _authored(Json::Parse(ReadFile(world / "store.json").value_or(""))) {
+    _period = std::max<std::int64_t>(std::as_const(_authored)["stockingHours"].Int(), 1) * 3600;
+}
+
+Json Store::Section(Request& request) const {
+    Json shelves = Json::Object();
+    for (const auto& [name, authored] : _authored["shelves"].AsMembers()) {
+        shelves[name] = Json::List();
+        for (const Json& entry : Shelf(request, name).AsItems()) {
+            Json told = request.Game.Campaign.Rewards(Json::List({entry})).At(0);
+            told["a"] = entry["a"];
+            told.Remove("n");  // a purchase brings one copy
+            shelves[name].Add(std::move(told));
+        }
+    }
+    Json& told = request.Player.Notes["shelvesTold"];
+    const std::int64_t filling = request.Now / _period, before = std::exchange(told, filling).Int();
+    return {{"cards", shelves},
+            {"mtxt", _authored["merchant"]},
+            {"rcost", _authored["stockingCost"]},
+            {"refresh", _period - request.Now % _period},
+            {"r", int(before != 0 && before != filling)},
+            {"iap", Products(request)}};
+}
+
+// ---- shelves ----------------------------------------------------------------------------------------------
+
+const Json& Store::Shelf(Request& request, const std::string& name) const {
+    const Json& shelf = std::as_const(request.Player.Notes)["shelves"][name];
+    if (shelf["filling"].Int() != request.Now / _period) Fill(request, name);
+    return std::as_const(request.Player.Notes)["shelves"][name]["places"];
+}
+
+void Store::Fill(Request& request, const std::string& name) const {
+    const Json& authored = _authored["shelves"][name];
+    Json::Items goods = authored["from"].AsItems();
+    Json places = Json::List();
+    for (std::int64_t free = authored["places"].Int(); free > 0 && !goods.empty(); --free) {
+        const auto chosen = goods.begin() + request.Player.Roll(int(goods.size()));
+        places.Add(*chosen);
+        goods.erase(chosen);
+    }
+    request.Player.Notes["shelves"][name] = {{"filling", request.Now / _period}, {"places", places}};
+}
+
+Json Store::Trade(Request& request) const {
+    if (request.Text("type") == "Buy") return Buy(request);
+    const std::string shelf = request.Text("li");
+    if (request.Text("type") != "Refresh" || !_authored["stockingCost"].Has(shelf))
+        throw Refusal("STORE", "The merchant does not do that.");
+    request.Player.AddMoney("gems", -int(_authored["stockingCost"][shelf].Int()));
+    Fill(request, shelf);
+    return {{"store", Section(request)}};
+}
+
+Json Store::Buy(Request& request) const {
+    const std::string shelf = request.Text("li");
+    const int slot = request.Int("slot"), number = std::max(request.Int("number"), 1);
+    if (!_authored["shelves"].Has(shelf)) throw Refusal("STORE", "The merchant has no such shelf.");
+    const Json places = Shelf(request, shelf);
+    Json entry = slot < 0 ? Json() : places.At(std::size_t(slot));
+    if (entry.IsNull() || entry["id"].Int() != request.Int("cardID"))
+        throw Refusal("STORE", "The merchant has filled his shelves anew.");
+    const std::int64_t stock = entry["a"].Int();
+    if (number > MostAtOnce || (stock >= 0 && stock < number)) throw Refusal("STORE", "This is sold out.");
+    if (const Json& price = std::as_const(entry)["c"]; !price.IsNull())
+        request.Player.AddMoney(MoneyOf(price), -int(price.At(1).Int()) * number);
+    if (stock > 0) entry["a"] = stock - number;
+    request.Player.Notes["shelves"][shelf]["places"] = Replace(places, std::size_t(slot), entry);
+
+    Json bought{{"li", shelf}, {"slot", slot}};
+    if (entry["t"].Text() == "pack") {
+        Json cards = Json::List();
+        for (int i = 0; i < number; ++i)
+            for (const Json& card : Packs::Open(request, entry["tt"].Text()).AsItems()) cards.Add(card);
+        bought.Merge({{"pack", entry["tt"]}, {"cards", request.Game.Campaign.Rewards(cards)}});
+    } else {
+        entry["n"] = number;
+        request.Game.Campaign.Give(request.Player, entry);
+    }
+    return {{"storeaction", bought}};
+}

@@ -1,0 +1,144 @@
+// What is sold for real money. The store of a desk takes play money; its receipts name the product and the
+// order.
+#include "base/Secrets.h"
+#include "frame/World.h"
+#include "play/Claims.h"
+#include "play/Packs.h"
+#include "play/Request.h"
+#include "play/Store.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
+constexpr int Rare = 2;
+constexpr const char* PackOfProducts = "cp2";
+
+bool IsOften(const Json& product) { return product["c"].Int() == 1; }
+
+// How long he goes on getting gems each day.
+std::int64_t DailyGemsLeft(const Request& request) {
+    const std::int64_t until = std::as_const(request.Player.Notes)["dailyGems"]["until"].Int();
+    return std::max<std::int64_t>(until - request.Now, 0);
+}
+
+bool CanBuy(const Request& request, const Json& product) {
+    const std::string type = product["t"].Text();
+    if (type == "premium" && std::as_const(request.Player.Notes)["premium"].Int() == 1) return false;
+    if (type == "gemsTime" && DailyGemsLeft(request) > 0) return false;
+    return IsOften(product) || !request.Player.HasBought(product["idGP"].Text());
+}
+
+// Some come for some hours, again and again. Returns those that are left; 0 without such a limit, or below it
+// while the product is away.
+std::int64_t SecondsLeft(const Request& request, const Json& product) {
+    const Json& hours = product["hours"];
+    if (hours.IsNull()) return 0;
+    return hours.At(0).Int() * Hour - request.Now % (hours.At(1).Int() * Hour);
+}
+
+}  // namespace
+
+Json Store::Products(const Request& request) const {
+    Json products{{"OWN", {{"a", Json::ListOf(std::as_const(request.Player.Notes)["bought"].AsItems())}}}};
+    for (const auto& [group, sold] : _authored["products"].AsMembers()) {
+        if (!sold.IsList()) {
+            // The premium account is offered to whoever has none.
+            if (sold["t"].Text() != "premium" || CanBuy(request, sold))
+                products[group] = Offer(request, sold);
+            continue;
+        }
+        products[group] = Json::List();
+        for (const Json& product : sold.AsItems())
+            if (SecondsLeft(request, product) >= 0) products[group].Add(Offer(request, product));
+    }
+    return products;
+}
+
+Json Store::Offer(const Request& request, const Json& product) const {
+    const Json& goods = product["is"];
+    Json told = product;
+    told["cb"] = int(CanBuy(request, product));
+    told["gems"] = goods["gems"].Int() + goods["gemsDay"].Int() * goods["days"].Int();
+    if (goods.Has("card")) told["is"]["card"] = _cards.Record(int(goods["card"].Int()), {1});
+    const bool isRunning = product["t"].Text() == "gemsTime" && DailyGemsLeft(request) > 0;
+    if (const std::int64_t left = isRunning ? DailyGemsLeft(request) : SecondsLeft(request, product);
+        left > 0)
+        told["exp"] = left;
+    told.Remove("hours");
+    return told;
+}
+
+Json Store::Product(int id, const std::string& vendorID) const {
+    for (const auto& [group, sold] : _authored["products"].AsMembers())
+        for (const Json& product : sold.IsList() ? sold.AsItems() : Json::Items{sold})
+            if (product["ID"].Int() == id || product["idGP"].Text() == vendorID) return product;
+    return {};
+}
+
+Json Store::Sell(Request& request) const {
+    if (request.Text("action") != "req") return Validate(request);
+    const Json product = Product(request.Int("prodid"), {});
+    if (product.IsNull() || SecondsLeft(request, product) < 0)
+        throw Refusal("IAP", "This is no longer sold.");
+    if (!CanBuy(request, product)) throw Refusal("IAP", "You have bought this already.");
+    const std::string order = RandomHex(8);
+    request.Player.Notes["orders"][order] = product["idGP"];
+    return {{"order",
+             {{"ID", order},
+              {"prodID", product["ID"]},
+              {"st", "Active"},
+              {"vendID", product["idGP"]},
+              {"dpl", order}}}};
+}
+
+Json Store::Validate(Request& request) const {
+    Json& orders = request.Player.Notes["orders"];
+    const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
+    const std::string order = receipt.substr(receipt.rfind(':') + 1);
+    if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order ||
+        request.Player.HasBought(vendor))
+        return {{"orderValidated", 0}, {"rejectAction", "complete"}};
+    const Json product = Product(0, vendor);
+    orders.Remove(order);
+    Json reply{{"orderValidated", 1}, {"orderMsgs", HandOver(request, product)}};
+    if (!IsOften(product)) request.Player.Notes["bought"].Add(vendor);
+    if (product["t"].Text() != "gems") reply["update"]["store"]["full"] = Section(request);
+    return reply;
+}
+
+// Returns a line for each of the goods.
+Json Store::HandOver(Request& request, const Json& product) const {
+    Profile& player = request.Player;
+    const Json& goods = product["is"];
+    Json lines = Json::List();
+    if (const std::int64_t gems = goods["gems"].Int(); gems > 0) {
+        player.AddMoney("gems", int(gems));
+        lines.Add("You have received " + std::to_string(gems) + " gems.");
+    }
+    if (const std::int64_t days = goods["days"].Int(); days > 0) {
+        player.Notes["dailyGems"].Merge(
+            {{"gems", goods["gemsDay"]}, {"until", request.Now + DailyGemsLeft(request) + days * Day}});
+        lines.Add(goods["gemsDay"].Text() + " gems wait for you on each of the next " + std::to_string(days) +
+                  " days.");
+    }
+    if (const std::int64_t packs = goods["pack"].Int(); packs > 0) {
+        std::size_t cards = 0;
+        for (std::int64_t i = 0; i < packs; ++i) cards += Packs::Open(request, PackOfProducts, Rare).Size();
+        lines.Add("You have received " + std::to_string(cards) + " cards.");
+    }
+    if (const int card = int(goods["card"].Int()); card > 0) {
+        player.AddCards(card, 1);
+        lines.Add("You have received this: " + _cards.Find(card)->Values["name"].Text() + ".");
+    }
+    if (product["t"].Text() == "premium") {
+        player.Notes["premium"] = 1;
+        player.HasNews = true;
+        lines.Add("Your account is a premium account now.");
+        // Bought for the sake of a card that he could not take.
+        Claims::OpenCard(request, request.Int("gid"));
+    }
+    return lines;
+}

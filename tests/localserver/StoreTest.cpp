@@ -1,0 +1,200 @@
+#include "Player.h"
+
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
+
+class Buying : public ServerTest {
+  protected:
+    Buying() {
+        Ann.SignUp("Ann");
+        Set(R"("gold":1000,"gems":100,"goldw":100)");
+        Ann.Play("fullinfo");
+    }
+    void Set(const std::string& wish) {
+        Control("profile", Json::Parse("{\"uid\":" + Ann.UserID + "," + wish + "}"));
+    }
+    void Lay(const std::string& shelf, const std::string& goods) {
+        Set(R"("notes":{"shelves":{")" + shelf + R"(":{"places":)" + goods + "}}}");
+    }
+    Json Known() { return Control("profile", {{"uid", Ann.UserID}}); }
+    int CountOf(const char* card) { return int(Known()["cards"][card].At(0).Int()); }
+    Json Store() { return Ann.Play("storeupdate")["store"]; }
+    Json Buy(const char* shelf, int slot, int card, int number = 1) {
+        return Ann.Play("store", {{"type", "Buy"},
+                                  {"li", shelf},
+                                  {"slot", std::to_string(slot)},
+                                  {"cardID", std::to_string(card)},
+                                  {"number", std::to_string(number)}});
+    }
+    // An order, the payment at the desk, and the answer to its receipt.
+    Json Pay(const char* number, const std::string& vendor, const Values& more = {}) {
+        const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", number}})["order"];
+        EXPECT_EQ(order["vendID"].Text(), vendor);
+        Values receipt{{"action", "val"}, {"productid", vendor}};
+        receipt.insert(receipt.end(), more.begin(), more.end());
+        return Ann.Play("iap", receipt, {{"receipt", "desk:" + vendor + ":" + order["dpl"].Text()}});
+    }
+
+    Player Ann{Running, "tablet"};
+};
+
+TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
+    Lay("G", R"([{"t":"card","id":302,"a":12,"c":["C",60]},{"t":"card","id":401,"a":-1,"c":["C",10]}])");
+    const Json reply = Buy("G", 0, 302, 10);
+    EXPECT_EQ(reply["storeaction"].Print(), R"({"li":"G","slot":0})");
+    EXPECT_EQ(reply["campaign"]["gold"].Int(), 400);
+    EXPECT_EQ(CountOf("302"), 10);
+    Buy("G", 1, 401, 3);
+    Restart();
+    const Json shelf = Store()["cards"]["G"];
+    EXPECT_EQ(shelf.At(0)["a"].Int(), 2);
+    EXPECT_FALSE(shelf.At(0).Has("n"));
+    EXPECT_EQ(shelf.At(1)["a"].Int(), -1);
+
+    const std::string before = Known().Print();
+    for (const auto& [slot, card, number] :
+         {std::tuple(0, 302, 3), {0, 303, 1}, {1, 302, 1}, {2, 302, 1}, {-1, 302, 1}, {1, 401, 100'000'000}})
+        EXPECT_EQ(Buy("G", slot, card, number)["error"].Text(), "STORE") << slot << " " << card;
+    EXPECT_EQ(Buy("G", 1, 401, 38)["error"].Text(), "MONEY");
+    EXPECT_EQ(Buy("X", 0, 302)["error"].Text(), "STORE");
+    EXPECT_EQ(Known().Print(), before);
+
+    EXPECT_EQ(Store()["r"].Int(), 0);
+    Control("clock", {{"seconds", 8 * Hour}});
+    const Json next = Store();
+    EXPECT_EQ(next["r"].Int(), 1);
+    EXPECT_EQ(next["cards"]["G"].Size(), 5u);
+    EXPECT_NE(next["cards"]["G"].Print(), shelf.Print());
+}
+
+TEST_F(Buying, AShelfIsFilledAnewForGems) {
+    Lay("W", R"([{"t":"card","id":511,"a":0,"c":["W",60]}])");
+    const Json reply = Ann.Play("store", {{"type", "Refresh"}, {"li", "W"}});
+    EXPECT_EQ(reply["campaign"]["gold2"].Int(), 95);
+    EXPECT_EQ(reply["store"]["cards"]["W"].Size(), 4u);
+    EXPECT_EQ(reply["store"]["cards"]["W"].Print(), Store()["cards"]["W"].Print());
+    EXPECT_EQ(Ann.Play("store", {{"type", "Refresh"}, {"li", "GE"}})["error"].Text(), "STORE");
+    Set(R"("gems":4)");
+    EXPECT_EQ(Ann.Play("store", {{"type", "Refresh"}, {"li", "G"}})["error"].Text(), "MONEY");
+}
+
+TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
+    Lay("GE", R"([{"t":"pack","tt":"cp2","a":-1,"c":["C",1]}])");
+    int packs = 0;
+    bool isEpic = false;
+    for (; packs < 15 && !isEpic; ++packs) {
+        const Json reply = Buy("GE", 0, 0);
+        const Json& cards = std::as_const(reply)["storeaction"]["cards"];
+        ASSERT_EQ(cards.Size(), 5u);
+        EXPECT_EQ(reply["storeaction"]["pack"].Text(), "cp2");
+        for (const Json& card : cards.AsItems()) {
+            EXPECT_EQ(card["n"].Int(), 1) << "so many the client gives him";
+            const std::string id = card["d"].Text().substr(0, card["d"].Text().find('|'));
+            EXPECT_GE(CountOf(id.c_str()), 1);
+        }
+        const Json& left = std::as_const(reply)["campaign"]["ps"]["cp2"];
+        isEpic = left["3"].Int() == 15;
+        EXPECT_EQ(left["3"].Int(), isEpic ? 15 : 14 - packs);
+    }
+    EXPECT_TRUE(isEpic) << "an epic card is due with the fifteenth pack";
+    EXPECT_EQ(Known()["gold"].Int(), 1000 - packs);
+}
+
+TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
+    const Json starter = Store()["iap"]["STP"];
+    EXPECT_EQ(starter["is"]["card"].Text().substr(0, 4), "203|");
+    const Json reply = Pay("9", "starter_pack");
+    EXPECT_EQ(reply["campaign"]["gold2"].Int(), 250);
+    EXPECT_EQ(reply["orderMsgs"].Size(), 3u);
+    EXPECT_EQ(CountOf("203"), 1);
+    int cards = 0;
+    for (const auto& [card, copies] : Known()["cards"].AsMembers()) cards += int(copies.At(0).Int());
+    EXPECT_GE(cards, 26);
+
+    // Gems of each day: what is paid twice counts twice.
+    const Json daily = Pay("6", "gems_daily");
+    const Json told = daily["update"]["store"]["full"]["iap"]["MSC"].At(0);
+    EXPECT_EQ(told["cb"].Int(), 0);
+    EXPECT_EQ(told["exp"].Int(), 30 * Day);
+    EXPECT_EQ(told["gems"].Int(), 700);
+    EXPECT_EQ(Ann.Play("iap", {{"action", "req"}, {"prodid", "6"}})["error"].Text(), "IAP");
+    EXPECT_EQ(Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "gems"}})["campaign"]["gold2"].Int(), 370);
+    Control("clock", {{"seconds", 30 * Day}});
+    EXPECT_EQ(Store()["iap"]["MSC"].At(0)["cb"].Int(), 1);
+}
+
+TEST_F(Buying, ABundleComesAndGoes) {
+    const auto isThere = [&] { return Store()["iap"]["MSC"].Size() == 2; };
+    int hours = 0;
+    for (int hour = 0; hour < 168; ++hour) {
+        hours += isThere();
+        Control("clock", {{"seconds", Hour}});
+    }
+    EXPECT_EQ(hours, 48);
+}
+
+TEST_F(Buying, APremiumAccountOpensPagesAndTheCardThatHeCouldNotTake) {
+    Set(R"("spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},
+        "claim":{"rws":{"std":[{"t":"card","d":"101|"},{"t":"card","d":"113|","l":1,"ad":1}]}}})");
+    const Json reply = Pay("8", "premium", {{"gid", "7"}});
+    EXPECT_EQ(reply["campaign"]["pr"].Int(), 1);
+    EXPECT_EQ(reply["campaign"]["ds"].Int(), 9);
+    EXPECT_FALSE(reply["update"]["store"]["full"]["iap"].Has("PRM"));
+    EXPECT_EQ(CountOf("113"), 2);
+    const Json claim = Ann.Play("claim", {{"t", "game"}, {"gameid", "7"}})["claim"];
+    EXPECT_FALSE(claim["rws"]["std"].At(1).Has("l"));
+}
+
+TEST_F(Buying, AVideoOpensTheCardOfItsBattleOnce) {
+    const char* spoils =
+        R"("spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},"claim":{"rws":{"std":[]}}})";
+    const auto request = [&](const char* battle) {
+        return Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "rwc"}, {"gid", battle}})["rewardVid"]
+            .Text();
+    };
+    EXPECT_EQ(request("7"), "0");
+    Set(spoils);
+    EXPECT_EQ(Ann.Play("claim", {{"t", "game"}, {"gameid", "7"}})["ads"]["slots"].Print(),
+              R"(["std","rwc"])");
+    EXPECT_EQ(request("6"), "0");
+    const Values seen{{"type", "complVid"}, {"aid", request("7")}, {"slot", "rwc"}};
+    EXPECT_EQ(CountOf("113"), 0) << "not before he has seen it";
+    EXPECT_EQ(Ann.Play("ads", seen)["ads"]["slots"].Print(), R"(["std"])");
+    EXPECT_EQ(CountOf("113"), 2);
+    EXPECT_EQ(Ann.Play("ads", seen)["error"].Text(), "ADS");
+
+    // The confirmation may come when he has left the battle.
+    Set(spoils);
+    const Values late{{"type", "complVid"}, {"aid", request("7")}, {"slot", "rwc"}};
+    Set(R"("spoils":null)");
+    Ann.Play("ads", late);
+    EXPECT_EQ(CountOf("113"), 4);
+}
+
+TEST_F(Buying, WhoHasWonFiveTimesIsAskedForHisOpinionUntilHeGivesIt) {
+    const auto isAsked = [&] { return Ann.Play("fullinfo")["campaign"].Has("rate"); };
+    Set(R"("notes":{"wins":4})");
+    EXPECT_FALSE(isAsked());
+    Set(R"("notes":{"wins":5})");
+    EXPECT_TRUE(isAsked());
+    Ann.Play("ratePrompt", {{"choice", "2"}});
+    EXPECT_FALSE(isAsked());
+}
+
+TEST_F(Buying, AHeroLearnsFromWhatHeDrinks) {
+    Set(R"("cards":{"306":[2,0]},"heroes":{"11":{"level":1,"xp":90,"renown":0,"renownXP":950}})");
+    const Json reply = Ann.Play("consume", {{"t", "consume"}, {"id", "306"}, {"heroid", "11"}});
+    const Json& learned = std::as_const(reply)["heroXP"];
+    EXPECT_EQ(learned["xp"].Print(), "[90,150]");
+    EXPECT_EQ(learned["xp2"].Print(), "[950,100]");
+    EXPECT_EQ(learned["levelcards"].Size(), 1u) << "one for the second level";
+    const Json hero = reply["campaign"]["heroes"].At(0);
+    EXPECT_EQ(hero["l"].Int(), 2);
+    EXPECT_EQ(hero["l2"].Int(), 1);
+    EXPECT_EQ(CountOf("306"), 1);
+}
+
+}  // namespace
