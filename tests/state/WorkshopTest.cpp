@@ -242,7 +242,8 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
         return ads.ShowRewardedVideo(slot,
                                      {.Granted = [&](VanePackage&) { story += "granted "; },
                                       .Failed = [&] { story += "failed "; },
-                                      .Ended = [&](bool whole) { story += whole ? "whole " : "cut "; }});
+                                      .Ended = [&](bool whole) { story += whole ? "whole " : "cut "; },
+                                      .Rewarded = [&](bool yes) { story += yes ? "rewarded " : "not "; }});
     };
     EXPECT_FALSE(show("std"));
     ads.UpdateFromJSON(engine::Json::Parse(R"({"slots":["std","rwc"]})"));
@@ -264,7 +265,10 @@ TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     }
     ASSERT_NE(Sent("type", "complVid"), nullptr);
     EXPECT_EQ(Sent("type", "complVid")->QueryValues().Get("aid"), "v1");
-    EXPECT_EQ(story, "failed failed failed granted cut granted whole ");
+    EXPECT_EQ(story, "failed failed failed granted cut not granted whole ");
+    Answer("{}");
+    Frames();
+    EXPECT_TRUE(story.ends_with("whole rewarded "));
     engine::RewardedVideoService::Use(nullptr);
 }
 

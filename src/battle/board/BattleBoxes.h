@@ -36,7 +36,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
     };
     virtual void PickCard(const CardPick& pick,
                           std::function<void(const CardPointer&)> picked);  // none: skipped
-    virtual void HidePick() {}  // its question is over
+    virtual void HidePick() {}                                              // its question is over
 
     // ---- prices ----
     struct Price {
@@ -66,6 +66,7 @@ class BattleBoxes : public engine::Upward<BattleBoxes> {
         int32_t Slot = 0;
         CardPointer Card{};
         int32_t Number = 1;
+        std::shared_ptr<VanePackage> Paid{};  // notes what he gets back if it is refused
     };
     struct Shop {
         Cards Offered{};

@@ -7,6 +7,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Object.h"
 #include "engine/core/World.h"
+#include "engine/device/ScriptedVideo.h"
 #include "engine/input/Input.h"
 #include "engine/render/Window.h"
 #include "engine/ui/PointerEvents.h"
@@ -272,6 +273,12 @@ void Run(const Command& command) {
         const auto seconds = command.Numbers(1);
         if (!seconds || (*seconds)[0] <= 0) return Answer("error skip SECONDS");
         skipped = (*seconds)[0];
+    } else if (verb == "video") {
+        using Outcome = RewardedVideoService::Outcome;
+        const Outcome outcome = EnumFromName(command.Rest, Outcome(-1));
+        if (outcome == Outcome(-1)) return Answer("error a video does not end " + command.Rest);
+        RewardedVideoService::Use(std::make_unique<ScriptedVideo>(outcome));
+        Answer("ok");
     } else if (verb == "shot") {
         if (!Window::Instance().CanDraw()) return Answer("error nothing can be drawn here");
         Answer(Window::Instance().SavePng(command.Rest) ? "ok"

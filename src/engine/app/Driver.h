@@ -18,7 +18,8 @@ namespace engine::Driver {
 //     controls                "PATH X Y; ...": all that a tap reaches now
 //     text NAME               what a label shows                quit
 //     log TEXT [seconds]      until the log has such a line
-//     screen                  the current screen
+//     screen                  the current screen                video Finished | Skipped | Failed
+//                             from now on there are videos for a reward, which end so
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
 void Start();

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/data/EnumNames.h"
+
 #include <functional>
 #include <memory>
 #include <string>
@@ -21,5 +23,6 @@ class RewardedVideoService {
     static RewardedVideoService& Instance();
     static void Use(std::unique_ptr<RewardedVideoService> service);
 };
+ENUM_NAMES(RewardedVideoService::Outcome, Finished, Skipped, Failed)
 
 }  // namespace engine

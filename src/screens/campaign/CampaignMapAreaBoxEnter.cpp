@@ -33,7 +33,7 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
     const ServerCampaign& campaign = *GameManager::Campaign();
     if (Area->Type == ServerArea::AreaType::Clan && !MayBeginForClan()) return;
     if (Area->CostToEnterGems > campaign.GetCurrency(MoneyType::Gem)) {
-        if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, Area->CostToEnterGems))
+        if (!Offers::Instance().SellGems(Area->CostToEnterGems - campaign.GetCurrency(MoneyType::Gem)))
             Say("Short on Gems!", "You cannot afford to enter this area.");
         return;
     }

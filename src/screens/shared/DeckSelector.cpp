@@ -155,7 +155,7 @@ void DeckSelector::ClickBuyExtraPage() {
     if (_currentDeckPage <= campaign.DeckPages) return;
     const int32_t price = PagePrices().at(static_cast<size_t>(_currentDeckPage) - 1);
     if (campaign.Gold2 < price) {
-        if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, price))
+        if (!Offers::Instance().SellGems(price - campaign.Gold2))
             MessageBox::Instance->Show("Short on Gems!", "You cannot afford to buy this page.", true);
         return;
     }

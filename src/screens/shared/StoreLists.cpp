@@ -21,6 +21,15 @@
 
 AUTHORED(StoreLists, Component, CardLists, ShopContent, PriceTagTemplate, BuyButtonTemplate, ClearSelection);
 
+namespace {
+
+bool IsSameOffer(const ServerCard* offer, const ServerCard& before) {
+    return offer && offer->CardID == before.CardID && offer->PriceType == before.PriceType &&
+           offer->Price() == before.Price();
+}
+
+}  // namespace
+
 void StoreLists::OnCreated() {
     for (const auto& list : CardLists)
         if (list && !list->ListIdentifier.empty()) _cardLists[list->ListIdentifier] = list;
@@ -42,7 +51,10 @@ GUICardList* StoreLists::FindList(const std::string& listIdentifier) const {
 void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                                 const std::string& payCardImage) {
     // Its widget may show another card from now on, which the next tap would buy.
-    if (!_currentSelection || _currentSelection->ParentList() == &list) ClearSelection();
+    const auto selected =
+        _currentSelection && _currentSelection->ParentList() == &list ? _currentSelection->Card : nullptr;
+    if (!_currentSelection || selected) ClearSelection();
+    CountUntold(list, cards);
     PayCardID = payCardID;
     PayCardImage = payCardImage;
     list.AdjustItemFunction = GUICard::Adjust_Minimal;
@@ -50,25 +62,36 @@ void StoreLists::SetCardsOnList(GUICardList& list, const Cards& cards, int32_t p
     list.UpdateCardInfo = [this](GUICard& card) { UpdateRegularCardInfo(card); };
     list.Filter([this](ListItem& item) { return AddPrice(item); });
     list.ClickCallback = [this, &list](ListItem& item) { ClickCard(list, item, false); };
-    FixPlaces(list);
-    if (_buyButton) return;
-    engine::Object& banner = engine::Copy(BuyButtonTemplate->Host(), ShopContent.Get());
-    banner.Transform().SetLocalScale(1);
-    banner.SetActive(false);
-    _buyButton = banner.Get<BuyButton>();
+    if (auto* row = list.Content->Get<engine::LayoutGroup>()) row->SetOn(true);
+    if (!_buyButton) {
+        engine::Object& banner = engine::Copy(BuyButtonTemplate->Host(), ShopContent.Get());
+        banner.Transform().SetLocalScale(1);
+        banner.SetActive(false);
+        _buyButton = banner.Get<BuyButton>();
+    }
+    auto* same = selected ? list.GetItemCast<GUICard>(selected->UniqueID) : nullptr;
+    if (same && IsSameOffer(same->Card.get(), *selected) && StockOf(*same->Card) != 0) Select(*same);
 }
 
-// A selected card moves to the end of its siblings, so that it lies over its neighbours. All stay where they
-// are.
-void StoreLists::FixPlaces(const GUICardList& list) {
-    auto* row = list.Content ? list.Content->Get<engine::LayoutGroup>() : nullptr;
-    if (!row) return;
-    row->SetOn(true);
-    CallLater(0.1, [row = engine::Ref(*row)] {
-        if (!row) return;
-        engine::Layout::Now(row->Host());
-        row->SetOn(false);
-    });
+std::vector<StoreLists::Purchase> StoreLists::Untold(const GUICardList& list) const {
+    std::vector<Purchase> untold = _currentTransactions;
+    for (const auto& one : _underWay)
+        if (Purchase purchase = one.lock()) untold.push_back(std::move(purchase));
+    std::erase_if(untold, [&](const Purchase& one) { return !(one->List == &list); });
+    return untold;
+}
+
+// The shop's requests go one after the other: what the server tells now was so before these purchases. One
+// that it can't fill any more it will refuse.
+void StoreLists::CountUntold(const GUICardList& list, const Cards& told) {
+    for (const Purchase& purchase : Untold(list)) {
+        const auto slot = static_cast<size_t>(purchase->SlotID);
+        const auto offer = slot < told.size() ? told[slot] : nullptr;
+        if (offer == purchase->Card || !IsSameOffer(offer.get(), *purchase->Card)) continue;
+        if (offer->Number >= 0 && offer->Number < purchase->NumberBought) continue;
+        if (offer->Number > 0) offer->Number -= purchase->NumberBought;
+        purchase->Card = offer;
+    }
 }
 
 bool StoreLists::AddPrice(ListItem& item) {
@@ -129,18 +152,26 @@ void StoreLists::CardBought(const std::string& listIdentifier, int32_t slot, con
 }
 
 void StoreLists::CardBought(GUICardList& list, int32_t slot, const Cards& cards) {
+    const auto settled = std::ranges::find_if(_underWay, [&](const auto& one) {
+        const Purchase purchase = one.lock();
+        return purchase && purchase->List == &list && purchase->SlotID == slot;
+    });
+    if (settled != _underWay.end()) _underWay.erase(settled);
     GUICard* bought = list.GetItemCast<GUICard>(slot);
     if (bought && bought->Card && bought->Card->MainType == CardMainType::Pack) {
         bought->RefreshDisplayObject();
         bought->RefreshDynamicValues();
     }
-    // The bought slot was lowered already. Of purchases that wait the server does not know yet.
+    // The bought slot was lowered already.
     for (int32_t i = 0; i < static_cast<int32_t>(cards.size()); ++i) {
         const int32_t stock = cards[static_cast<size_t>(i)]->Number;
         engine::LogInfo(fmt::format("UPDATE CARD: {}  n: {}", i, stock));
         GUICard* card = list.GetItemCast<GUICard>(i);
         if (i == slot || !card || !card->Card) continue;
-        card->Card->Number = stock > 0 ? std::max(stock - WaitingFor(list, i), 0) : stock;
+        card->Card->Number = stock;
+        for (const Purchase& purchase : Untold(list))
+            if (purchase->SlotID == i && stock > 0)
+                card->Card->Number = std::max(card->Card->Number - purchase->NumberBought, 0);
         if (card->Card->Number == 0) engine::LogInfo("DISABLE CARD: " + card->Card->Name);
         card->Refresh();
     }

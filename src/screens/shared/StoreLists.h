@@ -18,7 +18,7 @@ class ServerCard;
 class VanePackage;
 
 // The shelves of a shop. The first tap on a card selects it, the second buys it: the player's records change
-// at once, and the owner of the shop, who gets the purchase, says later whether it holds.
+// at once, and the owner of the shop, who gets the purchase and sends it, says later whether it holds.
 //
 // Its source files: StoreLists (the shelves), StoreListsPurchase (from the tap to the purchase).
 class StoreLists : public engine::Component {
@@ -31,8 +31,11 @@ class StoreLists : public engine::Component {
         std::shared_ptr<ServerCard> Card{};
         int32_t NumberBought = 1;
         double PurchaseTime = -1;  // of the last tap, in unscaled seconds; -1: handed over at once
+        // Notes what each tap has taken and given. The owner takes it out, adds his keys and sends it.
+        std::shared_ptr<VanePackage> Package{};
     };
-    using BuyCardFunction = std::function<void(const StoreTransaction&)>;
+    using Purchase = std::shared_ptr<StoreTransaction>;
+    using BuyCardFunction = std::function<void(const Purchase&)>;
 
     // ---- set in the layout ----
     std::vector<engine::Ref<GUICardList>> CardLists{};
@@ -46,6 +49,7 @@ class StoreLists : public engine::Component {
     int32_t PayCardID = -1;  // a card that pays; -1: money does
     std::string PayCardImage{}, PayCardErrorTitle{}, PayCardErrorMessage{};
 
+    // The selection is kept if the same card is still offered in its place.
     void SetCardsOnList(const std::string& listIdentifier, const Cards& cards);
     void SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                         const std::string& payCardImage);
@@ -57,35 +61,42 @@ class StoreLists : public engine::Component {
     // What became of a purchase. The cards are the shop's new stock, in the order of its slots; or none.
     void CardBought(const std::string& listIdentifier, int32_t slot, const Cards& cards);
     void CardBought(GUICardList& list, int32_t slot, const Cards& cards);
-    void CardBoughtError(VanePackage& failedPackage, const StoreTransaction& transaction);  // takes it back
+    // Takes it back. The package is the one that came with the purchase.
+    void CardBoughtError(VanePackage& failedPackage, const Purchase& purchase);
+    void SendWaiting();      // the owner gets at once what waits for more taps
     void TakeBackWaiting();  // nobody will hear of what the owner has not got yet
 
     void OnCreated() override;
+    void OnPaused(bool paused) override {
+        if (paused) SendWaiting();
+    }
 
   private:
-    using Waiting = std::shared_ptr<StoreTransaction>;
-
     GUICardList* FindList(const std::string& listIdentifier) const;
-    void FixPlaces(const GUICardList& list);
+    void CountUntold(const GUICardList& list, const Cards& told);
     bool AddPrice(ListItem& item);
     void UpdateRegularCardInfo(GUICard& card);
     static int32_t StockOf(ServerCard& offer);  // for this player
     void ClickCard(GUICardList& list, ListItem& item, bool promptOK);
     bool CanPay(const ServerCard& offer) const;
     void Select(GUICard& card);
+    static void MoveOverNeighbours(engine::Object& card);
     void TellMissingMoney(const ServerCard& offer) const;
     bool AskFirst(GUICardList& list, GUICard& card);
     void Buy(GUICardList& list, GUICard& card);
-    Waiting Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer);
-    void Pay(const ServerCard& offer, int32_t times);  // below 0: gives the money back
-    void HandOutLast(GUICard& card);
-    static void HandOutOneOfMany(GUICard& card);
-    void TakeBack(const StoreTransaction& transaction);
-    engine::Routine SendLater(Waiting waiting);
-    int32_t WaitingFor(const GUICardList& list, int32_t slot) const;  // how many
+    Purchase Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer);
+    void Pay(const ServerCard& offer, VanePackage& package) const;
+    static void Grant(const ServerCard& offer, VanePackage& package);
+    void HandOutLast(GUICard& card, VanePackage& package);
+    static void HandOutOneOfMany(GUICard& card, VanePackage& package);
+    void HandOver(const Purchase& purchase);
+    static void TakeBack(VanePackage& package, const StoreTransaction& transaction);
+    engine::Routine SendLater(Purchase waiting);
+    std::vector<Purchase> Untold(const GUICardList& list) const;  // what its stock does not know of
 
     std::map<std::string, engine::Ref<GUICardList>> _cardLists{};
-    std::vector<Waiting> _currentTransactions{};  // those that wait for more taps
+    std::vector<Purchase> _currentTransactions{};              // those that wait for more taps
+    std::vector<std::weak_ptr<StoreTransaction>> _underWay{};  // those whose outcome is open
     engine::Ref<GUICard> _currentSelection{};
     engine::Ref<BuyButton> _buyButton{};
 };

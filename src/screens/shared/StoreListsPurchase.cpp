@@ -6,11 +6,13 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
+#include "net/package/VanePackage.h"
 #include "screens/shared/BuyButton.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PackCards.h"
@@ -49,21 +51,33 @@ void StoreLists::ClearSelection() {
 void StoreLists::Select(GUICard& card) {
     ClearSelection();
     _currentSelection = card;
-    card.Host().MoveToLast();
+    MoveOverNeighbours(card.Host());
     card.SetSelected(true);
     card.CardAnimator->Enlarge(true);
-    SoundConfig::Play(&SoundConfig::ShopSelectCard);
     _buyButton->Host().Transform().SetPosition(card.Host().Transform().Position());
     _buyButton->Host().SetActive(true);
     _buyButton->Text->SetText(card.Card->IsFree() ? "Claim" : "Buy");
     _buyButton->SetRed(!CanPay(*card.Card));
 }
 
+// It is drawn last then, so its row may not lay out its cards any more: all stay where they are.
+void StoreLists::MoveOverNeighbours(engine::Object& card) {
+    auto* row = card.Parent()->Get<engine::LayoutGroup>();
+    if (row && row->IsOn()) {
+        engine::Layout::Now(row->Host());
+        row->SetOn(false);
+    }
+    card.MoveToLast();
+}
+
 void StoreLists::ClickCard(GUICardList& list, ListItem& item, bool promptOK) {
     auto* card = dynamic_cast<GUICard*>(&item);
     if (!AllowBuying || !card || !card->Card) return;
-    if (!(_currentSelection == card)) return Select(*card);
-    if (card->Card->Number == 0) return;
+    if (!(_currentSelection == card)) {
+        Select(*card);
+        return SoundConfig::Play(&SoundConfig::ShopSelectCard);
+    }
+    if (StockOf(*card->Card) == 0) return;
     if (!CanPay(*card->Card)) return TellMissingMoney(*card->Card);
     if (promptOK || !AskFirst(list, *card)) Buy(list, *card);
 }
@@ -131,50 +145,63 @@ bool StoreLists::AskFirst(GUICardList& list, GUICard& card) {
 
 void StoreLists::Buy(GUICardList& list, GUICard& card) {
     const std::shared_ptr<ServerCard> offer = card.Card;
-    const Waiting transaction = Begin(list, offer);
-    Pay(*offer, 1);
+    const Purchase purchase = Begin(list, offer);
+    Pay(*offer, *purchase->Package);
     if (offer->MainType == CardMainType::Pack || offer->Number == 1)
-        HandOutLast(card);
+        HandOutLast(card, *purchase->Package);
     else
-        HandOutOneOfMany(card);
+        HandOutOneOfMany(card, *purchase->Package);
     _buyButton->SetRed(!CanPay(*offer));  // for the next one
     if (offer->PriceType == MoneyType::Gold || offer->PriceType == MoneyType::Gem)
         SoundConfig::Play(&SoundConfig::PayCoinsSound);
 
-    const bool waits = transaction->PurchaseTime > 0;
-    const BuyCardFunction& tell = waits || !BuyCardCallback ? BuyCardStartedCallback : BuyCardCallback;
-    if (tell) tell(*transaction);
+    const bool waits = purchase->PurchaseTime > 0;
+    if (!waits && BuyCardCallback) return HandOver(purchase);
+    if (BuyCardStartedCallback) BuyCardStartedCallback(purchase);
 }
 
 // A tap joins the purchase of the same card that waits. The last copy, and a pack, wait for nothing.
-StoreLists::Waiting StoreLists::Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer) {
+StoreLists::Purchase StoreLists::Begin(GUICardList& list, const std::shared_ptr<ServerCard>& offer) {
     const std::string key = list.ListIdentifier + std::to_string(offer->UniqueID);
-    for (const Waiting& one : _currentTransactions) {
+    for (const Purchase& one : _currentTransactions) {
         if (one->Key != key || one->Card != offer) continue;
         ++one->NumberBought;
         one->PurchaseTime = engine::Clock::UnscaledTime();
         return one;
     }
-    const auto transaction = std::make_shared<StoreTransaction>(
-        StoreTransaction{.Key = key, .List = list, .SlotID = offer->UniqueID, .Card = offer});
-    if (offer->MainType == CardMainType::Pack || offer->Number == 1) return transaction;
-    transaction->PurchaseTime = engine::Clock::UnscaledTime();
-    _currentTransactions.push_back(transaction);
-    engine::StartRoutineFor(*this, SendLater(transaction));
-    return transaction;
+    const auto purchase =
+        std::make_shared<StoreTransaction>(StoreTransaction{.Key = key,
+                                                            .List = list,
+                                                            .SlotID = offer->UniqueID,
+                                                            .Card = offer,
+                                                            .Package = VanePackage::Make("play")});
+    if (offer->MainType == CardMainType::Pack || offer->Number == 1) return purchase;
+    purchase->PurchaseTime = engine::Clock::UnscaledTime();
+    _currentTransactions.push_back(purchase);
+    engine::StartRoutineFor(*this, SendLater(purchase));
+    return purchase;
 }
 
-void StoreLists::Pay(const ServerCard& offer, int32_t times) {
+void StoreLists::Pay(const ServerCard& offer, VanePackage& package) const {
     if (offer.IsFree()) return;
+    const int32_t price = offer.Price();
     if (offer.PriceType == MoneyType::Resource) {
-        Campaign().AddCard(PayCardID, -offer.Price() * times);
-        return;
+        Campaign().AddCard(PayCardID, -price);
+        return package.AddRollbackCard(PayCardID, price);
     }
-    Campaign().ModifyCurrency(offer.PriceType, -offer.Price() * times);
+    Campaign().ModifyCurrency(offer.PriceType, -price);
+    (offer.PriceType == MoneyType::Gold  ? package.RollbackGold
+     : offer.PriceType == MoneyType::Gem ? package.RollbackGems
+                                         : package.RollbackWar) += price;
     CurrencyBar::Instance().RefreshCurrencies();
 }
 
-void StoreLists::HandOutLast(GUICard& card) {
+void StoreLists::Grant(const ServerCard& offer, VanePackage& package) {
+    Campaign().AddCard(offer, offer.PurchaseAmountPerBuy());
+    package.AddRollbackCard(offer.CardID, -offer.PurchaseAmountPerBuy());
+}
+
+void StoreLists::HandOutLast(GUICard& card, VanePackage& package) {
     const std::shared_ptr<ServerCard> offer = card.Card;
     _buyButton->Host().SetActive(false);
     if (offer->Number > 0) --offer->Number;
@@ -183,7 +210,7 @@ void StoreLists::HandOutLast(GUICard& card) {
         card.Refresh();
         PackCards::Instance->ShowLoading(&card);
     } else {
-        Campaign().AddCard(*offer, offer->PurchaseAmountPerBuy());
+        Grant(*offer, package);
         card.Refresh();
         // By then the player may have selected another one.
         CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)
@@ -194,57 +221,65 @@ void StoreLists::HandOutLast(GUICard& card) {
     SoundConfig::Play(&SoundConfig::ShopBuyCard);
 }
 
-void StoreLists::HandOutOneOfMany(GUICard& card) {
+void StoreLists::HandOutOneOfMany(GUICard& card, VanePackage& package) {
     ServerCard& offer = *card.Card;
     CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)->PlayFlareUpMinor();
     SoundConfig::Play(&SoundConfig::ShopBuyConsumable, 0.5F);
     if (offer.Number > 0) --offer.Number;
-    Campaign().AddCard(offer, offer.PurchaseAmountPerBuy());
+    Grant(offer, package);
     card.Refresh();
 }
 
 // ---- on its way to the owner ------------------------------------------------------------------------------
 
 // An owner who does not sell for now is busy with another purchase.
-engine::Routine StoreLists::SendLater(Waiting waiting) {
-    const auto isTakenBack = [&] {
+engine::Routine StoreLists::SendLater(Purchase waiting) {
+    const auto hasGone = [&] {
         return std::ranges::find(_currentTransactions, waiting) == _currentTransactions.end();
     };
     while (!AllowBuying || engine::Clock::UnscaledTime() < waiting->PurchaseTime + Pause) {
         co_await engine::NextFrame();
-        if (isTakenBack()) co_return;
+        if (hasGone()) co_return;
     }
     std::erase(_currentTransactions, waiting);
-    if (BuyCardCallback) BuyCardCallback(*waiting);
+    HandOver(waiting);
 }
 
-int32_t StoreLists::WaitingFor(const GUICardList& list, int32_t slot) const {
-    int32_t number = 0;
-    for (const Waiting& one : _currentTransactions)
-        if (one->List == &list && one->SlotID == slot) number += one->NumberBought;
-    return number;
+void StoreLists::SendWaiting() {
+    while (AllowBuying && !_currentTransactions.empty()) {
+        const Purchase next = _currentTransactions.front();
+        _currentTransactions.erase(_currentTransactions.begin());
+        HandOver(next);
+    }
 }
+
+void StoreLists::HandOver(const Purchase& purchase) {
+    std::erase_if(_underWay, [](const auto& one) { return one.expired(); });
+    _underWay.push_back(purchase);
+    if (BuyCardCallback) BuyCardCallback(purchase);
+}
+
+// ---- taken back -------------------------------------------------------------------------------------------
 
 void StoreLists::TakeBackWaiting() {
-    for (const Waiting& one : std::exchange(_currentTransactions, {})) TakeBack(*one);
+    for (const Purchase& one : std::exchange(_currentTransactions, {})) TakeBack(*one->Package, *one);
 }
 
-void StoreLists::CardBoughtError(VanePackage&, const StoreTransaction& transaction) {
-    engine::LogInfo(fmt::format("CARD BUY ERROR: {}", transaction.NumberBought));
+void StoreLists::CardBoughtError(VanePackage& failedPackage, const Purchase& purchase) {
+    engine::LogInfo(fmt::format("CARD BUY ERROR: {}", purchase->NumberBought));
+    std::erase_if(_underWay, [&](const auto& one) { return one.lock() == purchase; });
     GUIRoot::Instance->ErrorMessage->Show("Purchase Failed", 1);
-    TakeBack(transaction);
-    if (BuyCardFailedCallback) BuyCardFailedCallback(transaction);
+    TakeBack(failedPackage, *purchase);
+    if (BuyCardFailedCallback) BuyCardFailedCallback(purchase);
 }
 
 // The slot may show another card by now, which keeps its stock.
-void StoreLists::TakeBack(const StoreTransaction& transaction) {
+void StoreLists::TakeBack(VanePackage& package, const StoreTransaction& transaction) {
+    package.DoRollback();
+    CurrencyBar::Instance().RefreshCurrencies();
     ServerCard& offer = *transaction.Card;
     if (offer.Number >= 0) offer.Number += transaction.NumberBought;
-    Pay(offer, -transaction.NumberBought);
-    if (offer.MainType == CardMainType::Pack)
-        PackCards::Instance->Hide();
-    else
-        Campaign().AddCard(offer, -transaction.NumberBought * offer.PurchaseAmountPerBuy());
+    if (offer.MainType == CardMainType::Pack) PackCards::Instance->Hide();
     GUICard* card = transaction.List ? transaction.List->GetItemCast<GUICard>(transaction.SlotID) : nullptr;
     if (card && card->Card == transaction.Card) card->Refresh();
 }

@@ -125,15 +125,18 @@ void ServerAds::HandleRewardedVideoShowResult(Outcome outcome) {
     if (outcome == Outcome::Skipped) engine::LogWarning("Video was skipped - Do NOT reward the player");
     GameView::Instance().ShowAdOverlay(false);
     const std::string video = std::exchange(_currentAID, {});
-    if (completed && !video.empty()) {
-        const PackagePointer package = MakeRequest("complVid");
-        package->AddValue("aid", video);
-        package->AddValue("slot", _currentSlot);
-        package->CallbackError = VanePackage::CallbackNoAction;
-        Quillvane::GameManager::Instance->Payments.Send(package);
-        if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchCompleted();
-    }
     _adShowing = false;
     const Listener listener = std::exchange(_listener, {});
     if (listener.Ended) listener.Ended(completed);
+    const auto settle = [rewarded = listener.Rewarded](bool confirmed) {
+        if (rewarded) rewarded(confirmed);
+    };
+    if (!completed || video.empty()) return settle(false);
+    const PackagePointer package = MakeRequest("complVid");
+    package->AddValue("aid", video);
+    package->AddValue("slot", _currentSlot);
+    package->CallbackSuccess = [settle](VanePackage&) { settle(true); };
+    package->CallbackError = [settle](VanePackage&) { settle(false); };
+    Quillvane::GameManager::Instance->Payments.Send(package);
+    if (AttributionManager::Instance) AttributionManager::Instance->Event_VideoWatchCompleted();
 }

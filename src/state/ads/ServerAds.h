@@ -17,6 +17,7 @@ class ServerAds : public BaseServerTimedComponent {
         VanePackage::Function Granted{};              // the video begins
         std::function<void()> Failed{};               // there will be none
         std::function<void(bool completed)> Ended{};  // only a whole one is rewarded
+        std::function<void(bool)> Rewarded{};         // last of all: whether the server has confirmed it
     };
     // False, and nobody is called, when there is no video or one is on.
     bool ShowRewardedVideo(const std::string& slot, Listener listener);

@@ -8,6 +8,7 @@ using Quillvane::GameManager;
 
 bool Payments::Send(const PackagePointer& package, const std::function<void()>& foresee) {
     if (!package->TakeSyncLock()) return false;
+    std::erase_if(_gathering, [&](const auto& one) { return one.expired() || one.lock() == package; });
     if (foresee) foresee();
     package->NetCodeAutoRetry = true;
     _waiting.push_back(package);
@@ -16,6 +17,8 @@ bool Payments::Send(const PackagePointer& package, const std::function<void()>& 
 }
 
 void Payments::RepeatAhead() const {
+    for (const auto& one : _gathering)
+        if (const PackagePointer package = one.lock()) package->RepeatAhead();
     for (const PackagePointer& package : _waiting) package->RepeatAhead();
 }
 

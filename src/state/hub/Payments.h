@@ -5,6 +5,8 @@
 
 #include <deque>
 #include <functional>
+#include <memory>
+#include <vector>
 
 namespace Quillvane {
 class GameManager;
@@ -30,6 +32,9 @@ class Payments {
     // player's data are then loaded anew.
     bool Send(const PackagePointer& package, const std::function<void()>& foresee = {});
 
+    // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
+    void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
+
     // What the server tells lacks the payments that it has not got yet: the player goes on seeing them.
     void RepeatAhead() const;
     // Loads the player's data anew once no payment is under way, and tries until they come.
@@ -43,6 +48,7 @@ class Payments {
     static engine::Routine ReloadLater(engine::Ref<Quillvane::GameManager> hub, double seconds);
 
     Quillvane::GameManager& _hub;
+    std::vector<std::weak_ptr<VanePackage>> _gathering{};
     std::deque<PackagePointer> _waiting{};
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;

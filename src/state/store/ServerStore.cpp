@@ -136,7 +136,7 @@ void ServerStore::OnFrame() {
 }
 
 bool ServerStore::RefreshStore() {
-    if (Loading || !VaneNetwork::Instance) return false;
+    if (Loading || !VaneNetwork::Instance || !GameManager::Instance) return false;
     engine::LogInfo("STORE - REQUESTING NEW INVENTORY");
     Ready = false;
     Loading = true;
@@ -151,7 +151,8 @@ bool ServerStore::RefreshStore() {
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->AskAgainLater();
     };
-    VaneNetwork::Instance->SessionSend(package);
+    // In a row with the purchases, so that the new stock knows of all before it and of none after.
+    GameManager::Instance->Payments.Send(package);
     return true;
 }
 

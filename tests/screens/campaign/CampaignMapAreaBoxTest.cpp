@@ -198,8 +198,8 @@ TEST_F(CampaignMapAreaBoxTest, AClanFightsTogether) {
 
 TEST_F(CampaignMapAreaBoxTest, TheTollIsAskedForBeforeTheDeck) {
     struct Store : Offers {
-        bool ShowMissingMoney(MoneyType money, int32_t price, const StoreLists*) override {
-            Asked = money == MoneyType::Gem ? price : 0;
+        bool SellGems(int32_t missing) override {
+            Asked = missing;
             return true;
         }
         int32_t Asked = 0;
@@ -207,7 +207,7 @@ TEST_F(CampaignMapAreaBoxTest, TheTollIsAskedForBeforeTheDeck) {
     Offers::Use(&store);
     Open(R"("entry":{"gemcost":50})");
     Enter();
-    EXPECT_EQ(store.Asked, 50);
+    EXPECT_EQ(store.Asked, 50 - Campaign->Gold2);
     EXPECT_FALSE(Box().DeckPanel->IsVisible());
     Offers::Forget(store);
     Campaign->Gold2 = 50;

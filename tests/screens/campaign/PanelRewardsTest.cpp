@@ -15,12 +15,7 @@ class PanelRewardsTest : public ShopTest {
         ShopTest::SetUp();
         Load(R"(<use template="screens/shared/PackCards"/><use template="screens/campaign/PanelRewards"/>)");
         Connect();
-        NetRollback::Use(Campaign);
         Frames(2);
-    }
-    void TearDown() override {
-        NetRollback::Use(nullptr);
-        ShopTest::TearDown();
     }
     // "entries" of a reward, so many seconds old.
     void Give(int id, int age, const std::string& entries) const {

@@ -6,6 +6,7 @@
 #include "engine/core/Prototype.h"
 #include "engine/core/Screen.h"
 #include "gui/screens/GUIRoot.h"
+#include "net/package/NetRollback.h"
 #include "screens/shared/StoreLists.h"
 #include "state/cards/ServerCard.h"
 #include "support/Hub.h"
@@ -21,8 +22,10 @@ class ShopTest : public HubTest {
         HubTest::SetUp();
         Campaign->Gold = 100;
         Campaign->Gold2 = 10;
+        NetRollback::Use(Campaign);
     }
     void TearDown() override {
+        NetRollback::Use(nullptr);
         HubTest::TearDown();
         engine::ResetEngine();
     }

@@ -36,7 +36,7 @@ class StoreListsTest : public ShopTest {
 
     engine::Ref<StoreLists> Shop{};
     engine::Ref<GUICardList> Shelf{};
-    std::vector<StoreLists::StoreTransaction> Sent{};
+    std::vector<StoreLists::Purchase> Sent{};
 };
 
 TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
@@ -56,10 +56,9 @@ TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
     Shop->Host().SetActive(false);  // the player has left the shop, which he has paid
     Frames(8);
     ASSERT_EQ(Sent.size(), 1U);
-    EXPECT_EQ(Sent[0].NumberBought, 3);
+    EXPECT_EQ(Sent[0]->NumberBought, 3);
 
-    const auto refused = VanePackage::Make("play");
-    Shop->CardBoughtError(*refused, Sent[0]);
+    Shop->CardBoughtError(*Sent[0]->Package, Sent[0]);
     EXPECT_EQ(potion->Number, 5);
     EXPECT_EQ(Campaign->Gold, 100);
     EXPECT_EQ(Owned(7), 0);
@@ -93,12 +92,42 @@ TEST_F(StoreListsTest, WhoCanNotPayIsTold) {
     EXPECT_FALSE(Shop->CurrentSelection());
 }
 
-TEST_F(StoreListsTest, ARefilledShelfHasNothingSelected) {
-    Offer({Potion(7, 0, 1, 10)});
+TEST_F(StoreListsTest, ARefilledShelfKeepsTheSelectionOfTheSameOfferOnly) {
+    Offer({Potion(7, 0, 2, 10)});
     Tap(*Shelf, 0);
-    Offer({Potion(8, 0, 1, 90)});  // in the same widget
+    for (const auto& other : {Potion(8, 0, 2, 10), Potion(8, 0, 2, 90)}) {
+        Offer({other});  // in the same widget
+        Tap(*Shelf, 0);
+        EXPECT_EQ(Campaign->Gold, 100);
+        EXPECT_EQ(Shop->CurrentSelection(), Shelf->GetCard(8)) << "the tap has selected it";
+    }
+    Offer({Potion(8, 0, 2, 90), Potion(7, 1, 2, 10)});
     Tap(*Shelf, 0);
-    EXPECT_EQ(Campaign->Gold, 100);
+    EXPECT_EQ(Campaign->Gold, 10);
+}
+
+// The server tells its stock and its money before it hears of a purchase.
+TEST_F(StoreListsTest, NewStockLacksWhatIsOnItsWay) {
+    const auto told = [this](int32_t stock) {
+        const auto potion = Potion(7, 0, stock, 10);
+        Offer({potion});
+        return potion;
+    };
+    told(5);
+    Buy(0);
+    Tap(*Shelf, 0);
+    EXPECT_EQ(told(5)->Number, 3) << "two wait for more taps";
+    Shop->SendWaiting();
+    ASSERT_EQ(Sent.size(), 1U);
+    const auto newest = told(5);
+    EXPECT_EQ(newest->Number, 3) << "they are under way";
+    EXPECT_EQ(told(1)->Number, 1) << "it will refuse them";
+
+    Campaign->UpdateFromJSON(engine::Json::Parse(R"({"gold":55})"), false);
+    Shop->CardBoughtError(*Sent[0]->Package, Sent[0]);
+    EXPECT_EQ(newest->Number, 5);
+    EXPECT_EQ(Campaign->Gold, 55) << "the true amount, told since";
+    EXPECT_EQ(Owned(7), 0);
 }
 
 // The server's new stock does not know of them yet.
@@ -119,7 +148,7 @@ TEST_F(StoreListsTest, PurchasesFromTwoPlacesGoOneAfterTheOther) {
     Shop->AllowBuying = true;
     Frames();
     ASSERT_EQ(Sent.size(), 2U);
-    EXPECT_EQ(Sent[1].SlotID, 1);
+    EXPECT_EQ(Sent[1]->SlotID, 1);
 
     Shop->AllowBuying = true;
     Buy(0);

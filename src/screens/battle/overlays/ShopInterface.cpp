@@ -78,8 +78,10 @@ void ShopInterface::OnAnimateHideDone() {
 void ShopInterface::BuyCard(const Transaction& transaction) {
     ShowPayCard();
     if (_buyCallback)
-        _buyCallback(
-            {.Slot = transaction.SlotID, .Card = transaction.Card, .Number = transaction.NumberBought});
+        _buyCallback({.Slot = transaction->SlotID,
+                      .Card = transaction->Card,
+                      .Number = transaction->NumberBought,
+                      .Paid = std::move(transaction->Package)});
 }
 
 void ShopInterface::BuyCardStarted() {
@@ -92,10 +94,13 @@ void ShopInterface::CardBought(int32_t slot, const BattleBoxes::Cards& cards) {
     StoreLists->CardBought(*CardList, slot, cards);
 }
 
-void ShopInterface::CardRefused(const BattleBoxes::Purchase& purchase, VanePackage& reply) {
-    StoreLists->CardBoughtError(
-        reply,
-        {.List = CardList, .SlotID = purchase.Slot, .Card = purchase.Card, .NumberBought = purchase.Number});
+void ShopInterface::CardRefused(const BattleBoxes::Purchase& purchase) {
+    StoreLists->CardBoughtError(*purchase.Paid,
+                                std::make_shared<::StoreLists::StoreTransaction>(
+                                    ::StoreLists::StoreTransaction{.List = CardList,
+                                                                   .SlotID = purchase.Slot,
+                                                                   .Card = purchase.Card,
+                                                                   .NumberBought = purchase.Number}));
 }
 
 void ShopInterface::ShowPayCard() {

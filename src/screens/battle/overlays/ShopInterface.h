@@ -13,7 +13,7 @@ class Label;
 class ShopInterface : public GUIElement {
   public:
     using LabelPart = engine::Ref<engine::Label>;
-    using Transaction = ::StoreLists::StoreTransaction;
+    using Transaction = ::StoreLists::Purchase;
     static engine::Ref<ShopInterface> Instance;
 
     // ---- set in the layout ----
@@ -28,7 +28,7 @@ class ShopInterface : public GUIElement {
     void Show(const BattleBoxes::Shop& shop);
     bool IsVisible() const { return Content->IsActive(); }  // also below a paused battle
     void CardBought(int32_t slot, const BattleBoxes::Cards& cards);
-    void CardRefused(const BattleBoxes::Purchase& purchase, VanePackage& reply);
+    void CardRefused(const BattleBoxes::Purchase& purchase);
     void EnableDone(bool enable);
     void ClickDone();
     void ClickOutside() { StoreLists->ClearSelection(); }

@@ -23,7 +23,7 @@ void ShownBattleBoxes::HidePay() {
 }
 
 void ShownBattleBoxes::BuyGems(int32_t amount) {
-    if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, amount))
+    if (!Offers::Instance().SellGems(amount))
         MessageBox::Instance->Show("Not enough gems",
                                    "You need " + std::to_string(amount) + " gems for this.");
 }

@@ -11,6 +11,7 @@
 #include "screens/battle/rewards/PanelGameSummary.h"
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/menu/PanelReady.h"
+#include "screens/shared/ModalAdPanel.h"
 
 AUTHORED(ShownGameView, Component, QuestPopup);
 
@@ -67,6 +68,14 @@ void ShownGameView::ShowQuestCompleted(const std::string& title, const std::stri
 }
 
 bool ShownGameView::IsQuestCompletedPlaying() { return _questPopup && _questPopup->IsPlaying; }
+
+void ShownGameView::ShowAdOverlay(bool show) {
+    if (!ModalAdPanel::Instance) return;
+    if (show)
+        ModalAdPanel::Instance->Show();
+    else
+        ModalAdPanel::Instance->Hide();
+}
 
 void ShownGameView::QueueCardFaces(const RecordList<ServerCard>& cards) {
     if (CardScreenGrabber::Instance) CardScreenGrabber::Instance->EnqueueCards(cards);

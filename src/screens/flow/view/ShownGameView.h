@@ -22,6 +22,7 @@ class ShownGameView : public engine::Component, public GameView {
     void ShowQuestCompleted(const std::string& title, const std::string& text,
                             const std::function<void()>& done) override;
     bool IsQuestCompletedPlaying() override;
+    void ShowAdOverlay(bool show) override;
     void QueueCardFaces(const RecordList<ServerCard>& cards) override;
     void SetTapTiming(float seconds, float distanceSquared) override;
 

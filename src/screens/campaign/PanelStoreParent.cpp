@@ -1,0 +1,173 @@
+#include "screens/campaign/PanelStoreParent.h"
+
+#include "cards/lists/GUICardList.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
+#include "screens/shared/Offers.h"
+#include "screens/shared/PackCards.h"
+#include "screens/shared/ProductLists.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/store/ServerStore.h"
+#include "state/upward/GameView.h"
+
+AUTHORED(PanelStoreParent, GUIScreen, GeneralMerchantText, StoreLists, ShopOffers, ShopGems, ShopGold,
+         ShopWar, Products, ListIAP, ListIAP1, RefreshTimer, RefreshTimerBottom, RefreshButtonGeneral,
+         RefreshButtonWar, RefreshCostGeneral, RefreshCostWar, RefreshShadeGeneral, RefreshShadeWar,
+         ClickRefresh, ClickOutside);
+
+engine::Ref<PanelStoreParent> PanelStoreParent::Instance;
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr const char *GeneralShelf = "G", *WarShelf = "W";
+
+ServerStore& Store() { return *GameManager::Store(); }
+std::string LockOf(const std::string& shelf) { return "refreshList_" + shelf; }
+
+}  // namespace
+
+// ---- coming and going -------------------------------------------------------------------------------------
+
+void PanelStoreParent::OnAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    StoreLists->BuyCardStartedCallback = [](const StoreLists::Purchase& purchase) {
+        if (purchase->NumberBought == 1) GameManager::Instance->Payments.Gather(purchase->Package);
+    };
+    StoreLists->BuyCardCallback = [this](const StoreLists::Purchase& purchase) { BuyCardFunction(purchase); };
+}
+
+// Purchases reach the server before it fills the shelves anew, whichever screen shows by then.
+void PanelStoreParent::OnStart() {
+    if (ServerStore* store = GameManager::Store())
+        store->StoreUpdating.Add(StoreLists.Get(), &::StoreLists::SendWaiting);
+}
+
+GUIScreen* PanelStoreParent::CurrentDefaultChildScreen() {
+    return Store().LowestTimer ? ShopOffers.Get() : DefaultChildScreen.Get();
+}
+
+void PanelStoreParent::OnShow(bool) {
+    for (const char* list : {GeneralShelf, WarShelf})
+        if (!VanePackage::IsSyncLocked(LockOf(list))) ShowRestocking(list, false);
+    Listen();
+}
+
+// Opened on one of its tabs, it hears of that only.
+void PanelStoreParent::OnChildShow(GUIScreen& child) {
+    if (!IsVisible()) return Listen();
+    if (child.ScreenName == "IAP") Store().ResetProductInterstitial();
+    StoreLists->ClearSelection();
+}
+
+void PanelStoreParent::Listen() {
+    Store().StoreUpdated.Remove(this);
+    Store().StoreUpdated.Add(this, &PanelStoreParent::UpdateStore);
+    UpdateStore();
+}
+
+void PanelStoreParent::OnHide(bool) {
+    StoreLists->ClearSelection();
+    Store().MarkAsViewed();
+    Store().StoreUpdated.Remove(this);
+}
+
+// ---- what is on sale --------------------------------------------------------------------------------------
+
+void PanelStoreParent::UpdateStore() {
+    const ServerStore& store = Store();
+    if (!store.Ready) return;
+    RefreshCostGeneral->SetText(Util::ToGUI(store.RefreshCostGeneral));
+    RefreshCostWar->SetText(Util::ToGUI(store.RefreshCostWar));
+    for (const auto& [shelf, cards] : store.StoreCards) StoreLists->SetCardsOnList(shelf, cards);
+    GeneralMerchantText->SetText(store.UnlockText);
+    Products->Fill(*ListIAP, store.Products_Gems);
+    Products->Fill(*ListIAP1, store.Products_Misc);
+    OnTimerEachSecond();
+}
+
+void PanelStoreParent::OnTimerEachSecond() {
+    const ServerStore& store = Store();
+    const float left = store.RefreshTimer->Remaining();
+    const std::string time = left > 0 ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None) : "";
+    for (const LabelPart& label : {RefreshTimer, RefreshTimerBottom}) {
+        if (!label) continue;
+        label->Host().SetActive(store.Ready);
+        label->SetText("<size=-10>Shop Restock</size>\n" + time);
+    }
+}
+
+// ---- a card -----------------------------------------------------------------------------------------------
+
+void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
+    const PackagePointer package = std::exchange(purchase->Package, nullptr);
+    package->AddValue("a", "store");
+    package->AddValue("type", "Buy");
+    package->AddValue("li", purchase->List->ListIdentifier);
+    package->AddValue("slot", purchase->SlotID);
+    package->AddValue("cardID", purchase->Card->CardID);
+    if (purchase->NumberBought > 1) package->AddValue("number", purchase->NumberBought);
+    package->CallbackSuccess = [shop = StoreLists, purchase](VanePackage& reply) {
+        if (purchase->Card->MainType == CardMainType::Pack) ShowPack(reply);
+        if (shop && purchase->List) shop->CardBought(*purchase->List, purchase->SlotID, {});
+        GameView::Instance().ShowNextHelp({});
+    };
+    package->CallbackError = [shop = StoreLists, purchase](VanePackage& refused) {
+        if (shop)
+            shop->CardBoughtError(refused, purchase);
+        else
+            refused.DoRollback();
+    };
+    GameManager::Instance->Payments.Send(package);
+}
+
+// Without cards the box that waits for them closes.
+void PanelStoreParent::ShowPack(const VanePackage& reply) {
+    const engine::Json& bought = reply.ResponseJSON["storeaction"];
+    const bool isPack = !bought["pack"].TextOr("").empty();
+    PackCards::Instance->ShowCards(
+        isPack ? ServerCard::CreateCardsFromRewards(bought["cards"]) : RecordList<ServerCard>(), {});
+}
+
+// ---- new stock --------------------------------------------------------------------------------------------
+
+void PanelStoreParent::ClickRefresh(std::string list) {
+    const int32_t price = list == GeneralShelf ? Store().RefreshCostGeneral : Store().RefreshCostWar;
+    if (GameManager::Campaign()->Gold2 < price) {
+        Offers::Instance().ShowMissingMoney(MoneyType::Gem, price);
+        return;
+    }
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "store");
+    package->AddValue("type", "Refresh");
+    package->AddValue("li", list);
+    package->SyncLockKey = LockOf(list);
+    package->CallbackSuccess = [self = engine::Ref(*this), list](VanePackage& reply) {
+        if (reply.ResponseJSON.Has("store")) Store().UpdateFromJSON(reply.ResponseJSON["store"]);
+        if (InfoBarCampaign::Instance)
+            InfoBarCampaign::Instance->UpdateGems(GameManager::Campaign()->Gold2, false);
+        if (self) self->ShowRestocking(list, false);
+    };
+    package->CallbackError = [self = engine::Ref(*this), list](VanePackage&) {
+        GUIRoot::Instance->ErrorMessage->Show("Store Restock Failed", 1);
+        if (self) self->ShowRestocking(list, false);
+    };
+    StoreLists->SendWaiting();
+    if (!GameManager::Instance->Payments.Send(package)) return;
+    StoreLists->ClearSelection();
+    ShowRestocking(list, true);
+}
+
+void PanelStoreParent::ShowRestocking(const std::string& list, bool underWay) {
+    const bool isGeneral = list == GeneralShelf;
+    (isGeneral ? RefreshButtonGeneral : RefreshButtonWar)->SetEnabled(!underWay, underWay);
+    (isGeneral ? RefreshShadeGeneral : RefreshShadeWar)->SetActive(underWay);
+}

@@ -1,0 +1,18 @@
+#include "screens/shared/ModalAdPanel.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+
+AUTHORED(ModalAdPanel, GUIElement, Label);
+
+engine::Ref<ModalAdPanel> ModalAdPanel::Instance;
+
+void ModalAdPanel::DoAwake() {
+    if (engine::BecomeInstance(*this)) Host().SetActive(false);
+}
+
+void ModalAdPanel::Show() {
+    Label->SetText("");
+    Host().SetActive(true);
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <cstdint>
+#include <functional>
+
+class GUIButton;
+
+// Offers a video that opens a locked card of a battle's loot. One of the two callbacks comes, once.
+class ModalRewardedAdBox : public GUIElement, public IGUIModalScreen {
+  public:
+    using Callback = std::function<void()>;
+    static engine::Ref<ModalRewardedAdBox> Instance;
+
+    engine::Ref<GUIButton> ButtonShowAd{};
+
+    void Show_UnlockRewardCard(int32_t gameID, Callback clickOKCallback, Callback clickCancelCallback);
+    void ClickOK();
+    void ClickCancel();
+
+    void OnSubmit() override {}
+    void OnBack() override { ClickCancel(); }
+    void DoAwake() override;
+
+  private:
+    void AdShowSucces();
+    void AdShowFailed();
+    void Close(Callback& answer);
+
+    Callback _clickOKCallback{}, _clickCancelCallback{};
+    int32_t _gameID = -1;
+    bool _showingAd = false;  // from the request to the server's word on the reward
+};
