@@ -1,0 +1,98 @@
+#include "screens/flow/tutorials/TutorialFourthBattle.h"
+
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "gui/follow/GUIFollowTarget.h"
+#include "screens/flow/tutorials/TutorialCardInfo.h"
+
+#include <algorithm>
+
+AUTHORED(TutorialFourthBattle, TutorialControllerBattle, MoveCamToHeroDelay, HintSelectNextHero, HintEndTurn,
+         TextNoteMoveRanged, HintTargetEndTurn);
+
+void TutorialFourthBattle::DoActivate() {
+    LevelManager::Instance->PerformingActionsEnd.Add(this, [this] { _moveCamToSelectNext = true; });
+    TutorialControllerBattle::DoActivate();
+}
+
+// ---- what is due ------------------------------------------------------------------------------------------
+
+void TutorialFourthBattle::DoRefresh() {
+    const GameHero* selected = GameUnit::SelectedHero();
+    if (GUICard* card = CardToCast()) {
+        _targetCard = card;
+        Find(State::PlayCard, "PLAY CARD");
+    } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
+        Find(State::MovingRanged, "MOVING RANGED");
+    } else if (selected && (selected->IsEnemy() || selected->IsTurnDone()) && FindNextHero()) {
+        Find(State::SelectNext, "Next hero");
+    } else if (IsEndTurnReady()) {
+        Find(State::EndTurn, "END TURN");
+    } else {
+        Find(State::None, "NONE");
+    }
+}
+
+void TutorialFourthBattle::Find(State state, const char* logged) {
+    engine::LogInfo(std::string("TUTORIAL: ") + logged);
+    _newState = state;
+}
+
+bool TutorialFourthBattle::FindNextHero() {
+    const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
+    const auto next = std::ranges::find_if_not(heroes, &GameHero::IsTurnDone);
+    if (next == heroes.end()) return false;
+    _targetHero = **next;
+    return true;
+}
+
+// ---- what is shown ----------------------------------------------------------------------------------------
+
+// Only what follows the end of the actions at once moves the camera, not what the player selects later.
+void TutorialFourthBattle::OnFrame() {
+    TutorialControllerBattle::OnFrame();
+    _moveCamToSelectNext = false;
+}
+
+void TutorialFourthBattle::ShowState() {
+    switch (_currentState.As<State>()) {
+        case State::None:
+            break;
+        case State::MovingRanged:
+            ShowHint(TextNoteMoveRanged->Host());
+            break;
+        case State::PlayCard:
+            ShowCard();
+            break;
+        case State::SelectNext:
+            ShowNextHero();
+            break;
+        case State::EndTurn:
+            ShowHint(HintEndTurn, HintTargetEndTurn);
+            break;
+    }
+}
+
+void TutorialFourthBattle::ShowCard() {
+    TutorialCardInfo* signs = CardInfo();
+    if (!signs || !_targetCard) return;
+    signs->DisableAllHints();
+    signs->EnableHint(signs->HintCardAttackType);
+    signs->EnableHint(signs->HintCardColor);
+    signs->ShowTutorialOnCard(*_targetCard);
+}
+
+void TutorialFourthBattle::ShowNextHero() {
+    if (!_targetHero) return;
+    ShowHint(HintSelectNextHero, _targetHero->SpeechPosition());
+    if (_moveCamToSelectNext) StartRoutine(MoveCameraTo(_targetHero));
+}
+
+engine::Routine TutorialFourthBattle::MoveCameraTo(engine::Ref<GameHero> hero) {
+    co_await engine::Seconds(MoveCamToHeroDelay);
+    LevelCamera* camera = LevelManager::Instance ? LevelManager::Instance->CameraTarget.Get() : nullptr;
+    if (hero && camera) camera->MoveToMakePointVisible(hero->SpeechPosition().Transform().Position(), {});
+}

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "screens/flow/tutorials/TutorialControllerBattle.h"
+
+// The fourth battle: how an archer moves, who may play which card, and the turns of several heroes.
+class TutorialFourthBattle : public TutorialControllerBattle {
+  public:
+    enum class State { None, MovingRanged, PlayCard, SelectNext, EndTurn };
+
+    // ---- set in the layout ----
+    float MoveCamToHeroDelay = 0;  // seconds
+    Hint HintSelectNextHero{}, HintEndTurn{}, TextNoteMoveRanged{};
+    Part HintTargetEndTurn{};
+
+    void DoActivate() override;
+    void DoRefresh() override;
+    void HideAndReset() override { Reset(); }
+    void OnFrame() override;
+
+  protected:
+    void ShowState() override;
+
+  private:
+    void Find(State state, const char* logged);
+    bool FindNextHero();  // who has something left to do
+    void ShowCard();
+    void ShowNextHero();
+    engine::Routine MoveCameraTo(engine::Ref<GameHero> hero);
+
+    engine::Ref<GUICard> _targetCard{};
+    engine::Ref<GameHero> _targetHero{};
+    bool _moveCamToSelectNext = false;  // a batch of actions has just ended
+};
+ENUM_NAMES(TutorialFourthBattle::State, None, MovingRanged, PlayCard, SelectNext, EndTurn)

@@ -1,0 +1,154 @@
+#include "screens/flow/tutorials/TutorialThirdBattle.h"
+
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "gui/follow/GUIFollowTarget.h"
+#include "screens/battle/panel/PanelInGame.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/player/GameOptions.h"
+
+#include <algorithm>
+#include <utility>
+
+AUTHORED(TutorialThirdBattle, TutorialControllerBattle, HintSelectEnemy, HintInspectEnemy, HintSelectHero,
+         HintClickPotion, HintClickToPlayCard, TextNoteInspecting, TextNotePotion01, TextNotePotion02);
+
+namespace {
+
+constexpr int32_t HealingPotion = 77, PotionsInBattle = 3, LifeOfPotion = 7;
+
+// Whom the first card of that name lies on.
+GameHero* FindWounded() {
+    const auto& cards = LevelManager::Instance->CardsInPlay();
+    const auto wound = std::ranges::find(cards, "Wounded", [](const auto& card) { return card->Name; });
+    return wound == cards.end() ? nullptr : LevelManager::Instance->GetHero((*wound)->InPlayTargetID);
+}
+
+bool HasAllPotions() {
+    const auto user = LevelManager::Instance->Game()->CurrentUser();
+    return user && user->Consumables.Get("heal") == PotionsInBattle &&
+           Quillvane::GameManager::Campaign()->GetCardCount(HealingPotion) > 0;
+}
+
+}  // namespace
+
+void TutorialThirdBattle::DoActivate() {
+    PanelInGame::Instance->PanelHeroInfo->OnShowScreen.Add(this, [this] { Refresh(); });
+    _prefsKey = "tut3b_" + std::to_string(LevelManager::Instance->Game()->GameID);
+    _inspectWasDone = VQPlayerPrefs::GetInt(_prefsKey + "_insp") == 1;
+    _targetEnemy = _targetHero = nullptr;
+    _enemyWasShown = false;
+    TutorialControllerBattle::DoActivate();
+}
+
+void TutorialThirdBattle::DoDeactivate() {
+    PanelInGame::Instance->PanelHeroInfo->OnShowScreen.Remove(this);
+    TutorialControllerBattle::DoDeactivate();
+}
+
+// ---- what is due ------------------------------------------------------------------------------------------
+
+void TutorialThirdBattle::DoRefresh() {
+    GameHero* hero = FirstHero();
+    if (!hero || LevelManager::Instance->PerformingActions())
+        _newState = {};
+    else if (!FindPotion(*hero))
+        FindInspection(*hero);
+}
+
+bool TutorialThirdBattle::FindPotion(const GameHero& hero) {
+    if (hero.Life() >= hero.LifeMax() - LifeOfPotion) return false;
+    if (GameUnit::SelectedHero() != &hero) {
+        _newState = {};
+        return false;
+    }
+    if (!HasAllPotions()) return false;
+    const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
+    if (!display.Visible()) {
+        _newState = State::SelectPotion;
+        return true;
+    }
+    GUICard* potion = display.GetCard(HealingPotion);
+    if (!potion) return false;
+    _targetCard = potion;
+    _newState = State::PlayPotion;
+    return true;
+}
+
+void TutorialThirdBattle::FindInspection(GameHero& hero) {
+    _targetEnemy = FindWounded();
+    if (!_targetEnemy || _targetEnemy->Life() <= 0) {
+        _newState = {};
+        return;
+    }
+    const bool isSelected = _targetEnemy->IsSelected();
+    const bool isInfoOpen = PanelInGame::Instance->PanelHeroInfo->IsVisible();
+    if (isInfoOpen && isSelected) {
+        _inspectWasDone = true;
+        VQPlayerPrefs::SetInt(_prefsKey + "_insp", 1);
+        _newState = State::CloseInspect;
+    } else if (!_inspectWasDone) {
+        engine::LogInfo(isSelected ? "TUTORIAL: INSPECT ENEMY" : "TUTORIAL: SELECT ENEMY");
+        _newState = isSelected ? State::InspectEnemy : State::SelectEnemy;
+    } else if (_currentState == State::CloseInspect && !isInfoOpen) {
+        _targetHero = hero;
+        _newState = State::SelectHero;
+    } else if (_currentState == State::SelectHero && _targetHero && _targetHero->IsSelected()) {
+        _newState = {};
+    }
+}
+
+// ---- what is shown ----------------------------------------------------------------------------------------
+
+void TutorialThirdBattle::ShowState() {
+    switch (_currentState.As<State>()) {
+        case State::None:
+        case State::CloseInspect:
+            break;
+        case State::SelectEnemy:
+            ShowHint(TextNoteInspecting->Host());
+            ShowEnemy();
+            break;
+        case State::InspectEnemy:
+            ShowHint(TextNoteInspecting->Host());
+            ShowInspect();
+            break;
+        case State::SelectHero:
+            if (_targetHero) ShowHint(HintSelectHero, _targetHero->SpeechPosition());
+            break;
+        case State::SelectPotion:
+            ShowHint(TextNotePotion01->Host());
+            ShowHint(HintClickPotion->Host());
+            break;
+        case State::PlayPotion:
+            if (!_targetCard) break;
+            ShowHint(TextNotePotion02, _targetCard->AnchorTop);
+            ShowHint(HintClickToPlayCard, _targetCard->AnchorTop);
+            break;
+    }
+}
+
+// He may stand far away: the board brings him into view, but only once, so that it does not pull at the
+// player.
+void TutorialThirdBattle::ShowEnemy() {
+    if (!_targetEnemy) return;
+    engine::Object& point = _targetEnemy->SpeechPosition();
+    ShowHint(HintSelectEnemy, point);
+    if (!std::exchange(_enemyWasShown, true))
+        LevelManager::Instance->MakeVisible(point.Transform().Position(), {});
+}
+
+void TutorialThirdBattle::ShowInspect() {
+    if (!_targetEnemy) return;
+    const bool byLongPress = GameOptions::Instance->Longpress == LongpressOption::Inspect;
+    ShowHint(HintInspectEnemy, _targetEnemy->SpeechPosition(),
+             byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto inspect enemy"
+                         : "Tap again to\ninspect enemy");
+}

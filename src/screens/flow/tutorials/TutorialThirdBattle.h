@@ -1,0 +1,36 @@
+#pragma once
+#include "screens/flow/tutorials/TutorialControllerBattle.h"
+
+#include <string>
+
+// The third battle: look closer at the enemy who is wounded, and drink a potion when badly hurt.
+class TutorialThirdBattle : public TutorialControllerBattle {
+  public:
+    enum class State { None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero, SelectPotion, PlayPotion };
+
+    // ---- set in the layout ----
+    Hint HintSelectEnemy{}, HintInspectEnemy{}, HintSelectHero{}, HintClickPotion{}, HintClickToPlayCard{};
+    Hint TextNoteInspecting{}, TextNotePotion01{}, TextNotePotion02{};
+
+    void DoActivate() override;
+    void DoDeactivate() override;
+    void DoRefresh() override;
+    void HideAndReset() override { Reset(); }
+
+  protected:
+    void ShowState() override;
+
+  private:
+    bool FindPotion(const GameHero& hero);  // false: something else is due
+    void FindInspection(GameHero& hero);
+    void ShowEnemy();
+    void ShowInspect();
+
+    engine::Ref<GameHero> _targetEnemy{}, _targetHero{};
+    engine::Ref<GUICard> _targetCard{};
+    bool _inspectWasDone = false;  // also before the client was started anew
+    bool _enemyWasShown = false;
+    std::string _prefsKey = "tut3b_";
+};
+ENUM_NAMES(TutorialThirdBattle::State, None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero,
+           SelectPotion, PlayPotion)

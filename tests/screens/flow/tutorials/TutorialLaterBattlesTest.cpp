@@ -1,0 +1,129 @@
+#include "battle/scene/camera/LevelCamera.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "gui/follow/GUIFollowTarget.h"
+#include "screens/flow/tutorials/TutorialTest.h"
+#include "state/battles/ServerGameUser.h"
+
+namespace {
+
+class TutorialSecondBattleTest : public TutorialTest {};
+
+TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanWalk) {
+    Begin("tut2B");
+    Hero->UpdateStat(Stat::MovesLeft, 1);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "TextNoteMovement ");
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    Hero->UpdateStat(Stat::MovesLeft, 0);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "");
+}
+
+// ---- the third one ----------------------------------------------------------------------------------------
+
+class TutorialThirdBattleTest : public TutorialTest {
+  protected:
+    void SetUp() override {
+        TutorialTest::SetUp();
+        const auto wound = MakeCard(27, 2);
+        wound->Name = "Wounded";
+        Board->AddCardToPlay(wound);
+    }
+    // He has lost so much life, and may drink so many potions in this battle.
+    void Hurt(int32_t lost, int32_t potions = 3) {
+        Hero->UpdateStat(Stat::LifeMax, 10 + lost);
+        Game->CurrentUser()->Consumables.Set("heal", potions);
+        const auto potion = MakeCard(77);
+        potion->Number = 3;
+        Campaign->Cards.Set(77, potion);
+        Hero->Select();
+    }
+};
+
+TEST_F(TutorialThirdBattleTest, TheWoundedEnemyIsInspectedOnce) {
+    Begin("tut3B");
+    EXPECT_EQ(Shown(), "HintSelectEnemy TextNoteInspecting ");
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintInspectEnemy TextNoteInspecting ");
+    ThePanel->ClickHeroInfo();
+    EXPECT_EQ(Shown(), "");
+    EXPECT_EQ(VQPlayerPrefs::GetInt("tut3b_41_insp"), 1);
+    ThePanel->PanelHeroInfo->ClickBack();
+    Frames(9);
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    Hero->Select();
+    EXPECT_EQ(Shown(), "");
+
+    ThePanel->Hide();
+    Frames(30);
+    Show();
+    EndBatch();
+    Foe->Select();
+    EXPECT_EQ(Shown(), "") << "he remembers";
+}
+
+TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
+    VQPlayerPrefs::SetInt("tut3b_41_insp", 1);
+    Begin("tut3B");
+    Hurt(7);
+    EXPECT_EQ(Shown(), "");
+    Hurt(8, 2);
+    EXPECT_EQ(Shown(), "") << "he has drunk one";
+    Hurt(8);
+    EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
+    ThePanel->DisplayCards({Campaign->Cards.Get(77)});
+    EXPECT_EQ(Shown(), "HintClickToPlayCard TextNotePotion02 ");
+    Foe->Select();
+    EXPECT_EQ(Shown(), "");
+}
+
+TEST_F(TutorialThirdBattleTest, NothingIsDueWhenAllHeroesAreGone) {
+    Begin("tut3B");
+    Board->DestroyGameHero(1, true, {});
+    Frames(2);
+    Foe->Select();
+    EXPECT_EQ(Shown(), "");
+}
+
+// ---- the fourth one ---------------------------------------------------------------------------------------
+
+class TutorialFourthBattleTest : public TutorialTest {
+  protected:
+    void SetUp() override {
+        TutorialTest::SetUp();
+        Begin("tut4B");
+        Archer = AddHero(3, 55, {1, 3});
+        for (GameHero* hero : {Hero.Get(), Archer.Get()}) {
+            hero->IsPlayerCharacter = true;
+            hero->UpdateStat(Stat::Move, 3);
+        }
+        CanAct(true, true);
+    }
+    void CanAct(bool hero, bool archer) {
+        Hero->UpdateStat(Stat::MovesLeft, hero ? 2 : 0);
+        Archer->UpdateStat(Stat::MovesLeft, archer ? 2 : 0);
+        ThePanel->RefreshEndTurnButton(true);
+    }
+    engine::Ref<GameHero> Archer{};
+};
+
+TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectNextHero ");
+    Hero->Select();
+    EXPECT_EQ(Shown(), "");
+    CanAct(false, true);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintSelectNextHero ");
+    EXPECT_EQ(ThePanel->TutorialIngameContainer->GetBelow<GUIFollowTarget>()->Target.Get(),
+              &Archer->SpeechPosition());
+    CanAct(false, false);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+    ThePanel->DisplayCards({MakeCard(7)});
+    EXPECT_EQ(Shown(), "HintCardColor ") << "a card goes before all else";
+}
+
+}  // namespace
