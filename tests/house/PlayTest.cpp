@@ -192,6 +192,7 @@ TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     const std::string tap = "tap PanelInGame/Content/ModalScreen";
     for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
         Ask(tap);
+        Ask("tap MessageBoxInfo/Panel/ButtonOK");  // of a help
         Do("skip 1");
     }
     Do("tap PanelInGame/Content/Controls/ButtonMenu; skip 1");
