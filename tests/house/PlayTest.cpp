@@ -43,6 +43,20 @@ class Playing : public testing::Test, protected DrivenClient {
     void AcceptName() {
         Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
     }
+    void ReachOwnTurn() {
+        for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
+            Ask("tap PanelInGame/Content/ModalScreen");
+            Ask("tap MessageBoxInfo/Panel/ButtonOK");  // of a help
+            Do("skip 1");
+        }
+    }
+    void ReachSummary() {
+        for (int i = 0; i < 40 && Ask("screen") != "ok PanelGameSummary"; ++i) {
+            Ask("tap PanelInGame/Content/ModalScreen");
+            Do("skip 1");
+        }
+        EXPECT_EQ(Ask("screen"), "ok PanelGameSummary");
+    }
     void Fill(const std::string& panel, const std::map<std::string, std::string>& fields) {
         for (const auto& [field, text] : fields)
             Do("tap " + panel + "/Content/Panel/" + field + "/Field; type " + text);
@@ -172,29 +186,43 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     EXPECT_NE(Log().find("NEW VERSIONS"), std::string::npos);
 }
 
-TEST_F(Playing, ABattleGoesOnAfterTheClientHasDied) {
+// Dies in a dialogue, in the own turn, in the enemy's and at the reward.
+TEST_F(Playing, ABattleGoesOnWhereverTheClientDies) {
     const std::string intoBattle = "wait PanelInGame/Content 20; skip 1";
+    const auto die = [&] {
+        Client->End(SIGKILL);
+        StartClient();
+        // The day's login greets him first.
+        Do("wait PanelReady/Content 20; skip 2; tap 300 300; skip 1; tap ButtonPlay;" + intoBattle);
+    };
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; skip 60;" + intoBattle);
     EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
-    Client->End(SIGKILL);
-    StartClient();
-    // The day's login greets him first.
-    Do("wait PanelReady/Content 20; skip 2; tap 300 300; skip 1; tap ButtonPlay;" + intoBattle);
-    EXPECT_EQ(Ask("battle").substr(0, 18), "ok PanelInGame - 1");
+    die();
+    ReachOwnTurn();
+    const std::string life = Ask("text HeroStatsPanel/Details/Life/Value");
+    EXPECT_EQ(life.substr(0, 3), "ok ");
+    die();
+    ReachOwnTurn();
+    EXPECT_EQ(Ask("battle").substr(0, 20), "ok PanelInGame - 1 0");
+    EXPECT_EQ(Ask("text HeroStatsPanel/Details/Life/Value"), life);
+    Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK; skip 0.5");
+    die();
+    ReachOwnTurn();
+    EXPECT_EQ(Ask("battle").substr(0, 20), "ok PanelInGame - 1 2");
+    Server.Control("battle", R"({"end":"won"})");
+    Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK");
+    ReachSummary();
+    die();
+    ReachSummary();
 }
 
 TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; skip 60; wait PanelInGame/Content 20; skip 1");
-    const std::string tap = "tap PanelInGame/Content/ModalScreen";
-    for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
-        Ask(tap);
-        Ask("tap MessageBoxInfo/Panel/ButtonOK");  // of a help
-        Do("skip 1");
-    }
+    ReachOwnTurn();
     Do("tap PanelInGame/Content/Controls/ButtonMenu; skip 1");
     const std::string paused = Ask("battle");
     EXPECT_EQ(paused.substr(0, 26), "ok PanelInGamePauseMenu - ");
