@@ -31,11 +31,6 @@ class BuildingADeck : public testing::Test, protected DrivenClient {
         StartClient();
         Do("wait ButtonDecks 20; skip 2; tap ButtonDecks/Button; skip 2");
     }
-    void Do(const std::string& commands) {
-        std::istringstream lines(commands);
-        for (std::string line; std::getline(lines, line, ';');)
-            EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
-    }
     std::string Text(const std::string& label) { return Ask("text " + label).substr(3); }
     // Where the places of the list are.
     std::vector<std::string> Places() {

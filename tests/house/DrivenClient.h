@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <sstream>
 #include <string>
 
 // The whole client as a script plays it, with a server, a folder and all content of its own.
@@ -25,6 +26,12 @@ class DrivenClient {
     std::string Ask(const std::string& command) {
         Client->Write(command);
         return Client->ReadLine();
+    }
+    // Several, with semicolons between them; each has to succeed.
+    void Do(const std::string& commands) {
+        std::istringstream lines(commands);
+        for (std::string line; std::getline(lines, line, ';');)
+            EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
     }
     std::filesystem::path LogFile() const { return Server.Folder / "log"; }
 

@@ -4,18 +4,12 @@
 #include <gtest/gtest.h>
 
 #include <ctime>
-#include <sstream>
 #include <string>
 
 namespace {
 
 class SettingOptions : public testing::Test, protected DrivenClient {
   protected:
-    void Do(const std::string& commands) {
-        std::istringstream lines(commands);
-        for (std::string line; std::getline(lines, line, ';');)
-            EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
-    }
     void Step(const std::string& option) { Do("tap GUIOptionsScreen/Panel/" + option + "/Button"); }
     std::string Shown() {
         std::string values;

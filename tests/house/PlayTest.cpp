@@ -27,11 +27,6 @@ class Playing : public testing::Test, protected DrivenClient {
         StartClient();
     }
 
-    void Do(const std::string& commands) {
-        std::istringstream lines(commands);
-        for (std::string line; std::getline(lines, line, ';');)
-            EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
-    }
     static std::string Read(const fs::path& file) {
         std::ostringstream text;
         text << std::ifstream(file).rdbuf();

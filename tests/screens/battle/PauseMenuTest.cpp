@@ -78,6 +78,19 @@ TEST_F(PauseMenuTest, ClosesOnceWhenTheTimeIsOver) {
     EXPECT_EQ(engine::Clock::Pause(), 1);
 }
 
+TEST_F(PauseMenuTest, TheOptionsEndWithTheTimeOfTheBattle) {
+    Open();
+    Menu().ClickOptions();
+    Frames(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), Menu().MenuOptions.Get());
+    Game->Expire = std::make_shared<Timer>(-1.F);
+    Menu().OnTimerEachSecond();
+    Frames(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
+    EXPECT_FALSE(Menu().MenuOptions->IsVisible());
+    EXPECT_EQ(engine::Clock::Pause(), 1);
+}
+
 TEST_F(PauseMenuTest, ARefusedResignationFreesThePlayerAndAConfirmedOneLeadsToTheMenu) {
     const auto resign = [] {
         Menu().ClickResign();

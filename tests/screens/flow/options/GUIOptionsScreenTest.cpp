@@ -176,6 +176,25 @@ TEST_F(GUIOptionsScreenTest, AStoryThatBeginsAnewLoadsTheGameAnew) {
     EXPECT_EQ(engine::Clock::Pause(), 1);
 }
 
+TEST_F(GUIOptionsScreenTest, TheLinkToThePlatformsAccountTellsHowItWent) {
+    const auto fail = [this](const char* code) {
+        Network->SubscribeServiceConnectionUpdated.Raise(VaneNetwork::ServiceTypes::Provider, false, "", code,
+                                                         "The owl said no.", false);
+        return MessageBox::Instance->Text->Text();
+    };
+    EXPECT_EQ(fail("12501"), "Connection to Google Play failed:\nCancelled by user.");
+    EXPECT_EQ(fail("7"), "Connection to Google Play failed:\nThe owl said no.");
+    const GUIButton& button = *Widget().ButtonConnectGooglePlay;
+    EXPECT_TRUE(button.Interactable());
+    const PackagePointer linked = VanePackage::Make("register");
+    linked->ResponseJSON =
+        engine::Json::Parse(R"({"uid":55,"sid":"ab12","skey":"00ff","services":["googleplay"]})");
+    Network->InitialRegistrationCallback(*linked);
+    Network->SubscribeServiceIngameConnectionDone.Raise();
+    EXPECT_FALSE(button.Interactable());
+    EXPECT_EQ(Widget().ButtonConnectGooglePlayText->Text(), "Google\nPlay:\nLinked");
+}
+
 TEST_F(GUIOptionsScreenTest, HiddenButtonsOpenTheDevelopersOptionsInTheirOrderOnly) {
     GUIOptionsScreen& widget = Widget();
     const auto tap = [&](std::initializer_list<int> buttons) {
