@@ -85,8 +85,8 @@ void GUIOptionsScreen::ClickChangeName() {
 
 void GUIOptionsScreen::SubmitNewName1(const std::string& name) {
     const ServerCampaign& campaign = *GameManager::Campaign();
-    if (campaign.Gold2 < campaign.NameChangeGemCost) {
-        if (!Offers::Instance().ShowMissingMoney(MoneyType::Gem, campaign.NameChangeGemCost))
+    if (const int32_t missing = campaign.NameChangeGemCost - campaign.Gold2; missing > 0) {
+        if (!Offers::Instance().SellGems(missing))
             MessageBox::Instance->Show("Short on Gems!", "You cannot afford a new name.", true);
         return;
     }

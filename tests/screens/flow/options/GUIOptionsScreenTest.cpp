@@ -17,6 +17,7 @@
 #include "gui/screens/InGameMessage.h"
 #include "screens/flow/options/GUIOptionsScreen.h"
 #include "screens/flow/options/PanelMainOptions.h"
+#include "screens/shared/Offers.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
@@ -159,9 +160,22 @@ TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
         EXPECT_FALSE(Waits());
     }
     EXPECT_EQ(Campaign().Gold2, 450);
+}
+
+TEST_F(GUIOptionsScreenTest, WhoeverLacksGemsCanBuyThem) {
+    struct Shop : Offers {
+        int32_t Missing = 0;
+        bool SellGems(int32_t missing) override {
+            Missing = missing;
+            return true;
+        }
+    } shop;
+    Offers::Use(&shop);
     Campaign().Gold2 = 40;
     AskForName("Hilda");
-    EXPECT_EQ(MessageBox::Instance->Title->Text(), "Short on Gems!");
+    Offers::Use(nullptr);
+    EXPECT_EQ(shop.Missing, 60);
+    EXPECT_FALSE(MessageBox::Instance->Host().IsActive());
 }
 
 TEST_F(GUIOptionsScreenTest, AStoryThatBeginsAnewLoadsTheGameAnew) {
