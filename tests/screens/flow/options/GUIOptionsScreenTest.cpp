@@ -41,8 +41,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
                     <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
                     <use template="screens/flow/options/PanelMainOptions"/>
                 </use></at>
-                <at path="Above"><use template="gui/counters/InfoBarCampaign"/><use template="screens/flow/feedback/ModalFeedback"/></at>
-                <at path="OverBoxes"><use template="screens/flow/documents/ModalTextBox"/></at>
+                <at path="Above"><use template="gui/counters/InfoBarCampaign"/></at>
             </use></widget></scene>)",
                 "test.xml")),
             nullptr, true);
