@@ -25,8 +25,8 @@ class GUIOptionsScreen : public GUIElementHidden {
     using Part = engine::Ref<engine::Object>;
 
     // ---- set in the layout: what it has no place for does not show ----
-    LabelPart ValueAccountID{},
-        ValueDebug{};  // the build and the account; the server, unless it is the live one
+    LabelPart ValueAccountID{};  // with the build
+    LabelPart ValueDebug{};      // the server, unless it is the live one
     LabelPart ValueDisplayCards{}, ValueGameSpeed{}, ValueHUD{}, ValueMarkers{}, ValueGraphicQuality{},
         ValueDeckInterface{}, ValueZoomMode{}, ValueScreenClick{}, ValueLongpress{}, ValueChatSize{};
     LabelPart ValueServerOverride{};  // a developer's; hidden with what is around it
