@@ -14,6 +14,7 @@
 #include "play/Companies.h"
 #include "play/Profile.h"
 #include "play/Store.h"
+#include "play/Workshop.h"
 
 // Everything that the pages work on. One lock guards it whole.
 struct World {
@@ -24,6 +25,7 @@ struct World {
           Cards(settings.Cards),
           Campaign(settings.World, Cards),
           Store(settings.World, Cards),
+          Workshop(Cards),
           Rulebook(Companies::ReadRules(settings.World, Cards)),
           Levels(settings.World),
           Keeps(Json::Parse(ReadFile(settings.World / "keeps.json").value_or(""))),
@@ -46,6 +48,7 @@ struct World {
     CardList Cards;
     ::Campaign Campaign;
     ::Store Store;
+    ::Workshop Workshop;
     ::Rulebook Rulebook;
     ::Levels Levels;
     Json Keeps;  // the battlefields of raids, by their cards

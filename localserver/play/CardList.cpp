@@ -112,16 +112,20 @@ Json CardList::CraftPage() const {
     for (const auto& [id, card] : _cards)
         if (card.IsForHeroes && !card.Values.Has("teaches")) healing = id;
     const int iron = Resource("equipment"), spirit = Resource("potion");
-    Json classes = Json::Object(), shards = Json::List(), recipes = Json::List();
+    const int relic = Resource("relic");
+    Json classes = Json::Object(), shards = Json::List(), recipes = Json::List(), ofRelics = Json::List();
     for (const auto& [name, letter] : Classes) classes[name] = Resource("class", letter);
     for (int rarity = 0; rarity < Rarities; ++rarity) shards.Add(Resource("rarity", {}, rarity));
     for (const auto& [id, card] : _cards) {
         const bool isPotion = card.Type == "c";
         if (!isPotion && card.Type != "w" && card.Type != "m" && card.Type != "o") continue;
-        const int shard = Resource("rarity", {}, card.Rarity);
-        recipes.Add({{"ID", id},
-                     {"in", Json::List({Json::List({isPotion ? spirit : iron, 2 + 3 * card.Rarity}),
-                                        Json::List({shard, 1 + card.Rarity})})}});
+        const bool hasRelic = !isPotion && card.Rarity == Rarities - 1;
+        if (hasRelic) ofRelics.Add(Record(id));
+        const Json power = hasRelic ? Json::List({relic, 1})
+                                    : Json::List({Resource("rarity", {}, card.Rarity), 1 + card.Rarity});
+        recipes.Add(
+            {{"ID", id},
+             {"in", Json::List({Json::List({isPotion ? spirit : iron, 2 + 3 * card.Rarity}), power})}});
     }
     const Json times = Json::List({60, 300, 1800, 7200, 28800});
     const auto amounts = [](int first, int factor) {
@@ -129,7 +133,7 @@ Json CardList::CraftPage() const {
         for (int rarity = 0, amount = first; rarity < Rarities; ++rarity, amount *= factor) list.Add(amount);
         return list;
     };
-    return {{"cards", {{"global", RecordsOf(" a w m o c ")}}},
+    return {{"cards", {{"global", RecordsOf(" a w m o c ")}, {"relic", ofRelics}}},
             {"resources", RecordsOf(" rc rq ")},
             {"rules",
              {{"ability",
@@ -137,7 +141,7 @@ Json CardList::CraftPage() const {
                 {"classcard", classes},
                 {"powercard", shards},
                 {"basecost", amounts(2, 2)},
-                {"classcost", Json::List({0, 1, 2, 4, 8})},
+                {"classcost", Json::List({1, 1, 2, 4, 8})},
                 {"powercost", Json::List({1, 1, 2, 3, 5})},
                 {"time", times}}},
               {"equip", {{"basecard", iron}, {"goldcost", amounts(25, 3)}, {"time", times}}},

@@ -41,7 +41,7 @@ Json FullInfo(Request& request) {
                   {"ini",
                    {{"quest", request.Player.Quests.Section(request.Now)},
                     {"store", request.Game.Store.Section(request)},
-                    {"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}}},
+                    {"craft", request.Game.Workshop.Section(request.Player, request.Now)}}},
                   {"ads", Videos::Section(request)},
                   {"msgs", Daily::Messages(request)},
                   {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
@@ -122,9 +122,11 @@ Json War(Request& request) {
 
 Json StoreSection(Request& request) { return {{"store", request.Game.Store.Section(request)}}; }
 
-Json CraftSection(Request&) {
-    return {{"craft", {{"cj", Json::List({Json{{"st", "Idle"}}, Json{{"st", "Idle"}}})}}}};
+Json CraftSection(Request& request) {
+    return {{"craft", request.Game.Workshop.Section(request.Player, request.Now)}};
 }
+
+Json Craft(Request& request) { return request.Game.Workshop.Act(request); }
 
 Json Trade(Request& request) { return request.Game.Store.Trade(request); }
 
@@ -159,6 +161,7 @@ const std::map<std::string, Page> Pages{
     {"claim", Claims::Claim},
     {"clanSupport", ClanSupport},
     {"consume", Potions::Drink},
+    {"crafting", Craft},
     {"craftupdate", CraftSection},
     {"deck", ChangeDeck},
     {"feedback", Feedback},

@@ -1,0 +1,46 @@
+#pragma once
+#include "play/CardList.h"
+
+#include <cstdint>
+#include <map>
+#include <string>
+#include <vector>
+
+struct Profile;
+struct Request;
+
+// Where cards become other cards, in two places for each player. What goes in is gone at once; what comes out
+// waits until he claims it.
+class Workshop {
+  public:
+    explicit Workshop(const CardList& cards);
+
+    // "craft", as clients read it.
+    Json Section(const Profile& player, std::int64_t now) const;
+    // Begins a job, claims it, ends it for gems, or makes more of the same.
+    Json Act(Request& request) const;
+
+  private:
+    struct Recipe {
+        std::map<int, int> Parts{};  // card to copies
+        int Gold = 0, Seconds = 0;
+    };
+    using Cards = std::vector<int>;
+    Recipe RecipeOf(const CardList::Card& card, const Json& recipes) const;
+    Json Told(const Json& job, std::int64_t now) const;
+    const CardList::Card& Known(int card) const;
+    int DustOf(const CardList::Card& card) const;
+
+    // New jobs, as they are kept.
+    Json Begin(Profile& player, const std::string& type, const Cards& cards) const;
+    Json Craft(Profile& player, int card) const;
+    Json Dismantle(Profile& player, const Cards& cards) const;
+    Json Upgrade(Profile& player, int card) const;
+
+    void Claim(Request& request, const Json& job, Json& reply) const;
+    void MakeMore(Request& request, Json& job) const;
+
+    const CardList& _cards;
+    Json _rules{};
+    std::map<int, Recipe> _recipes{};  // of all that can be made
+};
