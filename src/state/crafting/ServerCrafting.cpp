@@ -23,6 +23,7 @@ void ServerCrafting::Read(int32_t slot, const engine::Json& node, bool alwaysCha
     std::shared_ptr<ServerCraftingJob>& kept = Jobs[slot];
     if (!kept) kept = std::make_shared<ServerCraftingJob>();
     const std::shared_ptr<ServerCraftingJob> job = kept;
+    JobReplacing.Raise(slot);
     const JobStatus before = job->Status;
     engine::Guard("a job of the workshop", [&] { job->UpdateFromJSON(node); });
     Tell(*job, slot, before, alwaysChanged || job->Status != before);

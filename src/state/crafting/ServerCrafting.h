@@ -10,7 +10,8 @@
 class ServerCrafting : public engine::Component, public IJSONSerializable {
   public:
     using JobStatus = ServerCraftingJob::JobStatus;
-    engine::Event<> CraftingUpdating{};
+    engine::Event<> CraftingUpdating{};              // the server is asked now
+    engine::Event<int32_t /*slot*/> JobReplacing{};  // its word comes: what it has not heard of is taken back
     engine::Event<ServerCraftingJob&, int32_t /*slot*/, JobStatus /*before*/, bool /*status changed*/,
                   bool /*first*/>
         CraftingJobUpdated{};

@@ -48,9 +48,10 @@ std::shared_ptr<ServerCard> CopyOf(const std::shared_ptr<ServerCard>& card) {
 // ---- the server's view ------------------------------------------------------------------------------------
 
 void ServerCraftingJob::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
+    const bool wasIdle = Status == JobStatus::Idle;
     if (node.Has("st")) Status = NamedValue(node["st"].View(), Status);
-    if (Status == JobStatus::Idle && RollbackVersion && RollbackVersion->Status == JobStatus::Done) {
-        // It confirms what the player has taken already.
+    if (Status == JobStatus::Idle && wasIdle) {
+        // It confirms what the player has taken already. What he has laid in since is still to be sent.
         RollbackVersion = nullptr;
         SkippingStarted = 0;
         return;
@@ -133,7 +134,7 @@ bool ServerCraftingJob::SelectDismantleAuto() {
         for (int32_t spare = card->Number - card->NumberUpgraded; spare > 0; --spare) {
             if (CardsIn.size() >= MostAutomatic) return true;
             CardsIn.push_back(std::make_shared<ServerCard>(*card, false));
-            CardsIn.back()->Number = 1;
+            CardsIn.back()->Number = CardsIn.back()->NumberRequired = 1;
         }
     }
     return true;
@@ -238,7 +239,7 @@ void ServerCraftingJob::ClientStartCrafting(VanePackage& package) {
         used.push_back(std::make_shared<ServerCard>(*card, false));
         used.back()->NumberRequired = card->NumberRequired;
         package.AddRollbackCard(card->CardID, card->NumberRequired);
-        card->Number -= card->NumberRequired;
+        campaign->AddCard(card->CardID, -card->NumberRequired);
     }
     if (Type == JobType::Upgrade && TargetCard) {
         campaign->AddCard(TargetCard->CardID, -UpgradeCopies);
