@@ -45,6 +45,7 @@ const Place Places[] = {
     {"maingame", "PanelCampaignMap", true},
     {"maingame", "CampaignMapAreaBox", true},
     {"maingame", "PanelDeckManager", true},
+    {"maingame", "PanelCrafting", true},
     {"maingame", "PanelStoreParent", true},
 };
 constexpr int AllFrames = 20000;

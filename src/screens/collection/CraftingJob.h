@@ -1,0 +1,131 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Object.h"
+#include "engine/sound/Sound.h"
+#include "gui/elements/GUIElement.h"
+#include "net/package/VanePackage.h"
+#include "state/crafting/ServerCraftingJob.h"
+
+#include <vector>
+
+class GUIButton;
+class GUICard;
+class GUICounter;
+class ListItem;
+class ModelDisplay;
+class UIFader;
+namespace engine {
+class Image;
+class Label;
+class ParticlePlayer;
+}  // namespace engine
+
+// A place of the workshop: the cards that go in, the card that comes out, and the time between. A tap on the
+// result begins the job, or claims what is finished.
+//
+// Its source files: CraftingJob (what the player lays in and takes out), CraftingJobCards and
+// CraftingJobTimer (how it looks), CraftingJobRequests (beginning, claiming, skipping, and making more of the
+// same).
+class CraftingJob : public GUIElement {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using Clip = std::shared_ptr<engine::Sound>;
+    using Record = ::ServerCraftingJob;
+
+    // ---- set in the layout; labels that come and go lie in holders of their own ----
+    int32_t Slot = 0;  // all but the first belong to the premium account
+    Part CardTemplate{};
+    std::vector<Part> AnchorPoints{};
+    std::vector<LabelPart> AnchorPointLabel{};  // how many are needed
+    Part AnchorResultCard{};
+    LabelPart LabelMassSelect{};
+    engine::Ref<engine::Image> Banner{};
+    LabelPart BannerLabel{};
+    engine::Color BannerColorUnavailable{}, TextColorUnavailable{}, CardActiveColor{};
+    LabelPart TimerLabel{}, TimerNumberLabel{};
+    engine::Ref<UIFader> TimerCircle{};
+    engine::Ref<engine::Image> TimerImage{};
+    Part TimerSpark{};
+    engine::Ref<GUIButton> SkipButton{}, AddButton{};
+    LabelPart SkipGemCostLabel{};
+    engine::Ref<GUICounter> ResultNumberLabel{};
+    Part ImageLock{};  // may be missing
+    Part FireEffect{}, FireEffectAnchor{};
+    bool ReverseFireEffect = false;
+    Clip AddCardSound{}, RemoveCardSound{}, StartCraftingSound{}, DoneCraftingSound{};
+
+    std::shared_ptr<Record> ServerCraftingJob() const;  // none before the server has told it
+    bool IsIdle() const;
+
+    // ---- called by the screen ----
+    void OnShow();  // drops what was laid in and not begun
+    void SetCraftType(Record::JobType type);
+    void ClickListCard(ListItem& item);
+    void DismantleSelectAuto();
+    int32_t GetCardsUsed(int32_t card) const;
+    void RefreshOnMainScreenChange() { RefreshResultCardExtras(); }
+    void RefreshTimers();
+
+    // ---- taps ----
+    void ClickInCard(int place);
+    void ClickResultCard();
+    void ClickSkip();
+    void ClickAdd();  // taps that follow each other are one request
+
+    void DoStart() override;
+    void OnFrame() override;
+    void OnPaused(bool paused) override;
+
+  private:
+    using JobStatus = Record::JobStatus;
+    using JobType = Record::JobType;
+    void MakeCards();
+    void TakeRecipe();
+    void PopIn(size_t places);
+    void CraftingJobUpdated(Record& job, int32_t slot, JobStatus before, bool changed, bool first);
+
+    void RefreshCards();
+    void ShowInput(size_t place, const Record& job, int32_t spare);
+    void ShowResult(const Record& job);
+    void ShowYield(const Record& job);
+    void ShowBanner(const Record& job);
+    void EnableInCards(JobStatus status);
+
+    void RefreshResultCardExtras();
+    void RefreshEffects(bool instant);
+    void RefreshRing(const Record& job);
+    void AddFire();
+    void ShowSkip(const Record& job);
+
+    // ---- requests ----
+    std::string LockKey() const { return "craftSlot" + std::to_string(Slot); }
+    PackagePointer MakeRequest(const char* action, void (CraftingJob::*received)(VanePackage&));
+    void StartCrafting(bool skipConfirm);
+    bool UsesWhatIsUpgraded(const Record& job) const;
+    void ClickClaim();
+    bool AllowSkip() const;
+    engine::Routine DoIncreaseTargetNumber();
+    void SendRaises();
+    void TakeBackRaises();
+    void StartCraftingReceived(VanePackage& reply);
+    void ClaimReceived(VanePackage& reply);
+    void ClaimReceivedDone();
+    void SkipReceived(VanePackage& reply);
+    void IncreaseReceived(VanePackage& reply);
+    void CraftingReceivedError(VanePackage& package);
+    void OnBuyPremium();
+    void RefreshScreen(bool animate);
+
+    static std::shared_ptr<ServerCard> EmptySlotCard;
+    std::shared_ptr<ServerCard> ResultSlotCard{};
+    std::vector<engine::Ref<GUICard>> _cardsIn{};
+    engine::Ref<GUICard> _resultCard{};
+    engine::Ref<ModelDisplay> _fireEffect{};
+    engine::Ref<engine::ParticlePlayer> _fireEffectParticles{};
+    int32_t _skipCost = -1;                         // as it was shown last
+    double _lastUserAction = 0;                     // unscaled
+    float _addNumberTimer = 0;                      // seconds until the taps on "more" are sent
+    PackagePointer _increaseTargetNumberPackage{};  // what they have taken; none: nothing waits
+    bool _claimShines = false;                      // the claimed card is still seen
+};

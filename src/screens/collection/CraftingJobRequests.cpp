@@ -1,0 +1,274 @@
+// Beginning, claiming, skipping, and making more of the same: done at once on the player's records, and taken
+// back when the server refuses.
+#include "cards/widget/CardExtraEffect.h"
+#include "cards/widget/GUICard.h"
+#include "engine/core/Clock.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/screens/GUIRoot.h"
+#include "screens/collection/CraftingJob.h"
+#include "screens/collection/PanelCrafting.h"
+#include "screens/shared/Offers.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/CurrencyBar.h"
+
+#include <fmt/format.h>
+#include <fmt/ranges.h>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr int32_t NoBattle = -1, CopiesToUpgrade = 3;
+constexpr float PauseOfTaps = 5;     // seconds after which all taps on "more" are sent
+constexpr float TooLateForMore = 5;  // seconds before the end
+
+std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
+    if (job.TargetCard) return {job.TargetCard->CardID};
+    std::vector<int32_t> cards;
+    for (const auto& card : job.CardsIn)
+        if (card) cards.push_back(card->CardID);
+    return cards;
+}
+
+}  // namespace
+
+PackagePointer CraftingJob::MakeRequest(const char* action, void (CraftingJob::*received)(VanePackage&)) {
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "crafting");
+    package->AddValue("action", action);
+    package->AddValue("slot", Slot);
+    package->SyncLockKey = LockKey();
+    package->CallbackSuccess = [self = engine::Ref(*this), received](VanePackage& reply) {
+        if (self && reply.ResponseJSON.Has("craftaction")) (*self.*received)(reply);
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+        if (self)
+            self->CraftingReceivedError(refused);
+        else
+            refused.DoRollback();
+    };
+    return package;
+}
+
+// The rest of the screen, after the player's cards have changed.
+void CraftingJob::RefreshScreen(bool animate) {
+    PanelCrafting& screen = *PanelCrafting::Instance;
+    screen.CardList->RefreshItems();
+    screen.RefreshCounters(animate);
+    screen.RefreshCardCounts();
+}
+
+// ---- beginning --------------------------------------------------------------------------------------------
+
+void CraftingJob::StartCrafting(bool skipConfirm) {
+    if (Slot > 0 && !GameManager::Campaign()->IsPremium) {
+        Offers::Instance().ShowPremium(NoBattle, [self = engine::Ref(*this)] {
+            if (self) self->OnBuyPremium();
+        });
+        return;
+    }
+    if (VanePackage::IsSyncLocked(LockKey())) return engine::LogInfo("SLOT IS BUSY!!");
+    TakeRecipe();
+    const auto job = ServerCraftingJob();
+    if (!job || !job->ValidForSubmit()) return;
+    if (UsesWhatIsUpgraded(*job))
+        return MessageBox::Instance->Show("Crafting Problem",
+                                          "One of the cards selected as crafting material is currently being "
+                                          "upgraded. You need to obtain at "
+                                          "least one more copy to be able to upgrade.",
+                                          true);
+    if (const std::string question = skipConfirm ? "" : job->NeedConfirm(); !question.empty())
+        return MessageBox::Instance->Show("Confirm", question, true,
+                                          [self = engine::Ref(*this)] {
+                                              if (self) self->StartCrafting(true);
+                                          },
+                                          {}, {.RequireOKLongPress = true});
+
+    const PackagePointer package = MakeRequest("craft", &CraftingJob::StartCraftingReceived);
+    package->AddValue("type", engine::EnumName(job->Type));
+    package->AddValue("cards", fmt::format("{}", fmt::join(CardsOf(*job), ",")));
+    _lastUserAction = engine::Clock::UnscaledTime();
+    GameManager::Instance->Payments.Send(package, [&] { job->ClientStartCrafting(*package); });
+    GameManager::Crafting()->UpdateClientJob(Slot, *job);
+    AudioUtil::PlayClipAt(StartCraftingSound, {0, 0, 0}, 1);
+    RefreshScreen(true);
+    PanelCrafting::Instance->ShowJobs();
+}
+
+// The third copy of an upgrade is the one that another place is upgrading.
+bool CraftingJob::UsesWhatIsUpgraded(const Record& job) const {
+    if (job.Type != JobType::Upgrade) return false;
+    const int32_t id = job.TargetCard->CardID;
+    const auto card = GameManager::Campaign()->GetCard(id, true);
+    if (!card) return false;
+    const int32_t spare = card->Number - card->NumberUpgraded;
+    engine::LogInfo(
+        fmt::format("CARD UPGRADE - available: {} - {} = {}", card->Number, card->NumberUpgraded, spare));
+    if (spare != CopiesToUpgrade) return false;
+    for (const auto& [slot, other] : GameManager::Crafting()->Jobs)
+        if (slot != Slot)
+            return other->Type == JobType::Upgrade && other->ResultCard && other->ResultCard->CardID == id;
+    return false;
+}
+
+void CraftingJob::StartCraftingReceived(VanePackage& reply) {
+    const engine::Json action = reply.ResponseJSON["craftaction"];
+    GameManager::Crafting()->UpdateJobFromJSON(action["s"].Int(), action["cj"]);
+    RefreshScreen(true);
+    if (action.Has("dcs")) GameManager::Campaign()->UpdateDeckCardsShort(action["dcs"]);
+}
+
+void CraftingJob::OnBuyPremium() {
+    engine::LogInfo("PREMIUM BOUGHT - RELOAD CRAFT");
+    if (Slot > 0 && ImageLock) ImageLock->SetActive(!GameManager::Campaign()->IsPremium);
+}
+
+// ---- claiming ---------------------------------------------------------------------------------------------
+
+void CraftingJob::ClickClaim() {
+    const auto job = ServerCraftingJob();
+    if (!job || job->Status != JobStatus::Done) return;
+    const bool isDust = job->Type == JobType::Dismantle;
+    const PackagePointer package = MakeRequest("claim", &CraftingJob::ClaimReceived);
+    if (!GameManager::Instance->Payments.Send(package, [&] { job->ClientClaim(*package); })) return;
+
+    Banner->Host().SetActive(false);
+    ResultNumberLabel->Host().SetActive(false);
+    _resultCard->SetGlowing(false);
+    _lastUserAction = engine::Clock::UnscaledTime();
+    _claimShines = true;
+    const auto done = [self = engine::Ref(*this)] {
+        if (self) self->ClaimReceivedDone();
+    };
+    CardExtraEffect* flare =
+        CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, *_resultCard);
+    if (isDust)
+        flare->PlayGoldFlare({}, done);
+    else
+        flare->PlayFlareUp({}, done);
+    PanelCrafting::Instance->RefreshCounters(true);
+    PanelCrafting::Instance->RefreshCardCounts();
+}
+
+void CraftingJob::ClaimReceived(VanePackage& reply) {
+    if (const auto job = ServerCraftingJob()) job->UpdateFromJSON(reply.ResponseJSON["craftaction"]["cj"]);
+    if (!_claimShines) ClaimReceivedDone();  // the server may have told the old job meanwhile
+}
+
+void CraftingJob::ClaimReceivedDone() {
+    _claimShines = false;
+    if (const auto job = ServerCraftingJob()) GameManager::Crafting()->UpdateClientJob(Slot, *job);
+    RefreshCards();
+    PanelCrafting::Instance->CardList->RefreshItems();
+}
+
+// ---- skipping ---------------------------------------------------------------------------------------------
+
+bool CraftingJob::AllowSkip() const {
+    return !VanePackage::IsSyncLocked(LockKey()) && !_increaseTargetNumberPackage;
+}
+
+void CraftingJob::ClickSkip() {
+    const auto job = ServerCraftingJob();
+    if (!AllowSkip() || !job || job->Status != JobStatus::Working || _skipCost < 1) return;
+    if (GameManager::Campaign()->Gold2 < _skipCost) {
+        Offers::Instance().ShowMissingMoney(MoneyType::Gem, _skipCost);
+        return;
+    }
+    _lastUserAction = engine::Clock::UnscaledTime();
+    const PackagePointer package = MakeRequest("skip", &CraftingJob::SkipReceived);
+    package->AddValue("c", _skipCost);
+    GameManager::Instance->Payments.Send(package, [&] { job->ClientStartSkipping(*package); });
+    GameManager::Crafting()->UpdateClientJob(Slot, *job);
+    AudioUtil::PlayClip2D(SoundConfig::Instance->SkipGears, 1);
+    CurrencyBar::Instance().RefreshCurrencies();
+}
+
+void CraftingJob::SkipReceived(VanePackage& reply) {
+    const engine::Json action = reply.ResponseJSON["craftaction"];
+    GameManager::Crafting()->UpdateJobFromJSON(action["s"].Int(), action["cj"]);
+    CurrencyBar::Instance().RefreshCurrencies();
+}
+
+// ---- more of the same -------------------------------------------------------------------------------------
+
+void CraftingJob::ClickAdd() {
+    const auto job = ServerCraftingJob();
+    if (!job || job->Status != JobStatus::Working || !job->CanIncreaseTargetCardNumber()) return;
+    const bool isFirst = !_increaseTargetNumberPackage;
+    if (isFirst) {
+        _increaseTargetNumberPackage = MakeRequest("incr", &CraftingJob::IncreaseReceived);
+        GameManager::Instance->Payments.Gather(_increaseTargetNumberPackage);
+    }
+    job->IncreaseTargetCardNumber(*_increaseTargetNumberPackage);
+    _addNumberTimer = PauseOfTaps;
+    RefreshResultCardExtras();
+    RefreshCards();
+    RefreshTimers();
+    PanelCrafting::Instance->RefreshCounters(true);
+    // It goes on when the player leaves the screen: he has paid.
+    if (isFirst) engine::StartRoutineFor(*this, DoIncreaseTargetNumber());
+}
+
+engine::Routine CraftingJob::DoIncreaseTargetNumber() {
+    const PackagePointer package = _increaseTargetNumberPackage;
+    while (_increaseTargetNumberPackage == package) {
+        _addNumberTimer -= engine::Clock::UnscaledDelta();
+        if (_addNumberTimer <= 0) SendRaises();
+        co_await engine::NextFrame();
+    }
+}
+
+// Waits while another request of this place is under way.
+void CraftingJob::SendRaises() {
+    if (!_increaseTargetNumberPackage || VanePackage::IsSyncLocked(LockKey())) return;
+    const auto job = ServerCraftingJob();
+    if (!job || job->Status != JobStatus::Working || job->JobTimer->Remaining() < TooLateForMore)
+        return TakeBackRaises();
+    const PackagePointer package = std::exchange(_increaseTargetNumberPackage, nullptr);
+    package->AddValue("newNumber", job->ResultCard->Number);
+    GameManager::Instance->Payments.Send(package);
+}
+
+void CraftingJob::TakeBackRaises() {
+    const PackagePointer package = std::exchange(_increaseTargetNumberPackage, nullptr);
+    if (!package) return;
+    package->DoRollback();
+    if (const auto job = ServerCraftingJob()) GameManager::Crafting()->RollbackClientJob(Slot, *job);
+    RefreshScreen(false);
+    RefreshCards();
+}
+
+void CraftingJob::IncreaseReceived(VanePackage& reply) {
+    const engine::Json action = reply.ResponseJSON["craftaction"];
+    GameManager::Crafting()->UpdateJobFromJSON(action["s"].Int(), action["cj"]);
+    RefreshCards();
+    PanelCrafting::Instance->RefreshCounters(true);
+}
+
+void CraftingJob::OnPaused(bool paused) {
+    if (paused) SendRaises();
+}
+
+// ---- refused ----------------------------------------------------------------------------------------------
+
+void CraftingJob::CraftingReceivedError(VanePackage& package) {
+    TakeBackRaises();  // they counted on it
+    GUIRoot::Instance->ShowConnectionError("Crafting Failed");
+    package.DoRollback();
+    const auto job = ServerCraftingJob();
+    if (job) GameManager::Crafting()->RollbackClientJob(Slot, *job);
+    engine::LogInfo(fmt::format("ROLLBACK skip: {}", job ? job->SkippingStarted : 0));
+    RefreshScreen(false);
+    RefreshCards();
+}

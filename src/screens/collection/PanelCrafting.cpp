@@ -1,0 +1,203 @@
+#include "screens/collection/PanelCrafting.h"
+
+#include "cards/filter/ScrollListFilter.h"
+#include "cards/widget/GUICard.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/core/Tween.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/EffectConfig.h"
+#include "foundation/sound/AudioUtil.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/models/ModelDisplay.h"
+#include "gui/models/ModelDisplayer.h"
+#include "gui/text/TextTemplate.h"
+#include "screens/collection/CraftingJob.h"
+#include "screens/collection/MarkerCardType.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRecipes.h"
+
+#include <algorithm>
+#include <set>
+
+AUTHORED(PanelCrafting, GUIScreen, TitleLabel, LabelMessage, WorkingSound, ScreenMainSelect, ScreenSubSelect,
+         ScreenCardList, CardList, CraftingJobsContainer, CraftingJobs, CreateTypeSelect,
+         ButtonDismantleSelectAuto, CounterDust, ShowPotions, ClickMainType, ClickSubType,
+         ClickCraftType_Upgrade, ClickCraftSubType_Ability, ClickCraftSubType_Potion, ClickCraftSubType_Gear,
+         ClickCraftSubType_Misc, ClickDismantleSelectAuto);
+
+using Quillvane::GameManager;
+
+engine::Ref<PanelCrafting> PanelCrafting::Instance;
+
+namespace {
+
+using CardType = ServerCard::CardType;
+const std::set<CardType> _cardTypesCraft{CardType::Ability, CardType::Consumable, CardType::EquipmentWeapon,
+                                         CardType::EquipmentArmor, CardType::ResourceQuest};
+const std::set<CardType> _cardTypesDismantle{CardType::Ability, CardType::EquipmentWeapon,
+                                             CardType::EquipmentArmor};
+
+constexpr float SlotInMiddle = 505;  // the container's place that brings one of two slots there
+constexpr float SlideToSlot = 1.3F, SlideBack = 1;
+constexpr float CountDelay = 0.6F, CountSoundDelay = 0.3F;
+constexpr int SmallRise = 49, LargeRise = 251;
+constexpr float WorkVolume = 0.5F, WorkFade = 2;
+
+}  // namespace
+
+void PanelCrafting::OnAwake() { engine::BecomeInstance(*this); }
+
+void PanelCrafting::OnStart() {
+    CardList->RefreshItemHandler = [this](ListItem& item) { UpdateCardInfo(item); };
+    CardList->ScrollListItemClicked.Add(this, [this](ListItem& item) { ClickCard(item); });
+    CardList->AdjustItemFunction = &GUICard::Adjust_LongList;
+    Filter().OnShowStateChanged.Add(this, &PanelCrafting::RefreshTitle);
+    Filter().OnFilterChanged.Add(this, &PanelCrafting::RefreshCraftJobsOnFilterChange);
+    ScreenCardList->OnHideScreen.Add(this, [this](bool) { OnHideCardScreen(); });
+}
+
+// ---- coming and going -------------------------------------------------------------------------------------
+
+void PanelCrafting::ShowPotions() {
+    _opensWithCraft = true;  // the mode is chosen once the screen has come: until then it is reset
+    if (IsVisible() && !InTransition()) OnShow(true);
+    Show();
+}
+
+void PanelCrafting::OnShow(bool) {
+    _currentType = JobType::None;
+    CanCraftMultipleType = false;
+    WorkingSound->Volume = 0;
+    WorkingSound->Play();
+    LabelMessage->Host().SetActive(false);
+    for (const auto& job : CraftingJobs) job->OnShow();
+    CounterDust->SetValue(GameManager::Campaign()->GetCardCount(GameManager::Recipes()->BaseCardAbility));
+    Filter().ShowFilter(false);
+    ButtonDismantleSelectAuto->SetActive(false);
+    RefreshTitle();
+    engine::Tweens::Stop(Host(), "jobs");
+    MoveCraftJobContainer(0);
+    OnTimerEachSecond();
+    if (std::exchange(_opensWithCraft, false)) ClickMainType(static_cast<int>(JobType::Craft));
+}
+
+void PanelCrafting::OnHide(bool) {
+    if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
+}
+
+void PanelCrafting::OnChildShow(GUIScreen& child) {
+    if (ScreenMainSelect == &child) CanCraftMultipleType = false;
+}
+
+void PanelCrafting::OnTimerEachSecond() {
+    for (const auto& job : CraftingJobs) job->RefreshTimers();
+}
+
+// It comes when the list has gone from sight. By then the player may have chosen anew.
+void PanelCrafting::OnHideCardScreen() {
+    const GUIScreen* current = CurrentActiveScreen();
+    ButtonDismantleSelectAuto->SetActive(false);
+    Filter().ShowFilter(false);
+    RefreshCraftJobs();
+    if (!(ScreenSubSelect == current) && !(ScreenCardList == current)) _currentType = JobType::None;
+    SlideJobs(0, SlideBack);
+}
+
+void PanelCrafting::RefreshTitle() {
+    if (TitleLabel) TitleLabel->Host().Parent()->SetActive(!Filter().ClassFilterButtonBox->IsActive());
+}
+
+// ---- what the player wants to do --------------------------------------------------------------------------
+
+void PanelCrafting::ClickMainType(int type) {
+    ButtonDismantleSelectAuto->SetActive(false);
+    _currentType = static_cast<JobType>(type);
+    if (_currentType != JobType::Craft && _currentType != JobType::Dismantle) return ClickCraftType_Upgrade();
+    const bool crafts = _currentType == JobType::Craft;
+    const std::set<CardType>& types = crafts ? _cardTypesCraft : _cardTypesDismantle;
+    for (MarkerCardType* marker : CreateTypeSelect->GetAllBelow<MarkerCardType>(engine::Parts::All)) {
+        marker->Host().SetActive(types.contains(marker->CardType));
+        for (TextTemplate* caption : marker->Host().GetAllBelow<TextTemplate>(engine::Parts::All))
+            caption->ApplySingle(crafts ? "Create" : "Dismantle");
+    }
+    ScreenSubSelect->Show();
+}
+
+void PanelCrafting::ClickDismantleSelectAuto() {
+    SwitchToFirstEmptyJob();
+    if (!CurrentJob) return;
+    CurrentJob->SetCraftType(_currentType);
+    CurrentJob->DismantleSelectAuto();
+    CardList->RefreshItems();
+}
+
+// ---- the places -------------------------------------------------------------------------------------------
+
+void PanelCrafting::CraftTypeChanged() {
+    for (const auto& job : CraftingJobs) job->RefreshOnMainScreenChange();
+}
+
+void PanelCrafting::RefreshCraftJobs() {
+    for (const auto& job : CraftingJobs) {
+        const auto record = job->ServerCraftingJob();
+        if (!record || record->Status != ServerCraftingJob::JobStatus::Working) job->OnShow();
+    }
+}
+
+void PanelCrafting::RefreshCraftJobsOnFilterChange() {
+    if (_currentType != JobType::Dismantle) RefreshCraftJobs();
+}
+
+void PanelCrafting::SwitchToFirstEmptyJob() {
+    const auto idle = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsIdle(); });
+    if (idle == CraftingJobs.end()) return;
+    CurrentJob = *idle;
+    SlideJobs(idle == CraftingJobs.begin() ? SlotInMiddle : -SlotInMiddle, SlideToSlot);
+}
+
+void PanelCrafting::ShowJobs() {
+    if (std::ranges::none_of(CraftingJobs, [](const auto& job) { return job->IsIdle(); }))
+        SlideJobs(0, SlideBack);
+}
+
+void PanelCrafting::SlideJobs(float x, float seconds) {
+    engine::Tweens::Value(*this, "jobs", CraftingJobsContainer->Transform().LocalPosition().x, x, seconds,
+                          [this](float step) { MoveCraftJobContainer(step); },
+                          {.Curve = engine::Ease::ElasticOut});
+}
+
+void PanelCrafting::MoveCraftJobContainer(float x) {
+    CraftingJobsContainer->Transform().SetLocalPosition({x, 0, 0});
+}
+
+// ---- dust and noise ---------------------------------------------------------------------------------------
+
+void PanelCrafting::RefreshCounters(bool animate) {
+    const int32_t dust = GameManager::Campaign()->GetCardCount(GameManager::Recipes()->BaseCardAbility);
+    const int rise = CounterDust->UpdateValue(dust, CountDelay);
+    if (rise <= 0 || !animate) return;
+    engine::LogInfo("DUST: " + std::to_string(rise));
+    AudioUtil::PlayClipAt(SoundConfig::Instance->CounterDustUp, {0, 0, 0}, 1, CountSoundDelay);
+    const EffectConfig& effects = *EffectConfig::Instance;
+    const engine::Ref<engine::Object>& glow = rise <= SmallRise   ? effects.CounterGlowSmall
+                                              : rise >= LargeRise ? effects.CounterGlowLarge
+                                                                  : effects.CounterGlow;
+    if (!glow || !ModelDisplayer::Instance) return;
+    ModelDisplay& shown = ModelDisplayer::Instance->AddObject(*glow, CounterDust->Host(), true, false);
+    if (CurrentJob)
+        shown.SetLookAtScreenPoint(glm::vec2(CurrentJob->AnchorResultCard->Transform().Position()));
+}
+
+void PanelCrafting::RefreshAudio() {
+    const bool works = std::ranges::any_of(GameManager::Crafting()->Jobs, [](const auto& job) {
+        return job.second->Status == ServerCraftingJob::JobStatus::Working;
+    });
+    WorkingSound->Pitch = 1;
+    engine::Tweens::Value(*this, "noise", WorkingSound->Volume, works ? WorkVolume : 0, WorkFade,
+                          [this](float volume) { WorkingSound->Volume = volume; });
+}

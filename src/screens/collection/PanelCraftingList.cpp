@@ -1,0 +1,195 @@
+// The cards on offer: what the player can make, take apart or upgrade, and what is left of each.
+#include "cards/filter/ScrollListFilter.h"
+#include "cards/widget/GUICard.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/ScrollView.h"
+#include "foundation/look/CardConfig.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "screens/collection/CraftingJob.h"
+#include "screens/collection/PanelCrafting.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRecipes.h"
+
+#include <algorithm>
+#include <cctype>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr int32_t AllUpgraded = 4, CopiesToUpgrade = 3;
+constexpr const char* EveryCategory = "global";
+
+int32_t SpareOf(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
+
+std::string NameOf(CardMainType type) {
+    std::string name = engine::EnumName(type);
+    std::ranges::transform(name, name.begin(), [](unsigned char letter) { return std::tolower(letter); });
+    return name;
+}
+
+const char* TagOf(PanelCrafting::JobType type) {
+    using enum PanelCrafting::JobType;
+    return type == Craft ? "craft" : type == Dismantle ? "dismantle" : "upgrade";
+}
+
+}  // namespace
+
+ScrollListFilter& PanelCrafting::Filter() const {
+    return dynamic_cast<ScrollListFilter&>(*CardList->Filter());
+}
+
+// ---- what there is ----------------------------------------------------------------------------------------
+
+PanelCrafting::CardPointers PanelCrafting::OwnedCards(
+    const std::function<bool(const ServerCard&)>& wanted) const {
+    CardPointers cards;
+    for (const auto& [id, card] : GameManager::Campaign()->Cards)
+        if (wanted(*card)) cards.push_back(card);
+    return cards;
+}
+
+// Of a group of the recipes, or all of one main type.
+PanelCrafting::CardPointers PanelCrafting::CardsToCraft(const std::string& category) const {
+    const auto& groups = GameManager::Recipes()->CraftingCards;
+    CardPointers cards;
+    if (const auto group = groups.find(category); group != groups.end())
+        cards.assign(group->second.begin(), group->second.end());
+    else if (const auto all = groups.find(EveryCategory); all != groups.end())
+        std::ranges::copy_if(all->second, std::back_inserter(cards),
+                             [&](const auto& card) { return NameOf(card->MainType) == category; });
+    return cards;
+}
+
+PanelCrafting::CardPointers PanelCrafting::CardsToDismantle(const std::string& category) const {
+    return OwnedCards([&](const ServerCard& card) {
+        return NameOf(card.MainType) == category && SpareOf(card) > 0 && !card.HasMod("nodestr");
+    });
+}
+
+PanelCrafting::CardPointers PanelCrafting::CardsToUpgrade() const {
+    return OwnedCards([](const ServerCard& card) {
+        return card.Type == ServerCard::CardType::Ability && card.Number >= 1 &&
+               card.NumberUpgraded < AllUpgraded;
+    });
+}
+
+// ---- buttons ----------------------------------------------------------------------------------------------
+
+void PanelCrafting::ClickCraftType_Upgrade() {
+    OfferCards({.Cards = CardsToUpgrade(), .Filter = Classes::OfCards});
+}
+
+void PanelCrafting::ClickCraftSubType_Ability() {
+    if (_currentType == JobType::Craft) return OfferCards({.Cards = CardsToCraft("ability")});
+    if (_currentType != JobType::Dismantle) return OfferNothing();
+    OfferCards({.Cards = CardsToDismantle("ability"), .Filter = Classes::OfCards});
+    ButtonDismantleSelectAuto->SetActive(!OwnedCards([](const ServerCard& card) {
+                                              return card.Type == ServerCard::CardType::Ability &&
+                                                     card.NumberUpgraded >= AllUpgraded && SpareOf(card) > 0;
+                                          }).empty());
+}
+
+void PanelCrafting::ClickCraftSubType_Potion() {
+    if (_currentType != JobType::Craft) return OfferNothing();
+    CanCraftMultipleType = true;
+    OfferCards({.Cards = CardsToCraft("consumable"), .Filter = Classes::None, .Sort = Order::Rarity});
+}
+
+void PanelCrafting::ClickCraftSubType_Gear() {
+    if (_currentType == JobType::Craft)
+        OfferCards({.Cards = CardsToCraft("equipment"), .Sort = Order::Rarity});
+    else if (_currentType == JobType::Dismantle)
+        OfferCards({.Cards = CardsToDismantle("equipment"), .Filter = Classes::OfCards});
+    else
+        OfferNothing();
+}
+
+void PanelCrafting::ClickCraftSubType_Misc(const std::string& category) {
+    if (_currentType != JobType::Craft || !GameManager::Recipes()->CraftingCards.contains(category))
+        return OfferNothing();
+    CardPointers cards = CardsToCraft(category);
+    std::erase_if(cards, [](const auto& card) { return card->MainType != CardMainType::Equipment; });
+    OfferCards({.Cards = std::move(cards), .Filter = Classes::None, .Sort = Order::Alpha});
+}
+
+void PanelCrafting::OfferNothing() {
+    ButtonDismantleSelectAuto->SetActive(false);
+    CraftTypeChanged();
+}
+
+void PanelCrafting::OfferCards(const Offer& offer) {
+    ButtonDismantleSelectAuto->SetActive(false);
+    ScreenCardList->Show();
+    ScrollListFilter& filter = Filter();
+    CardList->SetTag({TagOf(_currentType)});  // cards that can be upgraded come first
+    filter.RequireClassFilter(offer.Filter != Classes::None);
+    filter.Reset();
+    if (offer.Sort) filter.SetSort(*offer.Sort);
+    if (offer.Filter != Classes::None) filter.SetFilterByClass(HeroClass::Archer);
+    filter.ShowFilter(offer.Filter != Classes::None);
+    if (offer.Filter == Classes::OfCards) filter.RefreshClassButtons(offer.Cards);
+    RefreshCardCounts();
+    SetCards(offer.Cards);
+    CraftTypeChanged();
+}
+
+void PanelCrafting::SetCards(const CardPointers& cards) {
+    CardList->SetList(MakeListObjects(cards));
+    CardList->ScrollRect()->SetHorizontal(0);
+}
+
+void PanelCrafting::UpdateCardList() {
+    engine::LogInfo("UPDATECARDLIST");
+    CardList->ClearTags();
+    if (_currentType == JobType::None) return SetCards({});
+    CardList->SetTag({TagOf(_currentType)});
+    RefreshCardCounts();
+    SetCards(_currentType == JobType::Craft       ? CardsToCraft(_currentCreateType)
+             : _currentType == JobType::Dismantle ? CardsToDismantle(_currentCreateType)
+                                                  : CardsToUpgrade());
+}
+
+// How many of each class can be upgraded.
+void PanelCrafting::RefreshCardCounts() {
+    if (_currentType != JobType::Upgrade) return;
+    CardPointers cards = CardsToUpgrade();
+    std::erase_if(cards, [](const auto& card) { return SpareOf(*card) < CopiesToUpgrade; });
+    Filter().SetClassNumbersFromList(cards);
+}
+
+// ---- one card ---------------------------------------------------------------------------------------------
+
+void PanelCrafting::ClickCard(ListItem& item) {
+    SwitchToFirstEmptyJob();
+    if (!CurrentJob) return;
+    CurrentJob->SetCraftType(_currentType);
+    CurrentJob->ClickListCard(item);
+    item.Refresh();
+}
+
+void PanelCrafting::UpdateCardInfo(ListItem& item) {
+    auto* shown = dynamic_cast<GUICard*>(&item);
+    if (!shown || !shown->Card) return;
+    const ServerCard& card = *shown->Card;
+    shown->UpdateCardNumber(true, true, &card);
+    engine::Color shade = engine::Color::White();
+    bool canBeTapped = true;
+    if (_currentType != JobType::Craft) {
+        int32_t spare =
+            card.Number - (card.MainType == CardMainType::Equipment ? card.UsedInDecks : card.NumberUpgraded);
+        if (CurrentJob && CurrentJob->IsIdle() && CurrentJob->ServerCraftingJob()->Type == JobType::Dismantle)
+            spare -= CurrentJob->GetCardsUsed(card.CardID);
+        if (_currentType == JobType::Dismantle && spare < 1) {
+            shade = CardConfig::Instance->ShadeDarkColor;
+            canBeTapped = false;
+        }
+        if (_currentType == JobType::Upgrade && spare < CopiesToUpgrade)
+            shade = CardConfig::Instance->ShadeRedColor;
+    }
+    shown->SetShadeColor(shade);
+    shown->Button->SetInteractable(canBeTapped);
+}
