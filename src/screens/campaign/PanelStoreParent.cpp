@@ -8,7 +8,6 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/screens/GUIRoot.h"
-#include "gui/screens/InGameMessage.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PackCards.h"
 #include "screens/shared/ProductLists.h"
@@ -157,7 +156,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
         if (self) self->ShowRestocking(list, false);
     };
     package->CallbackError = [self = engine::Ref(*this), list](VanePackage&) {
-        GUIRoot::Instance->ErrorMessage->Show("Store Restock Failed", 1);
+        GUIRoot::Instance->ShowConnectionError("Store Restock Failed");
         if (self) self->ShowRestocking(list, false);
     };
     StoreLists->SendWaiting();

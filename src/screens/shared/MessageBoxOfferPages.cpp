@@ -69,7 +69,8 @@ void MessageBoxOffer::ShowPremiumPage() {
 void MessageBoxOffer::ShowCardAndPacks() {
     const engine::Json& items = ProductDisplayed->ItemsJSON;
     PanelStarter->SetActive(true);
-    if (const auto card = items.Has("card") ? ServerCard::CreateCardFromReward(items["card"]) : nullptr) {
+    if (items.Has("card")) {
+        const auto card = std::make_shared<ServerCard>(items["card"]);
         GUICard* shown = GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase,
                                                                  *PanelStarterCardAnchor, CardWidth, card,
                                                                  FloatSpeed, {}, {});

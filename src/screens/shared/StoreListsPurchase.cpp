@@ -11,7 +11,6 @@
 #include "foundation/sound/SoundConfig.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/screens/GUIRoot.h"
-#include "gui/screens/InGameMessage.h"
 #include "net/package/VanePackage.h"
 #include "screens/shared/BuyButton.h"
 #include "screens/shared/Offers.h"
@@ -268,7 +267,7 @@ void StoreLists::TakeBackWaiting() {
 void StoreLists::CardBoughtError(VanePackage& failedPackage, const Purchase& purchase) {
     engine::LogInfo(fmt::format("CARD BUY ERROR: {}", purchase->NumberBought));
     std::erase_if(_underWay, [&](const auto& one) { return one.lock() == purchase; });
-    GUIRoot::Instance->ErrorMessage->Show("Purchase Failed", 1);
+    GUIRoot::Instance->ShowConnectionError("Purchase Failed");
     TakeBack(failedPackage, *purchase);
     if (BuyCardFailedCallback) BuyCardFailedCallback(purchase);
 }

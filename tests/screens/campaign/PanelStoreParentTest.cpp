@@ -2,7 +2,6 @@
 #include "../shared/ShopTest.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButton.h"
-#include "gui/screens/InGameMessage.h"
 #include "screens/campaign/PanelStoreParent.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PackCards.h"
