@@ -213,6 +213,27 @@ TEST_F(Playing, ABattleGoesOnWhereverTheClientDies) {
     ReachSummary();
 }
 
+TEST_F(Playing, WhatWasPaidComesOnceAlthoughTheClientHasDied) {
+    SignIn();
+    AcceptName();
+    Server.Control("profile", R"({"uid":1000,"notes":{"battles":1}})");
+    Restart();
+    const std::string lost = R"({"a":"iap","do":"drop"})",
+                      answeredLate = R"({"a":"iap","do":"late","seconds":5})";
+    for (const auto& [fault, gems] : {std::pair(lost, "1.250"), {answeredLate, "2.450"}}) {
+        // The day's login greets him first.
+        Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
+        Do("tap ButtonShop/Button; skip 2; tap TabGems; skip 2");
+        Server.Control("fault", R"({"a":"iap","do":"late","seconds":0.1})");  // the order
+        Server.Control("fault", fault);
+        Do("tap ShopGems/Content/Shelves/Gems/GUICard; log ProcessPurchase 10; skip 0.1");
+        Client->End(SIGKILL);
+        StartClient();
+        Do("wait PanelReady/Content 20; skip 5");
+        EXPECT_EQ(Ask("text InfoBarCampaign/Gems"), std::string("ok ") + gems) << fault;
+    }
+}
+
 TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     SignIn();
     AcceptName();
