@@ -221,12 +221,14 @@ TEST_F(Playing, WhatWasPaidComesOnceAlthoughTheClientHasDied) {
     const std::string lost = R"({"a":"iap","do":"drop"})",
                       answeredLate = R"({"a":"iap","do":"late","seconds":5})";
     for (const auto& [fault, gems] : {std::pair(lost, "1.250"), {answeredLate, "2.450"}}) {
-        // The day's login greets him first.
+        // The day's login greets him first, later the news of his purchase.
         Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
-        Do("tap ButtonShop/Button; skip 2; tap TabGems; skip 2");
+        Ask("tap MessageBox/Panel/Buttons/ButtonOK");
+        Do("skip 2; tap ButtonShop/Button; skip 2; tap TabGems; skip 2");
         Server.Control("fault", R"({"a":"iap","do":"late","seconds":0.1})");  // the order
         Server.Control("fault", fault);
-        Do("tap ShopGems/Content/Shelves/Gems/GUICard; log ProcessPurchase 10; skip 0.1");
+        Do("tap ShopGems/Content/Shelves/Gems/GUICard; log Purchasing product 10; skip 1");
+        Ask("wait Nothing 0.5");
         Client->End(SIGKILL);
         StartClient();
         Do("wait PanelReady/Content 20; skip 5");

@@ -252,6 +252,7 @@ TEST_F(StoreTest, APurchaseOfAnEarlierRunIsHandedOver) {
     Frames();
     EXPECT_EQ(Platform::Confirmed.size(), 1u);
     EXPECT_NE(Store->CurrentOrder, nullptr);
+    EXPECT_EQ(Shown.Told, "") << "he has it already";
     Read(R"({"iap":{"OWN":{"a":["g2"]}}})");
     const size_t sent = Connector->Sent.size();
     Buyer->OnBought({0, "g2", "old", "old receipt"});

@@ -148,8 +148,12 @@ void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase
 void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Purchaser::Purchase& purchase,
                                                  bool valid) {
     std::shared_ptr<ServerIAPOrder> order = TakeOrderOf(purchase);
-    if (!valid) return ShowError("Your purchase could not be validated.");
     const engine::Json& answer = reply.ResponseJSON;
+    if (!valid) {
+        // The client died before it heard that an earlier purchase was settled: the player has it already.
+        if (purchase.Handle == 0 && answer["rejectAction"].View() == "complete") return;
+        return ShowError("Your purchase could not be validated.");
+    }
     if (!order && answer.Has("order")) {
         order = std::make_shared<ServerIAPOrder>();
         if (!engine::Guard("an order", [&] { order->UpdateFromJSON(answer["order"]); })) order = nullptr;
