@@ -47,11 +47,18 @@ constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
                          {"snipe", "Sword", "", 0, "human", "boots"},
                          {"tallow", "", "staff", 2, "human", "soft", "Fireball"},
                          {"sexton", "", "sword", 3, "soft", "soft", "Shadowbolt"},
+                         {"brannoc", "Hammer", "", 0, "human", "boots"},
+                         {"marl", "Sword", "", 0, "human", "soft", "Dagger"},
+                         {"orla", "", "staff", 2, "soft", "soft", "Sunbolt"},
+                         {"ferryman", "", "staff", 2, "soft", "boots"},
+                         {"copyist", "", "staff", 2, "human", "boots", "Shadowbolt"},
                          {"default", "", "staff", 2, "human", "boots"}};
 
 const Voice& VoiceOf(const std::string& figure) {
+    // The copy of a hero sounds like him.
+    const std::string_view who = std::string_view(figure).substr(0, figure.find("_copy"));
     for (const Voice& voice : Voices)
-        if (voice.Figure == figure) return voice;
+        if (voice.Figure == who) return voice;
     throw std::runtime_error("no voice for the figure " + figure);
 }
 

@@ -110,7 +110,7 @@ TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
         SCOPED_TRACE(model.Name);
         ASSERT_GT(swing->Strike, 0.3f);
         ASSERT_LT(swing->Strike, swing->Length());
-        if (model.Name == "archer") {
+        if (model.Name.starts_with("archer")) {
             size_t arrow = size_t(model.Find("Arrow"));
             auto seen = [&](float time) {
                 return swing->Poses[size_t(time * Clip::Rate)][arrow].Size.x > 0.5f;

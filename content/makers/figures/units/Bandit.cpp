@@ -337,3 +337,98 @@ Figure MakeSnipe() {
     figure.Bust.At.y += 0.04f;
     return figure;
 }
+
+namespace {
+// A helmet whose horns are wider than his door, and a beard to go with it.
+Shape TollHead() {
+    const Colour iron = Hex(0x6A7482), horn = Hex(0xF0DEB4), beard = Hex(0xA84A1E);
+    Face face;
+    face.Skin = Hex(0xD88A64);
+    face.Brows = beard * 0.8f;
+    face.Brow = 22;
+    face.Jaw = 1.2f;
+    face.Nose = 1.7f;
+    face.Ears = false;
+    Shape head = Head(face);
+    head.Add(Shape::Loft({{{0, 0.265f, -0.005f}, 0.168f, 0.176f, iron * 0.7f},
+                          {{0, 0.300f, -0.005f}, 0.176f, 0.184f, iron},
+                          {{0, 0.400f, -0.010f}, 0.140f, 0.150f, iron * 1.2f},
+                          {{0, 0.470f, -0.012f}, 0.060f, 0.066f, iron * 1.4f},
+                          {{0, 0.540f, -0.012f}, 0, 0, palette::Brass}},
+                         10, 30));
+    head.Add(Band({0, 0.292f, -0.005f}, 0.186f, 0.194f, 0.052f, palette::Brass, 10, 0));
+    head.Add(Shape::Box({0, 0.235f, 0.190f}, {0.034f, 0.13f, 0.026f}, palette::Brass, 0.008f));
+    head.AddMirrored(Shape::Bar({{0.150f, 0.325f, -0.01f},
+                                 {0.270f, 0.345f, 0.0f},
+                                 {0.365f, 0.430f, 0.02f},
+                                 {0.375f, 0.560f, 0.04f},
+                                 {0.330f, 0.665f, 0.05f}},
+                                {0.058f, 0.056f, 0.046f, 0.028f, 0.002f}, horn, 6, 30));
+    head.AddMirrored(Shape::Bar({{0.155f, 0.326f, -0.01f}, {0.205f, 0.333f, -0.005f}}, {0.068f, 0.064f},
+                                palette::Brass, 6, 20));
+    head.Add(Shape::Loft({{{0, -0.200f, 0.150f}, 0.020f, 0.016f, beard * 0.7f},
+                          {{0, -0.110f, 0.145f}, 0.085f, 0.055f, beard * 0.85f},
+                          {{0, 0.010f, 0.095f}, 0.150f, 0.095f, beard},
+                          {{0, 0.100f, 0.045f}, 0.152f, 0.118f, beard},
+                          {{0, 0.190f, 0.000f}, 0.148f, 0.120f, beard * 1.1f}},
+                         10, 22)
+                 .Bent([](vec3 p) { return p.y > 0.15f ? vec3(p.x, p.y, std::min(p.z, 0.03f)) : p; }));
+    // Two braids with rings.
+    head.AddMirrored(
+        Shape::Bar({{0.085f, 0.0f, 0.150f}, {0.100f, -0.110f, 0.185f}, {0.085f, -0.235f, 0.185f}},
+                   {0.040f, 0.040f, 0.006f}, beard * 1.2f, 5, 20));
+    head.AddMirrored(Band({0.097f, -0.130f, 0.186f}, 0.046f, 0.046f, 0.036f, palette::Brass, 5, 0));
+    head.AddMirrored(
+        Shape::Bar({{0.002f, 0.140f, 0.172f}, {0.070f, 0.115f, 0.170f}, {0.125f, 0.020f, 0.150f}},
+                   {0.026f, 0.034f, 0.006f}, beard * 1.25f, 5, 20));
+    return head;
+}
+
+// An axe that has also been a barrier.
+Shape TollAxe() {
+    Shape axe = Shape::Bar({{0, 0, -0.30f}, {0, 0, 0.86f}}, {0.026f, 0.028f}, palette::Wood, 6, 30);
+    axe.Add(Band({0, 0, 0}, 0.042f, 0.042f, 0.07f, palette::Brass, 6, 0)
+                .Turned(90, {1, 0, 0})
+                .Moved({0, 0, 0.88f}));
+    Shape blade = Shape::Plate({{-0.06f, 0.64f},
+                                {0.06f, 0.64f},
+                                {0.16f, 0.60f},
+                                {0.27f, 0.46f},
+                                {0.33f, 0.68f},
+                                {0.29f, 0.92f},
+                                {0.16f, 0.80f},
+                                {-0.06f, 0.78f}},
+                               0.050f, 0.026f, Hex(0x7C8896), Hex(0xEEF4FA));
+    return axe.Add(blade.Turned(90, {1, 0, 0}).Turned(-90, {0, 0, 1})).Moved({0, -0.05f, 0});
+}
+}  // namespace
+
+// Everybody pays. Some pay twice.
+Figure MakeBrannoc() {
+    Figure figure = MakeBandit();
+    Model& model = figure.Solid;
+    model.Name = "brannoc";
+    const Colour hide = Hex(0x7A3A1C), fur = Hex(0x54402E);
+    Dye(model, Coat, hide, DeepCoat, hide * 0.5f);
+    model.Parts[size_t(model.Find("Head"))].Solid = TollHead();
+    model.Parts[size_t(model.Find("Weapon"))].Solid = TollAxe();
+    // A bear's skin, and on it what the last travellers had.
+    Shape& chest = model.Parts[size_t(model.Find("Chest"))].Solid;
+    chest.Add(Mantle(0.345f, 0.250f, 0.135f, 0.345f, fur, fur * 1.4f, 11).Rough(0.014f, 5));
+    for (int i = 0; i < 11; i++) {
+        const float turn = 6.2831853f * (float(i) + 0.5f) / 11;
+        const vec3 out(std::sin(turn) * 0.320f, 0.150f, std::cos(turn) * 0.232f);
+        chest.Add(Shape::Cone(out, out * vec3(1.08f, 0, 1.08f) + vec3(0, 0.03f + 0.03f * float(i % 2), 0),
+                              0.055f, fur * (i % 2 ? 1.25f : 1.0f), 4, 0));
+    }
+    Shape& hips = model.Parts[size_t(model.Find("Hips"))].Solid;
+    hips.Add(Shape::Ball({-0.185f, -0.05f, 0.09f}, {0.080f, 0.095f, 0.070f}, Hide * 1.2f, 7, 5, 30));
+    hips.Add(Shape::Bar({{-0.185f, 0.03f, 0.09f}, {-0.185f, 0.07f, 0.09f}}, {0.030f, 0.050f}, palette::Brass,
+                        6, 20));
+    figure.Face.Near = Hex(0xF0A050);
+    figure.Face.Far = Hex(0x2C1A14);
+    figure.Face.View = 23;
+    figure.Face.At.y += 0.04f;
+    figure.Bust.View = 30;
+    return figure;
+}

@@ -52,6 +52,16 @@ Figure MakeWitch();
 Figure MakeSnipe();
 Figure MakeTallow();
 Figure MakeSexton();
+Figure MakeBrannoc();
+Figure MakeMarl();
+Figure MakeOrla();
+Figure MakeFerryman();
+Figure MakeCopyist();
+Figure MakeFighterCopy();
+Figure MakeArcherCopy();
+Figure MakeMageCopy();
+Figure MakePriestCopy();
+Figure MakeRogueCopy();
 Figure MakeChest();
 Figure MakeBanner();
 Figure MakeStranger();  // stands in for a figure that a bundle lacks

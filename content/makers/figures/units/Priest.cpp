@@ -10,7 +10,8 @@ using glm::vec3;
 using namespace tailor;
 
 namespace {
-const Colour White = Hex(0xEDE2CC), Cream = Hex(0xC9B48E), Gold = Hex(0xD9A441), Wine = Hex(0x9C3F46);
+const Colour White = Hex(0xEDE2CC), Cream = Hex(0xC9B48E), Gold = Hex(0xD9A441), Wine = Hex(0x9C3F46),
+             Hem = Hex(0xB46A54), Skin = Hex(0x8E5A3E);
 const Colour Sun = Hex(0xFFE08A);
 
 // A ring with rays, facing z.
@@ -89,9 +90,8 @@ Figure MakePriest() {
                                      0.016f, [](float, float) { return White; }));
     body.DressBoth("UpperArm", Limb(build.UpperArm, 0.074f, 0.066f, White, White * 0.94f, 7));
     body.DressBoth("ForeArm", Sleeve(build.ForeArm, 0.066f, 0.108f, White, Gold));
-    Colour skin = Hex(0x8E5A3E);
-    body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.032f, skin, skin, 5));
-    body.DressBoth("Hand", Fist(skin, 0.92f));
+    body.DressBoth("ForeArm", Limb(build.ForeArm, 0.03f, 0.032f, Skin, Skin, 5));
+    body.DressBoth("Hand", Fist(Skin, 0.92f));
     body.DressBoth("Thigh", Limb(build.Thigh, 0.09f, 0.065f, White * 0.9f, White * 0.9f, 4));
     body.DressBoth("Shin", Limb(build.Shin, 0.062f, 0.05f, Cream * 0.6f, Cream * 0.6f, 4));
     body.DressBoth("Foot", Boot(Hex(0xA8743C), palette::DarkLeather, build.Ankle, 0.95f));
@@ -99,13 +99,13 @@ Figure MakePriest() {
     gown.Width = 0.18f;
     gown.Hem = 0.35f;
     gown.Tint = White;
-    gown.Low = Hex(0xB46A54);
+    gown.Low = Hem;
     gown.Front = Wine;
     gown.Trim = Gold;
     Wear(body, gown);
 
     Face face;
-    face.Skin = skin;
+    face.Skin = Skin;
     face.Eyes = Hex(0x5A3420);
     face.Brows = Hex(0x2A1A16);
     face.Lips = Hex(0xA04A48);
@@ -268,5 +268,104 @@ Figure MakePriest() {
                    .Behind = Portrait::Scene::Arches,
                    .Near = palette::Parchment,
                    .Far = palette::Mist};
+    return figure;
+}
+
+namespace {
+// A collar of lace that stands up behind the head, facing z.
+Shape Fan(Colour lace, Colour rim) {
+    std::vector<glm::vec2> outline = {{-0.10f, -0.20f}, {0.10f, -0.20f}};
+    constexpr int teeth = 9;
+    for (int i = 0; i <= 2 * teeth; i++) {
+        const float turn = glm::radians(-12 + 204.0f * float(i) / (2 * teeth)), out = i % 2 ? 0.37f : 0.31f;
+        outline.emplace_back(std::cos(turn) * out, std::sin(turn) * out);
+    }
+    return Shape::Plate(outline, 0.030f, 0.030f, lace, rim);
+}
+
+Shape Stiletto(Colour grip) {
+    Shape knife =
+        Shape::Plate({{-0.030f, 0.07f}, {0.030f, 0.07f}, {0.036f, 0.16f}, {0, 0.62f}, {-0.036f, 0.16f}},
+                     0.030f, 0.016f, Hex(0x9AA8BC), Colour(1))
+            .Turned(90, {1, 0, 0});
+    knife.Add(
+        Shape::Bar({{-0.085f, 0, 0.065f}, {0.085f, 0, 0.065f}}, {0.020f, 0.020f}, Hex(0xD8DCE8), 5, 30));
+    knife.Add(Shape::Bar({{0, 0, -0.13f}, {0, 0, 0.06f}}, {0.020f, 0.024f}, grip, 5, 30));
+    return knife.Add(Shape::Ball({0, 0, -0.15f}, vec3(0.032f), Hex(0xE04880), 5, 4, 0).Glowing())
+        .Moved({0, -0.05f, 0});
+}
+}  // namespace
+
+// Five times a widow, and dressed for the sixth.
+Figure MakeMarl() {
+    Figure figure = MakePriest();
+    Model& model = figure.Solid;
+    model.Name = "marl";
+    const Colour crape = Hex(0x4E2A7C), night = Hex(0x22182E), silver = Hex(0xC8CCDC), rose = Hex(0xE04880);
+    Dye(model, Skin, night);  // gloves
+    Dye(model, White, crape, Hem, night);
+    Dye(model, Wine, Hex(0x8C2050), Hem, night);
+    Dye(model, Gold, silver);
+    Dye(model, Sun, rose);
+    Face face;
+    face.Skin = Hex(0xF0D4C4);
+    face.Eyes = Hex(0x7A4AA8);
+    face.Brows = Hex(0x2A2030);
+    face.Lips = Hex(0xB0204C);
+    face.Jaw = 0.86f;
+    face.Nose = 0.85f;
+    face.Brow = 14;
+    face.Ears = false;
+    Shape head = Head(face);
+    const Colour hair = Hex(0xE8E4EC);
+    // White hair under a veil that has gone grey with use.
+    head.Add(Shape::Loft({{{0, 0.10f, -0.055f}, 0.115f, 0.100f, hair * 0.7f},
+                          {{0, 0.22f, -0.030f}, 0.150f, 0.130f, hair * 0.9f, 0, -8},
+                          {{0, 0.325f, -0.012f}, 0.150f, 0.158f, hair, 0, -14},
+                          {{0, 0.420f, -0.022f}, 0.080f, 0.090f, hair, 0, -8}},
+                         10, 25));
+    head.Add(Hood(night * 1.5f, 1.06f, 0.06f, 0.82f));
+    head.Add(Disc(0.012f, 0.012f, 0.010f, palette::Ink, 4).Moved({0.060f, 0.120f, 0.128f}));
+    model.Parts[size_t(model.Find("Head"))].Solid = head;
+    model.Parts[size_t(model.Find("Halo"))].Solid = Fan(night, rose);
+    model.Parts[size_t(model.Find("Weapon"))].Solid = Stiletto(night);
+    figure.Face.Behind = figure.Bust.Behind = Portrait::Scene::Moon;
+    figure.Face.Near = Hex(0xB088E8);
+    figure.Face.Far = Hex(0x1C1230);
+    return figure;
+}
+
+// She wrote down all the dead, with one feather.
+Figure MakeOrla() {
+    Figure figure = MakePriest();
+    Model& model = figure.Solid;
+    model.Name = "orla";
+    const Colour ash = Hex(0x5C6678), slate = Hex(0x2C3444), pale = Hex(0xB4C6DC), ghost = Hex(0xCFF4FF);
+    Dye(model, Skin, Hex(0xA8B4C4));
+    Dye(model, White, ash, Hem, slate);
+    Dye(model, Wine, slate, Hem, slate * 0.8f);
+    Dye(model, Gold, pale);
+    Dye(model, Sun, ghost);
+    Face face;
+    face.Skin = Hex(0xA8B4C4);
+    face.Eyes = ghost;
+    face.Brows = Hex(0x6A7486);
+    face.Lips = Hex(0x7A7C90);
+    face.Jaw = 0.86f;
+    face.Nose = 1.1f;
+    face.Brow = -14;
+    face.Ears = false;
+    Shape head = Head(face);
+    head.Add(Hood(ash * 1.15f, 1.03f, 0.0f, 0.86f));
+    // A wimple under the chin.
+    head.Add(Shape::Loft({{{0, -0.07f, 0.030f}, 0.125f, 0.120f, pale * 0.8f},
+                          {{0, 0.04f, 0.030f}, 0.110f, 0.112f, pale},
+                          {{0, 0.095f, 0.012f}, 0.128f, 0.122f, pale}},
+                         10, 20));
+    model.Parts[size_t(model.Find("Head"))].Solid = head;
+    model.Parts[size_t(model.Find("Weapon"))].Solid =
+        Quill(1.15f, Hex(0xF4F8FC), slate).Moved({0, -0.05f, -0.25f});
+    figure.Face.Near = pale;
+    figure.Face.Far = Hex(0x1E2638);
     return figure;
 }

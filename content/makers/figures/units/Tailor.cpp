@@ -328,6 +328,26 @@ void Wear(Body& body, const Gown& gown) {
     }
 }
 
+Shape Quill(float length, Colour tint, Colour ink) {
+    const float l = length;
+    Shape quill = Shape::Bar({{0, 0, l * 0.12f}, {0, 0, l * 0.45f}, {0, l * 0.03f, l * 0.97f}},
+                             {l * 0.016f, l * 0.016f, l * 0.004f}, tint * 0.9f, 5, 40);
+    quill.Add(Shape::Cone({0, 0, l * 0.13f}, {0, 0, 0}, l * 0.022f, ink, 5));
+    // Both sides of the vane, one notched.
+    Shape vane = Shape::Plate({{0, l * 0.36f},
+                               {l * 0.075f, l * 0.45f},
+                               {l * 0.105f, l * 0.66f},
+                               {l * 0.060f, l * 0.70f},
+                               {l * 0.095f, l * 0.78f},
+                               {l * 0.045f, l * 0.95f},
+                               {0, l * 1.02f},
+                               {-l * 0.055f, l * 0.86f},
+                               {-l * 0.075f, l * 0.62f},
+                               {-l * 0.045f, l * 0.44f}},
+                              l * 0.014f, l * 0.012f, tint, glm::min(tint * 1.1f, Colour(1)));
+    return quill.Add(vane.Turned(90, {1, 0, 0}).Turned(90, {0, 0, 1}));
+}
+
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount) {
     return shape.Tinted([=](vec3 p, Colour was) {
         float share = 1 - glm::clamp((p.y - low) / (high - low), 0.0f, 1.0f);

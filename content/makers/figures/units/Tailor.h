@@ -55,6 +55,8 @@ struct Gown {
 void Wear(Body& body, const Gown& gown);
 // A flat lens of n corners.
 Shape Disc(float width, float height, float thickness, Colour tint, int corners = 8);
+// A feather to write with, from its nib at 0 along z.
+Shape Quill(float length, Colour tint, Colour ink);
 // Darker towards the ground, by `amount` from one height to the other.
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount);
 // Known figures in other clothes: every shade of a colour becomes that of another, and with a second colour
