@@ -61,6 +61,12 @@ void TutorialControllerBattle::ShowHintOnBoard(const Hint& hint, engine::Object&
     ShowHint(hint, over, text);
 }
 
+engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> hero, float seconds) {
+    co_await engine::Seconds(seconds);
+    if (hero && LevelManager::Instance)
+        LevelManager::Instance->MakeVisible(hero->SpeechPosition().Transform().Position(), {});
+}
+
 // ---- what the board shows ---------------------------------------------------------------------------------
 
 GameHero* TutorialControllerBattle::FirstHero() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/Routine.h"
 #include "screens/flow/tutorials/TutorialController.h"
 
 class GameHero;
@@ -22,6 +23,9 @@ class TutorialControllerBattle : public TutorialController {
     void Reset();  // nothing is shown, and nothing waits to be
     // Over somebody or something on the board. The camera goes where it can be tapped, beside the buttons.
     void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
+
+    // Later the camera goes just so far that he is seen.
+    engine::Routine MoveCameraTo(engine::Ref<GameHero> hero, float seconds);
 
     static GameHero* FirstHero();  // the player's; none when he has none on the board
     static bool IsEndTurnReady();  // nobody has anything left to do

@@ -2,7 +2,6 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "gui/follow/GUIFollowTarget.h"
@@ -88,11 +87,5 @@ void TutorialFourthBattle::ShowCard() {
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
     ShowHint(HintSelectNextHero, _targetHero->SpeechPosition());
-    if (_moveCamToSelectNext) StartRoutine(MoveCameraTo(_targetHero));
-}
-
-engine::Routine TutorialFourthBattle::MoveCameraTo(engine::Ref<GameHero> hero) {
-    co_await engine::Seconds(MoveCamToHeroDelay);
-    LevelCamera* camera = LevelManager::Instance ? LevelManager::Instance->CameraTarget.Get() : nullptr;
-    if (hero && camera) camera->MoveToMakePointVisible(hero->SpeechPosition().Transform().Position(), {});
+    if (_moveCamToSelectNext) StartRoutine(MoveCameraTo(_targetHero, MoveCamToHeroDelay));
 }

@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/core/Routine.h"
 #include "screens/flow/tutorials/TutorialControllerBattle.h"
 
 // The fourth battle: how an archer moves, who may play which card, and the turns of several heroes.
@@ -25,7 +24,6 @@ class TutorialFourthBattle : public TutorialControllerBattle {
     bool FindNextHero();  // who has something left to do
     void ShowCard();
     void ShowNextHero();
-    engine::Routine MoveCameraTo(engine::Ref<GameHero> hero);
 
     engine::Ref<GUICard> _targetCard{};
     engine::Ref<GameHero> _targetHero{};

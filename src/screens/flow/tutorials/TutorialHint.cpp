@@ -8,7 +8,7 @@
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance);
 
 namespace {
 
@@ -20,6 +20,12 @@ glm::vec2 WayTo(TutorialHint::SideOption side) {
     if (side == Side::Left) return {-1, 0};
     if (side == Side::Right) return {1, 0};
     return {0, side == Side::Above ? 1 : -1};
+}
+
+// From a target that lies so far outside of the screen.
+glm::vec2 WayBack(glm::vec2 outside) {
+    if (outside.x != 0) return {outside.x > 0 ? -1 : 1, 0};
+    return {0, outside.y > 0 ? -1 : 1};
 }
 
 }  // namespace
@@ -34,16 +40,16 @@ void TutorialHint::OnLateFrame() {
 }
 
 void TutorialHint::PlaceAround(const engine::Object& screen) {
-    const glm::vec2 here(screen.Transform().ToLocal(Host().Transform().Position()));
     const glm::vec2 words = Words->Rect()->Size(), room = screen.Rect()->Size() * 0.5F - Margin;
+    const glm::vec2 there(screen.Transform().ToLocal(Host().Transform().Position()));
+    const glm::vec2 here = glm::clamp(there, -room, room);
     const float arrow = Arrow ? Arrow->Rect()->Size().y : Gap;
-    glm::vec2 target{0, 0};
-    if (TargetRect)
-        target = TargetRect->Rect()->Size() *
-                 glm::vec2(TargetRect->Transform().Scale() / Host().Transform().Scale());
-
-    glm::vec2 way = WayTo(Side);
-    const float edge = glm::dot(glm::abs(way), target) / 2;
+    glm::vec2 way = here == there ? WayTo(Side) : WayBack(there - here);
+    float edge = Distance;
+    if (TargetRect) {
+        const glm::vec2 scale(TargetRect->Transform().Scale() / Host().Transform().Scale());
+        edge = glm::dot(glm::abs(way), TargetRect->Rect()->Size() * scale) / 2;
+    }
     const float length = glm::dot(glm::abs(way), words);
     const auto fits = [&](glm::vec2 side) {
         return glm::dot(here, side) + edge + arrow + length <= glm::dot(room, glm::abs(side));
@@ -52,8 +58,8 @@ void TutorialHint::PlaceAround(const engine::Object& screen) {
 
     const glm::vec2 most = room - words * 0.5F;
     const glm::vec2 place = here + way * (edge + arrow + length / 2);
-    Words->Rect()->SetAnchoredPosition(glm::clamp(place, -most, most) - here);
+    Words->Rect()->SetAnchoredPosition(glm::clamp(place, -most, most) - there);
     if (!Arrow) return;
-    Arrow->Rect()->SetAnchoredPosition(way * (edge + arrow / 2));
+    Arrow->Rect()->SetAnchoredPosition(here + way * (edge + arrow / 2) - there);
     Arrow->Transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(-way.x, way.y))});
 }

@@ -24,5 +24,5 @@ void TutorialSecondBattle::DoRefresh() {
 void TutorialSecondBattle::ShowState() {
     const GameHero* hero = FirstHero();
     if (_currentState == State::Moving) ShowHint(TextNoteMovement->Host());
-    if (_currentState == State::SelectHero && hero) ShowHint(HintSelectHero, hero->SpeechPosition());
+    if (_currentState == State::SelectHero && hero) ShowHintOnBoard(HintSelectHero, hero->SpeechPosition());
 }

@@ -23,6 +23,7 @@ AUTHORED(TutorialThirdBattle, TutorialControllerBattle, HintSelectEnemy, HintIns
 namespace {
 
 constexpr int32_t HealingPotion = 77, PotionsInBattle = 3, LifeOfPotion = 7;
+constexpr float SecondsWithHero = 1.5F;
 
 // Whom the first card of that name lies on.
 GameHero* FindWounded() {
@@ -73,6 +74,7 @@ bool TutorialThirdBattle::FindPotion(const GameHero& hero) {
     const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
     if (!display.Visible()) {
         _newState = State::SelectPotion;
+        if (LevelManager::Instance->CardBeingPlayed()) _newState = {};  // the potions are out of sight
         return true;
     }
     GUICard* potion = display.GetCard(HealingPotion);
@@ -121,7 +123,7 @@ void TutorialThirdBattle::ShowState() {
             ShowInspect();
             break;
         case State::SelectHero:
-            if (_targetHero) ShowHint(HintSelectHero, _targetHero->SpeechPosition());
+            if (_targetHero) ShowHintOnBoard(HintSelectHero, _targetHero->SpeechPosition());
             break;
         case State::SelectPotion:
             ShowHint(TextNotePotion01->Host());
@@ -135,14 +137,12 @@ void TutorialThirdBattle::ShowState() {
     }
 }
 
-// He may stand far away: the board brings him into view, but only once, so that it does not pull at the
-// player.
+// He stands far away. The camera goes there once, after it has been with the player's hero; later it would
+// pull at the player.
 void TutorialThirdBattle::ShowEnemy() {
     if (!_targetEnemy) return;
-    engine::Object& point = _targetEnemy->SpeechPosition();
-    ShowHint(HintSelectEnemy, point);
-    if (!std::exchange(_enemyWasShown, true))
-        LevelManager::Instance->MakeVisible(point.Transform().Position(), {});
+    ShowHint(HintSelectEnemy, _targetEnemy->SpeechPosition());
+    if (!std::exchange(_enemyWasShown, true)) StartRoutine(MoveCameraTo(_targetEnemy, SecondsWithHero));
 }
 
 void TutorialThirdBattle::ShowInspect() {

@@ -75,6 +75,12 @@ TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     ThePanel->DisplayCards({Campaign->Cards.Get(77)});
     EXPECT_EQ(Shown(), "HintClickToPlayCard TextNotePotion02 ");
+    ThePanel->DisplayCard->Hide();
+    Campaign->Cards.Get(77)->Target = ServerCard::TargetType::Ally;
+    Board->PlayCard(Campaign->Cards.Get(77));
+    EXPECT_EQ(Shown(), "") << "he chooses who drinks it";
+    Board->CancelCardBeingPlayed();
+    EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     Foe->Select();
     EXPECT_EQ(Shown(), "");
 }
@@ -124,6 +130,22 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
     EXPECT_EQ(Shown(), "HintEndTurn ");
     ThePanel->DisplayCards({MakeCard(7)});
     EXPECT_EQ(Shown(), "HintCardColor ") << "a card goes before all else";
+}
+
+TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
+    auto objects = engine::Build(
+        engine::ParseNode(R"(<scene><use template="battle/scene/camera/LevelCamera"/></scene>)", "test.xml"));
+    Board->CameraTarget = objects[0]->Get<LevelCamera>();
+    engine::Prototype::Enter(std::move(objects), nullptr, true);
+    Board->CameraTarget->SetCameraZone({0, 0, 0}, {90, 90}, true);
+    Archer->SpeechPosition().Transform().SetPosition({40, 0, 0});
+    CanAct(false, true);
+    Hero->Select();
+    Frames(30, 0.1);
+    EXPECT_EQ(Board->CameraTarget->TargetPosition.x, 0);
+    Play(R"({"t":"a","s":0.1})");
+    Frames(30, 0.1);
+    EXPECT_GT(Board->CameraTarget->TargetPosition.x, 20);
 }
 
 }  // namespace
