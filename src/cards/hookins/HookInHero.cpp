@@ -26,11 +26,11 @@ void HookInHero::Refresh() {
         LevelBadge->Set(hero.Level, hero.Renown);
         if (card->ShowBarXP) {
             SliderXP->Host().SetActive(true);
-            SliderXP->SetXP(hero.XP);
+            SliderXP->StopAndSetXP(hero.XP);
         }
         if (card->ShowBarRenown) {
             SliderRenown->Host().SetActive(true);
-            SliderRenown->SetXP(hero.RenownXP);
+            SliderRenown->StopAndSetXP(hero.RenownXP);
         }
     }
     const std::string melee = std::to_string(hero.ArmorMelee()),

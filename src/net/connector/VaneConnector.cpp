@@ -39,14 +39,19 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
     NetBoxes::Instance().ShowMessage(message);
 }
 
+std::string CodeAndText(const VanePackage& package) {
+    return "ER-" + package.ErrorCode + ": " + package.ErrorText;
+}
+
 // Where a reply spent its time, what it holds, and what the server's own developers want to say.
 void LogForDevelopers(const VanePackage& package, const std::string& maskedText) {
     const engine::Json& reply = package.ResponseJSON;
-    engine::LogInfo(fmt::format(
-        "{}: {:.3f} s, server {:.3f} s, mean {:.3f} s, {:.1f} kB, at {:.3f} s\n{}\n{}\n{}",
-        reply["sn"].TextOr("??"), package.TotalTime, package.ServerTime,
-        PlayerSession::Instance().MeanResponseTime(), static_cast<double>(package.ResponseString.size()) / 1024,
-        engine::Clock::UnscaledTime(), package.MakeBaseQuery(), MaskSecrets(reply.ToCompact()), maskedText));
+    engine::LogInfo(
+        fmt::format("{}: {:.3f} s, server {:.3f} s, mean {:.3f} s, {:.1f} kB, at {:.3f} s\n{}\n{}\n{}",
+                    reply["sn"].TextOr("??"), package.TotalTime, package.ServerTime,
+                    PlayerSession::Instance().MeanResponseTime(),
+                    static_cast<double>(package.ResponseString.size()) / 1024, engine::Clock::UnscaledTime(),
+                    package.MakeBaseQuery(), MaskSecrets(reply.ToCompact()), maskedText));
     if (!reply.Has("debug")) return;
     std::string lines = "DEBUG (" + std::to_string(reply["debug"].Size()) + " msg): ";
     for (const engine::Json& line : reply["debug"].Elements()) lines += line.TextOr("") + "\n";
@@ -235,6 +240,14 @@ bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
     return static_cast<int>(_errorsForResync.size()) < ResyncErrors;
 }
 
+void VaneConnector::ShowError(const VanePackage& package) {
+    if (package.DisplayToUserError) return ShowBox("Game Error", NetBoxes::InRed(package.ErrorText));
+    const std::string code = CodeAndText(package);
+    engine::LogError(code);
+    ShowBox("Game Error",
+            "<i>" + NetBoxes::InRed(code) + "</i>\nThere was regrettably an error performing the action.");
+}
+
 void VaneConnector::HandleError(const PackagePointer& package) {
     // A cancelled request has nobody left who wants to know.
     if (package->Cancelled) return;
@@ -258,17 +271,13 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         Resynchronise(*package, 2);
         return;
     }
-    const std::string code = "ER-" + package->ErrorCode + ": " + package->ErrorText;
     engine::LogInfo(fmt::format("Request failed: {} {} (callback {}, shown to the player {})", package->Page,
-                                code, package->CallbackError != nullptr, package->DisplayToUserError));
+                                CodeAndText(*package), package->CallbackError != nullptr,
+                                package->DisplayToUserError));
     if (package->CallbackError) {
         engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });
-    } else if (package->DisplayToUserError) {
-        ShowBox("Game Error", NetBoxes::InRed(package->ErrorText));
     } else {
-        engine::LogError(code);
-        ShowBox("Game Error", "<i>" + NetBoxes::InRed(code) +
-                                  "</i>\nThere was regrettably an error performing the action.");
+        ShowError(*package);
     }
     RequestStatistics::Instance().AddResult(3, *package, false, 0);
 }

@@ -61,6 +61,8 @@ class VaneConnector : public engine::Component {
 
     // It will never end: its key is free again and the queue goes on, but nobody is called.
     static void Abandon(VanePackage& package);
+    // Tells the player why the server has refused, as it is done for requests without an error callback.
+    static void ShowError(const VanePackage& package);
     void AbandonAll();  // what is still on its way when the connector ends
 
     void OnDestroyed() override { AbandonAll(); }

@@ -1,5 +1,6 @@
 #include "engine/device/Reporting.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "state/battles/ServerGame.h"
 #include "state/campaign/ServerCampaign.h"
@@ -157,8 +158,15 @@ void GameManager::ConsumeConsumable(int32_t id, VanePackage::Function success, V
     if (forHero) package->AddValue("heroid", hero);
     if (game >= 0) package->AddValue("gameid", game);
     package->CallbackSuccess = std::move(success);
-    package->CallbackError = std::move(error);
-    Payments.Send(package);
+    package->CallbackError = [error = std::move(error)](VanePackage& refused) {
+        refused.DoRollback();
+        error ? error(refused) : VaneConnector::ShowError(refused);
+    };
+    // At once: whoever taps again before the answer has one copy less.
+    Payments.Send(package, [&] {
+        ServerCampaign->AddCard(id, -1);
+        package->AddRollbackCard(id, 1);
+    });
 }
 
 }  // namespace Quillvane

@@ -47,6 +47,7 @@ const Place Places[] = {
     {"maingame", "PanelDeckManager", true},
     {"maingame", "PanelCrafting", true},
     {"maingame", "PanelStoreParent", true},
+    {"maingame", "PanelInventory", true},
 };
 constexpr int AllFrames = 20000;
 constexpr int FirstArea = 6;

@@ -1,0 +1,92 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+#include "state/codes/CardCodes.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <vector>
+
+namespace engine {
+class Json;
+}
+class GUICard;
+class HeroCard;
+class HookInHero;
+class ListItem;
+class ScrollInfinite;
+class ServerCard;
+
+// What the player owns, one kind at a time. Potions are drunk here too.
+//
+// Its source files: PanelInventory (kinds and cards), PanelInventoryConsume (potions, and what heroes learn
+// from them).
+class PanelInventory : public GUIScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using CardPointer = std::shared_ptr<ServerCard>;
+    using CardPointers = std::vector<CardPointer>;
+    static engine::Ref<PanelInventory> Instance;
+
+    // ---- set in the layout; each button has a child "Glow", which marks what is shown ----
+    engine::Ref<ScrollInfinite> CardList{};  // with a ScrollListFilter
+    Part ButtonAbility{}, ButtonConsumable{}, ButtonCraft{}, ButtonEquipment{}, ButtonHero{}, ButtonQuest{},
+        ButtonWar{};
+    Part PanelButtonsConsumable{}, ButtonConsumableMisc{}, ButtonConsumablePotion{};
+    Part PanelButtonsWar{}, ButtonWarLevel{}, ButtonWarBanner{}, ButtonWarAlly{}, ButtonWarLandmark{};
+
+    std::map<int32_t, CardPointers> levelUpCards{};  // by hero: what he has won and not shown yet
+
+    void ShowCards(CardMainType mainType, CardSubType subType);
+
+    // ---- buttons ----
+    void ShowCardsAbility() { ShowCards(CardMainType::Ability, CardSubType::Ability); }
+    void ShowCardsConsumable();  // potions, if there is nothing else
+    void ShowCardsConsumableMisc() { ShowCards(CardMainType::Consumable, CardSubType::Misc); }
+    void ShowCardsConsumablePotions() { ShowCards(CardMainType::Consumable, CardSubType::Heal); }
+    void ShowCardsEquipment() { ShowCards(CardMainType::Equipment, CardSubType::NA); }
+    void ShowCardsHero() { ShowCards(CardMainType::Hero, CardSubType::NA); }
+    void ShowCardsCraft() { ShowCards(CardMainType::Resource, CardSubType::Craft); }
+    void ShowCardsQuest() { ShowCards(CardMainType::Resource, CardSubType::Quest); }
+    void ShowCardsWar() { ShowCardsWarLevel(); }
+    void ShowCardsWarLevel() { ShowCards(CardMainType::War, CardSubType::Level); }
+    void ShowCardsWarBanner() { ShowCards(CardMainType::War, CardSubType::Banner); }
+    void ShowCardsWarAlly() { ShowCards(CardMainType::War, CardSubType::Ally); }
+    void ShowCardsWarLandmark() { ShowCards(CardMainType::War, CardSubType::Landmark); }
+
+    void ClickCard(ListItem& item);
+    void UpdateCardInfo(ListItem& item);
+
+    void OnAwake() override;
+    void OnShow(bool wasVisible) override;
+    void AllModalClosed() override;
+
+    // ---- potions (PanelInventoryConsume.cpp) ----
+    void ConsumeConsumable(const CardPointer& card);
+    void ConsumableOnHero(const CardPointer& consumable, GUICard& card);
+
+  private:
+    using HeroPointer = std::shared_ptr<HeroCard>;
+    struct Gain {
+        bool IsRenown = false;
+        int32_t Before = 0, Won = 0;
+    };
+
+    void RefreshButtons();
+    void SetFilter(const CardPointers& cards);
+    CardPointers MakeList() const;
+    static CardPointers MakeHeroCards();
+
+    void ConsumeSuccess() const;
+    void ShowCopiesLeft(const ServerCard& consumable) const;
+    void Train(const engine::Ref<GUICard>& card, const HeroPointer& hero, const engine::Json& learned);
+    engine::Routine PlayTraining(engine::Ref<GUICard> card, HeroPointer hero, std::vector<Gain> gains);
+    void Count(GUICard& card, const HookInHero& hookIn, const Gain& gain);
+    static void ConsumeOnHeroLevelUp(const GUICard& card);
+    static void ConsumeOnHeroRenownUp(const GUICard& card);
+    void ConsumeOnHeroFinished(GUICard& card);  // what he has won flies out
+
+    CardMainType _currentMainType = CardMainType::NA;  // until the first show
+    CardSubType _currentSubType = CardSubType::NA;
+    CardPointer _consumable{};  // that the list of heroes is open for
+};
