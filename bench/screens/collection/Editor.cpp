@@ -2,82 +2,30 @@
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
 #include "engine/core/Prototype.h"
-#include "engine/core/World.h"
-#include "engine/render/RenderTarget.h"
-#include "engine/render/Stage.h"
 #include "engine/render/Window.h"
 #include "gui/lists/ScrollInfinite.h"
+#include "screens/collection/Collector.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
-#include "state/heroes/ServerHero.h"
-#include "state/hub/GameManager.h"
-#include "state/rules/ServerRules.h"
 #include "support/Measure.h"
-
-#include <fmt/format.h>
 
 #include <algorithm>
 #include <array>
-#include <chrono>
 #include <limits>
 
 namespace {
 
-constexpr int Rounds = 12, FramesOfARound = 10;
+using namespace collector;
+
+constexpr int Rounds = 12;
 constexpr const char* Scene =
     R"(<scene><use template="config/All"/><use template="gui/models/ModelDisplayer"/>
     <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
         <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"><PanelDeckManagerEdit ScreenTitle="Title"/></use>
     </at></use></widget>
 </scene>)";
-
-void Frames(int count) {
-    for (int i = 0; i < count; ++i) engine::World::Instance().Frame(0.02);
-}
-
-double Seconds(const std::function<void()>& work) {
-    const auto start = std::chrono::steady_clock::now();
-    work();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
-}
-
-// The hub with a player, whose cards change.
-ServerCampaign& MakePlayer() {
-    engine::Object& object = engine::Object::Create("Hub");
-    object.SetActive(false);
-    auto& hub = object.Add<Quillvane::GameManager>();
-    hub.ServerRules = std::make_shared<ServerRules>();
-    hub.ServerRules->DeckSizeMaximum = 50;
-    ServerCampaign& player = object.Add<ServerCampaign>();
-    hub.ServerCampaign = &player;
-    Quillvane::GameManager::Instance = hub;
-    for (const HeroClass heroClass : {HeroClass::Fighter, HeroClass::Mage, HeroClass::Rogue}) {
-        const auto hero = std::make_shared<ServerHero>();
-        hero->HeroID = static_cast<int32_t>(player.Heroes.size()) + 1;
-        hero->Class = heroClass;
-        player.Heroes.Set(hero->HeroID, hero);
-    }
-    return player;
-}
-
-RecordTable<ServerCard> MakeCards(int count) {
-    constexpr std::array Classes{HeroClass::Fighter, HeroClass::Mage, HeroClass::Rogue, HeroClass::All};
-    RecordTable<ServerCard> cards;
-    for (int i = 1; i <= count; ++i) {
-        const auto card = std::make_shared<ServerCard>(ServerCard::CardType::Ability);
-        card->MainType = CardMainType::Ability;
-        card->CardID = i;
-        card->Name = fmt::format("Rain of {} Reeds", i * 7919 % 5003);
-        card->Text = "+4 damage.";
-        card->Class = Classes[static_cast<size_t>(i) % Classes.size()];
-        card->Power = i % 5;
-        card->Number = 4;
-        cards.Set(i, card);
-    }
-    return cards;
-}
 
 struct Times {
     double Frame = std::numeric_limits<double>::max(), Open = Frame, Sort = Frame, Add = Frame;
@@ -96,12 +44,7 @@ void Measure(Times& best, engine::RenderTarget& target) {
     editor.CardList2->GetListItem(1)->Click();
     note(best.Add, [&] { editor.ClickAddCard(); });
     Frames(40);
-    for (int i = 0; i < FramesOfARound; ++i)
-        note(best.Frame, [&] {
-            Frames(1);
-            engine::Stage::Instance().DrawScreen(target);
-            target.Read();
-        });
+    best.Frame = std::min(best.Frame, SecondsOfAFrame(target));
 }
 
 const bench::Measurement Editor("editor", [] {

@@ -1,0 +1,22 @@
+#pragma once
+#include "engine/render/RenderTarget.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <functional>
+
+class ServerCampaign;
+class ServerCard;
+
+// A player whose collection changes its size, and the time that his screens take.
+namespace collector {
+
+// With a fighter, a mage and a rogue, and the hub around him.
+ServerCampaign& MakePlayer();
+RecordTable<ServerCard> MakeCards(int count);
+
+void Frames(int count);
+double Seconds(const std::function<void()>& work);
+// The best time of some frames, with their pictures.
+double SecondsOfAFrame(engine::RenderTarget& target);
+
+}  // namespace collector
