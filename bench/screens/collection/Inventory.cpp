@@ -18,7 +18,7 @@ namespace {
 
 using namespace collector;
 
-constexpr int Rounds = 12;
+constexpr int Rounds = 30;
 constexpr const char* Scene =
     R"(<scene><use template="config/All"/><use template="cards/CardPool"/>
     <widget name="Canvas"><Canvas/><use template="gui/screens/GUIRoot"><at path="Screens">
