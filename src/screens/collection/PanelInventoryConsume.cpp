@@ -22,7 +22,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float Volume = 0.8F;
-constexpr float HeightOfRise = 120;  // what he gains stays readable below it
+constexpr float HeightOfRise = 160;  // what he gains stays readable below it
 constexpr double RenownDelay = 0.5;  // after the experience
 
 std::string ConsumeModalCardsText(const ServerCard& card) {
