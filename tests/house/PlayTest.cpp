@@ -236,6 +236,19 @@ TEST_F(Playing, WhatWasPaidComesOnceAlthoughTheClientHasDied) {
     }
 }
 
+TEST_F(Playing, APackFromTheShopIsOpened) {
+    SignIn();
+    AcceptName();
+    Server.Control("profile", R"({"uid":1000,"gems":100,"notes":{"battles":1}})");
+    Restart();
+    Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2; tap ButtonShop/Button; skip 2");
+    const std::string tap = "tap " + Ask("at ShopGold/Content/Shelves/Gear/GUICard").substr(3);
+    Do(tap + "; skip 1;" + tap + "; wait ButtonCardsDone 10; skip 1");
+    for (int x = 200; x < 1100; x += 80) Do("tap " + std::to_string(x) + " 380");  // from card to card
+    Do("skip 2; tap ButtonCardsDone; skip 1");
+    EXPECT_EQ(Ask("battle"), "ok ShopGold - 0 0 0");
+}
+
 TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     SignIn();
     AcceptName();

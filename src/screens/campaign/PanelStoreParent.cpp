@@ -46,8 +46,12 @@ void PanelStoreParent::OnAwake() {
 
 // Purchases reach the server before it fills the shelves anew, whichever screen shows by then.
 void PanelStoreParent::OnStart() {
-    if (ServerStore* store = GameManager::Store())
-        store->StoreUpdating.Add(StoreLists.Get(), &::StoreLists::SendWaiting);
+    ServerStore* store = GameManager::Store();
+    if (!store) return;
+    store->StoreUpdating.Add(StoreLists.Get(), &::StoreLists::SendWaiting);
+    store->StoreUpdated.Add(StoreLists.Get(), [shop = StoreLists] {
+        for (const auto& [shelf, cards] : Store().StoreCards) shop->CountUntold(shelf, cards);
+    });
 }
 
 GUIScreen* PanelStoreParent::CurrentDefaultChildScreen() {

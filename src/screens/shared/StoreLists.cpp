@@ -81,9 +81,13 @@ std::vector<StoreLists::Purchase> StoreLists::Untold(const GUICardList& list) co
     return untold;
 }
 
+void StoreLists::CountUntold(const std::string& listIdentifier, const Cards& told) {
+    if (const GUICardList* list = FindList(listIdentifier)) CountUntold(*list, told);
+}
+
 // The shop's requests go one after the other: what the server tells now was so before these purchases. One
 // that it can't fill any more it will refuse.
-void StoreLists::CountUntold(const GUICardList& list, const Cards& told) {
+void StoreLists::CountUntold(const GUICardList& list, const Cards& told) const {
     for (const Purchase& purchase : Untold(list)) {
         const auto slot = static_cast<size_t>(purchase->SlotID);
         const auto offer = slot < told.size() ? told[slot] : nullptr;

@@ -53,6 +53,9 @@ class StoreLists : public engine::Component {
     void SetCardsOnList(const std::string& listIdentifier, const Cards& cards);
     void SetCardsOnList(GUICardList& list, const Cards& cards, int32_t payCardID,
                         const std::string& payCardImage);
+    // New stock that the server has told lacks the purchases that it has not heard of. Filling a shelf counts
+    // them too: this is for a shop that nobody looks at.
+    void CountUntold(const std::string& listIdentifier, const Cards& told);
     void Clear();  // the selection, and why a pay card does not do
     void ClearSelection();
     GUICard* CurrentSelection() const { return _currentSelection.Get(); }
@@ -73,7 +76,7 @@ class StoreLists : public engine::Component {
 
   private:
     GUICardList* FindList(const std::string& listIdentifier) const;
-    void CountUntold(const GUICardList& list, const Cards& told);
+    void CountUntold(const GUICardList& list, const Cards& told) const;
     bool AddPrice(ListItem& item);
     void UpdateRegularCardInfo(GUICard& card);
     static int32_t StockOf(ServerCard& offer);  // for this player

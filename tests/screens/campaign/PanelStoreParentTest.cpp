@@ -60,6 +60,23 @@ TEST_F(PanelStoreParentTest, TheServerHearsOfPurchasesBeforeItStocksTheShelves) 
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("a"), "storeupdate");
 }
 
+TEST_F(PanelStoreParentTest, APausedClientHasSentEverything) {
+    TapShelf(3);
+    Panel().Hide();
+    Frames(5);
+    engine::World::Instance().TellPaused(true);
+    Frames();
+    ASSERT_NE(Sent("type", "Buy"), nullptr);
+}
+
+TEST_F(PanelStoreParentTest, StockToldToAPlayerWhoHasLeftLacksHisPurchase) {
+    TapShelf(3);
+    Panel().Hide();
+    Frames(5);
+    Stock(Potion(7, 0, 12, 5));  // by the reply to something else
+    EXPECT_EQ(Store->StoreCards.Get("G")[0]->Number, 10);
+}
+
 TEST_F(PanelStoreParentTest, EachShelfIsRestockedOnceAtATime) {
     struct Money : Offers {
         bool ShowMissingMoney(MoneyType money, int32_t, const StoreLists*) override {

@@ -1,0 +1,5 @@
+#include "screens/campaign/PanelBuyBack.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(PanelBuyBack, Component);

@@ -1,0 +1,5 @@
+#include "screens/campaign/PanelStore.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(PanelStore, GUIScreen);
