@@ -127,5 +127,6 @@ class CraftingJob : public GUIElement {
     double _lastUserAction = 0;                     // unscaled
     float _addNumberTimer = 0;                      // seconds until the taps on "more" are sent
     PackagePointer _increaseTargetNumberPackage{};  // what they have taken; none: nothing waits
-    bool _claimShines = false;                      // the claimed card is still seen
+    engine::RoutineHandle _addingNumber{};
+    bool _claimShines = false;  // the claimed card is still seen
 };

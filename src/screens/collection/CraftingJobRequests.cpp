@@ -205,8 +205,7 @@ void CraftingJob::SkipReceived(VanePackage& reply) {
 void CraftingJob::ClickAdd() {
     const auto job = ServerCraftingJob();
     if (!job || job->Status != JobStatus::Working || !job->CanIncreaseTargetCardNumber()) return;
-    const bool isFirst = !_increaseTargetNumberPackage;
-    if (isFirst) {
+    if (!_increaseTargetNumberPackage) {
         _increaseTargetNumberPackage = MakeRequest("incr", &CraftingJob::IncreaseReceived);
         GameManager::Instance->Payments.Gather(_increaseTargetNumberPackage);
     }
@@ -217,12 +216,11 @@ void CraftingJob::ClickAdd() {
     RefreshTimers();
     PanelCrafting::Instance->RefreshCounters(true);
     // It goes on when the player leaves the screen: he has paid.
-    if (isFirst) engine::StartRoutineFor(*this, DoIncreaseTargetNumber());
+    if (!_addingNumber.IsRunning()) _addingNumber = engine::StartRoutineFor(*this, DoIncreaseTargetNumber());
 }
 
 engine::Routine CraftingJob::DoIncreaseTargetNumber() {
-    const PackagePointer package = _increaseTargetNumberPackage;
-    while (_increaseTargetNumberPackage == package) {
+    while (_increaseTargetNumberPackage) {
         _addNumberTimer -= engine::Clock::UnscaledDelta();
         if (_addNumberTimer <= 0) SendRaises();
         co_await engine::NextFrame();

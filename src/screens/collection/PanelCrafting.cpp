@@ -64,8 +64,9 @@ void PanelCrafting::OnStart() {
 // ---- coming and going -------------------------------------------------------------------------------------
 
 void PanelCrafting::ShowPotions() {
+    const GUIScreen* current = CurrentActiveScreen();
+    if (current && current->IsBelow(*this)) return ClickMainType(static_cast<int>(JobType::Craft));
     _opensWithCraft = true;  // the mode is chosen once the screen has come: until then it is reset
-    if (IsVisible() && !InTransition()) OnShow(true);
     Show();
 }
 

@@ -72,7 +72,7 @@ PanelCrafting::CardPointers PanelCrafting::CardsToDismantle(const std::string& c
 
 PanelCrafting::CardPointers PanelCrafting::CardsToUpgrade() const {
     return OwnedCards([](const ServerCard& card) {
-        return card.Type == ServerCard::CardType::Ability && card.Number >= 1 &&
+        return card.Type == ServerCard::CardType::Ability && card.HasUpgradeData && card.Number >= 1 &&
                card.NumberUpgraded < AllUpgraded;
     });
 }

@@ -76,6 +76,7 @@ class CraftingTest : public HubTest {
         card->MainType = main;
         card->Class = HeroClass::Archer;
         card->Number = number;
+        card->HasUpgradeData = true;
         Campaign->Cards.Set(id, card);
         return card;
     }
