@@ -1,0 +1,49 @@
+// A player makes a card, pays for the rest of the time and takes it, and the server has it.
+#include "engine/data/Json.h"
+#include "house/DrivenClient.h"
+
+#include <gtest/gtest.h>
+
+#include <ctime>
+#include <string>
+
+namespace {
+
+class MakingACard : public testing::Test, protected DrivenClient {
+  protected:
+    void SetUp() override {
+        Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
+        Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
+        EXPECT_EQ(Client->End(), 0);
+        // He has fought, and has been greeted today.
+        Server.Control("profile", R"({"uid":1000,"gems":50,"notes":{"battles":1,"login":{"streak":1,"day":)" +
+                                      std::to_string(std::time(nullptr) / (24 * 3600)) + "}}}");
+        OpenWorkshop();
+    }
+    void OpenWorkshop() {
+        StartClient();
+        Do("wait ButtonWorkshop 20; skip 2; tap ButtonWorkshop/Button; skip 2");
+    }
+    // "number of the card, vellum, gems", as the server keeps them.
+    std::string Owned(const std::string& card) {
+        const engine::Json player = engine::Json::Parse(Server.Control("profile", R"({"uid":1000})"));
+        return player["cards"][card][0].TextOr("0") + ", " + player["cards"]["401"][0].TextOr("0") + ", " +
+               player["gems"].TextOr("0");
+    }
+};
+
+TEST_F(MakingACard, ByTapAndOverARestart) {
+    Do("tap ButtonCraft; skip 1; tap ButtonAbilities; skip 2; tap Cards/CR: 0; skip 2");
+    Do("tap Slot1/Result/ResultCard/ResultCard; skip 2");
+    EXPECT_EQ(Owned("110"), "0, 18, 50");
+    Do("quit");
+    EXPECT_EQ(Client->End(), 0);
+
+    OpenWorkshop();
+    Do("tap Slot1/Result/Skip/ButtonSkip; skip 3; tap Slot1/Result/ResultCard/ResultCard; skip 2");
+    EXPECT_EQ(Owned("110"), "1, 18, 49");
+    EXPECT_EQ(Ask("text Slot1/Result/ResultCard/ResultCard/Banner/Text").substr(0, 5), "error")
+        << "it is free";
+}
+
+}  // namespace
