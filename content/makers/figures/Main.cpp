@@ -158,7 +158,8 @@ class Set {
                     [&piece, &one, portrait, pale] {
                         Alone only;
                         piece.Done();
-                        return EncodePainting(Portray(one, portrait, 512, pale).AsLight());
+                        // The pale ones are small wherever they are shown.
+                        return EncodePainting(Portray(one, portrait, pale ? 320 : 512, pale).AsLight());
                     });
             }
         }

@@ -24,12 +24,14 @@ std::string At(const std::string& part, const std::string& component) {
     return fmt::format("        <at path=\"{}\"><{}/></at>\n", part, component);
 }
 
-// How a figure sounds, and what it shoots. One with a weapon of the client's table needs no swing of its own.
+// How a figure sounds, what it shoots, and what moves it. One with a weapon of the client's table needs no
+// swing of its own.
 struct Voice {
     std::string_view Figure, Weapon, Swing;
     int Swings;
     std::string_view Kind, Steps;
     std::string_view Shot{};  // an effect
+    std::string_view Animator = "SimpleAnimator";
 };
 constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
                          {"archer", "Arrow", "", 0, "human", "boots", "Arrow"},
@@ -52,6 +54,14 @@ constexpr Voice Voices[]{{"fighter", "Sword", "", 0, "human", "armour"},
                          {"orla", "", "staff", 2, "soft", "soft", "Sunbolt"},
                          {"ferryman", "", "staff", 2, "soft", "boots"},
                          {"copyist", "", "staff", 2, "human", "boots", "Shadowbolt"},
+                         {"slime", "", "claw", 3, "soft", "soft"},
+                         {"spider", "", "claw", 3, "insect", "insect"},
+                         {"mimic", "", "hammer", 3, "wood", "wood"},
+                         {"arm", "", "arm", 2, "soft", "soft", "Frostbolt", "TentacleAnimator"},
+                         {"treant", "", "hammer", 3, "wood", "wood", "", "StateMachineAnimator"},
+                         {"lord", "", "sword", 3, "human", "soft", "Shadowbolt"},
+                         {"champion", "Sword", "", 0, "human", "armour"},
+                         {"mapmaker", "", "staff", 2, "human", "boots", "Sunbolt"},
                          {"default", "", "staff", 2, "human", "boots"}};
 
 const Voice& VoiceOf(const std::string& figure) {
@@ -105,6 +115,49 @@ std::string Moving(const BoardPart& part, const std::string& model) {
         content);
 }
 
+// Two smaller arms beside the first, the water that they come from, and how it bursts.
+constexpr std::string_view RiverArms =
+    R"(            <object name="ArmRight" at="0.6 0 -0.3" turn="0 50 0" scale="0.55"><ModelInstance Model="Heroes/arm"/><ClipPlayer First="idle"/></object>
+            <object name="ArmLeft" at="-0.62 0 -0.1" turn="0 -70 0" scale="0.48"><ModelInstance Model="Heroes/arm"/><ClipPlayer First="idle"/></object>
+            <object name="Gate" at="0 0.1 0">
+                <ParticlePlayer Rate="14" Shape="Circle" Radius="0.6" Lifetime="0.5 0.9" Speed="0.3 0.9" Gravity="0.25" Size="0.1 0.22" Tint="#D8F4F8C0"
+                                SizeOverLife="0 0.4, 0.4 1, 1 0"/>
+            </object>
+            <object name="Burst" active="false" at="0 0.3 0">
+                <ParticlePlayer Loops="false" Duration="0.4" Rate="260" Shape="Cone" Radius="0.5" Angle="32" Lifetime="0.7 1.3" Speed="4 8" Gravity="1"
+                                Size="0.14 0.34" Stretch="0.05" Tint="#A8E0F0E0" SizeOverLife="0 1, 1 0.2"/>
+            </object>
+)";
+
+// What drives the model. Its times are those of its clips.
+std::string Moved(const Voice& voice, const Model& solid) {
+    const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
+    const bool hasMany = voice.Kind == "human" || voice.Kind == "beast";
+    const bool hasStates = voice.Animator == "StateMachineAnimator";
+    std::string content = fmt::format(
+        "        <{} RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\"{}\n"
+        "                       {}{}{} SoundWalk=\"sounds/walk_{}\"",
+        voice.Animator, run.Stride, swing.Strike, swing.Length(),
+        hasStates ? "" : " IdleFade=\"0.15\" RunFade=\"0.1\" AttackFade=\"0.08\"",
+        Sounds("SoundAttack", fmt::format("swing_{}", voice.Swing), voice.Swings),
+        Sounds("SoundTakeHit", fmt::format("hurt_{}", voice.Kind), hasMany ? 3 : 2),
+        Sounds("SoundDie", fmt::format("die_{}", voice.Kind), hasMany ? 2 : 1), voice.Steps);
+    if (voice.Animator == "TentacleAnimator")
+        content +=
+            "\n                       AnimationsExtra=\"ArmRight; ArmLeft\" Gate=\"Gate\" "
+            "Explosion=\"Burst\" "
+            "ShrinkTransforms=\"Model; ArmRight; ArmLeft\"\n                       "
+            "SoundCharge=\"sounds/charge\" SoundExplosion=\"sounds/explosion\"";
+    content += "/>\n";
+    // Its states play the clips, and the one in which it enters a battle tells when that is over.
+    if (hasStates)
+        content += fmt::format(
+            "        <GameHeroSpawnOptions SpawnAnimation=\"true\"/><ClipPlayer First=\"idle\" "
+            "Fade=\"0.15\"/><Animator Controller=\"{}\"/>\n",
+            Title(solid.Name));
+    return content;
+}
+
 }  // namespace
 
 std::string Template(const Board& board, const std::string& model) {
@@ -156,9 +209,7 @@ std::string Template(const Obstacle& obstacle, const std::string& model) {
 
 std::string Template(const Figure& figure, const std::string& model) {
     const Model& solid = figure.Solid;
-    const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
     const Voice& voice = VoiceOf(solid.Name);
-    const bool isHuman = voice.Kind == "human", isBeast = voice.Kind == "beast";
     const float height = solid.Places(solid.RestPose())[size_t(solid.Find("Speech"))][3].y;
     std::string content = fmt::format(
         "        <GameHero Name=\"{}\" Anchor=\"Anchor\" SpeechTransform=\"Speech\" "
@@ -167,14 +218,7 @@ std::string Template(const Figure& figure, const std::string& model) {
         Title(solid.Name),
         voice.Shot.empty() ? "" : fmt::format(" RangeAttackEffect=\"template:{}\"", voice.Shot),
         solid.Name != "default");
-    content += fmt::format(
-        "        <SimpleAnimator RunSpeed=\"{:.2f}\" AttackHitTime=\"{:.2f}\" AttackEndTime=\"{:.2f}\" "
-        "IdleFade=\"0.15\" RunFade=\"0.1\" AttackFade=\"0.08\"\n                       {}{}{} "
-        "SoundWalk=\"sounds/walk_{}\"/>\n",
-        run.Stride, swing.Strike, swing.Length(),
-        Sounds("SoundAttack", fmt::format("swing_{}", voice.Swing), voice.Swings),
-        Sounds("SoundTakeHit", fmt::format("hurt_{}", voice.Kind), isHuman || isBeast ? 3 : 2),
-        Sounds("SoundDie", fmt::format("die_{}", voice.Kind), isHuman || isBeast ? 2 : 1), voice.Steps);
+    content += Moved(voice, solid);
     content += fmt::format("        <BoxCollider Center=\"0 {:.2f} 0\" Size=\"1.3 {:.2f} 1.3\"/>\n",
                            height / 2, height);
     std::string weapon;
@@ -185,12 +229,13 @@ std::string Template(const Figure& figure, const std::string& model) {
     }
     content += fmt::format(
         "        <object name=\"Anchor\">\n"
-        "            <object name=\"Model\"><ModelInstance Model=\"{}\"/><ClipPlayer First=\"idle\"/>\n{}"
-        "            </object>\n"
+        "            <object name=\"Model\"><ModelInstance Model=\"{}\"/>{}\n{}"
+        "            </object>\n{}"
         "            <object name=\"Shadow\" at=\"0 0.02 0\" turn=\"90 0 0\"><SpriteRenderer "
         "Sprite=\"Heroes/shadow\" "
         "Size=\"1.6 1.6\"/></object>\n"
         "        </object>\n",
-        model, weapon);
+        model, voice.Animator == "StateMachineAnimator" ? "" : "<ClipPlayer First=\"idle\"/>", weapon,
+        voice.Animator == "TentacleAnimator" ? RiverArms : "");
     return Object(FileName(model), content);
 }

@@ -10,7 +10,7 @@
 
 namespace engine {
 
-AUTHORED(ClipPlayer, Component, First, Unscaled, Play, PlayEnd, Stop);
+AUTHORED(ClipPlayer, Component, First, Unscaled, Fade, Play, PlayEnd, Stop);
 
 namespace {
 

@@ -20,6 +20,7 @@ class ClipPlayer : public Component {
   public:
     std::string First{};  // played as soon as it is switched on
     bool Unscaled = false;
+    float Fade = 0;  // seconds, of each clip that is simply played
 
     bool Has(std::string_view clip) const;
     float Length(std::string_view clip) const;  // at speed 1; 0 for a clip that the model lacks
@@ -27,7 +28,7 @@ class ClipPlayer : public Component {
 
     // At once: what is queued is dropped. For a clip that the model lacks: false, a line in the log, and
     // nothing changes.
-    bool Play(std::string_view clip) { return CrossFade(clip, 0); }
+    bool Play(std::string_view clip) { return CrossFade(clip, Fade); }
     bool CrossFade(std::string_view clip, float seconds);
     void PlayEnd(std::string_view clip);  // holds its last pose at once
     // After the clip that plays now, and after what is queued before it; at once if none plays.

@@ -89,11 +89,13 @@ TEST_F(Figures, LoopsCloseAndOthersStartFromReadiness) {
         for (const Clip& clip : model.Clips) {
             SCOPED_TRACE(model.Name + " " + clip.Name);
             const Pose& other = clip.Loops ? clip.Poses.back() : model.FindClip("idle")->Poses.front();
+            // Whoever enters a battle ends there.
+            const Pose& own = clip.Name == "spawn" ? clip.Poses.back() : clip.Poses.front();
             for (size_t i = 0; i < model.Parts.size(); i++) {
                 // Cloth may still swing; bones may not jump.
                 if (model.Parts[i].Name.find("Hand") == std::string::npos && model.Parts[i].Name != "Head")
                     continue;
-                vec3 here(model.Places(clip.Poses.front())[i][3]), there(model.Places(other)[i][3]);
+                vec3 here(model.Places(own)[i][3]), there(model.Places(other)[i][3]);
                 EXPECT_LT(glm::distance(here, there), 0.1f) << model.Parts[i].Name;
             }
         }
@@ -136,7 +138,8 @@ TEST_F(Figures, SwingsHoldStillHalfWayAndReachOutWhenTheyLand) {
 TEST_F(Figures, FallAndStayDown) {
     for (const Figure& figure : _all) {
         const Model& model = figure.Solid;
-        if (model.Name == "chest") continue;  // it opens instead
+        // One opens instead, the other is no lower on its back.
+        if (model.Name == "chest" || model.Name == "mimic") continue;
         SCOPED_TRACE(model.Name);
         const Clip& death = *model.FindClip("death_1");
         EXPECT_LT(Top(model, death.Poses.back()), 0.55f * Top(model, death.Poses.front()));

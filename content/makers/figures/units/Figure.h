@@ -62,6 +62,14 @@ Figure MakeArcherCopy();
 Figure MakeMageCopy();
 Figure MakePriestCopy();
 Figure MakeRogueCopy();
+Figure MakeSlime();
+Figure MakeSpider();
+Figure MakeMimic();
+Figure MakeArm();
+Figure MakeTreant();
+Figure MakeLord();
+Figure MakeChampion();
+Figure MakeMapmaker();
 Figure MakeChest();
 Figure MakeBanner();
 Figure MakeStranger();  // stands in for a figure that a bundle lacks

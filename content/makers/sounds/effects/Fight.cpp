@@ -130,6 +130,11 @@ void AddSwings(std::vector<Effect>& all) {
         Mix(s, Chimes({74, 81}, 0.05, 0.5, 0.3), 0.1, 0.25);
         return s;
     });
+    AddTakes(all, "swing_arm", level::Swing, 2, [](Chance& c) {
+        Samples s = Whoosh(c.Between(0.42, 0.5), 120, c.Between(480, 620), 200, 0.6, c);
+        Mix(s, Wet(0.35, 320, 14, c), 0.05, 0.5);
+        return s;
+    });
 }
 
 void AddVoices(std::vector<Effect>& all) {
@@ -148,6 +153,16 @@ void AddVoices(std::vector<Effect>& all) {
         return s;
     });
     AddTakes(all, "hurt_soft", Voice, 2, [](Chance& c) { return Wet(0.3, 300, 14, c); });
+    AddTakes(all, "hurt_insect", Voice, 2, [](Chance& c) {
+        Samples s = Crackle(0.2, 24, 1500, 4200, c);
+        Mix(s, Throat(c.Between(0.14, 0.2), 520, 340, 0.9, c), 0.01, 0.5);
+        return s;
+    });
+    AddTakes(all, "hurt_wood", Voice, 2, [](Chance& c) {
+        Samples s = Wood(c.Between(170, 230), 0.18, 0.9, c);
+        Mix(s, Crackle(0.26, 12, 400, 1700, c), 0.01, 0.6);
+        return s;
+    });
     AddTakes(all, "die_human", Voice, 2, [](Chance& c) {
         Samples s = Throat(0.6, 175, 85, 0.25, c);
         Mix(s, Thud(85, 0.2, 0.8, c), 0.55, 0.8);
@@ -169,6 +184,20 @@ void AddVoices(std::vector<Effect>& all) {
     AddTakes(all, "die_soft", Voice, 1, [](Chance& c) {
         Samples s = Wet(0.7, 190, 28, c);
         Mix(s, Thud(70, 0.25, 0.8, c), 0.1);
+        return s;
+    });
+    AddTakes(all, "die_insect", Voice, 1, [](Chance& c) {
+        Samples s = Throat(0.5, 560, 190, 1, c);
+        // Its legs fold, one after the other.
+        for (int i = 0; i < 8; ++i)
+            Mix(s, Wood(c.Between(1400, 2600), 0.03, 0.8, c), 0.3 + 0.09 * i * c.Between(0.9, 1.1), 0.6);
+        Mix(s, Thud(110, 0.12, 0.8, c), 0.55, 0.7);
+        return s;
+    });
+    AddTakes(all, "die_wood", Voice, 1, [](Chance& c) {
+        Samples s = Throat(0.9, 78, 44, 1, c);
+        Mix(s, Crackle(0.9, 34, 300, 1500, c), 0, 0.8);
+        Mix(s, Thud(52, 0.5, 1, c), 0.85, 1.2);
         return s;
     });
     AddTakes(all, "die_banner", Voice, 1, [](Chance& c) {
@@ -213,6 +242,18 @@ std::vector<Effect> FightEffects() {
     all.push_back(Walk("walk_bones", [](Chance& c) {
         Samples s = Wood(c.Between(420, 560), 0.05, 0.6, c);
         Mix(s, Wood(c.Between(900, 1300), 0.04, 0.6, c), 0.05, 0.5);
+        return s;
+    }));
+    all.push_back(Walk("walk_insect", [](Chance& c) {
+        Samples s;
+        for (int i = 0; i < 4; ++i)
+            Mix(s, Wood(c.Between(1900, 3100), 0.018, 0.8, c), 0.06 * i * c.Between(0.8, 1.2), 0.5);
+        return s;
+    }));
+    all.push_back(Walk("walk_wood", [](Chance& c) {
+        Samples s = Thud(c.Between(58, 70), 0.14, 0.8, c);
+        Mix(s, Wood(c.Between(210, 280), 0.09, 0.7, c), 0.01, 0.35);
+        Mix(s, Crackle(0.12, 8, 1500, 4500, c), 0.03, 0.15);
         return s;
     }));
     all.push_back(Walk("walk_soft", [](Chance& c) { return Wet(0.16, 260, 5, c); }));

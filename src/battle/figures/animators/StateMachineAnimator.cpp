@@ -1,6 +1,7 @@
 #include "battle/figures/animators/StateMachineAnimator.h"
 
 #include "engine/animation/Animator.h"
+#include "engine/animation/ClipPlayer.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/data/Random.h"
@@ -66,7 +67,11 @@ void StateMachineAnimator::SetEnabled(bool enabled) {
 }
 
 void StateMachineAnimator::UpdateSpeed() {
-    if (Animator) Animator->Speed = _plays && !_frozen ? 1 : 0;
+    if (!Animator) return;
+    Animator->Speed = _plays && !_frozen ? 1 : 0;
+    // States may have the model play a clip of its own: it stands still with them.
+    if (auto* clips = Animator->Host().Get<engine::ClipPlayer>())
+        clips->SetSpeed(clips->Current(), Animator->Speed);
 }
 
 // ---- blows, death and rising ------------------------------------------------------------------------------
