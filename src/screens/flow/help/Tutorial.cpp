@@ -46,6 +46,7 @@ bool Tutorial::ShowTutorial(Callback done) {
     }
     const Trigger trigger = _tutorialQueue.front();
     _tutorialQueue.pop_front();
+    ErrorReporter::SendLogAction("tut", "show", {{"trig", engine::EnumName(trigger)}});
     Show({trigger, [this, trigger, done = std::move(done)] { TutorialShown(trigger, done); }});
     return true;
 }
@@ -64,13 +65,16 @@ void Tutorial::Show(Reading next) {
 
 void Tutorial::ShowFirst() {
     RefreshDynamicTutorials();
-    const Trigger trigger = _readings.front().What;
-    const TutorialSection& section = _tutorials.at(trigger);
-    ErrorReporter::SendLogAction("tut", "show", {{"trig", engine::EnumName(trigger)}});
-    MessageBoxInfo::Instance->Show(section.Title, section.Pages.front(), engine::Surely(*this, [this] {
-                                       const Callback read = _readings.front().Read;
-                                       if (read) read();
-                                       _readings.pop_front();
-                                       if (!_readings.empty()) ShowFirst();
-                                   }));
+    const TutorialSection& section = _tutorials.at(_readings.front().What);
+    MessageBoxInfo::Instance->Show(section.Title, section.Pages.front(),
+                                   engine::Surely(*this, [this] { EndFirst(); }));
+}
+
+void Tutorial::EndFirst() {
+    const Callback read = _readings.front().Read;
+    engine::Guard("what follows a help", [&] {
+        if (read) read();
+    });
+    _readings.pop_front();
+    if (!_readings.empty()) ShowFirst();
 }

@@ -43,10 +43,11 @@ class Tutorial : public engine::Component {
     };
     struct Reading {
         Trigger What = Trigger::NA;
-        std::function<void()> Read{};
+        Callback Read{};
     };
     void Show(Reading next);
     void ShowFirst();
+    void EndFirst();
 
     static std::map<Trigger, TutorialSection> MakeSections();  // TutorialTexts.cpp
 
