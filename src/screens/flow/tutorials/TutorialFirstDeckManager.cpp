@@ -63,7 +63,8 @@ TutorialFirstDeckManager::State TutorialFirstDeckManager::FindState() const {
     const ScrollInfinite& list = *Editor().CardList2;
     const auto selected = list.GetBackingItem<ServerCard>(list.Selector()->FirstSelectedIndex());
     if (selected && CanTake(*selected)) return State::AddCard;
-    for (int i = 0; const auto card = list.GetBackingItem<ServerCard>(i); ++i)
+    const bool isFilled = list.Host().IsActive();  // an empty one keeps its last cards
+    for (int i = 0; const auto card = isFilled ? list.GetBackingItem<ServerCard>(i) : nullptr; ++i)
         if (CanTake(*card)) return State::SelectCard;
     return State::ClickContinue;  // he would wait for ever
 }

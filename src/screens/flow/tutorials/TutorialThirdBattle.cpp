@@ -74,7 +74,7 @@ bool TutorialThirdBattle::FindPotion(const GameHero& hero) {
     const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
     if (!display.Visible()) {
         _newState = State::SelectPotion;
-        if (LevelManager::Instance->CardBeingPlayed()) _newState = {};  // the potions are out of sight
+        if (LevelManager::Instance->CardBeingPlayed()) _newState = {};  // he chooses who drinks it
         return true;
     }
     GUICard* potion = display.GetCard(HealingPotion);

@@ -71,6 +71,15 @@ TEST_F(TutorialDeckTest, WithoutACardToAddThePlayerCanGoOn) {
     AddCard(2, "Flame", HeroClass::Mage, 4);
     OpenAfter("tut1D", "1|0|0", "1=1");
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
+    Editor->Hide();
+    Frames(30, 0.05);
+
+    OpenAfter("tut1D", "1|0|0", "");
+    EXPECT_EQ(Hints(), "SelectCard Arrow, ");
+    Editor->ClickFilterOwn();
+    EXPECT_EQ(Hints(), "ClickContinue, Continue") << "he has chosen to see none";
+    Editor->ClickFilterOwn();
+    EXPECT_EQ(Hints(), "SelectCard Arrow, ");
 }
 
 TEST_F(TutorialDeckTest, ThePointerStaysOnACardThatThePlayerSees) {
