@@ -9,6 +9,7 @@
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Identity.h"
+#include "play/Packs.h"
 #include "play/Potions.h"
 #include "play/Raids.h"
 #include "play/Request.h"
@@ -140,6 +141,18 @@ Json Rate(Request& request) {
 
 Json QuestSection(Request& request) { return {{"quest", request.Player.Quests.Section(request.Now)}}; }
 
+Json ClaimQuest(Request& request) {
+    const std::string kind = request.Text("t"), id = request.Text("id");
+    if (request.Text("action") != "claim") throw Refusal("QUEST", "Quests are claimed, nothing else.");
+    const Json reward = request.Player.Quests.Claim(kind, id, request.Now);
+    Json reply{{"qUpd", request.Player.Quests.AfterClaim(kind, id)}};
+    if (reward["t"].Text() == "pack")
+        reply["packItems"] = request.Game.Campaign.Rewards(Packs::Open(request, reward["tt"].Text()));
+    else
+        request.Game.Campaign.Give(request.Player, reward);
+    return reply;
+}
+
 Json PrivateMessages(Request& request) {
     return request.Game.Messages.Answer(request.Player.UserID, request.Call, request.Now);
 }
@@ -172,6 +185,7 @@ const std::map<std::string, Page> Pages{
     {"messages", PrivateMessages},
     {"newgame", Battles::Start},
     {"profile", ChangeIdentity},
+    {"quest", ClaimQuest},
     {"questupdate", QuestSection},
     {"ratePrompt", Rate},
     {"store", Trade},
@@ -192,6 +206,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     const std::int64_t now = world.Clock.Now();
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
+    player.Quests.Cards = &world.Cards;
     Request request{world, session, call, player, now};
     Json reply = page->second(request);
     if (player.HasChanged()) reply["campaign"] = world.Campaign.Changes(player, now);

@@ -1,24 +1,27 @@
 #include "play/Quests.h"
 
 #include "base/Call.h"
+#include "play/CardList.h"
 
 #include <algorithm>
 #include <utility>
 #include <vector>
+
+struct Quest {
+    std::string ID{}, Deed{}, Title{}, Text{};
+    std::vector<int> Tiers{};
+    const char* Kind = "gold";  // of the reward; also "card" and "pack"
+    int Reward = 0;             // of the first tier, and each further one gives as much more; or the card
+    const char* Category = "";
+};
 
 namespace {
 
 constexpr std::int64_t SecondsOfDay = 86400;
 constexpr int QuestsOfDay = 3;
 constexpr const char* Summary = "0";
-
-struct Quest {
-    std::string ID{}, Deed{}, Title{}, Text{};
-    std::vector<int> Tiers{};
-    const char* Money = "gold";
-    int Reward = 0;  // of the first tier; each further one gives as much more
-    const char* Category = "";
-};
+constexpr const char* PackOfAbilities = "cp2";
+constexpr int LessonPotion = 306;
 
 const Quest DayIsDone{Summary, "", "Day's Work", "Complete all daily quests.", {QuestsOfDay}, "gems", 10};
 
@@ -34,9 +37,9 @@ const std::vector<Quest> Pool{
 
 const std::vector<Quest> Achievements{
     {"1", "win", "Battle-Hardened", "Win battles.", {10, 50, 250}, "gems", 10},
-    {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "gems", 10},
+    {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "pack"},
     {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, "gems", 5},
-    {"4", "raid", "Scourge of the Keeps", "Raid other players.", {5, 25, 100}, "gems", 10},
+    {"4", "raid", "Scourge of the Keeps", "Raid other players.", {5, 25, 100}, "card", LessonPotion},
     {"5", "gauntlet", "The Crowd Remembers", "Hold out in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
@@ -55,11 +58,23 @@ int Completed(const Quest& quest, int count) {
                             quest.Tiers.begin());
 }
 
+// As rewards are authored.
 Json Reward(const Quest& quest, int tier) {
-    return {{"t", quest.Money}, {"v", quest.Reward * (tier + 1)}, {"a", 1}};
+    const std::string kind = quest.Kind;
+    if (kind == "card") return {{"t", kind}, {"id", quest.Reward}, {"n", tier + 1}, {"a", tier + 1}};
+    if (kind == "pack") return {{"t", kind}, {"tt", PackOfAbilities}, {"a", 1}};
+    return {{"t", kind}, {"v", quest.Reward * (tier + 1)}, {"a", 1}};
 }
 
-Json Entry(const Quest& quest, int count, int taken) {
+const Quest* Find(const std::vector<Quest>& quests, const std::string& id) {
+    const auto quest = std::ranges::find(quests, id, &Quest::ID);
+    return quest == quests.end() ? nullptr : &*quest;
+}
+
+}  // namespace
+
+Json Quests::Entry(const Quest& quest, const Progress& progress) const {
+    const auto [count, taken] = progress;
     const int tiers = static_cast<int>(quest.Tiers.size()), completed = Completed(quest, count);
     const int target = quest.Tiers[static_cast<std::size_t>(std::min(completed, tiers - 1))];
     Json entry{{"ID", quest.ID},
@@ -70,11 +85,12 @@ Json Entry(const Quest& quest, int count, int taken) {
                {"p", std::min(count, target)},
                {"co", Json::List({completed, tiers})},
                {"cl", completed - taken}};
-    if (taken < tiers) entry["rw"] = Reward(quest, taken);
+    if (taken == tiers) return entry;
+    Json reward = Reward(quest, taken);
+    if (Cards && reward.Has("id")) reward["d"] = Cards->Record(quest.Reward);
+    entry["rw"] = reward;
     return entry;
 }
-
-}  // namespace
 
 Quests::Quests(const Json& saved)
     : _day(saved["day"].Int()), _streak(int(saved["streak"].Int())), _isRenewed(saved["renewed"].Int() == 1) {
@@ -105,10 +121,8 @@ void Quests::Open(std::int64_t now) {
 Json Quests::Section(std::int64_t now) {
     Open(now);
     Json daily = Json::List(), lasting = Json::List();
-    for (const Quest& quest : OfDay(_day))
-        daily.Add(Entry(quest, _daily[quest.ID].Count, _daily[quest.ID].Taken));
-    for (const Quest& quest : Achievements)
-        lasting.Add(Entry(quest, _lasting[quest.ID].Count, _lasting[quest.ID].Taken));
+    for (const Quest& quest : OfDay(_day)) daily.Add(Entry(quest, _daily[quest.ID]));
+    for (const Quest& quest : Achievements) lasting.Add(Entry(quest, _lasting[quest.ID]));
     return {{"dt", SecondsOfDay - now % SecondsOfDay},
             {"ds", _streak},
             {"dn", int(std::exchange(_isRenewed, false))},
@@ -124,7 +138,7 @@ Json Quests::Count(const std::string& deed, int times, std::int64_t now) {
             if (quest.Deed != deed || progress.Count >= quest.Tiers.back()) continue;
             progress.Count = std::min(progress.Count + times, quest.Tiers.back());
             if (!changed["qs"].Has(kind)) changed["qs"][kind] = Json::List();
-            changed["qs"][kind].Add(Entry(quest, progress.Count, progress.Taken));
+            changed["qs"][kind].Add(Entry(quest, progress));
         }
     };
     count(OfDay(_day), _daily, "d");
@@ -136,13 +150,22 @@ Json Quests::Claim(const std::string& kind, const std::string& id, std::int64_t 
     Open(now);
     const bool isDaily = kind == "d";
     const std::vector<Quest> quests = isDaily ? OfDay(_day) : Achievements;
-    const auto quest = std::find_if(quests.begin(), quests.end(), [&](const Quest& q) { return q.ID == id; });
-    if ((!isDaily && kind != "a") || quest == quests.end())
-        throw Refusal("QUEST", "There is no such quest any more.");
+    const Quest* quest = isDaily || kind == "a" ? Find(quests, id) : nullptr;
+    if (!quest) throw Refusal("QUEST", "There is no such quest any more.");
     Progress& progress = (isDaily ? _daily : _lasting)[id];
     if (Completed(*quest, progress.Count) <= progress.Taken)
         throw Refusal("QUEST", "This quest has no reward to claim.");
     Json reward = Reward(*quest, progress.Taken++);
     if (isDaily && id != Summary && ++_daily[Summary].Count == QuestsOfDay) ++_streak;
     return reward;
+}
+
+Json Quests::AfterClaim(const std::string& kind, const std::string& id) {
+    const bool isDaily = kind == "d";
+    const std::vector<Quest> quests = isDaily ? OfDay(_day) : Achievements;
+    Json changed = Json::List();
+    for (const Quest& quest : quests)
+        if (quest.ID == id || quest.ID == Summary)
+            changed.Add(Entry(quest, (isDaily ? _daily : _lasting)[quest.ID]));
+    return {{"ds", _streak}, {"qs", {{kind, changed}}}};
 }

@@ -5,6 +5,9 @@
 #include <map>
 #include <string>
 
+class CardList;
+struct Quest;
+
 // What the quests of one player have counted: three a day and one for all of them, and achievements that
 // last.
 class Quests {
@@ -18,8 +21,13 @@ class Quests {
     // The player has done what quests count: "win", "area", "craft", "raid", "potion", "gauntlet". Returns
     // what has changed, for the key "qUpd"; null when nothing has.
     Json Count(const std::string& deed, int times, std::int64_t now);
-    // The reward of a daily quest ("d") or achievement ("a"), once. Refuses when none is waiting.
+    // The reward of a daily quest ("d") or achievement ("a") as it is authored, once. Refuses when none is
+    // waiting.
     Json Claim(const std::string& kind, const std::string& id, std::int64_t now);
+    // How the quest stands now, and the one that counts the others: "qUpd".
+    Json AfterClaim(const std::string& kind, const std::string& id);
+
+    const CardList* Cards = nullptr;  // known while the player is answered: rewards show their cards
 
   private:
     struct Progress {
@@ -29,6 +37,7 @@ class Quests {
     using Table = std::map<std::string, Progress>;
 
     void Open(std::int64_t now);
+    Json Entry(const Quest& quest, const Progress& progress) const;
 
     std::int64_t _day = 0;
     int _streak = 0;          // days in a row with all quests done

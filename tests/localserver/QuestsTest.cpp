@@ -69,4 +69,26 @@ TEST_F(QuestsOnServer, PlayersGetTheirsWithTheFullInfoAndWhenTheyAsk) {
     EXPECT_EQ(ann.Play("fullinfo")["ini"]["quest"]["qs"]["a"].Size(), asked["qs"]["a"].Size());
 }
 
+TEST_F(QuestsOnServer, AClaimPaysOnceAndTellsHowTheQuestStands) {
+    Player ann(Running, "tablet");
+    ann.SignUp("Ann");
+    const auto hasDone = [&](const Json& deeds) {
+        Control("profile", {{"uid", ann.UserID}, {"quests", {{"lasting", deeds}}}});
+    };
+    const auto claim = [&](const char* id) {
+        return ann.Play("quest", {{"action", "claim"}, {"t", "a"}, {"id", id}});
+    };
+    ann.Play("fullinfo");
+    hasDone(Json::Parse(R"({"1":[10,0],"2":[5,0],"4":[5,0]})"));
+    const std::int64_t gems = ann.Play("fullinfo")["campaign"]["gold2"].Int();
+    const Json won = claim("1");
+    EXPECT_EQ(won["campaign"]["gold2"].Int(), gems + 10);
+    EXPECT_EQ(won["qUpd"]["qs"]["a"].At(0)["cl"].Int(), 0);
+    EXPECT_TRUE(claim("1").Has("error"));
+    EXPECT_EQ(claim("2")["packItems"].Size(), 5u);
+    const Json card = claim("4");
+    EXPECT_EQ(card["campaign"]["cards"].Size(), 1u);
+    EXPECT_FALSE(card["qUpd"]["qs"]["a"].At(0)["rw"]["d"].IsNull()) << "the next one is shown";
+}
+
 }  // namespace

@@ -48,6 +48,7 @@ const Place Places[] = {
     {"maingame", "PanelCrafting", true},
     {"maingame", "PanelStoreParent", true},
     {"maingame", "PanelInventory", true},
+    {"maingame", "PanelQuests", true},
 };
 constexpr int AllFrames = 20000;
 constexpr int FirstArea = 6;

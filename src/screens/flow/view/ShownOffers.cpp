@@ -1,6 +1,7 @@
 #include "screens/flow/view/ShownOffers.h"
 
 #include "engine/authored/Registry.h"
+#include "screens/campaign/ModalDailyQuest.h"
 #include "screens/shared/MessageBoxOffer.h"
 #include "screens/shared/ModalBuyGems.h"
 #include "screens/shared/ModalRatePromptBox.h"
@@ -36,3 +37,8 @@ bool ShownOffers::ShowProduct(const std::shared_ptr<ServerIAPProduct>& product, 
 }
 
 bool ShownOffers::AskForRating() { return ModalRatePromptBox::Instance->Show(); }
+
+bool ShownOffers::ShowDailyQuest() {
+    ModalDailyQuest::Instance->Show();
+    return true;
+}

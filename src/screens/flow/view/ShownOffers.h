@@ -15,4 +15,5 @@ class ShownOffers : public engine::Component, public Offers {
     bool ShowProduct(const std::shared_ptr<ServerIAPProduct>& product, Callback bought,
                      bool byItself) override;
     bool AskForRating() override;
+    bool ShowDailyQuest() override;
 };

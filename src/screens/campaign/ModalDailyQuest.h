@@ -1,0 +1,31 @@
+#pragma once
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <vector>
+
+class ListItemQuest;
+namespace engine {
+class Label;
+}
+
+// The quests of the day in a box. They are claimed here as on their screen.
+class ModalDailyQuest : public GUIElement, public IGUIModalScreen {
+  public:
+    static engine::Ref<ModalDailyQuest> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<engine::Label> Title{};
+    engine::Ref<ListItemQuest> QuestMain{};  // the one that counts the others
+    std::vector<engine::Ref<ListItemQuest>> QuestObjectives{};
+
+    void Show();
+
+    void OnSubmit() override {}
+    void OnBack() override {}  // its buttons close it
+    bool HearsBack() const override { return false; }
+    void DoAwake() override;
+
+  private:
+    void ShowQuests();
+};
