@@ -60,7 +60,7 @@ void Payments::PaymentEnded(const VanePackage& payment) {
 void Payments::ReloadEnded(const VanePackage& info) {
     if (!info.Error) {
         _failedReloads = 0;
-        return;
+        return CurrencyBar::Instance().RefreshCurrencies();
     }
     const double pause = _failedReloads == 0 ? 0.5 : _failedReloads == 1 ? 2 : 5;
     ++_failedReloads;

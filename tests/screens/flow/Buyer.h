@@ -1,0 +1,65 @@
+#pragma once
+#include "engine/data/Json.h"
+#include "support/LocalServer.h"
+
+#include <deque>
+#include <functional>
+#include <memory>
+#include <random>
+#include <string>
+
+class GUICard;
+class GUICardList;
+
+// A player who spends at random, on the real screens and against the real server, while the connection fails,
+// he leaves, and the client is killed. After each step the client and the server have the same books, and
+// what he has bought since was paid and handed over as often as he got it.
+class Buyer {
+  public:
+    explicit Buyer(uint32_t seed);
+    ~Buyer();
+    Buyer(const Buyer&) = delete;
+    Buyer& operator=(const Buyer&) = delete;
+
+    // What went wrong, with his last steps; empty if nothing did. The same seed does the same again.
+    std::string Play(int steps);
+
+  private:
+    // What the server keeps of him.
+    struct Books {
+        engine::Json Profile{};
+        int Money(const std::string& kind) const { return Profile[kind].Int(); }
+        int CopiesOf(int card) const { return Profile["cards"][std::to_string(card)][0].Int(); }
+        int Cards() const;       // all copies
+        int Experience() const;  // of all heroes
+    };
+    // Whether what has changed is what a step may change.
+    using Law = std::function<bool(const Books& before, const Books& after)>;
+
+    int Below(int count) { return static_cast<int>(_chance() % static_cast<unsigned>(count)); }
+    Books Read(const std::string& change = "") const;
+    void Enter();
+    std::string Difference(const Books& books) const;  // between client and server
+    std::string Balance(const Law& law);
+    void SpoilConnection();
+    void Disturb();
+    void Note(const std::string& step);
+
+    // ---- steps ----
+    Law BuyCards();
+    Law BuyPack();
+    Law Restock();
+    Law Drink();
+    Law BuyProduct();
+    Law WaitForStock();
+
+    GUICard* Open(const char* shelf, int slot);
+    static void CloseBoxes();
+
+    LocalServer _server{};
+    std::mt19937 _chance;
+    uint32_t _seed;
+    int _player = 0;
+    Books _books{};
+    std::deque<std::string> _last{};
+};
