@@ -5,6 +5,7 @@
 #include "base/Secrets.h"
 #include "bundles/BundleSite.h"
 #include "bundles/Certificate.h"
+#include "play/Events.h"
 #include "play/Pages.h"
 
 #include <chrono>
@@ -154,6 +155,7 @@ HttpReply Server::Retry(const Call& call) {
 }
 
 HttpReply Server::AnswerDataPage(const std::string& name) {
+    if (name == "events_future.json") _world.DataPages.Set(name, Events::Coming(_world));
     const DataPages::Page* page = _world.DataPages.Find(name);
     if (!page) return NotFound();
     HttpReply reply = Reply(page->Body);

@@ -29,6 +29,7 @@ struct World {
           Rulebook(Companies::ReadRules(settings.World, Cards)),
           Levels(settings.World),
           Keeps(Json::Parse(ReadFile(settings.World / "keeps.json").value_or(""))),
+          Events(Json::Parse(ReadFile(settings.World / "events.json").value_or(""))),
           Profiles(settings.Data / "players") {
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
@@ -51,6 +52,7 @@ struct World {
     ::Workshop Workshop;
     ::Rulebook Rulebook;
     ::Levels Levels;
-    Json Keeps;  // the battlefields of raids, by their cards
+    Json Keeps;         // the battlefields of raids, by their cards
+    const Json Events;  // what players compete in, one after the other
     ::Profiles Profiles;
 };

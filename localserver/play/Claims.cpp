@@ -3,6 +3,7 @@
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "play/Company.h"
+#include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Progress.h"
@@ -78,6 +79,7 @@ Json Count(Request& request, const std::vector<std::string>& deeds) {
         for (const auto& [kind, quests] : counted["qs"].AsMembers())
             for (const Json& quest : quests.AsItems()) changed["qs"][kind].Add(quest);
     }
+    if (const Json events = Events::Count(request, deeds); !events.IsNull()) changed["ev"] = events;
     return changed;
 }
 

@@ -7,15 +7,19 @@
 
 namespace Gifts {
 
-void AfterBattle(Request& request) {
+void Add(Request& request, const Json& text, const Json& rewards) {
     Profile& player = request.Player;
-    const int next = int(std::as_const(player.Notes)["gifts"].Int()) + 1;
+    const int id = player.Gifts.empty() ? 1 : player.Gifts.rbegin()->first + 1;
+    player.Gifts[id] = {{"text", text}, {"at", request.Now}, {"list", rewards}};
+    player.ChangedGifts.insert(id);
+}
+
+void AfterBattle(Request& request) {
+    const int next = int(std::as_const(request.Player.Notes)["gifts"].Int()) + 1;
     const Json gift = request.Game.Campaign.GiftOfBattle(next);
     if (gift.IsNull()) return;
-    player.Notes["gifts"] = next;
-    const int id = player.Gifts.empty() ? 1 : player.Gifts.rbegin()->first + 1;
-    player.Gifts[id] = {{"text", gift["text"]}, {"at", request.Now}, {"list", gift["rewards"]}};
-    player.ChangedGifts.insert(id);
+    request.Player.Notes["gifts"] = next;
+    Add(request, gift["text"], gift["rewards"]);
 }
 
 Json Since(const Request& request, int last) {

@@ -6,6 +6,8 @@ struct Request;
 // What the player has been given, and may take when he likes: the rewards of his inbox.
 namespace Gifts {
 
+// Rewards as they are authored, with the words that come with them.
+void Add(Request& request, const Json& text, const Json& rewards);
 // The first battles bring one each.
 void AfterBattle(Request& request);
 // Those after the one that the client has seen last.

@@ -6,6 +6,7 @@
 #include "play/Claims.h"
 #include "play/Daily.h"
 #include "play/Decks.h"
+#include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Identity.h"
@@ -33,14 +34,23 @@ Json User(const Request& request) {
             {"st", {{"cp", request.Game.Campaign.Explored(request.Player)}}}};
 }
 
+Json QuestSection(Request& request) {
+    Json section = request.Player.Quests.Section(request.Now);
+    section["ev"] = Events::Section(request);
+    return section;
+}
+
 Json FullInfo(Request& request) {
     Gauntlet::Rank(request);
+    // First, since an event may bring prizes: they are told with everything else.
+    const Json quests = QuestSection(request);
+    request.Player.ChangedGifts.clear();
     Json reply = {{"lr", request.Now},
                   {"user", User(request)},
                   {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
                   {"ccards", request.Game.Cards.Potions()},
                   {"ini",
-                   {{"quest", request.Player.Quests.Section(request.Now)},
+                   {{"quest", quests},
                     {"store", request.Game.Store.Section(request)},
                     {"craft", request.Game.Workshop.Section(request.Player, request.Now)}}},
                   {"ads", Videos::Section(request)},
@@ -139,7 +149,7 @@ Json Rate(Request& request) {
     return Json::Object();
 }
 
-Json QuestSection(Request& request) { return {{"quest", request.Player.Quests.Section(request.Now)}}; }
+Json NewQuests(Request& request) { return {{"quest", QuestSection(request)}}; }
 
 Json ClaimQuest(Request& request) {
     const std::string kind = request.Text("t"), id = request.Text("id");
@@ -186,7 +196,7 @@ const std::map<std::string, Page> Pages{
     {"newgame", Battles::Start},
     {"profile", ChangeIdentity},
     {"quest", ClaimQuest},
-    {"questupdate", QuestSection},
+    {"questupdate", NewQuests},
     {"ratePrompt", Rate},
     {"store", Trade},
     {"storeupdate", StoreSection},

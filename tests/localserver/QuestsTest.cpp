@@ -91,4 +91,30 @@ TEST_F(QuestsOnServer, AClaimPaysOnceAndTellsHowTheQuestStands) {
     EXPECT_FALSE(card["qUpd"]["qs"]["a"].At(0)["rw"]["d"].IsNull()) << "the next one is shown";
 }
 
+TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
+    Player ann(Running, "tablet");
+    ann.SignUp("Ann");
+    const auto events = [&] { return ann.Play("questupdate")["quest"]["ev"]; };
+    const auto advance = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
+    // To the first minute of an event.
+    const Json coming = Json::Parse(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body);
+    advance(coming["ev"].At(0)["dl"].Int() + 60);
+    const std::string id = events().At(0)["ID"].Text();
+    EXPECT_EQ(events().At(0)["a"].Int(), 1);
+    EXPECT_FALSE(events().At(0).Has("r")) << "he has done nothing yet";
+    const Json done = Json::Parse(R"({"counts":{"win":3},"points":1000})");
+    Control("profile", {{"uid", ann.UserID}, {"notes", {{"events", {{id, done}}}}}});
+    EXPECT_EQ(events().At(0)["rs"].Int(), 1);
+    advance(7 * 3600);
+    const Json over = events().At(0);
+    EXPECT_EQ(over["a"].Int(), 0);
+    EXPECT_EQ(over["urw"].Int(), 1);
+    EXPECT_EQ(over["tr"].At(0)["un"].Text(), "Ann");
+    const std::size_t gifts = ann.Play("fullinfo")["campaign"]["rewards"].Size();
+    EXPECT_EQ(gifts, 4u) << "three milestones and the place";
+    advance(3600);
+    EXPECT_EQ(events().Size(), 2u) << "beside the next event he hears once more how it ended";
+    EXPECT_EQ(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts);
+}
+
 }  // namespace

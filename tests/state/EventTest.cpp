@@ -42,7 +42,7 @@ TEST(Events, ARankHasItsTierAndTheNextOne) {
         EXPECT_EQ(c.Event.GetNextReward(c.Rank), c.NextReward) << c.Rank;
     }
     EXPECT_EQ(small.RewardLabels.Get(3), "3");
-    EXPECT_EQ(small.RewardLabels.Get(10), "10 - 4");
+    EXPECT_EQ(small.RewardLabels.Get(10), "4-10");
     EXPECT_EQ(ServerQuestEvent().GetNextReward(0), 0);
 }
 

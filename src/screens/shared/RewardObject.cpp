@@ -38,7 +38,7 @@ void RewardObject::PlaceCards(const RecordList<ServerCard>& rewards) {
         const GUICard& card = *GUICard::InstantiateCardOnObjectAndInit(
             *CardConfig::Instance->CardTemplateBase, *Anchors[i]->Child(0), static_cast<float>(CardWidth),
             rewards[i], 0, {}, {});
-        card.NumberDeck->Host().Transform().SetLocalPosition({0, -340, 0});
+        card.NumberDeck->Host().Transform().SetLocalPosition({0, -400, 0});
         ShowCardAmount(card, rewards[i]->Number);
     }
 }

@@ -104,7 +104,7 @@ void ServerQuestEvent::RefreshRewardLabels() {
     int64_t best = 1;
     for (const auto& [worst, rewards] : Rewards) {
         std::string label = std::to_string(worst);
-        if (best < worst) label += " - " + std::to_string(best);
+        if (best < worst) label = std::to_string(best) + "-" + label;
         RewardLabels.Set(worst, label);
         best = int64_t(worst) + 1;
     }

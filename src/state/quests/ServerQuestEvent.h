@@ -49,7 +49,7 @@ class ServerQuestEvent : public IJSONSerializable {
     engine::Json TopRanks{};
     TextRecordTable<ServerQuest> MainQuests{}, ExtraQuests{};
     RewardTable Rewards{};
-    engine::OrderedMap<int32_t, std::string> RewardLabels{};  // "10 - 4"
+    engine::OrderedMap<int32_t, std::string> RewardLabels{};  // "4-10"
     RewardTable Milestones{};
 
   private:

@@ -1,12 +1,16 @@
 #include "screens/flow/view/ShownOffers.h"
 
 #include "engine/authored/Registry.h"
+#include "gui/boxes/ModalCustom.h"
+#include "gui/screens/GUIScreen.h"
 #include "screens/campaign/ModalDailyQuest.h"
+#include "screens/shared/GUIFullElementEvent.h"
 #include "screens/shared/MessageBoxOffer.h"
 #include "screens/shared/ModalBuyGems.h"
 #include "screens/shared/ModalRatePromptBox.h"
 #include "screens/shared/ModalRewardedAdBox.h"
 #include "screens/shared/NoMoneyBox.h"
+#include "state/quests/ServerQuestEvent.h"
 
 AUTHORED(ShownOffers, Component);
 
@@ -40,5 +44,28 @@ bool ShownOffers::AskForRating() { return ModalRatePromptBox::Instance->Show(); 
 
 bool ShownOffers::ShowDailyQuest() {
     ModalDailyQuest::Instance->Show();
+    return true;
+}
+
+bool ShownOffers::ShowEventResult(const std::shared_ptr<ServerQuestEvent>& event) {
+    GUIFullElementEvent* panel = GUIFullElementEvent::Shared();
+    if (!panel) return false;
+    ModalCustom::Instance->Show(*panel, true);
+    panel->ShowResult(event);
+    return true;
+}
+
+bool ShownOffers::ShowRanking(const std::shared_ptr<ServerQuestEvent>& event, GUIScreen* host) {
+    GUIFullElementEvent* panel = GUIFullElementEvent::Shared();
+    if (!panel || !panel->HasRanking(*event)) return false;
+    if (host)
+        panel->ShowInScreen(*host);
+    else
+        ModalCustom::Instance->Show(*panel, true);
+    if (event->Type == "war")
+        panel->ShowWar(event);
+    else
+        panel->ShowAreaEvent(event);
+    if (host) host->Show();
     return true;
 }

@@ -16,4 +16,6 @@ class ShownOffers : public engine::Component, public Offers {
                      bool byItself) override;
     bool AskForRating() override;
     bool ShowDailyQuest() override;
+    bool ShowEventResult(const std::shared_ptr<ServerQuestEvent>& event) override;
+    bool ShowRanking(const std::shared_ptr<ServerQuestEvent>& event, GUIScreen* host) override;
 };

@@ -1,0 +1,191 @@
+#include "play/Events.h"
+
+#include "frame/World.h"
+#include "play/Gifts.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t Hour = 3600;
+constexpr std::size_t Podium = 3;
+
+// One event on the server's clock.
+struct Run {
+    Run(const World& world, std::int64_t number)
+        : Number(number),
+          Start(number * world.Events["everyHours"].Int() * Hour),
+          End(Start + world.Events["lastsHours"].Int() * Hour),
+          Event(world.Events["events"].At(std::size_t(number) % world.Events["events"].Size())) {}
+    static Run At(const World& world, std::int64_t now) {
+        return {world, now / (world.Events["everyHours"].Int() * Hour)};
+    }
+    std::string ID() const { return "event" + std::to_string(Number); }
+
+    std::int64_t Number = 0, Start = 0, End = 0;
+    const Json& Event;
+};
+
+// ---- what a player has done -------------------------------------------------------------------------------
+
+// His notes of an event: "counts", "points", and which prizes he has had. He keeps those of the last two.
+const Json& NotesOf(const Profile& player, const Run& run) { return player.Notes["events"][run.ID()]; }
+
+std::int64_t PointsFor(const Json& event, const Json& counts) {
+    std::int64_t points = 0;
+    for (const Json& goal : event["goals"].AsItems())
+        points += counts[goal["deed"].Text()].Int() * goal["points"].Int();
+    for (const Json& goal : event["extras"].AsItems())
+        if (counts[goal["deed"].Text()].Int() >= goal["times"].Int()) points += goal["points"].Int();
+    return points;
+}
+
+// ---- places -----------------------------------------------------------------------------------------------
+
+struct Competitor {
+    Json Told{};
+    std::int64_t Points = 0;
+    int UserID = 0;
+};
+
+std::vector<Competitor> Ranking(const Request& request, const Run& run) {
+    std::vector<Competitor> ranking;
+    // They gather their points hour by hour.
+    const std::int64_t elapsed = std::min(request.Now, run.End) - run.Start;
+    for (const Json& rival : request.Game.Events["rivals"].AsItems())
+        ranking.push_back({rival, rival["points"].Int() * elapsed / (run.End - run.Start)});
+    const auto add = [&](const Profile& player) {
+        const Account* account = request.Game.Accounts.Find(player.UserID);
+        const std::int64_t points = NotesOf(player, run)["points"].Int();
+        if (points > 0 && account)
+            ranking.push_back({{{"un", account->Name}, {"cn", ""}, {"p", "fighter"}}, points, player.UserID});
+    };
+    for (const auto& [id, player] : request.Game.Profiles.All())
+        if (id != request.Player.UserID) add(player);
+    add(request.Player);
+    std::ranges::stable_sort(ranking, std::greater(), &Competitor::Points);
+    return ranking;
+}
+
+// From 1 on; 0 for who has no points.
+int PlaceOf(const std::vector<Competitor>& ranking, int userID) {
+    const auto own = std::ranges::find(ranking, userID, &Competitor::UserID);
+    return own == ranking.end() ? 0 : int(own - ranking.begin()) + 1;
+}
+
+// ---- prizes -----------------------------------------------------------------------------------------------
+
+const Json& TierOf(const Json& event, int place) {
+    static const Json None{};
+    const auto& tiers = event["tiers"].AsItems();
+    const auto tier =
+        std::ranges::find_if(tiers, [&](const Json& one) { return place <= one["worst"].Int(); });
+    return place == 0 || tier == tiers.end() ? None : (*tier)["rewards"];
+}
+
+void GivePrizes(Request& request, const Run& run, int place) {
+    const Json own = NotesOf(request.Player, run);
+    const std::string name = run.Event["name"].Text();
+    Json& notes = request.Player.Notes["events"][run.ID()];
+    for (const Json& milestone : run.Event["milestones"].AsItems()) {
+        const std::int64_t points = milestone["points"].Int();
+        if (points > own["points"].Int() || points <= own["milestone"].Int()) continue;
+        notes["milestone"] = points;
+        Gifts::Add(request, name + ": " + std::to_string(points) + " points.", milestone["rewards"]);
+    }
+    const Json& prize = TierOf(run.Event, place);
+    if (request.Now < run.End || prize.IsNull() || own["isPaid"].Int() == 1) return;
+    notes["isPaid"] = 1;
+    Gifts::Add(request, name + ": place " + std::to_string(place) + ".", prize);
+}
+
+// ---- what is told -----------------------------------------------------------------------------------------
+
+Json Goals(const Json& authored, const Json& counts, int userID) {
+    Json goals = Json::List();
+    for (const Json& goal : authored.AsItems()) {
+        const std::int64_t times = goal["times"].Int(-1), count = counts[goal["deed"].Text()].Int();
+        const bool isDone = times > 0 && count >= times;
+        Json told{{"ID", goal["deed"].Text() + goal["times"].Text()},
+                  {"tx", goal["text"]},
+                  {"t", times},
+                  {"p", isDone ? times : count},
+                  {"co", Json::List({int(isDone), 1})},
+                  {"rw", Json::List({goal["points"].Text()})}};
+        if (isDone) told["uo"] = Json::List({userID});
+        goals.Add(std::move(told));
+    }
+    return goals;
+}
+
+Json Table(const Request& request, const Json& authored, const char* key) {
+    Json table = Json::Object();
+    for (const Json& entry : authored.AsItems())
+        table[entry[key].Text()] = request.Game.Campaign.Rewards(entry["rewards"]);
+    return table;
+}
+
+Json Tell(Request& request, const Run& run) {
+    const std::vector<Competitor> ranking = Ranking(request, run);
+    const int place = PlaceOf(ranking, request.Player.UserID);
+    GivePrizes(request, run, place);
+    const Json own = NotesOf(request.Player, run);
+    Json told{{"ID", run.ID()},
+              {"n", run.Event["name"]},
+              {"d", run.Event["text"]},
+              {"s", "user"},
+              {"a", int(request.Now < run.End)},
+              {"sc", own["points"].Int()},
+              {"usc", own["points"].Int()},
+              {"urw", own["isPaid"].Int()},
+              {"mo", Goals(run.Event["goals"], own["counts"], request.Player.UserID)},
+              {"eo", Goals(run.Event["extras"], own["counts"], request.Player.UserID)},
+              {"rrw", Table(request, run.Event["tiers"], "worst")},
+              {"ms", Table(request, run.Event["milestones"], "points")},
+              {"tr", Json::List()}};
+    if (request.Now < run.End) told["dl"] = run.End - request.Now;
+    if (place > 0) told.Merge({{"r", place - 1}, {"rs", place}});
+    for (std::size_t i = 0; i < std::min(ranking.size(), Podium); ++i) {
+        Json winner = ranking[i].Told;
+        winner.Remove("points");
+        winner["s"] = ranking[i].Points;
+        told["tr"].Add(std::move(winner));
+    }
+    return told;
+}
+
+}  // namespace
+
+namespace Events {
+
+Json Section(Request& request) {
+    const Run now = Run::At(request.Game, request.Now), last(request.Game, now.Number - 1);
+    Json& notes = request.Player.Notes["events"];
+    Json kept = Json::Object();
+    for (const Run* run : {&last, &now})
+        if (notes.Has(run->ID())) kept[run->ID()] = std::as_const(notes)[run->ID()];
+    notes = kept;
+    Json told = Json::List({Tell(request, now)});
+    // A new one is on: whoever took part in the last one hears what has become of it.
+    if (kept.Has(last.ID()) && request.Now < now.End) told.Add(Tell(request, last));
+    return told;
+}
+
+Json Count(Request& request, const std::vector<std::string>& deeds) {
+    const Run run = Run::At(request.Game, request.Now);
+    if (request.Now >= run.End) return {};
+    Json& own = request.Player.Notes["events"][run.ID()];
+    for (const std::string& deed : deeds) own["counts"][deed] = own["counts"][deed].Int() + 1;
+    own["points"] = PointsFor(run.Event, std::as_const(own)["counts"]);
+    return Json::List({Tell(request, run)});
+}
+
+Json Coming(const World& world) {
+    const std::int64_t now = world.Clock.Now();
+    const Run next(world, Run::At(world, now).Number + 1);
+    return {{"ev", Json::List({{{"ID", next.ID()}, {"n", next.Event["name"]}, {"dl", next.Start - now}}})}};
+}
+
+}  // namespace Events

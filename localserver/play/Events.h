@@ -1,0 +1,23 @@
+#pragma once
+#include "base/Json.h"
+
+#include <cstdint>
+#include <string>
+#include <vector>
+
+struct Request;
+struct World;
+
+// All players compete for some hours: what they do in battles gives points, the points bring prizes on the
+// way, and the place that they lead to brings one at the end. One event follows the other.
+namespace Events {
+
+// As clients read them: the one that is on, or else how it ended; beside a new one, how the last one ended.
+// Prizes are put into the player's inbox.
+Json Section(Request& request);
+// The player has done these things, named as for quests. Returns what has changed.
+Json Count(Request& request, const std::vector<std::string>& deeds);
+// The page "events_future": what comes next.
+Json Coming(const World& world);
+
+}  // namespace Events

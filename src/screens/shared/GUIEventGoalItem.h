@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+#include "foundation/records/JSONSerializable.h"
+
+#include <memory>
+
+class ServerQuest;
+class ServerQuestEvent;
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+
+// A goal of an event: what it pays, and how far the player is.
+class GUIEventGoalItem : public engine::Component {
+  public:
+    engine::Ref<engine::Label> Text{}, Progress{}, Points{};
+    engine::Ref<engine::Image> Slider{};
+    engine::Ref<engine::Object> Checkmark{};
+
+    void Init(std::shared_ptr<ServerQuest> goal);
+    // Rows for all goals of the event in place of those that are there.
+    static void Fill(engine::Object& container, const GUIEventGoalItem& rowTemplate,
+                     const ServerQuestEvent& event);
+
+  private:
+    std::shared_ptr<ServerQuest> _goal{};
+};
