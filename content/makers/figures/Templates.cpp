@@ -115,20 +115,6 @@ std::string Moving(const BoardPart& part, const std::string& model) {
         content);
 }
 
-// Two smaller arms beside the first, the water that they come from, and how it bursts.
-constexpr std::string_view RiverArms =
-    R"(            <object name="ArmRight" at="0.6 0 -0.3" turn="0 50 0" scale="0.55"><ModelInstance Model="Heroes/arm"/><ClipPlayer First="idle"/></object>
-            <object name="ArmLeft" at="-0.62 0 -0.1" turn="0 -70 0" scale="0.48"><ModelInstance Model="Heroes/arm"/><ClipPlayer First="idle"/></object>
-            <object name="Gate" at="0 0.1 0">
-                <ParticlePlayer Rate="14" Shape="Circle" Radius="0.6" Lifetime="0.5 0.9" Speed="0.3 0.9" Gravity="0.25" Size="0.1 0.22" Tint="#D8F4F8C0"
-                                SizeOverLife="0 0.4, 0.4 1, 1 0"/>
-            </object>
-            <object name="Burst" active="false" at="0 0.3 0">
-                <ParticlePlayer Loops="false" Duration="0.4" Rate="260" Shape="Cone" Radius="0.5" Angle="32" Lifetime="0.7 1.3" Speed="4 8" Gravity="1"
-                                Size="0.14 0.34" Stretch="0.05" Tint="#A8E0F0E0" SizeOverLife="0 1, 1 0.2"/>
-            </object>
-)";
-
 // What drives the model. Its times are those of its clips.
 std::string Moved(const Voice& voice, const Model& solid) {
     const Clip &run = *solid.FindClip("run"), &swing = *solid.FindClip("attack_03");
@@ -146,7 +132,7 @@ std::string Moved(const Voice& voice, const Model& solid) {
         content +=
             "\n                       AnimationsExtra=\"ArmRight; ArmLeft\" Gate=\"Gate\" "
             "Explosion=\"Burst\" "
-            "ShrinkTransforms=\"Model; ArmRight; ArmLeft\"\n                       "
+            "ShrinkTransforms=\"Model; ArmRight; ArmLeft; Shadow\"\n                       "
             "SoundCharge=\"sounds/charge\" SoundExplosion=\"sounds/explosion\"";
     content += "/>\n";
     // Its states play the clips, and the one in which it enters a battle tells when that is over.
@@ -236,6 +222,6 @@ std::string Template(const Figure& figure, const std::string& model) {
         "Size=\"1.6 1.6\"/></object>\n"
         "        </object>\n",
         model, voice.Animator == "StateMachineAnimator" ? "" : "<ClipPlayer First=\"idle\"/>", weapon,
-        voice.Animator == "TentacleAnimator" ? RiverArms : "");
+        voice.Animator == "TentacleAnimator" ? "            <use template=\"RiverArms\"/>\n" : "");
     return Object(FileName(model), content);
 }

@@ -269,6 +269,8 @@ Figure MakeChampion() {
     const int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Trident());
     model.Add("RangeOrigin", weapon, {0, -0.05f, 1.1f});
 
+    model.Parts[size_t(body.Part("Speech"))].Rest.At.y += 0.15f;  // above his feathers
+
     Moves moves;
     Stand(moves);
     BodyPose peak = moves.Casual;  // takes the applause

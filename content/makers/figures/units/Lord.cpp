@@ -229,6 +229,8 @@ Figure MakeLord() {
     const int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Scraper());
     model.Add("RangeOrigin", weapon, {0, -0.05f, 0.95f});
 
+    model.Parts[size_t(body.Part("Speech"))].Rest.At.y += 0.30f;  // above his crown
+
     Moves moves;
     Stand(moves);
     BodyPose peak = moves.Casual;

@@ -289,6 +289,8 @@ Figure MakeTreant() {
     Dress(body);
     model.Add("RangeOrigin", body.Part("HandRight"), {0, -0.25f, 0});
 
+    model.Parts[size_t(body.Part("Speech"))].Rest.At.y += 0.65f;  // above its leaves
+
     Moves moves;
     Stand(moves);
     BodyPose peak = moves.Casual;
