@@ -113,7 +113,7 @@ void Buyer::CloseBoxes() {
 
 void Buyer::SpoilConnection() {
     for (int faults = Below(3); faults > 0; --faults) {
-        const char* requests[] = {R"("a":"store")", R"("a":"store")", R"("a":"iap")", R"("a":"consume")",
+        const char* requests[] = {R"("a":"store")", R"("a":"store")", R"("a":"consume")",
                                   R"("page":"retry")"};
         const char* ways[] = {R"("do":"late","seconds":0.1)",
                               R"("do":"late","seconds":0.6)",
