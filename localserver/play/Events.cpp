@@ -167,9 +167,10 @@ Json Section(Request& request) {
     for (const Run* run : {&last, &now})
         if (notes.Has(run->ID())) kept[run->ID()] = std::as_const(notes)[run->ID()];
     notes = kept;
-    Json told = Json::List({Tell(request, now)});
-    // A new one is on: whoever took part in the last one hears what has become of it.
-    if (kept.Has(last.ID()) && request.Now < now.End) told.Add(Tell(request, last));
+    const auto tookPart = [&](const Run& run) { return NotesOf(request.Player, run)["points"].Int() > 0; };
+    Json told = Json::List();
+    if (request.Now < now.End || tookPart(now)) told.Add(Tell(request, now));
+    if (request.Now < now.End && tookPart(last)) told.Add(Tell(request, last));
     return told;
 }
 

@@ -12,8 +12,8 @@ struct World;
 // way, and the place that they lead to brings one at the end. One event follows the other.
 namespace Events {
 
-// As clients read them: the one that is on, or else how it ended; beside a new one, how the last one ended.
-// Prizes are put into the player's inbox.
+// As clients read them: the one that is on, and how the last one ended for whoever took part in it. Prizes
+// are put into the player's inbox.
 Json Section(Request& request);
 // The player has done these things, named as for quests. Returns what has changed.
 Json Count(Request& request, const std::vector<std::string>& deeds);

@@ -7,7 +7,13 @@ class OnTheRoad : public ServerTest {
   protected:
     static constexpr int Day = 24 * 3600;
 
-    OnTheRoad() { Ann.SignUp("Ann"); }
+    OnTheRoad() {
+        // Between two events: none of them gives prizes.
+        const Json next =
+            Json::Parse(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body)["ev"].At(0);
+        Control("clock", {{"seconds", next["dl"].Int() - 3600}});
+        Ann.SignUp("Ann");
+    }
     Json Change(Json wish) {
         wish["uid"] = Ann.UserID;
         return Control("profile", wish);
