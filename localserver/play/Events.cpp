@@ -180,7 +180,11 @@ Json Count(Request& request, const std::vector<std::string>& deeds) {
     Json& own = request.Player.Notes["events"][run.ID()];
     for (const std::string& deed : deeds) own["counts"][deed] = own["counts"][deed].Int() + 1;
     own["points"] = PointsFor(run.Event, std::as_const(own)["counts"]);
-    return Json::List({Tell(request, run)});
+    Json told = Tell(request, run);
+    // The battle keeps its answers, so that they can be asked for again: nothing in them may go by the
+    // second.
+    for (const char* key : {"dl", "tr"}) told.Remove(key);
+    return Json::List({told});
 }
 
 Json Coming(const World& world) {
