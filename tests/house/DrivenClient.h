@@ -33,6 +33,15 @@ class DrivenClient {
         for (std::string line; std::getline(lines, line, ';');)
             EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
     }
+    // In his first decks a new player goes on by doing what the pointers say. Gives where one stands.
+    std::string DeckHint() {
+        if (Ask("screen") != "ok PanelDeckManagerEdit") return {};
+        for (const char* pointer : {"HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
+                                    "HintSelectSlot", "HintClickContinue"})
+            if (const std::string at = Ask(std::string("at ") + pointer); at.starts_with("ok "))
+                return at.substr(3);
+        return {};
+    }
     std::filesystem::path LogFile() const { return Server.Folder / "log"; }
 
     LocalServer Server{};

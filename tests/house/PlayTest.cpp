@@ -242,6 +242,8 @@ TEST_F(Playing, APackFromTheShopIsOpened) {
     Server.Control("profile", R"({"uid":1000,"gems":100,"notes":{"battles":1}})");
     Restart();
     Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2; tap ButtonShop/Button; skip 2");
+    Ask("tap TabGold");  // unless it is open already
+    Do("skip 1");
     const std::string tap = "tap " + Ask("at ShopGold/Content/Shelves/Gear/GUICard").substr(3);
     Do(tap + "; skip 1;" + tap + "; wait ButtonCardsDone 10; skip 1");
     for (int x = 200; x < 1100; x += 80) Do("tap " + std::to_string(x) + " 380");  // from card to card
@@ -269,7 +271,9 @@ class TheRoad : public Playing {
     void Fight() {
         for (int i = 0; i < 400; ++i) {
             if (Ask("screen") == "ok PanelCampaignMap") return;
-            if (const std::string controls = Ask("controls"); controls != "ok")
+            if (const std::string hint = DeckHint(); !hint.empty())
+                Ask("tap " + hint);
+            else if (const std::string controls = Ask("controls"); controls != "ok")
                 if (const std::string point = NextPoint(controls); !point.empty()) Ask("tap " + point);
             Do("skip 1");
         }
@@ -278,7 +282,7 @@ class TheRoad : public Playing {
     // What goes on, before all else; never what leaves.
     std::string NextPoint(const std::string& controls) {
         for (const char* wanted :
-             {"ButtonContinue", "ButtonAlone", "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
+             {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
             std::istringstream list(controls);
             for (std::string each; std::getline(list >> std::ws, each, ';');) {
                 const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);

@@ -137,6 +137,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     if (_place.Screen == "PanelCampaignMap" && _place.Box == "-")
         if (const std::string at = _game.Ask("at Area: The Toll Road (6)"); at.starts_with("ok "))
             point = at.substr(3);
+    if (const std::string hint = Any(2) == 0 ? _game.DeckHint() : ""; !hint.empty()) point = hint;
     ++_sameLine.Taps, ++_sameBattle.Taps;
     Ask(Any(10) == 0 ? "hold " + point + " 0.6" : "tap " + point);
 }

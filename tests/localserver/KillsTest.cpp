@@ -4,10 +4,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cctype>
 #include <chrono>
 #include <csignal>
 #include <random>
-#include <regex>
 
 namespace {
 
@@ -83,10 +83,19 @@ class Killing : public ServerTest {
         WriteFile(Folder / "players" / (Ann.UserID + ".json"), before);
         return after;
     }
-    // Times of the clock go on while a request is tried out.
+    // Times of the clock go on while a request is tried out: numbers of ten digits are left out.
     static std::string Timeless(const std::string& profile) {
-        static const std::regex Time("\\b[12][0-9]{9}\\b");
-        return std::regex_replace(profile, Time, "then");
+        std::string result, number;
+        for (const char letter : profile + ' ') {
+            if (std::isdigit(static_cast<unsigned char>(letter))) {
+                number += letter;
+                continue;
+            }
+            if (number.size() != 10) result += number;
+            number.clear();
+            result += letter;
+        }
+        return result;
     }
     // Works in a process of its own, which is killed after so many microseconds.
     template <class Work>
