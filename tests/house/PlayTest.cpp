@@ -296,8 +296,14 @@ class TheRoad : public Playing {
         return {};
     }
     void Open(const std::string& area) {
-        Do("wait Area: " + area + " 10; skip 14; tap Area: " + area + "; skip 2");
-        EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area;
+        Do("wait Area: " + area + " 10; skip 14");
+        for (int i = 0; i < 10 && Ask("screen") != "ok CampaignMapAreaBox"; ++i) {
+            // What the map has to tell comes first.
+            const bool isFree = Ask("battle").starts_with("ok PanelCampaignMap - ");
+            Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));
+            Do("skip 2");
+        }
+        EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area << ": " << Ask("battle");
     }
 };
 
