@@ -181,7 +181,7 @@ class Storm : public UiTest, public testing::WithParamInterface<Place> {
             const bool heard = control->CurrentLook() == engine::Look::Pressed;
             engine::Pointer::DropClick();
             Release(middle);
-            return heard;
+            if (heard) return true;
         }
         const engine::Object* hit = engine::Pointer::Hit({640, 360});
         return hit && hit->Name() == "PressCatcher";
