@@ -74,6 +74,12 @@ void ServerClan::ReadApplicants(const engine::Json& users) {
     JSONSerializable::UpdateFromJSONKeys(Applicants, users, {"remove"});
 }
 
+void ServerClan::UpdateWarRanking(int32_t rank, int32_t score) {
+    if (rank >= 0) WarRank = rank;
+    if (score >= 0) WarScore = static_cast<float>(score);
+    TellWarRanking();
+}
+
 void ServerClan::TellWarRanking() const {
     const ServerQuests* quests = GameManager::Quests();
     if (!quests || !quests->WarEventClan) return;

@@ -14,6 +14,7 @@ class ServerClan : public IJSONSerializable {
 
     ServerClan();
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
+    void UpdateWarRanking(int32_t rank, int32_t score);  // below 0: stays
 
     // What the player may do in it: "approve", "promote", "remove", "message", "settings", "participation",
     // "initiateQuest", "officerChat".
