@@ -151,7 +151,7 @@ void RankingList::ShowListReceived(const VanePackage& package) {
     if (reply.Has("userRank"))
         UpdateCurrentUserRanking(reply["userRank"].Int(),
                                  reply.Has("userRankShow") ? reply["userRankShow"].Int() : -1);
-    for (const engine::Json& row : reply["data"]) {
+    for (const engine::Json& row : reply["data"].Elements()) {
         const int32_t rank = row["r"].Int();
         if (rank < 1) continue;
         ServerUser& place = _places->At(rank - 1);

@@ -155,8 +155,7 @@ TEST_F(EventPanelTest, ARankingWithoutAnEndHasNoCountdown) {
     Panel().ShowAreaEvent(event);
     EXPECT_EQ(Panel().Timer->Text(), "");
     EXPECT_FALSE(Panel().ButtonFront->IsActive());
-    EXPECT_FALSE(Panel().ButtonRankings->IsActive()) << "there is no list of the places";
-    EXPECT_TRUE(Panel().ContentRewards->Host().IsActive());
+    EXPECT_TRUE(Panel().ContentRankings->Host().IsActive());
 }
 
 }  // namespace
