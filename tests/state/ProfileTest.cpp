@@ -96,6 +96,9 @@ TEST_F(ProfileTest, ProfilesAreKeptForFiveMinutes) {
     engine::Clock::Advance(3600);
     EXPECT_FALSE(ServerCache::GetUser(7));
     EXPECT_EQ(ServerCache::GetUser(55), own);
+    ServerCache::CacheUser(User(8));
+    EXPECT_EQ(other.use_count(), 1) << "nobody has asked for him again";
+    EXPECT_EQ(ServerCache::GetUser(55), own);
     ServerCache::ClearUser(55);
     EXPECT_FALSE(ServerCache::GetUser(55));
 }

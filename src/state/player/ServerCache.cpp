@@ -14,19 +14,27 @@ constexpr float KeptSeconds = 300;
 RecordTable<ServerUser> users;
 RecordTable<ServerClan> clans;
 
+bool IsOwn(const ServerUser& user) { return user.UserID == VaneNetwork::GetUserID(); }
+bool IsOwn(const ServerClan&) { return false; }
+
+template <class Record>
+bool IsOld(const Record& record) {
+    const auto now = static_cast<float>(engine::Clock::UnscaledTime());
+    return !IsOwn(record) && record.CacheTime < now - KeptSeconds;
+}
+
+// Those that nobody has asked for again go when another one comes.
 template <class Record>
 void Keep(RecordTable<Record>& table, int32_t id, std::shared_ptr<Record> record) {
+    table.RemoveIf([](int32_t, const auto& known) { return IsOld(*known); });
     record->CacheTime = static_cast<float>(engine::Clock::UnscaledTime());
     table.Set(id, std::move(record));
 }
 
 template <class Record>
-std::shared_ptr<Record> Fresh(RecordTable<Record>& table, int32_t id) {
-    std::shared_ptr<Record> record = table.Get(id);
-    if (!record || record->CacheTime >= static_cast<float>(engine::Clock::UnscaledTime()) - KeptSeconds)
-        return record;
-    table.Remove(id);
-    return nullptr;
+std::shared_ptr<Record> Fresh(const RecordTable<Record>& table, int32_t id) {
+    const std::shared_ptr<Record> record = table.Get(id);
+    return record && !IsOld(*record) ? record : nullptr;
 }
 
 }  // namespace
@@ -43,7 +51,7 @@ void CacheClan(std::shared_ptr<ServerClan> clan) {
 }
 
 std::shared_ptr<ServerUser> GetUser(int32_t id) {
-    std::shared_ptr<ServerUser> user = id == VaneNetwork::GetUserID() ? users.Get(id) : Fresh(users, id);
+    const std::shared_ptr<ServerUser> user = Fresh(users, id);
     if (user) engine::LogInfo("GET CACHE USER " + std::to_string(id));
     return user;
 }
