@@ -1,0 +1,31 @@
+#pragma once
+#include "play/Profile.h"
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+struct World;
+
+// Whoever can be met, written to and raided: a player or a villager.
+struct Person {
+    int UserID = 0;
+    std::string Name{};
+    int Clan = 0;  // 0: none
+    int Level = 1;
+    std::string Portrait{};
+    std::int64_t Score = 0;  // in the war: "score" of the notes "war"; 0 until he has fought in it
+};
+
+// One table of players and villagers. A villager has a profile like everybody else: heroes, the deck of his
+// defence and the notes "keep" and "war". It is computed anew each time, and nothing of it is kept.
+namespace People {
+
+std::optional<Person> Find(const World& world, int userID);
+std::vector<Person> All(const World& world);      // players with a name, then villagers
+std::vector<Person> ByScore(const World& world);  // who has one, the best first
+int PlaceOf(const World& world, int userID);      // from 1 on; 0 without a score
+std::optional<Profile> ProfileOf(const World& world, int userID);
+
+}  // namespace People
