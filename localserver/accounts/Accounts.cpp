@@ -77,6 +77,11 @@ Account* Accounts::Find(int userID) {
     return found == _accounts.end() ? nullptr : &found->second;
 }
 
+const Account* Accounts::Find(int userID) const {
+    const auto found = _accounts.find(userID);
+    return found == _accounts.end() ? nullptr : &found->second;
+}
+
 Account* Accounts::FindByName(const std::string& name) {
     for (auto& [userID, account] : _accounts)
         if (!account.Name.empty() && Lower(account.Name) == Lower(name)) return &account;

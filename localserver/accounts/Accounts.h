@@ -35,6 +35,8 @@ class Accounts {
     // Each field may be empty. Refuses what is taken or not allowed.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
     Account* Find(int userID);
+    const Account* Find(int userID) const;
+    const std::map<int, Account>& All() const { return _accounts; }
     Account* FindByName(const std::string& name);
     // Refuses with the same words whether the address or the password is wrong.
     Account& FindByPassword(const std::string& email, const std::string& password);

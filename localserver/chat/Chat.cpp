@@ -4,6 +4,7 @@
 #include "net/Site.h"
 
 #include <algorithm>
+#include <cstdio>
 
 namespace {
 
@@ -19,10 +20,25 @@ Chat::Chat(Document document) : _document(std::move(document)) {
         _messages[channel].assign(messages.AsItems().begin(), messages.AsItems().end());
 }
 
+Chat::~Chat() {
+    try {
+        if (_isChanged) Save();
+    } catch (const std::exception& fault) {
+        std::fprintf(stderr, "the last lines of the chat are lost: %s\n", fault.what());
+    }
+}
+
+void Chat::SaveWhenDue() {
+    constexpr std::chrono::seconds Pause{1};
+    if (_isChanged && std::chrono::steady_clock::now() >= _savedAt + Pause) Save();
+}
+
 void Chat::Save() {
     Json state{{"public", Json::ListOf(_public)}};
     for (const auto& [channel, messages] : _messages) state["messages"][channel] = Json::ListOf(messages);
     _document.Save(state);
+    _isChanged = false;
+    _savedAt = std::chrono::steady_clock::now();
 }
 
 void Chat::Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket) {
@@ -73,15 +89,32 @@ Json Chat::Say(const Sender& sender, const std::string& channel, const std::stri
     if (!IsIn(sender.UserID, channel)) throw Refusal("CHAT", "You are not in this channel.");
     if (text.empty() || text.size() > LongestText)
         throw Refusal("CHAT", "This message is empty or too long.");
+    return Add(sender, channel, text, now);
+}
+
+Json Chat::Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
     Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
     auto& kept = _messages[channel];
     kept.push_back(message);
     if (kept.size() > KeptMessages) kept.pop_front();
-    Save();
+    _isChanged = true;
+    SaveWhenDue();
     const std::string frame = message.Print();
     for (const auto& [listener, connections] : _connections)
         if (IsIn(listener, channel)) SendToAll(listener, frame, sender.SessionID);
     return message;
+}
+
+bool Chat::HasListeners(const std::string& channel) const {
+    return std::ranges::any_of(_connections, [&](const auto& player) { return IsIn(player.first, channel); });
+}
+
+std::int64_t Chat::LastLineOf(const std::string& channel, bool (*isOne)(int userID)) const {
+    const auto messages = _messages.find(channel);
+    if (messages == _messages.end()) return 0;
+    const auto last = std::find_if(messages->second.rbegin(), messages->second.rend(),
+                                   [&](const Json& message) { return isOne(int(message["id"].Int())); });
+    return last == messages->second.rend() ? 0 : (*last)["tm"].Int();
 }
 
 bool Chat::IsIn(int userID, const std::string& channel) const {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Files.h"
 
+#include <chrono>
 #include <cstdint>
 #include <deque>
 #include <functional>
@@ -18,6 +19,7 @@ class Chat {
     static constexpr const char* Public = "P";
 
     explicit Chat(Document document);
+    ~Chat();
 
     // A player's socket has opened: he learns his channels at once, since clients wait for that.
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
@@ -33,9 +35,17 @@ class Chat {
         std::string Name{};
         std::string SessionID{};  // its socket is left out: that device learns of the message by the reply
     };
-    // Keeps a message and tells everybody in the channel.
+    // Keeps a message and tells everybody in the channel. Refuses whoever is not in it.
     Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
+    Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
+    bool HasListeners(const std::string& channel) const;
+    // When one of these users last said something there; 0: not that anybody remembered.
+    std::int64_t LastLineOf(const std::string& channel, bool (*isOne)(int userID)) const;
+    // Lines that come within a second are written to the disk together. Whoever is asked next writes the last
+    // ones, or the end of the server does.
+    void SaveWhenDue();
     bool IsIn(int userID, const std::string& channel) const;
+    bool IsConnected(int userID) const { return _connections.contains(userID); }
     // The channels of a player's clan; none when he is in no clan.
     void SetClanChannels(int userID, std::set<std::string> channels);
     // A notice of another kind: "clan", "umsg", "quest" or "command".
@@ -53,6 +63,8 @@ class Chat {
     void Save();
 
     Document _document;
+    bool _isChanged = false;
+    std::chrono::steady_clock::time_point _savedAt{};
     std::map<int, std::vector<Connection>> _connections{};
     std::set<int> _public{};  // who listens to the public channel; a lost connection does not end that
     std::map<int, std::set<std::string>> _clans{};

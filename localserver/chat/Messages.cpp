@@ -3,6 +3,7 @@
 #include "accounts/Accounts.h"
 #include "base/Call.h"
 #include "chat/Chat.h"
+#include "people/Villagers.h"
 
 #include <algorithm>
 #include <sstream>
@@ -14,8 +15,8 @@ constexpr std::size_t LongestText = 2000;
 
 }  // namespace
 
-Messages::Messages(Document document, Accounts& accounts, Chat& chat)
-    : _document(std::move(document)), _accounts(accounts), _chat(chat) {
+Messages::Messages(Document document, const Accounts& accounts, const Villagers& villagers, Chat& chat)
+    : _document(std::move(document)), _accounts(accounts), _villagers(villagers), _chat(chat) {
     const Json state = _document.Load();
     for (const Json& entry : state["messages"].AsItems())
         _messages.push_back({int(entry["ID"].Int()), int(entry["from"].Int()), int(entry["to"].Int()),
@@ -57,10 +58,10 @@ Json Messages::Answer(int userID, const Call& call, std::int64_t now) {
     return {{"umsg", section}};
 }
 
+Json Messages::Summary(int userID) const { return {{"c", Counts(userID)}, {"i", IgnoredBy(userID)}}; }
+
 Json Messages::Page(int userID, int page, int size) const {
-    Json section{{"c", Counts(userID)}, {"m", Json::List()}, {"i", Json::List()}};
-    const auto ignored = _ignored.find(userID);
-    if (ignored != _ignored.end()) section["i"] = Json::ListOf(ignored->second);
+    Json section{{"c", Counts(userID)}, {"m", Json::List()}, {"i", IgnoredBy(userID)}};
     const std::int64_t first = std::int64_t(std::max(page, 0)) * std::clamp(size, 1, 100);
     std::int64_t index = 0;
     for (auto message = _messages.rbegin(); message != _messages.rend(); ++message) {
@@ -73,12 +74,12 @@ Json Messages::Page(int userID, int page, int size) const {
 }
 
 Json Messages::Send(int userID, int toUserID, const std::string& text, std::int64_t now) {
-    if (!_accounts.Find(toUserID) || toUserID == userID)
+    if (NameOf(toUserID).empty() || toUserID == userID)
         throw Refusal("MESSAGE", "This player cannot be written to.");
     if (text.empty() || text.size() > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
     const Message& message = Add(userID, toUserID, text, now);
-    if (!message.IsIgnored) _chat.Push(toUserID, "umsg", Json::List({ToJson(toUserID, message)}));
+    Save();
     return {{"c", Counts(userID)}, {"m", Json::List({ToJson(userID, message)})}};
 }
 
@@ -105,13 +106,45 @@ Json Messages::Ignore(int userID, int otherID, bool isIgnored) {
     return {{"i", Json::ListOf(_ignored[userID])}};
 }
 
-Messages::Message& Messages::Add(int from, int to, const std::string& text, std::int64_t now) {
+const Messages::Message& Messages::Add(int from, int to, const std::string& text, std::int64_t now) {
     const int id = _messages.empty() ? 1 : _messages.back().ID + 1;
     const auto ignored = _ignored.find(to);
     const bool isIgnored = ignored != _ignored.end() && ignored->second.contains(from);
     _messages.push_back({id, from, to, text, now, false, isIgnored});
-    Save();
+    if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, _messages.back())}));
     return _messages.back();
+}
+
+void Messages::AnswerForVillagers(std::int64_t now) {
+    constexpr std::int64_t Patience = 20;
+    const Json& answers = _villagers.Answers();
+    std::vector<Message> letters;
+    for (Message& message : _messages) {
+        if (message.IsRead || !Villagers::IsOne(message.To) || message.Time + Patience > now) continue;
+        message.IsRead = true;
+        letters.push_back(message);
+    }
+    if (letters.empty()) return;
+    for (const Message& letter : letters)
+        if (answers.Size() > 0)
+            Add(letter.To, letter.From, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);
+    Save();
+}
+
+void Messages::Write(int from, int to, const std::string& text, int times, std::int64_t now) {
+    while (times-- > 0) Add(from, to, text, now);
+    Save();
+}
+
+std::string Messages::NameOf(int userID) const {
+    if (Villagers::IsOne(userID)) return _villagers.NameOf(userID);
+    const Account* account = _accounts.Find(userID);
+    return account ? account->Name : "";
+}
+
+Json Messages::IgnoredBy(int userID) const {
+    const auto ignored = _ignored.find(userID);
+    return ignored == _ignored.end() ? Json::List() : Json::ListOf(ignored->second);
 }
 
 bool Messages::Sees(int userID, const Message& message) {
@@ -129,9 +162,9 @@ Json Messages::Counts(int userID) const {
 }
 
 Json Messages::ToJson(int userID, const Message& message) const {
-    const Account* other = _accounts.Find(message.From == userID ? message.To : message.From);
+    const std::string other = NameOf(message.From == userID ? message.To : message.From);
     return {{"ID", message.ID},        {"fID", message.From},
-            {"tID", message.To},       {"un", other ? other->Name : ServerName},
+            {"tID", message.To},       {"un", other.empty() ? ServerName : other},
             {"txt", message.Text},     {"d", message.Time},
             {"r", int(message.IsRead)}};
 }

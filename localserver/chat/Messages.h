@@ -8,15 +8,22 @@
 
 class Accounts;
 class Chat;
+class Villagers;
 struct Call;
 
 // Private messages between players, and whom each of them ignores.
 class Messages {
   public:
-    Messages(Document document, Accounts& accounts, Chat& chat);
+    Messages(Document document, const Accounts& accounts, const Villagers& villagers, Chat& chat);
 
     // The play request "messages".
     Json Answer(int userID, const Call& call, std::int64_t now);
+    // Villagers read their letters, and write back.
+    void AnswerForVillagers(std::int64_t now);
+    // The same letter, so many times.
+    void Write(int from, int to, const std::string& text, int times, std::int64_t now);
+    // How many letters there are, and whom he ignores: without that clients ask for none.
+    Json Summary(int userID) const;
 
   private:
     struct Message {
@@ -34,14 +41,18 @@ class Messages {
     Json MarkRead(int userID, const std::string& ids);
     Json Ignore(int userID, int otherID, bool isIgnored);
 
-    Message& Add(int from, int to, const std::string& text, std::int64_t now);
+    std::string NameOf(int userID) const;  // empty for nobody
+    Json IgnoredBy(int userID) const;
+    // Puts it into both inboxes; it is kept with the next Save.
+    const Message& Add(int from, int to, const std::string& text, std::int64_t now);
     static bool Sees(int userID, const Message& message);
     Json Counts(int userID) const;
     Json ToJson(int userID, const Message& message) const;
     void Save();
 
     Document _document;
-    Accounts& _accounts;
+    const Accounts& _accounts;
+    const Villagers& _villagers;
     Chat& _chat;
     std::vector<Message> _messages{};
     std::map<int, std::set<int>> _ignored{};

@@ -5,6 +5,11 @@
 #include "base/Secrets.h"
 #include "bundles/BundleSite.h"
 #include "bundles/Certificate.h"
+#include "people/ClanNews.h"
+#include "people/Ranking.h"
+#include "people/Records.h"
+#include "people/Village.h"
+#include "people/VillagerControl.h"
 #include "play/Events.h"
 #include "play/Pages.h"
 
@@ -51,11 +56,15 @@ void Patch(Json& into, const Json& wish) {
     }
 }
 
-bool IsGamePage(const std::string& page) { return page == "register" || page == "play"; }
+bool IsGamePage(const std::string& page) {
+    return page == "register" || page == "play" || page == "objectInfo" || page == "rankList";
+}
 
 }  // namespace
 
-Server::Server(const Settings& settings) : _settings(settings), _world(settings) {}
+Server::Server(const Settings& settings) : _settings(settings), _world(settings) {
+    for (const auto& [userID, account] : _world.Accounts.All()) ClanNews::SetChannels(_world, userID);
+}
 
 HttpReply Server::Answer(const HttpRequest& request) {
     const std::lock_guard lock(_lock);
@@ -111,8 +120,10 @@ Json Server::RunPage(const Call& call) {
     const auto start = std::chrono::steady_clock::now();
     Json reply = Json::Object();
     try {
+        Village::Wake(_world);
         if (call.Page == "register") reply = AnswerRegister(_world.Accounts, call);
         if (call.Page == "play") reply = Play(call);
+        if (call.Page == "objectInfo" || call.Page == "rankList") reply = LookUp(call);
         if (IsGamePage(call.Page))
             reply["chatServerSSL"] =
                 "ws://" + _settings.Address + ":" + std::to_string(_settings.Port) + "/chat";
@@ -137,10 +148,20 @@ Json Server::RunPage(const Call& call) {
 
 Json Server::Play(const Call& call) {
     if (call.Text("a") == "loginService") return LinkService(_world.Accounts, call);
-    const Session* session = FindSession(call);
-    if (!session) throw Refusal("SESSION", "This session has ended. Please sign in again.");
-    if (call.Text("a") == "fullinfo") _replies.StartRun(session->UserID);
-    return PlayPages::Answer(_world, *session, call);
+    const Session& session = CheckSession(call);
+    if (call.Text("a") == "fullinfo") _replies.StartRun(session.UserID);
+    return PlayPages::Answer(_world, session, call);
+}
+
+Json Server::LookUp(const Call& call) const {
+    const Session& session = CheckSession(call);
+    return call.Page == "rankList" ? AnswerRankList(_world, session.UserID, call, _world.Clock.Now())
+                                   : AnswerObjectInfo(_world, call, _world.Clock.Now());
+}
+
+const Session& Server::CheckSession(const Call& call) const {
+    if (const Session* session = FindSession(call)) return *session;
+    throw Refusal("SESSION", "This session has ended. Please sign in again.");
 }
 
 const Session* Server::FindSession(const Call& call) const {
@@ -180,6 +201,8 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
         _world.Clock.Advance(wish["seconds"].Int());
     else if (operation == "battle")
         _world.NextEnd = wish["end"].Text() == "won" ? Outcome::Won : Outcome::Lost;
+    else if (operation == "villager" && Villagers::IsOne(int(wish["id"].Int())))
+        ChangeVillager(_world, wish);
     else if (operation == "profile")
         return Reply(ChangeProfile(wish).Print());
     else
@@ -226,6 +249,11 @@ class Server::ChatConversation : public Conversation {
         } catch (const Refusal&) {
             // Who talks over the socket waits for no answer.
         }
+        Village::Wake(world);
+    }
+    void Tick() override {
+        const std::lock_guard lock(_server._lock);
+        Village::Wake(_server._world);
     }
 
   private:

@@ -34,6 +34,7 @@ class Server : public Site {
     Json RunOnce(const Call& call);
     Json RunPage(const Call& call);
     Json Play(const Call& call);
+    Json LookUp(const Call& call) const;  // profiles and rankings
     HttpReply Retry(const Call& call);
     HttpReply AnswerDataPage(const std::string& name);
     HttpReply Control(const std::string& operation, const std::string& body);
@@ -42,6 +43,7 @@ class Server : public Site {
     void ClearFaults();
     // None unless the request is signed with the key of its session.
     const Session* FindSession(const Call& call) const;
+    const Session& CheckSession(const Call& call) const;  // refuses a request without one
     std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
 
     std::mutex _lock{};

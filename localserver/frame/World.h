@@ -9,6 +9,8 @@
 #include "frame/DataPages.h"
 #include "frame/Journal.h"
 #include "frame/Settings.h"
+#include "people/Clans.h"
+#include "people/Villagers.h"
 #include "play/Campaign.h"
 #include "play/CardList.h"
 #include "play/Companies.h"
@@ -21,7 +23,10 @@ struct World {
     explicit World(const Settings& settings)
         : Accounts(Document(settings.Data / "accounts.json")),
           Chat(Document(settings.Data / "chat.json")),
-          Messages(Document(settings.Data / "messages.json"), Accounts, Chat),
+          Villagers(Json::Parse(ReadFile(settings.World / "villagers.json").value_or(""))),
+          Clans(Document(settings.Data / "clans.json"),
+                Json::Parse(ReadFile(settings.World / "clans.json").value_or(""))),
+          Messages(Document(settings.Data / "messages.json"), Accounts, Villagers, Chat),
           Cards(settings.Cards),
           Campaign(settings.World, Cards),
           Store(settings.World, Cards),
@@ -45,6 +50,8 @@ struct World {
     Json Rules = Json::Object();  // what clients get as the page "rules"
     ::Accounts Accounts;
     ::Chat Chat;
+    ::Villagers Villagers;
+    ::Clans Clans;
     ::Messages Messages;
     CardList Cards;
     ::Campaign Campaign;

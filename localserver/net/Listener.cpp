@@ -78,6 +78,9 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
             _stream.close(beast::websocket::close_code::policy_error, error);
             return;
         }
+        _stream.control_callback([&conversation](beast::websocket::frame_type kind, beast::string_view) {
+            if (kind == beast::websocket::frame_type::ping) conversation->Tick();
+        });
         ReadNext(*conversation);
         _context->run();
     }

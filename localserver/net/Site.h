@@ -33,6 +33,8 @@ class Conversation {
   public:
     virtual ~Conversation() = default;
     virtual void Receive(const std::string& text) = 0;
+    // The other end lets hear every few seconds that it is still there.
+    virtual void Tick() {}
 };
 
 // What answers at a port. Both operations are called from the threads of the connections.

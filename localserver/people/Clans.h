@@ -25,24 +25,44 @@ struct Clan {
 // All clans, kept over a restart. The first ones are the villagers'.
 class Clans {
   public:
-    // The authored world tells what each rank may do, and which clans there are from the beginning.
+    static constexpr const char* Leader = "leader";
+    static constexpr const char* Officer = "officer";
+
+    // The authored world tells what each rank may do, the highest first, and which clans there are from the
+    // beginning.
     Clans(Document document, const Json& authored);
 
     const std::map<int, Clan>& All() const { return _clans; }
+    const Clan* Find(int id) const;
     Clan* Find(int id);
-    const Clan* Find(int id) const { return const_cast<Clans*>(this)->Find(id); }
+    const Clan* OfMember(int userID) const;
     Clan* OfMember(int userID);
-    const Clan* OfMember(int userID) const { return const_cast<Clans*>(this)->OfMember(userID); }
-    Clan& Found(const std::string& name);  // refuses a name that is taken
-    // Empty for who is no member.
+
+    // Whoever founds a clan leads it. Refuses a name that is taken.
+    Clan& Found(const std::string& name, int leader, std::int64_t now);
+    // As the lowest rank. He applies nowhere any more.
+    void Join(Clan& clan, int userID, std::int64_t now);
+    // A clan without members ends. One that its leader has left is led by whoever is next.
+    void Leave(int userID);
+    // Something about it is new: it is kept, and its members hear of it, once the request has done its work.
+    void Touch(int id) { _changed.insert(id); }
+    std::set<int> KeepChanges();  // of which clans
+
+    // Of a member; empty and nothing for everybody else.
     std::string RankOf(int userID) const;
     Json RightsOf(int userID) const;
     bool May(int userID, const std::string& right) const;
-    void Save();
+    // 0: the highest; -1 for one that there is not.
+    int PlaceOf(const std::string& rank) const;
 
   private:
+    void Read(const Json& saved);
+    void Settle(const Json& authored);
+
     Document _document;
-    Json _rights;
+    Json _rights;  // by rank
     std::map<int, Clan> _clans{};
+    std::map<int, int> _members{};  // user to clan
+    std::set<int> _changed{};
     int _nextID = 1;
 };

@@ -14,7 +14,7 @@ struct Person {
     std::string Name{};
     int Clan = 0;  // 0: none
     int Level = 1;
-    std::string Portrait{};
+    int Hero = 0;            // who stands for him in pictures
     std::int64_t Score = 0;  // in the war: "score" of the notes "war"; 0 until he has fought in it
 };
 
@@ -23,9 +23,9 @@ struct Person {
 namespace People {
 
 std::optional<Person> Find(const World& world, int userID);
-std::vector<Person> All(const World& world);      // players with a name, then villagers
-std::vector<Person> ByScore(const World& world);  // who has one, the best first
-int PlaceOf(const World& world, int userID);      // from 1 on; 0 without a score
+std::vector<Person> All(const World& world);  // players with a name, then villagers
+int PlaceOf(const World& world, int userID);  // in the war's ranking, from 1 on; 0 without a score
 std::optional<Profile> ProfileOf(const World& world, int userID);
+std::string NameOf(const World& world, int userID);  // empty for nobody
 
 }  // namespace People

@@ -1,11 +1,12 @@
 #pragma once
 #include "play/Profile.h"
 
+#include <cstdint>
 #include <map>
-#include <optional>
 #include <string>
 
 class Campaign;
+class CardList;
 
 // Sixty people who live on this server, so that nobody plays alone. All that one is and owns follows from his
 // number.
@@ -13,18 +14,27 @@ class Villagers {
   public:
     static constexpr int FirstID = 1'000'000, Number = 60;
 
-    // The names that they are made of, and what they say.
-    Villagers(Json authored, const Campaign& campaign);
+    // Authored are the names that they are made of, and what they say.
+    explicit Villagers(Json authored) : _authored(std::move(authored)) {}
 
     static bool IsOne(int userID) { return userID >= FirstID && userID < FirstID + Number; }
+    static int LevelOf(int userID);  // of his heroes
+    static int HeroOf(int userID);   // the first of them
+    static std::int64_t ScoreOf(int userID);
+    static std::int64_t PointsOf(int userID, std::int64_t event);  // that he wins in an event
+    // The clan that he has been in from the beginning, counted from 1; 0: none.
+    static int ClanOf(int userID);
+    static int LastSeen(int userID, std::int64_t now);  // seconds ago
+
     std::string NameOf(int userID) const;
     void Rename(int userID, const std::string& name) { _names[userID] = name; }
     // With heroes, a deck and a keep.
-    Profile ProfileOf(int userID) const;
-    const Json& Authored() const { return _authored; }
+    static Profile ProfileOf(int userID, const Campaign& campaign, const CardList& cards);
+    const Json& Lines() const { return _authored["lines"]; }
+    const Json& Answers() const { return _authored["answers"]; }
+    std::string Welcome() const { return _authored["welcome"].Text(); }
 
   private:
     Json _authored;
-    const Campaign& _campaign;
     std::map<int, std::string> _names{};  // that a test has given
 };

@@ -2,6 +2,7 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
+#include "people/ClanQuest.h"
 #include "play/Claims.h"
 #include "play/Companies.h"
 #include "play/Decks.h"
@@ -79,6 +80,7 @@ Occasion Enter(Request& request) {
     const int area = request.Int("area");
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
+    if (area == campaign.ClanArea()) ClanQuest::CheckEntry(request, area);
     Json& own = player.Areas[area];
     if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
     if (own["won"].Int() == 0) {

@@ -1,6 +1,7 @@
 #include "play/Campaign.h"
 
 #include "base/Call.h"
+#include "people/ClanQuest.h"
 
 #include <algorithm>
 #include <array>
@@ -13,7 +14,7 @@ namespace {
 constexpr int NameChangeGems = 100, WinsForRating = 5;
 constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;
 constexpr std::int64_t RationSeconds = 3600;
-constexpr int Rations = 5;
+constexpr int MostRations = 5;
 
 constexpr int MostLevels = 15, MostRenown = 3, Endless = 1'000'000;
 constexpr int SkillLevels[] = {5, 10, 15};  // at which a hero learns something
@@ -40,11 +41,6 @@ std::string Join(const Json& list, char between) {
 
 Json AtMost(int maximum, std::int64_t seconds) {
     return {{"m", maximum}, {"i", seconds}, {"p", maximum}, {"t", 0}};
-}
-
-std::int64_t CompletedAreas(const Profile& profile) {
-    return std::ranges::count_if(profile.Areas,
-                                 [](const auto& area) { return area.second["done"].Int() == 1; });
 }
 
 const Json* FindByID(const Json& list, int id) {
@@ -113,8 +109,21 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
     return section;
 }
 
+int Campaign::LentHero(const Profile& profile) {
+    const int chosen = int(profile.Notes["lent"]["hero"].Int());
+    if (profile.Heroes.contains(chosen) || profile.Heroes.empty()) return chosen;
+    return profile.Heroes.begin()->first;
+}
+
+std::int64_t Campaign::CompletedAreas(const Profile& profile) const {
+    return std::ranges::count_if(profile.Areas, [this](const auto& area) {
+        return area.second["done"].Int() == 1 && area.first != ClanArea();
+    });
+}
+
 int Campaign::Explored(const Profile& profile) const {
-    return int(CompletedAreas(profile) * 100 / std::max<std::int64_t>(std::int64_t(_areas.Size()), 1));
+    const auto areas = std::int64_t(_areas.Size()) - (ClanArea() == 0 ? 0 : 1);
+    return int(CompletedAreas(profile) * 100 / std::max<std::int64_t>(areas, 1));
 }
 
 Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
@@ -129,8 +138,8 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"goldwar", profile.WarTokens},
                  {"started", int(profile.Notes["battles"].Int() > 0)},
                  {"prg", CompletedAreas(profile)},
-                 {"clanHeroID", 0},
-                 {"clanHeroXP", 0},
+                 {"clanHeroID", LentHero(profile)},
+                 {"clanHeroXP", profile.Notes["lent"]["renown"].Int()},
                  {"gameID", isRaid ? 0 : battle["battle"].Int()},
                  {"wGameID", isRaid ? battle["battle"].Int() : 0},
                  {"areaID", current},
@@ -149,9 +158,9 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"wLvl", keep["level"].Int()},
                  {"wMods", mods},
                  {"tr",
-                  {{"clan", AtMost(Rations, RationSeconds)},
-                   {"war", AtMost(Rations, RationSeconds)},
-                   {"warr", AtMost(Rations, 24 * RationSeconds)}}}};
+                  {{"clan", ClanQuest::Attacks.Section(profile, now)},
+                   {"war", AtMost(MostRations, RationSeconds)},
+                   {"warr", AtMost(MostRations, 24 * RationSeconds)}}}};
     if (profile.Notes.Has("packs")) section["ps"] = profile.Notes["packs"];
     if (profile.Notes["wins"].Int() >= WinsForRating && !profile.Notes.Has("rated")) section["rate"] = 1;
     if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
@@ -195,6 +204,11 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
 std::string Campaign::ClassOf(int hero) const {
     const Json* authored = FindByID(_heroes, hero);
     return authored ? std::string(1, char(std::tolower((*authored)["class"].Text()[0]))) : "";
+}
+
+std::string Campaign::FigureOf(int hero) const {
+    const Json* authored = FindByID(_heroes, hero);
+    return authored ? (*authored)["model"].Text() : "";
 }
 
 std::vector<int> Campaign::SkillsOf(int hero, int level) const {

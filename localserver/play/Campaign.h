@@ -37,6 +37,13 @@ class Campaign {
     Json Area(const Profile& profile, int id, std::int64_t now) const;
     // Special ways to play an area.
     static Json ChallengesOf(const Json& authored);
+    const Json* Find(int area) const;  // as it is authored
+    int Gauntlet() const;              // where waves come without end; 0 without one
+    int ClanArea() const;              // where clans fight together; 0 without one
+    int LifeOf(int area) const;        // what all battles there must add up to
+    int ClanCostOf(int area) const;    // attacks, for each battle
+    // The hero who fights for the other members of his clan; 0 without heroes.
+    static int LentHero(const Profile& profile);
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
     int LevelsOf(int area) const;  // how many it has
     int LevelOf(int area) const;   // of its creatures
@@ -50,6 +57,7 @@ class Campaign {
 
     // As cards name it.
     std::string ClassOf(int hero) const;
+    std::string FigureOf(int hero) const;
     // Cards that a hero of this level adds to his deck.
     std::vector<int> SkillsOf(int hero, int level) const;
 
@@ -60,7 +68,7 @@ class Campaign {
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
-    const Json* Find(int area) const;               // as it is authored
+    std::int64_t CompletedAreas(const Profile& profile) const;
     int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done
     int OrderOf(int area) const;                    // its place in the campaign, from 1 on
     int ParentOf(int area) const;                   // the stretch of the main road that leads there

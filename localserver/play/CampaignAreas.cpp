@@ -5,7 +5,8 @@
 
 namespace {
 
-bool IsAside(const Json& area) { return area["type"].Text() == "Side"; }
+bool IsOfClans(const Json& area) { return area["type"].Text() == "Clan"; }
+bool IsAside(const Json& area) { return area["type"].Text() == "Side" || IsOfClans(area); }
 
 // What he has reached there.
 const Json& ProgressOf(const Profile& profile, int area) {
@@ -21,6 +22,27 @@ const Json* Campaign::Find(int area) const {
     const auto found =
         std::ranges::find_if(areas, [area](const Json& one) { return one["id"].Int() == area; });
     return found == areas.end() ? nullptr : &*found;
+}
+
+int Campaign::Gauntlet() const {
+    for (const Json& area : _areas.AsItems())
+        if (area["properties"].Text() == "gauntlet") return int(area["id"].Int());
+    return 0;
+}
+
+int Campaign::ClanArea() const {
+    const auto area = std::ranges::find_if(_areas.AsItems(), IsOfClans);
+    return area == _areas.AsItems().end() ? 0 : int((*area)["id"].Int());
+}
+
+int Campaign::LifeOf(int area) const {
+    const Json* authored = Find(area);
+    return authored ? int((*authored)["life"].Int()) : 0;
+}
+
+int Campaign::ClanCostOf(int area) const {
+    const Json* authored = Find(area);
+    return authored ? int((*authored)["attacks"].Int()) : 0;
 }
 
 int Campaign::OrderOf(int area) const {
@@ -43,6 +65,10 @@ std::set<int> Campaign::OpenAreas(const Profile& profile) const {
     for (const Json& authored : _areas.AsItems()) {
         const int id = int(authored["id"].Int());
         const Json& progress = ProgressOf(profile, id);
+        if (IsOfClans(authored)) {
+            if (profile.Clan != 0) open.insert(id);
+            continue;
+        }
         if (leadsOn || progress["open"].Int() == 1) open.insert(id);
         leadsOn = leadsOn && (IsAside(authored) || progress["done"].Int() == 1);
     }
@@ -56,7 +82,8 @@ const Json* Campaign::FindArea(const Profile& profile, int id) const {
 int Campaign::CurrentArea(const Profile& profile) const {
     // Clients ask for the next battle here, also on a side road.
     const int last = int(profile.Notes["area"].Int());
-    if (last != 0 && ProgressOf(profile, last)["won"].Int() < LevelsOf(last)) return last;
+    if (last != 0 && last != ClanArea() && ProgressOf(profile, last)["won"].Int() < LevelsOf(last))
+        return last;
     for (const Json& authored : _areas.AsItems())
         if (const int id = int(authored["id"].Int());
             !IsAside(authored) && ProgressOf(profile, id)["done"].Int() != 1)
@@ -119,5 +146,9 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
     area.Merge(Terms(profile, authored, now));
+    // How far it is, the clan knows.
+    if (IsOfClans(authored))
+        area.Merge(
+            {{"cpl", 0}, {"prg", 0}, {"cmb", 0}, {"xpl", 0}, {"lt", LifeOf(id)}, {"cc", ClanCostOf(id)}});
     return area;
 }

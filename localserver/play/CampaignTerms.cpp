@@ -47,7 +47,7 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
         terms["xpt"] = days * Day - now % (days * Day);
     if (authored["properties"].Text() == "gauntlet") {
         Json& rank = terms["rank"];
-        rank = {{"ID", "gauntlet"}, {"a", 1}, {"dl", Week - now % Week}};
+        rank = {{"ID", "AR" + std::to_string(area)}, {"a", 1}, {"dl", Week - now % Week}};
         if (const std::int64_t place = profile.Notes["gauntletRank"].Int(); place > 0)
             rank.Merge({{"sc", profile.Notes["gauntlet"]}, {"r", place - 1}, {"rs", place}});
     }

@@ -2,6 +2,7 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
+#include "people/ClanQuest.h"
 #include "play/Company.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
@@ -111,6 +112,16 @@ Json GoOn(const Occasion& where, const Progress& progress) {
     return last;
 }
 
+void Complete(Request& request, const Json& area, bool isAgain, std::vector<std::string>& deeds,
+              Json& claim) {
+    const Campaign& campaign = request.Game.Campaign;
+    deeds.emplace_back("area");
+    if (area["properties"].Text() == "gauntlet") deeds.emplace_back("gauntlet");
+    if (isAgain) return;
+    for (const Json& reward : area["rewards"].AsItems()) campaign.Give(request.Player, reward);
+    claim["rws"]["area"] = campaign.Rewards(area["rewards"]);
+}
+
 // What a victory brings besides experience. "next" and "qUpd" of the last element are told at once.
 void Win(Request& request, const Fight& fight, const Company& company, const Json& rewards, Json& claim,
          Json& last) {
@@ -129,13 +140,10 @@ void Win(Request& request, const Fight& fight, const Company& company, const Jso
         claim["rws"] = Pay(request, where, rewards, progress.IsAgain);
         if (const Json score = Gauntlet::Score(request, fight, company); !score.IsNull())
             claim["plg"] = score;
-        const Json area = *campaign.FindArea(request.Player, where.Area);
-        if (progress.IsComplete) deeds.emplace_back("area");
-        if (progress.IsComplete && area["properties"].Text() == "gauntlet") deeds.emplace_back("gauntlet");
-        if (progress.IsComplete && !progress.IsAgain) {
-            for (const Json& reward : area["rewards"].AsItems()) campaign.Give(request.Player, reward);
-            claim["rws"]["area"] = campaign.Rewards(area["rewards"]);
-        }
+        if (where.Area == campaign.ClanArea())
+            ClanQuest::Count(request, where.Area);
+        else if (progress.IsComplete)
+            Complete(request, *campaign.Find(where.Area), progress.IsAgain, deeds, claim);
     }
     if (const Json counted = Count(request, deeds); counted.Size() > 0) last["qUpd"] = counted;
 }

@@ -1,6 +1,7 @@
 #include "play/Events.h"
 
 #include "frame/World.h"
+#include "people/People.h"
 #include "play/Gifts.h"
 #include "play/Request.h"
 
@@ -44,35 +45,35 @@ std::int64_t PointsFor(const Json& event, const Json& counts) {
 
 // ---- places -----------------------------------------------------------------------------------------------
 
-struct Competitor {
-    Json Told{};
-    std::int64_t Points = 0;
-    int UserID = 0;
-};
-
-std::vector<Competitor> Ranking(const Request& request, const Run& run) {
-    std::vector<Competitor> ranking;
-    // They gather their points hour by hour.
-    const std::int64_t elapsed = std::min(request.Now, run.End) - run.Start;
-    for (const Json& rival : request.Game.Events["rivals"].AsItems())
-        ranking.push_back({rival, rival["points"].Int() * elapsed / (run.End - run.Start)});
-    const auto add = [&](const Profile& player) {
-        const Account* account = request.Game.Accounts.Find(player.UserID);
-        const std::int64_t points = NotesOf(player, run)["points"].Int();
-        if (points > 0 && account)
-            ranking.push_back({{{"un", account->Name}, {"cn", ""}, {"p", "fighter"}}, points, player.UserID});
+// The player who is answered may have more points than the others know of.
+Ranking RankingOf(const World& world, const Run& run, std::int64_t now, const Profile* answered = nullptr) {
+    std::vector<Ranking::Row> rows;
+    const std::int64_t elapsed = std::clamp<std::int64_t>(now - run.Start, 0, run.End - run.Start);
+    const auto pointsOf = [&](int userID) -> std::int64_t {
+        // They gather their points hour by hour.
+        if (Villagers::IsOne(userID))
+            return Villagers::PointsOf(userID, run.Number) * elapsed / (run.End - run.Start);
+        if (answered && answered->UserID == userID) return NotesOf(*answered, run)["points"].Int();
+        const auto player = world.Profiles.All().find(userID);
+        return player == world.Profiles.All().end() ? 0 : NotesOf(player->second, run)["points"].Int();
     };
-    for (const auto& [id, player] : request.Game.Profiles.All())
-        if (id != request.Player.UserID) add(player);
-    add(request.Player);
-    std::ranges::stable_sort(ranking, std::greater(), &Competitor::Points);
-    return ranking;
+    for (const Person& person : People::All(world))
+        rows.push_back({person.UserID, person.Clan, pointsOf(person.UserID)});
+    return Ranking(std::move(rows));
 }
 
-// From 1 on; 0 for who has no points.
-int PlaceOf(const std::vector<Competitor>& ranking, int userID) {
-    const auto own = std::ranges::find(ranking, userID, &Competitor::UserID);
-    return own == ranking.end() ? 0 : int(own - ranking.begin()) + 1;
+Json Winners(const World& world, const Ranking& ranking) {
+    Json winners = Json::List();
+    for (const Ranking::Row& row : ranking.Rows()) {
+        if (winners.Size() == Podium) break;
+        const auto person = People::Find(world, row.UserID);
+        const Clan* clan = world.Clans.Find(row.Clan);
+        winners.Add({{"un", person->Name},
+                     {"cn", clan ? clan->Name : ""},
+                     {"p", world.Campaign.FigureOf(person->Hero)},
+                     {"s", row.Score}});
+    }
+    return winners;
 }
 
 // ---- prizes -----------------------------------------------------------------------------------------------
@@ -128,8 +129,8 @@ Json Table(const Request& request, const Json& authored, const char* key) {
 }
 
 Json Tell(Request& request, const Run& run) {
-    const std::vector<Competitor> ranking = Ranking(request, run);
-    const int place = PlaceOf(ranking, request.Player.UserID);
+    const Ranking ranking = RankingOf(request.Game, run, request.Now, &request.Player);
+    const int place = ranking.PlaceOf(request.Player.UserID);
     GivePrizes(request, run, place);
     const Json own = NotesOf(request.Player, run);
     Json told{{"ID", run.ID()},
@@ -144,15 +145,9 @@ Json Tell(Request& request, const Run& run) {
               {"eo", Goals(run.Event["extras"], own["counts"], request.Player.UserID)},
               {"rrw", Table(request, run.Event["tiers"], "worst")},
               {"ms", Table(request, run.Event["milestones"], "points")},
-              {"tr", Json::List()}};
+              {"tr", Winners(request.Game, ranking)}};
     if (request.Now < run.End) told["dl"] = run.End - request.Now;
     if (place > 0) told.Merge({{"r", place - 1}, {"rs", place}});
-    for (std::size_t i = 0; i < std::min(ranking.size(), Podium); ++i) {
-        Json winner = ranking[i].Told;
-        winner.Remove("points");
-        winner["s"] = ranking[i].Points;
-        told["tr"].Add(std::move(winner));
-    }
     return told;
 }
 
@@ -185,6 +180,25 @@ Json Count(Request& request, const std::vector<std::string>& deeds) {
     // second.
     for (const char* key : {"dl", "tr"}) told.Remove(key);
     return Json::List({told});
+}
+
+Ranking RankingOf(const World& world, const std::string& event, std::int64_t now) {
+    // Nobody remembers older ones.
+    const Run current = Run::At(world, now), last(world, current.Number - 1);
+    for (const Run* run : {&current, &last})
+        if (run->ID() == event) return ::RankingOf(world, *run, now);
+    return Ranking({});
+}
+
+Json ScoresOf(const Request& request, const Clan& clan, const std::string& event) {
+    Json scores = Json::List();
+    for (const auto& [userID, member] : clan.Members) {
+        const auto profile = request.Game.Profiles.All().find(userID);
+        if (profile == request.Game.Profiles.All().end()) continue;
+        if (const auto points = profile->second.Notes["events"][event]["points"].Int(); points > 0)
+            scores.Add({{"id", userID}, {"un", People::NameOf(request.Game, userID)}, {"s", points}});
+    }
+    return scores;
 }
 
 Json Coming(const World& world) {

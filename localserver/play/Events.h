@@ -1,10 +1,12 @@
 #pragma once
 #include "base/Json.h"
+#include "people/Ranking.h"
 
 #include <cstdint>
 #include <string>
 #include <vector>
 
+struct Clan;
 struct Request;
 struct World;
 
@@ -17,6 +19,9 @@ namespace Events {
 Json Section(Request& request);
 // The player has done these things, named as for quests. Returns what has changed.
 Json Count(Request& request, const std::vector<std::string>& deeds);
+Ranking RankingOf(const World& world, const std::string& event, std::int64_t now);
+// What the members of a clan have done for an event: {"id", "un", "s"}.
+Json ScoresOf(const Request& request, const Clan& clan, const std::string& event);
 // The page "events_future": what comes next.
 Json Coming(const World& world);
 

@@ -2,6 +2,10 @@
 
 #include "base/Call.h"
 #include "frame/World.h"
+#include "people/ClanNews.h"
+#include "people/ClanPages.h"
+#include "people/ClanQuest.h"
+#include "people/Records.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
@@ -26,12 +30,9 @@ constexpr std::size_t SlotsOfKeep = 4;
 // ---- the player's data ------------------------------------------------------------------------------------
 
 Json User(const Request& request) {
-    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
-    return {{"uid", request.Player.UserID},
-            {"un", account ? account->Name : ""},
-            {"s", 0},
-            {"l", 1},
-            {"st", {{"cp", request.Game.Campaign.Explored(request.Player)}}}};
+    const Records records(request.Game, request.Now);
+    if (const auto self = People::Find(request.Game, request.Player.UserID)) return records.Profile(*self);
+    return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
 }
 
 Json QuestSection(Request& request) {
@@ -55,7 +56,9 @@ Json FullInfo(Request& request) {
                     {"craft", request.Game.Workshop.Section(request.Player, request.Now)}}},
                   {"ads", Videos::Section(request)},
                   {"msgs", Daily::Messages(request)},
+                  {"umsg", request.Game.Messages.Summary(request.Player.UserID)},
                   {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
+    if (request.Player.Clan != 0) reply["clan"] = ClanPages::Section(request);
     // A new player selects by a tap and attacks by a long press. Later his own choice holds.
     Json& visited = request.Player.Notes["visited"];
     if (visited.IsNull()) reply["initialOptions"] = {{"longPress", 1}};
@@ -64,7 +67,7 @@ Json FullInfo(Request& request) {
 }
 
 Json News(Request& request) {
-    if (request.Text("types") == "clan") return {{"clan", {{"leave", 1}}}};
+    if (request.Text("types") == "clan") return {{"clan", ClanPages::Section(request)}};
     if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
     return {{"user", User(request)}};
 }
@@ -174,6 +177,20 @@ Json Say(Request& request) {
         {"msg", request.Game.Chat.Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
 }
 
+// What others have done for him meanwhile.
+void Meet(Request& request) {
+    constexpr std::int64_t Hour = 3600;
+    Profile& player = request.Player;
+    player.Notes["seen"] = request.Now / Hour;
+    const Clan* clan = request.Game.Clans.OfMember(player.UserID);
+    player.Clan = clan ? clan->ID : 0;
+    if (std::as_const(player.Notes)["clan"].Int() != player.Clan) {
+        player.Notes["clan"] = player.Clan;
+        player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
+    }
+    ClanQuest::Share(request);
+}
+
 using Page = Json (*)(Request&);
 
 const std::map<std::string, Page> Pages{
@@ -181,6 +198,7 @@ const std::map<std::string, Page> Pages{
     {"ads", Videos::Answer},
     {"cancelgame", Battles::Cancel},
     {"chat", Say},
+    {"clan", ClanPages::Answer},
     {"claim", Claims::Claim},
     {"clanSupport", ClanSupport},
     {"consume", Potions::Drink},
@@ -218,9 +236,11 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
     player.Quests.Cards = &world.Cards;
     Request request{world, session, call, player, now};
+    Meet(request);
     Json reply = page->second(request);
     if (player.HasChanged()) reply["campaign"] = world.Campaign.Changes(player, now);
     world.Profiles.Keep(std::move(player));
+    ClanNews::Tell(world, now);
     return reply;
 }
 

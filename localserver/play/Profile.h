@@ -23,6 +23,8 @@ struct Profile {
     Json Battle{};  // the running one with all that belongs to it; null without one
     Json Spoils{};  // of the last battle, until he has seen them
 
+    int Clan = 0;  // his clan or 0, known while he is answered
+
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
     bool HasNews = false;  // of money, or of anything else that always travels

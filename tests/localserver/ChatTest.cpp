@@ -1,45 +1,16 @@
-#include "Player.h"
+#include "Guest.h"
 
 namespace {
 
-// Keeps what the server sends.
-class Ear : public Socket {
-  public:
-    void Send(std::string text) override { Heard.push_back(Json::Parse(text)); }
-    void Close() override { IsClosed = true; }
-    Json Last() const { return Heard.empty() ? Json() : Heard.back(); }
-    std::vector<Json> Heard{};
-    bool IsClosed = false;
-};
-
 class ChatTest : public ServerTest {
   protected:
-    struct Guest {
-        Guest(ChatTest& test, const std::string& name) : Who(test.Running, name + "'s phone") {
-            Who.SignUp(name);
-            Open(test);
-        }
-        void Open(ChatTest& test) {
-            Line.reset();
-            Hears = std::make_shared<Ear>();
-            const std::string query = "u=" + Who.UserID + "&t=1";
-            Line = test.Running->Open({"GET", "/chat", query + "&h=" + Md5(query + Who.Key), "", ""}, Hears);
-        }
-        void Tell(const Json& frame) { Line->Receive(frame.Print()); }
-        Json Say(const std::string& text) {
-            return Who.Play("chat", {{"do", "send"}, {"channel", "P"}, {"text", text}});
-        }
-        Player Who;
-        std::shared_ptr<Ear> Hears{};
-        std::unique_ptr<Conversation> Line{};
-    };
     ~ChatTest() override {
         Ann.Line.reset();
         Ben.Line.reset();
     }
 
-    Guest Ann{*this, "Ann"};
-    Guest Ben{*this, "Ben"};
+    Guest Ann{Running, "Ann"};
+    Guest Ben{Running, "Ben"};
 };
 
 TEST_F(ChatTest, PlayersTalkInThePublicChannel) {
@@ -65,11 +36,11 @@ TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
     Ann.Line.reset();
     Ben.Line.reset();
     Restart();
-    Ann.Open(*this);
+    Ann.Open();
     EXPECT_EQ(Ann.Hears->Last()["chs"].At(0).Text(), "P");
     EXPECT_GT(Ann.Hears->Last()["chl"]["P"].Int(), 0);
     Ann.Tell({{"t", "r"}, {"c", Json::List({"P", "C7"})}});
-    EXPECT_EQ(Ann.Hears->Last()["msgs"].At(0)["tx"].Text(), "hello");
+    EXPECT_EQ(Ann.Hears->Last()["msgs"].AsItems().back()["tx"].Text(), "hello");
     const auto before = Ann.Hears->Heard.size();
     Ann.Tell({{"t", "r"}});
     EXPECT_EQ(Ann.Hears->Heard.size(), before);
@@ -84,9 +55,9 @@ TEST_F(ChatTest, DamagedFramesAndTextsHarmNobody) {
     Ann.Line.reset();
     Ben.Line.reset();
     Restart();
-    Ann.Open(*this);
+    Ann.Open();
     Ann.Tell({{"t", "r"}, {"c", Json::List({"P"})}});
-    EXPECT_EQ(Ann.Hears->Last()["msgs"].Size(), 1u);
+    EXPECT_EQ(Ann.Hears->Last()["msgs"].Size(), 2u) << "hers, and a villager's";
 }
 
 TEST_F(ChatTest, ASocketEndsWithItsSession) {

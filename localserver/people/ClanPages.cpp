@@ -1,0 +1,257 @@
+#include "people/ClanPages.h"
+
+#include "base/Call.h"
+#include "frame/World.h"
+#include "people/ClanNews.h"
+#include "people/ClanQuest.h"
+#include "people/Records.h"
+#include "play/Events.h"
+#include "play/Experience.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+#include <string_view>
+#include <vector>
+
+namespace {
+
+constexpr std::size_t MostListed = 20, ShortestSearch = 3;
+constexpr std::size_t ShortestName = 5, LongestName = 32, LongestText = 1024;  // in bytes; 256 letters
+
+std::string Lower(std::string text) {
+    std::ranges::transform(text, text.begin(),
+                           [](unsigned char letter) { return char(std::tolower(letter)); });
+    return text;
+}
+
+std::size_t MostMembers(const World& world) { return std::size_t(world.Rules["clan_max_members"].Int()); }
+
+// The clan of the player, who needs a right in it.
+Clan& OwnClan(const Request& request, const std::string& right = {}) {
+    Clans& clans = request.Game.Clans;
+    Clan* clan = clans.OfMember(request.Player.UserID);
+    if (!clan) throw Refusal("CLAN", "You are in no clan.");
+    if (!right.empty() && !clans.May(request.Player.UserID, right))
+        throw Refusal("CLAN", "Your rank in the clan does not allow this.");
+    return *clan;
+}
+
+// Somebody whose rank is below the player's.
+int LowerMember(const Request& request, const Clan& clan, const char* key) {
+    const Clans& clans = request.Game.Clans;
+    const int userID = request.Int(key);
+    if (!clan.Members.contains(userID)) throw Refusal("CLAN", "This player is not in your clan.");
+    if (clans.PlaceOf(clans.RankOf(userID)) <= clans.PlaceOf(clans.RankOf(request.Player.UserID)))
+        throw Refusal("CLAN", "This player's rank is not below yours.");
+    return userID;
+}
+
+void RefuseLong(const std::string& text) {
+    if (text.size() > LongestText) throw Refusal("CLAN", "This text is too long.");
+}
+
+// ---- finding ----------------------------------------------------------------------------------------------
+
+Json List(const Request& request, const std::vector<const Clan*>& clans) {
+    const Records records(request.Game, request.Now);
+    Json list = Json::List();
+    for (const Clan* clan : clans)
+        if (list.Size() < MostListed) list.Add(records.Listed(*clan));
+    return {{"clans", list}};
+}
+
+// First those who take him as he is.
+Json Suggest(Request& request) {
+    std::vector<const Clan*> clans;
+    for (const auto& [id, clan] : request.Game.Clans.All()) clans.push_back(&clan);
+    std::ranges::stable_sort(clans, {}, [&](const Clan* clan) {
+        return clan->Members.size() >= MostMembers(request.Game) ? 2 : clan->Invite == "closed" ? 1 : 0;
+    });
+    return List(request, clans);
+}
+
+Json Search(Request& request) {
+    const std::string wanted = Lower(request.Text("name"));
+    std::vector<const Clan*> clans;
+    for (const auto& [id, clan] : request.Game.Clans.All())
+        if (wanted.size() >= ShortestSearch && Lower(clan.Name).find(wanted) != std::string::npos)
+            clans.push_back(&clan);
+    return List(request, clans);
+}
+
+// ---- joining ----------------------------------------------------------------------------------------------
+
+Json Create(Request& request) {
+    const std::string name = request.Text("cname"), description = request.Text("cdesc");
+    const bool isPlain = std::ranges::all_of(
+        name, [](unsigned char letter) { return letter < 128 && (std::isalnum(letter) || letter == ' '); });
+    const bool isBlank = std::ranges::all_of(name, [](char letter) { return letter == ' '; });
+    if (name.size() < ShortestName || name.size() > LongestName || !isPlain || isBlank)
+        throw Refusal("CLAN", "The name of a clan has 5 to 32 letters, digits and blanks.");
+    RefuseLong(description);
+    if (request.Game.Clans.OfMember(request.Player.UserID))
+        throw Refusal("CLAN", "You are in a clan already.");
+    Clan& clan = request.Game.Clans.Found(name, request.Player.UserID, request.Now);
+    clan.Description = description;
+    request.Game.Clans.Touch(clan.ID);
+    return {{"create", {{"ok", 1}}}, {"clan", ClanPages::Section(request)}};
+}
+
+std::string WhyNotJoin(const Request& request, const Clan& clan) {
+    const auto self = People::Find(request.Game, request.Player.UserID);
+    if (clan.Members.size() >= MostMembers(request.Game)) return "This clan is full.";
+    if (clan.Invite == "closed") return "This clan takes nobody.";
+    if (clan.LeastScore > 0 && (!self || self->Score < clan.LeastScore))
+        return "This clan wants a war score of " + std::to_string(clan.LeastScore) + ".";
+    return {};
+}
+
+Json Apply(Request& request) {
+    Clans& clans = request.Game.Clans;
+    const auto answer = [](int ok, const std::string& text) {
+        return Json{{"apply", {{"ok", ok}, {"msg", text}}}};
+    };
+    Clan* clan = clans.Find(request.Int("cid"));
+    if (!clan) return answer(0, "This clan does not exist any more.");
+    if (clans.OfMember(request.Player.UserID)) return answer(0, "You are in a clan already.");
+    if (const std::string reason = WhyNotJoin(request, *clan); !reason.empty()) return answer(0, reason);
+    clans.Touch(clan->ID);
+    if (clan->Invite == "approve") {
+        clan->Applicants.try_emplace(request.Player.UserID, request.Now);
+        return answer(2, "Your application is on its way. Somebody of the clan will read it.");
+    }
+    clans.Join(*clan, request.Player.UserID, request.Now);
+    Json reply = answer(1, "Welcome to the clan!");
+    reply["clan"] = ClanPages::Section(request);
+    return reply;
+}
+
+Json Approve(Request& request) {
+    Clans& clans = request.Game.Clans;
+    Clan& clan = OwnClan(request, "approve");
+    const int userID = request.Int("auid");
+    if (!clan.Applicants.contains(userID))
+        throw Refusal("CLAN", "This application has been withdrawn or answered.");
+    const bool isTaken = request.Text("status") == "approve";
+    if (isTaken && clan.Members.size() >= MostMembers(request.Game))
+        throw Refusal("CLAN", "Your clan is full.");
+    if (isTaken)
+        clans.Join(clan, userID, request.Now);
+    else
+        clan.Applicants.erase(userID);
+    clans.Touch(clan.ID);
+    return {{"apply", {{"msg", isTaken ? "The clan has a new member." : "The application was turned down."}}},
+            {"clan", ClanPages::Section(request)}};
+}
+
+// ---- in the clan ------------------------------------------------------------------------------------------
+
+void SaveSettings(const Request& request, Clan& clan) {
+    constexpr std::array<std::string_view, 3> Invites{"open", "approve", "closed"};
+    constexpr std::array Scores{0, 1200, 1500, 1800, 2100, 2400};
+    const bool hasInvite = request.Call.Has("invite"), hasScore = request.Call.Has("reqWarScore");
+    if (request.Call.Has("msg")) OwnClan(request, "message");
+    if (request.Call.Has("desc") || hasInvite || hasScore) OwnClan(request, "settings");
+    if ((hasInvite && std::ranges::find(Invites, request.Text("invite")) == Invites.end()) ||
+        (hasScore && std::ranges::find(Scores, request.Int("reqWarScore")) == Scores.end()))
+        throw Refusal("CLAN", "There is no such rule for joining a clan.");
+    RefuseLong(request.Text("msg"));
+    RefuseLong(request.Text("desc"));
+    if (request.Call.Has("msg")) clan.Message = request.Text("msg");
+    if (request.Call.Has("desc")) clan.Description = request.Text("desc");
+    if (hasInvite) clan.Invite = request.Text("invite");
+    if (hasScore) clan.LeastScore = request.Int("reqWarScore");
+}
+
+Json Save(Request& request) {
+    Clan& clan = OwnClan(request);
+    const int hero = request.Int("heroid");
+    if (hero > 0 && !request.Player.Heroes.contains(hero))
+        throw Refusal("CLAN", "This hero does not travel with you.");
+    SaveSettings(request, clan);
+    if (hero > 0) {
+        request.Player.Notes["lent"]["hero"] = hero;
+        request.Player.HasNews = true;
+    }
+    request.Game.Clans.Touch(clan.ID);
+    return {{"clan", ClanPages::Section(request)}};
+}
+
+Json Leave(Request& request) {
+    Clans& clans = request.Game.Clans;
+    Clan& clan = OwnClan(request);
+    const int id = clan.ID, self = request.Player.UserID;
+    const bool isOwn = request.Text("luid") == "self" || request.Int("luid") == self;
+    if (isOwn && clan.Leader() == self && clan.Members.size() > 1)
+        throw Refusal("CLAN", "Make somebody else the leader before you leave the clan.");
+    const int userID = isOwn ? self : (OwnClan(request, "remove"), LowerMember(request, clan, "luid"));
+    clans.Leave(userID);
+    clans.Touch(id);
+    ClanNews::TellOutcast(request.Game, userID);
+    if (isOwn) return {{"clan", ClanPages::Section(request)}};
+    return {{"apply", {{"msg", "The player has been removed from the clan."}}},
+            {"clan", ClanPages::Section(request)}};
+}
+
+Json Promote(Request& request) {
+    Clans& clans = request.Game.Clans;
+    Clan& clan = OwnClan(request, "promote");
+    const int self = request.Player.UserID, userID = LowerMember(request, clan, "puid");
+    const std::string rank = request.Text("rank");
+    const int place = clans.PlaceOf(rank);
+    if (place < 0 || place < clans.PlaceOf(clans.RankOf(self)))
+        throw Refusal("CLAN", "You cannot give this rank to anybody.");
+    if (rank == Clans::Leader) clan.Members[self].Rank = Clans::Officer;
+    clan.Members[userID].Rank = rank;
+    clans.Touch(clan.ID);
+    return {{"apply", {{"msg", "The player has a new rank."}}}, {"clan", ClanPages::Section(request)}};
+}
+
+// ---- what members do for each other -----------------------------------------------------------------------
+
+// What his hero has earned by helping others.
+Json ClaimRenown(Request& request) {
+    const Json lent = std::as_const(request.Player.Notes)["lent"];
+    const int hero = Campaign::LentHero(request.Player);
+    if (lent["renown"].Int() < 1 || hero == 0) throw Refusal("CLAN", "Nobody has needed your hero yet.");
+    Experience::AddRenown(request, hero, lent["renown"].Int());
+    request.Player.Notes["lent"].Remove("renown");
+    request.Player.HasNews = true;
+    return Json::Object();
+}
+
+Json Participation(Request& request) {
+    const Clan& clan = OwnClan(request, "participation");
+    if (request.Text("stype") == "event")
+        return {{"scores", Events::ScoresOf(request, clan, request.Text("id"))}};
+    return {{"scores", ClanQuest::Scores(request.Game, clan, request.Int("id"), request.Now)}};
+}
+
+const std::map<std::string, Json (*)(Request&)> Pages{
+    {"suggest", Suggest},     {"search", Search},
+    {"create", Create},       {"apply", Apply},
+    {"approve", Approve},     {"save", Save},
+    {"leave", Leave},         {"promote", Promote},
+    {"claimXP", ClaimRenown}, {"infoClanParticipate", Participation},
+};
+
+}  // namespace
+
+namespace ClanPages {
+
+Json Answer(Request& request) {
+    const auto page = Pages.find(request.Text("type"));
+    if (page == Pages.end())
+        throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
+    return page->second(request);
+}
+
+Json Section(Request& request) {
+    const Clan* clan = request.Game.Clans.OfMember(request.Player.UserID);
+    if (!clan) return {{"leave", 1}};
+    return Records(request.Game, request.Now).Own(*clan, request.Player.UserID);
+}
+
+}  // namespace ClanPages

@@ -1,0 +1,12 @@
+#pragma once
+#include "base/Json.h"
+
+struct Request;
+
+// What players do with clans.
+namespace ClanPages {
+
+Json Answer(Request& request);   // "clan"
+Json Section(Request& request);  // "clan" of a reply: the player's own, or that he has none
+
+}  // namespace ClanPages

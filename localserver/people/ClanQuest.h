@@ -1,0 +1,29 @@
+#pragma once
+#include "base/Json.h"
+#include "play/Rations.h"
+
+#include <cstdint>
+
+struct Clan;
+struct Request;
+struct World;
+
+// A place that a whole clan conquers together: each battle that a member wins there adds to its life, until
+// the total is reached. What somebody has added lies in his own profile.
+namespace ClanQuest {
+
+inline constexpr Rations Attacks{.Kind = "clan"};
+
+// "as" of the clan.
+Json Section(const World& world, const Clan& clan, std::int64_t now);
+// Who has added how much: {"id", "un", "s"}.
+Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
+
+// Refuses whoever may not fight there now.
+void CheckEntry(const Request& request, int area);
+// He has won a battle there. The first one begins the quest.
+void Count(Request& request, int area);
+// Once the total is reached, each member finds his share in the inbox.
+void Share(Request& request);
+
+}  // namespace ClanQuest

@@ -1,0 +1,182 @@
+#include "people/Clans.h"
+
+#include "base/Call.h"
+#include "people/Villagers.h"
+
+#include <algorithm>
+#include <cctype>
+#include <utility>
+#include <vector>
+
+namespace {
+
+bool IsSameName(const std::string& a, const std::string& b) {
+    return std::ranges::equal(a, b, [](unsigned char one, unsigned char other) {
+        return std::tolower(one) == std::tolower(other);
+    });
+}
+
+Json ToJson(const Clan& clan) {
+    Json saved{{"id", clan.ID},
+               {"name", clan.Name},
+               {"desc", clan.Description},
+               {"message", clan.Message},
+               {"invite", clan.Invite},
+               {"score", clan.LeastScore},
+               {"members", Json::Object()},
+               {"applicants", Json::Object()},
+               {"quest", clan.Quest}};
+    for (const auto& [userID, member] : clan.Members)
+        saved["members"][std::to_string(userID)] = Json::List({member.Rank, member.Since});
+    for (const auto& [userID, since] : clan.Applicants) saved["applicants"][std::to_string(userID)] = since;
+    return saved;
+}
+
+Clan FromJson(const Json& saved) {
+    Clan clan;
+    clan.ID = int(saved["id"].Int());
+    clan.Name = saved["name"].Text();
+    clan.Description = saved["desc"].Text();
+    clan.Message = saved["message"].Text();
+    clan.Invite = saved["invite"].Text();
+    clan.LeastScore = int(saved["score"].Int());
+    clan.Quest = saved["quest"];
+    for (const auto& [userID, member] : saved["members"].AsMembers())
+        clan.Members[std::stoi(userID)] = {member.At(0).Text(), member.At(1).Int()};
+    for (const auto& [userID, since] : saved["applicants"].AsMembers())
+        clan.Applicants[std::stoi(userID)] = since.Int();
+    return clan;
+}
+
+}  // namespace
+
+int Clan::Leader() const {
+    const auto leader =
+        std::ranges::find_if(Members, [](const auto& member) { return member.second.Rank == Clans::Leader; });
+    return leader == Members.end() ? 0 : leader->first;
+}
+
+Clans::Clans(Document document, const Json& authored)
+    : _document(std::move(document)), _rights(authored["rights"]) {
+    const Json saved = _document.Load();
+    if (saved.IsNull())
+        Settle(authored["clans"]);
+    else
+        Read(saved);
+}
+
+void Clans::Read(const Json& saved) {
+    _nextID = int(saved["next"].Int(1));
+    for (const Json& entry : saved["clans"].AsItems()) {
+        Clan clan = FromJson(entry);
+        for (const auto& [userID, member] : clan.Members) _members[userID] = clan.ID;
+        _clans[clan.ID] = std::move(clan);
+    }
+}
+
+void Clans::Settle(const Json& authored) {
+    constexpr int Officers = 2, Veterans = 4, Regulars = 6;  // the others are recruits
+    for (const Json& entry : authored.AsItems()) {
+        Clan clan = FromJson(entry);
+        clan.ID = _nextID++;
+        std::vector<int> villagers;
+        for (int id = Villagers::FirstID; id < Villagers::FirstID + Villagers::Number; ++id)
+            if (Villagers::ClanOf(id) == clan.ID) villagers.push_back(id);
+        std::ranges::sort(villagers, std::greater(), &Villagers::ScoreOf);
+        int place = 0;
+        for (const int id : villagers) {
+            const int rank = place == 0          ? 0
+                             : place <= Officers ? 1
+                             : place <= Veterans ? 2
+                             : place <= Regulars ? 3
+                                                 : 4;
+            clan.Members[id].Rank = _rights.AsMembers().at(std::size_t(rank)).Key;
+            _members[id] = clan.ID;
+            ++place;
+        }
+        _clans[clan.ID] = std::move(clan);
+    }
+}
+
+std::set<int> Clans::KeepChanges() {
+    if (_changed.empty()) return {};
+    Json state{{"next", _nextID}, {"clans", Json::List()}};
+    for (const auto& [id, clan] : _clans) state["clans"].Add(ToJson(clan));
+    _document.Save(state);
+    return std::exchange(_changed, {});
+}
+
+// ---- looking up -------------------------------------------------------------------------------------------
+
+const Clan* Clans::Find(int id) const {
+    const auto clan = _clans.find(id);
+    return clan == _clans.end() ? nullptr : &clan->second;
+}
+
+Clan* Clans::Find(int id) {
+    const auto clan = _clans.find(id);
+    return clan == _clans.end() ? nullptr : &clan->second;
+}
+
+const Clan* Clans::OfMember(int userID) const {
+    const auto clan = _members.find(userID);
+    return clan == _members.end() ? nullptr : Find(clan->second);
+}
+
+Clan* Clans::OfMember(int userID) {
+    const auto clan = _members.find(userID);
+    return clan == _members.end() ? nullptr : Find(clan->second);
+}
+
+std::string Clans::RankOf(int userID) const {
+    const Clan* clan = OfMember(userID);
+    return clan ? clan->Members.at(userID).Rank : "";
+}
+
+Json Clans::RightsOf(int userID) const { return _rights[RankOf(userID)]; }
+
+bool Clans::May(int userID, const std::string& right) const {
+    return std::ranges::any_of(RightsOf(userID).AsItems(),
+                               [&](const Json& own) { return own.Text() == right; });
+}
+
+int Clans::PlaceOf(const std::string& rank) const {
+    const auto& ranks = _rights.AsMembers();
+    const auto place = std::ranges::find(ranks, rank, &Json::Member::Key);
+    return place == ranks.end() ? -1 : int(place - ranks.begin());
+}
+
+// ---- coming and going -------------------------------------------------------------------------------------
+
+Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
+    if (std::ranges::any_of(_clans, [&](const auto& clan) { return IsSameName(clan.second.Name, name); }))
+        throw Refusal("CLAN", "There is a clan of this name already.");
+    Clan& clan = _clans[_nextID];
+    clan.ID = _nextID++;
+    clan.Name = name;
+    Join(clan, leader, now);
+    clan.Members[leader].Rank = Leader;
+    return clan;
+}
+
+void Clans::Join(Clan& clan, int userID, std::int64_t now) {
+    for (auto& [id, other] : _clans) other.Applicants.erase(userID);
+    clan.Members[userID] = {_rights.AsMembers().back().Key, now};
+    _members[userID] = clan.ID;
+}
+
+void Clans::Leave(int userID) {
+    Clan* clan = OfMember(userID);
+    if (!clan) return;
+    clan->Members.erase(userID);
+    _members.erase(userID);
+    if (clan->Members.empty()) {
+        _clans.erase(clan->ID);
+        return;
+    }
+    if (clan->Leader() != 0) return;
+    const auto next = std::ranges::min_element(clan->Members, {}, [this](const auto& member) {
+        return std::pair(PlaceOf(member.second.Rank), member.second.Since);
+    });
+    next->second.Rank = Leader;
+}

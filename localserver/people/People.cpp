@@ -1,0 +1,68 @@
+#include "people/People.h"
+
+#include "frame/World.h"
+#include "people/Ranking.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+Person Villager(const World& world, int userID) {
+    const Clan* clan = world.Clans.OfMember(userID);
+    return {userID,
+            world.Villagers.NameOf(userID),
+            clan ? clan->ID : 0,
+            Villagers::LevelOf(userID),
+            Villagers::HeroOf(userID),
+            Villagers::ScoreOf(userID)};
+}
+
+Person Player(const World& world, const Account& account) {
+    const Clan* clan = world.Clans.OfMember(account.UserID);
+    Person person{account.UserID, account.Name, clan ? clan->ID : 0};
+    const auto known = world.Profiles.All().find(account.UserID);
+    if (known == world.Profiles.All().end()) return person;
+    const Profile& profile = known->second;
+    for (const auto& [id, hero] : profile.Heroes)
+        person.Level = std::max(person.Level, int(hero["level"].Int()));
+    if (!profile.Decks.empty())
+        for (const Json& hero : profile.Decks.begin()->second["heroes"].AsItems())
+            if (person.Hero == 0) person.Hero = int(hero.Int());
+    person.Score = std::as_const(profile.Notes)["war"]["score"].Int();
+    return person;
+}
+
+}  // namespace
+
+namespace People {
+
+std::optional<Person> Find(const World& world, int userID) {
+    if (Villagers::IsOne(userID)) return Villager(world, userID);
+    const Account* account = world.Accounts.Find(userID);
+    return account && !account->Name.empty() ? std::optional(Player(world, *account)) : std::nullopt;
+}
+
+std::vector<Person> All(const World& world) {
+    std::vector<Person> all;
+    for (const auto& [userID, account] : world.Accounts.All())
+        if (!account.Name.empty()) all.push_back(Player(world, account));
+    for (int number = 0; number < Villagers::Number; ++number)
+        all.push_back(Villager(world, Villagers::FirstID + number));
+    return all;
+}
+
+int PlaceOf(const World& world, int userID) { return Ranking::OfWar(world).PlaceOf(userID); }
+
+std::optional<Profile> ProfileOf(const World& world, int userID) {
+    return Villagers::IsOne(userID) ? Villagers::ProfileOf(userID, world.Campaign, world.Cards)
+                                    : world.Profiles.Find(userID);
+}
+
+std::string NameOf(const World& world, int userID) {
+    if (Villagers::IsOne(userID)) return world.Villagers.NameOf(userID);
+    const Account* account = world.Accounts.Find(userID);
+    return account ? account->Name : "";
+}
+
+}  // namespace People

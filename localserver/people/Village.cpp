@@ -1,0 +1,54 @@
+#include "people/Village.h"
+
+#include "frame/World.h"
+#include "people/ClanNews.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr std::int64_t Minute = 60;
+
+// Another one each time, but the same for everybody who computes it.
+std::size_t Choose(std::int64_t from, std::size_t count) {
+    return count == 0 ? 0 : std::size_t(std::uint64_t(from) * 0x9E3779B97F4A7C15U >> 33) % count;
+}
+
+void Talk(World& world, std::int64_t now) {
+    const Json& lines = world.Villagers.Lines();
+    if (lines.Size() == 0 || !world.Chat.HasListeners(Chat::Public)) return;
+    if (now < world.Chat.LastLineOf(Chat::Public, Villagers::IsOne) + Minute) return;
+    const int speaker = Villagers::FirstID + int(Choose(now / Minute, Villagers::Number));
+    world.Chat.Add({speaker, world.Villagers.NameOf(speaker)}, Chat::Public,
+                   lines.At(std::size_t(now / Minute) % lines.Size()).Text(), now);
+}
+
+// Whoever leads the clan reads them, unless he is a player.
+void ReadApplications(World& world, std::int64_t now) {
+    constexpr std::int64_t Patience = 2 * Minute;
+    const auto most = std::size_t(world.Rules["clan_max_members"].Int());
+    for (const auto& [id, clan] : world.Clans.All()) {
+        if (clan.Applicants.empty() || !Villagers::IsOne(clan.Leader())) continue;
+        const auto applicants = clan.Applicants;
+        for (const auto& [userID, since] : applicants) {
+            if (since + Patience > now || clan.Members.size() >= most) continue;
+            world.Clans.Join(*world.Clans.Find(id), userID, now);
+            world.Clans.Touch(id);
+        }
+    }
+}
+
+}  // namespace
+
+namespace Village {
+
+void Wake(World& world) {
+    const std::int64_t now = world.Clock.Now();
+    Talk(world, now);
+    world.Messages.AnswerForVillagers(now);
+    ReadApplications(world, now);
+    ClanNews::Tell(world, now);
+    world.Chat.SaveWhenDue();
+}
+
+}  // namespace Village

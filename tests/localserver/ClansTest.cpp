@@ -1,0 +1,176 @@
+#include "Guest.h"
+#include "people/Villagers.h"
+
+namespace {
+
+class ClansTest : public ServerTest {
+  protected:
+    ~ClansTest() override {
+        for (Guest* guest : {&Ann, &Ben, &Cid}) guest->Line.reset();
+    }
+    // Ann leads it, Ben and Cid are in it.
+    void Found() {
+        ASSERT_EQ(Ann.Clan("create", {{"cname", "The Owls"},
+                                      {"cdesc", "We sleep late."},
+                                      {"cinvite", "open"}})["create"]["ok"]
+                      .Int(),
+                  1);
+        ID = Ann.Who.Play("infoRefresh", {{"types", "clan"}})["clan"]["ID"].Text();
+        for (Guest* guest : {&Ben, &Cid})
+            EXPECT_EQ(guest->Clan("apply", {{"cid", ID}})["apply"]["ok"].Int(), 1);
+    }
+    static std::string RankOf(const Json& clan, const Guest& member) {
+        return clan["ms"][member.Who.UserID]["cr"].Text();
+    }
+    Json ListedAs(const std::string& name) { return Ben.Clan("search", {{"name", name}})["clans"].At(0); }
+
+    Guest Ann{Running, "Ann"}, Ben{Running, "Ben"}, Cid{Running, "Cid"};
+    std::string ID{};
+};
+
+TEST_F(ClansTest, WhoeverAppliesIsTakenPromotedAndGone) {
+    EXPECT_FALSE(Ann.Who.Play("fullinfo").Has("clan"));
+    Ann.Clan("create", {{"cname", "The Owls"}, {"cdesc", "We sleep late."}, {"cinvite", "open"}});
+    Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
+    const Json found = ListedAs("owl");
+    EXPECT_EQ(found["invite"].Text(), "approve");
+    EXPECT_EQ(found["desc"].Text(), "We sleep late.");
+
+    const Json applied = Ben.Clan("apply", {{"cid", found["ID"].Text()}});
+    EXPECT_EQ(applied["apply"]["ok"].Int(), 2);
+    EXPECT_FALSE(applied.Has("clan"));
+    EXPECT_TRUE(Ann.Hears->Notice("clan")["us"]["approving"].Has(Ben.Who.UserID));
+    const Json taken = Ann.Clan("approve", {{"auid", Ben.Who.UserID}, {"status", "approve"}});
+    EXPECT_EQ(RankOf(taken["clan"], Ben), "recruit");
+    EXPECT_EQ(Ben.Hears->Notice("clan")["name"].Text(), "The Owls");
+    EXPECT_FALSE(Ben.Hears->Notice("clan").Has("us")) << "applicants are for those who may approve";
+    EXPECT_EQ(Ben.Who.Play("fullinfo")["clan"]["mc"].Int(), 2);
+
+    const std::string channel = "C" + found["ID"].Text(), officers = "CO" + found["ID"].Text();
+    EXPECT_FALSE(Ben.Say("hello", channel).Has("error"));
+    EXPECT_EQ(Ann.Hears->Last()["tx"].Text(), "hello");
+    EXPECT_TRUE(Ben.Say("hello", officers).Has("error"));
+    Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "officer"}});
+    EXPECT_FALSE(Ben.Say("hello", officers).Has("error"));
+
+    EXPECT_EQ(Ben.Clan("leave", {{"luid", "self"}})["clan"]["leave"].Int(), 1);
+    EXPECT_TRUE(Ben.Say("hello", channel).Has("error"));
+    EXPECT_FALSE(Ann.Hears->Notice("clan")["ms"].Has(Ben.Who.UserID)) << "her list is right without a tap";
+}
+
+TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
+    Found();
+    Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "officer"}});
+    Guest dot{Running, "Dot"};
+    const auto refuses = [](const Json& reply) { return reply.Has("error"); };
+    struct Case {
+        const char* What;
+        std::string Type;
+        Values With;
+        bool MayOfficer, MayRecruit;
+    };
+    const std::vector<Case> cases{
+        {"writes the message", "save", {{"msg", "hello"}}, true, false},
+        {"changes the rule for joining", "save", {{"invite", "approve"}}, false, false},
+        {"describes the clan", "save", {{"desc", "gone"}}, false, false},
+        {"promotes himself", "promote", {{"puid", Cid.Who.UserID}, {"rank", "leader"}}, false, false},
+        {"removes the leader", "leave", {{"luid", Ann.Who.UserID}}, false, false},
+        {"sees who has done what", "infoClanParticipate", {{"stype", "area"}, {"id", "20"}}, true, true},
+        {"lends a hero whom he has not", "save", {{"heroid", "12"}}, false, false},
+    };
+    for (const Case& one : cases) {
+        EXPECT_NE(refuses(Ben.Clan(one.Type, one.With)), one.MayOfficer) << "an officer " << one.What;
+        EXPECT_NE(refuses(Cid.Clan(one.Type, one.With)), one.MayRecruit) << "a recruit " << one.What;
+        EXPECT_TRUE(refuses(dot.Clan(one.Type, one.With))) << "a stranger " << one.What;
+    }
+    EXPECT_TRUE(refuses(Ann.Clan("leave", {{"luid", "self"}}))) << "she has to name a successor first";
+    const Json clan = Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "leader"}})["clan"];
+    EXPECT_EQ(RankOf(clan, Ben), "leader");
+    EXPECT_EQ(RankOf(clan, Ann), "officer");
+    EXPECT_FALSE(refuses(Ben.Clan("leave", {{"luid", Ann.Who.UserID}})));
+    EXPECT_EQ(Ann.Hears->Notice("clan")["leave"].Int(), 1);
+    dot.Line.reset();
+}
+
+TEST_F(ClansTest, NamesAreUniqueAndPlain) {
+    const auto create = [](Guest& guest, const std::string& name, const std::string& text = "") {
+        return guest.Clan("create", {{"cname", name}, {"cdesc", text}, {"cinvite", "open"}});
+    };
+    for (const std::string name : {"", "Owls", "      ", "The <b>Owls", "The Öwls", "the shut BOOK"})
+        EXPECT_TRUE(create(Ann, name).Has("error")) << name;
+    EXPECT_TRUE(create(Ann, std::string(33, 'a')).Has("error"));
+    EXPECT_TRUE(create(Ann, "The Owls", std::string(2000, 'a')).Has("error"));
+    EXPECT_FALSE(create(Ann, "The Owls").Has("error"));
+    EXPECT_TRUE(create(Ann, "The Ravens").Has("error")) << "one clan is enough";
+    EXPECT_TRUE(create(Ben, "the owls").Has("error"));
+}
+
+TEST_F(ClansTest, SixClansOfVillagersDifferInWhomTheyTake) {
+    const Json clans = Ann.Clan("suggest")["clans"];
+    EXPECT_EQ(clans.Size(), 6u);
+    const auto apply = [&](Guest& guest, const std::string& name) {
+        return guest.Clan("apply", {{"cid", ListedAs(name)["ID"].Text()}})["apply"]["ok"].Int();
+    };
+    for (const std::string name : {"The Shut Book", "Forty", "Nine Hundred"})
+        EXPECT_EQ(apply(Ann, name), 0) << name;
+    EXPECT_EQ(apply(Ann, "Salt"), 2);
+    EXPECT_EQ(Ann.Who.Play("infoRefresh", {{"types", "clan"}})["clan"]["leave"].Int(), 1);
+    Control("clock", {{"seconds", 200}});
+    EXPECT_EQ(Ann.Who.Play("infoRefresh", {{"types", "clan"}})["clan"]["name"].Text(), "Salt and Feathers")
+        << "a villager has read her application";
+    EXPECT_EQ(apply(Ben, "Open Door"), 1);
+    EXPECT_EQ(apply(Ben, "Lantern"), 0) << "he is in a clan already";
+    const Json quest = ListedAs("Lantern");
+    const Json joined = Cid.Clan("apply", {{"cid", quest["ID"].Text()}})["clan"];
+    EXPECT_GE(joined["as"].At(0)["life"].Int(), 1);
+    EXPECT_LT(joined["as"].At(0)["life"].Int(), joined["as"].At(0)["lifet"].Int());
+}
+
+TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
+    Found();
+    Ann.Clan("save", {{"settings", "1"}, {"msg", "Supper at six."}, {"invite", "closed"}});
+    for (Guest* guest : {&Ann, &Ben, &Cid}) guest->Line.reset();
+    Start();  // from what lies on the disk; the old server has not stopped yet
+    Ben.Open();
+    EXPECT_EQ(Ben.Hears->Last()["chs"].At(0).Text(), "C" + ID) << "he is in its channel without a request";
+    const Json clan = Ben.Who.Play("fullinfo")["clan"];
+    EXPECT_EQ(clan["msg"].Text(), "Supper at six.");
+    EXPECT_EQ(clan["mc"].Int(), 3);
+    EXPECT_TRUE(
+        Ann.Clan("create", {{"cname", "The Ravens"}, {"cdesc", ""}, {"cinvite", "open"}}).Has("error"));
+}
+
+TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
+    Found();
+    const auto fight = [&](Guest& guest) {
+        const Json begun = guest.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}});
+        if (begun.Has("loadGameError")) return begun["errorText"].Text();
+        Control("battle", {{"end", "won"}});
+        const std::string battle = begun["game"]["ID"].Text();
+        guest.Who.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}});
+        return std::string();
+    };
+    EXPECT_NE(fight(Cid), "") << "a recruit begins nothing";
+    EXPECT_EQ(fight(Ann), "");
+    const Json quest = Cid.Hears->Notice("clan")["as"].At(0);
+    EXPECT_EQ(quest["life"].Int(), 3);
+    EXPECT_EQ(fight(Cid), "") << "but he may help";
+    const Json attacks = Cid.Who.Play("fullinfo")["campaign"]["tr"]["clan"];
+    EXPECT_EQ(attacks["p"].Int(), attacks["m"].Int() - 1);
+    for (int battle = 0; battle < 4; ++battle) {
+        EXPECT_EQ(fight(Ann), "");
+        EXPECT_EQ(fight(Ben), "");
+    }
+    const Json scores = Ben.Clan("infoClanParticipate", {{"stype", "area"}, {"id", "20"}})["scores"];
+    EXPECT_EQ(scores.Size(), 3u);
+    EXPECT_EQ(scores.At(0)["s"].Int(), 15);
+    EXPECT_NE(fight(Ben), "") << "it is won";
+    const auto gifts = [&](Guest& guest) { return guest.Who.Play("fullinfo")["campaign"]["rewards"].Size(); };
+    Control("clock", {{"seconds", 1}});
+    const auto once = gifts(Cid);
+    EXPECT_EQ(gifts(Cid), once);
+    EXPECT_NE(Cid.Who.Play("fullinfo")["campaign"]["rewards"].Print().find("Clan quest won"),
+              std::string::npos);
+}
+
+}  // namespace

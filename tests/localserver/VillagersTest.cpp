@@ -1,0 +1,150 @@
+#include "Guest.h"
+#include "people/People.h"
+#include "people/Villagers.h"
+
+#include <sys/inotify.h>
+#include <unistd.h>
+
+#include <set>
+
+namespace {
+
+class VillagersTest : public ServerTest {
+  protected:
+    ~VillagersTest() override { Ann.Line.reset(); }
+    void Pass(std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); }
+    Json Look(const std::string& page, const Values& values) {
+        Values all = values;
+        all.insert(all.end(), {{"uid", Ann.Who.UserID}, {"sid", Ann.Who.SessionID}, {"ts", "1"}});
+        return Json::Parse(Ann.Who.Send(page, all, Ann.Who.Key).Body);
+    }
+    int LinesHeard() const {
+        int lines = 0;
+        for (const Json& frame : Ann.Hears->Heard) lines += Villagers::IsOne(int(frame["id"].Int()));
+        return lines;
+    }
+
+    Guest Ann{Running, "Ann"};
+};
+
+TEST_F(VillagersTest, TalkOnceAMinuteWhereSomebodyListens) {
+    Pass(3600);
+    Ann.Line->Tick();
+    EXPECT_EQ(LinesHeard(), 0) << "nobody is in the public channel";
+    Ann.Tell({{"t", "pj"}});
+    EXPECT_EQ(LinesHeard(), 1);
+    for (int tick = 0; tick < 10; ++tick) Ann.Line->Tick();
+    EXPECT_EQ(LinesHeard(), 1);
+    Pass(60);
+    Ann.Line->Tick();
+    EXPECT_EQ(LinesHeard(), 2);
+    EXPECT_FALSE(Ann.Hears->Last()["un"].Text().empty());
+}
+
+TEST_F(VillagersTest, AnswerLettersOnceAlsoAfterARestart) {
+    const std::string villager = std::to_string(Villagers::FirstID + 7);
+    EXPECT_EQ(Ann.Who.Play("fullinfo")["umsg"]["c"].At(0).Int(), 0);
+    const Json sent = Ann.Who.Play("messages", {{"type", "send"}, {"ruid", villager}, {"txt", "hello"}});
+    const std::string name = sent["umsg"]["m"].At(0)["un"].Text();
+    EXPECT_FALSE(name.empty());
+    Ann.Line.reset();
+    Restart();
+    Ann.Open();
+    Pass(60);
+    Ann.Line->Tick();
+    EXPECT_EQ(Ann.Hears->Notice("umsg").At(0)["un"].Text(), name);
+    Pass(3600);
+    Ann.Line->Tick();
+    const Json summary = Ann.Who.Play("fullinfo")["umsg"];
+    EXPECT_EQ(summary["c"].Print(), "[2,1]");
+    EXPECT_TRUE(summary["i"].IsList());
+    EXPECT_TRUE(
+        Ann.Who.Play("messages", {{"type", "send"}, {"ruid", "1000060"}, {"txt", "hello"}}).Has("error"));
+}
+
+TEST_F(VillagersTest, FillARankingThatComesInPages) {
+    std::set<std::int64_t> seen;
+    std::int64_t last = 1'000'000;
+    Json page;
+    for (int first = 0; first == 0 || page["data"].Size() > 0; first += 25) {
+        page = Look("rankList", {{"list", "wu"}, {"r", std::to_string(first)}});
+        for (const Json& row : page["data"].AsItems()) {
+            seen.insert(row["uid"].Int());
+            EXPECT_LE(row["s"].Int(), last);
+            last = row["s"].Int();
+        }
+    }
+    EXPECT_GT(seen.size(), 50u);
+    EXPECT_EQ(page["rows"].Int(), std::int64_t(seen.size()));
+    EXPECT_FALSE(page.Has("userRank")) << "she has not fought in the war yet";
+    Control("profile", {{"uid", Ann.Who.UserID}, {"notes", {{"war", {{"score", 5000}}}}}});
+    const Json first = Look("rankList", {{"list", "wu"}, {"r", "0"}});
+    EXPECT_EQ(first["userRank"].Int(-1), 0);
+    EXPECT_EQ(first["data"].At(0)["un"].Text(), "Ann");
+    EXPECT_EQ(Look("rankList", {{"list", "wc"}, {"r", "0"}})["rows"].Int(), 6);
+    EXPECT_GT(Look("rankList", {{"list", "AR8"}, {"r", "0"}})["rows"].Int(), 5);
+    for (const std::string list : {"", "AR", "AR1", "event", "event1"})
+        EXPECT_EQ(Look("rankList", {{"list", list}, {"r", "-5"}})["rows"].Int(-1), 0) << list;
+}
+
+TEST_F(VillagersTest, HaveProfilesLikeEverybody) {
+    const std::string weak = "1000001", ids = Ann.Who.UserID + "," + weak + ",5,x";
+    const Json people = Look("objectInfo", {{"type", "user"}, {"ids", ids}})["d"];
+    EXPECT_EQ(people.Size(), 2u);
+    EXPECT_EQ(people[Ann.Who.UserID]["un"].Text(), "Ann");
+    for (const char* key : {"un", "p", "di", "r", "s", "l", "lo", "st"})
+        EXPECT_TRUE(people[weak].Has(key)) << key;
+    EXPECT_EQ(people[weak]["st"]["cs"]["a"].Size(), 5u);
+    const Json clan = Look("objectInfo", {{"type", "clan"}, {"ids", "5"}})["d"]["5"];
+    EXPECT_EQ(clan["mc"].Int(), 20);
+    EXPECT_EQ(clan["ms"].Size(), 20u);
+    EXPECT_FALSE(clan.Has("msg")) << "its message is for members";
+    const Values stranger{{"type", "user"}, {"ids", weak}, {"uid", Ann.Who.UserID}, {"sid", "x"}};
+    for (const std::string page : {"objectInfo", "rankList"})
+        EXPECT_TRUE(Json::Parse(Ann.Who.Send(page, stranger, "x").Body).Has("error")) << page;
+}
+
+TEST_F(VillagersTest, AreWhatATestMakesOfThem) {
+    const std::string nasty = "<size=+400>Ann", id = "1000003";
+    Ann.Tell({{"t", "pj"}});
+    Control("villager", {{"id", id},
+                         {"name", nasty},
+                         {"clan", 1},
+                         {"clanName", nasty},
+                         {"text", nasty},
+                         {"line", nasty},
+                         {"letter", nasty},
+                         {"to", Ann.Who.UserID}});
+    const Json person = Look("objectInfo", {{"type", "user"}, {"ids", id}})["d"][id];
+    EXPECT_EQ(person["un"].Text(), nasty);
+    EXPECT_EQ(person["cn"].Text(), nasty);
+    EXPECT_EQ(Ann.Hears->Notice("umsg").At(0)["txt"].Text(), nasty);
+    const auto before = LinesHeard();
+    Control("villager", {{"id", id}, {"line", "one of many"}, {"times", 1000}});
+    EXPECT_EQ(LinesHeard(), before + 1000);
+    EXPECT_TRUE(Control("villager", {{"id", 5}, {"line", "hello"}}).IsNull());
+}
+
+TEST_F(VillagersTest, ManyLinesAreWrittenTogether) {
+    Ann.Tell({{"t", "pj"}});
+    const int watch = ::inotify_init1(IN_NONBLOCK);
+    ::inotify_add_watch(watch, Folder.c_str(), IN_MOVED_TO);
+    const auto start = std::chrono::steady_clock::now();
+    for (int line = 0; line < 500; ++line) Ann.Tell({{"t", "m"}, {"c", "P"}, {"tx", std::to_string(line)}});
+    const auto seconds =
+        std::chrono::duration_cast<std::chrono::seconds>(std::chrono::steady_clock::now() - start);
+    char events[64 << 10];
+    const auto size = ::read(watch, events, sizeof events);
+    int writes = 0;
+    for (ssize_t at = 0; at < size; ++writes)
+        at += ssize_t(sizeof(inotify_event) + reinterpret_cast<const inotify_event*>(events + at)->len);
+    ::close(watch);
+    EXPECT_LE(writes, seconds.count() + 2);
+    Ann.Line.reset();
+    Restart();
+    Ann.Open();
+    Ann.Tell({{"t", "r"}, {"c", Json::List({"P"})}});
+    EXPECT_EQ(Ann.Hears->Last()["msgs"].AsItems().back()["tx"].Text(), "499");
+}
+
+}  // namespace
