@@ -109,12 +109,9 @@ bool Chat::HasListeners(const std::string& channel) const {
     return std::ranges::any_of(_connections, [&](const auto& player) { return IsIn(player.first, channel); });
 }
 
-std::int64_t Chat::LastLineOf(const std::string& channel, bool (*isOne)(int userID)) const {
+std::int64_t Chat::TimeOfLast(const std::string& channel) const {
     const auto messages = _messages.find(channel);
-    if (messages == _messages.end()) return 0;
-    const auto last = std::find_if(messages->second.rbegin(), messages->second.rend(),
-                                   [&](const Json& message) { return isOne(int(message["id"].Int())); });
-    return last == messages->second.rend() ? 0 : (*last)["tm"].Int();
+    return messages == _messages.end() || messages->second.empty() ? 0 : messages->second.back()["tm"].Int();
 }
 
 bool Chat::IsIn(int userID, const std::string& channel) const {
@@ -141,9 +138,8 @@ Json Chat::ChannelList(int userID) const {
     if (_public.contains(userID)) list["chs"].Add(Public);
     const Json channels = list["chs"];
     for (const Json& channel : channels.AsItems()) {
-        const auto messages = _messages.find(channel.Text());
-        if (messages != _messages.end() && !messages->second.empty())
-            list["chl"][channel.Text()] = messages->second.back()["tm"];
+        if (const std::int64_t last = TimeOfLast(channel.Text()); last > 0)
+            list["chl"][channel.Text()] = last;
     }
     return list;
 }

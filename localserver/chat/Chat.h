@@ -39,8 +39,7 @@ class Chat {
     Json Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     bool HasListeners(const std::string& channel) const;
-    // When one of these users last said something there; 0: not that anybody remembered.
-    std::int64_t LastLineOf(const std::string& channel, bool (*isOne)(int userID)) const;
+    std::int64_t TimeOfLast(const std::string& channel) const;  // 0 when nobody has said anything
     // Lines that come within a second are written to the disk together. Whoever is asked next writes the last
     // ones, or the end of the server does.
     void SaveWhenDue();

@@ -163,6 +163,7 @@ void SaveSettings(const Request& request, Clan& clan) {
     if (request.Call.Has("desc")) clan.Description = request.Text("desc");
     if (hasInvite) clan.Invite = request.Text("invite");
     if (hasScore) clan.LeastScore = request.Int("reqWarScore");
+    request.Game.Clans.Touch(clan.ID);
 }
 
 Json Save(Request& request) {
@@ -170,12 +171,11 @@ Json Save(Request& request) {
     const int hero = request.Int("heroid");
     if (hero > 0 && !request.Player.Heroes.contains(hero))
         throw Refusal("CLAN", "This hero does not travel with you.");
-    SaveSettings(request, clan);
+    if (request.Call.Has("settings")) SaveSettings(request, clan);
     if (hero > 0) {
         request.Player.Notes["lent"]["hero"] = hero;
         request.Player.HasNews = true;
     }
-    request.Game.Clans.Touch(clan.ID);
     return {{"clan", ClanPages::Section(request)}};
 }
 

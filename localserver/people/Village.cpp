@@ -17,7 +17,10 @@ std::size_t Choose(std::int64_t from, std::size_t count) {
 void Talk(World& world, std::int64_t now) {
     const Json& lines = world.Villagers.Lines();
     if (lines.Size() == 0 || !world.Chat.HasListeners(Chat::Public)) return;
-    if (now < world.Chat.LastLineOf(Chat::Public, Villagers::IsOne) + Minute) return;
+    std::int64_t& last = world.Villagers.LastLine;
+    if (last == 0) last = world.Chat.TimeOfLast(Chat::Public);  // the server has just been started
+    if (now < last + Minute) return;
+    last = now;
     const int speaker = Villagers::FirstID + int(Choose(now / Minute, Villagers::Number));
     world.Chat.Add({speaker, world.Villagers.NameOf(speaker)}, Chat::Public,
                    lines.At(std::size_t(now / Minute) % lines.Size()).Text(), now);

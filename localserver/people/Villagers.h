@@ -34,6 +34,8 @@ class Villagers {
     const Json& Answers() const { return _authored["answers"]; }
     std::string Welcome() const { return _authored["welcome"].Text(); }
 
+    std::int64_t LastLine = 0;  // when one of them last spoke by himself
+
   private:
     Json _authored;
     std::map<int, std::string> _names{};  // that a test has given

@@ -41,7 +41,14 @@ Json QuestSection(Request& request) {
     return section;
 }
 
+// Others see when he was last there.
+void Note(Request& request) {
+    constexpr std::int64_t Hour = 3600;
+    request.Player.Notes["seen"] = request.Now / Hour;
+}
+
 Json FullInfo(Request& request) {
+    Note(request);
     Gauntlet::Rank(request);
     // First, since an event may bring prizes: they are told with everything else.
     const Json quests = QuestSection(request);
@@ -67,6 +74,7 @@ Json FullInfo(Request& request) {
 }
 
 Json News(Request& request) {
+    Note(request);
     if (request.Text("types") == "clan") return {{"clan", ClanPages::Section(request)}};
     if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
     return {{"user", User(request)}};
@@ -179,9 +187,7 @@ Json Say(Request& request) {
 
 // What others have done for him meanwhile.
 void Meet(Request& request) {
-    constexpr std::int64_t Hour = 3600;
     Profile& player = request.Player;
-    player.Notes["seen"] = request.Now / Hour;
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
     player.Clan = clan ? clan->ID : 0;
     if (std::as_const(player.Notes)["clan"].Int() != player.Clan) {

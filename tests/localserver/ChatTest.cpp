@@ -4,11 +4,6 @@ namespace {
 
 class ChatTest : public ServerTest {
   protected:
-    ~ChatTest() override {
-        Ann.Line.reset();
-        Ben.Line.reset();
-    }
-
     Guest Ann{Running, "Ann"};
     Guest Ben{Running, "Ben"};
 };

@@ -5,9 +5,6 @@ namespace {
 
 class ClansTest : public ServerTest {
   protected:
-    ~ClansTest() override {
-        for (Guest* guest : {&Ann, &Ben, &Cid}) guest->Line.reset();
-    }
     // Ann leads it, Ben and Cid are in it.
     void Found() {
         ASSERT_EQ(Ann.Clan("create", {{"cname", "The Owls"},
@@ -70,9 +67,9 @@ TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
         bool MayOfficer, MayRecruit;
     };
     const std::vector<Case> cases{
-        {"writes the message", "save", {{"msg", "hello"}}, true, false},
-        {"changes the rule for joining", "save", {{"invite", "approve"}}, false, false},
-        {"describes the clan", "save", {{"desc", "gone"}}, false, false},
+        {"writes the message", "save", {{"settings", "1"}, {"msg", "hello"}}, true, false},
+        {"changes the rule for joining", "save", {{"settings", "1"}, {"invite", "approve"}}, false, false},
+        {"describes the clan", "save", {{"settings", "1"}, {"desc", "gone"}}, false, false},
         {"promotes himself", "promote", {{"puid", Cid.Who.UserID}, {"rank", "leader"}}, false, false},
         {"removes the leader", "leave", {{"luid", Ann.Who.UserID}}, false, false},
         {"sees who has done what", "infoClanParticipate", {{"stype", "area"}, {"id", "20"}}, true, true},
@@ -89,7 +86,6 @@ TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
     EXPECT_EQ(RankOf(clan, Ann), "officer");
     EXPECT_FALSE(refuses(Ben.Clan("leave", {{"luid", Ann.Who.UserID}})));
     EXPECT_EQ(Ann.Hears->Notice("clan")["leave"].Int(), 1);
-    dot.Line.reset();
 }
 
 TEST_F(ClansTest, NamesAreUniqueAndPlain) {

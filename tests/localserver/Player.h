@@ -37,7 +37,10 @@ class ServerTest : public testing::Test {
         Folder = ::mkdtemp(folder.data());
         Start();
     }
-    ~ServerTest() override { std::filesystem::remove_all(Folder); }
+    ~ServerTest() override {
+        Running.reset();
+        std::filesystem::remove_all(Folder);
+    }
 
     void Start() {
         Settings settings;

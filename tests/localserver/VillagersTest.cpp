@@ -11,7 +11,6 @@ namespace {
 
 class VillagersTest : public ServerTest {
   protected:
-    ~VillagersTest() override { Ann.Line.reset(); }
     void Pass(std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); }
     Json Look(const std::string& page, const Values& values) {
         Values all = values;
