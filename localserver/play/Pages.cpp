@@ -244,7 +244,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Request request{world, session, call, player, now};
     Meet(request);
     Json reply = page->second(request);
-    if (player.HasChanged()) reply["campaign"] = world.Campaign.Changes(player, now);
+    if (player.HasChanged() && !reply.Has("campaign")) reply["campaign"] = world.Campaign.Changes(player, now);
     world.Profiles.Keep(std::move(player));
     ClanNews::Tell(world, now);
     return reply;

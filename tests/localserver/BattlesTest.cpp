@@ -248,7 +248,7 @@ TEST_F(Fighting, ATesterKillsAllAndWinsAGauntlet) {
     EXPECT_EQ(actions.At(actions.Size() - 1)["t"].Text(), "egf");
     const Json waves = Claim()["claim"]["plg"]["WV"];
     EXPECT_GT(waves["score"].Int(), 100);
-    EXPECT_EQ(waves["rank"].Int(), 1);
+    EXPECT_GT(waves["rank"].Int(), 1) << "some villagers have stood more waves";
 }
 
 TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {

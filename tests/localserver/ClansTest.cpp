@@ -151,7 +151,9 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     const Json quest = Cid.Hears->Notice("clan")["as"].At(0);
     EXPECT_EQ(quest["life"].Int(), 3);
     EXPECT_EQ(fight(Cid), "") << "but he may help";
-    const Json attacks = Cid.Who.Play("fullinfo")["campaign"]["tr"]["clan"];
+    const Json campaign = Cid.Who.Play("fullinfo")["campaign"];
+    EXPECT_GT(campaign["heroes"].Size(), 0u) << "all of it, whatever is new";
+    const Json attacks = campaign["tr"]["clan"];
     EXPECT_EQ(attacks["p"].Int(), attacks["m"].Int() - 1);
     for (int battle = 0; battle < 4; ++battle) {
         EXPECT_EQ(fight(Ann), "");
