@@ -17,6 +17,7 @@
 #include "play/Profile.h"
 #include "play/Store.h"
 #include "play/Workshop.h"
+#include "war/Keeps.h"
 
 // Everything that the pages work on. One lock guards it whole.
 struct World {
@@ -28,12 +29,12 @@ struct World {
                 Json::Parse(ReadFile(settings.World / "clans.json").value_or(""))),
           Messages(Document(settings.Data / "messages.json"), Accounts, Villagers, Chat),
           Cards(settings.Cards),
-          Campaign(settings.World, Cards),
+          Keeps(settings.World, Cards),
+          Campaign(settings.World, Cards, Keeps),
           Store(settings.World, Cards),
           Workshop(Cards),
           Rulebook(Companies::ReadRules(settings.World, Cards)),
           Levels(settings.World),
-          Keeps(Json::Parse(ReadFile(settings.World / "keeps.json").value_or(""))),
           Events(Json::Parse(ReadFile(settings.World / "events.json").value_or(""))),
           Profiles(settings.Data / "players") {
         DataPages.Load(settings.Pages);
@@ -54,12 +55,12 @@ struct World {
     ::Clans Clans;
     ::Messages Messages;
     CardList Cards;
+    ::Keeps Keeps;
     ::Campaign Campaign;
     ::Store Store;
     ::Workshop Workshop;
     ::Rulebook Rulebook;
     ::Levels Levels;
-    Json Keeps;         // the battlefields of raids, by their cards
     const Json Events;  // what players compete in, one after the other
     ::Profiles Profiles;
 };

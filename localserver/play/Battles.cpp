@@ -101,11 +101,9 @@ Occasion Enter(Request& request) {
 
 Json Begin(Request& request) {
     Profile& player = request.Player;
-    if (!player.Battle.IsNull()) {
-        const Fight last = Resume(request);
-        const bool isHere = last.Where().Defender == 0 && last.Where().Area == request.Int("area");
-        if (isHere && last.Ended() == Outcome::None) return LoadOf(request, last);
-    }
+    Occasion there;
+    there.Area = request.Int("area");
+    if (Json running = Battles::GoOn(request, there); !running.IsNull()) return running;
     Battles::LeaveLast(request);
     const bool hasNewDeck = request.Int("updateDeck") == 1;
     if (hasNewDeck) UpdateDeck(request);
@@ -196,6 +194,15 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     fight.Begin(traveller);
     Keep(request, fight);
     return LoadOf(request, fight);
+}
+
+Json GoOn(const Request& request, const Occasion& there) {
+    if (std::as_const(request.Player.Battle).IsNull()) return {};
+    const Fight last = Resume(request);
+    const Occasion& where = last.Where();
+    const bool isThere =
+        where.Defender == there.Defender && where.Area == there.Area && where.IsTest == there.IsTest;
+    return isThere && last.Ended() == Outcome::None ? LoadOf(request, last) : Json();
 }
 
 void LeaveLast(Request& request) {

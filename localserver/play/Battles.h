@@ -22,6 +22,8 @@ Json Cancel(Request& request);  // "cancelgame"
 
 // A battle of this company begins; the reply loads it.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
+// The battle that is on there already; null when it is another one, or over.
+Json GoOn(const Request& request, const Occasion& there);
 // Closes the last battle if it has ended. Refuses as long as it goes on.
 void LeaveLast(Request& request);
 // What stands in the way of a new battle is told in its place, and leaves the player as he was.

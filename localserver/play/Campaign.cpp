@@ -2,6 +2,8 @@
 
 #include "base/Call.h"
 #include "people/ClanQuest.h"
+#include "war/Keeps.h"
+#include "war/Standing.h"
 
 #include <algorithm>
 #include <array>
@@ -12,9 +14,6 @@
 namespace {
 
 constexpr int NameChangeGems = 100, WinsForRating = 5;
-constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;
-constexpr std::int64_t RationSeconds = 3600;
-constexpr int MostRations = 5;
 
 constexpr int MostLevels = 15, MostRenown = 3, Endless = 1'000'000;
 constexpr int SkillLevels[] = {5, 10, 15};  // at which a hero learns something
@@ -39,10 +38,6 @@ std::string Join(const Json& list, char between) {
     return text;
 }
 
-Json AtMost(int maximum, std::int64_t seconds) {
-    return {{"m", maximum}, {"i", seconds}, {"p", maximum}, {"t", 0}};
-}
-
 const Json* FindByID(const Json& list, int id) {
     const auto& items = list.AsItems();
     const auto found = std::ranges::find_if(items, [id](const Json& item) { return item["id"].Int() == id; });
@@ -51,8 +46,9 @@ const Json* FindByID(const Json& list, int id) {
 
 }  // namespace
 
-Campaign::Campaign(const std::filesystem::path& world, const CardList& cards)
+Campaign::Campaign(const std::filesystem::path& world, const CardList& cards, const Keeps& keeps)
     : _cards(cards),
+      _keeps(keeps),
       _start(ReadWorld(world / "start.json")),
       _heroes(ReadWorld(world / "heroes.json")),
       _areas(ReadWorld(world / "areas.json")),
@@ -85,6 +81,7 @@ Json Campaign::Full(const Profile& profile, std::int64_t now) const {
     for (const auto& [id, deck] : profile.Decks) all.ChangedDecks.insert(id);
     for (const Json& area : _areas.AsItems()) all.ChangedAreas.insert(int(area["id"].Int()));
     for (const auto& [id, gift] : profile.Gifts) all.ChangedGifts.insert(id);
+    all.HasNewKeep = true;
     return Changes(all, now);
 }
 
@@ -130,9 +127,6 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     const int current = CurrentArea(profile);
     const Json& battle = profile.Battle["occasion"];
     const bool isRaid = battle["defender"].Int() > 0;
-    const Json& keep = profile.Notes["keep"];
-    Json mods = keep["cards"];
-    while (mods.Size() < 3) mods.Add(0);
     Json section{{"gold", profile.Gold},
                  {"gold2", profile.Gems},
                  {"goldwar", profile.WarTokens},
@@ -148,19 +142,12 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                  {"ds", DecksOf(profile)},
                  {"pr", profile.Notes["premium"].Int()},
                  {"ncg", GemsOfNewName(profile)},
-                 {"wRank", -1},
-                 {"wScore", 0},
-                 {"wAWins", 0},
-                 {"wDWins", 0},
-                 {"wGold", 0},
-                 {"wDL", Week - now % Week},
-                 {"wDeck", 1},
-                 {"wLvl", keep["level"].Int()},
-                 {"wMods", mods},
                  {"tr",
                   {{"clan", ClanQuest::Attacks.Section(profile, now)},
-                   {"war", AtMost(MostRations, RationSeconds)},
-                   {"warr", AtMost(MostRations, 24 * RationSeconds)}}}};
+                   {"war", Standing::Raids.Section(profile, now)},
+                   {"warr", Standing::Refills(profile, now)}}}};
+    section.Merge(Standing::Section(profile, now));
+    section.Merge(_keeps.Section(profile, now));
     if (profile.Notes.Has("packs")) section["ps"] = profile.Notes["packs"];
     if (profile.Notes["wins"].Int() >= WinsForRating && !profile.Notes.Has("rated")) section["rate"] = 1;
     if (const std::int64_t expires = battle["expires"].Int(); expires > 0)

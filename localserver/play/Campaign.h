@@ -7,12 +7,14 @@
 #include <filesystem>
 #include <set>
 
+class Keeps;
+
 // The authored world, and how a player's profile looks in it to his client.
 class Campaign {
   public:
     static constexpr int MostDecks = 45;
 
-    Campaign(const std::filesystem::path& world, const CardList& cards);
+    Campaign(const std::filesystem::path& world, const CardList& cards, const Keeps& keeps);
 
     Profile NewPlayer(int userID) const;
     // All of "campaign".
@@ -75,6 +77,7 @@ class Campaign {
     bool IsOpen(const Profile& profile, const Json& authored) const;
 
     const CardList& _cards;
+    const Keeps& _keeps;
     Json _start{}, _heroes{}, _areas{}, _gifts{};
     Muster _muster{};
 };

@@ -10,6 +10,7 @@
 #include "play/Progress.h"
 #include "play/Request.h"
 #include "play/Videos.h"
+#include "war/Raids.h"
 
 #include <utility>
 
@@ -168,9 +169,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     Json claim{{"hIDs", company.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", company.Train(outcome)}};
     company.Wound();
     if (outcome == Outcome::Won) Win(request, fight, company, rewards, claim, last);
-    if (where.Defender > 0)
-        claim["war"] = {{"me", {{"n", where.PlayerName}, {"scm", 0}}},
-                        {"op", {{"n", where.OpponentName}, {"scm", 0}}}};
+    if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
     request.Player.Spoils["claim"] = claim;
     Withhold(request.Player);
@@ -211,7 +210,12 @@ bool OpenCard(Request& request, int battle) {
 }
 
 void GiveUp(Request& request, const Fight& fight) {
-    if (fight.Ended() == Outcome::None && !fight.Where().IsTest) Company(request, fight).Wound();
+    const Occasion& where = fight.Where();
+    if (fight.Ended() == Outcome::None && !where.IsTest) {
+        Company(request, fight).Wound();
+        Json unseen = Json::Object();
+        if (where.Defender > 0) Raids::Settle(request, where, false, unseen);
+    }
     Close(request.Player);
 }
 

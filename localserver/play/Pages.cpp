@@ -16,16 +16,16 @@
 #include "play/Identity.h"
 #include "play/Packs.h"
 #include "play/Potions.h"
-#include "play/Raids.h"
 #include "play/Request.h"
 #include "play/Videos.h"
+#include "war/Raiders.h"
+#include "war/Standing.h"
+#include "war/WarPages.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
-
-constexpr std::size_t SlotsOfKeep = 4;
 
 // ---- the player's data ------------------------------------------------------------------------------------
 
@@ -53,8 +53,7 @@ Json FullInfo(Request& request) {
     // First, since an event may bring prizes: they are told with everything else.
     const Json quests = QuestSection(request);
     request.Player.ChangedGifts.clear();
-    Json reply = {{"lr", request.Now},
-                  {"user", User(request)},
+    Json reply = {{"user", User(request)},
                   {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
                   {"ccards", request.Game.Cards.Potions()},
                   {"ini",
@@ -65,6 +64,7 @@ Json FullInfo(Request& request) {
                   {"msgs", Daily::Messages(request)},
                   {"umsg", request.Game.Messages.Summary(request.Player.UserID)},
                   {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
+    Standing::Tell(request, reply);
     if (request.Player.Clan != 0) reply["clan"] = ClanPages::Section(request);
     // A new player selects by a tap and attacks by a long press. Later his own choice holds.
     Json& visited = request.Player.Notes["visited"];
@@ -77,7 +77,9 @@ Json News(Request& request) {
     Note(request);
     if (request.Text("types") == "clan") return {{"clan", ClanPages::Section(request)}};
     if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
-    return {{"user", User(request)}};
+    Json news{{"user", User(request)}};
+    if (Standing::HasNews(request.Player)) Standing::Tell(request, news);
+    return news;
 }
 
 Json UserData(Request& request) {
@@ -102,7 +104,7 @@ Json ChangeIdentity(Request& request) {
 // Whoever runs this server is told already.
 Json Feedback(Request&) { return Json::Object(); }
 
-// ---- decks, the keep --------------------------------------------------------------------------------------
+// ---- decks ------------------------------------------------------------------------------------------------
 
 Json ChangeDeck(Request& request) {
     if (request.Text("deckAction") == "buyPage") {
@@ -111,33 +113,6 @@ Json ChangeDeck(Request& request) {
     }
     const int id = SaveDeck(request.Player, request.Call, request.Game);
     return {{"deck", request.Game.Campaign.Deck(request.Player, id)}};
-}
-
-Json ChangeDefence(Request& request) {
-    const int level = request.Int("levelID");
-    const std::vector<int> cards = ReadNumbers(request.Text("modIDs"));
-    const auto typeOf = [&](int id) {
-        const CardList::Card* card = request.Game.Cards.Find(id);
-        return card ? card->Type : std::string();
-    };
-    const auto fitsSlot = [&](int id) {
-        const std::string type = typeOf(id);
-        return type == "wa" || type == "wb" || type == "wm";
-    };
-    if (request.Player.CountOf(level) < 1 || typeOf(level) != "wl")
-        throw Refusal("WAR", "You do not own this battlefield.");
-    if (cards.size() > SlotsOfKeep) throw Refusal("WAR", "This battlefield has no room for so many cards.");
-    for (const int card : cards)
-        if (card != 0 && (!fitsSlot(card) || request.Player.CountOf(card) < std::ranges::count(cards, card)))
-            throw Refusal("WAR", "You do not own all cards of this defence.");
-    request.Player.Notes["keep"] = {{"level", level}, {"cards", Json::ListOf(cards)}};
-    request.Player.HasNews = true;
-    return Json::Object();
-}
-
-Json War(Request& request) {
-    if (request.Text("type") == "changeDefenseMods") return ChangeDefence(request);
-    return Raids::Start(request);
 }
 
 // ---- store, workshop, videos ------------------------------------------------------------------------------
@@ -195,6 +170,9 @@ void Meet(Request& request) {
         player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
     }
     ClanQuest::Share(request);
+    request.Game.Keeps.Begin(player, request.Now);
+    Raiders::Come(request);
+    Standing::Rank(request);
 }
 
 using Page = Json (*)(Request&);
@@ -226,7 +204,7 @@ const std::map<std::string, Page> Pages{
     {"storeupdate", StoreSection},
     {"timedEvent", Daily::Claim},
     {"userdata", UserData},
-    {"war", War},
+    {"war", WarPages::Answer},
 };
 
 }  // namespace
@@ -244,7 +222,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Request request{world, session, call, player, now};
     Meet(request);
     Json reply = page->second(request);
-    if (player.HasChanged() && !reply.Has("campaign")) reply["campaign"] = world.Campaign.Changes(player, now);
+    if (player.HasChanged() && !reply.Has("campaign"))
+        reply["campaign"] = world.Campaign.Changes(player, now);
     world.Profiles.Keep(std::move(player));
     ClanNews::Tell(world, now);
     return reply;

@@ -117,7 +117,7 @@ void Profiles::Keep(Profile profile) {
     profile.ChangedDecks.clear();
     profile.ChangedAreas.clear();
     profile.ChangedGifts.clear();
-    profile.HasNews = false;
+    profile.HasNews = profile.HasNewKeep = false;
     FileOf(profile.UserID).Save(profile.Save());
     _profiles[profile.UserID] = std::move(profile);
 }

@@ -23,19 +23,21 @@ struct Profile {
     Json Battle{};  // the running one with all that belongs to it; null without one
     Json Spoils{};  // of the last battle, until he has seen them
 
-    int Clan = 0;  // his clan or 0, known while he is answered
+    // Known while he is answered: his clan, and his place in the war; 0 for none.
+    int Clan = 0, WarPlace = 0;
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};
-    bool HasNews = false;  // of money, or of anything else that always travels
+    bool HasNews = false;     // of money, or of anything else that always travels
+    bool HasNewKeep = false;  // its cards earn something else
 
     Profile() = default;
     Profile(int userID, const Json& saved);
     Json Save() const;
 
     bool HasChanged() const {
-        return HasNews || !ChangedCards.empty() || !ChangedHeroes.empty() || !ChangedDecks.empty() ||
-               !ChangedAreas.empty() || !ChangedGifts.empty();
+        return HasNews || HasNewKeep || !ChangedCards.empty() || !ChangedHeroes.empty() ||
+               !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();
     }
     int CountOf(int card) const;
     // Whether he has bought a product that is sold once only, named as in the platform's store.

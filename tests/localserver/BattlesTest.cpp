@@ -110,6 +110,7 @@ TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
     Enrich(Ann.UserID);
     Change({{"heroes", {{"14", {{"wounds", 3}, {"restedAt", 4'000'000'000}}}}},
             {"decks", {{"3", {{"heroes", Json::List({0, 0, 0})}}}}}});
+    Ann.Play("fullinfo");
     const std::string before = FileOf(Ann.UserID);
     for (const Values& wrong : std::vector<Values>{{{"area", "2"}, {"deckID", "1"}},
                                                    {{"area", "99"}, {"deckID", "1"}},
@@ -257,6 +258,7 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     Enrich(ben.UserID);
     Json before = Profile();
     const auto raid = [&](const char* type, const std::string& userID) {
+        Ann.Play("war", {{"type", "find"}});
         const Json reply = Ann.Play("war", {{"type", type}, {"userID", userID}, {"deckID", "1"}});
         Battle = reply["game"]["ID"].Text();
         return reply;

@@ -170,7 +170,7 @@ TEST_F(Playing, TheDefenceTakesOnlyOwnCards) {
     };
     EXPECT_EQ(change("501", "531,0,521")["campaign"]["wMods"].Print(), "[531,0,521]");
     EXPECT_EQ(change("502", "531,0,521")["error"].Text(), "WAR");
-    for (const char* cards : {"512", "101", "531,531", "0,0,0,0,0"})
+    for (const char* cards : {"512", "101", "531,531", "531,0,521,511"})
         EXPECT_EQ(change("501", cards)["error"].Text(), "WAR") << cards;
     EXPECT_EQ(change("101", "531")["error"].Text(), "WAR") << "no battlefield";
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["wMods"].Print(), "[531,0,521]");

@@ -12,7 +12,8 @@ Occasion::Occasion(const Json& saved)
       Challenge(saved["challenge"].Text()),
       IsTest(saved["test"].Int() == 1),
       MayRise(saved["mayRise"].Int() == 1),
-      ExpiresAt(saved["expires"].Int()) {}
+      ExpiresAt(saved["expires"].Int()),
+      Stakes(saved["stakes"]) {}
 
 Json Occasion::Save() const {
     return {{"battle", Battle},         {"player", Player},
@@ -20,5 +21,6 @@ Json Occasion::Save() const {
             {"defender", Defender},     {"area", Area},
             {"level", Level},           {"deck", Deck},
             {"challenge", Challenge},   {"test", int(IsTest)},
-            {"mayRise", int(MayRise)},  {"expires", ExpiresAt}};
+            {"mayRise", int(MayRise)},  {"expires", ExpiresAt},
+            {"stakes", Stakes}};
 }

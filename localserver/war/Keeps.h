@@ -1,0 +1,43 @@
+#pragma once
+#include "base/Json.h"
+
+#include <cstdint>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+class CardList;
+struct Profile;
+
+// What raiders meet at a player's: the heroes of a deck on a battlefield, with a card in each of its places.
+// Cards that stand there long enough earn something, each once a week. All of it lies in the notes "keep".
+class Keeps {
+  public:
+    Keeps(const std::filesystem::path& world, const CardList& cards);
+
+    // The keys of "campaign" that clients read of it.
+    Json Section(const Profile& player, std::int64_t now) const;
+    // Refuses what he does not own, and what the places of the battlefield do not take.
+    void Furnish(Profile& player, int battlefield, std::vector<int> cards, std::int64_t now) const;
+    static void SetDeck(Profile& player, int deck);
+    // From now on the cards that stand there earn something.
+    void Begin(Profile& player, std::int64_t now) const;
+    // Gives him what this card has earned. Refuses as long as that is nothing.
+    void Claim(Profile& player, int card, std::int64_t now) const;
+
+    static int DeckOf(const Profile& player);
+    // Whether somebody defends it.
+    bool IsReady(const Profile& player) const;
+    // Where it is fought, with the cards that stand there as "keep". Null for no battlefield.
+    Json LevelOf(const Profile& player) const;
+    std::string PictureOf(const Profile& player) const;
+    int GoldOf(const Profile& player) const;  // that comes in when it was held
+
+  private:
+    const Json& EarningsOf(int card) const;  // as they are authored; null for none
+    std::vector<std::string> PlacesOf(int battlefield) const;
+    Json Reward(const Json& earnings) const;  // as clients read it
+
+    const CardList& _cards;
+    Json _battlefields{}, _earnings{};
+};

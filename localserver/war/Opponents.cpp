@@ -1,0 +1,130 @@
+#include "war/Opponents.h"
+
+#include "frame/World.h"
+#include "people/People.h"
+#include "play/Request.h"
+#include "war/Standing.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <tuple>
+#include <utility>
+#include <vector>
+
+namespace {
+
+constexpr std::size_t Offered = 3;
+constexpr int MostScore = 32;  // that a raid can bring
+constexpr int PartsOfStash = 4;
+
+struct Candidate {
+    int UserID = 0;
+    bool IsVillager = false, IsKnown = false;  // from the last offer
+    int Distance = 0;                          // of the scores
+
+    auto Order() const { return std::tuple(IsVillager, IsKnown, Distance, UserID); }
+};
+
+// Players whose keeps are defended come first, then villagers.
+std::vector<Candidate> Candidates(const Request& request, const Json& last) {
+    const World& world = request.Game;
+    const int score = Standing::ScoreOf(request.Player);
+    std::vector<Candidate> candidates;
+    const auto add = [&](int userID, int itsScore) {
+        const auto isThis = [&](const Json& one) { return one["id"].Int() == userID; };
+        candidates.push_back({userID, Villagers::IsOne(userID), std::ranges::any_of(last.AsItems(), isThis),
+                              std::abs(itsScore - score)});
+    };
+    for (const auto& [userID, profile] : world.Profiles.All())
+        if (userID != request.Player.UserID && !People::NameOf(world, userID).empty() &&
+            world.Keeps.IsReady(profile))
+            add(userID, Standing::ScoreOf(profile));
+    for (int number = 0; number < Villagers::Number; ++number)
+        add(Villagers::FirstID + number, int(Villagers::ScoreOf(Villagers::FirstID + number)));
+    std::ranges::sort(candidates, {}, &Candidate::Order);
+    return candidates;
+}
+
+Json Offer(const Request& request, const Json& last) {
+    Json offer = Json::List();
+    for (const Candidate& one : Candidates(request, last)) {
+        if (offer.Size() == Offered) break;
+        const auto defender = People::ProfileOf(request.Game, one.UserID);
+        Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
+        stakes["id"] = one.UserID;
+        offer.Add(std::move(stakes));
+    }
+    return offer;
+}
+
+// As clients read one.
+Json Told(const World& world, const Json& stakes) {
+    const int userID = int(stakes["id"].Int());
+    const auto person = People::Find(world, userID);
+    const auto profile = People::ProfileOf(world, userID);
+    if (!person || !profile) return {};
+    const int place = Standing::PlaceOf(world, *profile);
+    Json told{{"uid", userID},
+              {"un", person->Name},
+              {"di", world.Keeps.PictureOf(*profile)},
+              {"dsh", Opponents::StrengthOf(*profile)},
+              {"r", Standing::ScoreOf(*profile)},
+              {"x", {{"rank", place - 1}, {"gold", stakes["gold"]}, {"win", stakes["win"]}}}};
+    if (const Clan* clan = world.Clans.Find(person->Clan)) told["cn"] = clan->Name;
+    return told;
+}
+
+}  // namespace
+
+namespace Opponents {
+
+Json Find(Request& request) {
+    const Json& rules = request.Game.Rules;
+    const Json last = std::as_const(request.Player.Notes)["war"]["offer"];
+    const bool isPaid = request.Int("pay") == 1;
+    if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
+    Json offer = last;
+    if (isPaid || last["until"].Int() <= request.Now) {
+        offer = {{"until", request.Now + rules["war_oppo_locktime"].Int()},
+                 {"list", Offer(request, last["list"])}};
+        request.Player.Notes["war"]["offer"] = offer;
+    }
+    Json opponents = Json::List();
+    for (const Json& stakes : offer["list"].AsItems())
+        if (Json told = Told(request.Game, stakes); !told.IsNull()) opponents.Add(std::move(told));
+    return {{"oppo", {{"ttl", offer["until"].Int() - request.Now}, {"us", opponents}}}};
+}
+
+Json Choose(Request& request, int userID) {
+    const Json offer = std::as_const(request.Player.Notes)["war"]["offer"]["list"];
+    for (const Json& stakes : offer.AsItems()) {
+        if (stakes["id"].Int() != userID) continue;
+        request.Player.Notes["war"].Remove("offer");
+        return stakes;
+    }
+    throw Refusal("Nobody is there", "Your scouts have lost sight of this keep. Look for another one.");
+}
+
+// Whoever beats a better one gains more than he could have lost.
+Json StakesOf(int attackerScore, const Profile& defender) {
+    constexpr double TenToOne = 400;  // the distance at which one wins ten times as often
+    const int distance = Standing::ScoreOf(defender) - attackerScore;
+    const double expected = 1 / (1 + std::pow(10, distance / TenToOne));
+    const int loss = std::clamp(int(std::lround(MostScore * expected)), 1, MostScore - 1);
+    return {{"win", MostScore - loss}, {"loss", loss}, {"gold", Standing::StashOf(defender) / PartsOfStash}};
+}
+
+int StrengthOf(const Profile& defender) {
+    const auto deck = defender.Decks.find(Keeps::DeckOf(defender));
+    if (deck == defender.Decks.end()) return 1;
+    int levels = 0, heroes = 0;
+    for (const Json& id : deck->second["heroes"].AsItems())
+        if (const auto hero = defender.Heroes.find(int(id.Int())); hero != defender.Heroes.end()) {
+            levels += int(hero->second["level"].Int());
+            ++heroes;
+        }
+    return heroes == 0 ? 1 : (levels + heroes / 2) / heroes;
+}
+
+}  // namespace Opponents

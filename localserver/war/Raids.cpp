@@ -1,0 +1,129 @@
+#include "war/Raids.h"
+
+#include "frame/World.h"
+#include "people/People.h"
+#include "play/Battles.h"
+#include "play/Companies.h"
+#include "play/Request.h"
+#include "war/Opponents.h"
+#include "war/Standing.h"
+
+#include <algorithm>
+#include <iterator>
+#include <utility>
+
+namespace {
+
+// Whoever is hired for the keep stands beside its heroes, with the values that his card tells.
+Unit GuardOf(const Json& card, const Muster& muster) {
+    const Json& values = card["unit"];
+    Unit guard = muster.Make(values["model"].Text(), 1);
+    guard.Name = card["name"].Text();
+    guard.Keeps = true;
+    guard.Life = guard.Own.Life = int(values["life"].Int(guard.Life));
+    guard.Own.ArmorMelee = guard.Own.ArmorMissile = int(values["armor"].Int());
+    guard.Own.DamageMelee = int(values["damageMelee"].Int(guard.Own.DamageMelee));
+    guard.Own.DamageMissile = int(values["damageMissile"].Int());
+    guard.Own.Range = int(values["range"].Int());
+    return guard;
+}
+
+// The heroes and the deck of the defence. Banners and landmarks help each of them.
+Party DefendersOf(const Profile& defender, const Json& cards, const World& world) {
+    Party party = Companies::OfDeck(defender, Keeps::DeckOf(defender), world);
+    std::vector<Party::Member> guards;
+    for (const Json& number : cards.AsItems()) {
+        const CardList::Card* card = world.Cards.Find(int(number.Int()));
+        if (card && card->Type == "wa")
+            guards.push_back({GuardOf(card->Values, world.Rulebook.Muster)});
+        else if (card && card->Type != "wl")
+            for (Party::Member& member : party.Members) member.Worn.push_back(card->ID);
+    }
+    std::ranges::move(guards, std::back_inserter(party.Members));
+    return party;
+}
+
+Json Begin(Request& request) {
+    World& world = request.Game;
+    Profile& player = request.Player;
+    Occasion occasion;
+    occasion.Defender = request.Int("userID");
+    occasion.IsTest = request.Text("type") == "startTest";
+    // Whoever has missed the reply begins once.
+    if (Json running = Battles::GoOn(request, occasion); !running.IsNull()) return running;
+    Battles::LeaveLast(request);
+    const auto defender = People::ProfileOf(world, occasion.Defender);
+    if (!defender || !world.Keeps.IsReady(*defender))
+        throw Refusal("Nobody is there", "There is no opponent for you in this keep.");
+    if (!occasion.IsTest) {
+        if (Standing::Raids.Left(player, request.Now) < 1)
+            throw Refusal("No rations", "Your heroes do not march on an empty stomach.");
+        Standing::Raids.Take(player, 1, request.Now);
+        occasion.Stakes = Opponents::Choose(request, occasion.Defender);
+    }
+    occasion.OpponentName = People::NameOf(world, occasion.Defender);
+    Json level = world.Keeps.LevelOf(*defender);
+    const Party defenders = DefendersOf(*defender, level["keep"], world);
+    return Battles::Open(request, std::move(occasion), Level(std::move(level)), defenders);
+}
+
+}  // namespace
+
+namespace Raids {
+
+Json Start(Request& request) { return Battles::TryStart(request, Begin); }
+
+Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
+            std::int64_t now) {
+    const std::int64_t score = isHeld ? stakes["loss"].Int() : -stakes["win"].Int();
+    const std::int64_t gold =
+        isHeld ? world.Keeps.GoldOf(defender)
+               : -std::min<std::int64_t>(stakes["gold"].Int(), Standing::StashOf(defender));
+    Standing::Defend(defender, isHeld, score, gold);
+    Json report{{"u", attacker.UserID},
+                {"un", People::NameOf(world, attacker.UserID)},
+                {"ar", Standing::PlaceOf(world, attacker, &defender)},
+                {"t", now},
+                {"w", int(isHeld)},
+                {"r", Standing::PlaceOf(world, defender, &attacker)},
+                {"s", score},
+                {"g", gold}};
+    if (const Clan* clan = world.Clans.OfMember(attacker.UserID))
+        report.Merge({{"c", clan->ID}, {"cn", clan->Name}});
+    return report;
+}
+
+void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
+    World& world = request.Game;
+    Profile& player = request.Player;
+    Profile defender = *People::ProfileOf(world, where.Defender);
+    const int place = Standing::PlaceOf(world, player), itsPlace = Standing::PlaceOf(world, defender);
+    const std::int64_t score = isWon ? where.Stakes["win"].Int() : -where.Stakes["loss"].Int();
+    Standing::Attack(player, isWon, score);
+
+    // The defender's half is written first: a server that was stopped in between finds it done.
+    Json report = Standing::FindReport(defender, player.UserID, where.Battle);
+    if (report.IsNull()) {
+        report = Suffer(world, defender, player, where.Stakes, !isWon, request.Now);
+        report["b"] = where.Battle;
+        Standing::AddReport(defender, report);
+        if (Villagers::IsOne(where.Defender))
+            defender = *People::ProfileOf(world, where.Defender);  // he has mended everything by the next day
+        else
+            world.Profiles.Keep(defender);
+    }
+    if (const std::int64_t gold = -report["g"].Int(); isWon && gold > 0) {
+        player.AddMoney("gold", int(gold));
+        claim["rws"]["main"] = {{"v", gold}};
+    }
+    Standing::Rank(request);
+    claim["war"] = {
+        {"me", {{"n", where.PlayerName}, {"old", place}, {"new", player.WarPlace}, {"scm", score}}},
+        {"op",
+         {{"n", where.OpponentName},
+          {"old", itsPlace},
+          {"new", Standing::PlaceOf(world, defender, &player)},
+          {"scm", -score}}}};
+}
+
+}  // namespace Raids

@@ -1,0 +1,138 @@
+#include "war/Standing.h"
+
+#include "frame/World.h"
+#include "people/Ranking.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
+constexpr int MostRefills = 5;  // a day
+constexpr std::size_t MostReports = 30;
+
+const Json& NotesOf(const Profile& player) { return player.Notes["war"]; }
+
+int RefillsToday(const Profile& player, std::int64_t now) {
+    const Json& refills = NotesOf(player)["refills"];
+    return refills["day"].Int() == now / Day ? int(refills["n"].Int()) : 0;
+}
+
+void Count(Profile& player, const char* wins) { player.Notes["war"][wins] = NotesOf(player)[wins].Int() + 1; }
+
+// Nobody falls out of the ranking.
+void Move(Profile& player, std::int64_t score) {
+    player.Notes["war"]["score"] = std::max<std::int64_t>(Standing::ScoreOf(player) + score, 1);
+    player.HasNews = true;
+}
+
+}  // namespace
+
+namespace Standing {
+
+int ScoreOf(const Profile& player) { return int(NotesOf(player)["score"].Int(FirstScore)); }
+
+int StashOf(const Profile& player) { return int(NotesOf(player)["stash"].Int()); }
+
+int PlaceOf(const World& world, const Profile& player, const Profile* other) {
+    const auto isAhead = [&](int userID, std::int64_t score) {
+        return userID != player.UserID &&
+               std::pair(score, -userID) > std::pair(std::int64_t(ScoreOf(player)), -player.UserID);
+    };
+    const Ranking ranking = Ranking::OfWar(world);
+    int place = 1 + int(other && isAhead(other->UserID, ScoreOf(*other)));
+    for (const Ranking::Row& row : ranking.Rows())
+        if (!other || row.UserID != other->UserID) place += int(isAhead(row.UserID, row.Score));
+    return place;
+}
+
+void Rank(Request& request) {
+    Profile& player = request.Player;
+    player.WarPlace = NotesOf(player).Has("score") ? PlaceOf(request.Game, player) : 0;
+}
+
+Json Section(const Profile& player, std::int64_t now) {
+    return {{"wRank", player.WarPlace > 0 ? player.WarPlace : -1},
+            {"wScore", ScoreOf(player)},
+            {"wAWins", NotesOf(player)["attacks"].Int()},
+            {"wDWins", NotesOf(player)["defences"].Int()},
+            {"wGold", StashOf(player)},
+            {"wDL", Week - now % Week}};
+}
+
+// ---- raids ------------------------------------------------------------------------------------------------
+
+void Attack(Profile& player, bool isWon, std::int64_t score) {
+    if (isWon) Count(player, "attacks");
+    Move(player, score);
+}
+
+void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold) {
+    if (isHeld) Count(player, "defences");
+    Move(player, score);
+    player.Notes["war"]["stash"] = StashOf(player) + gold;
+}
+
+void AddReport(Profile& player, Json report) {
+    // Clients take for new what is later than the last that they were told.
+    report["t"] = std::max(report["t"].Int(), NotesOf(player)["told"].Int() + 1);
+    Json::Items reports = NotesOf(player)["reports"].AsItems();
+    reports.push_back(std::move(report));
+    if (reports.size() > MostReports) reports.erase(reports.begin());
+    player.Notes["war"]["reports"] = std::move(reports);
+}
+
+Json FindReport(const Profile& player, int attacker, int battle) {
+    const auto& reports = NotesOf(player)["reports"].AsItems();
+    const auto report = std::ranges::find_if(
+        reports, [&](const Json& one) { return one["u"].Int() == attacker && one["b"].Int(-1) == battle; });
+    return report == reports.end() ? Json() : *report;
+}
+
+void Tell(Request& request, Json& reply) {
+    Profile& player = request.Player;
+    const Json& reports = NotesOf(player)["reports"];
+    const std::int64_t last = reports.AsItems().empty() ? 0 : reports.AsItems().back()["t"].Int();
+    Json section = Section(player, request.Now);
+    section["list"] = Json::ListOf(reports.AsItems());
+    const std::int64_t until = std::max(request.Now, last);
+    reply.Merge({{"defenses", std::move(section)}, {"lr", until}});
+    player.Notes["war"]["told"] = until;
+}
+
+bool HasNews(const Profile& player) {
+    const Json& told = NotesOf(player)["told"];
+    return std::ranges::any_of(NotesOf(player)["reports"].AsItems(),
+                               [&](const Json& report) { return report["t"].Int() > told.Int(); });
+}
+
+// ---- gold and rations -------------------------------------------------------------------------------------
+
+void TakeStash(Profile& player) {
+    const int gold = StashOf(player);
+    if (gold < 1) throw Refusal("WAR", "There is no gold in your keep.");
+    player.AddMoney("gold", gold);
+    player.Notes["war"]["stash"] = 0;
+}
+
+void Refill(Request& request) {
+    Profile& player = request.Player;
+    const int today = RefillsToday(player, request.Now);
+    if (Raids.Left(player, request.Now) == Raids.Most) throw Refusal("WAR", "You have all your rations.");
+    if (today >= MostRefills) throw Refusal("WAR", "There are no more rations today.");
+    player.AddMoney("gems", -int(request.Game.Rules["war_ration_refresh_cost"].At(std::size_t(today)).Int()));
+    player.Notes["war"]["refills"] = {{"day", request.Now / Day}, {"n", today + 1}};
+    Raids.Refill(player);
+}
+
+Json Refills(const Profile& player, std::int64_t now) {
+    return {{"ty", "fixed"},
+            {"m", MostRefills},
+            {"i", Day},
+            {"p", MostRefills - RefillsToday(player, now)},
+            {"t", now % Day}};
+}
+
+}  // namespace Standing

@@ -1,0 +1,44 @@
+#pragma once
+#include "base/Json.h"
+#include "play/Rations.h"
+
+#include <cstdint>
+
+struct Profile;
+struct Request;
+struct World;
+
+// How a player stands in the war: what his own raids and those on his keep have made of him. All of it lies
+// in the notes "war".
+namespace Standing {
+
+inline constexpr int FirstScore = 1000;
+inline constexpr Rations Raids{.Kind = "war"};  // that he can still begin
+
+int ScoreOf(const Profile& player);
+int StashOf(const Profile& player);  // the gold in his keep
+// His place in the ranking with the score that he has here, counted from 1; so has the other one.
+int PlaceOf(const World& world, const Profile& player, const Profile* other = nullptr);
+// Finds out where he stands, if he has taken part at all.
+void Rank(Request& request);
+// The keys of "campaign" that clients read of it.
+Json Section(const Profile& player, std::int64_t now);
+
+// He has raided somebody.
+void Attack(Profile& player, bool isWon, std::int64_t score);
+// Somebody has raided him.
+void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold);
+
+// He can read of a raid, as clients know it: "u" has raided him in his battle "b".
+void AddReport(Profile& player, Json report);
+Json FindReport(const Profile& player, int attacker, int battle);  // or null
+// Tells him of all raids, and up to when: "defenses" and "lr". From then on they are no news.
+void Tell(Request& request, Json& reply);
+bool HasNews(const Profile& player);  // a report that he has not been told yet
+
+void TakeStash(Profile& player);
+// Brings all raids back for gems, a few times a day.
+void Refill(Request& request);
+Json Refills(const Profile& player, std::int64_t now);  // those of today, as an entry of "tr"
+
+}  // namespace Standing

@@ -1,0 +1,216 @@
+// Raids, and the keeps that they are about.
+#include "Player.h"
+
+namespace {
+
+constexpr int Hour = 3600, Day = 24 * Hour, FirstVillager = 1'000'000;
+
+class AtWar : public ServerTest {
+  protected:
+    AtWar() {
+        for (Player* player : {&Ann, &Ben}) {
+            player->SignUp(player == &Ann ? "Ann" : "Ben");
+            Enrich(player->UserID);
+            Change(*player, {{"gems", 100}, {"notes", {{"war", {{"stash", 200}}}}}});
+            player->Play("fullinfo");
+        }
+    }
+
+    static Json War(Player& player, const std::string& type, Values more = {}) {
+        more.insert(more.begin(), {"type", type});
+        return player.Play("war", more);
+    }
+    Json Raid(Player& player, const std::string& userID) {
+        Json reply = War(player, "start", {{"userID", userID}, {"deckID", "1"}});
+        Battle = reply["game"]["ID"].Text();
+        return reply;
+    }
+    // Returns what the attacker is told.
+    Json End(Player& player, const char* outcome) {
+        Control("battle", {{"end", outcome}});
+        player.Play("actions", {{"gameid", Battle}, {"A0t", "eti"}, {"aCount", "1"}});
+        return player.Play("claim", {{"t", "game"}, {"gameid", Battle}});
+    }
+    Json Change(const Player& player, Json wish = Json::Object()) {
+        wish["uid"] = player.UserID;
+        return Control("profile", wish);
+    }
+    std::int64_t Now() { return Ann.Play("infoRefresh")["t"].Int(); }
+    void Pass(std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); }
+
+    Player Ann{Running, "ann's phone"}, Ben{Running, "ben's phone"};
+    std::string Battle{};
+};
+
+TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
+    const Json found = War(Ann, "find")["oppo"];
+    ASSERT_EQ(found["us"].Size(), 3u);
+    const Json ben = found["us"].At(0);
+    ASSERT_EQ(ben["uid"].Text(), Ben.UserID) << "players come before villagers";
+    EXPECT_EQ(ben["di"].Text(), "saltmarsh_keep");
+    const std::int64_t win = ben["x"]["win"].Int(), gold = ben["x"]["gold"].Int();
+    EXPECT_EQ(win, 16) << "they are equals";
+    EXPECT_EQ(gold, 50);
+
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["campaign"]["tr"]["war"]["p"].Int(), 4);
+    const Json told = End(Ann, "won");
+    EXPECT_EQ(told["claim"]["war"]["me"]["scm"].Int(), win);
+    EXPECT_EQ(told["claim"]["rws"]["main"]["v"].Int(), gold);
+    EXPECT_EQ(told["campaign"]["gold"].Int(), 500 + gold);
+    EXPECT_EQ(told["campaign"]["wScore"].Int(), 1000 + win);
+    EXPECT_EQ(told["campaign"]["wAWins"].Int(), 1);
+    EXPECT_EQ(told["campaign"]["wRank"].Int(), told["claim"]["war"]["me"]["new"].Int());
+
+    const Json news = Ben.Play("infoRefresh");
+    const Json report = news["defenses"]["list"].At(0);
+    EXPECT_EQ(report["un"].Text(), "Ann");
+    EXPECT_EQ(report["w"].Int(), 0);
+    EXPECT_EQ(report["s"].Int(), -win);
+    EXPECT_EQ(report["g"].Int(), -gold);
+    EXPECT_EQ(report["r"].Int(), news["defenses"]["wRank"].Int());
+    EXPECT_EQ(news["defenses"]["wScore"].Int(), 1000 - win);
+    EXPECT_EQ(news["defenses"]["wGold"].Int(), 200 - gold);
+    EXPECT_GE(news["lr"].Int(), report["t"].Int());
+    EXPECT_FALSE(Ben.Play("infoRefresh").Has("defenses")) << "it is no news any more";
+    EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].Size(), 1u);
+
+    War(Ben, "find");
+    Raid(Ben, Ann.UserID);
+    EXPECT_LT(End(Ben, "lost")["claim"]["war"]["me"]["scm"].Int(), 0);
+    const Json held = Ann.Play("fullinfo")["defenses"];
+    EXPECT_EQ(held["wDWins"].Int(), 1);
+    EXPECT_EQ(held["wGold"].Int(), 300) << "a keep that was held brings gold";
+}
+
+TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
+    War(Ann, "find");
+    Raid(Ann, Ben.UserID);
+    for (int i = 0; i < 2; ++i) Ann.Play("cancelgame", {{"gameid", Battle}});
+    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["wScore"].Int(), 984);
+    EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].Size(), 1u);
+}
+
+TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
+    const Json first = War(Ann, "find")["oppo"];
+    Pass(100);
+    const Json again = War(Ann, "find")["oppo"];
+    EXPECT_EQ(again["us"].Print(), first["us"].Print());
+    EXPECT_LE(again["ttl"].Int(), 200);
+
+    const Values pay{{"type", "find"}, {"pay", "1"}, {"netID", "7"}};
+    const Json other = Ann.Play("war", pay);
+    EXPECT_EQ(other["campaign"]["gold2"].Int(), 95);
+    EXPECT_NE(other["oppo"]["us"].Print(), first["us"].Print());
+    EXPECT_EQ(Ann.Play("war", pay)["oppo"]["us"].Print(), other["oppo"]["us"].Print());
+    EXPECT_EQ(Change(Ann)["gems"].Int(), 95) << "the same request again costs nothing";
+    Change(Ann, {{"gems", 4}});
+    EXPECT_EQ(War(Ann, "find", {{"pay", "1"}})["error"].Text(), "MONEY");
+}
+
+TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there") << "he was not offered";
+    War(Ann, "find");
+    Raid(Ann, Ben.UserID);
+    const std::string battle = Battle;
+    EXPECT_TRUE(Raid(Ann, Ben.UserID).Has("game"));
+    EXPECT_EQ(Battle, battle);
+    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["tr"]["war"]["p"].Int(), 4);
+    End(Ann, "won");
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there") << "he is warned now";
+}
+
+TEST_F(AtWar, RationsComeBackByTimeAndForGems) {
+    const auto rations = [&] { return Ann.Play("fullinfo")["campaign"]["tr"]; };
+    const auto starve = [&] { Change(Ann, {{"notes", {{"rations", {{"war", Now() + 5 * Hour}}}}}}); };
+    EXPECT_EQ(War(Ann, "refill", {{"pay", "gems"}})["error"].Text(), "WAR") << "he has all of them";
+    starve();
+    War(Ann, "find");
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "No rations");
+    EXPECT_EQ(rations()["warr"]["p"].Int(), 5);
+    int gems = 100;
+    for (const int price : {0, 10, 20, 40}) {
+        starve();
+        EXPECT_EQ(War(Ann, "refill", {{"pay", "gems"}})["campaign"]["gold2"].Int(), gems -= price);
+        EXPECT_EQ(rations()["war"]["p"].Int(), 5);
+    }
+    starve();
+    EXPECT_EQ(War(Ann, "refill", {{"pay", "gems"}})["error"].Text(), "MONEY");
+    EXPECT_EQ(rations()["warr"]["p"].Int(), 1);
+    Pass(2 * Hour);
+    EXPECT_EQ(rations()["war"]["p"].Int(), 2);
+    Pass(Day);
+    EXPECT_EQ(rations()["warr"]["p"].Int(), 5);
+}
+
+TEST_F(AtWar, TheStashIsTakenOnce) {
+    const Json campaign = War(Ben, "claimStash")["campaign"];
+    EXPECT_EQ(campaign["gold"].Int(), 700);
+    EXPECT_EQ(campaign["wGold"].Int(), 0);
+    EXPECT_EQ(War(Ben, "claimStash")["error"].Text(), "WAR");
+}
+
+TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
+    const auto claim = [&] { return War(Ann, "claimDefCardTimer", {{"claimCardID", "511"}}); };
+    const auto furnish = [&](const char* cards) {
+        return War(Ann, "changeDefenseMods", {{"levelID", "501"}, {"modIDs", cards}});
+    };
+    const Json earnings = Ann.Play("fullinfo")["campaign"]["wDC"];
+    EXPECT_EQ(earnings["t"]["ally"]["r1"]["at"].Int(), Day);
+    EXPECT_EQ(earnings["cs"].Size(), 4u);
+    Pass(20 * Hour);
+    EXPECT_EQ(claim()["error"].Text(), "WAR");
+    furnish("531,0,521");
+    Pass(30 * Hour);
+    EXPECT_EQ(claim()["error"].Text(), "WAR") << "its time stands still";
+    EXPECT_LE(furnish("531,511,521")["campaign"]["wDC"]["cs"]["511"]["ar"].At(0).Int(), 4 * Hour);
+    Pass(4 * Hour);
+    const Json claimed = claim()["campaign"];
+    EXPECT_EQ(claimed["cards"].Size(), 1u);
+    EXPECT_EQ(claimed["wDC"]["cs"]["511"]["cl"].Int(), 1);
+    EXPECT_EQ(claim()["error"].Text(), "WAR") << "once a week";
+    Pass(7 * Day);
+    Ann.Play("fullinfo");
+    Pass(Day);
+    EXPECT_EQ(claim()["campaign"]["cards"].Size(), 1u);
+}
+
+TEST_F(AtWar, TheKeepIsDefendedByADeckWithHeroes) {
+    EXPECT_EQ(War(Ben, "changeDeck", {{"deckID", "2"}})["campaign"]["wDeck"].Int(), 2);
+    EXPECT_EQ(War(Ben, "changeDeck", {{"deckID", "7"}})["error"].Text(), "WAR");
+    War(Ann, "find");
+    const Json game = Raid(Ann, Ben.UserID);
+    EXPECT_NE(game.Print().find("Quick Tansy"), std::string::npos);
+}
+
+TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
+    for (int day = 0; day < 5; ++day) {
+        const std::size_t before = Ann.Play("fullinfo")["defenses"]["list"].Size();
+        Pass(Day);
+        const Json news = Ann.Play("infoRefresh");
+        const std::size_t raids = news["defenses"]["list"].Size() - before;
+        EXPECT_GE(raids, 1u);
+        EXPECT_LE(raids, 3u);
+        std::int64_t score = 1000, gold = 200;
+        for (const Json& raid : news["defenses"]["list"].AsItems()) {
+            EXPECT_GE(raid["u"].Int(), FirstVillager);
+            EXPECT_NE(raid["un"].Text(), "");
+            score += raid["s"].Int();
+            gold += raid["g"].Int();
+        }
+        EXPECT_EQ(news["defenses"]["wScore"].Int(), score);
+        EXPECT_EQ(news["defenses"]["wGold"].Int(), gold);
+    }
+    Pass(300 * Day);
+    EXPECT_LE(Ann.Play("fullinfo")["defenses"]["list"].Size(), 18u) << "nothing is left to fetch";
+}
+
+TEST_F(AtWar, AVillagerCanBeRaided) {
+    Change(Ben, {{"notes", {{"keep", {{"deck", 9}}}}}});
+    const Json villager = War(Ann, "find")["oppo"]["us"].At(0);
+    EXPECT_GE(villager["uid"].Int(), FirstVillager) << "nobody defends Ben";
+    EXPECT_GT(villager["x"]["gold"].Int(), 0);
+    ASSERT_TRUE(Raid(Ann, villager["uid"].Text()).Has("game"));
+    EXPECT_EQ(End(Ann, "won")["campaign"]["wScore"].Int(), 1000 + villager["x"]["win"].Int());
+}
+
+}  // namespace
