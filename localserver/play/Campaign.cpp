@@ -198,6 +198,11 @@ std::string Campaign::FigureOf(int hero) const {
     return authored ? (*authored)["model"].Text() : "";
 }
 
+int Campaign::LentCard(int hero) const {
+    const Json* authored = FindByID(_heroes, hero);
+    return authored ? int((*authored)["lends"].Int()) : 0;
+}
+
 std::vector<int> Campaign::SkillsOf(int hero, int level) const {
     std::vector<int> skills;
     const Json* authored = FindByID(_heroes, hero);

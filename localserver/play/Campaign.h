@@ -60,6 +60,7 @@ class Campaign {
     // As cards name it.
     std::string ClassOf(int hero) const;
     std::string FigureOf(int hero) const;
+    int LentCard(int hero) const;  // that he brings to battles of his clan
     // Cards that a hero of this level adds to his deck.
     std::vector<int> SkillsOf(int hero, int level) const;
 

@@ -6,6 +6,7 @@
 #include "people/ClanPages.h"
 #include "people/ClanQuest.h"
 #include "people/Records.h"
+#include "people/Support.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
@@ -92,7 +93,7 @@ Json UserData(Request& request) {
     return Json::Object();
 }
 
-Json ClanSupport(Request&) { return {{"clanSupport", {{"noClan", 1}}}}; }
+Json ClanSupport(Request& request) { return {{"clanSupport", Support::Section(request)}}; }
 
 Json ChangeIdentity(Request& request) {
     const std::string type = request.Text("type");

@@ -2,6 +2,7 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
+#include "people/Support.h"
 #include "play/Claims.h"
 #include "play/Request.h"
 
@@ -38,6 +39,16 @@ void ProfileTraveller::OpenArea(int area) {
 }
 
 void ProfileTraveller::SkipLevel(const std::string& level) { _request.Player.Notes["skipped"][level] = 1; }
+
+bool ProfileTraveller::HasHelpers() const {
+    return !_fight.Where().IsTest && Support::HasHelpers(_request, _fight.Where().Deck);
+}
+
+bool ProfileTraveller::CanHelp(int member) const {
+    return Support::CanHelp(_request, member, _fight.Where().Deck);
+}
+
+Json ProfileTraveller::TakeHelp(int member) { return Support::Take(_request, member); }
 
 Json ProfileTraveller::Settle(Outcome outcome, const Json& rewards) {
     return Claims::Settle(_request, _fight, outcome, rewards);

@@ -19,6 +19,9 @@ class ProfileTraveller : public Traveller {
     void Remember(const std::string& note) override;
     void OpenArea(int area) override;
     void SkipLevel(const std::string& level) override;
+    bool HasHelpers() const override;
+    bool CanHelp(int member) const override;
+    Json TakeHelp(int member) override;
     Json Settle(Outcome outcome, const Json& rewards) override;
 
   private:

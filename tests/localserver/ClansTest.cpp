@@ -143,6 +143,10 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
         if (begun.Has("loadGameError")) return begun["errorText"].Text();
         Control("battle", {{"end", "won"}});
         const std::string battle = begun["game"]["ID"].Text();
+        // Nobody of the clan comes along.
+        guest.Who.Play(
+            "actions",
+            {{"gameid", battle}, {"aCount", "1"}, {"A0t", "cs"}, {"A0blockid", "1"}, {"A0rUserID", "0"}});
         guest.Who.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}});
         return std::string();
     };

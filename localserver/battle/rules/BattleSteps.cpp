@@ -90,7 +90,7 @@ void Battle::Act(const Step& step, const Cause& cause, Witness& witness) {
         case Block:
             return;  // it has counted when the blow landed
         case Give:
-            if (step.Of == "deck") return ActOnPiles(step, cause);
+            if (!step.Of.empty()) return ActOnPiles(step, cause);
             [[fallthrough]];
         default:
             for (const int unit : MeantBy(_now, step, cause)) ActOn(unit, step, cause, witness);
@@ -187,7 +187,17 @@ void Battle::ActOnPiles(const Step& step, const Cause& cause) {
     };
     if (step.Does == Draw) return this->Draw(side, step.Amount, NameOf(*this, cause.Card));
     if (step.Does == Fetch) return Offer(side, cause.Card);
-    if (step.Does == Give) return putIntoDeck({.ID = NewID(), .Number = step.Amount, .Owner = side});
+    if (step.Does == Give) {
+        const Card card{.ID = NewID(),
+                        .Number = step.Amount,
+                        .IsUpgraded = step.More["upgraded"].Int() == 1,
+                        .Owner = side};
+        if (step.Of == "hand")
+            piles.Hand.push_back(card);
+        else
+            putIntoDeck(card);
+        return;
+    }
 
     const bool isDiscard = step.Does == Discard;
     std::vector<Card>& from = step.Of == "deck"                ? piles.Deck

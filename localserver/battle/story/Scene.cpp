@@ -43,6 +43,7 @@ Scene::Scene(const Level& level, const Json& saved)
       _questions(int(saved["questions"].Int())),
       _isTalking(saved["talking"].Int() == 1),
       _hasBegun(saved["begun"].Int() == 1),
+      _hasSeenClan(saved["seenClan"].Int() == 1),
       _wave(int(saved["wave"].Int())),
       _nextWave(int(saved["nextWave"].Int())),
       _told(saved["told"]),
@@ -59,6 +60,7 @@ Json Scene::Save() const {
                {"questions", _questions},
                {"talking", int(_isTalking)},
                {"begun", int(_hasBegun)},
+               {"seenClan", int(_hasSeenClan)},
                {"wave", _wave},
                {"nextWave", _nextWave},
                {"told", _told},
@@ -88,6 +90,7 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
     if (_question) return false;
     if (_outcome != Outcome::None) return true;
     if (!_hasBegun) Begin(run);
+    if (_question) return false;
     if (std::exchange(_isTalking, false)) stage.Show({{"t", "x"}, {"ngs", "Combat"}, {"sk", 1}});
     return true;
 }
@@ -97,6 +100,7 @@ void Scene::Begin(const Run& run) {
     _hasBegun = _isTalking = true;
     const bool isFilledUp = run.Fight.Now().PilesOf(Side::Player).FilledUp > 0;
     if (isFilledUp && !_level.Authored().Has("tags")) run.Stage.Show({{"t", "csds"}, {"sk", 1}});
+    if (!_hasSeenClan && run.Player.HasHelpers()) Open({{"t", "cs"}}, run);
 }
 
 void Scene::Add(const Json& steps) {

@@ -80,8 +80,9 @@ class Scene {
     Json _asked{};                   // the open question as the level has it, with what its answers do
     std::set<std::string> _taken{};  // answers that were given before
     int _questions = 0;
-    bool _isTalking = false;  // the board belongs to the story, nobody acts
-    bool _hasBegun = false;   // the fight, after the opening
+    bool _isTalking = false;    // the board belongs to the story, nobody acts
+    bool _hasBegun = false;     // the fight, after the opening
+    bool _hasSeenClan = false;  // he was asked who of it comes along
     int _wave = 1, _nextWave = 0;
     Json _told = Json::Object();    // what a load has to repeat
     Json _ending = Json::Object();  // the last banner

@@ -63,7 +63,10 @@ void Scene::Open(const Json& authored, const Run& run) {
     _asked = authored;
     if (code == "nd" && !element.Has("sc")) element["sc"] = -1;
     if (code == "ns" && !element.Has("bs")) element["bs"] = -1;
-    if (code == "cs") element["ru"] = -1;
+    if (code == "cs") {
+        element["ru"] = -1;
+        _hasSeenClan = true;
+    }
     // A card is chosen while the battle goes on around it.
     if (code != "sc" && code != "cs" && !std::exchange(_isTalking, true)) element["ngs"] = "Story";
     Ask(std::move(element), run.Stage);
@@ -88,7 +91,8 @@ std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller& 
         if (answer.Choice == 0 ? !mayDecline : std::ranges::none_of(cards, isChosen))
             return "This card was not offered.";
     }
-    if (code == "cs" && answer.Choice != 0) return "Nobody of this name can help you.";
+    if (code == "cs" && answer.Choice != 0 && !traveller.CanHelp(answer.Choice))
+        return "Nobody of this name can help you.";
     if (code == "res" && answer.Choice == 1 && traveller.Money("gems") < asked["cost"].Int())
         return "You have too few gems.";
     return {};
@@ -111,6 +115,7 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
         Choose(answer.Choice, asked, run);
     } else if (code == "cs") {
         stage.Show({{"t", "cs"}, {"ru", answer.Choice}});
+        if (answer.Choice != 0) Act(traveller.TakeHelp(answer.Choice), run);
     } else if (code == "nacr") {
         traveller.Give(asked["holds"]);
         stage.Show({{"t", "nacr"}, {"cs", asked["holds"]}});

@@ -27,6 +27,11 @@ class Traveller {
     virtual void Remember(const std::string& note) = 0;
     virtual void OpenArea(int area) = 0;
     virtual void SkipLevel(const std::string& level) = 0;
+    // Other members of his clan come along with a card. Who travels alone has no helpers.
+    virtual bool HasHelpers() const { return false; }
+    virtual bool CanHelp(int /*member*/) const { return false; }
+    // The card that he brings, as a step gives it.
+    virtual Json TakeHelp(int /*member*/) { return {}; }
     // The battle is over: pays him, once, and returns what the last element tells of the campaign ("next"
     // ...).
     virtual Json Settle(Outcome outcome, const Json& rewards) = 0;

@@ -1,0 +1,100 @@
+#include "people/Support.h"
+
+#include "frame/World.h"
+#include "people/People.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t Rest = std::int64_t{12} * 3600;  // until a member helps the same one again
+constexpr int RenownOfHelp = 25;
+
+// The hero whom a member lends.
+struct Helper {
+    int Hero = 0, Card = 0;
+    int Level = 1, Renown = 0;
+};
+
+Helper HelperOf(const World& world, int member) {
+    const auto profile = People::ProfileOf(world, member);
+    if (!profile) return {};
+    const int hero = Campaign::LentHero(*profile);
+    const auto own = profile->Heroes.find(hero);
+    if (own == profile->Heroes.end()) return {};
+    return {hero, world.Campaign.LentCard(hero), int(own->second["level"].Int(1)),
+            int(own->second["renown"].Int())};
+}
+
+std::vector<int> Members(const Request& request) {
+    std::vector<int> members;
+    if (const Clan* clan = request.Game.Clans.OfMember(request.Player.UserID))
+        for (const auto& [userID, member] : clan->Members)
+            if (userID != request.Player.UserID) members.push_back(userID);
+    return members;
+}
+
+std::int64_t RestOf(const Request& request, int member) {
+    const Json& helped = std::as_const(request.Player.Notes)["helped"][std::to_string(member)];
+    return std::max<std::int64_t>(helped.Int() + Rest - request.Now, 0);
+}
+
+}  // namespace
+
+namespace Support {
+
+bool CanHelp(const Request& request, int member, int deck) {
+    const World& world = request.Game;
+    const std::vector<int> members = Members(request);
+    const CardList::Card* card = world.Cards.Find(HelperOf(world, member).Card);
+    const auto own = request.Player.Decks.find(deck);
+    if (std::ranges::find(members, member) == members.end() || !card || RestOf(request, member) > 0 ||
+        own == request.Player.Decks.end())
+        return false;
+    return std::ranges::any_of(own->second["heroes"].AsItems(), [&](const Json& hero) {
+        return world.Campaign.ClassOf(int(hero.Int())) == card->Class;
+    });
+}
+
+bool HasHelpers(const Request& request, int deck) {
+    return std::ranges::any_of(Members(request), [&](int member) { return CanHelp(request, member, deck); });
+}
+
+Json Section(const Request& request) {
+    const World& world = request.Game;
+    if (!world.Clans.OfMember(request.Player.UserID)) return {{"noClan", 1}};
+    const int deck = int(std::as_const(request.Player.Battle)["occasion"]["deck"].Int());
+    Json members = Json::Object(), heroes = Json::Object();
+    for (const int userID : Members(request)) {
+        const Helper helper = HelperOf(world, userID);
+        const std::int64_t rest = RestOf(request, userID);
+        if (helper.Card == 0 || (deck != 0 && rest == 0 && !CanHelp(request, userID, deck))) continue;
+        Json& member = members[std::to_string(userID)];
+        member = {{"un", People::NameOf(world, userID)},
+                  {"h", helper.Hero},
+                  {"hl", helper.Level},
+                  {"hr", helper.Renown}};
+        if (rest > 0) member["rft"] = rest;
+        heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards.Record(helper.Card)},
+                                               {"n", world.Rulebook.Muster.MakeHero(helper.Hero, 1).Name},
+                                               {"m", world.Campaign.FigureOf(helper.Hero)}};
+    }
+    return {{"m", members}, {"h", heroes}};
+}
+
+Json Take(Request& request, int member) {
+    World& world = request.Game;
+    const Helper helper = HelperOf(world, member);
+    request.Player.Notes["helped"][std::to_string(member)] = request.Now;
+    if (auto lender = world.Profiles.Find(member)) {
+        Json& lent = lender->Notes["lent"];
+        lent["renown"] = lent["renown"].Int() + RenownOfHelp;
+        world.Profiles.Keep(std::move(*lender));
+    }
+    const bool isUpgraded = helper.Level >= world.Rules["clan_card_up"].Int();
+    return {{"give", helper.Card}, {"of", "hand"}, {"upgraded", int(isUpgraded)}};
+}
+
+}  // namespace Support

@@ -1,0 +1,73 @@
+// Members of a clan who help each other in battles.
+#include "Player.h"
+
+#include <algorithm>
+
+namespace {
+
+class Helping : public ServerTest {
+  protected:
+    Helping() {
+        for (Player* player : {&Ann, &Ben}) {
+            player->SignUp(player == &Ann ? "Ann" : "Ben");
+            Enrich(player->UserID);
+        }
+        Ann.Play("clan", {{"type", "create"}, {"cname", "The Lenders"}, {"cdesc", ""}, {"cinvite", "open"}});
+        const Json found = Ben.Play("clan", {{"type", "search"}, {"name", "The Lenders"}});
+        Ben.Play("clan", {{"type", "apply"}, {"cid", found["clans"].At(0)["ID"].Text()}});
+    }
+    // A new battle. Returns the number of the question who comes along; empty without one.
+    std::string Begin(const Values& where) {
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+        const bool isRaid = where.front().first == "type";
+        const Json game = Ann.Play(isRaid ? "war" : "newgame", where)["game"];
+        Battle = game["ID"].Text();
+        const Json last = game["ca"].At(game["ca"].Size() - 1);
+        return last["t"].Text() == "cs" ? last["bid"].Text() : "";
+    }
+    Json Choose(const std::string& question, const std::string& member) {
+        return Ann.Play("actions", {{"gameid", Battle},
+                                    {"aCount", "1"},
+                                    {"A0t", "cs"},
+                                    {"A0blockid", question},
+                                    {"A0rUserID", member}});
+    }
+    bool IsInHand(const std::string& card) {
+        const Json hand = Ann.Play("gamedata", {{"gameid", Battle}})["user"]["cs"];
+        return std::ranges::any_of(hand.AsItems(), [&](const Json& record) {
+            return record.Text().find("|" + card + "|") != std::string::npos;
+        });
+    }
+
+    Player Ann{Running, "ann's phone"}, Ben{Running, "ben's phone"};
+    std::string Battle{};
+    const Values Road{{"area", "6"}, {"deckID", "1"}};
+};
+
+TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
+    const std::string question = Begin(Road);
+    ASSERT_NE(question, "");
+    const Json offered = Ann.Play("clanSupport")["clanSupport"];
+    const Json ben = offered["m"][Ben.UserID];
+    EXPECT_EQ(ben["un"].Text(), "Ben");
+    EXPECT_TRUE(offered["h"][ben["h"].Text()]["cc"].Text().starts_with("114|"));
+    EXPECT_FALSE(IsInHand("114"));
+    EXPECT_TRUE(Choose(question, Ann.UserID).Has("error")) << "nobody helps himself";
+    for (int i = 0; i < 2; ++i) EXPECT_TRUE(Choose(question, Ben.UserID).Has("actions"));
+    EXPECT_TRUE(IsInHand("114"));
+    EXPECT_EQ(Ben.Play("fullinfo")["campaign"]["clanHeroXP"].Int(), 25) << "once, though it was asked twice";
+
+    EXPECT_EQ(Begin(Road), "") << "the only helper rests";
+    EXPECT_GT(Ann.Play("clanSupport")["clanSupport"]["m"][Ben.UserID]["rft"].Int(), 0);
+    Control("clock", {{"seconds", 12 * 3600}});
+    EXPECT_NE(Begin(Road), "");
+    EXPECT_EQ(Begin({{"type", "startTest"}, {"userID", Ben.UserID}, {"deckID", "1"}}), "");
+}
+
+TEST_F(Helping, WhoeverHasNoClanFightsAlone) {
+    Ann.Play("clan", {{"type", "leave"}, {"luid", "self"}});
+    EXPECT_EQ(Begin(Road), "");
+    EXPECT_EQ(Ann.Play("clanSupport")["clanSupport"]["noClan"].Int(), 1);
+}
+
+}  // namespace
