@@ -7,6 +7,7 @@
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/shared/PanelLoadLevel.h"
+#include "screens/social/war/PanelWar.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 
@@ -23,6 +24,8 @@ void ShownBattleExits::ReloadBattle(int32_t gameID) {
 // ---- from a board that was left ---------------------------------------------------------------------------
 
 void ShownBattleExits::ShowMap(bool newAreas) { PanelCampaignMap::Instance->Show(newAreas ? "win" : ""); }
+
+void ShownBattleExits::ShowWar() { PanelWar::Instance->ShowWhenFree(); }
 
 void ShownBattleExits::ShowHub() { PanelReady::Instance->ShowWhenFree(); }
 

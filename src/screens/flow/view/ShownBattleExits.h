@@ -13,7 +13,7 @@ class ShownBattleExits : public engine::Component, public BattleExits {
     void ShowSummary(const engine::Json& claim, Callback completed) override;  // ShownBattleExitsSummary.cpp
 
     void ShowMap(bool newAreas) override;
-    void ShowWar() override { ShowHub(); }
+    void ShowWar() override;
     void ShowHub() override;
     void NextBattle(int32_t afterGameID) override;
     bool HasDeckEditor() const override;

@@ -1,0 +1,123 @@
+#include "screens/social/war/PanelWar.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/particles/GUIParticleEmmitter.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
+#include "screens/shared/Offers.h"
+#include "screens/social/war/ModalRaidsPanel.h"
+#include "screens/social/war/Opponent.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
+#include "state/rules/ServerRules.h"
+#include "state/war/ServerWar.h"
+
+AUTHORED(PanelWar, GUIScreen, PanelWarMain, PanelRankList, PanelOpponentSelect, PanelDeckSelect,
+         RankCounterLabel, ScoreCounterLabel, AttacksCounterLabel, DefensesCounterLabel, StashCounter,
+         StashLabelContainer, StashParticles, StashButton, StashAltTextLabel, LabelAttacks, LabelAttacksTimer,
+         LabelNoRestock, ButtonAttack, ButtonRestock, ButtonTestRaid, OpponentTemplate, OpponentList,
+         OpponentAnimator, RedrawGemLabel, DeckSelector, DeckSelectText, DefenseDeckTemplate,
+         DefenseDeckAnchor, AnchorWarCardLevel, AnchorWarCardMods, ShadowBottom, ClickRankList,
+         ClickRaidDefenses, ClickAttack, ClickRedraw, ClickDefenseStash, SaveAndSelectDeckForTestRaidOnSelf);
+
+engine::Ref<PanelWar> PanelWar::Instance;
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr const char* WarIcon = "<sprite name=\"war\" color=#FFD636FF>";
+
+std::string Wins(int32_t wins) { return Util::ToGUI(wins) + "\n<size=-20>Wins"; }
+
+}  // namespace
+
+void PanelWar::OnAwake() {
+    if (engine::BecomeInstance(*this)) MakeEmptyCards();
+}
+
+void PanelWar::OnStart() {
+    DeckSelector->Init([this](const DeckSelectItem& deck) { ClickDeck(deck); });
+}
+
+void PanelWar::OnShow(bool) { ShowMain(); }
+
+void PanelWar::OnChildShow(GUIScreen& child) {
+    if (PanelWarMain == &child) ShowMain();
+}
+
+// ---- the main view ----------------------------------------------------------------------------------------
+
+void PanelWar::ShowMain() {
+    if (!_initialized) MakeDefenseWidgets();
+    RefreshStatsPanel();
+    RefreshDefenseDeck();
+    RefreshDefenseCards(false);
+    ButtonTestRaid->SetActive(GameManager::Rules()->War_AllowTestRaid);
+    _currentOpponentID = -1;
+}
+
+void PanelWar::RefreshStatsPanel() {
+    const ServerQuests* quests = GameManager::Quests();
+    const ServerQuestEvent* ranking = quests ? quests->WarEventUser.get() : nullptr;
+    const int32_t rank = ranking ? ranking->RankShow : -1, score = ranking ? ranking->ScoreTotal : 0;
+    RankCounterLabel->SetText(rank < 0 ? "Not\nRanked" : "#" + Util::ToGUI(rank));
+    ScoreCounterLabel->SetText(score < 1 ? "-" : WarIcon + Util::ToGUI(score));
+
+    const ServerWar& war = *GameManager::War();
+    AttacksCounterLabel->SetText(Wins(war.AttackWins));
+    DefensesCounterLabel->SetText(Wins(war.DefenseWins));
+    const bool hasStash = war.DefensekStashGold > 0;
+    StashCounter->SetValue(war.DefensekStashGold);
+    StashLabelContainer->SetActive(hasStash);
+    StashParticles->EmitEnabled = hasStash;
+    StashButton->SetInteractable(hasStash);
+    StashAltTextLabel->Host().SetActive(!hasStash);
+}
+
+void PanelWar::OnTimerEachSecond() {
+    RefreshRations();
+    if (!PanelOpponentSelect->IsVisible() || !MayFind()) return;
+    FindOpponents(false);
+    ShowOpponents(false);
+}
+
+void PanelWar::RefreshRations() {
+    ServerCampaign& campaign = *GameManager::Campaign();
+    TimeResource& rations = campaign.TimePointsWar;
+    const bool none = rations.Points() < 1;
+    const auto redIfNone = [none](const std::string& text) {
+        return none ? "<#900>" + text + "</color>" : text;
+    };
+    LabelAttacks->SetText(redIfNone(fmt::format("{}/{}", rations.Points(), rations.PointsMax)));
+    std::string cost = redIfNone("Cost: 1");
+    if (rations.Points() != rations.PointsMax)
+        cost += "\n<#D2C7B8FF><size=-5>" +
+                Util::SecondsToString(rations.Remaining(), 10, ":", Util::TimeStringUnit::None);
+    LabelAttacksTimer->SetText(cost);
+
+    TimeResource& refills = campaign.TimePointsWarRefresh;
+    const bool noRefill = refills.Points() < 1;
+    ButtonAttack->SetActive(!none);
+    ButtonRestock->SetActive(none && !noRefill);
+    LabelNoRestock->Host().SetActive(none && noRefill);
+    LabelNoRestock->SetText("Maximum of\n" + std::to_string(refills.PointsMax) +
+                            " refills per\nday reached.");
+}
+
+// ---- what others have done --------------------------------------------------------------------------------
+
+void PanelWar::ClickRankList() {
+    const ServerQuests* quests = GameManager::Quests();
+    if (!quests || !quests->WarEventUser) return;
+    quests->WarEventUser->ReadRewardsExternal(GameManager::Rules()->WarRewardsJSON);
+    Offers::Instance().ShowRanking(quests->WarEventUser, PanelRankList.Get());
+}
+
+void PanelWar::ClickRaidDefenses() { ModalRaidsPanel::Instance->Show(ModalRaidsPanel::ShowType::Defenses); }

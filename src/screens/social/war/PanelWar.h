@@ -1,0 +1,129 @@
+#pragma once
+#include "foundation/time/Timer.h"
+#include "gui/screens/GUIScreen.h"
+#include "state/codes/CardCodes.h"
+
+#include <cstdint>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+class DeckSelectItem;
+class DeckSelector;
+class GUIButton;
+class GUICard;
+class GUICounter;
+class GUIParticleEmmitter;
+class ListItem;
+class Opponent;
+class ServerCard;
+class VanePackage;
+namespace engine {
+class Label;
+}
+
+// The week's war of the clans: where the player stands, whom he can raid, and the keep that others raid.
+class PanelWar : public GUIScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using Screen = engine::Ref<GUIScreen>;
+    enum class DeckSelectTypes { DeckForPlay, DeckForDefense };
+    static engine::Ref<PanelWar> Instance;
+
+    // ---- set in the layout ----
+    Screen PanelWarMain{}, PanelRankList{}, PanelOpponentSelect{}, PanelDeckSelect{};
+    LabelPart RankCounterLabel{}, ScoreCounterLabel{}, AttacksCounterLabel{}, DefensesCounterLabel{};
+    engine::Ref<GUICounter> StashCounter{};
+    Part StashLabelContainer{};
+    engine::Ref<GUIParticleEmmitter> StashParticles{};
+    engine::Ref<GUIButton> StashButton{};
+    LabelPart StashAltTextLabel{};  // in place of an empty stash
+    LabelPart LabelAttacks{}, LabelAttacksTimer{}, LabelNoRestock{};
+    Part ButtonAttack{}, ButtonRestock{}, ButtonTestRaid{};
+    engine::Ref<Opponent> OpponentTemplate{};
+    Part OpponentList{};
+    engine::Ref<engine::Animator> OpponentAnimator{};
+    LabelPart RedrawGemLabel{};
+    engine::Ref<::DeckSelector> DeckSelector{};
+    LabelPart DeckSelectText{};
+    engine::Ref<DeckSelectItem> DefenseDeckTemplate{};
+    Part DefenseDeckAnchor{}, AnchorWarCardLevel{};
+    std::vector<Part> AnchorWarCardMods{};  // as many places as the screen can show
+    Part ShadowBottom{};                    // below a row of several places
+
+    // ---- the main view ----
+    void ShowMain();
+    void RefreshStatsPanel();
+    void ClickRankList();
+    void ClickRaidDefenses();
+
+    // ---- raids (PanelWarRaids.cpp) ----
+    void ClickAttack();  // out of rations: for sale
+    void ClickRedraw();
+    void ClickOpponent(int32_t userID);
+    void SelectDeckForTest(int32_t userID);  // counts for nothing and costs nothing
+    void ClickDeck(const DeckSelectItem& deck);
+
+    // ---- the player's keep (PanelWarDefense.cpp) ----
+    void RefreshDefenseDeck();
+    void RefreshDefenseCards(bool animate);
+    void ClickDefenseDeck();
+    void ClickDefenseStash();
+    void SaveAndSelectDeckForTestRaidOnSelf();
+
+    void OnAwake() override;
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+    void OnChildShow(GUIScreen& child) override;
+    void OnTimerEachSecond() override;
+
+  private:
+    using CardPointer = std::shared_ptr<ServerCard>;
+    using PackagePointer = std::shared_ptr<VanePackage>;
+    // Expires with the request, also if that is cancelled.
+    using UnderWay = std::weak_ptr<const bool>;
+
+    void RefreshRations();
+    void OfferRationRefill();
+    void BuyRationRefill(const std::string& kind, int32_t value);
+    void RefillReceived();
+
+    bool MayFind() const;
+    void FindOpponents(bool paid);
+    void OpponentsReceived(VanePackage& reply);
+    void OpponentsReceivedError(const VanePackage& failed);
+    engine::Routine RevealOpponents(PackagePointer reply);
+    void ListOpponents(const engine::Json& found);
+    void ShowOpponents(bool show);
+    void ForgetOpponent();
+    void SelectDeck(DeckSelectTypes use, const std::string& heading);
+    void ChangeDefenseDeck(int32_t deckID);
+
+    void MakeEmptyCards();
+    void MakeDefenseWidgets();
+    CardPointer CardOrEmpty(int32_t cardID, DetailedCardType type) const;
+    bool ShowDefenseCard(GUICard& widget, const CardPointer& card, int slot, bool animate) const;
+    void ClickCardWarLevel();
+    void ClickCardWarMod(int slot);
+    void SelectNewWarLevel(const GUICard& card);
+    void SelectNewWarMod(int slot, const GUICard& card);
+    static void UpdateWarModCardInfo(int slot, ListItem& item);
+    static void SaveDefenseSetup();
+    bool TryClaimDefenseBonus(const GUICard& defenseCard);
+
+    int32_t _currentOpponentID = -1;
+    DeckSelectTypes _currentDeckSelectType = DeckSelectTypes::DeckForPlay;
+    bool _currentRaidTest = false;
+    Timer _opponentTimer{};          // the list stays as long as it runs
+    double _opponentStartTime = -1;  // unscaled seconds; the list is revealed soon after
+    engine::RoutineHandle _revealing{};
+    UnderWay _loadingOpponents{}, _refilling{};
+
+    bool _initialized = false;                                // the widgets of the keep are there
+    std::map<DetailedCardType, CardPointer> _warCardtypes{};  // faces of empty places
+    engine::Ref<DeckSelectItem> _defenseDeck{};
+    engine::Ref<GUICard> _warCardLevel{};
+    std::vector<engine::Ref<GUICard>> _warCardMods{};
+};

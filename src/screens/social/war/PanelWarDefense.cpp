@@ -1,0 +1,301 @@
+// The player's keep: the company, the ground and the cards that meet whoever raids him, and what they earn.
+#include "cards/filter/ModalCardList.h"
+#include "cards/hookins/HookInWarCard.h"
+#include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "foundation/records/HashFunction.h"
+#include "foundation/sound/SoundConfig.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "gui/screens/GUIRoot.h"
+#include "net/package/NetRollback.h"
+#include "net/session/VaneNetwork.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/PanelRewardOverlay.h"
+#include "screens/social/war/PanelWar.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+#include "state/war/ServerWar.h"
+
+#include <algorithm>
+
+using Quillvane::GameManager;
+using enum DetailedCardType;
+
+namespace {
+
+constexpr float LevelWidth = 440, ModWidth = 360;
+constexpr int32_t TiltSeed = 85456;  // of the companies in their list
+
+ServerWarDefense& Keep() { return GameManager::War()->DefenseTemp; }
+
+struct Words {
+    const char* Title = "";
+    const char* Text = "";
+};
+Words WordsFor(DetailedCardType place) {
+    switch (place) {
+        case WarLandmark:
+            return {
+                "Landmark",
+                "The land itself aids you against intruders, providing ingenious traps or old, deep magic "
+                "to hinder attackers."};
+        case WarBanner:
+            return {"War Banner",
+                    "The War Banner is the center of your defense, and will bolster the fighting prowess of "
+                    "your troops as long as it stands."};
+        case WarAlly:
+            return {"Allies",
+                    "Allies will join your heroes in defense of your battleground, bringing their strengths "
+                    "and abilities to bear against any attackers."};
+        default:
+            return {};
+    }
+}
+
+void AddWarPanel(GUICard& widget, const std::function<void(HookIn&)>& change = {}) {
+    HookIn* panel = HookIn::AddToCard(*CardConfig::Instance->WarCardHookInTemplate, widget, change);
+    panel->Host().Transform().SetAngles({0, 0, 0});
+}
+
+// The player's cards of a kind, by name.
+ModalCardList::Offer OfferCards(DetailedCardType type) {
+    ModalCardList::Offer offer;
+    for (const auto& [id, card] : GameManager::Campaign()->Cards)
+        if (card->Type == type && card->Number > 0) offer.Cards.push_back(card);
+    std::ranges::stable_sort(offer.Cards, {}, [](const auto& card) { return card->Name; });
+    offer.InitializeCard = [](ListItem& item) {
+        if (auto* widget = dynamic_cast<GUICard*>(&item)) AddWarPanel(*widget);
+    };
+    return offer;
+}
+
+PackagePointer MakeRequest(const char* type) {
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "war");
+    package->AddValue("type", type);
+    return package;
+}
+
+}  // namespace
+
+// ---- what it looks like -----------------------------------------------------------------------------------
+
+void PanelWar::MakeEmptyCards() {
+    for (const DetailedCardType type : {WarAlly, WarBanner, WarLandmark, WarLevel})
+        _warCardtypes[type] = std::make_shared<ServerCard>(type);
+}
+
+void PanelWar::MakeDefenseWidgets() {
+    _initialized = true;
+    const engine::Object& source = *CardConfig::Instance->CardTemplateBase;
+    _warCardLevel = GUICard::InstantiateCardOnObjectAndInit(source, *AnchorWarCardLevel, LevelWidth,
+                                                            _warCardtypes[WarLevel], 0,
+                                                            [this](ListItem&) { ClickCardWarLevel(); }, {});
+    for (const Part& anchor : AnchorWarCardMods) {
+        const int slot = static_cast<int>(_warCardMods.size());
+        _warCardMods.emplace_back(
+            GUICard::InstantiateCardOnObjectAndInit(source, *anchor, ModWidth, _warCardtypes[WarAlly], 0,
+                                                    [this, slot](ListItem&) { ClickCardWarMod(slot); }, {}));
+    }
+}
+
+void PanelWar::RefreshDefenseDeck() {
+    if (!_defenseDeck) {
+        engine::Object& made =
+            engine::Copy(DefenseDeckTemplate->Host(), DefenseDeckAnchor.Get(), engine::Keep::Local);
+        made.Transform().SetLocalPosition({0, 0, 0});
+        made.Transform().SetLocalScale(1);
+        _defenseDeck = made.Get<DeckSelectItem>();
+    }
+    const int32_t deckID = Keep().DefenseDeck;
+    _defenseDeck->Active = true;
+    _defenseDeck->Init(XXHash(TiltSeed), deckID, [this](DeckSelectItem&) { ClickDefenseDeck(); });
+    _defenseDeck->SetDeck(GameManager::Campaign()->Decks.Get(deckID), deckID, false);
+}
+
+PanelWar::CardPointer PanelWar::CardOrEmpty(int32_t cardID, DetailedCardType type) const {
+    const CardPointer card = cardID > 0 ? GameManager::Campaign()->GetCard(cardID, false) : nullptr;
+    return card ? card : _warCardtypes.at(type);
+}
+
+void PanelWar::RefreshDefenseCards(bool animate) {
+    const ServerWarDefense& keep = Keep();
+    bool hasNew = ShowDefenseCard(*_warCardLevel, CardOrEmpty(keep.DefenseLevelCard(), WarLevel), 0, animate);
+    for (size_t slot = 0; slot < _warCardMods.size(); ++slot) {
+        const bool isPlace = slot < keep.DefenseModTypes.size();
+        AnchorWarCardMods[slot]->SetActive(isPlace);
+        if (isPlace)
+            hasNew |= ShowDefenseCard(*_warCardMods[slot],
+                                      CardOrEmpty(keep.DefenseModCards[slot], keep.DefenseModTypes[slot]),
+                                      static_cast<int>(slot), animate);
+    }
+    ShadowBottom->SetActive(keep.DefenseModTypes.size() > 1);
+    if (hasNew) SoundConfig::Play(&SoundConfig::CardClick);
+}
+
+// Whether another card has popped in.
+bool PanelWar::ShowDefenseCard(GUICard& widget, const CardPointer& card, int slot, bool animate) const {
+    const int32_t before = widget.Card ? widget.Card->CardID : 0;
+    widget.SetDisplayObject(card, slot, 0);
+    AddWarPanel(widget, [](HookIn& panel) { dynamic_cast<HookInWarCard&>(panel).IsOnFrontpageCard = true; });
+    const bool isNew = animate && card->CardID > 0 && card->CardID != before;
+    if (isNew) widget.CardAnimator->PlayPopIn();
+    return isNew;
+}
+
+// ---- the company ------------------------------------------------------------------------------------------
+
+void PanelWar::ClickDefenseDeck() {
+    engine::LogInfo("CLICKED DEFENSE DECK");
+    SelectDeck(DeckSelectTypes::DeckForDefense,
+               "Select Defense Deck\n<size=-15>Any raiders will have to defeat the heroes in your chosen "
+               "deck.</size>");
+}
+
+void PanelWar::ChangeDefenseDeck(int32_t deckID) {
+    const PackagePointer package = MakeRequest("changeDeck");
+    package->AddValue("deckID", deckID);
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (!self) return;
+        ::GUIRoot::Instance->ShowConnectionError("Deck Change Failed");
+        Keep().DefenseDeck = GameManager::War()->Defense.DefenseDeck;
+        self->RefreshDefenseDeck();
+    };
+    GameManager::Instance->Payments.Send(package);
+    Keep().DefenseDeck = deckID;
+    RefreshDefenseDeck();
+    ::GUIRoot::Instance->ClickBack();
+}
+
+// ---- the ground and its places ----------------------------------------------------------------------------
+
+void PanelWar::ClickCardWarLevel() {
+    if (TryClaimDefenseBonus(*_warCardLevel)) return;
+    ModalCardList::Offer offer = OfferCards(WarLevel);
+    offer.Title = "Battlefield";
+    offer.Text =
+        "The field of battle is everything. This is the ground your heroes defend to the last and it decides "
+        "which Allies and Landmarks you can deploy.";
+    offer.CardSelected = [this](const GUICard* card) {
+        if (card) SelectNewWarLevel(*card);
+    };
+    SoundConfig::Play(&SoundConfig::ButtonClick);
+    ModalCardList::Instance->ShowSelectSingleCard(offer);
+}
+
+void PanelWar::SelectNewWarLevel(const GUICard& card) {
+    ServerWarDefense& keep = Keep();
+    const int32_t before = keep.DefenseLevelCard();
+    keep.SetDefenseLevelCard(card.Card->CardID);
+    if (before == card.Card->CardID) return;
+    keep.ClearModCards();
+    SaveDefenseSetup();
+    RefreshDefenseCards(true);
+}
+
+void PanelWar::ClickCardWarMod(int slot) {
+    const auto& places = Keep().DefenseModTypes;
+    if (slot < 0 || slot >= static_cast<int>(places.size()))
+        return engine::LogInfo("INVALID WAR MOD " + std::to_string(slot));
+    const auto place = static_cast<size_t>(slot);
+    if (TryClaimDefenseBonus(*_warCardMods[place])) return;
+    ModalCardList::Offer offer = OfferCards(places[place]);
+    const Words words = WordsFor(places[place]);
+    offer.Title = words.Title;
+    offer.Text = words.Text;
+    offer.CardSelected = [this, slot](const GUICard* card) {
+        if (card) SelectNewWarMod(slot, *card);
+    };
+    offer.RefreshCard = [slot](ListItem& item) { UpdateWarModCardInfo(slot, item); };
+    SoundConfig::Play(&SoundConfig::ButtonClick);
+    ModalCardList::Instance->ShowSelectSingleCard(offer);
+}
+
+// A card can stand in as many places as the player has copies.
+void PanelWar::UpdateWarModCardInfo(int slot, ListItem& item) {
+    const auto* widget = dynamic_cast<GUICard*>(&item);
+    if (!widget || !widget->Card) return;
+    const auto& cards = Keep().DefenseModCards;
+    int32_t free = widget->Card->Number;
+    for (size_t place = 0; place < cards.size(); ++place)
+        if (static_cast<int>(place) != slot && cards[place] == widget->Card->CardID) --free;
+    item.SetEnabled(free > 0);
+}
+
+void PanelWar::SelectNewWarMod(int slot, const GUICard& card) {
+    engine::LogInfo(fmt::format("SELECT WAR MOD {} : {}", slot, card.Card->Name));
+    ServerWarDefense& keep = Keep();
+    const auto place = static_cast<size_t>(slot);
+    // The server may have told of another battlefield while he chose.
+    if (place >= keep.DefenseModTypes.size() || keep.DefenseModTypes[place] != card.Card->Type) return;
+    keep.DefenseModCards[place] = card.Card->CardID;
+    SaveDefenseSetup();
+    RefreshDefenseCards(true);
+}
+
+void PanelWar::SaveDefenseSetup() {
+    engine::LogInfo("SAVE DEFENSE TO SERVER");
+    GameManager::War()->SaveDefenseSetup();
+}
+
+void PanelWar::SaveAndSelectDeckForTestRaidOnSelf() {
+    SaveDefenseSetup();
+    SelectDeckForTest(VaneNetwork::GetUserID());
+}
+
+// ---- what it earns ----------------------------------------------------------------------------------------
+
+// False if the card has nothing to claim.
+bool PanelWar::TryClaimDefenseBonus(const GUICard& defenseCard) {
+    const auto timer = GameManager::War()->WarCardTimers.Get(defenseCard.Card->CardID);
+    if (!timer || !timer->CanClaim()) return false;
+    engine::LogInfo("CAN CLAIM LEVEL BONUS");
+    const PackagePointer package = MakeRequest("claimDefCardTimer");
+    package->AddValue("claimCardID", defenseCard.Card->CardID);
+    package->SyncLockKey = "claimDefBonus";
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->RefreshDefenseCards(true);
+    };
+    GameManager::Instance->Payments.Send(package, [&defenseCard] {
+        if (const auto* panel = defenseCard.GetHookIn<HookInWarCard>())
+            PanelRewardOverlay::Instance->ShowCards({panel->RewardCard}, *panel->AnchorClaimPopup);
+    });
+    return true;
+}
+
+void PanelWar::ClickDefenseStash() {
+    ServerWar& war = *GameManager::War();
+    ServerCampaign& campaign = *GameManager::Campaign();
+    const int32_t gold = war.DefensekStashGold;
+    if (gold < 1) return;
+    const PackagePointer package = MakeRequest("claimStash");
+    package->SyncLockKey = "defStash";
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+        if (!self) return;
+        ::GUIRoot::Instance->ShowConnectionError("Claim Stash Failed");
+        refused.DoRollback();
+        self->RefreshStatsPanel();
+        InfoBarCampaign::Instance->UpdateCounters();
+    };
+    const auto take = [&] {
+        campaign.Gold += gold;
+        package->RollbackGold += -gold;
+        war.DefensekStashGold = 0;
+        // Only what the server has not told anew since.
+        package->RollbackFunction = [gold, edition = campaign.MoneyEdition()] {
+            ServerWar* now = GameManager::War();
+            const bool isOld = now && NetRollback::Instance().MoneyEdition() == edition;
+            if (isOld && now->DefensekStashGold == 0) now->DefensekStashGold = gold;
+        };
+        SoundConfig::Play(&SoundConfig::LootCoinsSound);
+        StashCounter->FinishCallback = [this] { RefreshStatsPanel(); };
+        StashCounter->UpdateValue(0, 0);
+        InfoBarCampaign::Instance->UpdateGold(campaign.Gold, false);
+    };
+    GameManager::Instance->Payments.Send(package, take);
+}

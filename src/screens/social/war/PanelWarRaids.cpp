@@ -1,0 +1,237 @@
+// Raids: their rations, the search for somebody to raid, and the company that goes.
+#include "engine/animation/Animator.h"
+#include "engine/core/Clock.h"
+#include "engine/data/Random.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
+#include "foundation/scene/UtilScene.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/MessageBoxPay.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "net/connector/VaneConnector.h"
+#include "net/session/VaneNetwork.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
+#include "screens/shared/Offers.h"
+#include "screens/shared/PanelLoadLevel.h"
+#include "screens/social/war/Opponent.h"
+#include "screens/social/war/PanelWar.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+#include "state/war/ServerWar.h"
+
+#include <algorithm>
+#include <array>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr double AfterReply = 1, BeforeReveal = 0.5;  // seconds
+constexpr float LongestDelay = 2.5F;                  // of a reveal, by chance
+constexpr std::array<float, 3> Tilts{-3, 2, -1};      // of the pictures, in degrees
+
+PackagePointer MakeRequest(const char* type) {
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "war");
+    package->AddValue("type", type);
+    return package;
+}
+
+// The player's data are then loaded anew: the server may have done what was asked.
+bool IsOutcomeUnknown(const VanePackage& failed) {
+    return failed.ErrorCode == "WWW" || failed.ErrorCode == "JSON";
+}
+
+void RefreshCurrencies() {
+    if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();
+}
+
+}  // namespace
+
+// ---- rations ----------------------------------------------------------------------------------------------
+
+void PanelWar::OfferRationRefill() {
+    engine::LogInfo("No war rations!");
+    ServerCampaign& campaign = *GameManager::Campaign();
+    MessageBoxPay::Cards payCards;
+    for (const auto& [id, card] : campaign.Cards)
+        if (card->HasMod("warRefill") && card->Number > 0) payCards.push_back(card);
+    engine::LogInfo("PAY CARDS: " + std::to_string(payCards.size()));
+
+    MessageBoxPay& box = *MessageBoxPay::Instance;
+    box.Show(
+        "Refill?", "You are out of war rations!\nBuy instant refill?", GameConfig::Instance->BadgeWar, -1,
+        GameManager::War()->GetWarRationRefillCost(), true,
+        [this](const std::string& kind, int32_t value) { BuyRationRefill(kind, value); }, {}, payCards);
+    box.HideOnOK = false;  // until they are there
+    TimeResource& refills = campaign.TimePointsWarRefresh;
+    box.ShowLowerText(fmt::format("{}/{} refills left today.", refills.Points(), refills.PointsMax));
+}
+
+void PanelWar::BuyRationRefill(const std::string& kind, int32_t value) {
+    engine::LogInfo(fmt::format("Buy rations! {} {}", kind, value));
+    if (!_refilling.expired()) return;  // a second tap
+    const auto request = std::make_shared<const bool>();
+    const auto answered = [self = engine::Ref(*this), request](VanePackage& reply) {
+        if (self) self->_refilling.reset();
+        if (reply.Error) return VaneConnector::ShowError(reply);
+        if (self) self->RefillReceived();
+    };
+    _refilling = request;
+    if (kind == "card") return GameManager::Instance->ConsumeConsumable(value, answered, answered, -1, -1);
+    const int32_t cost = GameManager::War()->GetWarRationRefillCost();
+    if (GameManager::Campaign()->Gold2 < cost) {
+        engine::LogInfo("Not enough gems!");
+        Offers::Instance().ShowMissingMoney(MoneyType::Gem, cost);
+        return;
+    }
+    const PackagePointer package = MakeRequest("refill");
+    package->AddValue("pay", "gems");
+    package->CallbackSuccess = package->CallbackError = answered;
+    GameManager::Instance->Payments.Send(package);
+}
+
+void PanelWar::RefillReceived() {
+    // Elsewhere the box has asked for something else since.
+    if (PanelWarMain->IsVisible()) MessageBoxPay::Instance->Hide();
+    RefreshCurrencies();
+    OnTimerEachSecond();
+}
+
+// ---- the search -------------------------------------------------------------------------------------------
+
+void PanelWar::ClickAttack() {
+    if (GameManager::Campaign()->TimePointsWar.Points() < 1) return OfferRationRefill();
+    if (MayFind()) FindOpponents(false);
+    PanelOpponentSelect->Show();
+    if (_loadingOpponents.expired() && !_revealing.IsRunning()) ShowOpponents(true);
+}
+
+bool PanelWar::MayFind() const {
+    return _loadingOpponents.expired() && !_revealing.IsRunning() && !_opponentTimer.IsRunning();
+}
+
+void PanelWar::FindOpponents(bool paid) {
+    const PackagePointer package = MakeRequest("find");
+    const auto request = std::make_shared<const bool>();
+    package->CallbackSuccess = [self = engine::Ref(*this), request](VanePackage& reply) {
+        if (self) self->OpponentsReceived(reply);
+    };
+    package->CallbackError = [self = engine::Ref(*this), request](VanePackage& failed) {
+        if (self) self->OpponentsReceivedError(failed);
+    };
+    _loadingOpponents = request;
+    _opponentStartTime = engine::Clock::UnscaledTime() + engine::Random::Float(0, LongestDelay);
+    if (paid) {
+        package->AddValue("pay", "1");
+        GameManager::Instance->Payments.Send(package);
+    } else {
+        Util::DestroyChildren(OpponentList.Get());
+        VaneNetwork::Instance->SessionSend(package);
+    }
+}
+
+// Whether he can afford it the server says.
+void PanelWar::ClickRedraw() {
+    if (GameManager::Campaign()->Gold2 < 1) {
+        engine::LogInfo("Not enough gems!");
+        Offers::Instance().ShowMissingMoney(MoneyType::Gem, 1);
+        return;
+    }
+    if (!_loadingOpponents.expired()) return;
+    _revealing.Stop();
+    FindOpponents(true);
+    ShowOpponents(false);
+}
+
+void PanelWar::OpponentsReceived(VanePackage& reply) {
+    _loadingOpponents.reset();
+    if (reply.Error) return;
+    _revealing.Stop();
+    _revealing = StartRoutine(RevealOpponents(reply.shared_from_this()));
+}
+
+void PanelWar::OpponentsReceivedError(const VanePackage& failed) {
+    _loadingOpponents.reset();
+    if (IsOutcomeUnknown(failed))
+        _opponentTimer.StopTimer();  // the server says which list counts
+    else if (_opponentTimer.IsRunning())
+        ShowOpponents(true);
+}
+
+engine::Routine PanelWar::RevealOpponents(PackagePointer reply) {
+    co_await engine::RealSeconds(AfterReply);
+    Util::DestroyChildren(OpponentList.Get());
+    const engine::Json found = reply->ResponseJSON["oppo"];
+    if (!found) {
+        _opponentTimer.StopTimer();
+        ForgetOpponent();
+        co_return;
+    }
+    ListOpponents(found["us"]);
+    const ServerRules& rules = *GameManager::Rules();
+    _opponentTimer.StartTimer(static_cast<float>(rules.WarOpponentLockTime), found["ttl"].Float());
+    RedrawGemLabel->SetText(Util::ToGUI(rules.RedrawOpponentsGems));
+    RefreshCurrencies();
+    co_await engine::Until(
+        [this] { return _opponentStartTime <= engine::Clock::UnscaledTime() - BeforeReveal; });
+    ShowOpponents(true);
+    ForgetOpponent();
+}
+
+void PanelWar::ListOpponents(const engine::Json& found) {
+    std::vector<engine::Json> entries;
+    for (const engine::Json& entry : found.Elements()) entries.push_back(entry);
+    std::ranges::stable_sort(entries, {}, [](const engine::Json& entry) { return entry["r"].Int(); });
+    for (size_t i = 0; i < entries.size(); ++i) {
+        Opponent& row = InstantiateElement(*OpponentTemplate, OpponentList.Get());
+        if (row.LevelImage)
+            row.LevelImage->Host().Transform().SetLocalAngles({0, 0, Tilts[i % Tilts.size()]});
+        row.Init(entries[i], [this](int32_t userID) { ClickOpponent(userID); });
+    }
+}
+
+void PanelWar::ShowOpponents(bool show) { OpponentAnimator->SetBool("ShowOpponents", show); }
+
+// Unless he has tapped one meanwhile.
+void PanelWar::ForgetOpponent() {
+    if (!PanelDeckSelect->IsActive()) _currentOpponentID = -1;
+}
+
+// ---- the company ------------------------------------------------------------------------------------------
+
+void PanelWar::ClickOpponent(int32_t userID) {
+    engine::LogInfo("CLICK OPPONENT " + std::to_string(userID));
+    _currentRaidTest = false;
+    _currentOpponentID = userID;
+    SelectDeck(DeckSelectTypes::DeckForPlay,
+               "Select Attack Deck\n<size=-15>These are the heroes who will face your chosen victim.</size>");
+}
+
+void PanelWar::SelectDeckForTest(int32_t userID) {
+    _currentRaidTest = true;
+    _currentOpponentID = userID;
+    SelectDeck(
+        DeckSelectTypes::DeckForPlay,
+        "Select Attack Deck\n<size=-15>This is a <b>Test Raid</b> which will not count for War Rank or "
+        "consume War Rations.</size>");
+}
+
+void PanelWar::SelectDeck(DeckSelectTypes use, const std::string& heading) {
+    _currentDeckSelectType = use;
+    DeckSelector->UpdateDecks();
+    DeckSelectText->SetText(heading);
+    PanelDeckSelect->Show();
+}
+
+void PanelWar::ClickDeck(const DeckSelectItem& deck) {
+    engine::LogInfo("CLICK DECK");
+    if (_currentDeckSelectType == DeckSelectTypes::DeckForDefense) return ChangeDefenseDeck(deck.DeckID);
+    if (_currentOpponentID < 1) return;
+    _opponentTimer.StopTimer();  // the next raid goes against others
+    PanelLoadLevel::Instance->ShowAndLoad_NewGameWar(_currentOpponentID, deck.DeckID, _currentRaidTest);
+}
