@@ -49,6 +49,7 @@ const Place Places[] = {
     {"maingame", "PanelStoreParent", true},
     {"maingame", "PanelInventory", true},
     {"maingame", "PanelQuests", true},
+    {"maingame", "PanelWar", true},
 };
 constexpr int AllFrames = 20000;
 constexpr int FirstArea = 6;

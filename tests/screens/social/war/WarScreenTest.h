@@ -1,4 +1,5 @@
 #pragma once
+#include "../../shared/ShopTest.h"
 #include "engine/ui/Label.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "screens/shared/DeckSelectItem.h"
@@ -6,7 +7,6 @@
 #include "screens/shared/Offers.h"
 #include "screens/social/war/ModalRaidsPanel.h"
 #include "screens/social/war/PanelWar.h"
-#include "shared/ShopTest.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/quests/ServerQuests.h"
@@ -22,9 +22,8 @@ class WarScreenTest : public ShopTest, public Offers {
     void SetUp() override {
         ShopTest::SetUp();
         Offers::Use(this);
-        engine::Object& hub = Hub->Host();
-        Hub->ServerWar = War = &hub.Add<ServerWar>();
-        Hub->ServerQuests = Quests = &hub.Add<ServerQuests>();
+        Hub->ServerWar = War = &engine::Object::Create("War").Add<ServerWar>();
+        Hub->ServerQuests = Quests = &engine::Object::Create("Quests").Add<ServerQuests>();
         Rules->WarRationsRefreshGems = {3, 5};
         Rules->WarOpponentLockTime = 300;
         Campaign->DecksAvailable = 9;
@@ -66,10 +65,12 @@ class WarScreenTest : public ShopTest, public Offers {
     }
     void TellKeep(const std::string& keep) const { War->UpdateFromJSON(engine::Json::Parse(keep)); }
     void SetRations(int32_t rations, int32_t refills) const {
-        Campaign->TimePointsWar.PointsMax = 3;
-        Campaign->TimePointsWar.SetPoints(rations);
-        Campaign->TimePointsWarRefresh.PointsMax = 2;
-        Campaign->TimePointsWarRefresh.SetPoints(refills);
+        for (const auto& [resource, points, most] : {std::tuple(&Campaign->TimePointsWar, rations, 3),
+                                                     {&Campaign->TimePointsWarRefresh, refills, 2}}) {
+            resource->PointsMax = most;
+            resource->Interval = 36000;
+            resource->Update(points, 0);
+        }
     }
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static bool Shows(const engine::Ref<engine::Object>& part) { return part->IsActive(); }
@@ -87,7 +88,7 @@ class WarScreenTest : public ShopTest, public Offers {
         }));
     }
 
-    static constexpr const char* Keep = R"({"wGold":70,"wDeck":1,"wLvl":40,"wMods":[11,0,7]})";
+    static constexpr const char* Keep = R"({"wRank":-1,"wGold":70,"wDeck":1,"wLvl":40,"wMods":[11,0,7]})";
     ServerWar* War = nullptr;
     ServerQuests* Quests = nullptr;
     int32_t Missing = 0;

@@ -1,0 +1,168 @@
+#include "WarScreenTest.h"
+#include "engine/animation/Animator.h"
+#include "gui/boxes/MessageBoxPay.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/counters/GUICounter.h"
+#include "screens/social/war/Opponent.h"
+
+namespace {
+
+class PanelWarTest : public WarScreenTest {
+  protected:
+    static constexpr const char* Found = R"({"oppo":{"ttl":200,"us":[
+        {"uid":9,"un":"<size=900>Ben","cn":"Owls","di":"moor","dsh":7,"r":2,"x":{"rank":0,"gold":0}},
+        {"uid":8,"un":"Cat","di":"moor","dsh":4,"r":1,"x":{"rank":41,"gold":30,"win":12}}]}})";
+
+    static std::vector<Opponent*> Rows() { return Panel().OpponentList->GetAllBelow<Opponent>(); }
+    static bool AreRevealed() { return Panel().OpponentAnimator->GetBool("ShowOpponents"); }
+    void FindOpponents() {
+        Panel().ClickAttack();
+        Frames(10);
+        Answer(Found);
+        Frames(40);
+        ASSERT_EQ(Rows().size(), 2u);
+    }
+    void Refuse() { Answer(R"({"error":"WAR","errortext":"no"})"); }
+    std::string Raid() const {
+        const VanePackage* raid = Sent("a", "war");
+        const auto& values = raid->QueryValues();
+        return fmt::format("{} {} with {}", values.Get("type"), values.Get("userID"), values.Get("deckID"));
+    }
+};
+
+TEST_F(PanelWarTest, TellsWhereThePlayerStands) {
+    EXPECT_EQ(Panel().RankCounterLabel->Text(), "Not\nRanked");
+    EXPECT_EQ(Panel().ScoreCounterLabel->Text(), "-");
+    EXPECT_EQ(Panel().StashCounter->Value(), 70);
+    EXPECT_TRUE(Panel().StashButton->IsInteractable());
+    TellKeep(R"({"wRank":1200,"wScore":7,"wAWins":5,"wLvl":40})");
+    Panel().ShowMain();
+    EXPECT_EQ(Panel().RankCounterLabel->Text(), "#1.200");
+    EXPECT_EQ(Panel().AttacksCounterLabel->Text(), "5\n<size=-20>Wins");
+    EXPECT_FALSE(Shows(Panel().StashLabelContainer));
+    EXPECT_TRUE(Shows(Panel().StashAltTextLabel));
+    EXPECT_FALSE(Panel().StashButton->IsInteractable());
+}
+
+TEST_F(PanelWarTest, WithoutRationsThereIsARefillOrNone) {
+    const struct {
+        int32_t Rations, Refills;
+        const char *Shown, *Cost;
+        bool Attack, Restock, None;
+    } cases[] = {{3, 2, "3/3", "Cost: 1", true, false, false},
+                 {0, 1, "<#900>0/3</color>", "<#900>Cost: 1</color>\n", false, true, false},
+                 {0, 0, "<#900>0/3</color>", "<#900>Cost: 1</color>\n", false, false, true}};
+    for (const auto& expected : cases) {
+        SetRations(expected.Rations, expected.Refills);
+        Panel().OnTimerEachSecond();
+        EXPECT_EQ(Panel().LabelAttacks->Text(), expected.Shown);
+        EXPECT_TRUE(Panel().LabelAttacksTimer->Text().starts_with(expected.Cost));
+        EXPECT_EQ(Shows(Panel().ButtonAttack), expected.Attack) << expected.Refills;
+        EXPECT_EQ(Shows(Panel().ButtonRestock), expected.Restock) << expected.Refills;
+        EXPECT_EQ(Shows(Panel().LabelNoRestock), expected.None) << expected.Refills;
+    }
+}
+
+// ---- raids ------------------------------------------------------------------------------------------------
+
+TEST_F(PanelWarTest, ShowsWhomToRaidAndAsksOnceUntilTheListIsOld) {
+    FindOpponents();
+    EXPECT_TRUE(AreRevealed());
+    EXPECT_EQ(Asked("find"), 1);
+    const Opponent &cat = *Rows()[0], &ben = *Rows()[1];
+    EXPECT_EQ(cat.RankLabel->Text() + cat.StrengthLabel->Text(), "#42Lvl 4");
+    EXPECT_TRUE(Shows(cat.WinPointsLabel) && Shows(cat.GoldContainer) && !Shows(cat.ClanLabel));
+    EXPECT_TRUE(!Shows(ben.WinPointsLabel) && !Shows(ben.GoldContainer) && Shows(ben.ClanLabel));
+    EXPECT_EQ(ben.UsernameLabel->Text(), Util::Foreign("<size=900>Ben"));
+    Panel().Show();
+    Panel().PanelOpponentSelect->Hide();
+    Frames(20);
+    Panel().ClickAttack();
+    Frames(10);
+    EXPECT_EQ(Asked("find"), 1);
+    EXPECT_TRUE(AreRevealed());
+    Frames(2000);
+    EXPECT_EQ(Asked("find"), 2) << "the lock has ended";
+    EXPECT_FALSE(AreRevealed());
+    Refuse();
+    Frames(15);
+    EXPECT_EQ(Asked("find"), 3) << "a refused search is repeated";
+}
+
+TEST_F(PanelWarTest, WhoeverWasTappedIsRaidedAlsoWhenTheRevealEndsLater) {
+    Panel().ClickAttack();
+    Frames(10);
+    Answer(Found);
+    Frames(12);
+    Panel().ClickOpponent(9);
+    Frames(40);
+    PickDeck(2);
+    EXPECT_EQ(Raid(), "start 9 with 2");
+}
+
+TEST_F(PanelWarTest, NobodyIsRaidedByAMainViewThatComesBack) {
+    Panel().ClickOpponent(0);
+    Frames(10);
+    PickDeck(2);
+    EXPECT_EQ(Sent("a", "war"), nullptr);
+    EXPECT_EQ(Current(), "PanelDeckSelect");
+}
+
+TEST_F(PanelWarTest, ATestRaidCanBeginOnAnyScreen) {
+    Panel().ParentScreen->Host().Find("Menu")->Get<GUIScreen>()->Show();
+    Frames(10);
+    Panel().SelectDeckForTest(77);
+    Frames(10);
+    EXPECT_NE(Panel().DeckSelectText->Text().find("Test Raid"), std::string::npos);
+    PickDeck(1);
+    EXPECT_EQ(Raid(), "startTest 77 with 1");
+}
+
+TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
+    FindOpponents();
+    Panel().ClickRedraw();
+    Panel().ClickRedraw();
+    EXPECT_EQ(Asked("find"), 2);
+    EXPECT_EQ(Sent("type", "find")->QueryValues().Get("pay"), "1");
+    EXPECT_FALSE(AreRevealed());
+    Refuse();
+    Frames(3);
+    EXPECT_TRUE(AreRevealed());
+    EXPECT_EQ(Rows().size(), 2u);
+
+    Panel().ClickRedraw();
+    Answer("half a rep");  // it may be paid
+    Frames(20);
+    EXPECT_EQ(Asked("find"), 4) << "the server says which list counts";
+    EXPECT_EQ(Sent("type", "find")->QueryValues().Get("pay"), "");
+
+    Campaign->Gold2 = 0;
+    Panel().ClickRedraw();
+    EXPECT_EQ(Missing, 1);
+}
+
+TEST_F(PanelWarTest, ARefillIsBoughtOnceAndItsBoxStaysUntilItIsThere) {
+    SetRations(0, 1);
+    Panel().ClickAttack();
+    MessageBoxPay& box = *MessageBoxPay::Instance;
+    EXPECT_EQ(box.GemCost->Text() + box.LabelLowerText->Text(), "51/2 refills left today.");
+    Campaign->Gold2 = 4;
+    box.ClickOK();
+    EXPECT_EQ(Missing, 5);
+    Campaign->Gold2 = 10;
+    box.ClickOK();
+    box.ClickOK();
+    EXPECT_EQ(Asked("refill"), 1);
+    Refuse();
+    Frames(3);
+    EXPECT_TRUE(box.Host().IsActive());
+    box.ClickOK();
+    EXPECT_EQ(Asked("refill"), 2);
+    SetRations(3, 0);
+    Answer("{}");
+    Frames(5);
+    EXPECT_FALSE(box.Host().IsActive());
+    EXPECT_TRUE(Shows(Panel().ButtonAttack));
+}
+
+}  // namespace
