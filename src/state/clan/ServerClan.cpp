@@ -19,12 +19,6 @@ namespace {
 
 constexpr int32_t ClanHeroXPToCollect = 5;
 
-// Halves go to the even neighbour, as the server rounds them.
-int32_t Rounded(float score) {
-    constexpr double least = std::numeric_limits<int32_t>::min(), most = std::numeric_limits<int32_t>::max();
-    return static_cast<int32_t>(std::clamp(std::nearbyint(static_cast<double>(score)), least, most));
-}
-
 }  // namespace
 
 ServerClan::ServerClan()
@@ -80,10 +74,16 @@ void ServerClan::UpdateWarRanking(int32_t rank, int32_t score) {
     TellWarRanking();
 }
 
+// Halves go to the even neighbour, as the server rounds them.
+int32_t ServerClan::RoundedWarScore() const {
+    constexpr double least = std::numeric_limits<int32_t>::min(), most = std::numeric_limits<int32_t>::max();
+    return static_cast<int32_t>(std::clamp(std::nearbyint(static_cast<double>(WarScore)), least, most));
+}
+
 void ServerClan::TellWarRanking() const {
     const ServerQuests* quests = GameManager::Quests();
     if (!quests || !quests->WarEventClan) return;
-    quests->WarEventClan->ScoreTotal = Rounded(WarScore);
+    quests->WarEventClan->ScoreTotal = RoundedWarScore();
     quests->WarEventClan->Rank = quests->WarEventClan->RankShow = WarRank;
 }
 

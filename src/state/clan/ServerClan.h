@@ -23,6 +23,7 @@ class ServerClan : public IJSONSerializable {
     static int PlaceOfRank(const std::string& rank);  // 0: the highest; -1 for one that the rules do not know
     bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
     bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
+    int32_t RoundedWarScore() const;
     bool ShowStar() const;  // something waits on the clan page
     void PurgeClanAreas();  // those whose time is up
 

@@ -50,6 +50,7 @@ const Place Places[] = {
     {"maingame", "PanelInventory", true},
     {"maingame", "PanelQuests", true},
     {"maingame", "PanelWar", true},
+    {"maingame", "PanelClan", true},
 };
 constexpr int AllFrames = 20000;
 constexpr int FirstArea = 6;

@@ -1,0 +1,226 @@
+#include "screens/social/clan/PanelClan.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/Numbers.h"
+#include "engine/core/OneOnly.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/TextInput.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/screens/GUIRoot.h"
+#include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+
+AUTHORED(PanelClan, GUIScreen, PanelNoClan, PanelClanCreate, PanelClanMain, PanelRankList, ClanList,
+         NoClansFound, SearchClanInput, NewClanNameInput, NewClanDescriptionInput, ClanSearchLoadingPanel,
+         NewClanSubmitButton, LabelClanName, LabelClanWarRank, LabelClanProperties, ClanSettingsRank,
+         LabelClanDescription, LabelSectionTitle, LabelRightSideMessage, MainSectionAreas, MainSectionMembers,
+         MainSectionSettings, ClanMemberList, ClanAreaList, ClanMemberListSortButtons,
+         ClanMemberListSortButtonAlpha, ClanMemberListSortButtonScore, ClanMemberListSortButtonLastOn,
+         ClanMemberListSortButtonRank, ClanMemberListSortButtonLevel, StarTabSettings, StarButtonApplicants,
+         ClanSettingsDescValue, ClanSettingsInviteValue, ClanSettingsReqScoreValue, ClanSettingsApplicants,
+         LabelAttacks, ClanSupportCardLabel, LabelAttacksTimer, ClanAreaRationsInfoPanel,
+         ClanSupportCardAnchor, SearchForClan, ShowCreateClan, OnCreateClanChanged, SubmitCreateClan,
+         ShowMainAreas, ShowMainMembers, ShowMainSettings, ClickMemberSort, ClickRankList, ClickMessageEdit,
+         ClickSettingsDescription, ClickSettingsInvite, ClickSettingsReqWarScore, ClickSettingsApplicants,
+         ClickSettingsLeaveClan, ClickClanSupportCard);
+
+engine::Ref<PanelClan> PanelClan::Instance;
+
+using InviteType = ServerClan::InviteType;
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr size_t ShortestSearch = 3, ShortestName = 5, LongestName = 32, LongestDescription = 140;
+constexpr float ListFade = 0.2F;
+
+}  // namespace
+
+ServerClan* PanelClan::OwnClan() {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    return campaign ? campaign->Clan.get() : nullptr;
+}
+
+PackagePointer PanelClan::MakeRequest(const char* type) {
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "clan");
+    package->AddValue("type", type);
+    return package;
+}
+
+PackagePointer PanelClan::MakeChange(const char* type) {
+    PackagePointer package = MakeRequest(type);
+    package->NetCodeAutoRetry = true;
+    return package;
+}
+
+// ---- coming and going -------------------------------------------------------------------------------------
+
+void PanelClan::OnAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    ClanAreaList->RefreshItemHandler = [](ListItem& item) { item.RefreshDynamicValues(); };
+    ClanAreaList->ClickItemHandler = [this](ListItem& item) { ClanListItemClick(item); };
+    PanelClanMain->OnHideScreen.Add(this, [this](bool) { SaveClanChanges(); });
+    NewClanNameInput->Validators.emplace_back(&ValidateClanName);
+}
+
+void PanelClan::OnStart() {
+    if (ServerCampaign* campaign = GameManager::Campaign())
+        campaign->ClanUpdated.Add(this, [this] { OnClanUpdated(); });
+}
+
+GUIScreen* PanelClan::CurrentDefaultChildScreen() { return (OwnClan() ? PanelClanMain : PanelNoClan).Get(); }
+
+void PanelClan::OnShow(bool) {
+    if (OwnClan())
+        ShowClanMain();
+    else
+        RefreshNoClan();
+}
+
+// Back from the ranking to a clan that is lost by now.
+void PanelClan::OnChildShow(GUIScreen& child) {
+    if (PanelNoClan == &child && !_searchClanVanePackage) RefreshNoClan();
+}
+
+void PanelClan::ShowOwnClan() {
+    if (!OwnClan() || !IsVisible()) return;
+    PanelClanMain->ShowWhenFree();
+    RefreshClanMain();
+}
+
+void PanelClan::OnClanUpdated() {
+    if (!IsVisible()) return;
+    if (!OwnClan()) {
+        if (PanelClanMain->IsVisible()) ClickBack();
+    } else if (PanelNoClan->IsVisible() || PanelClanCreate->IsVisible()) {
+        PanelClanMain->ShowWhenFree();
+        ShowClanMain();
+    } else {
+        RefreshClanMain();
+        RefreshSection();
+    }
+}
+
+// ---- finding one ------------------------------------------------------------------------------------------
+
+void PanelClan::RefreshNoClan() {
+    SearchClanInput->SetText("");
+    const PackagePointer package = MakeRequest("suggest");
+    package->AutoRetry = true;
+    LoadClans(package);
+}
+
+void PanelClan::SearchForClan() {
+    const std::string typed = SearchClanInput->Text();
+    const std::string_view name = engine::TrimText(typed);
+    if (engine::TextLength(name) < ShortestSearch) return;
+    const PackagePointer package = MakeRequest("search");
+    package->AddValue("name", name);
+    LoadClans(package);
+}
+
+// The list shows what was asked last.
+void PanelClan::LoadClans(const PackagePointer& package) {
+    if (_searchClanVanePackage) _searchClanVanePackage->CancelRequest();
+    _searchClanVanePackage = package;
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self) self->ReceivedClanList(reply);
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->ClanSearchLoadingPanel->Fade(0, ListFade, 0, true);
+    };
+    ClanList->Host().SetActive(false);
+    NoClansFound->SetActive(false);
+    ClanSearchLoadingPanel->Fade(0, ListFade, 1, false);
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void PanelClan::ReceivedClanList(const VanePackage& reply) {
+    ClanSearchLoadingPanel->Fade(0, ListFade, 0, true);
+    if (!reply.ResponseJSON.Has("clans")) return;
+    const auto clans = JSONSerializable::ListFromJSON<ServerClan>(reply.ResponseJSON["clans"]);
+    ClanList->Host().SetActive(true);
+    ClanList->SetList(MakeListObjects(clans));
+    NoClansFound->SetActive(clans.empty());
+}
+
+// ---- joining one ------------------------------------------------------------------------------------------
+
+bool PanelClan::TakesMembers(const ServerClan& clan) {
+    return clan.MemberCount < GameManager::Rules()->ClanMaxMembers && clan.Invite != InviteType::Closed;
+}
+
+void PanelClan::JoinClan(const ServerClan& clan) {
+    constexpr const char* lock = "joinClan";
+    if (!TakesMembers(clan) || VanePackage::IsSyncLocked(lock)) return;
+    const PackagePointer package = MakeChange("apply");
+    package->AddValue("cid", clan.ClanID);
+    package->SyncLockKey = lock;
+    package->ProcessingMessage = "Applying to clan...";
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self) self->ReceivedClanApply(reply);
+    };
+    package->CallbackError = [](VanePackage&) {
+        ::GUIRoot::Instance->ShowConnectionError("Clan Apply Failed");
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+void PanelClan::ReceivedClanApply(const VanePackage& reply) {
+    constexpr int refused = 0, joined = 1, applied = 2;
+    const engine::Json answer = reply.ResponseJSON["apply"];
+    const int result = answer.IsPresent() ? answer["ok"].Int() : -1;
+    const char* title = result == joined    ? "Joined Clan"
+                        : result == refused ? "Problem Joining Clan"
+                        : result == applied ? "Join Clan"
+                                            : nullptr;
+    if (!title) return;
+    MessageBox::Instance->Show(title, std::string(answer["msg"].TextOr("")));
+    if (result == joined) ShowOwnClan();
+}
+
+// ---- founding one -----------------------------------------------------------------------------------------
+
+void PanelClan::ShowCreateClan() {
+    PanelClanCreate->Show();
+    NewClanNameInput->SetText("");
+    NewClanDescriptionInput->SetText("");
+    OnCreateClanChanged();
+}
+
+char32_t PanelClan::ValidateClanName(const std::u32string&, int, char32_t character) {
+    const bool isLetter = (character >= 'A' && character <= 'Z') || (character >= 'a' && character <= 'z');
+    const bool isDigit = character >= '0' && character <= '9';
+    return isLetter || isDigit || character == ' ' ? character : U'\0';
+}
+
+void PanelClan::OnCreateClanChanged() {
+    NewClanSubmitButton->SetInteractable(engine::TextLength(NewClanNameInput->Text()) > ShortestName);
+}
+
+void PanelClan::SubmitCreateClan() {
+    constexpr const char* lock = "createClan";
+    const std::string name = NewClanNameInput->Text(), description = NewClanDescriptionInput->Text();
+    const size_t length = engine::TextLength(name);
+    if (length < ShortestName || length > LongestName || VanePackage::IsSyncLocked(lock)) return;
+    if (engine::TextLength(description) > LongestDescription) return;
+    const PackagePointer package = MakeChange("create");
+    package->AddValue("cname", name);
+    package->AddValue("cdesc", description);
+    package->AddValue("cinvite", "open");
+    package->SyncLockKey = lock;
+    package->ProcessingMessage = "Creating clan...";
+    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+        if (self && reply.ResponseJSON["create"]["ok"].Int() == 1) self->ShowOwnClan();
+    };
+    package->CallbackError = [](VanePackage&) {
+        ::GUIRoot::Instance->ShowConnectionError("Clan Creation Failed");
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}

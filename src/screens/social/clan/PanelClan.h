@@ -1,0 +1,148 @@
+#pragma once
+#include "gui/screens/GUIScreen.h"
+#include "net/package/VanePackage.h"
+#include "state/clan/ServerClan.h"
+
+#include <string>
+
+class GUIButton;
+class GUICard;
+class GUILevelBar;
+class ListItem;
+class ScrollInfinite;
+class ServerCard;
+class ServerHero;
+class ServerUser;
+class UIFader;
+namespace engine {
+class Label;
+class TextInput;
+}  // namespace engine
+
+// The clans: a player without one finds or founds one here, and a member comes to the page of his own.
+//
+// Its source files: PanelClan (finding, founding, joining), PanelClanMain (the own page and its sections),
+// PanelClanSettings (edits and leaving), PanelClanSupport (the hero that the player lends), PanelClanAreas
+// (quests).
+class PanelClan : public GUIScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using Page = engine::Ref<GUIScreen>;
+    using Button = engine::Ref<GUIButton>;
+    using Section = engine::Ref<UIFader>;
+    static engine::Ref<PanelClan> Instance;
+
+    // ---- set in the layout ----
+    Page PanelNoClan{}, PanelClanCreate{}, PanelClanMain{}, PanelRankList{};
+    engine::Ref<ScrollInfinite> ClanList{};
+    Part NoClansFound{};
+    engine::Ref<engine::TextInput> SearchClanInput{}, NewClanNameInput{}, NewClanDescriptionInput{};
+    Section ClanSearchLoadingPanel{};
+    Button NewClanSubmitButton{};
+
+    LabelPart LabelClanName{}, LabelClanWarRank{}, LabelClanProperties{}, ClanSettingsRank{};
+    LabelPart LabelClanDescription{};  // the message to its members
+    LabelPart LabelSectionTitle{}, LabelRightSideMessage{};
+    Section MainSectionAreas{}, MainSectionMembers{}, MainSectionSettings{};
+    engine::Ref<ScrollInfinite> ClanMemberList{}, ClanAreaList{};
+    Part ClanMemberListSortButtons{};
+    Button ClanMemberListSortButtonAlpha{}, ClanMemberListSortButtonScore{}, ClanMemberListSortButtonLastOn{},
+        ClanMemberListSortButtonRank{}, ClanMemberListSortButtonLevel{};
+    Part StarTabSettings{}, StarButtonApplicants{};  // somebody wants to join
+    LabelPart ClanSettingsDescValue{}, ClanSettingsInviteValue{}, ClanSettingsReqScoreValue{};
+    LabelPart ClanSettingsApplicants{};  // shown with its parent, and so are the next two
+    LabelPart LabelAttacks{}, ClanSupportCardLabel{};
+    LabelPart LabelAttacksTimer{};
+    Part ClanAreaRationsInfoPanel{}, ClanSupportCardAnchor{};
+
+    // ---- without a clan ----
+    void RefreshNoClan();
+    void SearchForClan();
+    static bool TakesMembers(const ServerClan& clan);
+    void JoinClan(const ServerClan& clan);
+    void ShowCreateClan();
+    void OnCreateClanChanged();
+    void SubmitCreateClan();
+    static char32_t ValidateClanName(const std::u32string& text, int place, char32_t character);
+
+    // ---- the own clan ----
+    void ShowClanMain();
+    void RefreshClanMain();
+    void ShowMainAreas(bool sound);
+    void ShowMainMembers(bool sound);
+    void ShowMainSettings(bool sound);
+    void ShowMainApplicants(bool sound);
+    void ClickMemberSort(std::string sort);  // "alpha", "score", "lastOn", "rank", "level"
+    void ClickRankList();
+
+    // ---- settings ----
+    void ClickMessageEdit();
+    void ClickSettingsDescription();
+    void ClickSettingsInvite();
+    void ClickSettingsReqWarScore();
+    void ClickSettingsApplicants();
+    void ClickSettingsLeaveClan();
+    void SaveClanChanges();  // whatever has been edited, and a newly lent hero
+
+    void ClickClanSupportCard();  // claims the renown that waits, or lends another hero
+
+    GUIScreen* CurrentDefaultChildScreen() override;
+    void OnAwake() override;
+    void OnStart() override;
+    void OnShow(bool wasVisible) override;
+    void OnChildShow(GUIScreen& child) override;
+    void OnTimerEachSecond() override;
+
+  private:
+    using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
+
+    static ServerClan* OwnClan();  // or none
+    static PackagePointer MakeRequest(const char* type);
+    static PackagePointer MakeChange(const char* type);  // is never carried out twice
+
+    void LoadClans(const PackagePointer& package);
+    void ReceivedClanList(const VanePackage& reply);
+    void ReceivedClanApply(const VanePackage& reply);
+    void ShowOwnClan();
+    void OnClanUpdated();
+
+    void RefreshSection();
+    bool OpenSection(const char* name, const char* title);
+    void HideMainAll();
+    void RefreshMainMembers();
+    void RefreshMainApplicants();
+    void ListMembers(const RecordTable<ServerUser>& users, MemberOrder order);
+    void AdjustMember(ListItem& item) const;
+
+    void RefreshClanMainSettings();
+    void TakeSettings(const ServerClan& clan);
+    void AddSettings(VanePackage& package, const ServerClan& clan) const;
+    void SettingsEdited();
+    static bool May(const char* permission);
+    void LeaveClan();
+
+    void RefreshSupportCard();
+    void ShowSupportCard(const std::shared_ptr<ServerCard>& card);
+    void ChooseSupportHero();
+    void ClaimRenown();
+    void GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition);
+    GUILevelBar* RenownBar() const;  // or none
+
+    void RefreshMainAreas();
+    void ClanListItemClick(ListItem& item);
+
+    PackagePointer _searchClanVanePackage{};
+    std::string _mainSection{};  // "areas", "members", "settings", "settingsApplicants"; empty: none yet
+    MemberOrder _memberSort = nullptr;
+    bool _leavingClan = false;
+
+    // What the player has edited, until the clan's next news.
+    bool _clanSettingsChanged = false;
+    std::string _tmpClanSettingMessage{}, _tmpClanSettingDescription{};
+    ServerClan::InviteType _tmpClanSettingInvite{};
+    ServerClan::ReqWarScoreType _tmpClanSettingReqWarScore{};
+
+    int32_t _clanHeroChanged = -1;  // newly lent, and not saved yet
+    engine::Ref<GUICard> _clanSupportCard{};
+};

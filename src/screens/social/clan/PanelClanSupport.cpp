@@ -1,0 +1,135 @@
+// The hero that the player lends to the others of his clan, and the renown that this brings.
+#include "cards/filter/ModalCardList.h"
+#include "cards/hookins/HookInReinforceCard.h"
+#include "cards/widget/GUICard.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
+#include "gui/counters/GUILevelBar.h"
+#include "gui/screens/GUIRoot.h"
+#include "screens/social/clan/PanelClan.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ClanCard.h"
+#include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+#include "state/upward/GameView.h"
+
+#include <algorithm>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr float CardWidth = 410;
+
+void AddHookIn(ListItem& item) {
+    auto* card = dynamic_cast<GUICard*>(&item);
+    if (!card) return;
+    if (HookIn* hookIn = HookIn::AddToCard(*CardConfig::Instance->ReinforceCardOwnHookInTemplate, *card))
+        hookIn->Host().Transform().SetLocalAngles({0, 0, 0});
+}
+
+std::vector<std::shared_ptr<ServerCard>> SupportCards() {
+    RecordList<ServerHero> heroes;
+    for (const auto& [id, hero] : GameManager::Campaign()->Heroes)
+        if (hero->ClanSupportCard) heroes.push_back(hero);
+    std::ranges::stable_sort(heroes, {}, [](const auto& hero) { return engine::ToLower(hero->Name); });
+    std::vector<std::shared_ptr<ServerCard>> cards;
+    for (const auto& hero : heroes) cards.push_back(hero->ClanSupportCard);
+    return cards;
+}
+
+void HelpWithRenown() {
+    GameView::Instance().RegisterHelpTrigger(HelpTrigger::Renown);
+    GameView::Instance().ShowNextHelp({});
+}
+
+}  // namespace
+
+void PanelClan::RefreshSupportCard() {
+    const ServerCampaign& campaign = *GameManager::Campaign();
+    const auto hero = campaign.GetServerHero(campaign.ClanHeroID);
+    ShowSupportCard(hero ? hero->ClanSupportCard : nullptr);
+    ClanSupportCardLabel->Host().Parent()->SetActive(campaign.ClanHeroXP >= 1);
+    ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) + " Renown");
+}
+
+// Behind it lies the invitation to lend somebody.
+void PanelClan::ShowSupportCard(const std::shared_ptr<ServerCard>& card) {
+    if (_clanSupportCard) return _clanSupportCard->SetDisplayObject(card, 0, 0);
+    if (!card) return;
+    _clanSupportCard = GUICard::InstantiateCardOnObjectAndInit(
+        *CardConfig::Instance->CardTemplateBase, *ClanSupportCardAnchor, CardWidth, card, 0,
+        [this](ListItem&) { ClickClanSupportCard(); }, {});
+    AddHookIn(*_clanSupportCard);
+    _clanSupportCard->RefreshDisplayObject();
+}
+
+void PanelClan::ClickClanSupportCard() {
+    if (GameManager::Campaign()->ClanHeroXP < 1)
+        ChooseSupportHero();
+    else
+        ClaimRenown();
+}
+
+// ---- another hero -----------------------------------------------------------------------------------------
+
+void PanelClan::ChooseSupportHero() {
+    ModalCardList::Offer offer;
+    offer.Cards = SupportCards();
+    offer.Title = "Clan Support";
+    offer.Text =
+        "Select the Hero that will support your fellow Clan Members. This Hero will earn renown every time "
+        "he "
+        "is used.";
+    offer.NoCardsMessage = "There are no available heroes for clan support.";
+    offer.InitializeCard = &AddHookIn;
+    offer.CardSelected = [self = engine::Ref(*this)](GUICard* chosen) {
+        const auto card = chosen ? std::dynamic_pointer_cast<ClanCard>(chosen->Card) : nullptr;
+        if (!self || !card) return;
+        self->ShowSupportCard(card);
+        self->_clanHeroChanged = card->ClanHeroID;
+    };
+    ModalCardList::Instance->ShowSelectSingleCard(offer);
+    HelpWithRenown();
+}
+
+// ---- renown -----------------------------------------------------------------------------------------------
+
+void PanelClan::ClaimRenown() {
+    ServerCampaign& campaign = *GameManager::Campaign();
+    const auto hero = campaign.GetServerHero(campaign.ClanHeroID);
+    const int32_t renown = campaign.ClanHeroXP;
+    const PackagePointer package = MakeRequest("claimXP");
+    package->SyncLockKey = "claimRenown";
+    package->CallbackError = [self = engine::Ref(*this), hero, renown,
+                              edition = campaign.MoneyEdition()](VanePackage&) {
+        ::GUIRoot::Instance->ShowConnectionError("Claim Renown Failed");
+        if (self) self->GiveRenownBack(hero.get(), renown, edition);
+    };
+    const bool isClaimed = GameManager::Instance->Payments.Send(package, [&] {
+        if (hero) hero->RenownXP += renown;
+        campaign.ClanHeroXP = 0;
+    });
+    if (!isClaimed) return;
+    RefreshClanMain();
+    HelpWithRenown();
+    if (GUILevelBar* bar = RenownBar(); bar && hero)
+        bar->Count(hero->RenownXP - renown, hero->RenownXP, {}, {});
+}
+
+// What the server has told since the claim counts already.
+void PanelClan::GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition) {
+    ServerCampaign& campaign = *GameManager::Campaign();
+    if (campaign.MoneyEdition() == edition) {
+        if (hero) hero->RenownXP -= renown;
+        campaign.ClanHeroXP = renown;
+    }
+    if (GUILevelBar* bar = RenownBar(); bar && hero) bar->StopAndSetXP(hero->RenownXP);
+    RefreshClanMain();
+}
+
+GUILevelBar* PanelClan::RenownBar() const {
+    const auto* hookIn = _clanSupportCard ? _clanSupportCard->GetHookIn<HookInReinforceCard>() : nullptr;
+    return hookIn ? hookIn->SliderRenown.Get() : nullptr;
+}

@@ -1,0 +1,483 @@
+#include "../../shared/ShopTest.h"
+#include "cards/filter/ModalCardList.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInput.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "screens/shared/RankingListItem.h"
+#include "screens/social/clan/ListItemClanArea.h"
+#include "screens/social/clan/ListItemClanBig.h"
+#include "screens/social/clan/PanelClan.h"
+#include "state/campaign/ServerArea.h"
+#include "state/cards/ClanCard.h"
+#include "state/clan/ServerClanArea.h"
+#include "state/heroes/ServerHero.h"
+#include "state/player/ServerUser.h"
+#include "support/CardTexts.h"
+
+#include <gmock/gmock.h>
+
+namespace {
+
+constexpr const char* AllRights =
+    R"(["approve","promote","remove","message","settings","participation","initiateQuest","officerChat"])";
+
+// A menu, and the clans below it.
+class PanelClanTest : public ShopTest {
+  protected:
+    void SetUp() override {
+        ShopTest::SetUp();
+        Rules->ClanMaxMembers = 20;
+        Rules->ClanRanks = {"leader", "officer", "member"};
+        Load(
+            R"(<use template="cards/filter/ModalCardList"/><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
+                <use template="screens/social/clan/PanelClan"/></use>)");
+        Connect();
+        Panel().ParentScreen->Show();
+        Frames(10);
+    }
+    static PanelClan& Panel() { return *PanelClan::Instance; }
+    static void Open() {
+        Panel().Show();
+        Frames(10);
+    }
+    // The player is 55, "Ann". Beside him: Bob, who was here last, and Cid, who has the best score.
+    void Tell(const std::string& fields = {}, const std::string& rank = "leader",
+              const std::string& rights = AllRights) const {
+        Campaign->UpdateClan(engine::Json::Parse(fmt::format(
+            R"({{"ID":3,"name":"Owls","desc":"Hoot","msg":"Hi","invite":"open","rws":"0","mc":3,"lid":55,"wr":4,"ws":1210.5,
+                "ms":{{"55":{{"un":"Ann","cr":"{1}","s":900,"l":3,"lo":5}},"7":{{"un":"bob","cr":"member","s":0,"l":9,"lo":1}},
+                      "8":{{"un":"Cid","cr":"officer","s":1500,"l":1,"lo":7}}}},"up":{2}{0}}})",
+            fields, rank, rights)));
+        Frames(10);
+    }
+    void Leave() const {
+        Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
+        Frames(30);
+    }
+    static std::string Clan(int id, const std::string& fields) {
+        return fmt::format(R"({{"ID":{},"name":"Clan {}","desc":"d",{}}})", id, id, fields);
+    }
+    static ListItemClanBig& Row(int index) {
+        return dynamic_cast<ListItemClanBig&>(*Panel().ClanList->GetListItem(index));
+    }
+    static std::string Current() { return GUIScreen::CurrentActiveScreen()->Host().Name(); }
+    // What the box says that is open, if one is.
+    static std::string Box() {
+        const MessageBox& box = *MessageBox::Instance;
+        return box.Host().IsActiveInTree() ? box.Title->Text() + ": " + box.Text->Text() : "";
+    }
+    static void Agree() {
+        MessageBox::Instance->ClickOK();
+        Frames(10);
+    }
+    int Requests(const std::string& type) const {
+        return static_cast<int>(std::ranges::count_if(Connector->Sent, [&](const auto& package) {
+            return package->QueryValues().Get("type") == type;
+        }));
+    }
+    // All that a save has changed.
+    std::string Saved() const {
+        std::string text;
+        if (const VanePackage* save = Sent("type", "save"))
+            for (const auto& [key, value] : save->QueryValues())
+                if (key == "uid")
+                    break;
+                else if (key != "a" && key != "type")
+                    text += key + "=" + value + " ";
+        return text;
+    }
+    static std::string Members() {
+        std::string text;
+        for (int i = 0; auto* item = Panel().ClanMemberList->GetListItem(i); ++i) {
+            const auto& row = dynamic_cast<RankingListItem&>(*item);
+            text += row.User->Name + " " + row.LabelScore->Text() + "; ";
+        }
+        return text;
+    }
+    static void Type(const std::string& text) {
+        MessageBoxInput::Instance->InputText->SetText(text);
+        MessageBoxInput::Instance->ClickOK();
+        Frames(10);
+    }
+};
+
+// ---- without a clan ---------------------------------------------------------------------------------------
+
+TEST_F(PanelClanTest, TheListShowsWhatWasAskedLast) {
+    Open();
+    EXPECT_EQ(Current(), "PanelNoClan");
+    ASSERT_TRUE(Sent("type", "suggest"));
+    Panel().SearchClanInput->SetText(" ow ");
+    Panel().SearchForClan();
+    EXPECT_EQ(Requests("search"), 0);
+    Panel().SearchClanInput->SetText(" owl ");
+    Panel().SearchForClan();
+    ASSERT_EQ(Requests("search"), 1);
+    EXPECT_EQ(Sent("type", "search")->QueryValues().Get("name"), "owl");
+
+    const size_t search = Connector->Sent.size() - 1;
+    Connector->Answer(search - 1, fmt::format(R"({{"clans":[{}]}})", Clan(1, R"("mc":1)")));
+    Frames(3);
+    EXPECT_FALSE(Panel().ClanList->Host().IsActive()) << "the suggestions are out of date";
+    Connector->Answer(search, fmt::format(R"({{"clans":[{}]}})", Clan(2, R"("mc":1)")));
+    Frames(10);
+    EXPECT_EQ(Row(0).Clan->ClanID, 2);
+    EXPECT_FALSE(Panel().ClanSearchLoadingPanel->IsVisible());
+
+    Panel().SearchForClan();
+    Answer(R"({"clans":[]})");
+    Frames(10);
+    EXPECT_TRUE(Panel().NoClansFound->IsActive());
+    Panel().SearchForClan();
+    Answer(R"({"error":"CLAN","errortext":"no"})");
+    Frames(10);
+    EXPECT_FALSE(Panel().ClanSearchLoadingPanel->IsVisible());
+    EXPECT_FALSE(Panel().NoClansFound->IsActive() || Panel().ClanList->Host().IsActive());
+}
+
+TEST_F(PanelClanTest, OnlyClansWithAPlaceAndAnOpenDoorCanBeJoined) {
+    struct Case {
+        const char *Fields, *Label;
+        bool Open;
+    };
+    const Case cases[] = {{R"("mc":19,"invite":"open")", "Join", true},
+                          {R"("mc":19,"invite":"approve")", "Apply", true},
+                          {R"("mc":20,"invite":"open")", "Join", false},
+                          {R"("mc":1,"invite":"closed")", "Join", false}};
+    Open();
+    std::string clans;
+    for (int id = 1; const Case& one : cases) clans += (clans.empty() ? "" : ",") + Clan(id++, one.Fields);
+    Answer(R"({"clans":[)" + clans + "]}");
+    Frames(10);
+    for (int i = 0; const Case& one : cases) {
+        ListItemClanBig& row = Row(i++);
+        EXPECT_EQ(row.ButtonJoin->Host().GetBelow<engine::Label>()->Text(), one.Label);
+        EXPECT_EQ(row.ButtonJoin->Interactable(), one.Open);
+        const int before = Requests("apply");
+        row.ClickJoin();
+        EXPECT_EQ(Requests("apply") - before, one.Open ? 1 : 0) << one.Fields;
+        if (one.Open) Answer("{}");
+        Frames(3);
+    }
+}
+
+TEST_F(PanelClanTest, TheServerSaysWhetherHeHasJoined) {
+    Open();
+    Answer(fmt::format(R"({{"clans":[{}]}})", Clan(3, R"("mc":1,"invite":"open")")));
+    Frames(10);
+    const auto join = [](int ok) {
+        Row(0).ClickJoin();
+        Row(0).ClickJoin();
+        return fmt::format(R"({{"apply":{{"ok":{},"msg":"So."}}}})", ok);
+    };
+    for (const auto& [ok, title] : {std::pair(0, "Problem Joining Clan: So."),
+                                    {2, "Join Clan: So."},
+                                    {1, "Joined Clan: So."},
+                                    {9, ""}}) {
+        Answer(join(ok));
+        Frames(3);
+        EXPECT_EQ(Box(), title);
+        if (*title) Agree();
+        EXPECT_EQ(Current(), "PanelNoClan") << "there is no clan to show";
+    }
+    EXPECT_EQ(Requests("apply"), 4) << "one tap, one request";
+
+    Row(0).ClickJoin();
+    Tell();
+    EXPECT_EQ(Current(), "PanelClanMain");
+    Answer(R"({"apply":{"ok":1,"msg":"Hi."}})");
+    Frames(10);
+    EXPECT_EQ(Box(), "Joined Clan: Hi.");
+    EXPECT_EQ(Current(), "PanelClanMain");
+}
+
+TEST_F(PanelClanTest, AClanIsFoundedWithANameOfLettersDigitsAndBlanks) {
+    Open();
+    Panel().ShowCreateClan();
+    Frames(10);
+    const auto name = [](const std::string& text) {
+        Panel().NewClanNameInput->SetText(text);
+        Frames(1);
+        return Panel().NewClanSubmitButton->Interactable();
+    };
+    EXPECT_FALSE(name("Owls1"));
+    EXPECT_TRUE(name("Owls 1"));
+    for (const char32_t character : U"aZ09 ")
+        EXPECT_EQ(PanelClan::ValidateClanName({}, 0, character), character);
+    for (const char32_t character : U"ä-_<\n")
+        EXPECT_EQ(PanelClan::ValidateClanName({}, 0, character), U'\0');
+
+    Panel().NewClanNameInput->CharacterLimit = Panel().NewClanDescriptionInput->CharacterLimit = 0;
+    name(std::string(33, 'a'));
+    Panel().SubmitCreateClan();
+    name("Owls 1");
+    Panel().NewClanDescriptionInput->SetText(std::string(141, 'a'));
+    Panel().SubmitCreateClan();
+    EXPECT_EQ(Requests("create"), 0);
+    Panel().NewClanDescriptionInput->SetText("Hoot");
+    for (int i = 0; i < 2; ++i) Panel().SubmitCreateClan();
+    ASSERT_EQ(Requests("create"), 1);
+    EXPECT_TRUE(Sent("type", "create")->NetCodeAutoRetry) << "a lost reply must not found a second one";
+    Answer(R"({"create":{"ok":1}})");
+    Frames(10);
+    EXPECT_EQ(Current(), "PanelClanCreate") << "there is no clan to show";
+    Tell();
+    EXPECT_EQ(Current(), "PanelClanMain");
+    EXPECT_EQ(Panel().LabelSectionTitle->Text(), "Quests");
+}
+
+// ---- the own page -----------------------------------------------------------------------------------------
+
+TEST_F(PanelClanTest, WhoeverLosesHisClanLeavesItsPage) {
+    Tell();
+    Open();
+    EXPECT_EQ(Current(), "PanelClanMain");
+    EXPECT_EQ(Panel().LabelClanWarRank->Text(), "#4");
+    EXPECT_THAT(Panel().LabelClanProperties->Text(), testing::HasSubstr("1.210<"));
+    Leave();
+    EXPECT_EQ(Current(), "Menu");
+
+    Tell(R"(,"wr":9)");
+    Open();
+    Panel().PanelRankList->Show();
+    Frames(10);
+    Leave();
+    Panel().PanelRankList->ClickBack();
+    Frames(30);
+    EXPECT_EQ(Current(), "PanelNoClan");
+    EXPECT_EQ(Requests("suggest"), 1) << "the page is not empty";
+}
+
+TEST_F(PanelClanTest, MembersAreSortedByWhatTheirRowsTell) {
+    Tell();
+    Open();
+    Panel().ShowMainMembers(false);
+    const std::string icon = "<sprite name=\"war\" color=#FFD636FF>";
+    for (const auto& [order, members] :
+         {std::pair("score", "Cid " + icon + "1.500; Ann " + icon + "900; bob -; "),
+          {"alpha", "Ann " + icon + "900; bob -; Cid " + icon + "1.500; "},
+          {"level", "bob Lvl 9; Ann Lvl 3; Cid Lvl 1; "},
+          {"rank", "Ann Leader; Cid Officer; bob Member; "}}) {
+        Panel().ClickMemberSort(order);
+        Frames(3);
+        EXPECT_EQ(Members(), members);
+    }
+    Panel().ClickMemberSort("lastOn");
+    EXPECT_TRUE(Members().starts_with("bob "));
+    EXPECT_FALSE(Panel().ClanMemberListSortButtonLastOn->Interactable());
+    EXPECT_TRUE(Panel().ClanMemberListSortButtonRank->Interactable());
+}
+
+TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
+    struct Case {
+        const char *Rank, *Rights;
+        bool Message, Settings, Approves;
+    };
+    for (const Case& one : {Case{"leader", AllRights, true, true, true},
+                            Case{"officer", R"(["approve","message"])", true, false, true},
+                            Case{"member", R"(["participation"])", false, false, false}}) {
+        Campaign->Clan = nullptr;
+        Tell(R"(,"us":{"approving":{"9":{"un":"Dan"}}})", one.Rank, one.Rights);
+        Open();
+        Panel().ShowMainSettings(false);
+        Frames(3);
+        const auto may = [](const PanelClan::LabelPart& label) {
+            return label->Host().GetAbove<engine::Button>()->Interactable();
+        };
+        EXPECT_EQ(may(Panel().LabelClanDescription), one.Message) << one.Rank;
+        EXPECT_EQ(may(Panel().ClanSettingsInviteValue), one.Settings) << one.Rank;
+        EXPECT_EQ(Panel().ClanSettingsApplicants->Host().IsActiveInTree(), one.Approves) << one.Rank;
+        EXPECT_EQ(Panel().StarTabSettings->IsActive(), one.Approves) << one.Rank;
+        Panel().ClickSettingsInvite();
+        EXPECT_EQ(Panel().ClanSettingsInviteValue->Text(), one.Settings ? "Approve" : "Open") << one.Rank;
+        Panel().ClickMessageEdit();
+        Frames(3);
+        EXPECT_EQ(MessageBoxInput::Instance->Host().IsActive(), one.Message) << one.Rank;
+        if (one.Message) MessageBoxInput::Instance->ClickCancel();
+        Frames(10);
+        Panel().ClickSettingsApplicants();
+        EXPECT_EQ(Panel().LabelSectionTitle->Text(), one.Approves ? "Applicants" : "Settings") << one.Rank;
+        Tell({}, "member", R"(["participation"])");
+        EXPECT_EQ(Panel().LabelSectionTitle->Text(), "Settings") << "he is no officer any more";
+    }
+}
+
+TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
+    Tell();
+    Open();
+    Panel().ShowMainSettings(false);
+    for (int i = 0; i < 3; ++i) Panel().ClickSettingsInvite();  // back to where it was
+    Panel().ShowMainMembers(false);
+    EXPECT_EQ(Requests("save"), 0);
+
+    Panel().ShowMainSettings(false);
+    Panel().ClickSettingsDescription();
+    Frames(3);
+    Type("Two\nlines");
+    Panel().ClickSettingsReqWarScore();
+    EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
+    Panel().ShowMainMembers(false);
+    EXPECT_EQ(Saved(), "settings=1 desc=Two\nlines reqWarScore=1200 ");
+    Answer(R"({"error":"CLAN","errortext":"no"})");
+    Frames(3);
+    Panel().ClickBack();
+    Frames(30);
+    EXPECT_EQ(Requests("save"), 2) << "refused, they go out again";
+    Tell(R"(,"desc":"Theirs")");
+    Open();
+    Panel().ShowMainSettings(false);
+    EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Theirs");
+    Panel().ShowMainMembers(false);
+    EXPECT_EQ(Requests("save"), 2);
+}
+
+TEST_F(PanelClanTest, ALeaderDoesNotLeaveTheOthersAlone) {
+    Tell();
+    Open();
+    Panel().ClickSettingsLeaveClan();
+    EXPECT_THAT(Box(), testing::HasSubstr("You must promote someone else"));
+    Agree();
+    EXPECT_EQ(Requests("leave"), 0);
+
+    Tell(R"(,"mc":1)");
+    for (int i = 0; i < 2; ++i) {
+        Panel().ClickSettingsLeaveClan();
+        Agree();
+    }
+    ASSERT_EQ(Requests("leave"), 1);
+    Answer(R"({"error":"CLAN","errortext":"Not now."})");
+    Frames(3);
+    EXPECT_THAT(Box(), testing::HasSubstr("Not now."));
+    Agree();
+    Panel().ClickSettingsLeaveClan();
+    Agree();
+    EXPECT_EQ(Requests("leave"), 2);
+}
+
+// ---- the lent hero ----------------------------------------------------------------------------------------
+
+class LentHeroTest : public PanelClanTest {
+  protected:
+    void SetUp() override {
+        PanelClanTest::SetUp();
+        for (const auto& [id, name] : {std::pair(1, "Wren"), {2, "Bram"}, {3, "Nobody"}}) {
+            const std::string card = id < 3 ? fmt::format(R"("cc":"{}",)", Bolt) : "";
+            const auto hero = std::make_shared<ServerHero>(
+                engine::Json::Parse(fmt::format(R"({{{0}"ID":{1},"n":"{2}","l":4}})", card, id, name)));
+            hero->HeroID = id;
+            hero->RenownXP = 20;
+            Campaign->Heroes.Set(id, hero);
+        }
+        Campaign->ClanHeroID = 1;
+        Campaign->ClanHeroXP = 7;
+        Tell();
+        Open();
+    }
+    int32_t Renown() const { return Campaign->Heroes.Get(1)->RenownXP; }
+    static bool CanClaim() { return Panel().ClanSupportCardLabel->Host().Parent()->IsActive(); }
+};
+
+TEST_F(LentHeroTest, RenownIsClaimedOnceAndGivenBackWhenItIsRefused) {
+    EXPECT_EQ(Panel().ClanSupportCardLabel->Text(), "Claim\n<size=-30>7 Renown");
+    for (int i = 0; i < 2; ++i) Panel().ClickClanSupportCard();
+    EXPECT_EQ(Requests("claimXP"), 1);
+    EXPECT_EQ(Renown(), 27);
+    EXPECT_FALSE(CanClaim());
+    Answer(R"({"error":"CLAN","errortext":"no"})");
+    Frames(3);
+    EXPECT_EQ(Renown(), 20);
+    EXPECT_TRUE(CanClaim());
+
+    Panel().ClickClanSupportCard();
+    Campaign->UpdateFromJSON(engine::Json::Parse(R"({"clanHeroID":1,"clanHeroXP":3})"), false);
+    Campaign->Heroes.Get(1)->RenownXP = 30;
+    Answer(R"({"error":"CLAN","errortext":"no"})");
+    Frames(3);
+    EXPECT_EQ(Renown(), 30) << "the server has told it anew since";
+    EXPECT_EQ(Campaign->ClanHeroXP, 3);
+}
+
+TEST_F(LentHeroTest, AnotherHeroIsLentWithTheNextSave) {
+    Campaign->ClanHeroXP = 0;
+    Panel().ClickClanSupportCard();
+    Frames(10);
+    ModalCardList& list = *ModalCardList::Instance;
+    ASSERT_TRUE(list.Host().IsActive());
+    EXPECT_EQ(Requests("claimXP"), 0);
+    std::string offered;
+    for (int i = 0; auto* item = list.CardList->GetListItem(i); ++i)
+        offered += std::to_string(item->BackingObject.As<ClanCard>()->ClanHeroID) + " ";
+    EXPECT_EQ(offered, "2 1 ");
+    list.CardList->GetListItem(0)->Click();
+    Frames(3);
+    EXPECT_EQ(Requests("save"), 0);
+    Panel().ShowMainMembers(false);
+    EXPECT_EQ(Saved(), "heroid=2 ");
+    Panel().ShowMainAreas(false);
+    EXPECT_EQ(Requests("save"), 1);
+}
+
+// ---- quests -----------------------------------------------------------------------------------------------
+
+TEST_F(PanelClanTest, QuestsTellHowFarTheyAreAndWhetherHeMayHelp) {
+    const auto quest = [](int id, int life, int left) {
+        return fmt::format(R"({{"ID":{0},"name":"Q{0}","life":{1},"lifet":50,"timet":9000,"time":{2}}})", id,
+                           life, left);
+    };
+    Tell(fmt::format(R"(,"as":[{},{},{},{}])", quest(1, 20, 400), quest(2, 50, 300), quest(3, 20, 500),
+                     quest(4, 0, 3661)));
+    Campaign->TimePointsClan.PointsMax = 5;
+    Campaign->TimePointsClan.SetPoints(5);
+    Open();
+    std::string rows;
+    for (int i = 0; auto* item = Panel().ClanAreaList->GetListItem(i); ++i) {
+        const auto& row = dynamic_cast<ListItemClanArea&>(*item);
+        rows += row.Title->Text() + " " + row.ProgressLabel->Text() + "; ";
+        item->Click();
+        Frames(3);
+        EXPECT_EQ(Box().starts_with("Clan Quest: You have not yet unlocked"), row.ClanArea->IsActive());
+        if (!Box().empty()) Agree();
+    }
+    EXPECT_EQ(rows, "Q4 0 / 50; Q2 <size=+30>Won!</size>; Q3 20 / 50; Q1 20 / 50; ");
+    const auto& first = dynamic_cast<ListItemClanArea&>(*Panel().ClanAreaList->GetListItem(0));
+    EXPECT_TRUE(first.TimerLabel->Text().starts_with("01:0")) << first.TimerLabel->Text();
+    EXPECT_EQ(Panel().LabelAttacks->Text(), "5/5");
+    EXPECT_EQ(Panel().LabelAttacksTimer->Text(), "Full");
+
+    Campaign->UpdateFromJSON(engine::Json::Parse(R"({"gameID":12})"), false);
+    Campaign->Areas.Set(1, std::make_shared<ServerArea>());
+    Panel().ClanAreaList->GetListItem(3)->Click();
+    Frames(3);
+    EXPECT_THAT(Box(), testing::HasSubstr("You have an active Story battle"));
+    Agree();
+    Tell(R"(,"as":[])");
+    EXPECT_TRUE(Panel().LabelRightSideMessage->Host().IsActive());
+}
+
+// ---- other people's words ---------------------------------------------------------------------------------
+
+TEST_F(PanelClanTest, NobodysNameChangesTheLinesAroundIt) {
+    std::string marks = "\u0E01";
+    for (int i = 0; i < 30; ++i) marks += "\u0E49";
+    Open();
+    for (const std::string& name : std::vector<std::string>{
+             "Ann", "<size=+400>Ann", "<#00000000>", "</color></size>", "<sprite name=\\\"war\\\">", "A\\nn",
+             "Bo\u202E\u05D0", "\u05D0\u05D1\u05D2", marks, std::string(300, 'w')}) {
+        Tell(fmt::format(R"(,"name":"{0}","msg":"{0}","ms":{{"55":{{"un":"{0}","cr":"leader"}}}})", name));
+        engine::Label& facts = *Panel().LabelClanProperties;
+        facts.ForceLayout();
+        EXPECT_EQ(facts.Laid().Lines.size(), 3U) << name;
+        EXPECT_EQ(std::ranges::count_if(facts.Laid().Characters, &engine::TextCharacter::IsSprite), 1)
+            << name;
+        EXPECT_FALSE(std::ranges::any_of(facts.Laid().Characters, &engine::TextCharacter::IsRightToLeft) &&
+                     name == "Ann");
+        Panel().LabelClanName->ForceLayout();
+        EXPECT_EQ(Panel().LabelClanName->Laid().Lines.size(), 1U) << name;
+    }
+}
+
+}  // namespace
