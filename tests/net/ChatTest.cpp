@@ -192,7 +192,38 @@ TEST_F(ChatTest, AMessageIsShownAsSoonAsTheServerHasTakenIt) {
     Answer(R"({"error":"CHAT"})");
     Frames();
     EXPECT_EQ(sent, 1);
-    EXPECT_EQ(failed, 1);
+    EXPECT_EQ(failed, 2);
+    Chat->SendChatMessage("C7", "Nobody answers", done);
+    VaneConnector::Abandon(*Connector->Sent.back());
+    EXPECT_EQ(failed, 3);
+    Server.BreakConnections();
+    ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
+    Chat->SendChatMessage("C7", "No socket", done);
+    EXPECT_EQ(failed, 4);
+    EXPECT_EQ(sent, 1);
+}
+
+TEST_F(ChatTest, OfAFloodTheNewestLinesOfJoinedChannelsAreKeptAndToldOnce) {
+    size_t told = 0, most = 0;
+    Chat->SubscribeChatMessageReceived.Subscribe(*Chat, [&](bool, const auto& kept, const auto& all) {
+        ++told;
+        most = std::max({most, all.size(), kept.Get("C7").size()});
+    });
+    std::string lines;
+    for (int i = 0; i < 10000; ++i) {
+        lines += (i ? "," : "") + Says(8, 100 + i, std::to_string(i)) + "," +
+                 Says(8, 100, "nobody listens", ("C" + std::to_string(100 + i)).c_str());
+    }
+    for (int i = 0; i < 200; ++i) Server.SendText(Says(8, 90 + i / 50, std::to_string(i)));
+    Server.SendText("[" + lines + "]");
+    ASSERT_TRUE(Until([&] { return Kept().starts_with("9999 9998 "); }));
+    Frames();
+    EXPECT_EQ(Chat->GetMessages("C7")->size(), 50u);
+    EXPECT_FALSE(Chat->GetMessages("C100"));
+    EXPECT_EQ(most, 50u);
+    EXPECT_LT(told, 100u) << "once a frame, not once a line";
+    Chat->MarkAsViewed("C7");
+    EXPECT_FALSE(Chat->HasNewNonGlobalMessages(""));
 }
 
 TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
@@ -260,6 +291,54 @@ TEST_F(ChatTest, TheInboxIsLoadedAnewWhenLettersCameWhileTheClientSlept) {
     EXPECT_EQ(tell(R"({"c":[8,4],"m":[{"ID":3},{"ID":4}]})"), 4u);
     EXPECT_EQ(tell(R"({"c":[12,4],"m":[{"ID":5},{"ID":6}]})"), 0u);
     EXPECT_EQ(Inbox->MessagesCount, 12);
+}
+
+TEST_F(ChatTest, OfAFloodOfLettersTheNewestAreKeptAndOlderPagesAreAskedFor) {
+    const auto letters = [](int newest, int count) {
+        std::string list = "[";
+        for (int id = newest; id > newest - count; --id)
+            list += fmt::format(R"({}{{"ID":{},"fID":1001,"tID":55,"txt":"t","d":5,"r":0}})",
+                                id == newest ? "" : ",", id);
+        return list + "]";
+    };
+    const auto shown = [&](int page) {
+        std::string ids;
+        for (const auto& letter : Inbox->GetMessages(page)) ids += std::to_string(letter->MessageID) + " ";
+        return ids;
+    };
+    Inbox->UpdateMessagesFromJSON(engine::Json::Parse(letters(10000, 10000)));
+    EXPECT_EQ(Inbox->Messages.size(), 200u);
+    EXPECT_EQ(shown(39), "9805 9804 9803 9802 9801 ");
+    Inbox->LoadMessages(41);
+    ASSERT_NE(Sent("p", "41"), nullptr);
+    Answer("{}");
+    Frames();
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":)" + letters(9795, 5) + "}"));
+    EXPECT_EQ(shown(41), "9795 9794 9793 9792 9791 ");
+    EXPECT_EQ(shown(40), "") << "not asked for yet";
+    EXPECT_EQ(shown(0), "10000 9999 9998 9997 9996 ");
+    EXPECT_EQ(Inbox->Messages.size(), 200u);
+}
+
+TEST_F(ChatTest, ALetterIsWrittenOnceOrToldToHaveFailed) {
+    int sent = 0, failed = 0;
+    const auto write = [&] {
+        return Inbox->SendMessage(
+            9, "Hi", [&](VanePackage&) { ++sent; }, [&](VanePackage&) { ++failed; });
+    };
+    ASSERT_TRUE(write());
+    EXPECT_FALSE(write());
+    EXPECT_TRUE(Connector->Sent.back()->NetCodeAutoRetry);
+    Answer("{}");
+    Frames();
+    EXPECT_EQ(sent, 1);
+    write();
+    Answer(R"({"error":"MESSAGE"})");
+    Frames();
+    write();
+    VaneConnector::Abandon(*Connector->Sent.back());
+    EXPECT_EQ(failed, 2);
+    EXPECT_EQ(sent, 1);
 }
 
 TEST_F(ChatTest, LettersOfTheServerAreAnsweredOnlyWhenItSaysSo) {

@@ -143,22 +143,23 @@ void ChatClient::ReadFrame(const std::string& text) {
         return engine::LogInfo(std::string("PARSE EXCEPTION: ") + fault.what() + "\n" +
                                engine::Substring(text, 0, LoggedCharacters));
     }
+    if (!frame.Has("t")) return Merge(frame);  // a bare message, or a list of them
     ChannelNews news;
-    const bool isLive = !frame.Has("t");  // a bare message, or a list of them
-    if (!isLive) ReadKind(frame, news);
+    ReadKind(frame, news);
     if (!_lastViewed && _channels) LoadLastViewed();
-    if (const engine::Json messages = isLive ? frame : frame["msgs"]) HandleNewMessages(isLive, messages);
+    if (const engine::Json messages = frame["msgs"]) HandleNewMessages(false, messages);
     for (const std::string& channel : news.Removed) {
         _messages.Remove(channel);
+        _news.Remove(channel);
         _lastMessage.Remove(channel);
         if (_lastViewed) _lastViewed->Remove(channel);
     }
     if (news.HasList) {
+        engine::LogInfo(fmt::format("CHANNELS: {}", fmt::join(*_channels, ",")));
         RequestChannelUpdate(news.Added);
         SubscribeChatChannelsUpdated.Raise();
     }
     if (!news.Outdated.empty()) RequestChannelUpdate(news.Outdated);
-    if (_channels) engine::LogInfo(fmt::format("CHANNELS: {}", fmt::join(*_channels, ",")));
 }
 
 void ChatClient::ReadKind(const engine::Json& frame, ChannelNews& news) {
@@ -208,24 +209,45 @@ void ChatClient::ReadData(const engine::Json& frame) {
 // ---- messages ---------------------------------------------------------------------------------------------
 
 void ChatClient::HandleNewMessages(bool isNewMessages, const engine::Json& node) {
+    TellNews(true);
+    Merge(node);
+    TellNews(isNewMessages);
+}
+
+void ChatClient::Merge(const engine::Json& node) {
     Messages all = JSONSerializable::ListFromJSON<ChatMsg>(node);
-    engine::LogInfo("READ MSGS: " + std::to_string(all.size()));
     std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
-    MessagesByChannel kept;
-    for (const std::shared_ptr<ChatMsg>& message : all)
-        if (Keep(message)) kept[message->Channel].push_back(message);
-    for (auto& [channel, batch] : kept) std::ranges::reverse(batch);
-    if (!kept.empty()) SubscribeChatMessageReceived.Raise(isNewMessages, kept, all);
+    for (const std::shared_ptr<ChatMsg>& message : all) {
+        if (!Keep(message)) continue;
+        Messages& news = _news[message->Channel];
+        news.push_back(message);
+        if (news.size() == 2 * KeptMessages) news.erase(news.begin(), news.begin() + KeptMessages);
+    }
+}
+
+void ChatClient::TellNews(bool isNewMessages) {
+    if (_news.empty()) return;
+    MessagesByChannel kept = std::exchange(_news, {});
+    Messages all;
+    for (auto& [channel, news] : kept) {
+        std::ranges::reverse(news);
+        news.resize(std::min(news.size(), KeptMessages));
+        all.insert(all.end(), news.rbegin(), news.rend());
+    }
+    std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
+    engine::LogInfo("READ MSGS: " + std::to_string(all.size()));
+    SubscribeChatMessageReceived.Raise(isNewMessages, kept, all);
 }
 
 bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
-    if (message->Channel.empty()) return false;  // some other object
-    Messages& list = _messages[message->Channel];
-    if (std::ranges::any_of(list, [&](const auto& other) { return *other == *message; })) return false;
+    if (!HasChannel(message->Channel)) return false;  // nobody has joined it, or it is some other object
     if (MessageNetwork::Instance && MessageNetwork::Instance->IsIgnoring(message->UserID)) return false;
+    Messages& list = _messages[message->Channel];
     const auto place =
         std::ranges::find_if(list, [&](const auto& other) { return other->Time <= message->Time; });
     if (place == list.end() && list.size() >= KeptMessages) return false;
+    for (auto other = place; other != list.end() && (*other)->Time == message->Time; ++other)
+        if (**other == *message) return false;
     list.insert(place, message);
     if (list.size() > KeptMessages) list.pop_back();
     engine::Clock::Ticks& last = _lastMessage[message->Channel];

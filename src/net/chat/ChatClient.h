@@ -23,7 +23,8 @@ class ChatClient : public engine::Component {
     using MessagesByChannel = engine::OrderedMap<std::string, Messages>;
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
-    // Whether they are new or history; those that were kept, newest first; and all that came, oldest first.
+    // Whether they are new or history; those that were kept, newest first; and the same of all channels,
+    // oldest first. New ones are told once a frame, however many come.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
@@ -54,6 +55,7 @@ class ChatClient : public engine::Component {
     void RequestChannelListUpdate();
     void RequestChannelUpdate(const std::vector<std::string>& channels);
 
+    void OnLateFrame() override { TellNews(true); }
     void OnDestroyed() override;
 
   protected:
@@ -85,13 +87,16 @@ class ChatClient : public engine::Component {
     void ReadKind(const engine::Json& frame, ChannelNews& news);
     void ReadChannels(const engine::Json& list, ChannelNews& news);
     void ReadData(const engine::Json& frame);
+    void Merge(const engine::Json& node);
     bool Keep(const std::shared_ptr<ChatMsg>& message);
+    void TellNews(bool isNewMessages);
     void LoadLastViewed();
 
     const char* _debugChannel;
     ConnectionStatus _status = ConnectionStatus::Disconnected;
     std::optional<std::vector<std::string>> _channels{};  // none until the server has told
     MessagesByChannel _messages{};                        // newest first
+    MessagesByChannel _news{};                            // kept and not told yet, oldest first
     using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
     Dates _lastMessage{};  // of others
     std::optional<Dates> _lastViewed{};

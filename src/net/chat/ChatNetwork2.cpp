@@ -107,7 +107,12 @@ void ChatNetwork2::OnPaused(bool paused) {
 
 void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string& text,
                                    const std::function<void(bool)>& done) {
-    if (!IsConnected() || VanePackage::IsSyncLocked(Lock)) return;
+    const auto tellPlayer = [] { NetBoxes::Instance().ShowConnectionError("Failed to send message"); };
+    if (!IsConnected() || VanePackage::IsSyncLocked(Lock)) {
+        tellPlayer();
+        if (done) done(false);
+        return;
+    }
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "chat");
     package->AddValue("do", "send");
@@ -115,13 +120,15 @@ void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string
     package->AddValue("text", text);
     package->SyncLockKey = Lock;
     package->IgnoreAutoResync = true;
-    package->CallbackSuccess = [self = engine::Ref(*this), done](VanePackage& reply) {
+    package->NetCodeAutoRetry = true;  // said once, also when the reply is lost
+    const auto taken = std::make_shared<bool>(false);
+    package->CallbackSuccess = [self = engine::Ref(*this), taken](VanePackage& reply) {
+        *taken = true;
         if (self && reply.ResponseJSON.Has("msg")) self->HandleNewMessages(true, reply.ResponseJSON["msg"]);
-        if (done) done(true);
     };
-    package->CallbackError = [done](VanePackage&) {
-        NetBoxes::Instance().ShowConnectionError("Failed to send message");
-        if (done) done(false);
+    package->CallbackError = [tellPlayer](VanePackage&) { tellPlayer(); };
+    package->Over = [taken, done] {
+        if (done) done(*taken);
     };
     VaneNetwork::Instance->SessionSend(package);
 }

@@ -14,7 +14,8 @@ class ChatNetwork2 : public ChatClient {
     void UpdateChatServer(const engine::Json& reply);
     void Connect();
     void Disconnect();
-    // Nothing happens while the socket is closed or another message is on its way.
+    // `done` hears once whether the server has taken it, also when it could not be sent at all: while the
+    // socket is closed, or another message is on its way.
     void SendChatMessage(const std::string& channel, const std::string& text,
                          const std::function<void(bool)>& done);
 

@@ -11,6 +11,7 @@ AUTHORED(MessageNetwork, Component, MessagesPerPage);
 namespace {
 
 constexpr int32_t FirstPlayer = 1000;  // lower ids are the server's own
+constexpr size_t KeptLetters = 200;
 constexpr const char* LoadLock = "getMessages";
 constexpr const char* SendLock = "sendUserMessage";
 
@@ -51,9 +52,16 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
         MessagesUnread = counts[1].Int();
         SubscribeMessageCountUpdated.Raise();
     }
+    const bool knewSome = !Messages.empty();
     const engine::Json messages = section["m"];
     if (messages) {
-        JSONSerializable::UpdateFromJSON(Messages, messages);
+        const Letters letters = JSONSerializable::ListFromJSON<UserMsg>(messages);
+        if (action == "read")
+            Update(letters);
+        else if (action == "send")
+            TakeNew(letters);
+        else
+            TakePage(letters, _askedPage);
         MessagesCount = std::max(MessagesCount, static_cast<int32_t>(Messages.size()));
         if (action != "read") SubscribeMessagesLoaded.Raise();
     }
@@ -61,19 +69,42 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
         _ignoreUsers.clear();
         for (const engine::Json& user : ignored.Elements()) _ignoreUsers.insert(user.Int());
     }
-    // More have come than are listed, perhaps while the client slept: the pages are asked for anew.
-    if (_wasPaused && static_cast<int32_t>(messages.Size()) < growth) {
+    // More have come than are listed, while the client slept or had no socket: the pages are asked for anew.
+    if (knewSome && static_cast<int32_t>(messages.Size()) < growth) {
         engine::LogInfo("Unknown new messages ... clearing...");
-        Messages.Clear();
+        Messages.clear();
     }
 }
 
 void MessageNetwork::UpdateMessagesFromJSON(const engine::Json& messages) {
-    JSONSerializable::UpdateFromJSON(Messages, messages);
+    TakeNew(JSONSerializable::ListFromJSON<UserMsg>(messages));
     const auto count = static_cast<int32_t>(messages.Size());
     MessagesCount += count;
     MessagesUnread += count;
     if (count >= 1) SubscribeMessageCountUpdated.Raise();
+}
+
+// A page that follows the newest ones makes them more; any other stands alone until the next is asked for.
+void MessageNetwork::TakePage(const Letters& letters, int32_t page) {
+    const auto first = static_cast<size_t>(page * MessagesPerPage);
+    const bool follows = first <= Messages.size() && first + letters.size() <= KeptLetters;
+    if (follows) TakeNew(letters);
+    _olderPage = follows ? -1 : page;
+    _older = follows ? Letters() : letters;
+}
+
+void MessageNetwork::TakeNew(const Letters& letters) {
+    for (const auto& letter : letters) Messages[letter->MessageID] = letter;
+    while (Messages.size() > KeptLetters) Messages.erase(std::prev(Messages.end()));
+}
+
+void MessageNetwork::Update(const Letters& letters) {
+    for (const auto& letter : letters) {
+        if (const auto known = Messages.find(letter->MessageID); known != Messages.end())
+            *known->second = *letter;
+        for (const auto& older : _older)
+            if (older->MessageID == letter->MessageID) *older = *letter;
+    }
 }
 
 // ---- requests ---------------------------------------------------------------------------------------------
@@ -86,8 +117,19 @@ bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, V
     package->AddValue("txt", text);
     package->SyncLockKey = SendLock;
     package->IgnoreAutoResync = true;
-    package->CallbackSuccess = std::move(success);
-    package->CallbackError = std::move(fail);
+    package->NetCodeAutoRetry = true;  // written once, also when the reply is lost
+    const auto answered = std::make_shared<bool>(false);
+    const auto tell = [answered](const VanePackage::Function& whom) {
+        return [answered, whom](VanePackage& reply) {
+            *answered = true;
+            if (whom) whom(reply);
+        };
+    };
+    package->CallbackSuccess = tell(success);
+    package->CallbackError = tell(fail);
+    package->Over = [answered, fail, letter = package.get()] {
+        if (!*answered && fail) fail(*letter);
+    };
     VaneNetwork::Instance->SessionSend(package);
     return true;
 }
@@ -96,9 +138,12 @@ bool MessageNetwork::IsLoadingMessages() { return VanePackage::IsSyncLocked(Load
 
 void MessageNetwork::LoadMessages(int32_t page) {
     if (page * MessagesPerPage >= MessagesCount) return;
-    if (static_cast<int32_t>(Messages.size()) >= MessagesPerPage * (page + 1))
+    if (static_cast<int32_t>(Messages.size()) >= MessagesPerPage * (page + 1)) {
+        _olderPage = -1;
         return SubscribeMessagesLoaded.Raise();
+    }
     if (IsLoadingMessages()) return;
+    _askedPage = page;
     const PackagePointer package = MakeRequest("get");
     package->AddValue("p", page);
     package->AddValue("pp", MessagesPerPage);
@@ -107,12 +152,14 @@ void MessageNetwork::LoadMessages(int32_t page) {
 }
 
 RecordList<UserMsg> MessageNetwork::GetMessages(int32_t page) const {
-    RecordList<UserMsg> all;
-    for (const auto& [id, message] : Messages) all.push_back(message);
-    std::ranges::sort(all, std::greater(), [](const auto& message) { return message->MessageID; });
-    const auto size = static_cast<int32_t>(all.size());
-    const int32_t first = std::clamp(page * MessagesPerPage, 0, size);
-    return {all.begin() + first, all.begin() + std::min(first + MessagesPerPage, size)};
+    if (page == _olderPage) return _older;
+    RecordList<UserMsg> letters;
+    const int32_t first = std::max(page, 0) * MessagesPerPage;
+    if (first >= static_cast<int32_t>(Messages.size())) return letters;
+    for (auto letter = std::next(Messages.begin(), first);
+         letter != Messages.end() && static_cast<int32_t>(letters.size()) < MessagesPerPage; ++letter)
+        letters.push_back(letter->second);
+    return letters;
 }
 
 int32_t MessageNetwork::GetMaxPage() const {

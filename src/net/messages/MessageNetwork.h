@@ -4,6 +4,9 @@
 #include "net/messages/UserMsg.h"
 #include "net/package/VanePackage.h"
 
+#include <functional>
+#include <map>
+#include <memory>
 #include <set>
 
 // The player's private messages, loaded a page at a time, and whom he ignores.
@@ -13,13 +16,14 @@ class MessageNetwork : public engine::Component {
 
     int32_t MessagesPerPage = 5;
     int32_t MessagesCount = 0, MessagesUnread = 0;  // as the server last told
-    RecordTable<UserMsg> Messages{};                // those that were loaded
+    // The newest of all, as far as they are known: newest first, and without a gap.
+    std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
 
     void UpdateFromJSON(const engine::Json& section);           // "umsg" of a reply
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
 
-    // False while another is on its way.
+    // False while another is on its way. Else one of the two is called, also when no answer will ever come.
     bool SendMessage(int32_t recipientID, const std::string& text, VanePackage::Function success,
                      VanePackage::Function fail);
     void LoadMessages(int32_t page);  // from 0; tells SubscribeMessagesLoaded
@@ -31,9 +35,15 @@ class MessageNetwork : public engine::Component {
     bool IsIgnoring(int32_t user) const { return _ignoreUsers.contains(user); }
 
     void OnCreated() override;
-    void OnPaused(bool paused) override { _wasPaused |= !paused; }
 
   private:
+    using Letters = RecordList<UserMsg>;
+    void TakePage(const Letters& letters, int32_t page);
+    void TakeNew(const Letters& letters);
+    void Update(const Letters& letters);
+
     std::set<int32_t> _ignoreUsers{};
-    bool _wasPaused = false;
+    int32_t _askedPage = 0;
+    int32_t _olderPage = -1;  // the one page that is not among the newest
+    Letters _older{};
 };
