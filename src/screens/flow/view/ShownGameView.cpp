@@ -12,6 +12,7 @@
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/shared/ModalAdPanel.h"
+#include "screens/social/chat/ModalChatPanel.h"
 
 AUTHORED(ShownGameView, Component, QuestPopup);
 
@@ -85,4 +86,12 @@ void ShownGameView::SetTapTiming(float seconds, float distanceSquared) {
     if (!GUIRoot::Instance) return;
     GUIRoot::Instance->ClickCutoffTimer = seconds;
     GUIRoot::Instance->ClickCutoffDistance = distanceSquared;
+}
+
+void ShownGameView::RefreshChatPanel() {
+    if (ModalChatPanel::Instance) ModalChatPanel::Instance->RefreshOptions();
+}
+
+bool ShownGameView::IsChatOpen() {
+    return ModalChatPanel::Instance && ModalChatPanel::Instance->Host().IsActive();
 }

@@ -25,6 +25,8 @@ class ShownGameView : public engine::Component, public GameView {
     void ShowAdOverlay(bool show) override;
     void QueueCardFaces(const RecordList<ServerCard>& cards) override;
     void SetTapTiming(float seconds, float distanceSquared) override;
+    void RefreshChatPanel() override;
+    bool IsChatOpen() override;
 
   private:
     engine::Ref<PopupAnimText> _questPopup{};  // that plays

@@ -1,0 +1,28 @@
+#pragma once
+#include "gui/lists/ListItem.h"
+
+#include <vector>
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+class ChatListElementTheme;
+struct ChatMsg;
+
+// A line of the chat. The first theme that fits its channel gives the colours.
+class ChatListElement : public ListItem {
+  public:
+    engine::Ref<engine::Label> LabelName{}, LabelText2{}, LabelTime{};
+    engine::Ref<engine::Image> BackgroundImage{};
+    std::vector<engine::Ref<ChatListElementTheme>> Themes{};
+    engine::Ref<ChatListElementTheme> ThemeServerMessage{};
+
+    void ClickName();  // who has said it
+    void DoSetDisplayObject(const ListObject&, int) override { RefreshDisplayObject(); }
+    void RefreshDisplayObject() override;
+
+  private:
+    void Paint(const ChatMsg& message);
+    void SetSizes();
+};

@@ -1,0 +1,69 @@
+#include "screens/social/chat/MessageListElement.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "foundation/look/ColorHSL.h"
+#include "foundation/text/Util.h"
+#include "net/messages/UserMsg.h"
+#include "net/session/VaneNetwork.h"
+#include "screens/shared/Neighbours.h"
+#include "screens/social/chat/MessageTime.h"
+#include "screens/social/people/ModalUserMessageBox.h"
+#include "state/player/ServerUser.h"
+
+#include <algorithm>
+
+AUTHORED(MessageListElement, Component, Background, LabelAdress, LabelDate, LabelText2, ColorSelf, ColorOther,
+         ColorSystem, Star, ButtonReply, ButtonViewUser, ClickReply, ClickUserInfo);
+
+namespace {
+
+constexpr int32_t FirstPlayer = 1000;  // lower ids are the game's own
+
+// What he has written keeps its first paragraphs: there is room for so many.
+std::string Paragraphs(std::string_view text) {
+    std::string result;
+    for (int more = 4; more > 0; --more) {
+        const size_t end = text.find('\n');
+        if (end == std::string_view::npos) break;
+        result += Util::Foreign(text.substr(0, end)) + "\n";
+        text.remove_prefix(end + 1);
+    }
+    return result + Util::Foreign(text);
+}
+
+}  // namespace
+
+void MessageListElement::Init(const std::shared_ptr<UserMsg>& message) {
+    _userMsg = message;
+    const bool isOwn = message->FromUserID == VaneNetwork::GetUserID();
+    const bool isGame = !isOwn && message->FromUserID < FirstPlayer;
+    const engine::Color back = isOwn ? ColorSelf : isGame ? ColorSystem : ColorOther;
+    LabelAdress->SetText((isOwn ? "TO: " : isGame ? "" : "FROM: ") + Util::Foreign(message->Username));
+    LabelDate->SetText(MessageTime(message->RealTime));
+    LabelText2->SetText(Paragraphs(message->Text));
+    Background->SetColor(back);
+    LabelAdress->SetColor(ColorExtentions::Lighten(back, 0.3F));
+    LabelDate->SetColor(ColorExtentions::Lighten(back, 0.3F));
+    LabelText2->SetColor(ColorExtentions::Desaturate(ColorExtentions::Lighten(back, 0.1F), 0.1F));
+    Star->SetActive(!message->Read);
+    ButtonReply->SetActive(message->CanReply);
+    ButtonViewUser->SetActive(!isGame);
+}
+
+int32_t MessageListElement::Other() const {
+    return _userMsg->FromUserID == VaneNetwork::GetUserID() ? _userMsg->ToUserID : _userMsg->FromUserID;
+}
+
+void MessageListElement::ClickReply() {
+    const auto user = std::make_shared<ServerUser>();
+    user->UserID = Other();
+    user->Name = _userMsg->Username;
+    ModalUserMessageBox::Instance->ShowPrepareMessageToUser(user);
+}
+
+void MessageListElement::ClickUserInfo() {
+    if (std::min(_userMsg->FromUserID, _userMsg->ToUserID) < FirstPlayer) return;
+    Neighbours::Instance().ShowProfile(Other(), _userMsg->Username);
+}

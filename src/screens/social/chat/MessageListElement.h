@@ -1,0 +1,31 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+#include <memory>
+
+namespace engine {
+class Image;
+class Label;
+}  // namespace engine
+struct UserMsg;
+
+// A letter, with the ways to answer it and to look at who is at its other end.
+class MessageListElement : public engine::Component {
+  public:
+    engine::Ref<engine::Image> Background{};
+    engine::Ref<engine::Label> LabelAdress{}, LabelDate{}, LabelText2{};
+    engine::Color ColorSelf{}, ColorOther{}, ColorSystem{};
+    engine::Ref<engine::Object> Star{};  // not read yet
+    engine::Ref<engine::Object> ButtonReply{}, ButtonViewUser{};
+
+    void Init(const std::shared_ptr<UserMsg>& message);
+    void ClickReply();
+    void ClickUserInfo();
+
+  private:
+    int32_t Other() const;  // the player at the other end
+
+    std::shared_ptr<UserMsg> _userMsg{};
+};

@@ -1,0 +1,231 @@
+#include "screens/social/chat/ModalChatPanel.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/core/OneOnly.h"
+#include "engine/device/Device.h"
+#include "engine/render/Sprite.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "foundation/device/PanelDB.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/PopupAnimText.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/screens/GUIRoot.h"
+#include "net/chat/ChatNetwork2.h"
+#include "net/messages/MessageNetwork.h"
+#include "screens/social/chat/MessageListElement.h"
+#include "state/hub/GameManager.h"
+#include "state/player/GameOptions.h"
+#include "state/rules/ServerRules.h"
+
+AUTHORED(ModalChatPanel, GUIElement, ContainerChat, ContainerMessages, ContainerChannelButtons, MessageList,
+         ContainerInfoMessage, LabelInfoMessage, MessageInput, ButtonSend, ButtonSendReady, ButtonSendWorking,
+         ChatButtonIcon, ChatButtonIconDots, ButtonIconColorNormal, ButtonIconColorHighlight,
+         MessageNotificationLabel, ChatButtonClan, ChatButtonClanOfficer, GlowGlobal, GlowClan,
+         GlowClanOfficer, GlowMessages, LabelClanMessageCount, LabelClanOfficerMessageCount,
+         LabelMessageCount, MuteButtonClan, MuteButtonClanOfficer, SpriteMuteOn, SpriteMuteOff,
+         OverlayContainer, PopupTemplate, ColorDefault, ColorOfficer, DiscordButtonPanel, ListMessages,
+         MessageTemplate, ButtonMessagePagePrev, ButtonMessagePageNext, LabelMessagePageInfo,
+         LabelMessageContainerInfo, ClickChatButton, Show, SelectChannel, SendMessage, OnMessageTextChanged,
+         OnMessageTextEnded, ClickMuteButton, ClickDiscord, ClickMessageButton, ClickMessagesPageButton);
+
+engine::Ref<ModalChatPanel> ModalChatPanel::Instance;
+
+namespace {
+
+ChatNetwork2* Chat() { return ChatNetwork2::Instance.Get(); }
+
+std::string StatusName() { return Chat() ? engine::EnumName(Chat()->Status()) : "X"; }
+
+int32_t Unread() { return MessageNetwork::Instance ? MessageNetwork::Instance->MessagesUnread : 0; }
+
+// Shown with its parent, while there is something to count.
+void ShowCount(const ModalChatPanel::Text& label, int count, const std::string& text) {
+    label->SetText(text);
+    label->Host().Parent()->SetActive(count > 0);
+}
+
+int CountNew(const std::string& channel, const std::string& shown) {
+    return channel.empty() || channel == shown || !Chat() ? 0 : Chat()->CountNewMessages(channel);
+}
+
+}  // namespace
+
+void ModalChatPanel::DoAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    _container = Host().Children().front();
+    _container->SetActive(false);
+    for (engine::Object* left : OverlayContainer->Children()) engine::Destroy(*left);
+    OverlayContainer->SetActive(true);
+    ChatButtonIcon->SetColor(ButtonIconColorNormal);
+    ChatButtonIconDots->SetActive(false);
+    ShowCount(MessageNotificationLabel, 0, "");
+    ContainerMessages->SetActive(false);
+    LabelMessageContainerInfo->Host().SetActive(false);
+    LabelMessagePageInfo->SetText("");
+    ClearLetters();
+    ContainerInfoMessage->SetActive(false);
+    SetSending(false);
+}
+
+void ModalChatPanel::DoStart() {
+    if (Chat()) {
+        Chat()->SubscribeChatChannelsUpdated.Subscribe(*this, [this] { ChannelsUpdated(); });
+        Chat()->SubscribeChatMessageReceived.Subscribe(
+            *this,
+            [this](bool isNew, const auto& kept, const auto& all) { MessagesReceived(isNew, kept, all); });
+    }
+    if (!MessageNetwork::Instance) return;
+    MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { RefreshBadges(); });
+    MessageNetwork::Instance->SubscribeMessagesLoaded.Subscribe(*this, [this] { LettersLoaded(); });
+}
+
+// ---- showing and hiding -----------------------------------------------------------------------------------
+
+void ModalChatPanel::ClickChatButton() {
+    if (_container->IsActive())
+        Hide();
+    else
+        Show();
+}
+
+void ModalChatPanel::Show() {
+    Host().SetActive(true);
+    _container->SetActive(true);
+    OverlayContainer->SetActive(false);
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    const ServerRules* rules = Quillvane::GameManager::Rules();
+    DiscordButtonPanel->SetActive(rules && !rules->LinkDiscord.empty());
+    PanelDB::AddLine("chatw", "ModalChatPanel.Show: status=" + StatusName());
+
+    const bool connected = Chat() && Chat()->IsConnected();
+    ContainerChat->SetActive(_currentView == View::Chat || !connected);
+    ContainerMessages->SetActive(_currentView == View::Letters && connected);
+    ContainerChannelButtons->SetActive(connected);
+    SetSending(_sending);
+    if (!connected) {
+        MessageInput->SetInteractable(false);
+        return ShowInfo("Not connected to chat server.");
+    }
+    if (Channel.empty()) Channel = Chat()->GetPreferredChannel();
+    if (Channel == ChatClient::ChannelPublic) Chat()->JoinPublicChannel();
+    RefreshBadges();
+    RefreshTabs();
+    ShowLines();
+    Chat()->MarkAsViewed(Channel);
+    RefreshChatButton();
+    RefreshMuteButtons();
+    _initialized = true;
+    if (_currentView == View::Letters) ClickMessageButton();
+}
+
+void ModalChatPanel::Hide() {
+    OverlayContainer->SetActive(true);
+    if (Chat() && !Channel.empty()) Chat()->MarkAsViewed(Channel);
+    _container->SetActive(false);
+    _initialized = false;
+    GUIElement::Hide();
+    RefreshChatButton();
+}
+
+void ModalChatPanel::OnFrame() {
+    if (Channel == ChatClient::ChannelPublic && Chat()) Chat()->ResetPublicChannelTimeout();
+}
+
+void ModalChatPanel::ShowInfo(const std::string& text) {
+    LabelInfoMessage->SetText(text);
+    ContainerInfoMessage->SetActive(!text.empty());
+    MessageList->Host().SetActive(text.empty());
+}
+
+void ModalChatPanel::ShowLines() {
+    const ChatClient::Messages* lines = Chat()->GetMessages(Channel);
+    if (!lines) return ShowInfo("No messages in chat channel.");
+    ShowInfo("");
+    MessageList->SetList(MakeListObjects(*lines));
+}
+
+// ---- channels ---------------------------------------------------------------------------------------------
+
+void ModalChatPanel::SelectChannel(const std::string& name) {
+    const std::string clan = ChatClient::ChannelClan(), officers = ChatClient::ChannelClanOfficer();
+    const std::string channel = name == "clan" && !clan.empty()              ? clan
+                                : name == "clanOfficer" && !officers.empty() ? officers
+                                                                             : name;
+    if (channel == ChatClient::ChannelPublic && Chat()) Chat()->JoinPublicChannel();
+    if (_currentView == View::Chat && channel == Channel) return;
+    _currentView = View::Chat;
+    _display.Stop();
+    if (Chat() && !Channel.empty()) Chat()->MarkAsViewed(Channel);
+    Channel = channel;
+    Show();
+}
+
+void ModalChatPanel::ChannelsUpdated() {
+    const bool wasConnected = ContainerChannelButtons->IsActive();
+    if (!Chat()->HasChannel(Channel)) {
+        const std::string preferred = Chat()->GetPreferredChannel();
+        if (_container->IsActive() && _currentView == View::Chat)
+            SelectChannel(preferred);
+        else
+            Channel = preferred;
+    }
+    if (!_container->IsActive()) return;
+    if (!wasConnected) return Show();
+    RefreshTabs();
+}
+
+void ModalChatPanel::RefreshTabs() {
+    const std::string clan = ChatClient::ChannelClan(), officers = ChatClient::ChannelClanOfficer();
+    const bool isChat = _currentView == View::Chat;
+    ChatButtonClan->GetBelow<GUIButton>()->SetInteractable(!clan.empty());
+    ChatButtonClanOfficer->SetActive(!officers.empty());
+    GlowGlobal->SetActive(isChat && Channel == ChatClient::ChannelPublic);
+    GlowClan->SetActive(isChat && !clan.empty() && Channel == clan);
+    GlowClanOfficer->SetActive(isChat && !officers.empty() && Channel == officers);
+    GlowMessages->SetActive(!isChat);
+    LabelMessagePageInfo->Host().SetActive(!isChat && MessageNetwork::Instance &&
+                                           MessageNetwork::Instance->MessagesCount > 0);
+}
+
+// ---- what is new ------------------------------------------------------------------------------------------
+
+void ModalChatPanel::RefreshBadges() {
+    const int clan = CountNew(ChatClient::ChannelClan(), Channel);
+    const int officers = CountNew(ChatClient::ChannelClanOfficer(), Channel);
+    ShowCount(LabelClanMessageCount, clan, Util::ToGUI(clan));
+    ShowCount(LabelClanOfficerMessageCount, officers, Util::ToGUI(officers));
+    ShowCount(LabelMessageCount, Unread(), Util::ToGUI(Unread()));
+    RefreshChatButton();
+}
+
+void ModalChatPanel::RefreshChatButton() {
+    const std::string shown = _container->IsActive() ? Channel : "";
+    const bool isNew = (Chat() && Chat()->HasNewNonGlobalMessages(shown)) || Unread() > 0;
+    ChatButtonIcon->SetColor(isNew ? ButtonIconColorHighlight : ButtonIconColorNormal);
+    ChatButtonIconDots->SetActive(isNew);
+    ShowCount(MessageNotificationLabel, Unread(), std::to_string(Unread()));
+}
+
+// ---- switches and links -----------------------------------------------------------------------------------
+
+void ModalChatPanel::ClickMuteButton(const std::string& kind) {
+    GameOptions& options = *GameOptions::Instance;
+    bool& muted = kind == "CO" ? options.MuteChatClanOfficer : options.MuteChatClan;
+    muted = !muted;
+    options.SaveSettings(false);
+    RefreshMuteButtons();
+}
+
+void ModalChatPanel::RefreshMuteButtons() {
+    const GameOptions* options = GameOptions::Instance.Get();
+    MuteButtonClan->SetSprite(options && options->MuteChatClan ? SpriteMuteOn : SpriteMuteOff);
+    MuteButtonClanOfficer->SetSprite(options && options->MuteChatClanOfficer ? SpriteMuteOn : SpriteMuteOff);
+}
+
+void ModalChatPanel::ClickDiscord() {
+    const ServerRules* rules = Quillvane::GameManager::Rules();
+    if (rules && !rules->LinkDiscord.empty()) engine::Device::OpenLink(rules->LinkDiscord);
+}

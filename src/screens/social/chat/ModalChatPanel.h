@@ -1,0 +1,112 @@
+#pragma once
+#include "engine/core/Color.h"
+#include "engine/core/Routine.h"
+#include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
+#include "net/chat/ChatClient.h"
+#include "net/messages/UserMsg.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+namespace engine {
+class Image;
+class Label;
+class Sprite;
+class TextInput;
+}  // namespace engine
+class GUIButton;
+class MessageListElement;
+class PopupAnimText;
+class ScrollInfinite;
+
+// The chat over every screen, with the player's letters as its second view. The battle plays no action while
+// its object is active. The button that opens it, and the lines that pop up while it is closed, lie outside.
+class ModalChatPanel : public GUIElement, public IGUIModalScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using Text = engine::Ref<engine::Label>;
+    static engine::Ref<ModalChatPanel> Instance;
+
+    // ---- set in the layout; a label with a number shows and hides with its parent ----
+    Part ContainerChat{}, ContainerMessages{}, ContainerChannelButtons{};
+    engine::Ref<ScrollInfinite> MessageList{};
+    Part ContainerInfoMessage{};
+    Text LabelInfoMessage{};
+    engine::Ref<engine::TextInput> MessageInput{};
+    engine::Ref<GUIButton> ButtonSend{};
+    std::vector<Part> ButtonSendReady{};
+    Part ButtonSendWorking{};
+    engine::Ref<engine::Image> ChatButtonIcon{};
+    Part ChatButtonIconDots{};
+    engine::Color ButtonIconColorNormal{}, ButtonIconColorHighlight{};
+    Text MessageNotificationLabel{};
+    Part ChatButtonClan{}, ChatButtonClanOfficer{};
+    Part GlowGlobal{}, GlowClan{}, GlowClanOfficer{}, GlowMessages{};
+    Text LabelClanMessageCount{}, LabelClanOfficerMessageCount{}, LabelMessageCount{};
+    engine::Ref<engine::Image> MuteButtonClan{}, MuteButtonClanOfficer{};
+    std::shared_ptr<engine::Sprite> SpriteMuteOn{}, SpriteMuteOff{};
+    Part OverlayContainer{};
+    engine::Ref<PopupAnimText> PopupTemplate{};
+    engine::Color ColorDefault{}, ColorOfficer{};  // behind a line of the clan, of its officers
+    Part DiscordButtonPanel{};
+
+    // ---- of the letters ----
+    Part ListMessages{};  // in a scroll view
+    engine::Ref<MessageListElement> MessageTemplate{};
+    engine::Ref<GUIButton> ButtonMessagePagePrev{}, ButtonMessagePageNext{};
+    Text LabelMessagePageInfo{}, LabelMessageContainerInfo{};
+
+    std::string Channel{};  // empty until the first look
+
+    void ClickChatButton();
+    void Show();  // also anew, when something has changed
+    void Hide() override;
+    void SelectChannel(const std::string& name);  // "P", "clan" or "clanOfficer"
+    void SendMessage();
+    void OnMessageTextChanged();
+    void OnMessageTextEnded();
+    void ClickMuteButton(const std::string& kind);  // "C" or "CO"
+    void ClickDiscord();
+    void RefreshOptions();  // the player has chosen another size of the text
+    void ClickMessageButton();
+    void ClickMessagesPageButton(int step);
+    void OnSubmit() override { SendMessage(); }
+    void OnBack() override { Hide(); }
+
+    void DoAwake() override;
+    void DoStart() override;
+    void OnFrame() override;
+
+  private:
+    enum class View { Chat, Letters };
+
+    // ModalChatPanel.cpp
+    void ShowInfo(const std::string& text);  // in place of the list; none: the list
+    void ShowLines();
+    void RefreshTabs();
+    void RefreshBadges();
+    void RefreshChatButton();
+    void RefreshMuteButtons();
+    void ChannelsUpdated();
+    // ModalChatPanelLines.cpp
+    void SetSending(bool sending);
+    void Sent(bool taken);
+    void MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
+                          const ChatClient::Messages& all);
+    void PopUp(const ChatMsg& message);
+    // ModalChatPanelLetters.cpp
+    void ClearLetters();
+    void ShowPage(int page);
+    void RefreshPageButtons();
+    void LettersLoaded();
+    engine::Routine DisplayLetters(RecordList<UserMsg> page);
+
+    Part _container{};
+    View _currentView = View::Chat;
+    bool _initialized = false;  // the list has been filled since the panel was last shown
+    bool _sending = false, _goesOnWriting = false;
+    int _messagePage = 0;  // 0: the newest letters
+    engine::RoutineHandle _display{};
+};

@@ -1,0 +1,106 @@
+// The lines of a channel: writing, hearing, and how large they are.
+#include "engine/core/Object.h"
+#include "engine/data/Unicode.h"
+#include "engine/input/Input.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
+#include "engine/ui/TextInput.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/PopupAnimText.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "net/chat/ChatNetwork2.h"
+#include "screens/social/chat/ModalChatPanel.h"
+#include "state/player/GameOptions.h"
+
+namespace {
+
+constexpr size_t MostPopUps = 5;
+constexpr int PopUpLength = 120;  // characters of a line
+
+bool IsMuted(const std::string& channel) {
+    const GameOptions* options = GameOptions::Instance.Get();
+    if (!options || !channel.starts_with('C')) return false;
+    return channel.starts_with("CO") ? options->MuteChatClanOfficer : options->MuteChatClan;
+}
+
+}  // namespace
+
+// ---- writing ----------------------------------------------------------------------------------------------
+
+void ModalChatPanel::SetSending(bool sending) {
+    _sending = sending;
+    MessageInput->SetInteractable(!sending);
+    for (const Part& ready : ButtonSendReady) ready->SetActive(!sending);
+    ButtonSendWorking->SetActive(sending);
+    OnMessageTextChanged();
+}
+
+void ModalChatPanel::OnMessageTextChanged() {
+    ButtonSend->SetInteractable(!_sending && !MessageInput->Text().empty());
+}
+
+void ModalChatPanel::OnMessageTextEnded() {
+    if (!engine::Input::WentDown(engine::Key::Enter)) return;  // he has only tapped beside it
+    _goesOnWriting = true;
+    OnSubmit();
+}
+
+void ModalChatPanel::SendMessage() {
+    const std::string text = MessageInput->Text();
+    if (text.empty() || _sending || !ChatNetwork2::Instance) return;
+    MessageList->ScrollRect()->SetVertical(0);
+    SetSending(true);
+    ChatNetwork2::Instance->SendChatMessage(Channel, text, [self = engine::Ref(*this)](bool taken) {
+        if (self) self->Sent(taken);
+    });
+}
+
+void ModalChatPanel::Sent(bool taken) {
+    if (taken) MessageInput->SetText("");
+    SetSending(false);
+    if (std::exchange(_goesOnWriting, false) && _container->IsActive()) MessageInput->Focus();
+}
+
+// ---- hearing ----------------------------------------------------------------------------------------------
+
+void ModalChatPanel::MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
+                                      const ChatClient::Messages& all) {
+    const bool isShown = _container->IsActive();
+    const ChatClient::Messages* lines = ChatNetwork2::Instance->GetMessages(Channel);
+    if (const ChatClient::Messages* added = kept.Find(Channel); isShown && added && lines) {
+        if (_currentView == View::Chat) ShowInfo("");
+        if (std::exchange(_initialized, true))
+            MessageList->DoAddToList(MakeListObjects(*lines), static_cast<int>(added->size()), false);
+        else
+            MessageList->SetList(MakeListObjects(*lines));
+    }
+    if (isNew && !isShown)
+        for (const auto& message : all) PopUp(*message);
+    RefreshBadges();
+}
+
+// While so many stand there that nobody could read more, the badges alone tell of the next.
+void ModalChatPanel::PopUp(const ChatMsg& message) {
+    if (message.Channel == ChatClient::ChannelPublic || IsMuted(message.Channel)) return;
+    if (OverlayContainer->Children().size() >= MostPopUps) return;
+    engine::Object& copy = engine::Copy(PopupTemplate->Host(), OverlayContainer.Get());
+    copy.Transform().SetLocalScale(1);
+    auto& popup = *copy.Get<PopupAnimText>();
+    popup.SetColor(message.Channel.starts_with("CO") ? ColorOfficer : ColorDefault);
+    const std::string text = engine::Substring(message.Text, 0, PopUpLength);
+    popup.Init("<color=#444444>" + Util::Foreign(message.Username) + ":</color> " + Util::Foreign(text) +
+                   (text.size() < message.Text.size() ? "..." : ""),
+               "");
+}
+
+// ---- the size of the text ---------------------------------------------------------------------------------
+
+void ModalChatPanel::RefreshOptions() {
+    const GameOptions* options = GameOptions::Instance.Get();
+    const bool large = options && options->ChatSize == ChatSizeOption::Large;
+    MessageList->ElementSize = MessageList->ElementSizeBigScreen = large ? 200 : 150;
+    MessageList->ElementSizeSmallScreen = large ? 250 : 200;
+    if (!MessageList->Host().IsActiveInTree()) MessageList->ClearAndReset();
+}

@@ -1,0 +1,75 @@
+#include "screens/social/people/ModalUserMessageBox.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/data/Unicode.h"
+#include "engine/ui/Label.h"
+#include "engine/ui/TextInput.h"
+#include "foundation/text/Util.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
+#include "net/messages/MessageNetwork.h"
+#include "state/player/ServerUser.h"
+
+AUTHORED(ModalUserMessageBox, GUIElement, LabelTo, InputText, ButtonOK, ClickOK, ClickCancel);
+
+engine::Ref<ModalUserMessageBox> ModalUserMessageBox::Instance;
+
+namespace {
+
+constexpr size_t ShortestText = 2, LongestText = 300;  // characters
+constexpr auto NotSent = "Error sending message.";
+
+InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
+
+}  // namespace
+
+void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user) {
+    if (!_allowCancel) return;  // another letter is on its way
+    Toast().Hide();
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    if (!_recipient || _recipient->UserID != user->UserID) InputText->SetText("");
+    _recipient = user;
+    LabelTo->SetText("TO: " + Util::Foreign(user->Name));
+    SetSending(false);
+    FadeIn();
+}
+
+void ModalUserMessageBox::SetSending(bool sending) {
+    _allowCancel = !sending;
+    ButtonOK->SetInteractable(!sending);
+}
+
+void ModalUserMessageBox::ClickOK() {
+    if (!_allowCancel || !_recipient) return;
+    const std::string text = InputText->Text();
+    const size_t length = engine::TextLength(text);
+    if (length < ShortestText) return Toast().Show("Message too short.", 1);
+    if (length > LongestText) return Toast().Show("Message too long.", 1);
+    const engine::Ref self(*this);
+    const bool sent = MessageNetwork::Instance->SendMessage(
+        _recipient->UserID, text,
+        [self](VanePackage&) {
+            if (self) self->Sent();
+        },
+        [self](VanePackage& package) {
+            if (!self) return;
+            Toast().Show(package.ErrorText.empty() ? NotSent : Util::Foreign(package.ErrorText), 1);
+            self->SetSending(false);
+        });
+    if (!sent) return Toast().Show(NotSent, 1);
+    SetSending(true);
+}
+
+void ModalUserMessageBox::Sent() {
+    _recipient = nullptr;
+    SetSending(false);
+    Toast().Hide();
+    Hide();
+}
+
+void ModalUserMessageBox::ClickCancel() {
+    if (!_allowCancel) return;
+    Toast().Hide();
+    Hide();
+}

@@ -1,0 +1,38 @@
+#pragma once
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <memory>
+
+namespace engine {
+class Label;
+class TextInput;
+}  // namespace engine
+class GUIButton;
+class ServerUser;
+
+// Writes a letter to another player. What was typed stays until it has been sent, or another one is written
+// to.
+class ModalUserMessageBox : public FadingBox, public IGUIModalScreen {
+  public:
+    static engine::Ref<ModalUserMessageBox> Instance;
+    engine::Ref<engine::Label> LabelTo{};
+    engine::Ref<engine::TextInput> InputText{};
+    engine::Ref<GUIButton> ButtonOK{};
+
+    void ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user);
+    void ClickOK();
+    void ClickCancel();  // not while the letter is on its way
+    void OnSubmit() override {}
+    void OnBack() override { ClickCancel(); }
+
+    void DoAwake() override { Wake(*this); }
+    void OnHide() override { HideAtOnce(); }
+
+  private:
+    void SetSending(bool sending);
+    void Sent();
+
+    std::shared_ptr<ServerUser> _recipient{};
+    bool _allowCancel = true;
+};

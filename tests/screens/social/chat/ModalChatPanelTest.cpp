@@ -1,0 +1,191 @@
+#include "engine/ui/Image.h"
+#include "foundation/text/Util.h"
+#include "gui/buttons/GUIButton.h"
+#include "screens/social/chat/ChatListElement.h"
+#include "screens/social/chat/ChatRoom.h"
+#include "screens/social/chat/MessageListElement.h"
+
+namespace {
+
+class ModalChatPanelTest : public ChatRoom {
+  protected:
+    static std::string Shown() {  // the lines on the screen, newest first
+        std::string texts;
+        for (int i = 0; const ListItem* item = Panel().MessageList->GetListItem(i); ++i)
+            texts += item->BackingObject.As<ChatMsg>()->Text + " ";
+        return texts;
+    }
+    size_t Requests(std::string_view action) const {
+        size_t count = 0;
+        for (const auto& package : Connector->Sent) count += package->QueryValues().Get("a") == action;
+        return count;
+    }
+};
+
+TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
+    EXPECT_FALSE(Panel().Host().IsActive()) << "a battle would wait for it";
+    Panel().ClickChatButton();
+    EXPECT_EQ(Info(), "Not connected to chat server.");
+    EXPECT_FALSE(Panel().MessageInput->IsInteractable());
+    OpenSocket();
+    Frames();
+    EXPECT_EQ(Panel().Channel, "C7");
+    EXPECT_EQ(Info(), "No messages in chat channel.");
+    EXPECT_TRUE(Panel().GlowClan->IsActive());
+    Hear(Says(8, 1, "one"), "C7", "one");
+    Hear(Says(9, 2, "two"), "C7", "two");
+    EXPECT_EQ(Info(), "");
+    EXPECT_EQ(Shown(), "two one ");
+
+    Panel().SelectChannel("clanOfficer");
+    EXPECT_EQ(Panel().Channel, "CO7");
+    Hear(Says(8, 3, "three"), "C7", "three");
+    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "1");
+    Clan = 0;
+    TellChannels("");
+    Frames();
+    EXPECT_EQ(Panel().Channel, "P");
+    EXPECT_FALSE(Panel().ChatButtonClanOfficer->IsActive());
+    EXPECT_TRUE(Until([&] { return Server.Texts().back() == R"({"t":"pj"})"; }));
+    Panel().OnBack();
+    EXPECT_FALSE(Panel().Host().IsActive());
+}
+
+TEST_F(ModalChatPanelTest, TellsWhatIsNewWhileItIsClosed) {
+    OpenSocket();
+    Hear(R"({"t":"r","msgs":[)" + Says(8, 1, "history") + "]}", "C7", "history");
+    EXPECT_EQ(PopUps(), 0u);
+    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "1");
+    EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive());
+    Panel().ClickMuteButton("C");
+    Hear(Says(8, 2, "muted"), "C7", "muted");
+    EXPECT_EQ(PopUps(), 0u);
+    Hear(Says(8, 3, "hello", "CO7"), "CO7", "hello");
+    ASSERT_EQ(PopUps(), 1u);
+    Panel().ClickMuteButton("C");
+    for (int i = 0; i < 100; ++i) Server.SendText(Says(8, 10 + i, std::to_string(i)));
+    Hear(Says(8, 200, "last"), "C7", "last");
+    EXPECT_EQ(PopUps(), 5u);
+    Frames(10, 1);
+    EXPECT_EQ(PopUps(), 0u);
+    Panel().Show();
+    Panel().Hide();
+    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "") << "the panel's own channel";
+    EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive()) << "the officers' line";
+}
+
+TEST_F(ModalChatPanelTest, ALineIsSaidOnceAndKeptUntilItIsTaken) {
+    OpenSocket();
+    Panel().Show();
+    const auto say = [&] {
+        Panel().SendMessage();
+        Panel().SendMessage();
+        return Requests("chat");
+    };
+    EXPECT_EQ(say(), 0u) << "nothing to say";
+    Panel().MessageInput->SetText("Hello");
+    EXPECT_EQ(say(), 1u);
+    EXPECT_TRUE(Connector->Sent.back()->NetCodeAutoRetry);
+    EXPECT_TRUE(Panel().ButtonSendWorking->IsActive());
+    Answer(R"({"error":"CHAT"})");
+    Frames();
+    EXPECT_EQ(Panel().MessageInput->Text(), "Hello");
+    EXPECT_TRUE(Panel().ButtonSend->IsInteractable());
+    EXPECT_EQ(say(), 2u);
+    Answer(R"({"msg":)" + Says(55, 1, "Hello") + "}");
+    Frames();
+    EXPECT_EQ(Panel().MessageInput->Text(), "");
+    EXPECT_FALSE(Panel().ButtonSendWorking->IsActive());
+    EXPECT_EQ(Shown(), "Hello ");
+
+    Panel().MessageInput->SetText("Gone?");
+    Server.BreakConnections();
+    ASSERT_TRUE(Until([&] { return !Chat().IsConnected(); }));
+    EXPECT_EQ(say(), 2u);
+    EXPECT_TRUE(Panel().MessageInput->IsInteractable());
+}
+
+TEST_F(ModalChatPanelTest, LinesHaveTheSizeThatThePlayerHasChosen) {
+    OpenSocket();
+    for (const auto& [option, height, text, time] :
+         {std::tuple(ChatSizeOption::Normal, 150, 36, 29), {ChatSizeOption::Large, 200, 44, 35}}) {
+        GameOptions::Instance->ChatSize = option;
+        Panel().RefreshOptions();
+        Panel().Show();
+        Hear(Says(8, height, "hello"), "C7", "hello");
+        Frames(5);
+        auto* line = dynamic_cast<ChatListElement*>(Panel().MessageList->GetListItem(0));
+        ASSERT_TRUE(line);
+        EXPECT_EQ(line->Host().Rect()->Size().y, static_cast<float>(height));
+        EXPECT_EQ(line->LabelText2->SizeMax(), static_cast<float>(text));
+        EXPECT_EQ(line->LabelTime->FontSize(), static_cast<float>(time));
+        Panel().Hide();
+    }
+}
+
+// ---- letters ----------------------------------------------------------------------------------------------
+
+class LettersTest : public ModalChatPanelTest {
+  protected:
+    void SetUp() override {
+        ModalChatPanelTest::SetUp();
+        OpenSocket();
+    }
+    static std::string Letter(int id, int from, int read = 0) {
+        return fmt::format(R"({{"ID":{},"fID":{},"tID":{},"un":"Bo","txt":"t{}","d":{},"r":{}}})", id, from,
+                           from == 55 ? 1001 : 55, id, Now, read);
+    }
+    static void Tell(const std::string& section) {
+        Inbox().UpdateFromJSON(engine::Json::Parse(section));
+        Frames(5);
+    }
+    static std::vector<MessageListElement*> Letters() {
+        return Panel().ListMessages->GetAllBelow<MessageListElement>();
+    }
+};
+
+TEST_F(LettersTest, AreReadPageByPage) {
+    Panel().Show();
+    Panel().ClickMessageButton();
+    EXPECT_TRUE(Panel().LabelMessageContainerInfo->Host().IsActive()) << "nobody has written";
+    EXPECT_EQ(Requests("messages"), 0u);
+
+    Tell(R"({"c":[7,1]})");
+    EXPECT_EQ(Count(Panel().LabelMessageCount), "1");
+    Panel().ClickMessageButton();
+    ASSERT_EQ(Requests("messages"), 1u);
+    Panel().ClickMessagesPageButton(1);
+    EXPECT_EQ(Requests("messages"), 1u) << "a page is on its way";
+    Answer("{}");
+    Frames();
+    Tell(R"({"action":"get","c":[7,1],"m":[)" + Letter(7, 1001) + "," + Letter(6, 55, 1) + "," +
+         Letter(5, 999, 1) + "," + Letter(4, 1001, 1) + "," + Letter(3, 1001, 1) + "]}");
+    const auto letters = Letters();
+    ASSERT_EQ(letters.size(), 5u);
+    const auto look = [&](size_t n) {
+        return std::tuple(letters[n]->LabelAdress->Text(), letters[n]->ButtonReply->IsActive(),
+                          letters[n]->ButtonViewUser->IsActive());
+    };
+    EXPECT_EQ(look(0), std::tuple("FROM: " + Util::Foreign("Bo"), true, true));
+    EXPECT_EQ(look(1), std::tuple("TO: " + Util::Foreign("Bo"), false, true));
+    EXPECT_EQ(look(2), std::tuple(Util::Foreign("Bo"), false, false));
+    ASSERT_NE(Sent("type", "read"), nullptr);
+    EXPECT_EQ(Sent("type", "read")->QueryValues().Get("mids"), "7");
+    EXPECT_TRUE(Panel().ButtonMessagePageNext->Host().IsActive());
+    Panel().ClickMessagesPageButton(1);
+    EXPECT_EQ(Panel().LabelMessagePageInfo->Text(), "6-10");
+    EXPECT_FALSE(Panel().ButtonMessagePageNext->Host().IsActive());
+}
+
+TEST_F(LettersTest, ThatAreToldElsewhereLeaveTheChatAlone) {
+    Panel().Show();
+    Hear(Says(8, 1, "hello"), "C7", "hello");
+    Tell(R"({"action":"send","c":[1,1],"m":[)" + Letter(1, 1001) + "]}");
+    Tell(R"({"c":[0,0],"m":[]})");
+    EXPECT_EQ(Info(), "");
+    EXPECT_EQ(Shown(), "hello ");
+    EXPECT_TRUE(Letters().empty());
+    EXPECT_EQ(Sent("type", "read"), nullptr);
+}
+
+}  // namespace
