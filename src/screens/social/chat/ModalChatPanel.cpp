@@ -92,10 +92,10 @@ void ModalChatPanel::ClickChatButton() {
 }
 
 void ModalChatPanel::Show() {
+    if (!Host().IsActive()) GUIRoot::Instance->RegisterModalScreen(*this);  // else it stays below other boxes
     Host().SetActive(true);
     _container->SetActive(true);
     OverlayContainer->SetActive(false);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     const ServerRules* rules = Quillvane::GameManager::Rules();
     DiscordButtonPanel->SetActive(rules && !rules->LinkDiscord.empty());
     PanelDB::AddLine("chatw", "ModalChatPanel.Show: status=" + StatusName());
@@ -122,6 +122,7 @@ void ModalChatPanel::Show() {
 }
 
 void ModalChatPanel::Hide() {
+    if (!Host().IsActive()) return;
     OverlayContainer->SetActive(true);
     if (Chat() && !Channel.empty()) Chat()->MarkAsViewed(Channel);
     _container->SetActive(false);

@@ -45,6 +45,7 @@ void ModalChatPanel::OnMessageTextEnded() {
     if (!engine::Input::WentDown(engine::Key::Enter)) return;  // he has only tapped beside it
     _goesOnWriting = true;
     OnSubmit();
+    _goesOnWriting = _sending;
 }
 
 void ModalChatPanel::SendMessage() {
