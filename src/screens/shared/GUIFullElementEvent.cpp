@@ -27,7 +27,7 @@ AUTHORED(GUIFullElementEvent, GUIElementHidden, RewardTemplate, GoalItemTemplate
          FrontGoalContainer, FrontNoClanContainer, RankingList, SubTitle, RankRewardListScroll,
          RankRewardList, RewardDescription, MileStoneLabelColor, ResultMessageLabel, ResultNameLabels,
          ResultScoreLabels, ResultPortraits, ResultTrophies, ShowFront, ShowRankings, ShowRewards,
-         ShowMilestones, ClickClanScoreDetails);
+         ShowMilestones, ClickFindClan, ClickClanScoreDetails);
 
 namespace {
 
@@ -176,6 +176,8 @@ void GUIFullElementEvent::OnTimerEachSecond() {
                    : !deadline ? ""
                                : "Done");
 }
+
+void GUIFullElementEvent::ClickFindClan() { Neighbours::Instance().ShowClanScreen(); }
 
 void GUIFullElementEvent::ClickClanScoreDetails() {
     const ServerClan* clan = OwnClan();

@@ -83,6 +83,7 @@ class GUIFullElementEvent : public GUIElementHidden {
     void ShowMilestones(bool sound);
     void ShowResults(bool sound);
 
+    void ClickFindClan();
     void ClickClanScoreDetails();
     void RefreshRankAndScore();
     void OnTimerEachSecond();

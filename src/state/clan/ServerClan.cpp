@@ -1,5 +1,6 @@
 #include "state/clan/ServerClan.h"
 
+#include "engine/data/Unicode.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClanArea.h"
@@ -92,6 +93,10 @@ void ServerClan::TellWarRanking() const {
 std::string ServerClan::GetRank(int32_t user) const {
     const auto member = Members.Get(user == -1 ? VaneNetwork::GetUserID() : user);
     return member ? member->ClanRank : "";
+}
+
+std::string ServerClan::ShownRank(const std::string& rank) {
+    return rank.empty() ? "" : engine::ToUpper(rank.substr(0, 1)) + rank.substr(1);
 }
 
 int ServerClan::PlaceOfRank(const std::string& rank) {

@@ -21,6 +21,7 @@ class ServerClan : public IJSONSerializable {
     bool HasPermission(std::string_view name) const { return Permissions.contains(name); }
     std::string GetRank(int32_t user = -1) const;     // -1: the player; empty for who is no member
     static int PlaceOfRank(const std::string& rank);  // 0: the highest; -1 for one that the rules do not know
+    static std::string ShownRank(const std::string& rank);  // "Officer"
     bool CanPromote(int32_t user) const { return HasPermission("promote") && IsAbove(user); }
     bool CanRemove(int32_t user) const { return HasPermission("remove") && IsAbove(user); }
     int32_t RoundedWarScore() const;

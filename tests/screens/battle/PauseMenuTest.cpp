@@ -1,5 +1,6 @@
 #include "PanelTest.h"
 #include "engine/core/Clock.h"
+#include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
@@ -53,7 +54,7 @@ TEST_F(PauseMenuTest, NamesTheChallengeOrTheRaidedPlayer) {
     Game->ChallengeMode = nullptr;
     Game->Type = GameType::Duel;
     Open();
-    EXPECT_EQ(Text(Menu().TextChallenge) + Text(Menu().TextWarOpponent), "Foe");
+    EXPECT_EQ(Text(Menu().TextChallenge) + Text(Menu().TextWarOpponent), Util::Foreign("Foe"));
     Close();
     Game->Players.Clear();
     Open();

@@ -90,7 +90,7 @@ void PanelInGamePauseMenu::ShowBattle(const ServerGame& battle) {
     } else if (battle.Type == GameType::Duel) {
         const auto opponents = battle.Opponents();
         ContainerWar->SetActive(!opponents.empty());
-        if (!opponents.empty()) TextWarOpponent->SetText(opponents.front()->Name);
+        if (!opponents.empty()) TextWarOpponent->SetText(Util::Foreign(opponents.front()->Name));
         ButtonWarOpponent->SetInteractable(Neighbours::Instance().HasProfiles());
     }
 }

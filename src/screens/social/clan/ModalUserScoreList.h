@@ -1,0 +1,42 @@
+#pragma once
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <cstdint>
+#include <string>
+
+class ScoreListItem;
+namespace engine {
+class Json;
+class Label;
+}  // namespace engine
+
+// What each member of the clan has done for one of its quests or events, the best first.
+class ModalUserScoreList : public FadingBox, public IGUIModalScreen {
+  public:
+    static engine::Ref<ModalUserScoreList> Instance;
+
+    // ---- set in the layout ----
+    engine::Ref<ScoreListItem> RowTemplate{};
+    engine::Ref<engine::Label> LabelTitle{};
+    engine::Ref<engine::Object> ListContainer{};
+
+    void Show(const std::string& title, const std::string& kind, int32_t id);
+    void Show(const std::string& title, const std::string& kind, const std::string& id);  // "area", "event"
+    void ClickScreen() { Hide(); }
+
+    void OnSubmit() override {}
+    void OnBack() override { Hide(); }
+    void DoAwake() override { Wake(*this); }
+
+  private:
+    // What the scores are of.
+    struct Subject {
+        std::string Kind{}, ID{};
+        bool operator==(const Subject&) const = default;
+    };
+    void Ask();
+    void ScoreListReceived_Succes(const engine::Json& scores);
+
+    Subject _subject{};
+};

@@ -1,0 +1,135 @@
+#include "screens/social/people/ModalUserClanBox.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
+#include "gui/buttons/GUIButton.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "gui/screens/GUIRoot.h"
+#include "net/session/VaneNetwork.h"
+#include "screens/shared/RankingListItem.h"
+#include "screens/social/people/CardStatWidget.h"
+#include "state/clan/ServerClan.h"
+#include "state/player/ServerCache.h"
+#include "state/player/ServerUser.h"
+
+AUTHORED(ModalUserClanBox, GUIElement, MainContentUser, LoadingUser, UserNameLabel, UserClanLabel,
+         UserRankLabel, UserWarScoreLabel, UserPortraitImage, UserDefenseLevelImage, UserStoryCompletion,
+         UserStoryChallenges, PanelUserCardStats, CardStatTemplate, ButtonMessage, ButtonIgnore,
+         ImageIgnoreCheckmark, ButtonRaidTest, UserClanSubtitle, UserContentClanApplicant,
+         UserContentClanMember, ButtonPromote, ButtonRemove, MainContentClan, LoadingClan, LabelClanName,
+         LabelClanWarRank, LabelClanProperties, LabelClanDescription, ClanMemberList,
+         ClanMemberListSortButtonAlpha, ClanMemberListSortButtonScore, ClanMemberListSortButtonRank,
+         ClanMemberListSortButtonLastOn, PanelJoinClan, ButtonJoinClan, ButtonJoinLabel, ClickUserMessage,
+         ClickUserIgnore, ClickUserClan, ClickTestRaid, ClickUserClanApplicantApprove,
+         ClickUserClanApplicantReject, ClickUserClanMemberPromote, ClickUserClanMemberRemove, ClickMemberSort,
+         ClickJoinClan, OnBack);
+
+engine::Ref<ModalUserClanBox> ModalUserClanBox::Instance;
+
+void ModalUserClanBox::DoAwake() {
+    _memberSort = ServerUser::CompareByScore;
+    ClanMemberList->AdjustItemPre.emplace_back([this](ListItem& row, int, int) {
+        const bool showsScore =
+            _memberSort == ServerUser::CompareByAlpha || _memberSort == ServerUser::CompareByScore;
+        dynamic_cast<RankingListItem&>(row).ScoreIconSpriteName = showsScore ? "war" : "";
+    });
+    ClanMemberList->AdjustItemFunction = [this](ListItem& row, int, int) { ShowMemberDetail(row); };
+    Wake(*this);
+}
+
+// ---- opening ----------------------------------------------------------------------------------------------
+
+// The box is still off when its page is filled: the routine belongs to the object.
+void ModalUserClanBox::ShowUser(const UserPointer& user) {
+    _opening.Stop();
+    _opening = engine::StartRoutineFor(Host(), OpenUser(user));
+}
+
+void ModalUserClanBox::ShowClan(const ClanPointer& clan) {
+    _opening.Stop();
+    _opening = engine::StartRoutineFor(Host(), OpenClan(clan));
+}
+
+void ModalUserClanBox::ShowClan(int32_t clanID) {
+    const auto clan = std::make_shared<ServerClan>();
+    clan->ClanID = clanID;
+    ShowClan(clan);
+}
+
+engine::Routine ModalUserClanBox::OpenUser(UserPointer user) {
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    const UserPointer known = ServerCache::GetUser(user->UserID);
+    _user = known ? known : user;
+    LoadingUser->SetActive(false);
+    if (!known)
+        Load("user", user->UserID, MainContentUser,
+             [self = engine::Ref(*this), user](const engine::Json& node) {
+                 user->UpdateFromJSON(node);
+                 ServerCache::CacheUser(user);
+                 if (self && self->_user == user) self->RefreshUser();
+             });
+    RefreshUser();
+    co_await engine::NextFrame();
+    TurnTo(MainContentUser);
+}
+
+engine::Routine ModalUserClanBox::OpenClan(ClanPointer clan) {
+    GUIRoot::Instance->RegisterModalScreen(*this);
+    const ClanPointer known = ServerCache::GetClan(clan->ClanID);
+    _clan = known ? known : clan;
+    LoadingClan->SetActive(false);
+    if (!known)
+        Load("clan", clan->ClanID, MainContentClan,
+             [self = engine::Ref(*this), clan](const engine::Json& node) {
+                 clan->UpdateFromJSON(node);
+                 ServerCache::CacheClan(clan);
+                 if (self && self->_clan == clan) self->RefreshClan();
+             });
+    RefreshClan();
+    co_await engine::NextFrame();
+    TurnTo(MainContentClan);
+}
+
+void ModalUserClanBox::TurnTo(const Part& page) {
+    MainContentUser->SetActive(page == MainContentUser);
+    MainContentClan->SetActive(page == MainContentClan);
+    if (Host().IsActive()) return;
+    Host().SetActive(true);
+    FadeIn(true);
+}
+
+void ModalUserClanBox::OnHide() {
+    _opening.Stop();
+    CancelLoad();
+}
+
+// ---- asking for a profile ---------------------------------------------------------------------------------
+
+void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
+                            std::function<void(const engine::Json&)> read) {
+    CancelLoad();
+    const auto load = _currentUpdatePackage = VanePackage::Make("objectInfo");
+    load->AddValue("type", type);
+    load->AddValue("ids", id);
+    load->RetryWhile(*page);
+    load->CallbackSuccess = [id, read = std::move(read)](const VanePackage& reply) {
+        if (const engine::Json node = reply.ResponseJSON["d"][std::to_string(id)]) read(node);
+    };
+    load->Over = [self = engine::Ref(*this), asked = std::weak_ptr(load)] {
+        if (self) self->LoadEnded(asked.lock());
+    };
+    (page == MainContentUser ? LoadingUser : LoadingClan)->SetActive(true);
+    VaneNetwork::Instance->SessionSend(load);
+}
+
+void ModalUserClanBox::LoadEnded(const std::shared_ptr<VanePackage>& load) {
+    if (load != _currentUpdatePackage) return;
+    _currentUpdatePackage = nullptr;
+    LoadingUser->SetActive(false);
+    LoadingClan->SetActive(false);
+}
+
+void ModalUserClanBox::CancelLoad() {
+    if (const auto load = std::exchange(_currentUpdatePackage, nullptr)) load->CancelRequest();
+}

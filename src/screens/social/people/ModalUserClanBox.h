@@ -1,0 +1,116 @@
+#pragma once
+#include "engine/core/Routine.h"
+#include "gui/boxes/FadingBox.h"
+#include "gui/elements/IGUIModalScreen.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+class CardStatWidget;
+class GUIButton;
+class ListItem;
+class ScrollInfinite;
+class ServerClan;
+class ServerUser;
+class VanePackage;
+namespace engine {
+class Image;
+class Json;
+class Label;
+}  // namespace engine
+
+// Profiles: a page for a player, and one for a clan.
+class ModalUserClanBox : public FadingBox, public IGUIModalScreen {
+  public:
+    using Part = engine::Ref<engine::Object>;
+    using LabelPart = engine::Ref<engine::Label>;
+    using ImagePart = engine::Ref<engine::Image>;
+    using ButtonPart = engine::Ref<GUIButton>;
+    using UserPointer = std::shared_ptr<ServerUser>;
+    using ClanPointer = std::shared_ptr<ServerClan>;
+    static engine::Ref<ModalUserClanBox> Instance;
+
+    // ---- a player, as set in the layout ----
+    Part MainContentUser{}, LoadingUser{};
+    LabelPart UserNameLabel{}, UserClanLabel{}, UserRankLabel{}, UserWarScoreLabel{};
+    ImagePart UserPortraitImage{}, UserDefenseLevelImage{};
+    LabelPart UserStoryCompletion{}, UserStoryChallenges{};
+    Part PanelUserCardStats{};
+    engine::Ref<CardStatWidget> CardStatTemplate{};  // a row for each number of stars
+    ButtonPart ButtonMessage{}, ButtonIgnore{};
+    Part ImageIgnoreCheckmark{}, ButtonRaidTest{};
+    // What he can do with a member of his clan, or with one who wants to be. It shows with its parent.
+    LabelPart UserClanSubtitle{};
+    Part UserContentClanApplicant{}, UserContentClanMember{}, ButtonPromote{}, ButtonRemove{};
+
+    // ---- a clan ----
+    Part MainContentClan{}, LoadingClan{};
+    LabelPart LabelClanName{}, LabelClanWarRank{}, LabelClanProperties{}, LabelClanDescription{};
+    engine::Ref<ScrollInfinite> ClanMemberList{};
+    ButtonPart ClanMemberListSortButtonAlpha{}, ClanMemberListSortButtonScore{},
+        ClanMemberListSortButtonRank{}, ClanMemberListSortButtonLastOn{};
+    Part PanelJoinClan{};
+    ButtonPart ButtonJoinClan{};
+    LabelPart ButtonJoinLabel{};
+
+    // The record needs its id only. It is filled in place, unless the profile is known already.
+    void ShowUser(const UserPointer& user);
+    void ShowClan(const ClanPointer& clan);
+    void ShowClan(int32_t clanID);
+
+    // ---- of the player's page (ModalUserClanBoxUser.cpp, -Member.cpp) ----
+    void ClickUserMessage();
+    void ClickUserIgnore();
+    void ClickUserClan();
+    void ClickTestRaid();
+    void ClickUserClanApplicantApprove();
+    void ClickUserClanApplicantReject();
+    void ClickUserClanMemberPromote();
+    void ClickUserClanMemberRemove();
+
+    // ---- of the clan's page (ModalUserClanBoxClan.cpp) ----
+    void ClickMemberSort(const std::string& by);  // "alpha", "score", "rank", "lastOn"
+    void ClickJoinClan();
+
+    void OnSubmit() override {}
+    void OnBack() override { Hide(); }
+    void OnHide() override;
+    void DoAwake() override;
+
+  private:
+    using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
+    // A request about a member, and what is said of it.
+    struct MemberAction {
+        const char *Processing, *Title, *Failure;
+    };
+
+    engine::Routine OpenUser(UserPointer user);
+    engine::Routine OpenClan(ClanPointer clan);
+    void TurnTo(const Part& page);
+    void Load(const char* type, int32_t id, const Part& page, std::function<void(const engine::Json&)> read);
+    void LoadEnded(const std::shared_ptr<VanePackage>& load);
+    void CancelLoad();
+
+    void RefreshUser();
+    void RefreshCardStats();
+    void RefreshContact();
+    std::string OfferManagement();  // and says what it is about; empty: nothing
+    void SendMemberAction(const std::shared_ptr<VanePackage>& package, const MemberAction& action);
+    void DecideApplication(const char* status, const MemberAction& action);
+    void Promote(int32_t user, const std::string& rank);
+
+    void RefreshClan();
+    void RefreshJoin();
+    void RefreshMembers();
+    void ShowMemberDetail(ListItem& row) const;
+    void JoinAnswered(const engine::Json& answer);
+
+    UserPointer _user{};
+    ClanPointer _clan{};
+    MemberOrder _memberSort{};
+    std::shared_ptr<VanePackage> _currentUpdatePackage{};  // the profile that is on its way
+    engine::RoutineHandle _opening{};
+    std::vector<engine::Ref<CardStatWidget>> _cardStatWidgets{};  // one star first
+};
