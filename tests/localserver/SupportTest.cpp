@@ -1,8 +1,6 @@
 // Members of a clan who help each other in battles.
 #include "Player.h"
 
-#include <algorithm>
-
 namespace {
 
 class Helping : public ServerTest {
@@ -32,11 +30,10 @@ class Helping : public ServerTest {
                                     {"A0blockid", question},
                                     {"A0rUserID", member}});
     }
-    bool IsInHand(const std::string& card) {
-        const Json hand = Ann.Play("gamedata", {{"gameid", Battle}})["user"]["cs"];
-        return std::ranges::any_of(hand.AsItems(), [&](const Json& record) {
-            return record.Text().find("|" + card + "|") != std::string::npos;
-        });
+    // From the load on, which tells what has happened before the first turn.
+    bool HasCard(const std::string& card) {
+        const std::string load = Ann.Play("gamedata", {{"gameid", Battle}}).Print();
+        return load.find("|" + card + "|") != std::string::npos;
     }
 
     Player Ann{Running, "ann's phone"}, Ben{Running, "ben's phone"};
@@ -51,10 +48,10 @@ TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
     const Json ben = offered["m"][Ben.UserID];
     EXPECT_EQ(ben["un"].Text(), "Ben");
     EXPECT_TRUE(offered["h"][ben["h"].Text()]["cc"].Text().starts_with("114|"));
-    EXPECT_FALSE(IsInHand("114"));
+    EXPECT_FALSE(HasCard("114"));
     EXPECT_TRUE(Choose(question, Ann.UserID).Has("error")) << "nobody helps himself";
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(Choose(question, Ben.UserID).Has("actions"));
-    EXPECT_TRUE(IsInHand("114"));
+    EXPECT_TRUE(HasCard("114"));
     EXPECT_EQ(Ben.Play("fullinfo")["campaign"]["clanHeroXP"].Int(), 25) << "once, though it was asked twice";
 
     EXPECT_EQ(Begin(Road), "") << "the only helper rests";
@@ -65,7 +62,7 @@ TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
 }
 
 TEST_F(Helping, WhoeverHasNoClanFightsAlone) {
-    Ann.Play("clan", {{"type", "leave"}, {"luid", "self"}});
+    for (Player* player : {&Ben, &Ann}) player->Play("clan", {{"type", "leave"}, {"luid", "self"}});
     EXPECT_EQ(Begin(Road), "");
     EXPECT_EQ(Ann.Play("clanSupport")["clanSupport"]["noClan"].Int(), 1);
 }
