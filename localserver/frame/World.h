@@ -49,6 +49,7 @@ struct World {
     Outcome NextEnd = Outcome::None;  // a test decides so how the next turn of a player ends his battle
     ::DataPages DataPages{};
     Json Rules = Json::Object();  // what clients get as the page "rules"
+    std::int64_t WarWeek = 0;     // whose places are still open
     ::Accounts Accounts;
     ::Chat Chat;
     ::Villagers Villagers;

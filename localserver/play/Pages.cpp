@@ -19,6 +19,7 @@
 #include "play/Potions.h"
 #include "play/Request.h"
 #include "play/Videos.h"
+#include "war/Prizes.h"
 #include "war/Raiders.h"
 #include "war/Standing.h"
 #include "war/WarPages.h"
@@ -172,6 +173,7 @@ void Meet(Request& request) {
     }
     ClanQuest::Share(request);
     request.Game.Keeps.Begin(player, request.Now);
+    Prizes::Give(request);
     Raiders::Come(request);
     Standing::Rank(request);
 }
@@ -217,6 +219,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (page == Pages.end())
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
     const std::int64_t now = world.Clock.Now();
+    Prizes::Decide(world, now);
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
     player.Quests.Cards = &world.Cards;

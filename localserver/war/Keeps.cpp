@@ -3,6 +3,7 @@
 #include "base/Call.h"
 #include "base/Files.h"
 #include "play/Profile.h"
+#include "war/Standing.h"
 
 #include <algorithm>
 #include <map>
@@ -10,7 +11,9 @@
 
 namespace {
 
-constexpr std::int64_t Hour = 3600, Week = std::int64_t{7} * 24 * Hour;
+using Standing::Week;
+
+constexpr std::int64_t Hour = 3600;
 constexpr const char *Battlefield = "wl", *Landmark = "wm", *Ally = "wa", *Banner = "wb";
 
 const Json& KeepOf(const Profile& player) { return player.Notes["keep"]; }

@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
+constexpr std::int64_t Day = std::int64_t{24} * 3600;
 constexpr int MostRefills = 5;  // a day
 constexpr std::size_t MostReports = 30;
 
@@ -64,7 +64,8 @@ Json Section(const Profile& player, std::int64_t now) {
 
 // ---- raids ------------------------------------------------------------------------------------------------
 
-void Attack(Profile& player, bool isWon, std::int64_t score) {
+void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now) {
+    player.Notes["war"]["week"] = now / Week;
     if (isWon) Count(player, "attacks");
     Move(player, score);
 }

@@ -13,7 +13,8 @@ struct World;
 namespace Standing {
 
 inline constexpr int FirstScore = 1000;
-inline constexpr Rations Raids{.Kind = "war"};  // that he can still begin
+inline constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;  // the war decides its places in each
+inline constexpr Rations Raids{.Kind = "war"};                     // that he can still begin
 
 int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in his keep
@@ -25,7 +26,7 @@ void Rank(Request& request);
 Json Section(const Profile& player, std::int64_t now);
 
 // He has raided somebody.
-void Attack(Profile& player, bool isWon, std::int64_t score);
+void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now);
 // Somebody has raided him.
 void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold);
 

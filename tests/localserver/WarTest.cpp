@@ -204,6 +204,24 @@ TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
     EXPECT_LE(Ann.Play("fullinfo")["defenses"]["list"].Size(), 18u) << "nothing is left to fetch";
 }
 
+TEST_F(AtWar, TheWeekBringsPrizesToWhoeverHasRaidedSomebody) {
+    War(Ann, "find");
+    Raid(Ann, Ben.UserID);
+    End(Ann, "won");
+    const auto prizes = [](Player& player) {
+        const std::string gifts = player.Play("fullinfo")["campaign"]["rewards"].Print();
+        return gifts.find("The war of this week") != std::string::npos;
+    };
+    Restart();
+    EXPECT_FALSE(prizes(Ann)) << "it is not over";
+    Pass(7 * Day);
+    EXPECT_FALSE(prizes(Ben));
+    EXPECT_TRUE(prizes(Ann));
+    const std::size_t gifts = Ann.Play("fullinfo")["campaign"]["rewards"].Size();
+    Pass(7 * Day);
+    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts);
+}
+
 TEST_F(AtWar, AVillagerCanBeRaided) {
     Change(Ben, {{"notes", {{"keep", {{"deck", 9}}}}}});
     const Json villager = War(Ann, "find")["oppo"]["us"].At(0);

@@ -1,0 +1,46 @@
+#include "war/Prizes.h"
+
+#include "frame/World.h"
+#include "people/Ranking.h"
+#include "play/Gifts.h"
+#include "play/Request.h"
+#include "war/Standing.h"
+
+#include <string>
+#include <utility>
+
+namespace {
+
+// Each place of the rules is the worst that gets these rewards; the best places come first.
+Json PrizeOf(const World& world, int place) {
+    for (const auto& [worst, rewards] : world.Rules["war_weekly"]["rewards"].AsMembers())
+        if (place <= std::stoi(worst)) return rewards;
+    return {};
+}
+
+}  // namespace
+
+namespace Prizes {
+
+void Decide(World& world, std::int64_t now) {
+    const std::int64_t week = now / Standing::Week;
+    if (std::exchange(world.WarWeek, week) == week) return;
+    const Ranking ranking = Ranking::OfWar(world);
+    for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
+        auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
+        if (!player || std::as_const(player->Notes)["war"]["week"].Int(week) >= week) continue;
+        player->Notes["war"].Remove("week");
+        player->Notes["war"]["prize"] = place + 1;
+        world.Profiles.Keep(std::move(*player));
+    }
+}
+
+void Give(Request& request) {
+    const int place = int(std::as_const(request.Player.Notes)["war"]["prize"].Int());
+    if (place == 0) return;
+    request.Player.Notes["war"].Remove("prize");
+    if (const Json prize = PrizeOf(request.Game, place); !prize.IsNull())
+        Gifts::Add(request, "The war of this week: place " + std::to_string(place) + ".", prize);
+}
+
+}  // namespace Prizes
