@@ -32,7 +32,6 @@ class Villagers {
     static Profile ProfileOf(int userID, const Campaign& campaign, const CardList& cards);
     const Json& Lines() const { return _authored["lines"]; }
     const Json& Answers() const { return _authored["answers"]; }
-    std::string Welcome() const { return _authored["welcome"].Text(); }
 
     std::int64_t LastLine = 0;  // when one of them last spoke by himself
 
