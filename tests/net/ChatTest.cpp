@@ -78,7 +78,7 @@ TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
     Chat->MarkAsViewed("C7");
     EXPECT_FALSE(Chat->HasNewMessages("C7"));
 
-    for (int i = 0; i < 60; ++i) Server.SendText(Says(8, 100 + i, std::to_string(i)));
+    for (int i = 0; i < 60; ++i) Server.SendText(Says(8, 100 + i / 100, std::to_string(i)));
     ASSERT_TRUE(Until([&] { return Kept().starts_with("59 "); }));
     EXPECT_EQ(Chat->GetMessages("C7")->size(), 50u);
     Server.SendText(R"({"t":"info","chs":[],"chl":{}})");
@@ -211,7 +211,7 @@ TEST_F(ChatTest, OfAFloodTheNewestLinesOfJoinedChannelsAreKeptAndToldOnce) {
     });
     std::string lines;
     for (int i = 0; i < 10000; ++i) {
-        lines += (i ? "," : "") + Says(8, 100 + i, std::to_string(i)) + "," +
+        lines += (i ? "," : "") + Says(8, 100 + i / 100, std::to_string(i)) + "," +
                  Says(8, 100, "nobody listens", ("C" + std::to_string(100 + i)).c_str());
     }
     for (int i = 0; i < 200; ++i) Server.SendText(Says(8, 90 + i / 50, std::to_string(i)));

@@ -9,7 +9,7 @@
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/Neighbours.h"
 #include "screens/social/chat/ChatListElementTheme.h"
-#include "screens/social/chat/MessageTime.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "state/player/GameOptions.h"
 
 #include <algorithm>
@@ -23,7 +23,7 @@ AUTHORED(ChatListElement, ListItem, LabelName, LabelText2, LabelTime, Background
 void ChatListElement::RefreshDisplayObject() {
     const auto message = BackingObject.As<ChatMsg>();
     if (!message) return;
-    LabelName->SetText(Util::Foreign(message->Username));
+    LabelName->SetText(ShownName(message->Username));
     LabelText2->SetMarkup(message->ServerMessage);
     LabelText2->SetText(message->ServerMessage ? message->Text : Util::Foreign(message->Text));
     LabelTime->SetText(MessageTime(message->RealTime));

@@ -8,7 +8,7 @@
 #include "net/messages/UserMsg.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/Neighbours.h"
-#include "screens/social/chat/MessageTime.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "screens/social/people/ModalUserMessageBox.h"
 #include "state/player/ServerUser.h"
 
@@ -40,7 +40,7 @@ void MessageListElement::Init(const std::shared_ptr<UserMsg>& message) {
     const bool isOwn = message->FromUserID == VaneNetwork::GetUserID();
     const bool isGame = !isOwn && message->FromUserID < FirstPlayer;
     const engine::Color back = isOwn ? ColorSelf : isGame ? ColorSystem : ColorOther;
-    LabelAdress->SetText((isOwn ? "TO: " : isGame ? "" : "FROM: ") + Util::Foreign(message->Username));
+    LabelAdress->SetText((isOwn ? "TO: " : isGame ? "" : "FROM: ") + ShownName(message->Username));
     LabelDate->SetText(MessageTime(message->RealTime));
     LabelText2->SetText(Paragraphs(message->Text));
     Background->SetColor(back);

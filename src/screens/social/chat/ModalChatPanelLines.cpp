@@ -12,6 +12,7 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "net/chat/ChatNetwork2.h"
 #include "screens/social/chat/ModalChatPanel.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "state/player/GameOptions.h"
 
 namespace {
@@ -91,7 +92,7 @@ void ModalChatPanel::PopUp(const ChatMsg& message) {
     auto& popup = *copy.Get<PopupAnimText>();
     popup.SetColor(message.Channel.starts_with("CO") ? ColorOfficer : ColorDefault);
     const std::string text = engine::Substring(message.Text, 0, PopUpLength);
-    popup.Init("<color=#444444>" + Util::Foreign(message.Username) + ":</color> " + Util::Foreign(text) +
+    popup.Init("<color=#444444>" + ShownName(message.Username) + ":</color> " + Util::Foreign(text) +
                    (text.size() < message.Text.size() ? "..." : ""),
                "");
 }

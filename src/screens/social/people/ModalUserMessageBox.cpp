@@ -9,6 +9,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
 #include "net/messages/MessageNetwork.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "state/player/ServerUser.h"
 
 AUTHORED(ModalUserMessageBox, GUIElement, LabelTo, InputText, ButtonOK, ClickOK, ClickCancel);
@@ -30,7 +31,7 @@ void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerU
     GUIRoot::Instance->RegisterModalScreen(*this);
     if (!_recipient || _recipient->UserID != user->UserID) InputText->SetText("");
     _recipient = user;
-    LabelTo->SetText("TO: " + Util::Foreign(user->Name));
+    LabelTo->SetText("TO: " + ShownName(user->Name));
     SetSending(false);
     FadeIn();
 }

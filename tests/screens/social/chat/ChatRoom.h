@@ -5,6 +5,7 @@
 #include "engine/core/Screen.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
+#include "foundation/text/Util.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/screens/GUIRoot.h"
 #include "net/chat/ChatNetwork2.h"
@@ -61,11 +62,17 @@ class ChatRoom : public ScriptedServer, protected ChatPlayer {
         Server.SendText(R"({"t":"info","chs":[)" + channels + "]}");
         ASSERT_TRUE(Until([&] { return _heard > before; }));
     }
-    static std::string Says(int user, int time, const std::string& text, const char* channel = "C7") {
+    static std::string Says(int user, const std::string& text, const char* channel = "C7") {
         return fmt::format(R"({{"id":{},"un":"U{}","c":"{}","tx":"{}","tm":{}}})", user, user, channel, text,
-                           Now + time);
+                           Util::GetEpoch());
     }
-    void Hear(const std::string& frame, const char* channel, const std::string& newest) {
+    // Some seconds after what was before, and before what comes next.
+    void Hear(const std::string& text, const char* channel = "C7") {
+        Frames(1, 2);
+        HearFrame(Says(8, text, channel), channel, text);
+        Frames(1, 2);
+    }
+    void HearFrame(const std::string& frame, const char* channel, const std::string& newest) {
         Server.SendText(frame);
         ASSERT_TRUE(Until([&] {
             const auto* lines = Chat().GetMessages(channel);

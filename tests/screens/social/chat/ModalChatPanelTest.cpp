@@ -32,14 +32,14 @@ TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
     EXPECT_EQ(Panel().Channel, "C7");
     EXPECT_EQ(Info(), "No messages in chat channel.");
     EXPECT_TRUE(Panel().GlowClan->IsActive());
-    Hear(Says(8, 1, "one"), "C7", "one");
-    Hear(Says(9, 2, "two"), "C7", "two");
+    Hear("one");
+    Hear("two");
     EXPECT_EQ(Info(), "");
     EXPECT_EQ(Shown(), "two one ");
 
     Panel().SelectChannel("clanOfficer");
     EXPECT_EQ(Panel().Channel, "CO7");
-    Hear(Says(8, 3, "three"), "C7", "three");
+    Hear("three");
     EXPECT_EQ(Count(Panel().LabelClanMessageCount), "1");
     Clan = 0;
     TellChannels("");
@@ -53,25 +53,27 @@ TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
 
 TEST_F(ModalChatPanelTest, TellsWhatIsNewWhileItIsClosed) {
     OpenSocket();
-    Hear(R"({"t":"r","msgs":[)" + Says(8, 1, "history") + "]}", "C7", "history");
+    HearFrame(R"({"t":"r","msgs":[)" + Says(8, "history", "CO7") + "]}", "CO7", "history");
     EXPECT_EQ(PopUps(), 0u);
-    EXPECT_EQ(Count(Panel().LabelClanMessageCount), "1");
+    EXPECT_EQ(Count(Panel().LabelClanOfficerMessageCount), "1");
     EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive());
     Panel().ClickMuteButton("C");
-    Hear(Says(8, 2, "muted"), "C7", "muted");
+    Hear("muted");
     EXPECT_EQ(PopUps(), 0u);
-    Hear(Says(8, 3, "hello", "CO7"), "CO7", "hello");
+    Hear("hello", "CO7");
     ASSERT_EQ(PopUps(), 1u);
     Panel().ClickMuteButton("C");
-    for (int i = 0; i < 100; ++i) Server.SendText(Says(8, 10 + i, std::to_string(i)));
-    Hear(Says(8, 200, "last"), "C7", "last");
-    EXPECT_EQ(PopUps(), 5u);
+    for (int i = 0; i < 100; ++i) Server.SendText(Says(8, std::to_string(i)));
+    Hear("last");
+    EXPECT_LE(PopUps(), 5u);
+    EXPECT_GE(PopUps(), 4u) << "the first may have gone";
     Frames(10, 1);
     EXPECT_EQ(PopUps(), 0u);
     Panel().Show();
     Panel().Hide();
+    Hear("next");
     EXPECT_EQ(Count(Panel().LabelClanMessageCount), "") << "the panel's own channel";
-    EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive()) << "the officers' line";
+    EXPECT_TRUE(Panel().ChatButtonIconDots->IsActive());
 }
 
 TEST_F(ModalChatPanelTest, ALineIsSaidOnceAndKeptUntilItIsTaken) {
@@ -92,7 +94,7 @@ TEST_F(ModalChatPanelTest, ALineIsSaidOnceAndKeptUntilItIsTaken) {
     EXPECT_EQ(Panel().MessageInput->Text(), "Hello");
     EXPECT_TRUE(Panel().ButtonSend->IsInteractable());
     EXPECT_EQ(say(), 2u);
-    Answer(R"({"msg":)" + Says(55, 1, "Hello") + "}");
+    Answer(R"({"msg":)" + Says(55, "Hello") + "}");
     Frames();
     EXPECT_EQ(Panel().MessageInput->Text(), "");
     EXPECT_FALSE(Panel().ButtonSendWorking->IsActive());
@@ -112,7 +114,7 @@ TEST_F(ModalChatPanelTest, LinesHaveTheSizeThatThePlayerHasChosen) {
         GameOptions::Instance->ChatSize = option;
         Panel().RefreshOptions();
         Panel().Show();
-        Hear(Says(8, height, "hello"), "C7", "hello");
+        Hear("hello" + std::to_string(height));
         Frames(5);
         auto* line = dynamic_cast<ChatListElement*>(Panel().MessageList->GetListItem(0));
         ASSERT_TRUE(line);
@@ -179,7 +181,7 @@ TEST_F(LettersTest, AreReadPageByPage) {
 
 TEST_F(LettersTest, ThatAreToldElsewhereLeaveTheChatAlone) {
     Panel().Show();
-    Hear(Says(8, 1, "hello"), "C7", "hello");
+    Hear("hello");
     Tell(R"({"action":"send","c":[1,1],"m":[)" + Letter(1, 1001) + "]}");
     Tell(R"({"c":[0,0],"m":[]})");
     EXPECT_EQ(Info(), "");

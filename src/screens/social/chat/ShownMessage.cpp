@@ -1,4 +1,7 @@
-#include "screens/social/chat/MessageTime.h"
+#include "screens/social/chat/ShownMessage.h"
+
+#include "engine/data/Unicode.h"
+#include "foundation/text/Util.h"
 
 #include <fmt/format.h>
 
@@ -12,4 +15,10 @@ std::string MessageTime(engine::Clock::Ticks local) {
     const std::chrono::year_month_day date(day);
     return fmt::format("{:02}/{:02} {}", static_cast<unsigned>(date.day()),
                        static_cast<unsigned>(date.month()), time);
+}
+
+std::string ShownName(const std::string& name) {
+    constexpr size_t Longest = 32;  // characters
+    const std::string begin = engine::Substring(name, 0, Longest);
+    return Util::Foreign(begin.size() < name.size() ? begin + "..." : name);
 }
