@@ -18,7 +18,7 @@
 namespace {
 
 constexpr size_t MostPopUps = 5;
-constexpr int PopUpLength = 120;  // characters of a line
+constexpr int PopUpLength = 90;  // characters of a line
 
 bool IsMuted(const std::string& channel) {
     const GameOptions* options = GameOptions::Instance.Get();

@@ -40,8 +40,8 @@ class ForeignTextTest : public ChatRoom {
     }
     static void Keep(std::vector<engine::Rect>& places, const engine::Ref<engine::Label>& label) {
         const engine::RectTransform& rect = *label->Host().Rect();
-        places.push_back({glm::vec2(rect.ToWorld({rect.Local().Min, 0})) - 1.F,
-                          glm::vec2(rect.ToWorld({rect.Local().Max, 0})) + 1.F});
+        const glm::vec2 corner(rect.ToWorld({rect.Local().Min, 0}));
+        places.push_back({corner - 1.F, glm::vec2(rect.ToWorld({rect.Local().Max(), 0})) - corner + 2.F});
     }
     // How many points outside of these places differ.
     static int Outside(const engine::Bitmap& a, const engine::Bitmap& b,
@@ -50,10 +50,8 @@ class ForeignTextTest : public ChatRoom {
         for (int y = 0; y < 720; ++y)
             for (int x = 0; x < 1280; ++x) {
                 const glm::vec2 point{x + 0.5F, y + 0.5F};
-                const bool isInside = std::ranges::any_of(places, [&](const engine::Rect& place) {
-                    return point.x > place.Min.x && point.y > place.Min.y && point.x < place.Max.x &&
-                           point.y < place.Max.y;
-                });
+                const bool isInside = std::ranges::any_of(
+                    places, [&](const engine::Rect& place) { return place.Contains(point); });
                 if (!isInside && !(a.At(x, y) == b.At(x, y))) ++different;
             }
         return different;
@@ -62,8 +60,7 @@ class ForeignTextTest : public ChatRoom {
 
 TEST_F(ForeignTextTest, StaysInItsLineOfTheChat) {
     Panel().Show();
-    Hear("[" + Says(8, 1, "before") + "," + Says(8, 2, "Ann") + "," + Says(8, 3, "after") + "]", "C7",
-         "after");
+    for (const char* text : {"before", "Ann", "after"}) Hear(text);
     const auto line = Chat().GetMessages("C7")->at(1);
     const auto show = [&](const std::string& text) {
         line->Username = line->Text = text;
