@@ -125,6 +125,7 @@ void PanelWar::FindOpponents(bool paid) {
         if (self) self->OpponentsReceivedError(failed);
     };
     _loadingOpponents = request;
+    RedrawGemLabel->SetText(Util::ToGUI(GameManager::Rules()->RedrawOpponentsGems));
     _opponentStartTime = engine::Clock::UnscaledTime() + engine::Random::Float(0, LongestDelay);
     if (paid) {
         package->AddValue("pay", "1");
@@ -173,9 +174,8 @@ engine::Routine PanelWar::RevealOpponents(PackagePointer reply) {
         co_return;
     }
     ListOpponents(found["us"]);
-    const ServerRules& rules = *GameManager::Rules();
-    _opponentTimer.StartTimer(static_cast<float>(rules.WarOpponentLockTime), found["ttl"].Float());
-    RedrawGemLabel->SetText(Util::ToGUI(rules.RedrawOpponentsGems));
+    _opponentTimer.StartTimer(static_cast<float>(GameManager::Rules()->WarOpponentLockTime),
+                              found["ttl"].Float());
     RefreshCurrencies();
     co_await engine::Until(
         [this] { return _opponentStartTime <= engine::Clock::UnscaledTime() - BeforeReveal; });
