@@ -15,6 +15,7 @@
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PanelLoadLevel.h"
+#include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/war/Opponent.h"
 #include "screens/social/war/PanelWar.h"
 #include "state/campaign/ServerCampaign.h"
@@ -213,6 +214,8 @@ void PanelWar::ClickOpponent(int32_t userID) {
 }
 
 void PanelWar::SelectDeckForTest(int32_t userID) {
+    // A profile may have been opened from the chat, and no battle goes on while that is open.
+    if (ModalChatPanel* chat = ModalChatPanel::Instance.Get(); chat && chat->Host().IsActive()) chat->Hide();
     _currentRaidTest = true;
     _currentOpponentID = userID;
     SelectDeck(

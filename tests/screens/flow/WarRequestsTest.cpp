@@ -1,0 +1,101 @@
+// What the player pays and takes in the war, through refusals and lost answers, against the real server.
+#include "AccountTest.h"
+#include "cards/widget/GUICard.h"
+#include "engine/animation/Animator.h"
+#include "gui/boxes/LoadingBox.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxPay.h"
+#include "screens/social/war/PanelWar.h"
+#include "state/war/ServerWar.h"
+#include "support/Riches.h"
+
+#include <functional>
+
+namespace {
+
+class WarRequestsTest : public AccountTest {
+  protected:
+    void SetUp() override {
+        AccountTest::SetUp();
+        Profile(std::string(",") + Riches);
+        Profile(R"(,"cards":{"501":[1,0]},"notes":{"keep":{"deck":1,"level":501,"cards":[0,0,0]}})");
+    }
+    static PanelWar& Panel() { return *PanelWar::Instance; }
+    static ServerWar& War() { return *Quillvane::GameManager::War(); }
+    // All that he can pay for and take: 70 gold in the keep, whose ground has earned a card, the day's second
+    // refill, and other opponents.
+    void Prepare(bool hasRations) {
+        const int64_t now = std::time(nullptr), day = 86400;
+        Profile(fmt::format(
+            R"(,"gold":500,"gems":50,"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}}}},
+                "rations":{{"war":{}}},"keep":{{"times":{{"501":{{"spent":900000,"since":{}}}}}}}}})",
+            now / day, hasRations ? 0 : now + 5 * 3600, now - 10));
+        Campaign().Gold = -1;
+        Quillvane::GameManager::Instance->Payments.ReloadInfo();
+        ASSERT_TRUE(Until([] { return Campaign().Gold == 500; }));
+        Panel().ShowWhenFree();
+        Frames(60);
+    }
+    struct Books {
+        int32_t Gold, Gems, Stash, Rations;
+        bool operator==(const Books&) const = default;
+    };
+    friend void PrintTo(const Books& books, std::ostream* out) {
+        *out << books.Gold << " gold, " << books.Gems << " gems, stash " << books.Stash << ", rations "
+             << books.Rations;
+    }
+    static Books OfClient() {
+        return {Campaign().Gold, Campaign().Gold2, War().DefensekStashGold,
+                Campaign().TimePointsWar.Points()};
+    }
+    Books OfServer() const {
+        const engine::Json profile = Profile();
+        const int64_t full = profile["notes"]["rations"]["war"].Int();
+        return {profile["gold"].Int(), profile["gems"].Int(), profile["notes"]["war"]["stash"].Int(),
+                full > std::time(nullptr) ? 0 : 5};
+    }
+};
+
+TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsPaidTwice) {
+    const struct {
+        const char* Name;
+        std::function<void()> Tap;
+        Books Done;
+        bool HasRations = true;
+    } orders[] = {
+        {"stash", [] { Panel().ClickDefenseStash(); }, {570, 50, 0, 5}},
+        {"earnings", [] { Panel().AnchorWarCardLevel->GetBelow<GUICard>()->Click(); }, {500, 50, 70, 5}},
+        {"others", [] { Panel().ClickRedraw(); }, {500, 45, 70, 5}},
+        {"refill",
+         [] {
+             Panel().ClickAttack();
+             MessageBoxPay::Instance->ClickOK();
+         },
+         {500, 40, 70, 5},
+         false}};
+    const std::pair<const char*, bool> faults[] = {{R"("do":"error","code":"WAR")", false},
+                                                   {R"("do":"late","seconds":0.8)", true},
+                                                   {R"("do":"cut","carriedOut":1)", true}};
+    for (const auto& order : orders)
+        for (const auto& [fault, isDone] : faults) {
+            SCOPED_TRACE(std::string(order.Name) + " " + fault);
+            ASSERT_NO_FATAL_FAILURE(Prepare(order.HasRations));
+            const Books before = OfClient(), after = isDone ? order.Done : before;
+            Server.Control("fault", std::string(R"({"a":"war",)") + fault + "}");
+            order.Tap();
+            EXPECT_TRUE(Until([&] { return OfServer() == after; }));
+            Frames(300);
+            EXPECT_TRUE(Until([&] { return OfClient() == after; }));
+            Frames(60);
+            EXPECT_EQ(OfServer(), after);
+            EXPECT_EQ(OfClient(), after);
+            ExpectTheSameEverywhere(order.Name);
+            EXPECT_FALSE(LoadingBox::Instance->Host().IsActive());
+            EXPECT_FALSE(GUIRoot::Instance->InputBlocker->IsActive());
+            if (MessageBox::Instance->Host().IsActive()) MessageBox::Instance->ClickOK();
+            MessageBoxPay::Instance->ClickScreen();
+            Frames(30);
+        }
+}
+
+}  // namespace
