@@ -28,7 +28,8 @@ void HookInReinforceCard::Refresh() {
 }
 
 void HookInReinforceCard::ShowMember(const ClanCard& card, bool rests) {
-    LabelClanMember->SetText(card.ClanUsername.empty() ? "?" : card.ClanUsername);
+    const std::string& name = card.ClanUsername.empty() ? card.ClanHeroName : card.ClanUsername;
+    LabelClanMember->SetText(name.empty() ? "?" : name);
     LabelClanMember->SetColor(rests ? ColorExtentions::Lighten(LabelClanMemberColor, -0.5f)
                                     : LabelClanMemberColor);
     LabelCooldown->Host().SetActive(rests);

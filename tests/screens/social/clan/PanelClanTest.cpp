@@ -82,12 +82,10 @@ class PanelClanTest : public ShopTest {
     // All that a save has changed.
     std::string Saved() const {
         std::string text;
-        if (const VanePackage* save = Sent("type", "save"))
-            for (const auto& [key, value] : save->QueryValues())
-                if (key == "uid")
-                    break;
-                else if (key != "a" && key != "type")
-                    text += key + "=" + value + " ";
+        for (const auto& [key, value] : Sent("type", "save")->QueryValues()) {
+            if (key == "uid") break;  // the player's own stand last
+            if (key != "a" && key != "type") text += key + "=" + value + " ";
+        }
         return text;
     }
     static std::string Members() {
