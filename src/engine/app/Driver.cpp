@@ -234,6 +234,26 @@ void AnswerPlace(const std::string& name) {
     Answer(point ? "ok " + Show(*point) : "error there is no " + name);
 }
 
+Routine HoldKeys(std::vector<Key> keys) {
+    for (const Key key : keys) Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
+    co_await NextFrame();  // they are held together for a frame
+    for (const Key key : keys) Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
+    co_await NextFrame();
+    co_await NextFrame();
+    Answer("ok");
+}
+
+// "Enter" or "LeftControl+G"
+void PressKeys(const std::string& names) {
+    std::vector<Key> keys;
+    std::istringstream list(names);
+    for (std::string name; std::getline(list, name, '+');) {
+        keys.push_back(EnumFromName(name, Key::None));
+        if (keys.back() == Key::None) return Answer("error there is no key " + name);
+    }
+    StartRoutine(HoldKeys(std::move(keys)));
+}
+
 void Run(const Command& command) {
     const std::string& verb = command.Verb;
     if (held && (verb == "tap" || verb == "hold" || verb == "drag"))
@@ -257,11 +277,7 @@ void Run(const Command& command) {
         Input::Feed({.What = InputEvent::Kind::Text, .Text = command.Rest});
         StartRoutine(AnswerSoon());
     } else if (verb == "key") {
-        const Key key = EnumFromName(command.Rest, Key::None);
-        if (key == Key::None) return Answer("error there is no key " + command.Rest);
-        Input::Feed({.What = InputEvent::Kind::KeyDown, .Key = key});
-        Input::Feed({.What = InputEvent::Kind::KeyUp, .Key = key});
-        StartRoutine(AnswerSoon());
+        PressKeys(command.Rest);
     } else if (verb == "text") {
         const Object* object = Object::FindActive(command.Rest);
         const auto* shown = object ? object->GetBelow<ShowsText>() : nullptr;

@@ -9,7 +9,7 @@ namespace engine::Driver {
 // names; it has to be active. Points are pixels from the bottom left.
 //
 //     wait NAME [seconds]     until there is such an object     type TEXT
-//     gone NAME [seconds]     until there is none               key NAME
+//     gone NAME [seconds]     until there is none               key NAME | key LeftControl+G
 //     tap NAME | tap X Y                                        drag X Y X Y
 //     hold NAME [seconds] | hold X Y SECONDS                    skip SECONDS   moves the client's clock on
 //     press NAME | press X Y  puts the finger down              release        lifts it

@@ -366,8 +366,9 @@ std::string current;
 Node Read(const std::string& name) { return ReadNode("scenes/" + name + ".xml"); }
 
 void Create(const std::string& name, Building& building) {
+    auto objects = building.Finish();
     current = name;
-    Prototype::Enter(building.Finish(), nullptr, true);
+    Prototype::Enter(std::move(objects), nullptr, true);
 }
 
 }  // namespace

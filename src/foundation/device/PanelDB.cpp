@@ -24,7 +24,15 @@ std::string TimeOfDay() {
 
 }  // namespace
 
-void PanelDB::RefreshLogging() { logging = ReadSwitches(); }
+void PanelDB::RefreshLogging() {
+    logging = ReadSwitches();
+    LoggingRefreshed().Raise();
+}
+
+engine::Event<>& PanelDB::LoggingRefreshed() {
+    static engine::Event<> refreshed;
+    return refreshed;
+}
 
 bool PanelDB::IsLogging() {
     if (!logging) logging = ReadSwitches();

@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/core/Event.h"
+
 #include <map>
 #include <string>
 #include <string_view>
@@ -11,6 +13,7 @@ class PanelDB {
     static void AddLine(std::string_view cat, std::string_view line);
     static bool IsLogging();
     static void RefreshLogging();  // after the preferences have changed
+    static engine::Event<>& LoggingRefreshed();
 
     static std::vector<std::string> Channels();  // ascending; "iap" and "IAP" are two
     static const std::vector<std::string>& Lines(std::string_view cat);

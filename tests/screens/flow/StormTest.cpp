@@ -89,6 +89,7 @@ class Player {
                                                 "<b>Ö", "\xF0\x9F\xA6\x89",      "owl in the attic"};
         const auto keys = engine::EnumValues<engine::Key>();
         const engine::Key key = *(std::begin(keys) + Below(static_cast<int>(std::size(keys))));
+        if (key == engine::Key::G) return;  // with Control it hides the whole screen
         switch (Below(3)) {
             case 0:
                 engine::Input::Feed({.What = InputEvent::Kind::Text, .Text = Texts[Below(std::size(Texts))]});

@@ -1,0 +1,16 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+// A developer's button in a battle.
+class GUIDebugPanel : public engine::Component {
+  public:
+    engine::Ref<engine::Object> Content{};  // there in developer mode only
+
+    void ClickKillAll();
+
+    void OnCreated() override;
+
+  private:
+    void RefreshState();
+};

@@ -1,0 +1,11 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/core/Object.h"
+
+// Control and G hide all widgets, and bring them back.
+class ToggleGUI : public engine::Component {
+  public:
+    engine::Ref<engine::Object> GUI{};
+
+    void OnFrame() override;
+};
