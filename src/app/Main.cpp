@@ -2,6 +2,7 @@
 #include "engine/app/Engine.h"
 #include "engine/app/Loop.h"
 #include "engine/core/Log.h"
+#include "engine/core/Routine.h"
 #include "engine/core/Scene.h"
 #include "engine/data/Files.h"
 #include "engine/data/FolderLock.h"
@@ -21,6 +22,7 @@ constexpr const char* Usage =
     "quillvane [gallery] [--scene NAME] [--server ADDRESS] [--content ADDRESS] [--trust FILE]\n"
     "          [--data FOLDER] [--remember] [--size WxH] [--dpi N] [--headless] [--drive]\n"
     "  gallery       every widget, text and figure in one scene\n"
+    "  --scene       begins with another scene, such as a developer's tool: tools/effects\n"
     "  --server      the game server, instead of the one that the configuration names\n"
     "  --content     the content server, likewise\n"
     "  --trust       certificates of servers that are trusted beside those of the system\n"
@@ -80,6 +82,13 @@ Options Read(int count, char** arguments) {
     return options;
 }
 
+// Without its first scene there is nothing to play, only the log that says why.
+engine::Routine EndWithoutScene() {
+    co_await engine::NextFrame();
+    co_await engine::NextFrame();
+    if (engine::Scenes::Current().empty()) engine::Quit();
+}
+
 }  // namespace
 
 int main(int count, char** arguments) {
@@ -102,6 +111,7 @@ int main(int count, char** arguments) {
     }
     engine::StartEngine();
     engine::Scenes::Load(options.Scene);
+    engine::StartRoutine(EndWithoutScene());
     engine::RunLoop(options.Loop);
-    return 0;
+    return engine::Scenes::Current().empty() ? 1 : 0;
 }

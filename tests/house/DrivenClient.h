@@ -5,23 +5,28 @@
 #include <memory>
 #include <sstream>
 #include <string>
+#include <utility>
+#include <vector>
 
 // The whole client as a script plays it, with a server, a folder and all content of its own.
 class DrivenClient {
   public:
-    DrivenClient() {
+    explicit DrivenClient(std::vector<std::string> more = {}) : _more(std::move(more)) {
         namespace fs = std::filesystem;
         for (const auto& file : fs::directory_iterator(fs::path(SOURCE_DIR) / "build/content/packed"))
             fs::create_symlink(file.path(), Server.Bundles() / file.path().filename());
         StartClient();
     }
     void StartClient() {
-        Client = std::make_unique<Program>(
-            std::vector<std::string>{CLIENT, "--remember", "--server", Server.Url(), "--content",
-                                     "https://" + Server.Address + ":8443", "--trust",
-                                     Server.Folder / "server/certificate.pem", "--data",
-                                     Server.Folder / "player", "--size", "1280x720", "--headless", "--drive"},
-            LogFile());
+        std::vector<std::string> command{CLIENT,       "--remember",
+                                         "--server",   Server.Url(),
+                                         "--content",  "https://" + Server.Address + ":8443",
+                                         "--trust",    Server.Folder / "server/certificate.pem",
+                                         "--data",     Server.Folder / "player",
+                                         "--size",     "1280x720",
+                                         "--headless", "--drive"};
+        command.insert(command.end(), _more.begin(), _more.end());
+        Client = std::make_unique<Program>(std::move(command), LogFile());
     }
     std::string Ask(const std::string& command) {
         Client->Write(command);
@@ -46,4 +51,7 @@ class DrivenClient {
 
     LocalServer Server{};
     std::unique_ptr<Program> Client{};
+
+  private:
+    std::vector<std::string> _more;
 };

@@ -1,0 +1,28 @@
+#pragma once
+#include "engine/core/Component.h"
+
+class GUICard;
+class GUICardAnimator;
+
+// Plays every movement of a card, one a button.
+class CardAnimationTester : public engine::Component {
+  public:
+    engine::Ref<GUICard> TestCard{};  // none: the first one below
+
+    void PlayPlayCard();
+    void PlayCastCard();
+    void PlayCastCardShort();
+    void PlayPopIn();
+    void PlayPopOut();
+    void PlaySlideFromRight();
+    void PlayPlaceCard();
+    void PlayShatter();
+    void PlayToHand();
+    void FlipCard();
+    void ToggleEnlarge();
+    void ToggleGlow();
+
+  private:
+    GUICard& Card();
+    GUICardAnimator& Animator();
+};

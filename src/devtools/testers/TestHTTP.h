@@ -1,0 +1,24 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <string>
+
+namespace engine {
+struct HttpReply;
+}
+
+// Asks a server for one page, the way the game does or over a connection of its own, and logs the answer:
+// whether it is the server that doesn't answer, or the client that doesn't ask.
+class TestHTTP : public engine::Component {
+  public:
+    std::string URL{};  // host and path. "{server}" is the host that this run plays on
+
+    std::string MakeURL(bool secure) const;
+    void ClickTest_HTTPClient(bool secure);
+    void ClickTest_WebRequest(bool secure);
+
+  private:
+    bool MaySend(const std::string& address) const;
+    engine::Routine DoSendWebRequest(std::string address);
+    static void LogReply(const engine::HttpReply& reply);
+};

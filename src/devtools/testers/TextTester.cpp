@@ -1,0 +1,44 @@
+#include "devtools/testers/TextTester.h"
+
+#include "engine/authored/Registry.h"
+#include "engine/data/Pattern.h"
+#include "engine/ui/Label.h"
+#include "foundation/text/UtilString.h"
+
+AUTHORED(TextTester, Component, TextOriginal, TextNoMarkup, MaxLineLength, FirstSplitMinSize,
+         LastSplitMinSize, Text, Write, TestTextBox);
+
+namespace {
+
+std::string Marked(const std::string& text, const char* begin, const char* end) {
+    static const engine::Pattern opening("<m>"), closing("</m>");
+    return closing.Replace(opening.Replace(text, begin), end);
+}
+
+// Two blanks before every second line, one before every third of the others.
+std::string Indented(const std::string& text) {
+    static const engine::Pattern lineBreak("\n");
+    return lineBreak.Replace(text, [line = 1](const engine::PatternMatch&) mutable {
+        ++line;
+        return line % 2 == 0 ? "\n  " : line % 3 == 0 ? "\n " : "\n";
+    });
+}
+
+}  // namespace
+
+std::string TextTester::Broken(const std::string& text) const {
+    return UtilString::BreakText(text, MaxLineLength, FirstSplitMinSize, LastSplitMinSize, false);
+}
+
+void TextTester::OnFrame() {
+    if (Text == _lastText) return;
+    _lastText = Text;
+    static const engine::Pattern tags("<[^<]+>");
+    const std::string input = UtilString::WithLineBreaks(Text);
+    TextOriginal->SetText(Marked(Broken(input), "<b><i>", "</b></i>"));
+    TextNoMarkup->SetText(Marked(Broken(tags.Replace(input, "")), "<b><i>", "</b></i>"));
+}
+
+void TextTester::TestTextBox(const std::string& text) {
+    TextOriginal->SetText(Marked(Indented(Broken(text)), "<b><smallcaps>", "</smallcaps></b>"));
+}
