@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
@@ -71,6 +72,7 @@ void DebugPanel::ClickCat(const std::string& cat) {
     for (size_t i = lines.size() - std::min(lines.size(), ShownLines); i < lines.size(); ++i)
         text += Util::Foreign(lines[i]) + "\n";
     TextContent->SetText(text);
+    engine::Layout::NowAll();  // the newest line is wanted
     TextScroller->SetVertical(0);
 }
 

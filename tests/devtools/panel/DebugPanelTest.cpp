@@ -3,6 +3,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "support/ExpectedLog.h"
@@ -79,11 +80,14 @@ TEST_F(DebugPanelTest, KeepsChannelsApartAndTheLastOneOpen) {
 
 TEST_F(DebugPanelTest, ShowsTheNewestOfManyLines) {
     for (int i = 1; i <= 2000; ++i) PanelDB::AddLine("long", fmt::format("line {}.", i));
+    Panel->ClickShow();
     Panel->ClickCat("long");
     EXPECT_THAT(Shown(), HasSubstr("line 1501."));
     EXPECT_THAT(Shown(), Not(HasSubstr("line 1500.")));
     EXPECT_THAT(Shown(), HasSubstr("line 2000."));
     EXPECT_EQ(PanelDB::Lines("long").size(), 2000U);
+    Frame();
+    EXPECT_NEAR(Panel->TextScroller->Position().y, 0, 0.01) << "the last line is in view";
 }
 
 TEST_F(DebugPanelTest, AsksBeforeItDeletes) {
