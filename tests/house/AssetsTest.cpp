@@ -13,6 +13,7 @@
 #include "engine/core/Object.h"
 #include "engine/core/Prototype.h"
 #include "engine/render/Material.h"
+#include "engine/scene/ParticlePlayer.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/ui/Control.h"
 #include "foundation/config/GlobalSettingsZQ.h"
@@ -89,6 +90,14 @@ void ExpectAll(const char* bundle, const char* folder, T* (*find)(std::string_vi
     for (const std::string& name : names) EXPECT_TRUE(find(name)) << folder << "/" << name;
 }
 
+// Nobody waits for light: a card's effect has faded soon.
+void ExpectShort(const engine::Object& effect) {
+    for (const auto* light : effect.GetAllBelow<engine::ParticlePlayer>(engine::Parts::All))
+        if (!light->Loops) {
+            EXPECT_LT(light->Duration + light->Lifetime.Max, 1.21F) << effect.Name();
+        }
+}
+
 TEST_F(Assets, EveryTemplateOfTheContentIsRead) {
     fs::current_path(SOURCE_DIR);
     Read("bundles", [] {
@@ -104,9 +113,16 @@ TEST_F(Assets, EveryTemplateOfTheContentIsRead) {
         ExpectAll("obst", "Obstacles", &Content::GetGameObstacle<GameObstacle>, 41);
         ExpectAll("levels", "Gameboards", &Content::GetLevelTemplate<LevelTemplate>, 13);
         ExpectAll("levels", "GameMapObjects", &Content::GetMapObject<GameMapObject>, 2);
-        ExpectAll("effects", "EffectsAttack", &Content::GetEffectAttack<BaseEffectAttack>, 8);
-        ExpectAll("effects", "EffectsPlay", &Content::GetEffectPlay<BaseEffectPlay>, 2);
-        ExpectAll("effects", "EffectsOngoing", &Content::GetEffectOngoing<BaseEffectOngoing>, 3);
+        ExpectAll("effects", "EffectsAttack", &Content::GetEffectAttack<BaseEffectAttack>, 19);
+        ExpectAll("effects", "EffectsPlay", &Content::GetEffectPlay<BaseEffectPlay>, 9);
+        ExpectAll("effects", "EffectsOngoing", &Content::GetEffectOngoing<BaseEffectOngoing>, 9);
+        for (const std::string& name : Content::GetNames("effects", "EffectsPlay")) {
+            const auto* effect = Content::GetEffectPlay<BaseEffectPlay>(name);
+            EXPECT_LT(effect->DestroyTime, 1.21F) << name;
+            ExpectShort(effect->Host());
+        }
+        for (const std::string& name : Content::GetNames("effects", "EffectsAttack"))
+            ExpectShort(Content::GetEffectAttack<BaseEffectAttack>(name)->Host());
     });
 }
 
