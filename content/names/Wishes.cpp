@@ -72,16 +72,8 @@ void Wishes::AddWorld(const fs::path& world, const Json& models) {
                  "the store's " + product["name"].Text());
     for (const auto& [id, keep] : Read(world / "keeps.json").AsMembers())
         AddLevel(keep, boards, "the keep " + id);
-    const Json standIns = Read(world / "stand-ins.json");
     const Levels levels(world);
-    for (const auto& [name, level] : levels.All()) {
-        Json shown = level.Authored();
-        // A board that plays another's part has not all of its options.
-        const Json wanted = Read(world / "levels" / (name + ".json"))["board"];
-        if (standIns["boards"].Has(wanted.Text())) shown.Remove("options");
-        AddLevel(shown, boards, "level " + name);
-    }
-    AddStandIns(standIns);
+    for (const auto& [name, level] : levels.All()) AddLevel(level.Authored(), boards, "level " + name);
 }
 
 void Wishes::AddLevel(const Json& level, const Json& boards, const std::string& who) {
@@ -129,17 +121,6 @@ void Wishes::AddScene(const Json& steps, const std::string& who) {
     }
 }
 
-// Whoever makes a thing takes its stand-in away, or nobody will ever see it.
-void Wishes::AddStandIns(const Json& standIns) {
-    for (const auto& [kind, folder] : {std::pair{"boards", "levels/Gameboards/"},
-                                       {"figures", "units/Heroes/"},
-                                       {"obstacles", "obst/Obstacles/"},
-                                       {"music", "music/"}})
-        for (const auto& [name, other] : standIns[kind].AsMembers())
-            if (_things.Has(folder + name))
-                _idle.push_back(name + " is made and needs no stand-in any more: stand-ins.json, " + kind);
-}
-
 void Wishes::AddFiles(const fs::path& folder, const std::string& bundle) {
     // What ships with the client has to do without any bundle.
     const auto places = [&](const std::string& name) -> std::vector<std::string> {
@@ -160,7 +141,7 @@ void Wishes::AddFiles(const fs::path& folder, const std::string& bundle) {
 
 std::vector<std::string> Wishes::Missing() const {
     constexpr size_t Told = 3;
-    std::vector<std::string> lines = _idle;
+    std::vector<std::string> lines;
     for (const auto& [what, all] : _missing) {
         std::string line = what + ", which is named by ";
         size_t count = 0;

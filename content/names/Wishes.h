@@ -29,9 +29,7 @@ class Wishes {
     void AddScene(const Json& steps, const std::string& who);
     // `moves` is what a board can do: "barn" has stages, "barn:collapse" is a clip.
     void AddMoves(const Json& steps, const Json& moves, const std::string& who);
-    void AddStandIns(const Json& standIns);
 
     const Things& _things;
     std::map<std::string, std::set<std::string>> _missing{};
-    std::vector<std::string> _idle{};
 };

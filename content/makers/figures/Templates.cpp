@@ -97,13 +97,16 @@ std::string Carried(const Model& solid) {
 std::string Moving(const BoardPart& part, const std::string& model) {
     const std::string& name = part.Solid.Name;
     std::string stages, content;
-    const auto add = [&](const Model& solid, const char* player) {
+    const auto add = [&](const Model& solid, const std::string& player) {
         stages += (stages.empty() ? "" : "; ") + solid.Name;
         content += fmt::format(
             "            <object name=\"{0}\"><ModelInstance Model=\"{1}/{0}\"/>{2}{3}</object>\n",
             solid.Name, model, player, Carried(solid));
     };
-    add(part.Solid, part.Solid.FindClip("idle") ? "<ClipPlayer First=\"idle\"/>" : "<ClipPlayer/>");
+    std::string player = part.Solid.FindClip("idle") ? "<ClipPlayer First=\"idle\"/>" : "<ClipPlayer/>";
+    if (!part.Sound.empty())
+        player += fmt::format("<AudioSource Clip=\"{}\" Loop=\"true\" PlayOnAwake=\"true\"/>", part.Sound);
+    add(part.Solid, player);
     for (const Model& later : part.Later) add(later, "");
     const std::string changes =
         part.Later.empty()
@@ -164,6 +167,15 @@ std::string Template(const Board& board, const std::string& model) {
     for (const Model::Part& part : board.Solid.Parts)
         if (part.Name.starts_with("Fire")) content += At(part.Name, "GameMapObjectTag Label=\"fire\"");
     for (const BoardPart& part : board.Moving) content += Moving(part, model);
+    for (const std::string& call : board.Calls)
+        content += fmt::format(
+            "        <object name=\"{0}\"><LevelTemplateModifierProgress Index=\"{0}\" LevelStages=\"Quiet; "
+            "Heard\"/>\n"
+            "            <object name=\"Quiet\"/>\n"
+            "            <object name=\"Heard\"><AudioSource Clip=\"sounds/{0}\" "
+            "PlayOnAwake=\"true\"/></object>\n"
+            "        </object>\n",
+            call);
     content += fmt::format(
         "        <object name=\"light\"><LevelTemplateOptionLighting AmbientColor=\"{}\" "
         "AmbientIntensity=\"{:.2f}\"\n            Fog=\"true\" FogColor=\"{}\" FogNear=\"{}\" "

@@ -17,8 +17,8 @@ constexpr double AmbienceQuality = 0.1;  // wind and water, far below the music
 
 // A server names these, so they lie in the bundle. The client plays some before it has the bundle, or names
 // them in its own scenes: those ship with it as well.
-const std::set<std::string> InBundle{"menu_theme", "map_theme", "battle_road", "battle_crypt"};
-const std::set<std::string> OnlyInBundle{"battle_crypt"};
+const std::set<std::string> OnlyInBundle{"battle_crypt", "battle_wild", "battle_water", "battle_castle"},
+    AlsoInBundle{"menu_theme", "map_theme", "battle_road"};
 
 std::string EncodeStereo(const sound::Stereo& sound, double quality = MusicQuality) {
     return sound::EncodeOgg({&sound.Left, &sound.Right}, quality);
@@ -44,7 +44,8 @@ void Make(const std::filesystem::path& scores, const std::filesystem::path& buil
     });
     for (const std::filesystem::path& file : files) {
         const std::string name = file.stem(), text = art::ReadWhole(file);
-        const std::filesystem::path folder = InBundle.count(name) ? bundle : shipped / "music";
+        const bool isInBundle = OnlyInBundle.count(name) + AlsoInBundle.count(name) > 0;
+        const std::filesystem::path folder = isInBundle ? bundle : shipped / "music";
         workshop.Add(folder / (name + ".ogg"), text, [name, text] { return PlayScore(name, text); });
     }
     for (const std::string& name : sound::Ambiences())
@@ -56,8 +57,7 @@ void Make(const std::filesystem::path& scores, const std::filesystem::path& buil
             return sound::EncodeOgg({&samples}, EffectQuality);
         });
     workshop.Run();
-    for (const std::string& name : InBundle) {
-        if (OnlyInBundle.count(name)) continue;
+    for (const std::string& name : AlsoInBundle) {
         const std::filesystem::path played = bundle / (name + ".ogg");
         workshop.Add(shipped / "music" / (name + ".ogg"), art::ReadWhole(played),
                      [played] { return art::ReadWhole(played); });

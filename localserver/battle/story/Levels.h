@@ -5,8 +5,7 @@
 #include <map>
 #include <string>
 
-// The levels of the campaign, one file each: "6.1.json" is the first of area 6. What they name and the
-// client's content does not have yet is replaced by a stand-in when they are read.
+// The levels of the campaign, one file each: "6.1.json" is the first of area 6.
 class Levels {
   public:
     Levels() = default;

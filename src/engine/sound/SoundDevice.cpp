@@ -21,6 +21,8 @@ namespace {
 constexpr int Rate = 44100;
 constexpr int PieceCount = 4;
 constexpr double PieceSeconds = 0.25;
+// A single channel is shared out between both sides. This makes it as loud as the same sound on two.
+constexpr float OneForBoth = 1.675f;
 
 bool isGone = false;  // at the end of the program sounds may outlive the device
 
@@ -68,18 +70,22 @@ class Device {
         _opened = true;
         if (!WantsSilence) _device = alcOpenDevice(nullptr);
         _silent = !_device;
-        const ALCint format[] = {ALC_FORMAT_CHANNELS_SOFT,
-                                 ALC_STEREO_SOFT,
-                                 ALC_FORMAT_TYPE_SOFT,
-                                 ALC_FLOAT_SOFT,
-                                 ALC_FREQUENCY,
-                                 Rate,
-                                 0};
+        // Many sounds at once are turned down together and never clip.
+        const ALCint heard[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+        const ALCint unheard[] = {ALC_OUTPUT_LIMITER_SOFT,
+                                  ALC_TRUE,
+                                  ALC_FORMAT_CHANNELS_SOFT,
+                                  ALC_STEREO_SOFT,
+                                  ALC_FORMAT_TYPE_SOFT,
+                                  ALC_FLOAT_SOFT,
+                                  ALC_FREQUENCY,
+                                  Rate,
+                                  0};
         if (_silent) {
             if (!WantsSilence) LogInfo("There is no sound device");
             _device = alcLoopbackOpenDeviceSOFT(nullptr);
         }
-        if (_device) _context = alcCreateContext(_device, _silent ? format : nullptr);
+        if (_device) _context = alcCreateContext(_device, _silent ? unheard : heard);
         if (!_context) return LogError("Sound can't be played at all");
         alcMakeContextCurrent(_context);
         alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
@@ -131,6 +137,7 @@ Voice::Voice(std::shared_ptr<Sound> sound, bool loops) : _sound(std::move(sound)
         return;
     }
     alSourcei(_source, AL_SOURCE_RELATIVE, AL_TRUE);
+    alSourcef(_source, AL_MAX_GAIN, OneForBoth);
     if (_sound->IsLong()) {
         _pieces = std::make_unique<Pieces>(*_sound);
         alGenBuffers(PieceCount, _pieces->Buffers.data());
@@ -157,7 +164,8 @@ void Voice::Start() {
     if (_source) alSourcePlay(_source);
 }
 void Voice::SetGain(float gain) {
-    if (_source) alSourcef(_source, AL_GAIN, std::max(gain, 0.0f));
+    const float share = _sound->Channels() == 1 ? OneForBoth : 1;
+    if (_source) alSourcef(_source, AL_GAIN, std::max(gain, 0.0f) * share);
 }
 void Voice::SetPitch(float pitch) {
     if (_source) alSourcef(_source, AL_PITCH, std::max(pitch, 0.01f));

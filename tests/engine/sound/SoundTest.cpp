@@ -23,11 +23,11 @@ class SoundTest : public testing::Test {
         for (int i = 0; i < static_cast<int>(seconds * 20 + 0.5); ++i) World::Instance().Frame(0.05);
         return SoundDevice::Loudness();
     }
-    static std::shared_ptr<Sound> Tone(float seconds) {
-        std::vector<int16_t> samples(static_cast<size_t>(44100 * seconds));
+    static std::shared_ptr<Sound> Tone(float seconds, size_t channels = 1) {
+        std::vector<int16_t> samples(static_cast<size_t>(44100 * seconds) * channels);
         for (size_t i = 0; i < samples.size(); ++i)
-            samples[i] = static_cast<int16_t>(16000 * std::sin(static_cast<double>(i) * 0.06));
-        return Sound::Of(std::move(samples), 1, 44100);
+            samples[i] = static_cast<int16_t>(16000 * std::sin(static_cast<double>(i / channels) * 0.06));
+        return Sound::Of(std::move(samples), static_cast<int>(channels), 44100);
     }
 };
 
@@ -62,6 +62,27 @@ TEST_F(SoundTest, OnlyWhatHasAPlaceIsQuieterFromAfar) {
     EXPECT_GT(HeardAfter(0.2), everywhere / 2);
     source.Blend = 0;
     EXPECT_NEAR(HeardAfter(0.2), everywhere, everywhere * 0.05F);
+}
+
+TEST_F(SoundTest, OneChannelIsAsLoudAsTwo) {
+    auto& source = Object::Create("Horn").Add<AudioSource>();
+    float heard[2]{};
+    for (const size_t channels : {1, 2}) {
+        source.Clip = Tone(1, channels);
+        source.Play();
+        heard[channels - 1] = HeardAfter(0.5);
+    }
+    EXPECT_NEAR(heard[0], heard[1], 0.01F);
+}
+
+// A wave that fills all there is has a loudness of 0.71; beyond that it is cut.
+TEST_F(SoundTest, TwelveSoundsAtOnceDoNotClip) {
+    for (int i = 0; i < 12; ++i) {
+        auto& source = Object::Create("Drum").Add<AudioSource>();
+        source.Clip = Tone(1);
+        source.Play();
+    }
+    EXPECT_NEAR(HeardAfter(0.5), 0.7F, 0.03F);
 }
 
 TEST_F(SoundTest, ALongPauseIsNotPlayedAfterwards) {

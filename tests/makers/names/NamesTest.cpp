@@ -44,30 +44,21 @@ TEST_F(NamesTest, WhatIsMissingIsToldWithWhoeverNamesIt) {
                      "no picture thorns, which is named by the card Thornshot"}));
 }
 
-TEST_F(NamesTest, StandInsArePlayedOnlyAsLongAsTheyAreNeeded) {
-    Put("bundles/levels/Gameboards/road.tmpl");
-    Put("bundles/units/Heroes/wolf.tmpl");
-    Put("bundles/portraits/wolf_pts.png");
-    Put("bundles/portraits/wolf_crd.png");
+TEST_F(NamesTest, WhatLevelsShowHasToBeThere) {
     Put("world/levels/1.1.json", R"({"board": "moor", "options": "pond", "os": ["1,3|salt|1,1|0|0|0"],
         "units": {"a": {"is": "wolf", "figure": "spider"}}, "waves": [[{"figure": "arm"}]]})");
-    Put("world/stand-ins.json",
-        R"({"boards": {"moor": "road"}, "figures": {"spider": "wolf"}, "obstacles": {}})");
-    const auto missing = [&] {
-        const Things things = Collect();
-        Wishes wishes(things);
-        wishes.AddWorld(Folder / "world", Json::Object());
-        return wishes.Missing();
-    };
-    const Lines always{"no figure arm, which is named by level 1.1",
-                       "no obstacle salt, which is named by level 1.1",
-                       "no portrait arm_crd, which is named by level 1.1",
-                       "no portrait arm_pts, which is named by level 1.1"};
-    EXPECT_EQ(missing(), always);
-    Put("bundles/units/Heroes/spider.tmpl");
-    Lines more = always;
-    more.insert(more.begin(), "spider is made and needs no stand-in any more: stand-ins.json, figures");
-    EXPECT_EQ(missing(), more);
+    const Things things = Collect();
+    Wishes wishes(things);
+    wishes.AddWorld(Folder / "world", Json::Object());
+    EXPECT_EQ(wishes.Missing(), (Lines{"no board moor, which is named by level 1.1",
+                                       "no figure arm, which is named by level 1.1",
+                                       "no figure spider, which is named by level 1.1",
+                                       "no obstacle salt, which is named by level 1.1",
+                                       "no option pond of the board moor, which is named by level 1.1",
+                                       "no portrait arm_crd, which is named by level 1.1",
+                                       "no portrait arm_pts, which is named by level 1.1",
+                                       "no portrait spider_crd, which is named by level 1.1",
+                                       "no portrait spider_pts, which is named by level 1.1"}));
 }
 
 TEST_F(NamesTest, LevelsMoveOnlyWhatTheirBoardHas) {
@@ -75,7 +66,6 @@ TEST_F(NamesTest, LevelsMoveOnlyWhatTheirBoardHas) {
     Put("world/levels/2.2.json",
         R"({"board": "green", "lmd": {"barn": "0", "well": "1"}, "scenes": [{"when": "wave 2",
         "do": [{"t": "na", "a": ["barn:collapse", "barn:fall"]}, {"t": "nd", "opt": [{"do": [{"t": "nlm", "key": "bell"}]}]}]}]})");
-    Put("world/stand-ins.json", "{}");
     const Things things = Collect();
     Wishes wishes(things);
     wishes.AddWorld(Folder / "world",

@@ -145,6 +145,7 @@ Board MakeArena() {
     board.FogNear = 42;
     board.FogFar = 84;
     board.Ambience = "music/ambience_water";
+    board.Calls = {"applause"};
     board.Light.Dark = Hex(0x46687C);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.72f;

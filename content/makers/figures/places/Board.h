@@ -16,6 +16,7 @@ struct BoardPart {
     float Turn = 0;            // degrees
     bool IsOption = false;     // a battle may leave it out
     std::vector<Model> Later;  // what stands there once a battle says so: stages 1, 2 ...
+    std::string Sound;         // goes on as long as it stands there
 };
 
 // A board: tiles of 2 x 2 units around the origin, with land as far as a camera can see. What stands around
@@ -29,8 +30,9 @@ struct Board {
     float AmbientIntensity = 0.66f;
     Colour Fog{0.5f, 0.55f, 0.6f};
     float FogNear = 30, FogFar = 75;
-    std::string Ambience;        // the sound of the place
-    int FloorX = 0, FloorY = 0;  // so many tiles in the middle have a floor; 0: all
+    std::string Ambience;            // the sound of the place
+    std::vector<std::string> Calls;  // sounds that are heard once a battle says so
+    int FloorX = 0, FloorY = 0;      // so many tiles in the middle have a floor; 0: all
     std::vector<BoardPart> Moving;
 
     std::vector<std::string> Options() const;  // parts that a battle may leave out

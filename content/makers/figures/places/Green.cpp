@@ -72,6 +72,7 @@ Board MakeGreen() {
     board.FogNear = 44;
     board.FogFar = 98;
     board.Ambience = "music/ambience_day";
+    board.Calls = {"bell"};
     board.Light.Dark = Hex(0x5A6488);
     board.Light.Reach = 1.1f;
     board.Light.Strength = 0.72f;

@@ -15,7 +15,7 @@ std::vector<std::string> Board::Options() const {
 }
 
 std::vector<std::string> Board::Moves() const {
-    std::vector<std::string> moves;
+    std::vector<std::string> moves = Calls;
     for (const BoardPart& part : Moving) {
         if (!part.Later.empty()) moves.push_back(part.Solid.Name);
         for (const Clip& clip : part.Solid.Clips) moves.push_back(part.Solid.Name + ":" + clip.Name);

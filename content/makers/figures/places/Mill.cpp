@@ -52,6 +52,7 @@ BoardPart Wheel() {
     BoardPart part;
     Model& model = part.Solid;
     model.Name = "wheel";
+    part.Sound = "sounds/wheel";
     Shape wheel = Shape::Bar({{0, 0, -0.75f}, {0, 0, 1.4f}}, {0.17f, 0.17f}, wet, 8, 30);
     for (int i = 0; i < spokes; i++) {
         float turn = 360.0f * float(i) / spokes;

@@ -93,6 +93,16 @@ std::vector<Effect> CardEffects() {
              for (int i = 0; i < 9; ++i) Mix(s, Lay(0.4, c), i * 0.062, 0.9 - i * 0.06);
              return s;
          }},
+        {"page_scratch", Card,
+         [](Chance& c) {
+             // A nib goes through a line, back and forth.
+             Samples s = Whoosh(0.22, 2300, 3600, 2900, 0.6, c);
+             Mix(s, Paper(0.2, 0.9, c), 0.01);
+             Mix(s, Whoosh(0.16, 3400, 2500, 2000, 0.3, c), 0.2, 0.9);
+             Mix(s, Paper(0.16, 1, c), 0.2);
+             Mix(s, Wood(420, 0.05, 0.3, c), 0.36, 0.4);
+             return s;
+         }},
         {"deck_ready", Card,
          [](Chance& c) {
              Samples s = Lay(1, c);

@@ -11,7 +11,7 @@ namespace sound {
 std::vector<Effect> AllEffects() {
     std::vector<Effect> all;
     for (const auto& group :
-         {InterfaceEffects(), CardEffects(), RewardEffects(), FightEffects(), SpellEffects()})
+         {InterfaceEffects(), CardEffects(), RewardEffects(), FightEffects(), SpellEffects(), PlaceEffects()})
         all.insert(all.end(), group.begin(), group.end());
     return all;
 }

@@ -34,6 +34,7 @@ std::vector<Effect> CardEffects();
 std::vector<Effect> RewardEffects();
 std::vector<Effect> FightEffects();
 std::vector<Effect> SpellEffects();
+std::vector<Effect> PlaceEffects();
 std::vector<Effect> AllEffects();
 
 // The finished sound: trimmed, faded out, as loud as its group.

@@ -58,9 +58,8 @@ double Mean(const std::vector<double>& blocks, double above) {
     return count ? sum / double(count) : 0;
 }
 
-}  // namespace
-
-double Loudness(const Stereo& sound) {
+// Power of each 0.4 s.
+std::vector<double> Moments(const Stereo& sound) {
     const std::vector<double> left = Powers(sound.Left), right = Powers(sound.Right);
     std::vector<double> blocks;
     for (size_t i = 0; i + 4 <= left.size(); ++i) {
@@ -68,7 +67,21 @@ double Loudness(const Stereo& sound) {
         for (size_t n = i; n < i + 4; ++n) power += (left[n] + right[n]) / 4;
         blocks.push_back(power);
     }
+    return blocks;
+}
+
+}  // namespace
+
+double Loudness(const Stereo& sound) {
+    const std::vector<double> blocks = Moments(sound);
     return ToLufs(Mean(blocks, ToLufs(Mean(blocks, -70)) - 10));
+}
+
+double MedianMoment(const Stereo& sound) {
+    std::vector<double> moments = Moments(sound);
+    const auto middle = moments.begin() + long(moments.size() / 2);
+    std::nth_element(moments.begin(), middle, moments.end());
+    return ToLufs(*middle);
 }
 
 double LoudestMoment(const Samples& sound) {

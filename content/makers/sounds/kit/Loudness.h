@@ -8,6 +8,8 @@ namespace sound {
 double Loudness(const Stereo& sound);
 // The loudest 0.4 s: short sounds are compared by it. One channel counts as two.
 double LoudestMoment(const Samples& sound);
+// The middle of all its 0.4 s: half of them are louder.
+double MedianMoment(const Stereo& sound);
 // The highest point between the samples too, as a factor.
 double TruePeak(const Samples& sound);
 

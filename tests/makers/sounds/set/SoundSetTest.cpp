@@ -99,3 +99,26 @@ TEST(SoundSet, MusicIsEquallyLoudAndLoopsWithoutAJump) {
             EXPECT_LT(seconds, 120);
         }
 }
+
+// Everything at the volume that the screen of a battle gives to its music.
+TEST(SoundSet, BlowsAreHeardThroughTheMusic) {
+    const std::string screen =
+        art::ReadWhole(SOURCE_DIR "/assets/templates/screens/battle/panel/PanelInGame.xml");
+    std::smatch volume;
+    ASSERT_TRUE(std::regex_search(screen, volume, std::regex("MusicVolume=\"([0-9.]+)\"")));
+    double music = -99;
+    for (const auto& file : FilesIn("bundles/music"))
+        if (file.stem().string().starts_with("battle_")) {
+            const std::vector<Samples> channels = Hear(file);
+            music = std::max(music, MedianMoment({channels[0], channels[1]}));
+        }
+    music += ToDecibels(std::stod(volume[1]));
+    std::printf("the music of battles: %.1f LUFS\n", music);
+    const std::pair<const char*, double> above[]{{"hit_", 6}, {"swing_", 0}, {"shot_", 0},   {"hurt_", 0},
+                                                 {"die_", 0}, {"cast_", 0},  {"impact_", 0}, {"walk_", -6}};
+    for (const auto& file : FilesIn("shipped/sounds"))
+        for (const auto& [group, least] : above)
+            if (file.stem().string().starts_with(group)) {
+                EXPECT_GT(LoudestMoment(Hear(file)[0]), music + least) << file;
+            }
+}
