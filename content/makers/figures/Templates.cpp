@@ -5,6 +5,7 @@
 #include <fmt/format.h>
 
 #include <cctype>
+#include <map>
 #include <stdexcept>
 #include <string_view>
 
@@ -131,13 +132,16 @@ std::string Moved(const Voice& voice, const Model& solid) {
         Sounds("SoundAttack", fmt::format("swing_{}", voice.Swing), voice.Swings),
         Sounds("SoundTakeHit", fmt::format("hurt_{}", voice.Kind), hasMany ? 3 : 2),
         Sounds("SoundDie", fmt::format("die_{}", voice.Kind), hasMany ? 2 : 1), voice.Steps);
+    if (!hasStates && solid.FindClip("stand_up")) content += " StandUpAnimation=\"stand_up\"";
     if (voice.Animator == "TentacleAnimator")
         content +=
-            "\n                       AnimationsExtra=\"ArmRight; ArmLeft\" Gate=\"Gate\" "
+            "\n                       DeathSpeed=\"3\" AnimationsExtra=\"ArmRight; ArmLeft\" Gate=\"Gate\" "
             "Explosion=\"Burst\" "
             "ShrinkTransforms=\"Model; ArmRight; ArmLeft; Shadow\"\n                       "
             "SoundCharge=\"sounds/charge\" SoundExplosion=\"sounds/explosion\"";
     content += "/>\n";
+    if (solid.FindClip("idle_shield_down"))
+        content += "        <ShieldDownAnimation ShieldDownAnimationName=\"idle_shield_down\"/>\n";
     // Its states play the clips, and the one in which it enters a battle tells when that is over.
     if (hasStates)
         content += fmt::format(
@@ -145,6 +149,34 @@ std::string Moved(const Voice& voice, const Model& solid) {
             "Fade=\"0.15\"/><Animator Controller=\"{}\"/>\n",
             Title(solid.Name));
     return content;
+}
+
+// Components that draw how a figure looks, and the parts that they choose from.
+std::string Varied(const Figure& figure, const std::string& model) {
+    const std::vector<Model::Part>& parts = figure.Solid.Parts;
+    std::map<std::string, std::string> choices;
+    std::string content, shades, surfaces;
+    for (const Look& look : figure.Looks) {
+        const Model::Part& part = parts[size_t(figure.Solid.Find(look.Part))];
+        content += fmt::format(
+            "                <at path=\"{}\"><object name=\"{}\" active=\"false\"><ModelInstance "
+            "Model=\"{}/{}\"/></object></at>\n",
+            parts[size_t(part.Parent)].Name, look.Solid.Name, model, look.Solid.Name);
+        choices.try_emplace(look.Part, look.Part).first->second += "; " + look.Solid.Name;
+    }
+    int offset = 0;
+    for (const auto& [part, names] : choices)
+        content += fmt::format("                <MeshVariance ShortID=\"{}\" Offset=\"{}\" Meshes=\"{}\"/>\n",
+                               part, ++offset, names);
+    if (figure.Shades.empty()) return content;
+    for (const Colour& shade : figure.Shades) shades += (shades.empty() ? "" : "; ") + Code(shade);
+    for (const Model::Part& part : parts)
+        if (!part.Solid.Faces.empty() && !choices.contains(part.Name))
+            surfaces += (surfaces.empty() ? "" : "; ") + part.Name;
+    return content + fmt::format(
+                         "                <ColorVariance Offset=\"{}\" Colors=\"{}\"\n                    "
+                         "           Renderers=\"{}\"/>\n",
+                         ++offset, shades, surfaces);
 }
 
 }  // namespace
@@ -233,7 +265,8 @@ std::string Template(const Figure& figure, const std::string& model) {
         "Sprite=\"Heroes/shadow\" "
         "Size=\"1.6 1.6\"/></object>\n"
         "        </object>\n",
-        model, voice.Animator == "StateMachineAnimator" ? "" : "<ClipPlayer First=\"idle\"/>", weapon,
+        model, voice.Animator == "StateMachineAnimator" ? "" : "<ClipPlayer First=\"idle\"/>",
+        Varied(figure, model) + weapon,
         voice.Animator == "TentacleAnimator" ? "            <use template=\"RiverArms\"/>\n" : "");
     return Object(FileName(model), content);
 }

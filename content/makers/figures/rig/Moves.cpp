@@ -31,7 +31,9 @@ void Moves::Teach(Model& model, const Body& body, const BodyPose& peak, const Bo
     model.Clips.push_back(Idle(body));
     model.Clips.push_back(Run(body));
     model.Clips.push_back(Hit(body));
-    model.Clips.push_back(fallsBack ? FallBack(body) : FallForward(body));
+    const Keys<BodyPose> fall = fallsBack ? FallBack(body) : FallForward(body);
+    model.Clips.push_back(body.Make("death_1", fall));
+    model.Clips.push_back(StandUp(body, fall));
     model.Clips.push_back(Stroll(body));
     model.Clips.push_back(Cheer(body, peak));
     model.Clips.push_back(Grieve(body, low));
@@ -140,7 +142,7 @@ Clip Moves::Hit(const Body& body) const {
     return body.Make("hit", keys);
 }
 
-Clip Moves::FallBack(const Body& body) const {
+Keys<BodyPose> Moves::FallBack(const Body& body) const {
     float down = -body.HipHeight() / ((body.Measures().Thigh + body.Measures().Shin) / 0.88f);
     BodyPose struck = Ready, buckle = Ready, fall, land, rest;
     struck.Hips += vec3(0, 0.01f, -0.10f);
@@ -212,10 +214,10 @@ Clip Moves::FallBack(const Body& body) const {
         .At(0.93f, bounce)
         .At(1.06f, land);
     keys.At(1.5f, rest).At(1.8f, rest);
-    return body.Make("death_1", keys);
+    return keys;
 }
 
-Clip Moves::FallForward(const Body& body) const {
+Keys<BodyPose> Moves::FallForward(const Body& body) const {
     float down = -body.HipHeight() / ((body.Measures().Thigh + body.Measures().Shin) / 0.88f);
     BodyPose struck = Ready, knees, sway, fall, land, rest;
     struck.Hips += vec3(0, -0.06f, -0.06f);
@@ -281,7 +283,38 @@ Clip Moves::FallForward(const Body& body) const {
         .At(1.22f, land)
         .At(1.32f, bounce);
     keys.At(1.44f, land).At(1.8f, rest).At(2.0f, rest);
-    return body.Make("death_1", keys);
+    return keys;
+}
+
+// From the ground over one knee: whoever has lain there takes his time.
+Clip Moves::StandUp(const Body& body, const Keys<BodyPose>& fall) const {
+    const float down = -body.HipHeight() / ((body.Measures().Thigh + body.Measures().Shin) / 0.88f);
+    const BodyPose lying = fall.Sample(fall.Length());
+    const bool isOnBack = lying.HipsTurn.x < 0;
+    BodyPose prop = lying, kneel = Ready, rise = Ready;
+    prop.Hips = vec3(0, down + (isOnBack ? 0.18f : 0.30f), isOnBack ? -0.30f : 0.06f);
+    prop.HipsTurn = vec3(isOnBack ? -30 : 54, 4, 0);
+    prop.Waist = vec3(isOnBack ? 14 : 0, 0, 0);
+    prop.Chest = vec3(isOnBack ? 14 : -6, 0, 0);
+    prop.Head = vec3(isOnBack ? 12 : -24, 0, 0);
+    prop.Right.Reach = vec3(0.24f, -0.42f, isOnBack ? -0.16f : 0.22f);
+    prop.Left.Reach = vec3(0.24f, -0.42f, isOnBack ? -0.10f : 0.26f);
+
+    kneel.Hips = vec3(0, down + 0.48f, 0.02f);
+    kneel.HipsTurn = vec3(20, 4, 0);
+    kneel.Waist = vec3(10, 0, 0);
+    kneel.Chest = vec3(14, 0, 0);
+    kneel.Head = vec3(10, 0, 0);
+    kneel.LeftFoot = {vec3(0.06f, 0, 0.26f), 8, 0, 10};
+    kneel.RightFoot = {vec3(0.04f, 0.02f, -0.36f), 8, 74, 8};
+    kneel.Left.Reach = vec3(0.06f, -0.42f, 0.24f);
+    rise.Hips.y -= 0.10f;
+    rise.Waist.x += 8;
+    rise.Chest.x += 8;
+    rise.Head.x -= 6;
+    Keys<BodyPose> keys;
+    keys.At(0, lying).At(0.15f, lying).At(0.50f, prop).At(0.90f, kneel).At(1.05f, kneel).At(1.35f, rise);
+    return body.Make("stand_up", keys.At(1.6f, Ready));
 }
 
 Clip Moves::Cheer(const Body& body, const BodyPose& peak) const {

@@ -21,8 +21,9 @@ struct Moves {
     Clip Stroll(const Body& body) const;  // stands about, shifts its weight, looks round
     Clip Run(const Body& body) const;
     Clip Hit(const Body& body) const;
-    Clip FallBack(const Body& body) const;     // ends on the back
-    Clip FallForward(const Body& body) const;  // to the knees, then on the face
+    Keys<BodyPose> FallBack(const Body& body) const;     // ends on the back
+    Keys<BodyPose> FallForward(const Body& body) const;  // to the knees, then on the face
+    Clip StandUp(const Body& body, const Keys<BodyPose>& fall) const;
     Clip Cheer(const Body& body, const BodyPose& peak) const;
     Clip Grieve(const Body& body, const BodyPose& low) const;
 };

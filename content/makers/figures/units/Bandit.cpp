@@ -64,7 +64,6 @@ Shape BanditHead() {
     face.Nose = 1.3f;
     Shape head = Head(face);
     const Shape skin = head;
-    head.Add(Hat());
     // Black hair, a moustache that points upwards, and a patch over one eye.
     head.Add(Shape::Loft({{{0, 0.05f, -0.075f}, 0.100f, 0.075f, Hair * 0.8f},
                           {{0, 0.16f, -0.045f}, 0.146f, 0.120f, Hair},
@@ -233,9 +232,9 @@ Clip Cut(const Body& body, const BodyPose& ready) {
     clip.Strike = 0.50f;
     return clip;
 }
-}  // namespace
 
-Figure MakeBandit() {
+// Without a hat or a blade: who is known has his own.
+Figure Ruffian() {
     Figure figure;
     Model& model = figure.Solid;
     model.Name = "bandit";
@@ -244,7 +243,7 @@ Figure MakeBandit() {
     build.HipWidth = 0.125f;
     Body body(model, build);
     Dress(body);
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Cutlass());
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0});
     model.Add("RangeOrigin", weapon, {0, -0.05f, 0.6f});
 
     Moves moves;
@@ -285,11 +284,25 @@ Figure MakeBandit() {
                    .Far = palette::Mist};
     return figure;
 }
+}  // namespace
+
+Figure MakeBandit() {
+    Figure figure = Ruffian();
+    figure.Wear("Hat", "Head", Hat());
+    figure.Or("Hat", "Hood", Hood(Hex(0x4E7444), 1.06f, 0.05f, 1));
+    figure.Or("Hat", "Headcloth", Headcloth(0.300f, 0.152f, palette::Azure));
+    figure.Wear("Cutlass", "Weapon", Cutlass());
+    figure.Or("Cutlass", "Hatchet", Hatchet(0.66f, palette::Wood, Hex(0xDCE4EC)));
+    figure.Or("Cutlass", "Cudgel", Cudgel(0.68f, palette::DarkLeather, Hex(0xC9D2D8)));
+    figure.Shades = {Colour(1), Hex(0xFFD9A0), Hex(0xC4E0FF)};
+    return figure;
+}
 
 // The bailiff: the cut of a robber, in the colours of the court.
 Figure MakeSnipe() {
-    Figure figure = MakeBandit();
+    Figure figure = Ruffian();
     Model& model = figure.Solid;
+    model.Parts[size_t(model.Find("Weapon"))].Solid = Cutlass();
     model.Name = "snipe";
     const Colour wig = Hex(0xF2F0EA), green = Hex(0x1C9078);
     Face face;
@@ -405,7 +418,7 @@ Shape TollAxe() {
 
 // Everybody pays. Some pay twice.
 Figure MakeBrannoc() {
-    Figure figure = MakeBandit();
+    Figure figure = Ruffian();
     Model& model = figure.Solid;
     model.Name = "brannoc";
     const Colour hide = Hex(0x7A3A1C), fur = Hex(0x54402E);

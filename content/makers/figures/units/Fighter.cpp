@@ -302,6 +302,13 @@ Figure MakeFighter() {
     low.Left.Knuckles = {0.8f, -0.4f, 0.3f};
 
     moves.Teach(model, body, peak, low, true);
+    // The shield has taken what it can.
+    Moves tired = moves;
+    tired.Ready.Left = casual.Left;
+    tired.Ready.Chest += vec3(4, 6, -4);
+    Clip lowered = tired.Idle(body);
+    lowered.Name = "idle_shield_down";
+    model.Clips.push_back(lowered);
 
     // Over the shoulder, a breath of stillness, then down with the whole weight and a step.
     BodyPose raise = ready, hold, down, through, settle;

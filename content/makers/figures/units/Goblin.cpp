@@ -89,15 +89,30 @@ Shape GoblinHead() {
                        Shape::Cone({0, up ? -0.016f : 0.016f, 0.010f}, {0, up ? 0.034f : -0.016f, 0.016f},
                                    0.013f, Bone, 4, 0)));
     }
-    // A cap of leather with a horn at one side.
-    head.Add(Shape::Loft({{{0, 0.225f, 0.010f}, 0.164f, 0.158f, Rag * 0.6f},
-                          {{0, 0.235f, 0.010f}, 0.168f, 0.162f, Rag * 0.9f},
-                          {{0, 0.300f, -0.015f}, 0.120f, 0.122f, Rag},
-                          {{0, 0.345f, -0.03f}, 0.04f, 0.04f, Rag * 1.1f}},
-                         8, 20));
-    head.Add(Shape::Bar({{0.10f, 0.275f, 0.0f}, {0.175f, 0.335f, 0.0f}, {0.19f, 0.42f, 0.02f}},
-                        {0.036f, 0.026f, 0.003f}, Bone, 5, 30));
     return head;
+}
+
+// A cap of leather with a horn at one side.
+Shape Cap() {
+    Shape cap = Shape::Loft({{{0, 0.225f, 0.010f}, 0.164f, 0.158f, Rag * 0.6f},
+                             {{0, 0.235f, 0.010f}, 0.168f, 0.162f, Rag * 0.9f},
+                             {{0, 0.300f, -0.015f}, 0.120f, 0.122f, Rag},
+                             {{0, 0.345f, -0.03f}, 0.04f, 0.04f, Rag * 1.1f}},
+                            8, 20);
+    return cap.Add(Shape::Bar({{0.10f, 0.275f, 0.0f}, {0.175f, 0.335f, 0.0f}, {0.19f, 0.42f, 0.02f}},
+                              {0.036f, 0.026f, 0.003f}, Bone, 5, 30));
+}
+
+// Whoever has no cap paints his hair.
+Shape Crest() {
+    Shape crest =
+        Shape::Bar({{0, 0.245f, 0.125f}, {0, 0.315f, 0.045f}, {0, 0.310f, -0.07f}, {0, 0.210f, -0.150f}},
+                   {0.020f, 0.034f, 0.036f, 0.022f}, Rag * 0.8f, 5, 30);
+    for (int i = 0; i < 6; i++) {
+        const float back = 0.10f - 0.047f * float(i), up = 0.285f + 0.028f * std::sin(0.62f * float(i));
+        crest.Add(Shape::Cone({0, up, back}, {0, up + 0.15f, back - 0.045f}, 0.040f, Hex(0xE0582E), 4, 0));
+    }
+    return crest;
 }
 }  // namespace
 
@@ -177,7 +192,7 @@ Figure MakeGoblin() {
     }
     body.Dress("Head", GoblinHead());
 
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Cleaver());
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0});
     model.Add("RangeOrigin", weapon, {0, -0.05f, 0.4f});
     body.Dress("HandLeft", Buckler());
 
@@ -306,6 +321,14 @@ Figure MakeGoblin() {
     Clip strike = body.Make("attack_03", attack);
     strike.Strike = 0.54f;
     model.Clips.push_back(strike);
+
+    figure.Wear("Cap", "Head", Cap());
+    figure.Or("Cap", "Kettle", Kettle(0.250f, 0.160f, Hex(0x8A929C)));
+    figure.Or("Cap", "Crest", Crest());
+    figure.Wear("Cleaver", "Weapon", Cleaver());
+    figure.Or("Cleaver", "Cudgel", Cudgel(0.56f, palette::Wood, Bone));
+    figure.Or("Cleaver", "Pike", Pike(0.72f, palette::Wood, Hex(0xC9D2D8)));
+    figure.Shades = {Colour(1), Hex(0xFFE6B0), Hex(0xD4ECFF)};
 
     figure.Face = {.Clip = "idle",
                    .Time = 0.6f,

@@ -11,7 +11,7 @@
 #include "foundation/text/Util.h"
 
 AUTHORED(TentacleAnimator, SimpleAnimator, AnimationsExtra, Explosion, Gate, ShrinkTransforms, SoundCharge,
-         SoundExplosion);
+         SoundExplosion, DeathSpeed);
 
 void TentacleAnimator::TakeHit() {
     SimpleAnimator::TakeHit();
@@ -54,26 +54,27 @@ void TentacleAnimator::Writhe(float speed, float extraFrom, float extraTo) {
 }
 
 engine::Routine TentacleAnimator::Burst(Callback done) {
+    const float pace = 1 / DeathSpeed;
     Writhe(3, 2, 4);
     if (Player) Player->CrossFade(IdleAnimation, IdleFade);
     for (const auto& arm : AnimationsExtra)
         if (arm) arm->CrossFade(IdleAnimation, IdleFade);
-    if (SoundCharge) AudioUtil::PlayClip2D(SoundCharge, 1, 1.5F);
-    co_await engine::Seconds(1.5);
+    if (SoundCharge) AudioUtil::PlayClip2D(SoundCharge, 1, 1.5F * pace);
+    co_await engine::Seconds(1.5 * pace);
 
     if (Explosion) Explosion->SetActive(true);
-    if (SoundExplosion) AudioUtil::PlayClip2D(SoundExplosion, 1, 3.6F);
+    if (SoundExplosion) AudioUtil::PlayClip2D(SoundExplosion, 1, 3.6F * pace);
     Writhe(6, 5, 7);
-    co_await engine::Seconds(1);
+    co_await engine::Seconds(pace);
 
     Writhe(12, 10, 14);
     for (const auto& fire : Gate)
         if (fire) fire->StopEmitting();
-    co_await engine::Seconds(3);
+    co_await engine::Seconds(3 * pace);
 
-    engine::Tweens::Value(*this, "shrink", 1, 0, 1, [this](float value) { Shrink(value); },
+    engine::Tweens::Value(*this, "shrink", 1, 0, pace, [this](float value) { Shrink(value); },
                           {.Curve = engine::Ease::ExpoInOut});
-    co_await engine::Seconds(2);
+    co_await engine::Seconds(2 * pace);
 
     if (GameUnit) BattleBoard::Instance().HoldQueue(*GameUnit, false);
     co_await engine::NextFrame();

@@ -257,18 +257,21 @@ TEST_F(AnimatorTest, TheIdleFollowsMoodShieldAndHits) {
 }
 
 TEST_F(AnimatorTest, TheBattleWaitsForTheDeathOfTentacles) {
-    auto& unit = MakeUnit<TentacleAnimator>();
-    engine::Object& arms = engine::Object::Create("Arms", &unit.Host());
-    unit.ShrinkTransforms = {arms};
-    int deaths = 0;
-    unit.Die(Count(deaths), false);
-    Seconds(7.3);
-    EXPECT_TRUE(TheBoard.Holds);
-    EXPECT_EQ(deaths, 0);
-    EXPECT_EQ(arms.Transform().LocalScale(), glm::vec3(0));
-    Seconds(0.5);
-    EXPECT_FALSE(TheBoard.Holds);
-    EXPECT_EQ(deaths, 1);
+    for (const float speed : {1.0F, 3.0F}) {
+        auto& unit = MakeUnit<TentacleAnimator>();
+        engine::Object& arms = engine::Object::Create("Arms", &unit.Host());
+        unit.ShrinkTransforms = {arms};
+        unit.DeathSpeed = speed;
+        int deaths = 0;
+        unit.Die(Count(deaths), false);
+        Seconds(7.2F / speed);
+        EXPECT_TRUE(TheBoard.Holds);
+        EXPECT_EQ(deaths, 0);
+        EXPECT_EQ(arms.Transform().LocalScale(), glm::vec3(0));
+        Seconds(0.5);
+        EXPECT_FALSE(TheBoard.Holds);
+        EXPECT_EQ(deaths, 1);
+    }
 }
 
 TEST_F(AnimatorTest, AChestOpensWhenItIsKilled) {
