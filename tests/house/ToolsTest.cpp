@@ -1,8 +1,9 @@
-// A developer's tools open by themselves, and every button of theirs does something.
+// What developers use: every tool opens by itself, and each of its buttons does something.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <fstream>
 #include <string>
 
@@ -32,6 +33,32 @@ TEST_P(Tools, HaveOnlyButtonsThatWork) {
 }
 INSTANTIATE_TEST_SUITE_P(All, Tools,
                          testing::Values("network", "effects", "camera", "cards", "figure", "text"));
+
+class DeveloperMode : public testing::Test, protected DrivenClient {
+  protected:
+    void OpenMenu() {
+        StartClient();
+        Do("wait PanelReady/Content/Menu/Regular 20; skip 2");
+    }
+};
+
+TEST_F(DeveloperMode, BeginsInTheOptionsAndItsSwitchesOutlastTheClient) {
+    Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box");
+    Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
+    Client->End();
+    Server.Control("profile", R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" +
+                                  std::to_string(std::time(nullptr) / (24 * 3600)) + "}}}");
+    OpenMenu();
+    EXPECT_EQ(Ask("tap ButtonShowDB"), "error there is no ButtonShowDB");
+    Do("tap ButtonOptions/Button; skip 1; tap ButtonAbout; skip 1");
+    for (const char corner : std::string("013201320")) Do(std::string("tap Misc") + corner);
+    Do("tap About/Panel/ButtonClose; tap ButtonShowDB; tap ButtonLoginFail; quit");
+    Client->End();
+    OpenMenu();
+    Do("tap ButtonShowDB");
+    EXPECT_EQ(Ask("text ButtonLoginFail"), "ok Login Fail: 1");
+    EXPECT_EQ(Ask("text ButtonProvider"), "ok Prov Login: 0");
+}
 
 TEST(Scenes, AClientWithoutItsFirstSceneEndsWithAnError) {
     Program client(
