@@ -93,14 +93,21 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
 }
 
 TEST_F(WarTest, RaidsSinceTheLastVisitAreNews) {
-    Hub->LastRefresh = 900;
-    War->UpdateDefensesFromJSON(
-        engine::Json::Parse(R"({"list":[{"u":1,"t":900},{"u":2,"t":1000}],"wRank":5})"));
+    const auto read = [&](int32_t lastRefresh) {
+        Hub->LastRefresh = lastRefresh;
+        War->UpdateDefensesFromJSON(
+            engine::Json::Parse(R"({"list":[{"u":1,"t":900},{"u":2,"t":1000}],"wRank":5})"));
+    };
+    read(900);
     EXPECT_FALSE(War->DefenseList[0]->New);
     EXPECT_TRUE(War->DefenseList[1]->New);
     EXPECT_TRUE(War->NewDefenses);
+    read(1100);
+    EXPECT_TRUE(War->DefenseList[1]->New) << "he has not looked at it";
     War->MarkDefensesViewed();
     EXPECT_FALSE(War->DefenseList[1]->New);
+    read(1100);
+    EXPECT_FALSE(War->NewDefenses);
 }
 
 TEST_F(WarTest, CardsOfTheDefenceTellWhenTheyHaveEarned) {

@@ -96,10 +96,11 @@ void ServerWar::UpdateDefensesFromJSON(const engine::Json& section) {
     DefenseWins = section["wDWins"].Int();
     DefensekStashGold = section["wGold"].Int();
     UpdateRankAndScore(section["wRank"].Int(), section["wScore"].Int());
-    const int32_t lastRefresh = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
+    // What he has not looked at stays new.
+    if (!NewDefenses) _newSince = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
     for (const auto& raid : DefenseList) {
         raid->Type = ServerWarRaidInfo::RaidType::Defense;
-        raid->New = raid->Time > lastRefresh;
+        raid->New = raid->Time > _newSince;
         NewDefenses |= raid->New;
     }
     DefenseUpdatesLoadedEvent.Raise();

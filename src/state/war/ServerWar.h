@@ -47,5 +47,6 @@ class ServerWar : public engine::Component {
     void SendDefense();
 
     int32_t _lastRank = -1;
+    int32_t _newSince = 0;  // of the server's time
     bool _requestSaveDefense = false;
 };
