@@ -100,13 +100,13 @@ void Tell(Request& request, Json& reply) {
     section["list"] = Json::ListOf(reports.AsItems());
     const std::int64_t until = std::max(request.Now, last);
     reply.Merge({{"defenses", std::move(section)}, {"lr", until}});
-    player.Notes["war"]["told"] = until;
+    player.Notes["war"].Merge({{"toldBefore", NotesOf(player)["told"]}, {"told", until}});
 }
 
 bool HasNews(const Profile& player) {
-    const Json& told = NotesOf(player)["told"];
+    const Json& before = NotesOf(player)["toldBefore"];
     return std::ranges::any_of(NotesOf(player)["reports"].AsItems(),
-                               [&](const Json& report) { return report["t"].Int() > told.Int(); });
+                               [&](const Json& report) { return report["t"].Int() > before.Int(); });
 }
 
 // ---- gold and rations -------------------------------------------------------------------------------------
