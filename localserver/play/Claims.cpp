@@ -132,7 +132,6 @@ void Win(Request& request, const Fight& fight, const Company& company, const Jso
     request.Player.Notes["wins"] = request.Player.Notes["wins"].Int() + 1;
     if (company.AllStand()) claim["xpbNoDeath"] = {{"b", Company::BonusAllStanding}};
     if (where.Defender > 0) {
-        claim["next"] = {{"action", "war"}};
         deeds.emplace_back("raid");
     } else {
         const Progress progress = Progress::After(request, fight, company);

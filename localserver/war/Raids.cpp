@@ -113,10 +113,12 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
             world.Profiles.Keep(defender);
     }
     if (const std::int64_t gold = -report["g"].Int(); isWon && gold > 0) {
-        player.AddMoney("gold", int(gold));
+        // As many tokens as the defender loses gold.
+        player.AddMoney("goldw", int(gold));
         claim["rws"]["main"] = {{"v", gold}};
     }
     Standing::Rank(request);
+    claim["next"] = {{"action", "war"}};
     claim["war"] = {
         {"me", {{"n", where.PlayerName}, {"old", place}, {"new", player.WarPlace}, {"scm", score}}},
         {"op",

@@ -56,7 +56,7 @@ TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
     const Json told = End(Ann, "won");
     EXPECT_EQ(told["claim"]["war"]["me"]["scm"].Int(), win);
     EXPECT_EQ(told["claim"]["rws"]["main"]["v"].Int(), gold);
-    EXPECT_EQ(told["campaign"]["gold"].Int(), 500 + gold);
+    EXPECT_EQ(told["campaign"]["goldwar"].Int(), gold) << "war pays in tokens";
     EXPECT_EQ(told["campaign"]["wScore"].Int(), 1000 + win);
     EXPECT_EQ(told["campaign"]["wAWins"].Int(), 1);
     EXPECT_EQ(told["campaign"]["wRank"].Int(), told["claim"]["war"]["me"]["new"].Int());
@@ -77,7 +77,9 @@ TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
 
     War(Ben, "find");
     Raid(Ben, Ann.UserID);
-    EXPECT_LT(End(Ben, "lost")["claim"]["war"]["me"]["scm"].Int(), 0);
+    const Json lost = End(Ben, "lost")["claim"];
+    EXPECT_LT(lost["war"]["me"]["scm"].Int(), 0);
+    EXPECT_EQ(lost["next"]["action"].Text(), "war");
     const Json held = Ann.Play("fullinfo")["defenses"];
     EXPECT_EQ(held["wDWins"].Int(), 1);
     EXPECT_EQ(held["wGold"].Int(), 300) << "a keep that was held brings gold";
