@@ -56,6 +56,17 @@ float FitSize(TextArranger& arranger, const TextFormat& format, glm::vec2 room) 
     return low;
 }
 
+// What has no room even at the smallest size ends where its box ends. A little more than fits stays whole.
+void CutOff(TextArranger& arranger, const TextFormat& format, glm::vec2 room) {
+    constexpr float Slack = 1.2F;
+    if (!format.Wrap && arranger.Extent.x > room.x * Slack) arranger.Run(format.SizeMin, room.x, true);
+    std::vector<TextArranger::Line>& lines = arranger.Lines;
+    while (lines.size() > 1 && arranger.Extent.y > room.y * Slack) {
+        arranger.Extent.y -= lines.back().Height;
+        lines.pop_back();
+    }
+}
+
 // Puts arranged lines into their box, character by character.
 class Placer {
   public:
@@ -248,6 +259,7 @@ void TextLayout::Arrange(std::string_view text, const TextFormat& given, glm::ve
     TextArranger arranger(tagged, format);
     Size = format.AutoSize ? FitSize(arranger, format, room) : format.Size;
     arranger.Run(Size, room.x, format.Wrap);
+    if (format.AutoSize) CutOff(arranger, format, room);
     Extent = arranger.Extent;
     Links = tagged.Links;
     Lines.clear();
