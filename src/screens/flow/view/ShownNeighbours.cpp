@@ -2,7 +2,9 @@
 
 #include "engine/authored/Registry.h"
 #include "screens/social/clan/ModalUserScoreList.h"
+#include "screens/social/clan/PanelClan.h"
 #include "screens/social/people/ModalUserClanBox.h"
+#include "screens/social/war/ModalRaidsPanel.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
@@ -43,6 +45,19 @@ bool ShownNeighbours::ShowClan(int32_t clanID, const std::string& name) {
     clan->ClanID = clanID;
     clan->Name = name;
     ModalUserClanBox::Instance->ShowClan(clan);
+    return true;
+}
+
+bool ShownNeighbours::ShowClanScreen() {
+    if (!PanelClan::Instance) return false;
+    PanelClan::Instance->Show();
+    return true;
+}
+
+bool ShownNeighbours::ShowNewRaids() {
+    ModalRaidsPanel* report = ModalRaidsPanel::Instance.Get();
+    if (!report || report->Host().IsActive()) return false;
+    report->Show(ModalRaidsPanel::ShowType::NewDefenses);
     return true;
 }
 

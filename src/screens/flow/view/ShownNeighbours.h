@@ -11,5 +11,7 @@ class ShownNeighbours : public engine::Component, public Neighbours {
     bool HasProfiles() const override;
     bool ShowProfile(int32_t userID, const std::string& name) override;
     bool ShowClan(int32_t clanID, const std::string& name) override;
+    bool ShowClanScreen() override;
+    bool ShowNewRaids() override;
     bool ShowClanScores(ClanEffort effort, const std::string& id, const std::string& title) override;
 };

@@ -8,5 +8,6 @@
 AUTHORED(CardStatWidget, Component, LabelLeft, LabelRight);
 
 void CardStatWidget::Init(int stars) {
-    for (engine::Image* star : Host().GetAllBelow<engine::Image>(engine::Parts::All)) star->Host().SetActive(stars-- > 0);
+    for (engine::Image* star : Host().GetAllBelow<engine::Image>(engine::Parts::All))
+        star->Host().SetActive(stars-- > 0);
 }

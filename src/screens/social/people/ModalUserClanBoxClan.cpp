@@ -16,7 +16,6 @@
 #include "state/rules/ServerRules.h"
 
 #include <algorithm>
-#include <cmath>
 
 using Quillvane::GameManager;
 
@@ -32,12 +31,11 @@ bool TakesMembers(const ServerClan& clan) {
 
 std::string Properties(const ServerClan& clan) {
     const auto leader = clan.Members.Get(clan.LeaderID);
-    const auto score = static_cast<int32_t>(std::nearbyint(clan.WarScore));  // halves to the even neighbour
     return "     Members: <#CAB18DFF>" + std::to_string(clan.MemberCount) + " / " +
            std::to_string(MostMembers()) + "</color>\n   Leader: <#CAB18DFF>" +
            (leader ? Util::Foreign(leader->Name) : "-") +
-           "</color>\nWar Score: <sprite name=\"war\" color=#FFD636FF><#FFAE1CFF>" + Util::ToGUI(score) +
-           "</color>";
+           "</color>\nWar Score: <sprite name=\"war\" color=#FFD636FF><#FFAE1CFF>" +
+           Util::ToGUI(clan.RoundedWarScore()) + "</color>";
 }
 
 }  // namespace
