@@ -182,6 +182,7 @@ void ModalChatPanel::RefreshTabs() {
     const std::string clan = ChatClient::ChannelClan(), officers = ChatClient::ChannelClanOfficer();
     const bool isChat = _currentView == View::Chat;
     ChatButtonClan->GetBelow<GUIButton>()->SetInteractable(!clan.empty());
+    MuteButtonClan->Host().Parent()->SetActive(!clan.empty());
     ChatButtonClanOfficer->SetActive(!officers.empty());
     GlowGlobal->SetActive(isChat && Channel == ChatClient::ChannelPublic);
     GlowClan->SetActive(isChat && !clan.empty() && Channel == clan);
