@@ -20,6 +20,7 @@ class WarRequestsTest : public AccountTest {
         Profile(std::string(",") + Riches);
         Profile(R"(,"cards":{"501":[1,0]},"notes":{"keep":{"deck":1,"level":501,"cards":[0,0,0]}})");
     }
+    static constexpr int32_t Berry = 401;
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static ServerWar& War() { return *Quillvane::GameManager::War(); }
     // All that he can pay for and take: 70 gold in the keep, whose ground has earned a card, the day's second
@@ -27,8 +28,8 @@ class WarRequestsTest : public AccountTest {
     void Prepare(bool hasRations) {
         const int64_t now = std::time(nullptr), day = 86400;
         Profile(fmt::format(
-            R"(,"gold":500,"gems":50,"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}}}},
-                "rations":{{"war":{}}},"keep":{{"times":{{"501":{{"spent":900000,"since":{}}}}}}}}})",
+            R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}}}},
+                "rations":{{"war":{}}},"keep":{{"times":{{"501":{{"spent":900000,"since":{},"paid":null}}}}}}}})",
             now / day, hasRations ? 0 : now + 5 * 3600, now - 10));
         Campaign().Gold = -1;
         Quillvane::GameManager::Instance->Payments.ReloadInfo();
@@ -37,22 +38,22 @@ class WarRequestsTest : public AccountTest {
         Frames(60);
     }
     struct Books {
-        int32_t Gold, Gems, Stash, Rations;
+        int32_t Gold, Gems, Stash, Rations, Berries;
         bool operator==(const Books&) const = default;
     };
     friend void PrintTo(const Books& books, std::ostream* out) {
-        *out << books.Gold << " gold, " << books.Gems << " gems, stash " << books.Stash << ", rations "
-             << books.Rations;
+        *out << books.Gold << " gold, " << books.Gems << " gems, " << books.Stash << " in the keep, "
+             << books.Rations << " rations, " << books.Berries << " berries";
     }
     static Books OfClient() {
-        return {Campaign().Gold, Campaign().Gold2, War().DefensekStashGold,
-                Campaign().TimePointsWar.Points()};
+        return {Campaign().Gold, Campaign().Gold2, War().DefensekStashGold, Campaign().TimePointsWar.Points(),
+                Campaign().GetCardCount(Berry)};
     }
     Books OfServer() const {
         const engine::Json profile = Profile();
         const int64_t full = profile["notes"]["rations"]["war"].Int();
         return {profile["gold"].Int(), profile["gems"].Int(), profile["notes"]["war"]["stash"].Int(),
-                full > std::time(nullptr) ? 0 : 5};
+                full > std::time(nullptr) ? 0 : 5, profile["cards"][std::to_string(Berry)][0].Int()};
     }
 };
 
@@ -63,15 +64,15 @@ TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsP
         Books Done;
         bool HasRations = true;
     } orders[] = {
-        {"stash", [] { Panel().ClickDefenseStash(); }, {570, 50, 0, 5}},
-        {"earnings", [] { Panel().AnchorWarCardLevel->GetBelow<GUICard>()->Click(); }, {500, 50, 70, 5}},
-        {"others", [] { Panel().ClickRedraw(); }, {500, 45, 70, 5}},
+        {"stash", [] { Panel().ClickDefenseStash(); }, {570, 50, 0, 5, 20}},
+        {"earnings", [] { Panel().AnchorWarCardLevel->GetBelow<GUICard>()->Click(); }, {500, 50, 70, 5, 30}},
+        {"others", [] { Panel().ClickRedraw(); }, {500, 45, 70, 5, 20}},
         {"refill",
          [] {
              Panel().ClickAttack();
              MessageBoxPay::Instance->ClickOK();
          },
-         {500, 40, 70, 5},
+         {500, 40, 70, 5, 20},
          false}};
     const std::pair<const char*, bool> faults[] = {{R"("do":"error","code":"WAR")", false},
                                                    {R"("do":"late","seconds":0.8)", true},
