@@ -8,6 +8,7 @@
 #include "gui/boxes/MessageBoxInput.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/flow/menu/PanelReady.h"
 #include "screens/social/clan/ListItemClanBig.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
@@ -32,6 +33,7 @@ class ClanTest : public UiTest {
         MessageBoxInput::Instance->Hide();  // it asks for a name that he has given
         VaneNetwork::Instance->Connector->TimeOut = 0.5F;
         VaneNetwork::Instance->Connector->ResyncErrors = 1 << 30;
+        ASSERT_TRUE(Until([] { return PanelReady::Instance->IsActive(); }));
         Panel().ShowWhenFree();
         ASSERT_TRUE(Until([] { return Panel().ClanList->GetListItem(0) != nullptr; }));
     }
