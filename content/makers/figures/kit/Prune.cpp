@@ -24,7 +24,7 @@ void Drop(const std::vector<Shape*>& shapes, float rise) {
                               glm::mix((b + c) * 0.5f, middle, 0.1f), glm::mix((c + a) * 0.5f, middle, 0.1f)})
             for (int i = 0; i < 40; i++) {
                 vec3 along = Spread(normal, i, 40, 0);
-                if (along.y > rise && !rays.Nearest(p + normal * 0.0005f, along).Face) return true;
+                if (along.y > rise && rays.Free(p + normal * 0.0005f, along)) return true;
             }
         return false;
     };

@@ -6,22 +6,22 @@ using glm::vec3;
 
 namespace {
 vec3 Centre(const Rays::Triangle& t) { return t.A + (t.U + t.V) / 3.0f; }
+}  // namespace
 
-bool Meets(const Rays::Triangle& t, vec3 from, vec3 along, float reach, float& distance, float& u, float& v) {
+bool Rays::Meets(const Face& t, vec3 from, vec3 along, float reach, Hit& hit) {
     vec3 p = glm::cross(along, t.V);
     float scale = glm::dot(t.U, p);
     if (std::abs(scale) < 1e-12f) return false;
     float inverse = 1 / scale;
     vec3 d = from - t.A;
-    u = glm::dot(d, p) * inverse;
-    if (u < 0 || u > 1) return false;
+    hit.U = glm::dot(d, p) * inverse;
+    if (hit.U < 0 || hit.U > 1) return false;
     vec3 q = glm::cross(d, t.U);
-    v = glm::dot(along, q) * inverse;
-    if (v < 0 || u + v > 1) return false;
-    distance = glm::dot(t.V, q) * inverse;
-    return distance > 1e-5f && distance < reach;
+    hit.V = glm::dot(along, q) * inverse;
+    if (hit.V < 0 || hit.U + hit.V > 1) return false;
+    hit.Distance = glm::dot(t.V, q) * inverse;
+    return hit.Distance > 1e-5f && hit.Distance < reach;
 }
-}  // namespace
 
 vec3 Rays::Hit::Normal() const {
     return glm::normalize(Face->Normals[0] * (1 - U - V) + Face->Normals[1] * U + Face->Normals[2] * V);
@@ -58,6 +58,10 @@ void Rays::Build() {
     _boxes[0].Count = int(_triangles.size());
     _boxes.reserve(_triangles.size() + 8);
     if (!_triangles.empty()) Split(0, 0);
+    _faces.clear();
+    _faces.reserve(_triangles.size());
+    for (const Triangle& t : _triangles)
+        _faces.push_back({t.A, t.U, t.V, glm::cross(t.U, t.V), t.Glow, t.Owner});
 }
 
 void Rays::Split(int index, int depth) {
@@ -99,43 +103,60 @@ void Rays::Walk(vec3 from, vec3 along, float& reach, Visit visit) const {
         float in = std::max({near.x, near.y, near.z, 0.0f}), out = std::min({far.x, far.y, far.z, reach});
         return in <= out ? in : 2e9f;
     };
-    int stack[64], top = 0;
-    stack[top++] = 0;
+    struct Waiting {
+        int Box = 0;
+        float In = 0;
+    };
+    Waiting stack[64];
+    int top = 0;
+    if (float in = enters(_boxes[0]); in < 1e9f) stack[top++] = {0, in};
     while (top) {
-        const Box& box = _boxes[stack[--top]];
-        if (enters(box) > 1e9f) continue;
+        const Waiting next = stack[--top];
+        if (next.In > reach) continue;  // something nearer was met meanwhile
+        const Box& box = _boxes[size_t(next.Box)];
         if (box.Count) {
             for (int i = box.First; i < box.First + box.Count; i++)
-                if (visit(_triangles[i])) return;
+                if (visit(size_t(i))) return;
             continue;
         }
-        float left = enters(_boxes[box.First]), right = enters(_boxes[box.First + 1]);
-        int near = left <= right ? box.First : box.First + 1, far = left <= right ? box.First + 1 : box.First;
-        if (std::max(left, right) < 1e9f) stack[top++] = far;
-        if (std::min(left, right) < 1e9f) stack[top++] = near;
+        Waiting near{box.First, enters(_boxes[size_t(box.First)])},
+            far{box.First + 1, enters(_boxes[size_t(box.First) + 1])};
+        if (far.In < near.In) std::swap(near, far);
+        if (far.In < 1e9f) stack[top++] = far;
+        if (near.In < 1e9f) stack[top++] = near;
     }
 }
 
 Rays::Hit Rays::Nearest(vec3 from, vec3 along, float reach) const {
-    Hit hit;
-    Walk(from, along, reach, [&](const Triangle& t) {
-        float distance, u, v;
-        if (Meets(t, from, along, reach, distance, u, v)) {
-            hit = {&t, distance, u, v};
-            reach = distance;
+    Hit hit, met;
+    Walk(from, along, reach, [&](size_t i) {
+        if (Meets(_faces[i], from, along, reach, met)) {
+            hit = met;
+            hit.Face = &_triangles[i];
+            reach = hit.Distance;
         }
         return false;
     });
     return hit;
 }
 
+bool Rays::Free(vec3 from, vec3 along) const {
+    bool free = true;
+    float reach = 1e9f;
+    Hit met;
+    Walk(from, along, reach, [&](size_t i) {
+        free = !Meets(_faces[i], from, along, reach, met);
+        return !free;
+    });
+    return free;
+}
+
 bool Rays::Blocked(vec3 from, vec3 along, float reach) const {
     bool blocked = false;
-    Walk(from, along, reach, [&](const Triangle& t) {
-        float distance, u, v;
-        if (!t.Glow && glm::dot(glm::cross(t.U, t.V), along) < 0 &&
-            Meets(t, from, along, reach, distance, u, v))
-            blocked = true;
+    Hit met;
+    Walk(from, along, reach, [&](size_t i) {
+        const Face& t = _faces[i];
+        blocked = !t.Glow && glm::dot(t.Out, along) < 0 && Meets(t, from, along, reach, met);
         return blocked;
     });
     return blocked;
@@ -144,9 +165,9 @@ bool Rays::Blocked(vec3 from, vec3 along, float reach) const {
 bool Rays::Shaded(vec3 from, vec3 light) const {
     bool shaded = false;
     float reach = 20;
-    Walk(from, light, reach, [&](const Triangle& t) {
-        float distance, u, v;
-        shaded = t.Owner > 0 && Meets(t, from, light, reach, distance, u, v);
+    Hit met;
+    Walk(from, light, reach, [&](size_t i) {
+        shaded = _faces[i].Owner > 0 && Meets(_faces[i], from, light, reach, met);
         return shaded;
     });
     return shaded;

@@ -28,6 +28,8 @@ class Rays {
     void Add(const Mesh& mesh, const glm::mat4& place, int owner = 0);
     void Build();
     Hit Nearest(glm::vec3 from, glm::vec3 along, float reach = 1e9f) const;
+    // Whether it meets nothing at all.
+    bool Free(glm::vec3 from, glm::vec3 along) const;
     // Only faces that look towards the ray count, so a start inside a solid is not in its dark.
     bool Blocked(glm::vec3 from, glm::vec3 along, float reach) const;
     // Whether a figure (an owner above 0) stands between a place and the light.
@@ -35,15 +37,23 @@ class Rays {
     bool Empty() const { return _triangles.empty(); }
 
   private:
+    // A triangle as it is searched: all that a ray asks lies close together.
+    struct Face {
+        glm::vec3 A{0}, U{0}, V{0}, Out{0};
+        bool Glow = false;
+        int Owner = 0;
+    };
     struct Box {
         glm::vec3 Low{1e9f}, High{-1e9f};
         int First = 0, Count = 0;  // Count 0: First is the first of two boxes
     };
 
+    static bool Meets(const Face& face, glm::vec3 from, glm::vec3 along, float reach, Hit& hit);
     void Split(int box, int depth);
     template <class Visit>
     void Walk(glm::vec3 from, glm::vec3 along, float& reach, Visit visit) const;
 
     std::vector<Triangle> _triangles;
+    std::vector<Face> _faces;  // in the same order, once they are built
     std::vector<Box> _boxes;
 };
