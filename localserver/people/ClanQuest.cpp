@@ -21,11 +21,11 @@ struct Run {
     int Area = 0;
 };
 
-std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
+std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now, std::int64_t lasts = Week) {
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
     if (clan.Quest["weekly"].Int() == 1 && start + Week <= now) start = now - now % Week;
-    if (area == 0 || start == 0 || start + Week <= now) return {};
+    if (area == 0 || start == 0 || start + lasts <= now) return {};
     return Run{clan, start, area};
 }
 
@@ -121,7 +121,8 @@ void Count(Request& request, int area) {
 void Share(Request& request) {
     const World& world = request.Game;
     const Clan* clan = world.Clans.OfMember(request.Player.UserID);
-    const auto run = clan ? RunOf(world, *clan, request.Now) : std::nullopt;
+    // It waits for those who were away when the others won.
+    const auto run = clan ? RunOf(world, *clan, request.Now, 4 * Week) : std::nullopt;
     if (!run) return;
     const bool isOld = clan->Members.at(request.Player.UserID).Since <= run->Start;
     Json& notes = request.Player.Notes["quest"];

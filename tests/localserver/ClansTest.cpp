@@ -168,7 +168,7 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     EXPECT_EQ(scores.At(0)["s"].Int(), 15);
     EXPECT_NE(fight(Ben), "") << "it is won";
     const auto gifts = [&](Guest& guest) { return guest.Who.Play("fullinfo")["campaign"]["rewards"].Size(); };
-    Control("clock", {{"seconds", 1}});
+    Control("clock", {{"seconds", 8 * 24 * 3600}});
     const auto once = gifts(Cid);
     EXPECT_EQ(gifts(Cid), once);
     EXPECT_NE(Cid.Who.Play("fullinfo")["campaign"]["rewards"].Print().find("Clan quest won"),
