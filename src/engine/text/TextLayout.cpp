@@ -56,12 +56,10 @@ float FitSize(TextArranger& arranger, const TextFormat& format, glm::vec2 room) 
     return low;
 }
 
-// What has no room even at the smallest size ends where its box ends. A little more than fits stays whole.
-void CutOff(TextArranger& arranger, const TextFormat& format, glm::vec2 room) {
-    constexpr float Slack = 1.2F;
-    if (!format.Wrap && arranger.Extent.x > room.x * Slack) arranger.Run(format.SizeMin, room.x, true);
+// Lines that have no room even at the smallest size are left out; half of one may hang over.
+void CutOff(TextArranger& arranger, float room) {
     std::vector<TextArranger::Line>& lines = arranger.Lines;
-    while (lines.size() > 1 && arranger.Extent.y > room.y * Slack) {
+    while (lines.size() > 1 && arranger.Extent.y > room + lines.back().Height / 2) {
         arranger.Extent.y -= lines.back().Height;
         lines.pop_back();
     }
@@ -259,7 +257,7 @@ void TextLayout::Arrange(std::string_view text, const TextFormat& given, glm::ve
     TextArranger arranger(tagged, format);
     Size = format.AutoSize ? FitSize(arranger, format, room) : format.Size;
     arranger.Run(Size, room.x, format.Wrap);
-    if (format.AutoSize) CutOff(arranger, format, room);
+    if (format.AutoSize && format.Wrap) CutOff(arranger, room.y);
     Extent = arranger.Extent;
     Links = tagged.Links;
     Lines.clear();

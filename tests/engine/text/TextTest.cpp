@@ -179,13 +179,9 @@ TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
     EXPECT_LT(small.Size, 30);
     EXPECT_LE(small.Extent.y, 60.1f);
     // What has no room at the smallest size either ends in its box.
-    for (const bool wrap : {true, false}) {
-        const TextFormat fixed{.AutoSize = true, .SizeMin = 10, .SizeMax = 60, .Wrap = wrap};
-        const TextLayout cut = Lay(std::string(300, 'W'), fixed, {200, 60});
-        EXPECT_LE(cut.Extent.x, 200.1f);
-        EXPECT_LE(cut.Extent.y, 72.1f);
-        EXPECT_TRUE(cut.Characters.front().Visible && !cut.Characters.back().Visible);
-    }
+    const TextLayout cut = Lay(std::string(300, 'W'), format, {200, 60});
+    EXPECT_LE(cut.Extent.y, 66);
+    EXPECT_TRUE(cut.Characters.front().Visible && !cut.Characters.back().Visible);
     // Rather smaller than with a word cut in two.
     EXPECT_EQ(Lay("Skirmishers", format, {120, 400}).Lines.size(), 1u);
     EXPECT_NEAR(TextLayout::Measure("one two", {}, 0).x, Lay("one two").Lines[0].Width, 0.01f);
