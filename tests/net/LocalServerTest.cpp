@@ -20,6 +20,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+#include <map>
 #include <random>
 
 namespace {
@@ -192,6 +194,42 @@ TEST_F(LocalServerTest, TwoPlayersTalkAndWriteToEachOther) {
     ASSERT_TRUE(Until([&] { return !Inbox->Messages.empty(); }));
     EXPECT_EQ(Inbox->GetMessages(0)[0]->Text, "Yes: me.");
     EXPECT_EQ(Inbox->MessagesUnread, 1);
+}
+
+TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
+    SignUp("a", "Ann");
+    const int32_t ann = Network->UserID;
+    SignUp("b", "Bob");
+    ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+    Chat->JoinPublicChannel();
+    ASSERT_TRUE(Until([&] { return Chat->HasChannel("P"); }));
+    const std::map<std::string, std::pair<const char*, int>> weather{
+        {"late", {R"("do":"late","seconds":5)", 1}},
+        {"refused", {R"("do":"error","code":"NO")", 0}},
+        {"cut", {R"("do":"cut","carriedOut":1)", 1}}};
+    for (const auto& [text, fault] : weather) {
+        for (const char* action : {"chat", "messages"})
+            Server.Control("fault", fmt::format(R"({{"a":"{}",{}}})", action, fault.first));
+        int ended = 0, said = 0;
+        Chat->SendChatMessage("P", text, [&](bool ok) { ++ended, said += ok; });
+        Inbox->SendMessage(
+            ann, text, [&](VanePackage&) { ++ended, ++said; }, [&](VanePackage&) { ++ended; });
+        ASSERT_TRUE(Until([&] { return ended == 2; })) << text;
+        EXPECT_EQ(said, 2 * fault.second) << text;
+    }
+
+    Enter("a", "");
+    ASSERT_TRUE(Network->SetupInitialConnection());
+    Inbox->MessagesCount = 1;
+    Inbox->LoadMessages(0);
+    ASSERT_TRUE(Until([&] { return Chat->IsConnected() && !Inbox->Messages.empty(); }));
+    Chat->JoinPublicChannel();
+    ASSERT_TRUE(Until([&] { return Chat->GetMessages("P"); }));
+    for (const auto& [text, fault] : weather) {
+        const auto isIt = [&](const auto& message) { return message->Text == text; };
+        EXPECT_EQ(std::ranges::count_if(*Chat->GetMessages("P"), isIt), fault.second) << text;
+        EXPECT_EQ(std::ranges::count_if(Inbox->GetMessages(0), isIt), fault.second) << text;
+    }
 }
 
 // Whatever happens to the requests: each ends once, no key stays held, and what the client takes for done was

@@ -4,6 +4,7 @@
 #include "screens/social/chat/ChatListElement.h"
 #include "screens/social/chat/ChatRoom.h"
 #include "screens/social/chat/MessageListElement.h"
+#include "screens/social/chat/ShownMessage.h"
 
 namespace {
 
@@ -123,6 +124,14 @@ TEST_F(ModalChatPanelTest, LinesHaveTheSizeThatThePlayerHasChosen) {
         EXPECT_EQ(line->LabelTime->FontSize(), static_cast<float>(time));
         Panel().Hide();
     }
+}
+
+TEST_F(ModalChatPanelTest, OnlyTodaysLinesShowNoDate) {
+    const engine::Clock::Ticks day = 24 * 60 * 60 * engine::Clock::TicksPerSecond;
+    const engine::Clock::Ticks today = engine::Clock::LocalNow() / day * day;  // the first of January
+    EXPECT_EQ(MessageTime(today), "00:00");
+    EXPECT_EQ(MessageTime(today - 1), "31/12 23:59");
+    EXPECT_EQ(MessageTime(today - 31 * day), "01/12 00:00") << "the same day of another month";
 }
 
 // ---- letters ----------------------------------------------------------------------------------------------
