@@ -215,7 +215,7 @@ void PanelWar::ClickOpponent(int32_t userID) {
 
 void PanelWar::SelectDeckForTest(int32_t userID) {
     // A profile may have been opened from the chat, and no battle goes on while that is open.
-    if (ModalChatPanel* chat = ModalChatPanel::Instance.Get(); chat && chat->Host().IsActive()) chat->Hide();
+    if (ModalChatPanel::Instance) ModalChatPanel::Instance->Hide();
     _currentRaidTest = true;
     _currentOpponentID = userID;
     SelectDeck(

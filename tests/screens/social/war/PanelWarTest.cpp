@@ -3,6 +3,7 @@
 #include "gui/boxes/MessageBoxPay.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUICounter.h"
+#include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/war/Opponent.h"
 
 namespace {
@@ -108,10 +109,13 @@ TEST_F(PanelWarTest, NobodyIsRaidedByAMainViewThatComesBack) {
     EXPECT_EQ(Current(), "PanelDeckSelect");
 }
 
-TEST_F(PanelWarTest, ATestRaidCanBeginOnAnyScreen) {
+TEST_F(PanelWarTest, ATestRaidCanBeginOnAnyScreenAndClosesTheChat) {
     Panel().ParentScreen->Host().Find("Menu")->Get<GUIScreen>()->Show();
     Frames(10);
+    ModalChatPanel& chat = *ModalChatPanel::Instance;
+    chat.Show();
     Panel().SelectDeckForTest(77);
+    EXPECT_FALSE(chat.Host().IsActive()) << "the battle would wait for it";
     Frames(10);
     EXPECT_NE(Panel().DeckSelectText->Text().find("Test Raid"), std::string::npos);
     PickDeck(1);

@@ -39,7 +39,7 @@ class WarScreenTest : public ShopTest, public Offers {
         SetRations(3, 2);
         Load(R"(<use template="gui/counters/InfoBarCampaign"/><use template="cards/face/CardScreenGrabber"/>
                 <use template="cards/filter/ModalCardList"/><use template="screens/shared/PanelRewardOverlay"/>
-                <use template="screens/social/war/ModalRaidsPanel"/>
+                <use template="screens/social/war/ModalRaidsPanel"/><use template="screens/social/chat/Chat"/>
                 <use template="Screen" name="MainGUI"><GUIScreen ScreenContent="Content"/>
                     <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
                     <use template="screens/social/war/PanelWar"/>
