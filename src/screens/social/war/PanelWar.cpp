@@ -7,6 +7,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/particles/GUIParticleEmmitter.h"
+#include "net/package/VanePackage.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
@@ -109,6 +110,13 @@ void PanelWar::RefreshRations() {
     LabelNoRestock->Host().SetActive(none && noRefill);
     LabelNoRestock->SetText("Maximum of\n" + std::to_string(refills.PointsMax) +
                             " refills per\nday reached.");
+}
+
+PackagePointer PanelWar::MakeRequest(const char* type) {
+    PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "war");
+    package->AddValue("type", type);
+    return package;
 }
 
 // ---- what others have done --------------------------------------------------------------------------------

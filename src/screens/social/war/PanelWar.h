@@ -85,6 +85,7 @@ class PanelWar : public GUIScreen {
     // Expires with the request, also if that is cancelled.
     using UnderWay = std::weak_ptr<const bool>;
 
+    static PackagePointer MakeRequest(const char* type);
     void RefreshRations();
     void OfferRationRefill();
     void BuyRationRefill(const std::string& kind, int32_t value);

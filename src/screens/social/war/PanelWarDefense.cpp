@@ -74,13 +74,6 @@ ModalCardList::Offer OfferCards(DetailedCardType type) {
     return offer;
 }
 
-PackagePointer MakeRequest(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
-    package->AddValue("a", "war");
-    package->AddValue("type", type);
-    return package;
-}
-
 }  // namespace
 
 // ---- what it looks like -----------------------------------------------------------------------------------

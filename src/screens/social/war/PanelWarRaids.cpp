@@ -35,13 +35,6 @@ constexpr double AfterReply = 1, BeforeReveal = 0.5;  // seconds
 constexpr float LongestDelay = 2.5F;                  // of a reveal, by chance
 constexpr std::array<float, 3> Tilts{-3, 2, -1};      // of the pictures, in degrees
 
-PackagePointer MakeRequest(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
-    package->AddValue("a", "war");
-    package->AddValue("type", type);
-    return package;
-}
-
 // The player's data are then loaded anew: the server may have done what was asked.
 bool IsOutcomeUnknown(const VanePackage& failed) {
     return failed.ErrorCode == "WWW" || failed.ErrorCode == "JSON";
