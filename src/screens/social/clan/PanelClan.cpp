@@ -145,7 +145,6 @@ void PanelClan::ReceivedClanList(const VanePackage& reply) {
     ClanSearchLoadingPanel->Fade(0, ListFade, 0, true);
     if (!reply.ResponseJSON.Has("clans")) return;
     const auto clans = JSONSerializable::ListFromJSON<ServerClan>(reply.ResponseJSON["clans"]);
-    ClanList->Host().SetActive(true);
     ClanList->SetList(MakeListObjects(clans));
     NoClansFound->SetActive(clans.empty());
 }

@@ -42,7 +42,6 @@ void PanelClan::RefreshMainAreas() {
     std::ranges::stable_sort(quests, std::ranges::greater(), &PlaceInList);
     LabelRightSideMessage->SetText("The clan has no active quests.");
     LabelRightSideMessage->Host().SetActive(quests.empty());
-    ClanAreaList->Host().SetActive(!quests.empty());
     ClanAreaList->SetList(MakeListObjects(quests));
     ClanAreaList->ScrollRect()->SetVertical(1);
 }

@@ -1,6 +1,7 @@
 // The page of the player's own clan: what stands above, its sections, and the members.
 #include "engine/data/Unicode.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/ScrollView.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
@@ -110,9 +111,14 @@ void PanelClan::ShowMainApplicants(bool) {
     RefreshMainApplicants();
 }
 
+// Whoever reads the list of members stays where he is.
 void PanelClan::RefreshSection() {
     if (_mainSection == "areas") RefreshMainAreas();
-    if (_mainSection == "members") RefreshMainMembers();
+    if (_mainSection == "members") {
+        const float place = ClanMemberList->ScrollRect()->Position().y;
+        RefreshMainMembers();
+        ClanMemberList->ScrollRect()->SetVertical(place);
+    }
     if (_mainSection == "settings") RefreshClanMainSettings();
     if (_mainSection != "settingsApplicants") return;
     if (OwnClan()->HasPermission("approve"))
@@ -156,7 +162,6 @@ void PanelClan::ListMembers(const RecordTable<ServerUser>& users, MemberOrder or
     RecordList<ServerUser> list;
     for (const auto& [id, user] : users) list.push_back(user);
     std::ranges::stable_sort(list, [order](const auto& a, const auto& b) { return order(*a, *b) < 0; });
-    ClanMemberList->Host().SetActive(!list.empty());
     ClanMemberList->SetList(MakeListObjects(list));
 }
 

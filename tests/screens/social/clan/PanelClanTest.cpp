@@ -270,6 +270,24 @@ TEST_F(PanelClanTest, MembersAreSortedByWhatTheirRowsTell) {
     EXPECT_TRUE(Panel().ClanMemberListSortButtonRank->Interactable());
 }
 
+TEST_F(PanelClanTest, NewsDoNotMoveTheListThatHeReads) {
+    std::string members;
+    for (int id = 100; id < 130; ++id)
+        members += fmt::format(R"({}"{}":{{"un":"M{}"}})", id > 100 ? "," : "", id, id);
+    members = R"(,"ms":{)" + members + "}";
+    Tell(members);
+    Open();
+    Panel().ShowMainMembers(false);
+    Frames(3);
+    Panel().ClanMemberList->GoToIndex(20);
+    Frames(3);
+    const float place = Panel().ClanMemberList->ScrollPosition;
+    ASSERT_GT(place, 0);
+    Tell(members);
+    EXPECT_NEAR(Panel().ClanMemberList->ScrollPosition, place, 1);
+    EXPECT_TRUE(Panel().ClanMemberList->GetListItem(20)->Host().IsActive());
+}
+
 TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
     struct Case {
         const char *Rank, *Rights;
