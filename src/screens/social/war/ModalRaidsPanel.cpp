@@ -29,7 +29,7 @@ const char* TitleOf(ModalRaidsPanel::ShowType type) {
     }
 }
 
-// A short list does not lie quite at the left.
+// On both sides of a short list, in cards.
 float Margin(size_t raids) { return raids == 1 ? 1.5F : raids == 2 ? 0.5F : 0; }
 
 }  // namespace
@@ -45,7 +45,7 @@ void ModalRaidsPanel::Show(ShowType type) {
     RecordList<ServerWarRaidInfo> raids = war.DefenseList;
     if (type == ShowType::NewDefenses) std::erase_if(raids, [](const auto& raid) { return !raid->New; });
     std::ranges::stable_sort(raids, std::greater(), [](const auto& raid) { return raid->Time; });
-    RaidsList->PaddingLeft = RaidsList->ElementSizeActual() * Margin(raids.size());
+    RaidsList->PaddingLeft = RaidsList->PaddingRight = RaidsList->ElementSizeActual() * Margin(raids.size());
     RaidsList->SetList(MakeListObjects(raids));
     RaidsList->Host().SetActive(!raids.empty());
     MessageLabel->Host().SetActive(raids.empty());
