@@ -110,9 +110,9 @@ class PanelClan : public GUIScreen {
     void RefreshSection();
     bool OpenSection(const char* name, const char* title);
     void HideMainAll();
-    void RefreshMainMembers();
+    void RefreshMainMembers(bool isNews = false);
     void RefreshMainApplicants();
-    void ListMembers(const RecordTable<ServerUser>& users, MemberOrder order);
+    void ListMembers(const RecordTable<ServerUser>& users, MemberOrder order, bool isNews = false);
     void AdjustMember(ListItem& item) const;
 
     void RefreshClanMainSettings();

@@ -1,7 +1,6 @@
 // The page of the player's own clan: what stands above, its sections, and the members.
 #include "engine/data/Unicode.h"
 #include "engine/ui/Label.h"
-#include "engine/ui/ScrollView.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
@@ -111,14 +110,9 @@ void PanelClan::ShowMainApplicants(bool) {
     RefreshMainApplicants();
 }
 
-// Whoever reads the list of members stays where he is.
 void PanelClan::RefreshSection() {
     if (_mainSection == "areas") RefreshMainAreas();
-    if (_mainSection == "members") {
-        const float place = ClanMemberList->ScrollRect()->Position().y;
-        RefreshMainMembers();
-        ClanMemberList->ScrollRect()->SetVertical(place);
-    }
+    if (_mainSection == "members") RefreshMainMembers(true);
     if (_mainSection == "settings") RefreshClanMainSettings();
     if (_mainSection != "settingsApplicants") return;
     if (OwnClan()->HasPermission("approve"))
@@ -138,7 +132,7 @@ void PanelClan::ClickMemberSort(std::string sort) {
     RefreshMainMembers();
 }
 
-void PanelClan::RefreshMainMembers() {
+void PanelClan::RefreshMainMembers(bool isNews) {
     const ServerClan* clan = OwnClan();
     if (!clan) return;
     const std::pair<Button, MemberOrder> buttons[] = {
@@ -154,15 +148,18 @@ void PanelClan::RefreshMainMembers() {
         dynamic_cast<RankingListItem&>(item).ScoreIconSpriteName = showsScore ? "war" : "";
     }};
     ClanMemberList->AdjustItemPost = {[this](ListItem& item, int, int) { AdjustMember(item); }};
-    ListMembers(clan->Members, _memberSort);
+    ListMembers(clan->Members, _memberSort, isNews);
 }
 
-// A row opens the profile by itself.
-void PanelClan::ListMembers(const RecordTable<ServerUser>& users, MemberOrder order) {
+// A row opens the profile by itself. News do not move the list that somebody reads.
+void PanelClan::ListMembers(const RecordTable<ServerUser>& users, MemberOrder order, bool isNews) {
     RecordList<ServerUser> list;
     for (const auto& [id, user] : users) list.push_back(user);
     std::ranges::stable_sort(list, [order](const auto& a, const auto& b) { return order(*a, *b) < 0; });
-    ClanMemberList->SetList(MakeListObjects(list));
+    if (isNews)
+        ClanMemberList->DoAddToList(MakeListObjects(list), 0, false);
+    else
+        ClanMemberList->SetList(MakeListObjects(list));
 }
 
 // In the place of the score stands what the list is sorted by.

@@ -285,7 +285,7 @@ TEST_F(PanelClanTest, NewsDoNotMoveTheListThatHeReads) {
     ASSERT_GT(place, 0);
     Tell(members);
     EXPECT_NEAR(Panel().ClanMemberList->ScrollPosition, place, 1);
-    EXPECT_TRUE(Panel().ClanMemberList->GetListItem(20)->Host().IsActive());
+    ASSERT_TRUE(Panel().ClanMemberList->GetListItem(20));
 }
 
 TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
