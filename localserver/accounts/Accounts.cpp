@@ -11,10 +11,10 @@ namespace {
 constexpr std::size_t ShortestName = 3;
 constexpr std::size_t LongestName = 14;
 
-std::string Lower(std::string text) {
-    std::ranges::transform(text, text.begin(),
-                           [](unsigned char letter) { return char(std::tolower(letter)); });
-    return text;
+bool IsSame(const std::string& text, const std::string& other) {
+    return std::ranges::equal(text, other, [](unsigned char letter, unsigned char one) {
+        return letter == one || std::tolower(letter) == std::tolower(one);
+    });
 }
 
 std::string Trim(const std::string& text) {
@@ -23,43 +23,59 @@ std::string Trim(const std::string& text) {
     return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
+Json Print(const Account& account) {
+    return {{"uid", account.UserID},
+            {"aid", account.AccountID},
+            {"name", account.Name},
+            {"email", account.Email},
+            {"password", account.PasswordHash},
+            {"services", Json::ListOf(account.Services)},
+            {"generated", int(account.IsGenerated)}};
+}
+
+Json Print(const Session& session) {
+    return {{"uid", session.UserID}, {"sid", session.ID}, {"key", session.Key}};
+}
+
+Session ReadSession(const Json& entry) {
+    return {int(entry["uid"].Int()), entry["sid"].Text(), entry["key"].Text()};
+}
+
 }  // namespace
 
-Accounts::Accounts(Document document) : _document(std::move(document)) {
-    const Json state = _document.Load();
+Accounts::Accounts(Ledger ledger) : _ledger(std::move(ledger)) {
+    const Json state = _ledger.Load();
     _nextID = int(state["next"].Int(_nextID));
-    for (const Json& entry : state["accounts"].AsItems()) {
-        Account account;
-        account.UserID = int(entry["uid"].Int());
-        account.AccountID = entry["aid"].Text();
-        account.Name = entry["name"].Text();
-        account.Email = entry["email"].Text();
-        account.PasswordHash = entry["password"].Text();
-        for (const Json& service : entry["services"].AsItems()) account.Services.insert(service.Text());
-        _accounts[account.UserID] = account;
-    }
-    for (const auto& [device, entry] : state["devices"].AsMembers())
-        _devices[device] = {int(entry["uid"].Int()), entry["sid"].Text(), entry["key"].Text()};
+    for (const Json& account : state["accounts"].AsItems()) Read(account);  // as older servers kept them
+    for (const auto& [userID, account] : state["players"].AsMembers()) Read(account);
+    for (const auto& [device, entry] : state["devices"].AsMembers()) _devices[device] = ReadSession(entry);
+    for (const auto& [userID, entry] : state["generated"].AsMembers())
+        _generated[std::stoi(userID)] = ReadSession(entry);
     for (const auto& [id, entry] : state["logins"].AsMembers())
         _logins[id] = {int(entry["uid"].Int()), entry["secret"].Text()};
     for (const auto& [digest, userID] : state["proofs"].AsMembers()) _proofs[digest] = int(userID.Int());
 }
 
+void Accounts::Read(const Json& entry) {
+    Account account;
+    account.UserID = int(entry["uid"].Int());
+    account.AccountID = entry["aid"].Text();
+    account.Name = entry["name"].Text();
+    account.Email = entry["email"].Text();
+    account.PasswordHash = entry["password"].Text();
+    account.IsGenerated = entry["generated"].Int() == 1;
+    for (const Json& service : entry["services"].AsItems()) account.Services.insert(service.Text());
+    _accounts[account.UserID] = account;
+}
+
 void Accounts::Save() {
-    Json state{{"next", _nextID}, {"accounts", Json::List()}};
-    for (const auto& [userID, account] : _accounts)
-        state["accounts"].Add({{"uid", userID},
-                               {"aid", account.AccountID},
-                               {"name", account.Name},
-                               {"email", account.Email},
-                               {"password", account.PasswordHash},
-                               {"services", Json::ListOf(account.Services)}});
-    for (const auto& [device, session] : _devices)
-        state["devices"][device] = {{"uid", session.UserID}, {"sid", session.ID}, {"key", session.Key}};
-    for (const auto& [id, login] : _logins)
-        state["logins"][id] = {{"uid", login.UserID}, {"secret", login.Secret}};
-    for (const auto& [digest, userID] : _proofs) state["proofs"][digest] = userID;
-    _document.Save(state);
+    for (const int userID : _changedAccounts)
+        if (const Account* account = Find(userID)) Keep("players", std::to_string(userID), Print(*account));
+    _changedAccounts.clear();
+    if (_changes.Size() == 0) return;
+    _changes["next"] = _nextID;
+    _ledger.Add(_changes);
+    _changes = Json::Object();
 }
 
 Account& Accounts::Create(const std::string& name, const std::string& email, const std::string& password) {
@@ -69,6 +85,7 @@ Account& Accounts::Create(const std::string& name, const std::string& email, con
     if (!password.empty()) ChangePassword(account, password);
     account.UserID = _nextID++;
     account.AccountID = RandomHex(6);
+    _changedAccounts.insert(account.UserID);
     return _accounts[account.UserID] = account;
 }
 
@@ -84,13 +101,14 @@ const Account* Accounts::Find(int userID) const {
 
 Account* Accounts::FindByName(const std::string& name) {
     for (auto& [userID, account] : _accounts)
-        if (!account.Name.empty() && Lower(account.Name) == Lower(name)) return &account;
+        if (!account.Name.empty() && IsSame(account.Name, name)) return &account;
     return nullptr;
 }
 
 Account& Accounts::FindByPassword(const std::string& email, const std::string& password) {
+    const std::string wanted = Trim(email);
     for (auto& [userID, account] : _accounts) {
-        if (account.Email.empty() || Lower(account.Email) != Lower(Trim(email))) continue;
+        if (account.Email.empty() || !IsSame(account.Email, wanted)) continue;
         if (IsPassword(password, account.PasswordHash)) return account;
     }
     throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
@@ -105,6 +123,7 @@ void Accounts::Rename(Account& account, const std::string& wanted) {
     const Account* holder = FindByName(name);
     if (holder && holder->UserID != account.UserID) throw Refusal("NAME", "This name is already taken.");
     account.Name = name;
+    _changedAccounts.insert(account.UserID);
 }
 
 void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
@@ -113,17 +132,22 @@ void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
     if (at == 0 || at == std::string::npos || at + 1 == email.size() || email.find(' ') != std::string::npos)
         throw Refusal("EMAIL", "This is not an e-mail address.");
     for (const auto& [userID, other] : _accounts)
-        if (userID != account.UserID && Lower(other.Email) == Lower(email))
+        if (userID != account.UserID && IsSame(other.Email, email))
             throw Refusal("EMAIL", "This e-mail address already has an account.");
     account.Email = email;
+    _changedAccounts.insert(account.UserID);
 }
 
 void Accounts::ChangePassword(Account& account, const std::string& password) {
     account.PasswordHash = HashPassword(password);
+    _changedAccounts.insert(account.UserID);
 }
 
 Session Accounts::SignIn(const Account& account, const std::string& deviceID) {
-    return _devices[deviceID] = {account.UserID, RandomHex(16), RandomHex(32)};
+    const Session session{account.UserID, RandomHex(16), RandomHex(32)};
+    if (account.IsGenerated) return KeepGenerated(session);
+    Keep("devices", deviceID, Print(session));
+    return _devices[deviceID] = session;
 }
 
 const Session* Accounts::SessionOfDevice(const std::string& deviceID) const {
@@ -134,7 +158,7 @@ const Session* Accounts::SessionOfDevice(const std::string& deviceID) const {
 const Session* Accounts::FindSession(int userID, const std::string& sessionID) const {
     for (const auto& [device, session] : _devices)
         if (session.UserID == userID && IsSameSecret(session.ID, sessionID)) return &session;
-    return nullptr;
+    return FindGenerated(userID, sessionID);
 }
 
 std::vector<Session> Accounts::SessionsOf(int userID) const {
@@ -146,13 +170,37 @@ std::vector<Session> Accounts::SessionsOf(int userID) const {
 
 void Accounts::SignOutOtherDevices(int userID, const std::string& deviceID) {
     std::erase_if(_devices, [&](const auto& entry) {
-        return entry.second.UserID == userID && entry.first != deviceID;
+        const bool isOther = entry.second.UserID == userID && entry.first != deviceID;
+        if (isOther) Keep("devices", entry.first, {});
+        return isOther;
     });
+}
+
+const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
+    // Whoever has just been created asks for a session at once.
+    for (auto entry = _generated.rbegin(); entry != _generated.rend(); ++entry)
+        if (isIt(entry->second.Key)) return &entry->second;
+    return nullptr;
+}
+
+const Session* Accounts::FindGenerated(int userID, const std::string& sessionID) const {
+    const auto found = _generated.find(userID);
+    return found != _generated.end() && IsSameSecret(found->second.ID, sessionID) ? &found->second : nullptr;
+}
+
+const Session& Accounts::RenewGenerated(int userID) {
+    return KeepGenerated({userID, RandomHex(16), _generated.at(userID).Key});
+}
+
+const Session& Accounts::KeepGenerated(Session session) {
+    Keep("generated", std::to_string(session.UserID), Print(session));
+    return _generated[session.UserID] = std::move(session);
 }
 
 DeviceLogin Accounts::CreateDeviceLogin(const Account& account) {
     DeviceLogin login{RandomHex(16), RandomHex(32)};
     _logins[login.ID] = {account.UserID, login.Secret};
+    Keep("logins", login.ID, {{"uid", account.UserID}, {"secret", login.Secret}});
     return login;
 }
 
@@ -169,6 +217,9 @@ Account* Accounts::FindByProof(const std::string& proof) {
 }
 
 void Accounts::LinkProof(Account& account, const std::string& service, const std::string& proof) {
-    _proofs[Sha256(proof)] = account.UserID;
+    const std::string digest = Sha256(proof);
+    _proofs[digest] = account.UserID;
+    Keep("proofs", digest, account.UserID);
     account.Services.insert(service);
+    _changedAccounts.insert(account.UserID);
 }

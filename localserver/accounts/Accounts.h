@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Files.h"
 
+#include <functional>
 #include <map>
 #include <set>
 #include <string>
@@ -13,6 +14,7 @@ struct Account {
     std::string Email{};
     std::string PasswordHash{};
     std::set<std::string> Services{};
+    bool IsGenerated = false;  // by a load test
 };
 
 struct Session {
@@ -30,7 +32,7 @@ struct DeviceLogin {
 // Who may play, and from which device. All of it survives a restart.
 class Accounts {
   public:
-    explicit Accounts(Document document);
+    explicit Accounts(Ledger ledger);
 
     // Each field may be empty. Refuses what is taken or not allowed.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
@@ -44,12 +46,18 @@ class Accounts {
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
 
-    // A device has one session; a new one ends the one before.
+    // A device has one session; a new one ends the one before. Generated players share a device: each of them
+    // has one session.
     Session SignIn(const Account& account, const std::string& deviceID);
     const Session* SessionOfDevice(const std::string& deviceID) const;
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);
+
+    // Of the generated player whose key this is; none when it is nobody's.
+    const Session* FindByKey(const std::function<bool(const std::string& key)>& isIt) const;
+    const Session* FindGenerated(int userID, const std::string& sessionID) const;
+    const Session& RenewGenerated(int userID);  // with the same key
 
     DeviceLogin CreateDeviceLogin(const Account& account);
     // None when the id is unknown.
@@ -59,16 +67,25 @@ class Accounts {
     Account* FindByProof(const std::string& proof);
     void LinkProof(Account& account, const std::string& service, const std::string& proof);
 
-    void Save();
+    void Save();  // what has changed since the last time
 
   private:
     struct StoredLogin {
         int UserID = 0;
         std::string Secret{};
     };
-    Document _document;
+    void Read(const Json& account);
+    void Keep(const char* table, const std::string& key, Json value) {
+        _changes[table][key] = std::move(value);
+    }
+    const Session& KeepGenerated(Session session);
+
+    Ledger _ledger;
+    Json _changes = Json::Object();
+    std::set<int> _changedAccounts{};
     std::map<int, Account> _accounts{};
     std::map<std::string, Session> _devices{};
+    std::map<int, Session> _generated{};
     std::map<std::string, StoredLogin> _logins{};
     std::map<std::string, int> _proofs{};  // digest to user id
     int _nextID = 1000;                    // lower ids are the server's own

@@ -24,9 +24,18 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
 }
 
 Json CreateAccount(Accounts& accounts, const Call& call) {
-    const Account& account =
+    Account& account =
         accounts.Create(call.Text("newusername"), call.Text("newemail"), call.Text("newpassword"));
+    account.IsGenerated = call.Text("trt") == "1";
     return Welcome(accounts, account, call);
+}
+
+// For generated players. The request names none: it is the one whose key signs it.
+Json StartSession(Accounts& accounts, const Call& call) {
+    const Session* session =
+        accounts.FindByKey([&](const std::string& key) { return call.IsSignedWith(key); });
+    if (!session) throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    return {{"seskey", accounts.RenewGenerated(session->UserID).ID}};
 }
 
 Json SignInWithPassword(Accounts& accounts, const Call& call) {
@@ -117,6 +126,8 @@ Json AnswerRegister(Accounts& accounts, const Call& call) {
         reply = SignInWithPassword(accounts, call);
     else if (action == "updateCredentials")
         reply = UpdateCredentials(accounts, call);
+    else if (action == "startSession")
+        reply = StartSession(accounts, call);
     else if (action == "loginService")
         reply = SignInWithService(accounts, call);
     else

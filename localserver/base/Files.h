@@ -22,6 +22,21 @@ class FolderLock {
     int _file;
 };
 
+// A large JSON document of the server that grows by what changes: the first line is the whole, each further
+// line a change of it.
+class Ledger {
+  public:
+    explicit Ledger(std::filesystem::path path);
+    // The whole, which is one line again from then on. Stops the server when it cannot be read, as a Document
+    // does.
+    Json Load() const;
+    // A patch. Whenever the server ends, it stands there whole or not at all.
+    void Add(const Json& change);
+
+  private:
+    std::filesystem::path _path;
+};
+
 // One JSON document of the server in its data folder.
 class Document {
   public:

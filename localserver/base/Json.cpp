@@ -203,6 +203,17 @@ void Json::Merge(const Json& other) {
     for (const auto& [key, value] : other.AsMembers()) (*this)[key] = value;
 }
 
+void Json::Patch(const Json& changes) {
+    for (const auto& [key, value] : changes.AsMembers()) {
+        if (value.IsNull())
+            Remove(key);
+        else if (value.IsObject() && std::as_const(*this)[key].IsObject())
+            (*this)[key].Patch(value);
+        else
+            (*this)[key] = value;
+    }
+}
+
 const Json::Items& Json::AsItems() const& {
     static const Items None;
     const auto* items = std::get_if<Items>(&_value);

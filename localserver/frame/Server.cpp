@@ -44,18 +44,6 @@ HttpReply Reply(std::string body) {
     return reply;
 }
 
-// Objects are merged, a null takes its key away, and all else is replaced.
-void Patch(Json& into, const Json& wish) {
-    for (const auto& [key, value] : wish.AsMembers()) {
-        if (value.IsNull())
-            into.Remove(key);
-        else if (value.IsObject() && into[key].IsObject())
-            Patch(into[key], value);
-        else
-            into[key] = value;
-    }
-}
-
 bool IsGamePage(const std::string& page) {
     return page == "register" || page == "play" || page == "objectInfo" || page == "rankList";
 }
@@ -165,7 +153,9 @@ const Session& Server::CheckSession(const Call& call) const {
 }
 
 const Session* Server::FindSession(const Call& call) const {
-    const Session* session = _world.Accounts.FindSession(call.Int("uid", -1), call.Text("sid"));
+    const int userID = call.Int("uid", -1);
+    const Session* session = call.Has("seskey") ? _world.Accounts.FindGenerated(userID, call.Text("seskey"))
+                                                : _world.Accounts.FindSession(userID, call.Text("sid"));
     return session && call.IsSignedWith(session->Key) ? session : nullptr;
 }
 
@@ -214,7 +204,7 @@ Json Server::ChangeProfile(const Json& wish) {
     const int userID = int(wish["uid"].Int());
     const auto known = _world.Profiles.Find(userID);
     Json profile = (known ? *known : _world.Campaign.NewPlayer(userID)).Save();
-    Patch(profile, wish);
+    profile.Patch(wish);
     profile.Remove("uid");
     _world.Profiles.Keep(Profile(userID, profile));
     return profile;

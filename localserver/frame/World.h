@@ -22,7 +22,7 @@
 // Everything that the pages work on. One lock guards it whole.
 struct World {
     explicit World(const Settings& settings)
-        : Accounts(Document(settings.Data / "accounts.json")),
+        : Accounts(Ledger(settings.Data / "accounts.json")),
           Chat(Document(settings.Data / "chat.json")),
           Villagers(Json::Parse(ReadFile(settings.World / "villagers.json").value_or(""))),
           Clans(Document(settings.Data / "clans.json"),

@@ -4,6 +4,7 @@
 #include "people/Ranking.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 namespace {
@@ -43,10 +44,12 @@ std::optional<Person> Find(const World& world, int userID) {
     return account && !account->Name.empty() ? std::optional(Player(world, *account)) : std::nullopt;
 }
 
-std::vector<Person> All(const World& world) {
+std::vector<Person> All(const World& world, int player) {
     std::vector<Person> all;
-    for (const auto& [userID, account] : world.Accounts.All())
-        if (!account.Name.empty()) all.push_back(Player(world, account));
+    std::set<int> players = world.Profiles.Competitors();
+    players.insert(player);
+    for (const int userID : players)
+        if (auto person = Find(world, userID)) all.push_back(std::move(*person));
     for (int number = 0; number < Villagers::Number; ++number)
         all.push_back(Villager(world, Villagers::FirstID + number));
     return all;

@@ -23,7 +23,9 @@ struct Person {
 namespace People {
 
 std::optional<Person> Find(const World& world, int userID);
-std::vector<Person> All(const World& world);  // players with a name, then villagers
+// Whoever can stand in a ranking: players with a name who compete in anything, this one too if there is one,
+// then villagers.
+std::vector<Person> All(const World& world, int player = 0);
 int PlaceOf(const World& world, int userID);  // in the war's ranking, from 1 on; 0 without a score
 std::optional<Profile> ProfileOf(const World& world, int userID);
 std::string NameOf(const World& world, int userID);  // empty for nobody

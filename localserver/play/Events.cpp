@@ -57,7 +57,7 @@ Ranking RankingOf(const World& world, const Run& run, std::int64_t now, const Pr
         const auto player = world.Profiles.All().find(userID);
         return player == world.Profiles.All().end() ? 0 : NotesOf(player->second, run)["points"].Int();
     };
-    for (const Person& person : People::All(world))
+    for (const Person& person : People::All(world, answered ? answered->UserID : 0))
         rows.push_back({person.UserID, person.Clan, pointsOf(person.UserID)});
     return Ranking(std::move(rows));
 }

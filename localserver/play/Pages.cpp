@@ -222,6 +222,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Prizes::Decide(world, now);
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
+    if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)
+        player.Notes["tester"] = 1;
     player.Quests.Cards = &world.Cards;
     Request request{world, session, call, player, now};
     Meet(request);

@@ -59,6 +59,12 @@ Json Profile::Save() const {
             {"spoils", Spoils}};
 }
 
+bool Profile::Competes() const {
+    const auto hasPoints = [](const Json::Member& event) { return event.Value["points"].Int() > 0; };
+    return Notes["war"].Has("score") || Notes["gauntlet"].Int() > 0 ||
+           std::ranges::any_of(Notes["events"].AsMembers(), hasPoints);
+}
+
 int Profile::CountOf(int card) const {
     const auto copies = Cards.find(card);
     return copies == Cards.end() ? 0 : copies->second.Number;
@@ -99,6 +105,7 @@ Profiles::Profiles(std::filesystem::path folder) : _folder(std::move(folder)) {
         const int userID = int(Json(file.path().stem().string()).Int());
         if (file.path().extension() != ".json" || userID < 1) continue;
         _profiles[userID] = Profile(userID, FileOf(userID).Load());
+        if (_profiles[userID].Competes()) _competitors.insert(userID);
     }
 }
 
@@ -119,5 +126,9 @@ void Profiles::Keep(Profile profile) {
     profile.ChangedGifts.clear();
     profile.HasNews = profile.HasNewKeep = false;
     FileOf(profile.UserID).Save(profile.Save());
+    if (profile.Competes())
+        _competitors.insert(profile.UserID);
+    else
+        _competitors.erase(profile.UserID);
     _profiles[profile.UserID] = std::move(profile);
 }

@@ -35,6 +35,7 @@ struct Profile {
     Profile(int userID, const Json& saved);
     Json Save() const;
 
+    bool Competes() const;  // in the war, in the gauntlet or in an event
     bool HasChanged() const {
         return HasNews || HasNewKeep || !ChangedCards.empty() || !ChangedHeroes.empty() ||
                !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();
@@ -58,6 +59,7 @@ class Profiles {
     // A copy; none yet for a new player.
     std::optional<Profile> Find(int userID) const;
     const std::map<int, Profile>& All() const { return _profiles; }
+    const std::set<int>& Competitors() const { return _competitors; }  // few of all
     void Keep(Profile profile);
 
   private:
@@ -66,4 +68,5 @@ class Profiles {
     std::filesystem::path _folder;
     std::map<int, Document> _files{};
     std::map<int, Profile> _profiles{};
+    std::set<int> _competitors{};
 };

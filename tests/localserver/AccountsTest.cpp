@@ -61,6 +61,14 @@ TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     EXPECT_EQ(login("ann@example.org", "owl & 7")["uid"].Text(), Ann.UserID);
     EXPECT_FALSE(Ann.Play("questupdate").Has("error")) << "the first device stays signed in";
     EXPECT_EQ(ReadFile(Folder / "accounts.json")->find("owl"), std::string::npos);
+    Ann.Register({{"a", "updateCredentials"},
+                  {"password", "owl & 7"},
+                  {"newpassword", "owl & 8"},
+                  {"removedevices", "1"}},
+                 Ann.Key);
+    Restart();
+    EXPECT_TRUE(Ben.Play("questupdate").Has("error"));
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
 }
 
 TEST_F(AccountsTest, ARefusedSignUpKeepsNothing) {
@@ -104,6 +112,86 @@ TEST_F(AccountsTest, AServiceSignsInAndLinks) {
     };
     EXPECT_TRUE(link("ann's token").Has("error"));
     EXPECT_EQ(link("ben's token")["result"].Int(), 1);
+}
+
+// What a load test creates: many players on one device.
+class GeneratedPlayers : public ServerTest {
+  protected:
+    Player Register(const std::string& name) {
+        Player player(Running, "bench");
+        player.Register({{"a", "initial"},
+                         {"newemail", name + "@example.org"},
+                         {"newusername", name},
+                         {"newpassword", "attic"},
+                         {"trt", "1"}});
+        return player;
+    }
+    static std::string StartSession(Player& player) {
+        return player.Register({{"a", "startSession"}}, player.Key)["seskey"].Text();
+    }
+    static Json FullInfo(Player& player, const std::string& session) {
+        const Values values{{"a", "fullinfo"}, {"uid", player.UserID}, {"seskey", session}};
+        return Json::Parse(player.Send("play", values, player.Key).Body);
+    }
+};
+
+TEST_F(GeneratedPlayers, EachHasASessionOfHisOwn) {
+    Player ann = Register("B000001"), ben = Register("B000002");
+    const std::string anns = StartSession(ann), bens = StartSession(ben);
+    Restart();
+    EXPECT_EQ(FullInfo(ann, anns)["user"]["un"].Text(), "B000001");
+    EXPECT_EQ(FullInfo(ben, bens)["test"].Int(), 1);
+    EXPECT_EQ(FullInfo(ann, bens)["error"].Text(), "SESSION");
+    const std::string next = StartSession(ann);
+    EXPECT_EQ(FullInfo(ann, anns)["error"].Text(), "SESSION");
+    EXPECT_FALSE(FullInfo(ann, next).Has("error"));
+}
+
+TEST_F(GeneratedPlayers, OthersStartNoSuchSession) {
+    Register("B000001");
+    Player carl(Running, "carl's phone");
+    carl.SignUp("Carl");
+    EXPECT_EQ(carl.Register({{"a", "startSession"}}, carl.Key)["error"].Text(), "SESSION");
+    EXPECT_EQ(carl.Register({{"a", "startSession"}})["error"].Text(), "SESSION");
+    EXPECT_EQ(FullInfo(carl, carl.SessionID)["error"].Text(), "SESSION");
+    EXPECT_EQ(carl.Play("fullinfo")["test"].Int(), 0);
+}
+
+TEST_F(AccountsTest, ASignUpIsWrittenByItselfWholeOrNotAtAll) {
+    const auto file = Folder / "accounts.json";
+    for (int i = 0; i < 50; ++i) Ann.Register({{"a", "loginService"}, {"service", "device"}});
+    const std::string before = *ReadFile(file);
+    Ben.SignUp("Ben");
+    const std::string after = *ReadFile(file);
+    ASSERT_TRUE(after.starts_with(before));
+    EXPECT_LT(after.size() - before.size(), 2000);
+    for (std::size_t size = before.size(); size <= after.size(); size += 7) {
+        WriteFile(file, after.substr(0, size));
+        Accounts accounts{Ledger(file)};
+        EXPECT_TRUE(accounts.FindSession(std::stoi(Ann.UserID), Ann.SessionID));
+        const Account* ben = accounts.Find(std::stoi(Ben.UserID));
+        EXPECT_EQ(ben != nullptr, accounts.FindSession(std::stoi(Ben.UserID), Ben.SessionID) != nullptr);
+        // Half a line is in nobody's way.
+        accounts.Create("Carl", {}, {});
+        accounts.Save();
+        EXPECT_TRUE(Accounts(Ledger(file)).FindByName("Carl"));
+    }
+}
+
+TEST_F(AccountsTest, PlayersOfAnOlderServerAreKept) {
+    const auto file = Folder / "accounts.json";
+    WriteFile(
+        file,
+        R"({"next":1002,"accounts":[{"uid":1000,"name":"Ann","services":[]},{"uid":1001,"name":"Ben"}],)"
+        R"("devices":{"phone":{"uid":1000,"sid":"ab","key":"cd"}}})");
+    Accounts accounts{Ledger(file)};
+    accounts.Rename(*accounts.Find(1000), "Hilda");
+    accounts.Save();
+    Accounts again{Ledger(file)};
+    EXPECT_EQ(again.Find(1000)->Name, "Hilda");
+    EXPECT_EQ(again.Find(1001)->Name, "Ben");
+    EXPECT_EQ(again.Create("Carl", {}, {}).UserID, 1002);
+    EXPECT_TRUE(again.FindSession(1000, "ab"));
 }
 
 TEST_F(AccountsTest, EachNewNameCostsMoreAndARefusedOneNothing) {
