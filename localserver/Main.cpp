@@ -7,6 +7,7 @@
 
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <exception>
 #include <stdexcept>
 #include <string>
@@ -54,6 +55,10 @@ Settings Read(int count, char** arguments) {
         else
             throw std::invalid_argument("what is " + name + "?");
     }
+    // Passwords stand neither in a file of the project nor in a list of processes.
+    const auto given = [](const char* name) { return std::getenv(name) ? std::getenv(name) : ""; };
+    settings.UploadUser = given("QUILLVANE_UPLOAD_USER");
+    settings.UploadPassword = given("QUILLVANE_UPLOAD_PASSWORD");
     if (settings.Data.empty()) throw std::invalid_argument("--data is missing");
     // Everybody who reaches the port can give orders to it.
     if (!settings.Address.starts_with("127."))

@@ -29,10 +29,13 @@ struct Limit {
     double Most;
     std::vector<std::string> Bundles;
 };
-const Limit Limits[] = {
-    {"images", 20, {"images"}}, {"portraits", 5, {"portraits"}},
-    {"levels", 16, {"levels"}}, {"units", 5, {"units"}},
-    {"music", 18, {"music"}},   {"others", 3, {"text", "mapicons", "cards", "obst", "effects"}}};
+const Limit Limits[] = {{"images", 20, {"images"}},
+                        {"portraits", 5, {"portraits"}},
+                        {"cards", 9, {"cards"}},
+                        {"levels", 16, {"levels"}},
+                        {"units", 5, {"units"}},
+                        {"music", 18, {"music"}},
+                        {"others", 3, {"text", "mapicons", "obst", "effects"}}};
 constexpr double MostShipped = 30;
 
 std::string Read(const fs::path& file) {
@@ -78,38 +81,43 @@ bool IsUpToDate(const std::vector<fs::path>& sources, const fs::path& versions) 
     return true;
 }
 
-void Pack(const std::vector<fs::path>& sources, const fs::path& target) {
-    // A newer packer packs anew.
-    std::vector<fs::path> all = sources;
-    all.emplace_back("/proc/self/exe");
-    if (IsUpToDate(all, target / "versions.json")) return;
+// Writes the bundle anew if something of it is newer, or the packer.
+void PackBundle(const std::string& name, const std::vector<fs::path>& folders, const fs::path& bundle) {
+    std::vector<fs::path> all{"/proc/self/exe"};
+    for (const fs::path& folder : folders) all.push_back(folder / name);
+    if (IsUpToDate(all, bundle)) return;
     const fs::file_time_type start = fs::file_time_type::clock::now();
+    std::map<std::string, fs::path> files;
+    for (const fs::path& folder : folders) {
+        if (!fs::exists(folder / name)) continue;
+        for (const auto& entry : fs::recursive_directory_iterator(folder / name)) {
+            if (!entry.is_regular_file()) continue;
+            const std::string path = fs::relative(entry.path(), folder / name).generic_string();
+            if (!files.emplace(path, entry.path()).second)
+                throw std::runtime_error(name + " has two files " + path);
+        }
+    }
+    Zip zip;
+    std::string index;
+    for (const auto& [path, file] : files) index += path + "\n";
+    zip.Add("index", index);
+    for (const auto& [path, file] : files) zip.Add(path, Read(file));
+    Write(bundle, zip.Finish());
+    fs::last_write_time(bundle, start);
+}
+
+void Pack(const std::vector<fs::path>& folders, const fs::path& target) {
     fs::create_directories(target);
     std::string versions;
     for (const std::string name : Bundles) {
-        std::map<std::string, fs::path> files;
-        for (const fs::path& source : sources) {
-            if (!fs::exists(source / name)) continue;
-            for (const auto& entry : fs::recursive_directory_iterator(source / name)) {
-                if (!entry.is_regular_file()) continue;
-                const std::string path = fs::relative(entry.path(), source / name).generic_string();
-                if (!files.emplace(path, entry.path()).second)
-                    throw std::runtime_error(name + " has two files " + path);
-            }
-        }
-        Zip zip;
-        std::string index;
-        for (const auto& [path, file] : files) index += path + "\n";
-        zip.Add("index", index);
-        for (const auto& [path, file] : files) zip.Add(path, Read(file));
-        const std::string bytes = zip.Finish();
-        Write(target / (name + ".kelb"), bytes);
+        const fs::path bundle = target / (name + ".kelb");
+        PackBundle(name, folders, bundle);
+        const std::string bytes = Read(bundle);
         versions += std::string(versions.empty() ? "" : ",") + "\n    {\"name\":\"" + name +
                     ".kelb\",\"hash128\":\"" + Digest(bytes) +
                     "\",\"version\":1,\"size\":" + std::to_string(bytes.size()) + "}";
     }
     Write(target / "versions.json", "{\"assets\":[" + versions + "\n]}\n");
-    fs::last_write_time(target / "versions.json", start);
 }
 
 // As large as in the package that a player installs. It is worked out once for each set of files.

@@ -44,6 +44,15 @@ std::string SlowHash(std::string_view password, std::string_view salt) {
 std::string Md5(std::string_view text) { return Digest(EVP_md5(), text); }
 std::string Sha256(std::string_view text) { return Digest(EVP_sha256(), text); }
 
+std::string Base64(std::string_view bytes) {
+    std::string text((bytes.size() + 2) / 3 * 4 + 1, '\0');
+    const int length =
+        EVP_EncodeBlock(reinterpret_cast<unsigned char*>(text.data()),
+                        reinterpret_cast<const unsigned char*>(bytes.data()), int(bytes.size()));
+    text.resize(std::size_t(length));
+    return text;
+}
+
 std::string RandomHex(int bytes) {
     std::string random(std::size_t(bytes), '\0');
     auto* data = reinterpret_cast<unsigned char*>(random.data());

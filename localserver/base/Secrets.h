@@ -4,6 +4,7 @@
 
 std::string Md5(std::string_view text);     // 32 lower-case hex digits
 std::string Sha256(std::string_view text);  // 64 lower-case hex digits
+std::string Base64(std::string_view bytes);
 // So many random bytes in hex: identities and keys go into records that allow neither ";" nor "=".
 std::string RandomHex(int bytes);
 // Equality that takes the same time wherever the texts differ.

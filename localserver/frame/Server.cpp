@@ -12,6 +12,7 @@
 #include "people/VillagerControl.h"
 #include "play/Events.h"
 #include "play/Pages.h"
+#include "tools/ToolPages.h"
 
 #include <chrono>
 #include <cstdio>
@@ -60,6 +61,7 @@ HttpReply Server::Answer(const HttpRequest& request) {
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
     if (TakePrefix(path, "/control/")) return Control(path, request.Body);
     if (TakePrefix(path, "/data/")) return AnswerDataPage(path);
+    if (TakePrefix(path, "/tools/")) return ToolPages::Answer(_world, _settings, path, request);
     if (!path.ends_with(".php")) return NotFound();
 
     const Call call = Call::FromHttp(request);

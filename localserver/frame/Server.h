@@ -13,7 +13,7 @@ class Certificate;
 // The game server: finds the page for a request, checks who asks, and spoils answers on demand.
 //   /register.php /play.php /retry.php /logStats.php /logError.php
 //   /data/<page>.json, /data/images/<name>.png      /status/<environment>/serverstatus.json
-//   /chat (WebSocket)      /control/<operation>, for tests
+//   /chat (WebSocket)      /control/<operation>, for tests      /tools/<page>, for developers
 class Server : public Site {
   public:
     explicit Server(const Settings& settings);

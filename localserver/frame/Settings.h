@@ -1,6 +1,7 @@
 #pragma once
 #include <filesystem>
 #include <string>
+#include <string>
 
 struct Settings {
     std::string Address = "127.0.0.1";
@@ -11,5 +12,6 @@ struct Settings {
     std::filesystem::path World{};    // the campaign, its heroes, the store
     std::filesystem::path Bundles{};  // what the content packer has written
     std::filesystem::path Cards{};    // the card list
+    std::string UploadUser{}, UploadPassword{};  // of developers; without them nobody uploads
     bool HasFrameTransport = false;   // game requests over a WebSocket on port 8080
 };

@@ -41,6 +41,7 @@ HttpRequest Read(const http::request<http::string_body>& message) {
     request.Path = target.substr(0, mark);
     if (mark != std::string::npos) request.Query = target.substr(mark + 1);
     request.ContentType = std::string(message[http::field::content_type]);
+    request.Authorization = std::string(message[http::field::authorization]);
     request.Body = message.body();
     return request;
 }

@@ -8,6 +8,7 @@ struct HttpRequest {
     std::string Query{};  // as it came, undecoded: signatures cover exactly this text
     std::string ContentType{};
     std::string Body{};
+    std::string Authorization{};
 };
 
 struct HttpReply {

@@ -188,6 +188,13 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"cc", _cards.Record(int((*authored)["lends"].Int()))}};
 }
 
+Json Campaign::AllHeroes(std::int64_t now) const {
+    Json heroes = Json::List();
+    for (const Json& hero : _heroes.AsItems())
+        heroes.Add(Hero(0, int(hero["id"].Int()), {{"level", 1}, {"xp", 0}}, now));
+    return heroes;
+}
+
 std::string Campaign::ClassOf(int hero) const {
     const Json* authored = FindByID(_heroes, hero);
     return authored ? std::string(1, char(std::tolower((*authored)["class"].Text()[0]))) : "";

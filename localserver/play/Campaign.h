@@ -57,6 +57,7 @@ class Campaign {
     // Refuses a company that the area does not take.
     void CheckTerms(const Profile& profile, int area, int deck) const;
 
+    Json AllHeroes(std::int64_t now) const;  // as they begin
     // As cards name it.
     std::string ClassOf(int hero) const;
     std::string FigureOf(int hero) const;

@@ -102,8 +102,9 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     // Templates, and the assets that only they have used: they are read again when they are wanted.
     static void ForgetUnused();
     static std::vector<std::string> GetNames(const std::string& bundle, std::string_view folder);  // of templates
-    static std::vector<std::string> GetAssetsInFolder(
-        std::string_view folder);  // of the content project: the client has none
+    // What the sources of the bundles have in a folder such as "units/Heroes", by the ending of its kind and
+    // named without it. A build for a store has no sources.
+    static std::vector<std::string> GetAssetsInFolder(std::string_view folder, std::string_view ending);
 
     // A failed request of this loader, for the request statistics above.
     static std::function<void(const std::string& query, engine::Clock::Ticks start,

@@ -5,6 +5,9 @@
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 
+#include <filesystem>
+#include <set>
+
 namespace {
 
 constexpr const char* Ending = ".kelb";
@@ -97,4 +100,16 @@ std::vector<std::string> AssetBundleManager::GetNames(const std::string& bundle,
                                              : found->second->TemplateNames(folder);
 }
 
-std::vector<std::string> AssetBundleManager::GetAssetsInFolder(std::string_view) { return {}; }
+std::vector<std::string> AssetBundleManager::GetAssetsInFolder([[maybe_unused]] std::string_view folder,
+                                                               [[maybe_unused]] std::string_view ending) {
+    std::set<std::string> names;
+#ifndef QUILLVANE_STORE
+    for (const char* sources : {"content/authored", "build/content/bundles"}) {
+        std::error_code missing;
+        for (const auto& file :
+             std::filesystem::directory_iterator(std::filesystem::path(sources) / folder, missing))
+            if (file.path().extension() == ending) names.insert(file.path().stem());
+    }
+#endif
+    return {names.begin(), names.end()};
+}

@@ -2,6 +2,7 @@
 
 #include "cards/face/GUICardTemplate.h"
 #include "content/AssetBundleManager.h"
+#include "engine/app/Driver.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/render/RenderTarget.h"
@@ -65,6 +66,7 @@ void CardScreenGrabber::OnCreated() {
     _card = face.Get<GUICardTemplate>();
     engine::Check(_card != nullptr, "There is no face on " + CardTemplate->Name());
     Canv->Host().SetActive(false);
+    engine::Driver::Tell("faces", [] { return std::to_string(Instance ? Instance->DrawnFaces() : 0); });
 }
 
 // ---- a face -----------------------------------------------------------------------------------------------

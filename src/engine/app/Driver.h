@@ -22,6 +22,7 @@ namespace engine::Driver {
 //                             from now on there are videos for a reward, which end so
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
+//     faces                   how many faces of cards this scene had to draw, as its content has none for them
 void Start();
 void Skip();  // the frame loop's: the frames that "skip" asked for
 

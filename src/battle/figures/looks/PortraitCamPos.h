@@ -1,0 +1,15 @@
+#pragma once
+#include "engine/core/Component.h"
+#include "engine/data/EnumNames.h"
+
+enum class PortraitTypes { All, Full, Corner, Card };
+ENUM_NAMES(PortraitTypes, All, Full, Corner, Card)
+
+// On a unit's model: where the camera stands that takes his portrait, and looks from. Without one it finds
+// his head by itself.
+class PortraitCamPos : public engine::Component {
+  public:
+    PortraitTypes Tag = PortraitTypes::All;
+    float GrayscaleRamp = 0;      // moves the greys of a pale portrait towards white; 0: as all others
+    float AnimationPosition = 0;  // of his idle animation, 0 to 1: the moment of the portrait
+};

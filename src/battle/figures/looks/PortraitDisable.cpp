@@ -1,0 +1,5 @@
+#include "battle/figures/looks/PortraitDisable.h"
+
+#include "engine/authored/Registry.h"
+
+AUTHORED(PortraitDisable, Component, DisableObjects);

@@ -1,0 +1,26 @@
+#pragma once
+#include "battle/figures/looks/PortraitCamPos.h"
+#include "engine/core/Object.h"
+
+#include <glm/gtc/quaternion.hpp>
+
+class GameHero;
+
+// Holds a portrait camera before the face of whatever unit stands in the container.
+class CamFollowHead : public engine::Component {
+  public:
+    engine::Ref<engine::Object> ModelContainer{};
+    PortraitTypes Tag = PortraitTypes::All;
+
+    void Follow();  // at once; it does so in every frame as well
+    GameHero* HeroModel() const { return _heroModel.Get(); }
+    PortraitCamPos* CamPos() const { return _camPos.Get(); }  // none: at his head, as authored
+
+    void OnCreated() override;
+    void OnFrame() override { Follow(); }
+
+  private:
+    engine::Ref<GameHero> _heroModel{};
+    engine::Ref<PortraitCamPos> _camPos{};
+    glm::quat _rotOrig{1, 0, 0, 0};
+};

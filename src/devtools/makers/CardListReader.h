@@ -1,0 +1,21 @@
+#pragma once
+#include "foundation/records/JSONSerializable.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class ServerCard;
+
+// What the server tells developers of its cards, and the names under which their faces are written.
+namespace CardListReader {
+
+// All cards, then crates, then each hero with what he learns. None for what is no card list.
+std::optional<RecordList<ServerCard>> Read(const std::string& reply);
+std::shared_ptr<ServerCard> ReadOne(const std::string& reply);  // or none
+
+std::shared_ptr<ServerCard> Upgraded(const ServerCard& card);
+std::string FaceFile(const ServerCard& card);
+std::string CopyFile(const ServerCard& card);  // "12U.png"
+
+}  // namespace CardListReader

@@ -1,0 +1,34 @@
+#pragma once
+#include "engine/data/Folder.h"
+
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+#include <vector>
+
+// A folder that a tool fills. It keeps a list there of what the tool has made, and deletes nothing else.
+class OutputFolder {
+  public:
+    // Begins the line that says why a tool has done nothing.
+    static constexpr const char* Refusal = "NOT DONE: ";
+
+    // By a path from the data folder of this run, or by a whole one. None, and a line that says why, for no
+    // name, for a folder that holds this project or somebody's home, and for one with files of others.
+    static std::optional<OutputFolder> Open(const std::string& name);
+    // What comes from outside as a part of a file's name: letters, digits, "_" and "-"; "_" for a blank.
+    static std::string SafeName(std::string_view text);
+
+    // What was made before goes, and these may be written.
+    bool Begin(const std::vector<std::string>& files);
+    bool Write(const std::string& file, std::string_view bytes) const;
+    const std::filesystem::path& Path() const { return _folder.Path(); }
+
+  private:
+    explicit OutputFolder(std::filesystem::path path);
+    std::string ForeignFile() const;
+    bool Note(const std::set<std::string>& files) const;
+
+    engine::Folder _folder;
+    std::set<std::string> _made{};
+};

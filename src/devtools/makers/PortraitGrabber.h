@@ -1,0 +1,41 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <glm/vec2.hpp>
+#include <memory>
+#include <string>
+
+class CamFollowHead;
+namespace engine {
+class Camera;
+class Image;
+class RenderTarget;
+class Texture;
+}  // namespace engine
+
+// On a portrait camera, below its CamFollowHead: poses the unit and takes his picture.
+class PortraitGrabber : public engine::Component {
+  public:
+    static constexpr int Pixels = 512;  // in both directions
+
+    engine::Ref<engine::Camera> Cam{};  // switched off: it draws when it is asked
+    engine::Ref<engine::Image> ResultDisplay{};
+    bool Test = false;                                  // only for the button: no portrait is written
+    std::shared_ptr<engine::Texture> ImageAlphaMask{};  // none is needed
+    glm::vec2 Stretch{1, 1};
+    std::string FileNamePostFix{};
+
+    void ClickGrab();
+    void MakeReady();  // a frame before it
+    std::shared_ptr<engine::Texture> Grab();
+    std::shared_ptr<engine::Texture> ApplyAlphaMask(std::shared_ptr<engine::Texture> portrait) const;
+    bool HasUsableMask() const;  // as large as the portrait
+
+    void OnCreated() override;
+
+  private:
+    engine::Routine GrabSoon();
+    CamFollowHead& Holder() const;
+
+    std::shared_ptr<engine::RenderTarget> _renderTex{};
+};
