@@ -57,9 +57,10 @@ HttpReply Upload(const Settings& settings, const HttpRequest& request) {
     const Json document = Json::Parse(Call::FromHttp(request).FormText("json"));
     if (!IsContent(document)) return Reply(400, {{"error", "JSON"}});
     WriteFile(settings.Data / Uploaded, document.Print());
-    Json counts = Json::Object();
-    for (const auto& [kind, entries] : document.AsMembers()) counts[kind] = entries.Size();
-    return Reply(200, counts);
+    std::string counts;
+    for (const auto& [kind, entries] : document.AsMembers())
+        counts += (counts.empty() ? "" : ", ") + kind + " " + std::to_string(entries.Size());
+    return Reply(200, {{"kept", counts}});
 }
 
 }  // namespace

@@ -50,6 +50,7 @@ class BuildingADeck : public testing::Test, protected DrivenClient {
 TEST_F(BuildingADeck, ByTapAndDrag) {
     const std::vector<std::string> places = Places();
     ASSERT_GE(places.size(), 4U);
+    const std::string drawn = Ask("faces");
     Do("tap " + places[2] + "; skip 2");
     const std::vector<std::string> heroes{"Aldwen", "Ysolde Marsh", "Ivo of the Kiln"};
     for (size_t i = 0; i < heroes.size(); ++i) {
@@ -61,6 +62,7 @@ TEST_F(BuildingADeck, ByTapAndDrag) {
         Do("tap " + slot + "/ButtonHero; skip 1");
         for (int card = 0; card < 5; ++card) AddAllCopies(card);
     }
+    EXPECT_EQ(Ask("faces"), drawn) << "the content has the faces of all cards";
     EXPECT_EQ(Text("ButtonPanel/Refusal/Text"), "4 copies of a card allowed.");
     EXPECT_GE(std::stoi(Text("Count/CardCount")), 50);
     EXPECT_NE(Ask("text Count/CardCount/Missing/Text").substr(0, 2), "ok") << "it needs no basic cards";

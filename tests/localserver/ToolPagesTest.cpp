@@ -38,7 +38,7 @@ TEST_F(ToolPagesTest, AnUploadIsKeptWholeAndOnlyForWhoMay) {
         EXPECT_EQ(Upload(R"({"music":[]})", who).Status, 401) << who;
     EXPECT_EQ(Uploaded(), "");
     const std::string document = R"({"music":[{"filename":"road"}],"immi":[]})";
-    EXPECT_EQ(Upload(document).Body, R"({"music":1,"immi":0})");
+    EXPECT_EQ(Upload(document).Body, R"({"kept":"music 1, immi 0"})");
     EXPECT_EQ(Uploaded(), document);
     for (const char* damaged : {"", R"({"music":[{"filena)", "[]", R"({"music":"road"})"})
         EXPECT_EQ(Upload(damaged).Status, 400) << damaged;
