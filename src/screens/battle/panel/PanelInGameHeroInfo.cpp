@@ -73,7 +73,7 @@ void PanelInGameHeroInfo::OnShow(bool) {
 void PanelInGameHeroInfo::ShowHero(GameHero& hero) {
     Title->SetText(Util::ToRichText(hero.Name, "25"));
     const std::string level = hero.IsPlayerCharacter ? "Level " + std::to_string(hero.Level) + " " : "";
-    SubTitle->SetText(level + engine::EnumName(hero.Class));
+    SubTitle->SetText(hero.Class == HeroClass::None ? level : level + engine::EnumName(hero.Class));
 
     const auto effects = CardsInPlay([&](const auto& card) { return card.InPlayTargetID == hero.HeroID; });
     const auto team = CardsInPlay([&](const auto& card) {

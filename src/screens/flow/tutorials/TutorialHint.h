@@ -11,6 +11,7 @@ class TutorialHint : public GUIFollowTarget {
     engine::Ref<engine::Object> Arrow{}, Words{};  // a note has no arrow
     SideOption Side = SideOption::Above;           // or the other one, if there is no room
     float Distance = 0;                            // from a target on the board: room for his numbers
+    float Shift = 0;                               // of the words, to the right or up: what they would cover
 
     void OnLateFrame() override;
 
