@@ -118,20 +118,27 @@ Shape Salt(unsigned seed) {
 
 Shape Cage() {
     Shape cage = Shape::Box({0, 0.08f, 0}, {1.66f, 0.16f, 1.66f}, DarkOak, 0.02f);
-    cage.Add(Shape::Box({0, 1.72f, 0}, {1.66f, 0.14f, 1.66f}, DarkOak * 1.2f, 0.02f));
     for (float turn : {0.0f, 90.0f, 180.0f, 270.0f}) {
         cage.Add(
             Shape::Box({0.76f, 0.9f, 0.76f}, {0.14f, 1.6f, 0.14f}, Iron * 0.8f, 0).Turned(turn, {0, 1, 0}));
+        cage.Add(Shape::Box({0, 1.72f, 0.74f}, {1.66f, 0.14f, 0.18f}, DarkOak * 1.3f, 0.02f)
+                     .Turned(turn, {0, 1, 0}));
         for (int i = 0; i < 4; i++)
             cage.Add(Shape::Bar({{-0.46f + 0.31f * float(i), 0.15f, 0.76f},
                                  {-0.46f + 0.31f * float(i), 1.66f, 0.76f}},
                                 {0.042f, 0.042f}, Iron, 5)
                          .Turned(turn, {0, 1, 0}));
     }
-    // Weed has grown over it since the flood.
-    for (int i = 0; i < 5; i++)
-        cage.Add(Grass(0.26f, unsigned(i), Hex(0x5E9A6A))
-                     .Moved({-0.7f + 0.35f * float(i), i % 2 ? 1.78f : 0.16f, 0.6f - 0.3f * float(i % 3)}));
+    // Most players look at it from above.
+    for (int i = 0; i < 4; i++)
+        cage.Add(
+            Shape::Bar({{-0.46f + 0.31f * float(i), 1.72f, -0.7f}, {-0.46f + 0.31f * float(i), 1.72f, 0.7f}},
+                       {0.042f, 0.042f}, Iron * 1.3f, 5));
+    cage.Add(Shape::Box({0, 1.74f, 0}, {1.5f, 0.05f, 0.12f}, Iron * 1.1f, 0));
+    // Weed has grown in it since the flood.
+    for (int i = 0; i < 3; i++)
+        cage.Add(Grass(0.3f, unsigned(i), Hex(0x5E9A6A))
+                     .Moved({-0.4f + 0.4f * float(i), 0.16f, 0.3f - 0.3f * float(i % 2)}));
     return cage;
 }
 
