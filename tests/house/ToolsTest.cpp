@@ -32,7 +32,7 @@ TEST_P(Tools, HaveOnlyButtonsThatWork) {
         EXPECT_FALSE(line.starts_with("[error]") || line.starts_with("[exception]")) << line;
 }
 INSTANTIATE_TEST_SUITE_P(All, Tools,
-                         testing::Values("network", "effects", "camera", "cards", "figure", "text", "faces",
+                         testing::Values("network", "effects", "camera", "cards", "figure", "text", "load", "faces",
                                          "portraits", "upload"));
 
 class DeveloperMode : public testing::Test, protected DrivenClient {

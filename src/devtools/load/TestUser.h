@@ -1,0 +1,29 @@
+#pragma once
+#include "engine/core/Component.h"
+
+#include <functional>
+#include <string>
+
+// A generated player. He signs up, loads all about himself and plays one battle after another. Each step
+// begins with the reply to the one before: after a request that fails he stands still, and stays active.
+class TestUser : public engine::Component {
+  public:
+    int32_t UserID = 0;  // 0 until he has signed up
+    std::string Username{}, Email{}, Password{};
+    std::string SharedKey{};   // signs his requests
+    std::string SessionKey{};  // empty without a session
+    int32_t GamesLeftToStart = 0;
+    float StartGameDelay = 1;  // seconds of game time between two battles
+    bool IsActive = false;
+
+    void Init(std::function<void()> gamesDone);
+    void CreateOnServer();
+    void StartSession();
+    void GetFullInfo();
+    void StartGame();
+    void GameDone();
+    void TellStop(const std::string& why) const;  // he will not go on
+
+  private:
+    std::function<void()> _gamesDone{};
+};

@@ -1,0 +1,26 @@
+#pragma once
+#include "net/package/VanePackage.h"
+#include "net/session/ServerStatus.h"
+
+#include <string>
+
+class TestUser;
+class VaneConnector;
+
+// The way of generated players to the server. It has a connector of its own: none of the game's queues, locks
+// and sessions lie between.
+class TestVaneNetwork : public engine::Component {
+  public:
+    static engine::Ref<TestVaneNetwork> Instance;
+
+    engine::Ref<VaneConnector> Connector{};
+    VaneDeviceType DeviceType = VaneDeviceType::android;
+    std::string DeviceID{};
+
+    // Signed with the user's key, if the package is to be signed.
+    void Send(TestUser& user, const PackagePointer& package, VanePackage::Function callback = {});
+    // Within his session. Nothing is sent without one.
+    void SessionSend(TestUser& user, const PackagePointer& package);
+
+    void OnCreated() override;
+};
