@@ -135,23 +135,28 @@ Shape Rowboat() {
     // Strakes from bow to stern, each a little wider than the one below.
     const float wide[] = {0.30f, 0.50f, 0.60f}, high[] = {0.10f, 0.30f, 0.52f};
     const Colour paint[] = {Hex(0x8A5E40), Hex(0xE4D8BC), Hex(0x3F7C94)};
+    auto fullness = [](float z) {
+        return std::pow(std::sin(2.9f * (0.14f + 0.86f * (z + 1.55f) / 3.1f)), 0.6f);
+    };
     for (float side : {1.0f, -1.0f})
         for (int row = 0; row < 3; row++) {
             std::vector<std::vector<vec3>> rows(2);
             for (int i = 0; i <= 7; i++) {
-                float t = float(i) / 7, z = -1.55f + 3.1f * t,
-                      full = std::pow(std::sin(2.9f * (0.14f + 0.86f * t)), 0.6f),
+                float t = float(i) / 7, z = -1.55f + 3.1f * t, full = fullness(z),
                       lift = 0.18f * std::pow(std::abs(2 * t - 1), 2.0f);
-                float low = row ? wide[row - 1] : 0.05f, under = row ? high[row - 1] : 0.0f;
+                float low = row ? wide[row - 1] : 0.0f, under = row ? high[row - 1] : 0.0f;
                 rows[0].push_back({side * low * full, under + lift * 0.8f, z});
                 rows[1].push_back({side * wide[row] * full, high[row] + lift, z});
             }
             boat.Add(Shape::Cloth(
                 rows, 0.05f, [=](float, float) { return paint[row]; }, 20));
         }
+    // The keel, for one that lies upside down.
+    boat.Add(Shape::Bar({{0, 0.12f, -1.5f}, {0, -0.02f, -0.6f}, {0, -0.02f, 0.6f}, {0, 0.12f, 1.5f}},
+                        {0.05f, 0.05f, 0.05f, 0.05f}, paint[0] * 0.85f, 4));
     boat.Add(Shape::Box({0, 0.36f, -1.50f}, {0.52f, 0.50f, 0.07f}, paint[2] * 0.9f, 0));
     for (float z : {-0.95f, -0.05f, 0.75f})
-        boat.Add(Shape::Box({0, 0.42f, z}, {1.02f, 0.05f, 0.24f}, Oak, 0));
+        boat.Add(Shape::Box({0, 0.42f, z}, {1.06f * fullness(z), 0.05f, 0.24f}, Oak, 0));
     for (float side : {1.0f, -1.0f})
         boat.Add(Shape::Bar({{side * 0.10f, 0.50f, -1.2f}, {side * 0.30f, 0.56f, 0.95f}}, {0.026f, 0.026f},
                             Oak * 1.1f, 4))

@@ -149,6 +149,9 @@ Board MakeStair() {
         ground.PutOn(height, prop, x, z, turn, size);
     };
     for (float side : {-1.0f, 1.0f}) {
+        // The landing is whole up to where the steps begin.
+        ground.Put(Shape::Box({0, -0.45f, 0}, {4.2f, 0.9f, 4.2f}, Mix(Salt, Blue, 0.4f), 0.04f),
+                   side * (SizeX + 2.1f), 2.1f - SizeY, 0);
         // A rope for those who count with their eyes shut.
         for (int i = 0; i < 6; i++) {
             float z = -9.0f + 3.6f * float(i), x = side * (SizeX + 3.0f);

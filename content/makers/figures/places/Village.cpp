@@ -56,7 +56,7 @@ Board MakeVillage() {
                                  Chance(7, key * 4 + piece) * 0.3f) *
                              own;
                 tiles.Add(Ground::Slab(
-                    low + from, low + to, -0.02f * Chance(9, key * 4 + piece), cells, 0.022f,
+                    low + from, low + to, -0.02f * Chance(9, key), cells, 0.022f,
                     [&](float, float) { return hue; }, 1.2f));
             };
             // The joint around the tile is deeper than those within.
