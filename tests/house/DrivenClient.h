@@ -17,12 +17,16 @@ class DrivenClient {
             fs::create_symlink(file.path(), Server.Bundles() / file.path().filename());
         StartClient();
     }
+    // Another player on the server of the first.
+    DrivenClient(const DrivenClient& first, std::string name) : Shared(first.Shared), _name(std::move(name)) {
+        StartClient();
+    }
     void StartClient() {
         std::vector<std::string> command{CLIENT,       "--remember",
                                          "--server",   Server.Url(),
                                          "--content",  "https://" + Server.Address + ":8443",
                                          "--trust",    Server.Folder / "server/certificate.pem",
-                                         "--data",     Server.Folder / "player",
+                                         "--data",     Server.Folder / _name,
                                          "--size",     "1280x720",
                                          "--headless", "--drive"};
         command.insert(command.end(), _more.begin(), _more.end());
@@ -47,11 +51,13 @@ class DrivenClient {
                 return at.substr(3);
         return {};
     }
-    std::filesystem::path LogFile() const { return Server.Folder / "log"; }
+    std::filesystem::path LogFile() const { return Server.Folder / ("log-" + _name); }
 
-    LocalServer Server{};
+    std::shared_ptr<LocalServer> Shared = std::make_shared<LocalServer>();
+    LocalServer& Server = *Shared;
     std::unique_ptr<Program> Client{};
 
   private:
-    std::vector<std::string> _more;
+    std::string _name = "player";
+    std::vector<std::string> _more{};
 };

@@ -1,0 +1,187 @@
+// Two players on one server, each with a client of his own: what one does, the other sees.
+#include "house/DrivenClient.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <ctime>
+#include <sstream>
+#include <string>
+#include <vector>
+
+namespace {
+
+// Three heroes who may go to war, gold in the keep, and the lowest score: each is the first whom the other's
+// scouts find. He has been greeted today.
+std::string Profile(int userID) {
+    return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
+        "login":{"streak":1,"day":)" +
+           std::to_string(std::time(nullptr) / (24 * 3600)) + R"(}},
+    "heroes":{"11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}},
+    "decks":{"1":{"name":"First Company","heroes":[11,12,13],"worn":[[0,0,0],[0,0,0],[0,0,0]],"cards":{"111":4},"valid":1}}})";
+}
+
+class Player : public DrivenClient {
+  public:
+    using DrivenClient::DrivenClient;
+
+    void SignIn(const std::string& name) {
+        Do("wait MessageBoxInput 60; skip 1; tap MessageBoxInput/Panel/Input; key LeftControl+A; type " +
+           name +
+           "; tap MessageBoxInput/Panel/Consent/Box; tap MessageBoxInput/Panel/Buttons/ButtonOK;"
+           "wait PanelReady/Content 20; skip 2");
+    }
+    // Without the marks that keep a foreign text to itself, and without pictures.
+    std::string Text(const std::string& label) {
+        std::string text = Ask("text " + label);
+        for (const char* mark : {"\u2068", "\u2069", "\uFFFC"})
+            for (size_t at = text.find(mark); at != std::string::npos; at = text.find(mark))
+                text.erase(at, std::string(mark).size());
+        return text.starts_with("ok ") ? text.substr(3) : "";
+    }
+    int Number(const std::string& label) { return std::atoi(Text(label).c_str()); }
+    // Where the controls of this name are, in their order.
+    std::vector<std::string> Points(const std::string& name) {
+        std::vector<std::string> points;
+        std::istringstream controls(Ask("controls"));
+        for (std::string control; std::getline(controls, control, ';');)
+            if (const size_t at = control.find("/" + name + " "); at != std::string::npos)
+                points.push_back(control.substr(at + name.size() + 2));
+        return points;
+    }
+    void Accept() { Do("wait MessageBox 5; skip 1; tap MessageBox/Panel/Buttons/ButtonOK; skip 1"); }
+    void Leave() { Do("tap ButtonBack; skip 1"); }
+
+    void Say(const std::string& text) {
+        Do("tap ContainerChat/Writing/Input; type " + text + "; tap ButtonSend");
+    }
+    bool ReadsWithinASecond(const std::string& text) {
+        const auto start = std::chrono::steady_clock::now();
+        while (std::chrono::steady_clock::now() - start < std::chrono::seconds(1))
+            for (const char* row : {"Item: 0", "CR: 0"})
+                if (Text("ContainerChat/Window/View/Rows/" + std::string(row) + "/Text/Words") == text)
+                    return true;
+        return false;
+    }
+
+    // Goes from the menu to the first of those whom his scouts have found, wins, and stands in the war again.
+    struct Prize {
+        int Score = 0, Gold = 0;
+    };
+    Prize Raid(const std::string& name) {
+        Do("tap ButtonRaids; skip 1; tap ButtonAttack; wait Opponent 20; skip 3");
+        EXPECT_EQ(Text("Opponent/Username"), name);
+        const Prize prize{Number("Opponent/Prize/Win"), Number("Opponent/Prize/Gold/Amount")};
+        Do("tap Opponent/ButtonRaid; skip 1; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem;"
+           "wait PanelInGame/Content 20");
+        GoOnUntil("ButtonEndTurn");
+        Server.Control("battle", R"({"end":"won"})");
+        Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK");
+        GoOnUntil("ButtonAttack");
+        return prize;
+    }
+
+  private:
+    void GoOnUntil(const std::string& control) {
+        for (int i = 0; i < 60 && Points(control).empty(); ++i) {
+            for (const char* next : {"ButtonSkip", "ButtonContinue", "Cover", "ModalScreen", "Taps"})
+                if (const auto points = Points(next); !points.empty()) {
+                    Ask("tap " + points.front());
+                    break;
+                }
+            Do("skip 1");
+        }
+        EXPECT_FALSE(Points(control).empty()) << Ask("battle");
+    }
+};
+
+class TwoPlayers : public testing::Test {
+  protected:
+    void SetUp() override {
+        for (const int userID : {1000, 1001}) Ann.Server.Control("profile", Profile(userID));
+        Ann.SignIn("Ann");
+        Ben.SignIn("Ben");
+    }
+    // He is an officer then.
+    void MeetInAClan() {
+        Ann.Do(
+            "tap ButtonClan/Button; skip 1; tap ButtonFound; skip 1;"
+            "tap PanelClanCreate/Content/Panel/Name/Field; type Lantern Eaters; tap ButtonSubmit;"
+            "wait TabSettings 5; skip 1; tap TabSettings; skip 0.5; tap Rules/Invite; skip 0.5");
+        EXPECT_EQ(Ann.Text("Rules/Invite/Value"), "Approve");
+        Ann.Leave();
+        Ben.Do("tap ButtonClan/Button; skip 1; tap SearchClanInput; type eaters; tap ButtonSearch; skip 1");
+        EXPECT_EQ(Ben.Text("Rows/CR: 0/Title"), "Lantern Eaters");
+        EXPECT_EQ(Ben.Text("Rows/CR: 0/ButtonJoin/Text"), "Apply");
+        Ben.Do("tap Rows/CR: 0/ButtonJoin");
+        Ben.Accept();
+
+        Ann.Do(
+            "tap ButtonClan/Button; skip 1; tap TabSettings; skip 0.5; tap Rules/Applicants; skip 0.5;"
+            "tap MemberRows/CR: 0; wait ButtonApprove 5; skip 1; tap ButtonApprove");
+        Ann.Accept();
+        Ann.Do("tap ButtonPromote; skip 1");
+        const std::vector<std::string> ranks = Ann.Points("ListButton");
+        ASSERT_GE(ranks.size(), 2U);
+        Ann.Do("tap " + ranks[1]);
+        Ann.Accept();
+        Ann.Leave();
+        EXPECT_EQ(Ben.Ask("screen"), "ok PanelClanMain");
+    }
+    void TalkInEachChannel() {
+        Ann.Do("tap ButtonChat; skip 1");
+        Ben.Do("tap ButtonChat; skip 1");
+        for (const std::string channel : {"TabClan/Tab", "TabOfficers/Tab", "TabAll"}) {
+            for (Player* player : {&Ann, &Ben}) player->Do("tap " + channel + "; skip 0.5");
+            Ann.Say("Who is there?");
+            EXPECT_TRUE(Ben.ReadsWithinASecond("Who is there?")) << channel;
+            Ben.Say("I am.");
+            EXPECT_TRUE(Ann.ReadsWithinASecond("I am.")) << channel;
+        }
+        for (Player* player : {&Ann, &Ben}) {
+            player->Do("tap ButtonChat; skip 0.5");
+            player->Leave();
+        }
+    }
+
+    Player Ann{}, Ben{Ann, "ben"};
+};
+
+TEST_F(TwoPlayers, ShareAClanAndFightEachOther) {
+    MeetInAClan();
+    TalkInEachChannel();
+
+    const Player::Prize prize = Ann.Raid("Ben");
+    EXPECT_GT(prize.Score, 0);
+    EXPECT_EQ(prize.Gold, 100);
+    Ben.Do("skip 61; wait ModalRaidsPanel 5; skip 1");
+    EXPECT_EQ(Ben.Text("Raids/CR: 0/Card/Attacker").substr(0, 3), "Ann");
+    EXPECT_EQ(Ben.Number("Raids/CR: 0/Card/Score"), -prize.Score);
+    EXPECT_EQ(Ben.Number("Raids/CR: 0/Card/Gold/Amount"), -prize.Gold);
+    Ben.Do("tap ButtonDone; skip 1; tap ButtonRaids; skip 1");
+    EXPECT_EQ(Ben.Number("Standing/Score"), 500 - prize.Score);
+    EXPECT_EQ(Ben.Number("Stash/Full/Counter/Number"), 400 - prize.Gold);
+    Ben.Leave();
+    EXPECT_GT(Ben.Raid("Ann").Score, 0);
+
+    Ann.Leave();
+    Ann.Do("tap ButtonClan/Button; skip 1; tap TabMembers; skip 1");
+    EXPECT_EQ(Ann.Points("CR: 1").size(), 1U);
+    Ben.Leave();
+    Ben.Do(
+        "tap ButtonClan/Button; skip 1; tap TabMembers; skip 1; tap MemberRows/CR: 0; wait ButtonMessage 5;"
+        "skip 1; tap ButtonMessage; skip 1; tap ModalUserMessageBox/Panel/Letter; type Well fought;"
+        "tap ButtonSend; skip 1; tap ButtonIgnore; skip 1");
+    Ben.Leave();
+    Ben.Do("tap TabSettings; skip 0.5; tap ButtonLeave");
+    Ben.Accept();
+    Ben.Do("wait PanelReady/Content 10");
+
+    Ann.Do("gone MemberRows/CR: 1 10");
+    EXPECT_EQ(Ann.Text("MemberRows/CR: 0/Name"), "Ann");
+    Ann.Do("tap ButtonChat; skip 1; tap TabLetters; skip 1");
+    EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Adress/Who"), "FROM: Ben");
+    EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Text/Words"), "Well fought");
+}
+
+}  // namespace
