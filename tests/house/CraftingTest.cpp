@@ -1,4 +1,5 @@
-// A player makes a card, pays for the rest of the time and takes it, and the server has it.
+// A player makes a card, pays for the rest of the time and takes it, and the server has it. With a premium
+// account he makes two at once.
 #include "engine/data/Json.h"
 #include "house/DrivenClient.h"
 
@@ -44,6 +45,21 @@ TEST_F(MakingACard, ByTapAndOverARestart) {
     EXPECT_EQ(Owned("110"), "1, 18, 49");
     EXPECT_EQ(Ask("text Slot1/Result/ResultCard/ResultCard/Banner/Text").substr(0, 5), "error")
         << "it is free";
+}
+
+TEST_F(MakingACard, AtASecondPlaceOncePaidFor) {
+    const std::string toDecks = "tap ButtonBack; skip 2; tap ButtonDecks/Button; skip 2";
+    Do(toDecks);
+    EXPECT_EQ(Ask("at ButtonPageRight").substr(0, 5), "error") << "one page of decks";
+    Do("tap ButtonBack; skip 2; tap ButtonWorkshop/Button; skip 2; tap Slot2/Result/ResultCard/ResultCard; skip 1");
+    Do("tap ButtonBuyOffer; wait MessageBox/Panel/Buttons/ButtonOK 10; skip 1");
+    Do("tap MessageBox/Panel/Buttons/ButtonOK; skip 1; tap ButtonCraft; skip 1; tap ButtonAbilities; skip 2");
+    for (const char* place : {"Slot1", "Slot2"})
+        Do("tap Cards/CR: 0; skip 2; tap " + std::string(place) + "/Result/ResultCard/ResultCard; skip 2");
+    EXPECT_EQ(Owned("110"), "0, 16, 50");
+    Do("at Slot1/Result/Skip/ButtonSkip; at Slot2/Result/Skip/ButtonSkip");
+
+    Do("tap ButtonBack; skip 2; " + toDecks + "; at ButtonPageRight");
 }
 
 }  // namespace

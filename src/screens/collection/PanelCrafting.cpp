@@ -4,6 +4,8 @@
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/RectTransform.h"
+#include "engine/core/Screen.h"
 #include "engine/core/Tween.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/EffectConfig.h"
@@ -22,6 +24,7 @@
 #include "state/rules/ServerRecipes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 AUTHORED(PanelCrafting, GUIScreen, TitleLabel, LabelMessage, WorkingSound, ScreenMainSelect, ScreenSubSelect,
@@ -158,7 +161,19 @@ void PanelCrafting::SwitchToFirstEmptyJob() {
     const auto idle = std::ranges::find_if(CraftingJobs, [](const auto& job) { return job->IsIdle(); });
     if (idle == CraftingJobs.end()) return;
     CurrentJob = *idle;
-    SlideJobs(idle == CraftingJobs.begin() ? SlotInMiddle : -SlotInMiddle, SlideToSlot);
+    const float way = std::min(SlotInMiddle, RoomBesideJobs());
+    SlideJobs(idle == CraftingJobs.begin() ? way : -way, SlideToSlot);
+}
+
+// On a narrow screen the places move less, so that the outer ones stay whole.
+float PanelCrafting::RoomBesideJobs() const {
+    float end = 0;
+    for (const auto& job : CraftingJobs) {
+        const engine::RectTransform& place = *job->Host().Rect();
+        end = std::max(end, std::abs(place.LocalPosition().x) + place.Size().x / 2);
+    }
+    const float half = engine::Screen::Size().x / CraftingJobsContainer->Transform().Scale().x / 2;
+    return std::max(0.F, half - end);
 }
 
 void PanelCrafting::ShowJobs() {

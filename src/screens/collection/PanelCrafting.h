@@ -97,6 +97,7 @@ class PanelCrafting : public GUIScreen {
     void RefreshTitle();
     void OnHideCardScreen();
     void SwitchToFirstEmptyJob();
+    float RoomBesideJobs() const;
     void MoveCraftJobContainer(float x);
     void SlideJobs(float x, float seconds);
 
