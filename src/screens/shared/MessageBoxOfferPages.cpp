@@ -93,7 +93,7 @@ void MessageBoxOffer::ShowStarterPage() {
 
 void MessageBoxOffer::ShowProgressPage() {
     ShowCardAndPacks();
-    SetTitle("<size=-45><#B2A387FF>- Bundle -</color></size>\n<#EADEC8FF>" + ProductDisplayed->Name,
+    SetTitle("<size=-45><#B2A387FF>- Bundle -</color>\n</size><#EADEC8FF>" + ProductDisplayed->Name,
              GameConfig::Instance->TitleFontPreset);
     ShowStar("Unique\nItem!");
     StarterRightSubTitle->SetText("");
