@@ -22,10 +22,12 @@ void RewardObject::Show(const RecordList<ServerCard>& rewards, const std::string
     LabelClaimed->Host().SetActive(false);
     if (rewards.size() > 2) Host().Rect()->SetWidth(800);
     Label->SetText(title);
-    if (title.size() <= 2) {  // a rank
-        engine::RectTransform& place = *Label->Host().Rect();
-        place.SetAnchoredPosition(place.AnchoredPosition() + glm::vec2(0, 20));
-    }
+    // A single rank stands above the others, with the sign that it is written on.
+    if (title.size() <= 2)
+        for (engine::Object* part : {Label->Host().Parent(), LabelGlow.Get()}) {
+            engine::RectTransform& place = *part->Rect();
+            place.SetAnchoredPosition(place.AnchoredPosition() + glm::vec2(0, 20));
+        }
     PlaceCards(rewards);
 }
 
