@@ -298,9 +298,10 @@ class TheRoad : public Playing {
     void Open(const std::string& area) {
         Do("wait Area: " + area + " 10; skip 14");
         for (int i = 0; i < 10 && Ask("screen") != "ok CampaignMapAreaBox"; ++i) {
-            // What the map has to tell comes first.
+            // What the map has to tell comes first, and where that leads can wait.
             const bool isFree = Ask("battle").starts_with("ok PanelCampaignMap - ");
-            Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));
+            if (isFree || Ask("tap MessageBox/Panel/Buttons/ButtonCancel") != "ok")
+                Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));
             Do("skip 2");
         }
         EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area << ": " << Ask("battle");
