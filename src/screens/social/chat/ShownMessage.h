@@ -7,5 +7,5 @@
 
 // When something was said: "14:05" today, else "24/12 14:05".
 std::string MessageTime(engine::Clock::Ticks local);
-// Who has said it, to stand beside words of ours. No name is so long that it leaves its place.
+// Of a player or a clan, to stand beside words of ours. A name that is too long for its place ends with dots.
 std::string ShownName(const std::string& name);

@@ -22,7 +22,7 @@ void ListItemClanBig::RefreshDisplayObject() {
     Desc->SetText(Util::Foreign(Clan->Description));
     Rank->SetText("#" + Util::ToGUI(Clan->WarRank));
     ButtonJoin->SetLabel(Clan->Invite == ServerClan::InviteType::Approve ? "Apply" : "Join");
-    ButtonJoin->SetEnabled(PanelClan::TakesMembers(*Clan), false);
+    ButtonJoin->SetEnabled(ClanCommon::TakesMembers(*Clan), false);
 }
 
 void ListItemClanBig::ClickView() {

@@ -5,7 +5,6 @@
 #include "engine/core/OneOnly.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/TextInput.h"
-#include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/lists/ScrollInfinite.h"
@@ -13,7 +12,6 @@
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRules.h"
 
 AUTHORED(PanelClan, GUIScreen, PanelNoClan, PanelClanCreate, PanelClanMain, PanelRankList, ClanList,
          NoClansFound, SearchClanInput, NewClanNameInput, NewClanDescriptionInput, ClanSearchLoadingPanel,
@@ -41,24 +39,6 @@ constexpr float ListFade = 0.2F;
 
 }  // namespace
 
-ServerClan* PanelClan::OwnClan() {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    return campaign ? campaign->Clan.get() : nullptr;
-}
-
-PackagePointer PanelClan::MakeRequest(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
-    package->AddValue("a", "clan");
-    package->AddValue("type", type);
-    return package;
-}
-
-PackagePointer PanelClan::MakeChange(const char* type) {
-    PackagePointer package = MakeRequest(type);
-    package->NetCodeAutoRetry = true;
-    return package;
-}
-
 // ---- coming and going -------------------------------------------------------------------------------------
 
 void PanelClan::OnAwake() {
@@ -74,10 +54,12 @@ void PanelClan::OnStart() {
         campaign->ClanUpdated.Add(this, [this] { OnClanUpdated(); });
 }
 
-GUIScreen* PanelClan::CurrentDefaultChildScreen() { return (OwnClan() ? PanelClanMain : PanelNoClan).Get(); }
+GUIScreen* PanelClan::CurrentDefaultChildScreen() {
+    return (ClanCommon::Own() ? PanelClanMain : PanelNoClan).Get();
+}
 
 void PanelClan::OnShow(bool) {
-    if (OwnClan())
+    if (ClanCommon::Own())
         ShowClanMain();
     else
         RefreshNoClan();
@@ -89,14 +71,14 @@ void PanelClan::OnChildShow(GUIScreen& child) {
 }
 
 void PanelClan::ShowOwnClan() {
-    if (!OwnClan() || !IsVisible()) return;
+    if (!ClanCommon::Own() || !IsVisible()) return;
     PanelClanMain->ShowWhenFree();
     RefreshClanMain();
 }
 
 void PanelClan::OnClanUpdated() {
     if (!IsVisible()) return;
-    if (!OwnClan()) {
+    if (!ClanCommon::Own()) {
         if (PanelClanMain->IsVisible()) ClickBack();
     } else if (PanelNoClan->IsVisible() || PanelClanCreate->IsVisible()) {
         PanelClanMain->ShowWhenFree();
@@ -111,7 +93,7 @@ void PanelClan::OnClanUpdated() {
 
 void PanelClan::RefreshNoClan() {
     SearchClanInput->SetText("");
-    const PackagePointer package = MakeRequest("suggest");
+    const PackagePointer package = ClanCommon::Request("suggest");
     package->AutoRetry = true;
     LoadClans(package);
 }
@@ -120,7 +102,7 @@ void PanelClan::SearchForClan() {
     const std::string typed = SearchClanInput->Text();
     const std::string_view name = engine::TrimText(typed);
     if (engine::TextLength(name) < ShortestSearch) return;
-    const PackagePointer package = MakeRequest("search");
+    const PackagePointer package = ClanCommon::Request("search");
     package->AddValue("name", name);
     LoadClans(package);
 }
@@ -151,37 +133,10 @@ void PanelClan::ReceivedClanList(const VanePackage& reply) {
 
 // ---- joining one ------------------------------------------------------------------------------------------
 
-bool PanelClan::TakesMembers(const ServerClan& clan) {
-    return clan.MemberCount < GameManager::Rules()->ClanMaxMembers && clan.Invite != InviteType::Closed;
-}
-
 void PanelClan::JoinClan(const ServerClan& clan) {
-    constexpr const char* lock = "joinClan";
-    if (!TakesMembers(clan) || VanePackage::IsSyncLocked(lock)) return;
-    const PackagePointer package = MakeChange("apply");
-    package->AddValue("cid", clan.ClanID);
-    package->SyncLockKey = lock;
-    package->ProcessingMessage = "Applying to clan...";
-    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
-        if (self) self->ReceivedClanApply(reply);
-    };
-    package->CallbackError = [](VanePackage&) {
-        ::GUIRoot::Instance->ShowConnectionError("Clan Apply Failed");
-    };
-    VaneNetwork::Instance->SessionSend(package);
-}
-
-void PanelClan::ReceivedClanApply(const VanePackage& reply) {
-    constexpr int refused = 0, joined = 1, applied = 2;
-    const engine::Json answer = reply.ResponseJSON["apply"];
-    const int result = answer.IsPresent() ? answer["ok"].Int() : -1;
-    const char* title = result == joined    ? "Joined Clan"
-                        : result == refused ? "Problem Joining Clan"
-                        : result == applied ? "Join Clan"
-                                            : nullptr;
-    if (!title) return;
-    MessageBox::Instance->Show(title, std::string(answer["msg"].TextOr("")));
-    if (result == joined) ShowOwnClan();
+    ClanCommon::Join(clan, [self = engine::Ref(*this)] {
+        if (self) self->ShowOwnClan();
+    });
 }
 
 // ---- founding one -----------------------------------------------------------------------------------------
@@ -209,7 +164,7 @@ void PanelClan::SubmitCreateClan() {
     const size_t length = engine::TextLength(name);
     if (length < ShortestName || length > LongestName || VanePackage::IsSyncLocked(lock)) return;
     if (engine::TextLength(description) > LongestDescription) return;
-    const PackagePointer package = MakeChange("create");
+    const PackagePointer package = ClanCommon::Change("create");
     package->AddValue("cname", name);
     package->AddValue("cdesc", description);
     package->AddValue("cinvite", "open");

@@ -1,6 +1,6 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
-#include "net/package/VanePackage.h"
+#include "screens/social/clan/ClanCommon.h"
 #include "state/clan/ServerClan.h"
 
 #include <string>
@@ -59,7 +59,6 @@ class PanelClan : public GUIScreen {
     // ---- without a clan ----
     void RefreshNoClan();
     void SearchForClan();
-    static bool TakesMembers(const ServerClan& clan);
     void JoinClan(const ServerClan& clan);
     void ShowCreateClan();
     void OnCreateClanChanged();
@@ -95,15 +94,8 @@ class PanelClan : public GUIScreen {
     void OnTimerEachSecond() override;
 
   private:
-    using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
-
-    static ServerClan* OwnClan();  // or none
-    static PackagePointer MakeRequest(const char* type);
-    static PackagePointer MakeChange(const char* type);  // is never carried out twice
-
     void LoadClans(const PackagePointer& package);
     void ReceivedClanList(const VanePackage& reply);
-    void ReceivedClanApply(const VanePackage& reply);
     void ShowOwnClan();
     void OnClanUpdated();
 
@@ -112,8 +104,8 @@ class PanelClan : public GUIScreen {
     void HideMainAll();
     void RefreshMainMembers(bool isNews = false);
     void RefreshMainApplicants();
-    void ListMembers(const RecordTable<ServerUser>& users, MemberOrder order, bool isNews = false);
-    void AdjustMember(ListItem& item) const;
+    void ListMembers(const RecordTable<ServerUser>& users, ClanCommon::MemberOrder order,
+                     bool isNews = false);
 
     void RefreshClanMainSettings();
     void TakeSettings(const ServerClan& clan);
@@ -134,7 +126,7 @@ class PanelClan : public GUIScreen {
 
     PackagePointer _searchClanVanePackage{};
     std::string _mainSection{};  // "areas", "members", "settings", "settingsApplicants"; empty: none yet
-    MemberOrder _memberSort = nullptr;
+    ClanCommon::MemberOrder _memberSort = nullptr;
     bool _leavingClan = false;
 
     // What the player has edited, until the clan's next news.

@@ -35,7 +35,7 @@ void GoToArea(const std::shared_ptr<ServerArea>& area, int32_t id) {
 }  // namespace
 
 void PanelClan::RefreshMainAreas() {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     if (!clan) return;
     RecordList<ServerClanArea> quests;
     for (const auto& [id, quest] : clan->Areas) quests.push_back(quest);
@@ -69,7 +69,7 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 
 void PanelClan::OnTimerEachSecond() {
     if (!PanelClanMain->IsVisible()) return;
-    if (!OwnClan()) return ClickBack();  // it was on its way here when the clan was lost
+    if (!ClanCommon::Own()) return ClickBack();  // it was on its way here when the clan was lost
     ClanAreaList->RefreshItems();
     TimeResource& attacks = GameManager::Campaign()->TimePointsClan;
     const int32_t points = attacks.Points();

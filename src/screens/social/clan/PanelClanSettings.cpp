@@ -29,7 +29,7 @@ void PanelClan::TakeSettings(const ServerClan& clan) {
 }
 
 void PanelClan::RefreshClanMainSettings() {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     if (!clan) return;
     for (const LabelPart& label : {ClanSettingsDescValue, ClanSettingsInviteValue, ClanSettingsReqScoreValue})
         EnableButtonAround(*label, clan->HasPermission("settings"));
@@ -49,7 +49,7 @@ void PanelClan::RefreshClanMainSettings() {
 // ---- edits ------------------------------------------------------------------------------------------------
 
 bool PanelClan::May(const char* permission) {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     return clan && clan->HasPermission(permission);
 }
 
@@ -79,13 +79,14 @@ void PanelClan::ClickSettingsDescription() {
 
 void PanelClan::ClickSettingsInvite() {
     if (!May("settings")) return;
-    _tmpClanSettingInvite = OwnClan()->OptionsReqInvite.Get(_tmpClanSettingInvite)->Next->Value;
+    _tmpClanSettingInvite = ClanCommon::Own()->OptionsReqInvite.Get(_tmpClanSettingInvite)->Next->Value;
     SettingsEdited();
 }
 
 void PanelClan::ClickSettingsReqWarScore() {
     if (!May("settings")) return;
-    _tmpClanSettingReqWarScore = OwnClan()->OptionsReqWarScore.Get(_tmpClanSettingReqWarScore)->Next->Value;
+    _tmpClanSettingReqWarScore =
+        ClanCommon::Own()->OptionsReqWarScore.Get(_tmpClanSettingReqWarScore)->Next->Value;
     SettingsEdited();
 }
 
@@ -95,17 +96,17 @@ void PanelClan::SettingsEdited() {
 }
 
 void PanelClan::ClickSettingsApplicants() {
-    if (May("approve") && !OwnClan()->Applicants.empty()) ShowMainApplicants(false);
+    if (May("approve") && !ClanCommon::Own()->Applicants.empty()) ShowMainApplicants(false);
 }
 
 // ---- saving -----------------------------------------------------------------------------------------------
 
 // Edits count as unsaved until the clan's next news, so that what a request has lost goes out again.
 void PanelClan::SaveClanChanges() {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     const int32_t hero = std::exchange(_clanHeroChanged, -1);
     if (!clan) return;
-    const PackagePointer package = MakeChange("save");
+    const PackagePointer package = ClanCommon::Change("save");
     const size_t empty = package->QueryValues().size();
     if (hero >= 1) package->AddValue("heroid", hero);
     if (_clanSettingsChanged) AddSettings(*package, *clan);
@@ -132,7 +133,7 @@ void PanelClan::AddSettings(VanePackage& package, const ServerClan& clan) const 
 // ---- leaving ----------------------------------------------------------------------------------------------
 
 void PanelClan::ClickSettingsLeaveClan() {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     if (!clan) return;
     if (clan->GetRank() == "leader" && clan->MemberCount > 1)
         return MessageBox::Instance->Show("Leave Clan",
@@ -147,9 +148,9 @@ void PanelClan::ClickSettingsLeaveClan() {
 }
 
 void PanelClan::LeaveClan() {
-    if (_leavingClan || !OwnClan()) return;
+    if (_leavingClan || !ClanCommon::Own()) return;
     _leavingClan = true;
-    const PackagePointer package = MakeChange("leave");
+    const PackagePointer package = ClanCommon::Change("leave");
     package->AddValue("luid", "self");
     package->ProcessingMessage = "Leaving clan...";
     package->CallbackError = [](VanePackage& refused) {

@@ -7,7 +7,6 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
-#include "screens/shared/RankingListItem.h"
 #include "screens/social/people/CardStatWidget.h"
 #include "state/clan/ServerClan.h"
 #include "state/player/ServerCache.h"
@@ -29,12 +28,11 @@ engine::Ref<ModalUserClanBox> ModalUserClanBox::Instance;
 
 void ModalUserClanBox::DoAwake() {
     _memberSort = ServerUser::CompareByScore;
-    ClanMemberList->AdjustItemPre.emplace_back([this](ListItem& row, int, int) {
-        const bool showsScore =
-            _memberSort == ServerUser::CompareByAlpha || _memberSort == ServerUser::CompareByScore;
-        dynamic_cast<RankingListItem&>(row).ScoreIconSpriteName = showsScore ? "war" : "";
-    });
-    ClanMemberList->AdjustItemFunction = [this](ListItem& row, int, int) { ShowMemberDetail(row); };
+    ClanMemberList->AdjustItemPre = {
+        [this](ListItem& row, int, int) { ClanCommon::PrepareMember(row, _memberSort); }};
+    ClanMemberList->AdjustItemFunction = [this](ListItem& row, int, int) {
+        ClanCommon::ShowMemberDetail(row, _memberSort);
+    };
     Wake(*this);
 }
 

@@ -2,6 +2,7 @@
 #include "engine/core/Routine.h"
 #include "gui/boxes/FadingBox.h"
 #include "gui/elements/IGUIModalScreen.h"
+#include "screens/social/clan/ClanCommon.h"
 
 #include <functional>
 #include <memory>
@@ -10,7 +11,6 @@
 
 class CardStatWidget;
 class GUIButton;
-class ListItem;
 class ScrollInfinite;
 class ServerClan;
 class ServerUser;
@@ -80,7 +80,6 @@ class ModalUserClanBox : public FadingBox, public IGUIModalScreen {
     void DoAwake() override;
 
   private:
-    using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
     // A request about a member, and what is said of it.
     struct MemberAction {
         const char *Processing, *Title, *Failure;
@@ -104,12 +103,10 @@ class ModalUserClanBox : public FadingBox, public IGUIModalScreen {
     void RefreshClan();
     void RefreshJoin();
     void RefreshMembers();
-    void ShowMemberDetail(ListItem& row) const;
-    void JoinAnswered(const engine::Json& answer);
 
     UserPointer _user{};
     ClanPointer _clan{};
-    MemberOrder _memberSort{};
+    ClanCommon::MemberOrder _memberSort{};
     std::shared_ptr<VanePackage> _currentUpdatePackage{};  // the profile that is on its way
     engine::RoutineHandle _opening{};
     std::vector<engine::Ref<CardStatWidget>> _cardStatWidgets{};  // one star first

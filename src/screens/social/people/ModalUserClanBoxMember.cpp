@@ -14,24 +14,8 @@
 
 using Quillvane::GameManager;
 
-namespace {
-
-const ServerClan* OwnClan() {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    return campaign ? campaign->Clan.get() : nullptr;
-}
-
-PackagePointer Request(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
-    package->AddValue("a", "clan");
-    package->AddValue("type", type);
-    return package;
-}
-
-}  // namespace
-
 std::string ModalUserClanBox::OfferManagement() {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     if (!clan) return "";
     const int32_t user = _user->UserID;
     if (clan->Applicants.Get(user)) {
@@ -58,7 +42,6 @@ std::string ModalUserClanBox::OfferManagement() {
 // By the time of the answer the clan's record is up to date, and another page may be open.
 void ModalUserClanBox::SendMemberAction(const PackagePointer& package, const MemberAction& action) {
     package->ProcessingMessage = action.Processing;
-    package->NetCodeAutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this), title = action.Title,
                                 user = _user->UserID](const VanePackage& reply) {
         ServerCache::ClearUser(user);  // it names his clan and rank
@@ -84,7 +67,7 @@ void ModalUserClanBox::ClickUserClanApplicantReject() {
 }
 
 void ModalUserClanBox::DecideApplication(const char* status, const MemberAction& action) {
-    const PackagePointer package = Request("approve");
+    const PackagePointer package = ClanCommon::Change("approve");
     package->AddValue("auid", _user->UserID);
     package->AddValue("status", status);
     SendMemberAction(package, action);
@@ -93,7 +76,7 @@ void ModalUserClanBox::DecideApplication(const char* status, const MemberAction&
 // ---- members ----------------------------------------------------------------------------------------------
 
 void ModalUserClanBox::ClickUserClanMemberPromote() {
-    const ServerClan* clan = OwnClan();
+    const ServerClan* clan = ClanCommon::Own();
     if (!clan) return;
     const std::string own = clan->GetRank(), current = clan->GetRank(_user->UserID);
     if (own == current) return;
@@ -107,7 +90,7 @@ void ModalUserClanBox::ClickUserClanMemberPromote() {
 }
 
 void ModalUserClanBox::Promote(int32_t user, const std::string& rank) {
-    const PackagePointer package = Request("promote");
+    const PackagePointer package = ClanCommon::Change("promote");
     package->AddValue("puid", user);
     package->AddValue("rank", rank);
     const auto send = [self = engine::Ref(*this), package] {
@@ -122,7 +105,7 @@ void ModalUserClanBox::Promote(int32_t user, const std::string& rank) {
 }
 
 void ModalUserClanBox::ClickUserClanMemberRemove() {
-    const PackagePointer package = Request("leave");
+    const PackagePointer package = ClanCommon::Change("leave");
     package->AddValue("luid", _user->UserID);
     MessageBox::Instance->Show(
         "Remove User", "Remove " + Util::Foreign(_user->Name) + " from the clan?", true,

@@ -7,6 +7,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "screens/social/people/CardStatWidget.h"
 #include "screens/social/people/ModalUserClanBox.h"
 #include "screens/social/people/ModalUserMessageBox.h"
@@ -55,7 +56,7 @@ void ModalUserClanBox::RefreshUser() {
     UserNameLabel->SetText(Util::Foreign(_user->Name));
     UserNameLabel->SetDown(hasClan ? engine::TextDown::Midline : engine::TextDown::Bottom);
     UserClanLabel->Host().Parent()->SetActive(hasClan);
-    UserClanLabel->SetText(Util::Foreign(_user->ClanName));
+    UserClanLabel->SetText(ShownName(_user->ClanName));
     ShowPicture(UserPortraitImage,
                 _user->Portrait.empty() ? nullptr : AssetBundleManager::GetPortraitHero(_user->Portrait));
     ShowPicture(UserDefenseLevelImage,

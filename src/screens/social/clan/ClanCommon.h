@@ -1,0 +1,28 @@
+#pragma once
+#include "net/package/VanePackage.h"
+
+#include <functional>
+#include <string>
+
+class ListItem;
+class ServerClan;
+class ServerUser;
+
+// What the page of the own clan and the profiles of clans have in common.
+namespace ClanCommon {
+
+ServerClan* Own();  // the player's, or none
+PackagePointer Request(const char* type);
+PackagePointer Change(const char* type);  // a request that is never carried out twice
+
+bool TakesMembers(const ServerClan& clan);
+void Join(const ServerClan& clan, std::function<void()> joined);  // or applies; a box tells the answer
+std::string Properties(const ServerClan& clan);                   // members, leader and score, with tags
+
+// The rows of members: RankingListItem.
+using MemberOrder = int (*)(const ServerUser&, const ServerUser&);
+MemberOrder OrderBy(const std::string& name);  // "alpha", "score", "lastOn", "rank", "level"
+void PrepareMember(ListItem& row, MemberOrder order);
+void ShowMemberDetail(ListItem& row, MemberOrder order);  // what they are sorted by, in place of the score
+
+}  // namespace ClanCommon
