@@ -117,11 +117,13 @@ Json Apply(Request& request) {
     if (!clan) return answer(0, "This clan does not exist any more.");
     if (clans.OfMember(request.Player.UserID)) return answer(0, "You are in a clan already.");
     if (const std::string reason = WhyNotJoin(request, *clan); !reason.empty()) return answer(0, reason);
-    clans.Touch(clan->ID);
     if (clan->Invite == "approve") {
-        clan->Applicants.try_emplace(request.Player.UserID, request.Now);
+        if (!clan->Applicants.try_emplace(request.Player.UserID, request.Now).second)
+            return answer(2, "The clan has your application already. Give them time to read it.");
+        clans.Touch(clan->ID);
         return answer(2, "Your application is on its way. Somebody of the clan will read it.");
     }
+    clans.Touch(clan->ID);
     clans.Join(*clan, request.Player.UserID, request.Now);
     Json reply = answer(1, "Welcome to the clan!");
     reply["clan"] = ClanPages::Section(request);

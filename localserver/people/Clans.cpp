@@ -160,7 +160,8 @@ Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
 }
 
 void Clans::Join(Clan& clan, int userID, std::int64_t now) {
-    for (auto& [id, other] : _clans) other.Applicants.erase(userID);
+    for (auto& [id, other] : _clans)
+        if (other.Applicants.erase(userID) > 0) Touch(id);
     clan.Members[userID] = {_rights.AsMembers().back().Key, now};
     _members[userID] = clan.ID;
 }

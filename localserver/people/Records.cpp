@@ -70,9 +70,7 @@ Json Records::Profile(const Person& person) const {
     record["st"] = {{"cp", _world.Campaign.Explored(*profile)},
                     {"chl", ChallengesMet(*profile)},
                     {"cs", Collection(*profile, _world.Cards)}};
-    if (const CardList::Card* keep =
-            _world.Cards.Find(int(std::as_const(profile->Notes)["keep"]["level"].Int())))
-        record["di"] = keep->Values["image"];
+    record["di"] = _world.Keeps.PictureOf(*profile);
     return record;
 }
 

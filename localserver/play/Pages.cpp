@@ -162,15 +162,20 @@ Json Say(Request& request) {
         {"msg", request.Game.Chat.Say(sender, request.Text("channel"), request.Text("text"), request.Now)}};
 }
 
-// What others have done for him meanwhile.
-void Meet(Request& request) {
+// Whoever joins a clan sees where it fights.
+void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
     player.Clan = clan ? clan->ID : 0;
-    if (std::as_const(player.Notes)["clan"].Int() != player.Clan) {
-        player.Notes["clan"] = player.Clan;
-        player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
-    }
+    if (std::as_const(player.Notes)["clan"].Int() == player.Clan) return;
+    player.Notes["clan"] = player.Clan;
+    player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
+}
+
+// What others have done for him meanwhile.
+void Meet(Request& request) {
+    Profile& player = request.Player;
+    KnowClan(request);
     ClanQuest::Share(request);
     request.Game.Keeps.Begin(player, request.Now);
     Prizes::Give(request);
@@ -228,6 +233,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Request request{world, session, call, player, now};
     Meet(request);
     Json reply = page->second(request);
+    KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);
     world.Profiles.Keep(std::move(player));

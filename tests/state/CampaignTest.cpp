@@ -232,8 +232,11 @@ TEST_F(CampaignTest, WhereTheChatDisagreesTheClanIsAskedForAgain) {
     Campaign->UpdateClan(engine::Json::Parse(R"({"ID":7,"ms":{"55":{"un":"Ann"}}})"));
     EXPECT_TRUE(inChannels(false, true));
     EXPECT_FALSE(inChannels(true, true));
+    Campaign->UpdateAreas(engine::Json::Parse(R"([{"ID":20,"type":"Clan"},{"ID":6,"type":"Main"}])"));
     Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
     EXPECT_EQ(Campaign->Clan, nullptr);
+    EXPECT_FALSE(Campaign->GetArea(20)) << "the quest was for members";
+    EXPECT_TRUE(Campaign->GetArea(6));
 }
 
 TEST_F(CampaignTest, WhoeverWritesInTheClansChannelShouldBeOfTheClan) {

@@ -2,6 +2,7 @@
 #include "foundation/device/PanelDB.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/campaign/ServerReward.h"
 #include "state/clan/ServerClan.h"
@@ -60,6 +61,10 @@ static void RefreshChatChannels() {
 
 void ServerCampaign::UpdateClan(const engine::Json& section) {
     if (section.Has("leave")) {
+        // The map shows a clan's quest to its members only.
+        if (Clan)
+            Areas.RemoveIf(
+                [](int32_t, const auto& area) { return area->Type == ServerArea::AreaType::Clan; });
         Clan = nullptr;
         RefreshChatChannels();
     } else {
