@@ -117,7 +117,8 @@ TEST_F(ClansTest, SixClansOfVillagersDifferInWhomTheyTake) {
     EXPECT_EQ(apply(Ben, "Open Door"), 1);
     EXPECT_EQ(apply(Ben, "Lantern"), 0) << "he is in a clan already";
     const Json quest = ListedAs("Lantern");
-    const Json joined = Cid.Clan("apply", {{"cid", quest["ID"].Text()}})["clan"];
+    const Json reply = Cid.Clan("apply", {{"cid", quest["ID"].Text()}}), joined = reply["clan"];
+    EXPECT_EQ(reply["campaign"]["areas"].At(0)["type"].Text(), "Clan") << "he sees at once where they fight";
     EXPECT_GE(joined["as"].At(0)["life"].Int(), 1);
     EXPECT_LT(joined["as"].At(0)["life"].Int(), joined["as"].At(0)["lifet"].Int());
 }
