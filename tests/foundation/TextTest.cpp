@@ -134,6 +134,7 @@ TEST(Text, AForeignNameChangesNothingAroundIt) {
         }
     }
     EXPECT_EQ(Util::Foreign("I <3 \tyou"), "\u2068I <\u20603  you\u2069");
+    EXPECT_EQ(Util::Foreign("\u0E01\u0E35\u0E49\u0E49\u0E49"), "\u2068\u0E01\u0E35\u0E49\u2069");
     EXPECT_EQ(Util::Foreign(""), "");
 }
 

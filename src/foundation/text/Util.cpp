@@ -197,18 +197,22 @@ std::string StripTags(std::string_view text) {
 
 std::string Foreign(std::string_view text) {
     constexpr char32_t Joiner = 0x2060, Isolate = 0x2068, EndOfIsolate = 0x2069;
-    constexpr int MostMarks = 3;  // what letters of living languages carry
+    constexpr size_t MostMarks = 3;  // what letters of living languages carry, none of them twice
     if (text.empty()) return {};
     std::string result;
     engine::AppendCharacter(result, Isolate);
-    for (int marks = 0; !text.empty();) {
+    for (std::u32string marks; !text.empty();) {
         const char32_t c = engine::TakeCharacter(text);
         const bool turns = (c >= 0x202A && c <= 0x202E) || (c >= 0x2066 && c <= 0x2069);
         const bool breaks = c < 0x20 || (c >= 0x7F && c < 0xA0) || c == 0x2028 || c == 0x2029;
         if (turns) continue;
         // What is not seen between two marks does not part them from their letter.
-        if (!engine::IsUnseen(c)) marks = engine::JoinsPrevious(c, 0) ? marks + 1 : 0;
-        if (marks > MostMarks) continue;
+        if (!engine::IsUnseen(c)) {
+            const bool isMark = engine::JoinsPrevious(c, 0);
+            if (!isMark) marks.clear();
+            if (isMark && (marks.size() == MostMarks || marks.find(c) != marks.npos)) continue;
+            if (isMark) marks += c;
+        }
         engine::AppendCharacter(result, breaks ? U' ' : c);
         // Nobody sees it, and no tag begins with it.
         if (c == '<') engine::AppendCharacter(result, Joiner);
