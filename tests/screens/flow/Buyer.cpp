@@ -21,8 +21,10 @@
 #include "screens/shared/PackCards.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/quests/ServerQuests.h"
 #include "state/store/ServerStore.h"
 #include "support/Until.h"
 
@@ -34,15 +36,11 @@ namespace {
 
 constexpr double Moment = 0.05;
 constexpr size_t StepsTold = 10;
-constexpr int Training = 306, ExperienceOfTraining = 150;
-
-void Frames(int count) {
-    for (int i = 0; i < count; ++i) engine::World::Instance().Frame(Moment);
-}
-
-const char* NameOf(MoneyType money) {
-    return money == MoneyType::Gem ? "gems" : money == MoneyType::WarToken ? "goldw" : "gold";
-}
+// What he has to spend at first, and again after some steps.
+constexpr const char* Means =
+    R"(,"gold":6000,"gems":400,"goldw":900,"cards":{"101":[8,0],"103":[8,0],"105":[8,0],"301":[9,0],"306":[9,0],
+    "401":[90,0],"402":[90,0],"403":[90,0],"411":[90,0],"412":[90,0],"413":[90,0],"414":[90,0],"415":[90,0]},
+    "quests":{"lasting":{"1":[250,0],"2":[40,0],"3":[200,0],"4":[100,0]}})";
 
 // An order, what is paid at the desk and not confirmed yet, or a shelf that is being filled: nothing of this
 // is done ahead of the answer.
@@ -78,7 +76,7 @@ Buyer::Buyer(uint32_t seed) : _chance(seed), _seed(seed) {
     engine::Check(Until([] { return GameManager::Instance->ReadyToPlay(); }), "nobody can sign in");
     VaneNetwork::Instance->Save();
     _player = VaneNetwork::Instance->UserID;
-    Read(R"(,"gold":6000,"gems":400,"goldw":900,"notes":{"battles":3},"cards":{"301":[9,0],"306":[9,0]})");
+    Read(std::string(Means) + R"(,"notes":{"battles":3})");
     GameManager::Instance->Payments.ReloadInfo();
     engine::Check(Until([] { return GameManager::Campaign()->Gold == 6000; }), "he has no money");
     _books = Read();
@@ -101,6 +99,10 @@ void Buyer::Enter() {
     if (_player == 0) return;
     VaneNetwork::Instance->SetupInitialConnection();
     engine::Check(Until([] { return GameManager::Instance->ReadyToPlay(); }), "he can't come back");
+}
+
+void Buyer::Frames(int count) {
+    for (int i = 0; i < count; ++i) engine::World::Instance().Frame(Moment);
 }
 
 void Buyer::CloseBoxes() {
@@ -174,6 +176,17 @@ std::string Buyer::Difference(const Books& books) const {
     compare("gold of the bar", bar.GoldCounter->Value(), campaign.Gold);
     compare("gems of the bar", bar.GemCounter->Value(), campaign.Gold2);
     compare("premium", campaign.IsPremium, books.Profile["notes"]["premium"].Int());
+    compare("deck pages", campaign.DeckPages, books.Profile["notes"]["deckPages"].Int());
+    for (const auto& [place, job] : GameManager::Crafting()->Jobs) {
+        const engine::Json there = books.Profile["notes"]["jobs"][std::to_string(place)];
+        const bool isIdle = job->Status == ServerCraftingJob::JobStatus::Idle;
+        compare("idle place", isIdle, !there.Has("type"));
+        if (!isIdle && job->ResultCard) compare("made", job->ResultCard->Number, there["number"].Int());
+    }
+    for (const auto& [id, progress] : books.Profile["quests"]["lasting"].Members())
+        if (const auto quest = GameManager::Quests()->GetQuest("a", std::string(id)))
+            compare("rewards of quest " + std::string(id), quest->UnclaimedRewards,
+                    progress[1].Int() < quest->Completed);
     for (const auto& [id, copies] : books.Profile["cards"].Members())
         compare("card " + std::string(id), campaign.GetCardCount(std::stoi(std::string(id))),
                 copies[0].Int());
@@ -211,7 +224,9 @@ std::string Buyer::Balance(const Law& law) {
 std::string Buyer::Play(int steps) {
     using Step = Law (Buyer::*)();
     constexpr Step All[] = {&Buyer::BuyCards, &Buyer::BuyCards, &Buyer::BuyCards,   &Buyer::BuyPack,
-                            &Buyer::Restock,  &Buyer::Drink,    &Buyer::BuyProduct, &Buyer::WaitForStock};
+                            &Buyer::Restock,  &Buyer::Drink,    &Buyer::BuyProduct, &Buyer::WaitForStock,
+                            &Buyer::Craft, &Buyer::Craft, &Buyer::TendWorkshop, &Buyer::TendWorkshop,
+                            &Buyer::TendWorkshop, &Buyer::ClaimQuest, &Buyer::BuyDeckPage, &Buyer::WatchVideo};
     for (int i = 0; i < steps; ++i) {
         SpoilConnection();
         const Law law = (this->*All[Below(std::size(All))])();
@@ -220,114 +235,11 @@ std::string Buyer::Play(int steps) {
             return fmt::format("seed {}, step {}: {}\n{}", _seed, i + 1, fault, fmt::join(_last, "\n"));
         // He would run out of all in the end.
         if (i % 10 == 9) {
-            Read(R"(,"gold":6000,"gems":400,"goldw":900,"cards":{"301":[9,0],"306":[9,0]})");
+            Read(Means);
             GameManager::Instance->Payments.ReloadInfo();
             if (!Until([this] { return Difference(_books = Read()).empty(); }, Moment))
                 return "new money does not come: " + Difference(_books);
         }
     }
     return {};
-}
-
-// ---- steps ------------------------------------------------------------------------------------------------
-
-GUICard* Buyer::Open(const char* shelf, int slot) {
-    PanelStoreParent& store = *PanelStoreParent::Instance;
-    (*shelf == 'W' ? store.ShopWar : store.ShopGold)->ShowWhenFree();
-    Frames(20);
-    for (const auto& list : store.StoreLists->CardLists)
-        if (list->ListIdentifier == shelf)
-            for (GUICard* card : list->GetCards())
-                if (card->Card && card->Card->UniqueID == slot &&
-                    card->Card->Type != ServerCard::CardType::Text)
-                    return card;
-    return nullptr;
-}
-
-// The first tap selects, unless the card is selected still.
-Buyer::Law Buyer::BuyCards() {
-    const char* shelf = Below(3) ? "G" : "W";
-    const int slot = Below(5), taps = 1 + Below(8);
-    engine::Ref<GUICard> card = Open(shelf, slot);
-    if (!card) return [](const Books&, const Books&) { return true; };
-    const ServerCard& offer = *card->Card;
-    const int id = offer.CardID, price = offer.Price();
-    const std::string money = NameOf(offer.PriceType);
-    Note(fmt::format("{} taps on {} {}", taps, shelf, offer.Name));
-    for (int i = 0; i <= taps && card; ++i) {
-        card->Click();
-        Frames(1 + Below(4));
-        if (MessageBox::Instance->Host().IsActive()) MessageBox::Instance->ClickOK();
-    }
-    return [=](const Books& before, const Books& after) {
-        const int bought = after.CopiesOf(id) - before.CopiesOf(id);
-        return bought >= 0 && bought <= taps + 1 && after.Cards() - before.Cards() == bought &&
-               before.Money(money) - after.Money(money) == bought * price;
-    };
-}
-
-Buyer::Law Buyer::BuyPack() {
-    engine::Ref<GUICard> card = Open("GE", Below(3));
-    if (!card) return [](const Books&, const Books&) { return true; };
-    const int price = card->Card->Price(), cards = card->Card->Text == "eq" ? 1 : 5;
-    const std::string money = NameOf(card->Card->PriceType);
-    Note("a pack " + card->Card->Text);
-    card->Click();
-    Frames(2);
-    card->Click();
-    return [=](const Books& before, const Books& after) {
-        const int got = after.Cards() - before.Cards(), paid = before.Money(money) - after.Money(money);
-        return (got == 0 && paid == 0) || (got == cards && paid == price);
-    };
-}
-
-Buyer::Law Buyer::Restock() {
-    const char* shelf = Below(2) ? "G" : "W";
-    Open(shelf, 0);
-    Note(fmt::format("restocks {}", shelf));
-    PanelStoreParent::Instance->ClickRefresh(shelf);
-    PanelStoreParent::Instance->ClickRefresh(shelf);
-    return [](const Books& before, const Books& after) {
-        const int paid = before.Money("gems") - after.Money("gems");
-        return (paid == 0 || paid == 5) && after.Cards() == before.Cards();
-    };
-}
-
-Buyer::Law Buyer::Drink() {
-    const int taps = 1 + Below(3);
-    const auto potion = GameManager::Campaign()->GetCard(Training, true);
-    Note(fmt::format("{} trainings", taps));
-    PanelInventory::Instance->ShowWhenFree();
-    Frames(20);
-    PanelInventory::Instance->ConsumeConsumable(potion);
-    Frames(4);
-    for (int i = 0; i < taps; ++i)
-        if (ListItem* hero = ModalCardList::Instance->CardList->GetListItem(0)) hero->Click();
-    return [=](const Books& before, const Books& after) {
-        const int drunk = before.CopiesOf(Training) - after.CopiesOf(Training);
-        return drunk >= 0 && drunk <= taps &&
-               after.Experience() - before.Experience() == drunk * ExperienceOfTraining;
-    };
-}
-
-Buyer::Law Buyer::BuyProduct() {
-    constexpr int Gems[] = {100, 500, 1200};
-    const int product = Below(3);
-    Note(fmt::format("{} gems", Gems[product]));
-    GameManager::Store()->PurchaseIAP({}, product + 1);
-    return [got = Gems[product]](const Books& before, const Books& after) {
-        const int gems = after.Money("gems") - before.Money("gems");
-        return (gems == 0 || gems == got) && after.Cards() == before.Cards();
-    };
-}
-
-Buyer::Law Buyer::WaitForStock() {
-    constexpr int Filling = 8 * 3600;
-    Note("the shelves are filled anew");
-    Open("G", 0);
-    _server.Control("clock", fmt::format(R"({{"seconds":{}}})", Filling));
-    engine::World::Instance().Frame(Filling);
-    return [](const Books& before, const Books& after) {
-        return after.Cards() == before.Cards() && after.Money("gold") == before.Money("gold");
-    };
 }

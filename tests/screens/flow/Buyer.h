@@ -24,7 +24,6 @@ class Buyer {
     // What went wrong, with his last steps; empty if nothing did. The same seed does the same again.
     std::string Play(int steps);
 
-  private:
     // What the server keeps of him.
     struct Books {
         engine::Json Profile{};
@@ -33,6 +32,8 @@ class Buyer {
         int Cards() const;       // all copies
         int Experience() const;  // of all heroes
     };
+
+  private:
     // Whether what has changed is what a step may change.
     using Law = std::function<bool(const Books& before, const Books& after)>;
 
@@ -52,6 +53,13 @@ class Buyer {
     Law Drink();
     Law BuyProduct();
     Law WaitForStock();
+    Law Craft();
+    Law TendWorkshop();
+    Law ClaimQuest();
+    Law BuyDeckPage();
+    Law WatchVideo();
+    void Wait(int seconds);
+    static void Frames(int count);
 
     GUICard* Open(const char* shelf, int slot);
     static void CloseBoxes();

@@ -1,0 +1,289 @@
+// What the buyer does in the store, with his potions, in the workshop and for his quests.
+#include "cards/filter/ModalCardList.h"
+#include "cards/lists/GUICardList.h"
+#include "cards/widget/GUICard.h"
+#include "engine/core/World.h"
+#include "engine/device/ScriptedVideo.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/lists/ScrollInfinite.h"
+#include "screens/campaign/ListItemQuest.h"
+#include "screens/campaign/PanelQuests.h"
+#include "screens/campaign/PanelStoreParent.h"
+#include "screens/collection/CraftingJob.h"
+#include "screens/collection/PanelCrafting.h"
+#include "screens/collection/PanelDeckManagerSelect.h"
+#include "screens/collection/PanelInventory.h"
+#include "screens/shared/DeckSelector.h"
+#include "screens/flow/Buyer.h"
+#include "state/ads/ServerAds.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
+#include "state/hub/GameManager.h"
+#include "state/store/ServerStore.h"
+
+#include <fmt/format.h>
+
+using Quillvane::GameManager;
+
+namespace {
+
+constexpr int Training = 306, ExperienceOfTraining = 150;
+
+bool Nothing(const Buyer::Books& before, const Buyer::Books& after) {
+    return after.Cards() == before.Cards() && after.Money("gold") == before.Money("gold") &&
+           after.Money("gems") == before.Money("gems");
+}
+
+const char* NameOf(MoneyType money) {
+    return money == MoneyType::Gem ? "gems" : money == MoneyType::WarToken ? "goldw" : "gold";
+}
+
+// What the places of the workshop have taken from his cards since, and given to them.
+int CopiesByWorkshop(const Buyer::Books& before, const Buyer::Books& after, int card) {
+    int copies = 0;
+    for (const char* place : {"0", "1"}) {
+        const engine::Json old = before.Profile["notes"]["jobs"][place], now = after.Profile["notes"]["jobs"][place];
+        const bool wasBusy = old.Has("type"), isBusy = now.Has("type");
+        const int more = (isBusy ? now["number"].Int() : 0) - (wasBusy ? old["number"].Int() : 0);
+        const engine::Json& job = isBusy ? now : old;
+        const bool isUpgrade = job["type"].Text() == "Upgrade", isMade = job["made"].Int() == card;
+        if (wasBusy && !isBusy) {
+            if (isMade && !isUpgrade) copies += old["number"].Int();
+        } else if (isUpgrade) {
+            if (isMade && !wasBusy) copies -= 2;
+        } else if (isBusy) {
+            const int times = job["type"].Text() == "Dismantle" ? int(!wasBusy) : more;
+            for (const auto& part : job["parts"].Elements())
+                if (part[0].Int() == card) copies -= times * part[1].Int();
+        }
+    }
+    return copies;
+}
+
+bool WorkshopIsFair(const Buyer::Books& before, const Buyer::Books& after) {
+    for (const auto& [id, copies] : after.Profile["cards"].Members()) {
+        const int card = std::stoi(std::string(id));
+        if (copies[0].Int() - before.CopiesOf(card) != CopiesByWorkshop(before, after, card)) return false;
+    }
+    return true;
+}
+
+}  // namespace
+
+// ---- steps ------------------------------------------------------------------------------------------------
+
+GUICard* Buyer::Open(const char* shelf, int slot) {
+    PanelStoreParent& store = *PanelStoreParent::Instance;
+    (*shelf == 'W' ? store.ShopWar : store.ShopGold)->ShowWhenFree();
+    Frames(20);
+    for (const auto& list : store.StoreLists->CardLists)
+        if (list->ListIdentifier == shelf)
+            for (GUICard* card : list->GetCards())
+                if (card->Card && card->Card->UniqueID == slot &&
+                    card->Card->Type != ServerCard::CardType::Text)
+                    return card;
+    return nullptr;
+}
+
+// The first tap selects, unless the card is selected still.
+Buyer::Law Buyer::BuyCards() {
+    const char* shelf = Below(3) ? "G" : "W";
+    const int slot = Below(5), taps = 1 + Below(8);
+    engine::Ref<GUICard> card = Open(shelf, slot);
+    if (!card) return [](const Books&, const Books&) { return true; };
+    const ServerCard& offer = *card->Card;
+    const int id = offer.CardID, price = offer.Price();
+    const std::string money = NameOf(offer.PriceType);
+    Note(fmt::format("{} taps on {} {}", taps, shelf, offer.Name));
+    for (int i = 0; i <= taps && card; ++i) {
+        card->Click();
+        Frames(1 + Below(4));
+        if (MessageBox::Instance->Host().IsActive()) MessageBox::Instance->ClickOK();
+    }
+    return [=](const Books& before, const Books& after) {
+        const int bought = after.CopiesOf(id) - before.CopiesOf(id);
+        return bought >= 0 && bought <= taps + 1 && after.Cards() - before.Cards() == bought &&
+               before.Money(money) - after.Money(money) == bought * price;
+    };
+}
+
+Buyer::Law Buyer::BuyPack() {
+    engine::Ref<GUICard> card = Open("GE", Below(3));
+    if (!card) return [](const Books&, const Books&) { return true; };
+    const int price = card->Card->Price(), cards = card->Card->Text == "eq" ? 1 : 5;
+    const std::string money = NameOf(card->Card->PriceType);
+    Note("a pack " + card->Card->Text);
+    card->Click();
+    Frames(2);
+    card->Click();
+    return [=](const Books& before, const Books& after) {
+        const int got = after.Cards() - before.Cards(), paid = before.Money(money) - after.Money(money);
+        return (got == 0 && paid == 0) || (got == cards && paid == price);
+    };
+}
+
+Buyer::Law Buyer::Restock() {
+    const char* shelf = Below(2) ? "G" : "W";
+    Open(shelf, 0);
+    Note(fmt::format("restocks {}", shelf));
+    PanelStoreParent::Instance->ClickRefresh(shelf);
+    PanelStoreParent::Instance->ClickRefresh(shelf);
+    return [](const Books& before, const Books& after) {
+        const int paid = before.Money("gems") - after.Money("gems");
+        return (paid == 0 || paid == 5) && after.Cards() == before.Cards();
+    };
+}
+
+Buyer::Law Buyer::Drink() {
+    const int taps = 1 + Below(3);
+    const auto potion = GameManager::Campaign()->GetCard(Training, true);
+    Note(fmt::format("{} trainings", taps));
+    PanelInventory::Instance->ShowWhenFree();
+    Frames(20);
+    PanelInventory::Instance->ConsumeConsumable(potion);
+    Frames(4);
+    for (int i = 0; i < taps; ++i)
+        if (ListItem* hero = ModalCardList::Instance->CardList->GetListItem(0)) hero->Click();
+    return [=](const Books& before, const Books& after) {
+        const int drunk = before.CopiesOf(Training) - after.CopiesOf(Training);
+        return drunk >= 0 && drunk <= taps &&
+               after.Experience() - before.Experience() == drunk * ExperienceOfTraining;
+    };
+}
+
+Buyer::Law Buyer::BuyProduct() {
+    constexpr int Gems[] = {100, 500, 1200};
+    const int product = Below(3);
+    Note(fmt::format("{} gems", Gems[product]));
+    GameManager::Store()->PurchaseIAP({}, product + 1);
+    return [got = Gems[product]](const Books& before, const Books& after) {
+        const int gems = after.Money("gems") - before.Money("gems");
+        return (gems == 0 || gems == got) && after.Cards() == before.Cards();
+    };
+}
+
+Buyer::Law Buyer::WaitForStock() {
+    constexpr int Filling = 8 * 3600;
+    Note("the shelves are filled anew");
+    Open("G", 0);
+    Wait(Filling);
+    return [](const Books& before, const Books& after) {
+        return after.Cards() == before.Cards() && after.Money("gold") == before.Money("gold");
+    };
+}
+
+void Buyer::Wait(int seconds) {
+    _server.Control("clock", fmt::format(R"({{"seconds":{}}})", seconds));
+    engine::World::Instance().Frame(seconds);
+}
+
+// ---- the workshop -----------------------------------------------------------------------------------------
+
+Buyer::Law Buyer::Craft() {
+    PanelCrafting& workshop = *PanelCrafting::Instance;
+    workshop.ShowWhenFree();
+    Frames(20);
+    const int type = 1 + Below(3), kind = Below(3);
+    workshop.ClickMainType(type);
+    Frames(12);
+    if (type != static_cast<int>(PanelCrafting::JobType::Upgrade)) {
+        if (kind == 0) workshop.ClickCraftSubType_Ability();
+        if (kind == 1) workshop.ClickCraftSubType_Gear();
+        if (kind == 2) workshop.ClickCraftSubType_Potion();
+        Frames(12);
+    }
+    Note(fmt::format("makes {}, {}", type, kind));
+    for (int taps = 1 + Below(4); taps > 0; --taps) {
+        const auto cards = workshop.CardList->GetListItems();
+        if (cards.empty()) break;
+        cards[static_cast<size_t>(Below(static_cast<int>(cards.size())))]->Click();
+        Frames(1 + Below(4));
+    }
+    for (int taps = 1 + Below(2); taps > 0; --taps) {
+        if (workshop.CurrentJob) workshop.CurrentJob->ClickResultCard();
+        Frames(2);
+        if (MessageBox::Instance->Host().IsActive()) MessageBox::Instance->ClickOK();
+    }
+    return WorkshopIsFair;
+}
+
+Buyer::Law Buyer::TendWorkshop() {
+    PanelCrafting::Instance->ShowWhenFree();
+    Frames(20);
+    CraftingJob& place = *PanelCrafting::Instance->CraftingJobs[static_cast<size_t>(Below(2))];
+    const int what = Below(4), taps = 1 + Below(3);
+    Note(fmt::format("place {}: {} taps on {}", place.Slot, taps, what));
+    if (what == 0) Wait(3600);
+    Frames(4);
+    for (int i = 0; i < taps; ++i) {
+        if (what == 1)
+            place.ClickAdd();
+        else if (what == 2)
+            place.ClickSkip();
+        else
+            place.ClickResultCard();
+        Frames(Below(3));
+    }
+    return WorkshopIsFair;
+}
+
+// ---- quests, pages, videos --------------------------------------------------------------------------------
+
+Buyer::Law Buyer::ClaimQuest() {
+    PanelQuests::Instance->ShowWhenFree();
+    Frames(20);
+    PanelQuests::Instance->ClickAchievements("");
+    Frames(10);
+    const auto rows = PanelQuests::Instance->QuestList->GetListItems();
+    const int row = Below(4), taps = 1 + Below(3);
+    Note(fmt::format("claims quest {}, {} taps", row, taps));
+    for (int i = 0; i < taps && row < static_cast<int>(rows.size()); ++i)
+        if (auto* quest = dynamic_cast<ListItemQuest*>(rows[static_cast<size_t>(row)])) quest->ClickClaim();
+    // Each tier of an achievement gives more than the one before.
+    return [](const Books& before, const Books& after) {
+        int gems = 0, cards = 0;
+        for (const auto& [id, progress] : after.Profile["quests"]["lasting"].Members())
+            for (int tier = before.Profile["quests"]["lasting"][id][1].Int(); tier < progress[1].Int(); ++tier) {
+                gems += (id == "1" ? 10 : id == "3" ? 5 : 0) * (tier + 1);
+                cards += id == "2" ? 5 : id == "4" ? tier + 1 : 0;
+            }
+        return after.Money("gems") - before.Money("gems") == gems && after.Cards() - before.Cards() == cards;
+    };
+}
+
+Buyer::Law Buyer::BuyDeckPage() {
+    Note("a page for decks");
+    if (!GameManager::Campaign()->IsPremium) {
+        GameManager::Store()->PurchasePremium({}, -1);
+        return Nothing;
+    }
+    PanelDeckManagerSelect& decks = *PanelDeckManagerSelect::Instance;
+    decks.ShowWhenFree();
+    Frames(20);
+    const int page = GameManager::Campaign()->DeckPages + 1;
+    decks.DeckSelector->ClickDeckPage(page);
+    Frames(4);
+    decks.DeckSelector->ClickBuyExtraPage();
+    decks.DeckSelector->ClickBuyExtraPage();
+    return [](const Books& before, const Books& after) {
+        const int pages = after.Profile["notes"]["deckPages"].Int(),
+                  more = pages - before.Profile["notes"]["deckPages"].Int(),
+                  paid = before.Money("gems") - after.Money("gems");
+        return (more == 0 && paid == 0) || (more == 1 && paid == 100 * pages);
+    };
+}
+
+Buyer::Law Buyer::WatchVideo() {
+    using Outcome = engine::RewardedVideoService::Outcome;
+    const auto outcome = static_cast<Outcome>(Below(3));
+    Note("a video: " + engine::EnumName(outcome));
+    engine::RewardedVideoService::Use(std::make_unique<engine::ScriptedVideo>(outcome));
+    Wait(4 * 3600);
+    Frames(20);
+    GameManager::Ads()->ShowRewardedVideo("std", {});
+    return [outcome](const Books& before, const Books& after) {
+        const int gems = after.Money("gems") - before.Money("gems");
+        return (gems == 0 || (gems == 2 && outcome == Outcome::Finished)) && after.Cards() == before.Cards();
+    };
+}
