@@ -119,6 +119,8 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     const bool ends = ++_taps > TapsOfATurn;
     auto wanted = find("ButtonPlay");
     if (wanted == reached.end()) wanted = find("ButtonEnter");
+    // A box whose OK leads nowhere wants a text.
+    if (_sameLine.Taps > 20) wanted = find("ButtonCancel");
     for (const char* name : {"ButtonOK", "ButtonSubmit", "ButtonEndTurn"})
         if (ends && wanted == reached.end()) wanted = find(name);
     if (wanted != reached.end() && wanted->Is("ButtonEndTurn") && _place.Turn >= _lastTurn)

@@ -210,7 +210,7 @@ std::string Buyer::Balance(const Law& law) {
     const bool isSame = Until(
         [&] {
             if (++frame % 20 == 0) CloseBoxes();
-            if (frame % 5 != 0 || IsWaiting()) return false;
+            if (frame % 5 != 0 || IsWaiting() || _film.use_count() > 1) return false;
             books = Read();
             return Difference(books).empty();
         },

@@ -70,4 +70,5 @@ class Buyer {
     int _player = 0;
     Books _books{};
     std::deque<std::string> _last{};
+    std::shared_ptr<int> _film = std::make_shared<int>();  // held by whoever still waits for its reward
 };

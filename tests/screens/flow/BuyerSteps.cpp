@@ -281,7 +281,7 @@ Buyer::Law Buyer::WatchVideo() {
     engine::RewardedVideoService::Use(std::make_unique<engine::ScriptedVideo>(outcome));
     Wait(4 * 3600);
     Frames(20);
-    GameManager::Ads()->ShowRewardedVideo("std", {});
+    GameManager::Ads()->ShowRewardedVideo("std", {.Rewarded = [film = _film](bool) {}});
     return [outcome](const Books& before, const Books& after) {
         const int gems = after.Money("gems") - before.Money("gems");
         return (gems == 0 || (gems == 2 && outcome == Outcome::Finished)) && after.Cards() == before.Cards();
