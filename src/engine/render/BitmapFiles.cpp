@@ -130,6 +130,7 @@ std::string Bitmap::EncodePng() const {
     image.width = static_cast<png_uint_32>(_width);
     image.height = static_cast<png_uint_32>(_height);
     image.format = PNG_FORMAT_RGBA;
+    image.flags = PNG_IMAGE_FLAG_FAST;  // somebody waits for it, and files may be larger
     png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
     std::string bytes(size, '\0');
     // The file begins with the top row: a negative step reads ours from there.
