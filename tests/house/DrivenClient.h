@@ -42,13 +42,21 @@ class DrivenClient {
         for (std::string line; std::getline(lines, line, ';');)
             EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
     }
+    // "X Y" of the first of that name in an answer "NAME X Y; ...", or nothing.
+    static std::string PointIn(const std::string& answer, const std::string& name) {
+        for (size_t at = answer.find(name + " "); at != std::string::npos;
+             at = answer.find(name + " ", at + 1))
+            if (const size_t start = at + name.size() + 1; answer[at - 1] == ' ' || answer[at - 1] == '/')
+                return answer.substr(start, answer.find(';', start) - start);
+        return {};
+    }
     // In his first decks a new player goes on by doing what the pointers say. Gives where one stands.
     std::string DeckHint() {
         if (Ask("screen") != "ok PanelDeckManagerEdit") return {};
+        const std::string hints = Ask("hints");
         for (const char* pointer : {"HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
                                     "HintSelectSlot", "HintClickContinue"})
-            if (const std::string at = Ask(std::string("at ") + pointer); at.starts_with("ok "))
-                return at.substr(3);
+            if (const std::string at = PointIn(hints, pointer); !at.empty()) return at;
         return {};
     }
     std::filesystem::path LogFile() const { return Server.Folder / ("log-" + _name); }

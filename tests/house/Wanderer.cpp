@@ -105,7 +105,8 @@ std::vector<Wanderer::Control> Wanderer::Reached() {
         const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
         Control control{each.substr(1, x - 1), each.substr(x + 1)};
         const bool givesUp = control.Is("ButtonResign") || control.Is("ButtonBack");
-        const bool asksForMore = control.Is("ButtonOptions");  // a name, a long press: nothing of the battle
+        // A name, a long press, people and their clans: nothing of the battle.
+        const bool asksForMore = control.Is("ButtonOptions") || control.Is("ButtonChat");
         if ((_resigns || !givesUp) && !asksForMore) reached.push_back(std::move(control));
     }
     return reached;

@@ -23,6 +23,15 @@ std::optional<TutorialController::Tutorials> TutorialController::GetTutorialsToA
     return leading;
 }
 
+std::vector<engine::Object*> TutorialController::GetShownHints() {
+    std::vector<engine::Object*> shown;
+    for (const auto& [screen, tutorials] : _tutorialsByScreen)
+        for (const TutorialController* tutorial : tutorials)
+            for (const Part& hint : tutorial->_shownHints)
+                if (hint && hint->IsActiveInTree()) shown.push_back(hint.Get());
+    return shown;
+}
+
 void TutorialController::OnStarted() {
     if (UseOnScreen) {
         UseOnScreen->OnShowScreen.Add(this, &TutorialController::TryActivate);

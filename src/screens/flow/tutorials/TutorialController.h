@@ -31,6 +31,9 @@ class TutorialController : public engine::Component {
     // Those that would lead if the screen were shown now; none for a screen that has no tutorials.
     static std::optional<Tutorials> GetTutorialsToActivateOnScreen(const GUIScreen& screen);
 
+    // All pointers and notes that are seen now.
+    static std::vector<engine::Object*> GetShownHints();
+
     void TryActivate();
     void Deactivate(bool wasVisible);
     void Refresh() { _refreshThisFrame = true; }

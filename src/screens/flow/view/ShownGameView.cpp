@@ -1,8 +1,6 @@
 #include "screens/flow/view/ShownGameView.h"
 
-#include "battle/scene/LevelManager.h"
 #include "cards/face/CardScreenGrabber.h"
-#include "engine/app/Driver.h"
 #include "engine/authored/Registry.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "gui/screens/GUIRoot.h"
@@ -11,29 +9,14 @@
 #include "screens/battle/rewards/PanelGameSummary.h"
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/menu/PanelReady.h"
+#include "screens/flow/view/BattleQuestions.h"
 #include "screens/shared/ModalAdPanel.h"
 #include "screens/social/chat/ModalChatPanel.h"
 
 AUTHORED(ShownGameView, Component, QuestPopup);
 
-namespace {
-
-// What moves while a battle does. Whoever plays by commands sees by it that he is stuck.
-std::string BattleLine() {
-    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
-    const auto* box =
-        GUIRoot::Instance ? dynamic_cast<GUIElement*>(GUIRoot::Instance->ModalScreen()) : nullptr;
-    const LevelManager* board = LevelManager::Instance.Get();
-    const auto battle = board ? board->Game() : nullptr;
-    return fmt::format("{} {} {} {} {}", screen ? screen->Host().Name() : "-", box ? box->Host().Name() : "-",
-                       battle ? battle->GameID : 0, battle ? battle->Turn : 0,
-                       board ? board->ActionsDone() : 0);
-}
-
-}  // namespace
-
 void ShownGameView::OnStarted() {
-    engine::Driver::Tell("battle", BattleLine);
+    BattleQuestions::Answer();
     if (GUIRoot::Instance)
         GUIRoot::Instance->OnScreenChanged.Add(this, [](GUIScreen* screen) { ScreenWatch::Tell(screen); });
 }

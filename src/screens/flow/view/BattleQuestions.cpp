@@ -1,0 +1,66 @@
+#include "screens/flow/view/BattleQuestions.h"
+
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "engine/app/Driver.h"
+#include "engine/app/Finger.h"
+#include "gui/screens/GUIRoot.h"
+#include "gui/screens/GUIScreen.h"
+#include "screens/flow/tutorials/TutorialController.h"
+
+#include <fmt/format.h>
+
+#include <climits>
+
+namespace {
+
+// What moves while a battle does. Whoever plays by commands sees by it that he is stuck.
+std::string BattleLine() {
+    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
+    const auto* box =
+        GUIRoot::Instance ? dynamic_cast<GUIElement*>(GUIRoot::Instance->ModalScreen()) : nullptr;
+    const LevelManager* board = LevelManager::Instance.Get();
+    const auto battle = board ? board->Game() : nullptr;
+    return fmt::format("{} {} {} {} {}", screen ? screen->Host().Name() : "-", box ? box->Host().Name() : "-",
+                       battle ? battle->GameID : 0, battle ? battle->Turn : 0,
+                       board ? board->ActionsDone() : 0);
+}
+
+// Whom the selected hero can strike, or else the tile that brings him nearest to an enemy.
+std::string Aim() {
+    const GameHero* hero = LevelManager::Instance ? GameUnit::SelectedHero() : nullptr;
+    if (!hero || !hero->IsAlly()) return "-";
+    for (const auto* targets : {&hero->TargetsMissile, &hero->TargetsMelee})
+        for (const auto& target : *targets)
+            if (target && target->CanBeTarget()) return target->Host().Name();
+    const auto way = [&](const Coordinate& from) {
+        int shortest = INT_MAX;
+        for (const GameHero* other : LevelManager::Instance->GetHeroes())
+            if (other->IsEnemy() && other->CanBeTarget())
+                shortest = std::min(shortest, (other->Pos() - from).sqrMagnitude());
+        return shortest;
+    };
+    Coordinate best = hero->Pos();
+    if (hero->Paths && hero->CanMove())
+        for (const auto& [tile, node] : hero->Paths->PathNodes)
+            if (node && way(tile) < way(best)) best = tile;
+    return best == hero->Pos() ? "-" : "Tile " + best.ToString();
+}
+
+// "NAME X Y; ..."
+std::string Hints() {
+    std::string list;
+    for (const engine::Object* hint : TutorialController::GetShownHints())
+        if (const auto point = engine::Finger::PointOf(*hint))
+            list +=
+                fmt::format("{}{} {:.0f} {:.0f}", list.empty() ? "" : "; ", hint->Name(), point->x, point->y);
+    return list;
+}
+
+}  // namespace
+
+void BattleQuestions::Answer() {
+    engine::Driver::Tell("battle", BattleLine);
+    engine::Driver::Tell("aim", Aim);
+    engine::Driver::Tell("hints", Hints);
+}
