@@ -51,7 +51,8 @@ TEST_F(MakingACard, AtASecondPlaceOncePaidFor) {
     const std::string toDecks = "tap ButtonBack; skip 2; tap ButtonDecks/Button; skip 2";
     Do(toDecks);
     EXPECT_EQ(Ask("at ButtonPageRight").substr(0, 5), "error") << "one page of decks";
-    Do("tap ButtonBack; skip 2; tap ButtonWorkshop/Button; skip 2; tap Slot2/Result/ResultCard/ResultCard; skip 1");
+    Do("tap ButtonBack; skip 2; tap ButtonWorkshop/Button; skip 2; tap Slot2/Result/ResultCard/ResultCard; "
+       "skip 1");
     Do("tap ButtonBuyOffer; wait MessageBox/Panel/Buttons/ButtonOK 10; skip 1");
     Do("tap MessageBox/Panel/Buttons/ButtonOK; skip 1; tap ButtonCraft; skip 1; tap ButtonAbilities; skip 2");
     for (const char* place : {"Slot1", "Slot2"})
