@@ -45,8 +45,8 @@ class EventPanelTest : public ShopTest {
                           "10":[{"t":"gems","v":20,"a":1}],"50":[{"t":"gold","v":9,"a":1}]})";
     }
     static const char* Milestones() {
-        return R"(,"ms":{"500":[{"t":"gold","v":5,"a":1}],"1000":[{"t":"gold","v":6,"a":1}],
-                         "2000":[{"t":"gold","v":7,"a":1}]})";
+        return R"(,"ms":{"200":[{"t":"gold","v":4,"a":1}],"500":[{"t":"gold","v":5,"a":1}],
+                         "1000":[{"t":"gold","v":6,"a":1}],"2000":[{"t":"gold","v":7,"a":1}]})";
     }
     // The titles of the rewards in their order; a star marks what glows, a minus what he has had.
     static std::string Listed() {
@@ -122,7 +122,7 @@ TEST_F(EventPanelTest, RewardsAndMilestonesLeadToHisOwn) {
     Panel().ShowRewards(true);
     Panel().ShowMilestones(true);  // before the other page is filled
     Frames(5);
-    EXPECT_EQ(Listed(), "500 - 1.000 - 2.000* ");
+    EXPECT_EQ(Listed(), "200 - 500 - 1.000 - 2.000* ");
     EXPECT_NE(Panel().RewardDescription->Text().find("800 points"), std::string::npos);
     EXPECT_FLOAT_EQ(Panel().RankRewardListScroll->Position().x, 1);
     Panel().ShowRewards(true);
