@@ -6,6 +6,7 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "screens/shared/Neighbours.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "screens/social/clan/PanelClan.h"
 
 AUTHORED(ListItemClanBig, ListItem, Title, Members, Desc, Rank, ButtonJoin, ClickView, ClickJoin);
@@ -17,7 +18,7 @@ void ListItemClanBig::DoSetDisplayObject(const ListObject& object, int) {
 
 void ListItemClanBig::RefreshDisplayObject() {
     if (!Clan) return;
-    Title->SetText(Util::Foreign(Clan->Name));
+    Title->SetText(ShownName(Clan->Name));
     Members->SetText(Util::ToGUI(Clan->MemberCount));
     Desc->SetText(Util::Foreign(Clan->Description));
     Rank->SetText("#" + Util::ToGUI(Clan->WarRank));

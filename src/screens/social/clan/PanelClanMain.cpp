@@ -5,6 +5,7 @@
 #include "gui/elements/UIFader.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/shared/Offers.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
@@ -32,7 +33,7 @@ void PanelClan::RefreshClanMain() {
     TakeSettings(*clan);
     if (auto* edit = LabelClanDescription->Host().GetAbove<engine::Button>())
         edit->SetInteractable(clan->HasPermission("message"));
-    LabelClanName->SetText(Util::Foreign(clan->Name));
+    LabelClanName->SetText(ShownName(clan->Name));
     LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : "#" + Util::ToGUI(clan->WarRank));
     LabelClanProperties->SetText(ClanCommon::Properties(*clan));
     LabelClanDescription->SetText(_tmpClanSettingMessage);

@@ -3,6 +3,7 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ScrollInfinite.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "screens/social/people/ModalUserClanBox.h"
 #include "state/clan/ServerClan.h"
 #include "state/player/ServerUser.h"
@@ -10,7 +11,7 @@
 #include <algorithm>
 
 void ModalUserClanBox::RefreshClan() {
-    LabelClanName->SetText(Util::Foreign(_clan->Name));
+    LabelClanName->SetText(ShownName(_clan->Name));
     LabelClanWarRank->SetText(_clan->WarRank < 1 ? "" : "#" + Util::ToGUI(_clan->WarRank));
     LabelClanProperties->SetText(ClanCommon::Properties(*_clan));
     LabelClanDescription->SetText(Util::Foreign(_clan->Description));

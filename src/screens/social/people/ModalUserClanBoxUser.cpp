@@ -53,7 +53,7 @@ std::string CountAt(const std::vector<int32_t>& counts, size_t place) {
 void ModalUserClanBox::RefreshUser() {
     if (IsSelf(*_user)) BringUpToDate(*_user);
     const bool hasClan = _user->ClanID > 0;
-    UserNameLabel->SetText(Util::Foreign(_user->Name));
+    UserNameLabel->SetText(ShownName(_user->Name));
     UserNameLabel->SetDown(hasClan ? engine::TextDown::Midline : engine::TextDown::Bottom);
     UserClanLabel->Host().Parent()->SetActive(hasClan);
     UserClanLabel->SetText(ShownName(_user->ClanName));
