@@ -2,6 +2,7 @@
 #include "battle/figures/effects/BaseEffectAttack.h"
 #include "battle/figures/effects/BaseEffectOngoing.h"
 #include "battle/figures/effects/BaseEffectPlay.h"
+#include "battle/scene/camera/LevelCamera.h"
 #include "engine/render/RenderTarget.h"
 #include "engine/render/Stage.h"
 #include "engine/render/Window.h"
@@ -10,7 +11,7 @@
 #include "support/Measure.h"
 
 #include <algorithm>
-#include <chrono>
+#include <ctime>
 
 namespace {
 
@@ -35,12 +36,20 @@ std::vector<std::string> Names(const std::string& folder) {
     return names;
 }
 
+// Of the processor: what is compared is small, and a busy machine would disturb it.
 double SecondsOfAFrame(engine::RenderTarget& target) {
-    const auto start = std::chrono::steady_clock::now();
+    const std::clock_t start = std::clock();
     MadeBattle::Frames(1);
     engine::Stage::Instance().DrawScreen(target);
     target.Read();
-    return std::chrono::duration<double>(std::chrono::steady_clock::now() - start).count();
+    return static_cast<double>(std::clock() - start) / CLOCKS_PER_SEC;
+}
+
+// All see the same: it would follow what flies.
+void HoldCamera(LevelCamera& camera) {
+    const glm::vec3 middle = camera.Host().Transform().Position() - glm::vec3(0, 0, 2);
+    camera.MinPosition = camera.MaxPosition = middle;
+    camera.SetPosition(middle);
 }
 
 using Show = void (*)(const std::string& name, GameHero& hero, GameHero& other);
@@ -68,25 +77,29 @@ void Compare(const Kind& kind) {
     MadeBattle battle;
     engine::RenderTarget target{1280, 720};
     battle.Load(Crowd());
+    MadeBattle::Pass(2);
+    HoldCamera(*battle.Board->CameraTarget);
     const std::vector<std::string> names = Names(kind.Folder);
-    double empty = 1, figures = 1, effects = 1;
+    double empty = 1, figures = 1;
+    std::vector<double> effects((names.size() + Units - 1) / Units, 1);  // one dozen after another
     for (int round = 0; round < Rounds; ++round) {
+        const size_t dozen = static_cast<size_t>(round) % effects.size();
         battle.Board->HeroContainer()->SetActive(false);
         MadeBattle::Frames(2);
         empty = std::min(empty, SecondsOfAFrame(target));
         battle.Board->HeroContainer()->SetActive(true);
         MadeBattle::Frames(2);
         figures = std::min(figures, SecondsOfAFrame(target));
-        for (int i = 0; i < Units; ++i)
-            kind.Begin(names[static_cast<size_t>(i) % names.size()], battle.Hero(i + 1),
-                       battle.Hero((i + 5) % Units + 1));
+        for (size_t i = 0; i < Units; ++i)
+            kind.Begin(names[(dozen * Units + i) % names.size()], battle.Hero(static_cast<int32_t>(i) + 1),
+                       battle.Hero(static_cast<int32_t>(i + 5) % Units + 1));
         MadeBattle::Pass(0.4);
-        effects = std::min(effects, SecondsOfAFrame(target));
+        effects[dozen] = std::min(effects[dozen], SecondsOfAFrame(target));
         for (auto* state : battle.Board->HeroContainer()->GetAllBelow<BaseEffectOngoing>()) state->Disable();
         MadeBattle::Pass(3);
     }
     bench::Print(fmt::format("battle: twelve {} at once, in times of the figures under them", kind.Told),
-                 (effects - figures) / (figures - empty), 1);
+                 (*std::max_element(effects.begin(), effects.end()) - figures) / (figures - empty), 1);
 }
 
 const bench::Measurement Effects("battle: effects", [] {
