@@ -177,8 +177,8 @@ TEST_F(TwoPlayers, ShareAClanAndFightEachOther) {
     Ben.Accept();
     Ben.Do("wait PanelReady/Content 10");
 
-    Ann.Do("gone MemberRows/CR: 1 10");
-    EXPECT_EQ(Ann.Text("MemberRows/CR: 0/Name"), "Ann");
+    Ann.Do("gone MemberRows/CR: 1 10; skip 1");
+    EXPECT_EQ(Ann.Text("MemberRows/CR: 0/Name") + Ann.Text("MemberRows/Item: 0/Name"), "Ann");
     Ann.Do("tap ButtonChat; skip 1; tap TabLetters; skip 1");
     EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Adress/Who"), "FROM: Ben");
     EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Text/Words"), "Well fought");

@@ -6,6 +6,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/RankingListItem.h"
+#include "screens/social/chat/ShownMessage.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClan.h"
 #include "state/codes/ServerConst.h"
@@ -80,7 +81,7 @@ std::string Properties(const ServerClan& clan) {
     return fmt::format(
         "     Members: <#CAB18DFF>{} / {}</color>\n   Leader: <#CAB18DFF>{}</color>\n"
         "War Score: <sprite name=\"war\" color=#FFD636FF><#FFAE1CFF>{}</color>",
-        clan.MemberCount, GameManager::Rules()->ClanMaxMembers, leader ? Util::Foreign(leader->Name) : "-",
+        clan.MemberCount, GameManager::Rules()->ClanMaxMembers, leader ? ShownName(leader->Name) : "-",
         Util::ToGUI(clan.RoundedWarScore()));
 }
 

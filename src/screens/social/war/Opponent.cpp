@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/EffectConfig.h"
 #include "foundation/text/Util.h"
+#include "screens/social/chat/ShownMessage.h"
 
 AUTHORED(Opponent, GUIElement, UsernameLabel, ClanLabel, RankLabel, StrengthLabel, WinPointsLabel, GoldLabel,
          GoldContainer, LevelImage, PosUsernameWithClan, PosUsernameNoClan, ClickAttack, SetFontSize);
@@ -13,10 +14,10 @@ void Opponent::Init(const engine::Json& entry, Callback clicked) {
     _clickCallback = std::move(clicked);
     OpponentUserID = entry["uid"].Int();
     const bool hasClan = entry.Has("cn");
-    UsernameLabel->SetText(Util::Foreign(entry["un"].TextOr("")));
+    UsernameLabel->SetText(ShownName(std::string(entry["un"].TextOr(""))));
     UsernameLabel->Host().Transform().SetPosition(
         (hasClan ? PosUsernameWithClan : PosUsernameNoClan)->Transform().Position());
-    ClanLabel->SetText(Util::Foreign(entry["cn"].TextOr("")));
+    ClanLabel->SetText(ShownName(std::string(entry["cn"].TextOr(""))));
     ClanLabel->Host().SetActive(hasClan);
 
     const engine::Json prize = entry["x"];

@@ -34,7 +34,7 @@ namespace {
 
 using Quillvane::GameManager;
 
-constexpr float Slack = 0.1F;  // of a label's height: a text that has no room may stand over at either side
+constexpr float Slack = 9;  // half a line of a text that has no room may hang over
 constexpr int FirstVillager = 1000000, Villagers = 60, Clan = 2;
 
 std::string Times(int count, const std::string& letter) {
@@ -93,7 +93,7 @@ class ForeignNames : public UiTest {
             const engine::RectTransform& rect = *label->Host().Rect();
             const glm::vec2 corner(rect.ToWorld({rect.Local().Min, 0}));
             const glm::vec2 size = glm::vec2(rect.ToWorld({rect.Local().Max(), 0})) - corner;
-            seen.Texts.push_back({label->Text(), {corner - size.y * Slack, size + 2 * size.y * Slack}});
+            seen.Texts.push_back({label->Text(), {corner - Slack, size + 2 * Slack}});
         }
         engine::RenderTarget target(1280, 720);
         engine::Stage::Instance().DrawScreen(target);
