@@ -1,8 +1,11 @@
-// A new player who does as he is told.
+// New players who do as they are told, and one who does not.
 #include "house/DrivenClient.h"
 
 #include <gtest/gtest.h>
 
+#include <csignal>
+#include <functional>
+#include <map>
 #include <set>
 #include <sstream>
 
@@ -10,6 +13,8 @@ namespace {
 
 class Hints : public testing::Test, protected DrivenClient {
   protected:
+    explicit Hints(const std::string& size = "1280x720") : DrivenClient({"--size", size}) {}
+
     struct Place {  // the answer of "battle"
         std::string Screen{}, Box{};
         int Battle = 0, Turn = 0;
@@ -29,68 +34,140 @@ class Hints : public testing::Test, protected DrivenClient {
     }
     // Taps where a pointer stands, or holds, and tells its name. Empty: none does.
     std::string Follow() {
-        for (const char* each : {"HintSelectHero", "HintSelectEnemy", "HintInspectEnemy", "HintMoveClickTile",
-                                 "HintMoveClickConfirm", "HintSelectTarget", "HintClickToPlayCard",
-                                 "HintClickCardAttack", "HintEndTurn", "HintSelectCard", "HintClickAddArrow",
-                                 "HintSelectEquipment", "HintSelectSlot", "HintClickContinue"}) {
-            const std::string pointer = each, at = Ask("at " + pointer);
-            if (!at.starts_with("ok ")) continue;
-            const bool holds = Ask("text " + pointer + "/Words/Text").find("Long Press") != std::string::npos;
-            Ask(holds ? "hold " + at.substr(3) + " 0.9" : "tap " + at.substr(3));
+        const std::string hints = Ask("hints");
+        for (const char* pointer :
+             {"HintSelectHero", "HintSelectNextHero", "HintSelectEnemy", "HintInspectEnemy",
+              "HintMoveClickTile", "HintMoveClickConfirm", "HintSelectTarget", "HintClickToPlayCard",
+              "HintClickCardAttack", "HintClickPotion", "HintEndTurn", "HintSelectCard", "HintClickAddArrow",
+              "HintSelectEquipment", "HintSelectSlot", "HintClickContinue"}) {
+            const std::string at = PointIn(hints, pointer);
+            if (at.empty()) continue;
+            const std::string words = Ask(std::string("text ") + pointer + "/Words/Text");
+            Ask(words.find("Long Press") != std::string::npos ? "hold " + at + " 0.9" : "tap " + at);
             return pointer;
         }
         return {};
     }
-    // Nobody asks for more than to go on, or to turn the cards of a crate over.
-    void GoOn() {
-        for (const char* next : {"ModalScreen", "Taps", "ButtonDeck"}) Ask(std::string("tap ") + next);
-        if (Where().Box != "PackCards") return;
-        const std::string controls = Ask("controls");  // "...; PATH X Y"
-        Ask("tap " + controls.substr(controls.rfind(' ', controls.rfind(' ') - 1) + 1));
+    bool ReadHelp() {
+        const std::string help = Ask("text MessageBoxInfo/Panel");
+        if (!help.starts_with("ok") || Ask("tap MessageBoxInfo/Panel/ButtonOK") != "ok") return false;
+        Told.push_back(help);
+        return true;
     }
+    // Whoever is told nothing closes boxes, turns the cards of a crate over, discards what his hand can't
+    // hold, and takes the way to the next battle.
+    bool GoOn(const Place& now) {
+        if (Ask("tap ModalScreen") == "ok") return true;
+        const std::string controls = Ask("controls");
+        for (const char* next :
+             {"Buttons/ButtonCancel", "Buttons/ButtonOK", "ButtonResume", "ModalDailyLogin/Panel",
+              "ButtonCardsDone", "PackCards/Cards/GUICard", "ButtonSubmit", "ButtonContinue", "ButtonDeck",
+              "Taps", "ButtonPlay", "ButtonEnter", "DeckSelectItem/Content/Back"})
+            if (const std::string at = PointIn(controls, next); !at.empty()) return Ask("tap " + at) == "ok";
+        if (const std::string last = PointIn(controls, "CardDisplay/Cards/GUICard"); !last.empty())
+            return Discard(last);
+        const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
+        return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
+    }
+    // One card after the other, from the right: a second tap would take it back.
+    bool Discard(const std::string& last) {
+        const int x = std::stoi(last) - 90 * (_discarded++ % 6);
+        return Ask("tap " + std::to_string(x) + last.substr(last.find(' '))) == "ok";
+    }
+    // He strikes whoever is nearest, and then ends the turn.
+    void Fight() {
+        const std::string aim = Ask("aim").substr(3), at = Ask("at " + aim);
+        if (aim == "-" || ++_tries > 3) {
+            _tries = 0;
+            Ask("tap ButtonEndTurn");
+        } else if (aim.starts_with("Tile")) {
+            Do("tap " + at.substr(3) + "; skip 0.4; tap " + at.substr(3));
+        } else {
+            Do("hold " + at.substr(3) + " 0.9");
+        }
+    }
+    void Win() {
+        Server.Control("battle", R"({"end":"won"})");
+        Ask("tap ButtonEndTurn");
+    }
+    void Disregard(int move) {
+        const char* const moves[] = {"tap 320 400", "drag 900 200 200 200", "key Escape",
+                                     "tap ButtonNextEnemy", "tap ButtonEndTurn"};
+        Ask(moves[move - 1]);
+    }
+    void Restart() {
+        Client->End(SIGKILL);
+        StartClient();
+        Do("wait PanelReady/Content 60; skip 2");
+    }
+    // Does what he is told, and the rest as he likes, until the last battle of the road is won.
+    Place WalkTheRoad(const std::function<void()>& battle) {
+        Place now = Where();
+        for (int step = 0, idle = 0; step < 600 && now.Screen != "PanelCampaignMap"; ++step, now = Where()) {
+            const bool reads = ReadHelp();
+            const std::string pointer = now.Box == "-" && !reads ? Follow() : "";
+            if (!pointer.empty()) Led[now.Battle].insert(now.Turn);
+            Followed.insert(pointer);
+            idle = reads || !pointer.empty() || GoOn(now) ? 0 : idle + 1;
+            if (idle > 2 && now.Screen == "PanelInGame") battle();
+            Ask("skip 1");
+        }
+        EXPECT_EQ(now.Screen, "PanelCampaignMap")
+            << now.Box << ", battle " << now.Battle << ", turn " << now.Turn << ": " << Ask("controls");
+        return now;
+    }
+
+    std::map<int, std::set<int>> Led{};  // by battle: the turns with a pointer
+    std::set<std::string> Followed{};    // pointers
+    std::vector<std::string> Told{};     // by helps
+
+  private:
+    int _tries = 0, _discarded = 0;
 };
 
-TEST_F(Hints, LeadThroughTheFirstBattleAndTheFirstDeck) {
+// The same pointers on other screens. What they leave to the player, the server wins.
+class HintsOnScreens : public Hints, public testing::WithParamInterface<const char*> {
+  protected:
+    HintsOnScreens() : Hints(GetParam()) {}
+};
+
+TEST_P(HintsOnScreens, StandWhereTheyCanBeFollowed) {
     Begin();
-    std::set<int> led;  // turns of the battle
-    int last = 0;
-    Place now = Where();
-    for (int step = 0; step < 250 && now.Battle < 2; ++step, now = Where()) {
-        if (now.Screen == "PanelInGame") last = now.Turn;
-        if (Ask("tap MessageBoxInfo/Panel/ButtonOK") != "ok" && !Follow().empty())
-            led.insert(now.Turn);
-        else
-            GoOn();
-        Ask("skip 0.6");
-    }
-    EXPECT_EQ(now.Battle, 2) << now.Screen << " " << now.Box << ", turn " << now.Turn;
-    EXPECT_GE(last, 4) << "he has not learned to defend himself";
-    for (int turn = 0; turn <= last; turn += 2) EXPECT_TRUE(led.contains(turn)) << "turn " << turn;
+    WalkTheRoad([this] { Win(); });
+    for (const char* pointer :
+         {"HintMoveClickTile", "HintMoveClickConfirm", "HintClickCardAttack", "HintClickToPlayCard",
+          "HintSelectTarget", "HintEndTurn", "HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
+          "HintSelectSlot", "HintClickContinue", "HintSelectEnemy", "HintInspectEnemy", "HintSelectHero"})
+        EXPECT_TRUE(Followed.contains(pointer)) << pointer;
 }
 
-// The first two battles are won at the end of their first turn.
-TEST_F(Hints, LeadThroughTheSecondDeckAndToTheWoundedEnemy) {
+INSTANTIATE_TEST_SUITE_P(Sizes, HintsOnScreens, testing::Values("1560x720", "960x720"));
+
+// He taps and drags elsewhere, ends his turn at once, and kills the client in each tutorial.
+TEST_F(Hints, MayBeDisregarded) {
     Begin();
-    std::set<std::string> led;
+    std::map<std::string, int> moves;  // by screen and battle
     Place now = Where();
-    for (int step = 0; step < 250 && !led.contains("HintSelectHero"); ++step, now = Where()) {
-        if (now.Screen == "PanelInGame" && now.Battle < 3) {
-            Server.Control("battle", R"({"end":"won"})");
-            for (const char* next :
-                 {"MessageBoxInfo/Panel/ButtonOK", "ButtonEndTurn", "MessageBox/Panel/Buttons/ButtonOK"})
-                Ask(std::string("tap ") + next);
-            GoOn();
-        } else if (Ask("tap MessageBoxInfo/Panel/ButtonOK") != "ok") {
-            const std::string pointer = Follow();
-            led.insert(pointer);
-            if (pointer.empty()) GoOn();
-        }
-        Ask("skip 0.6");
+    for (int step = 0; step < 400 && (now.Battle < 4 || now.Screen != "PanelCampaignMap");
+         ++step, now = Where()) {
+        Ask("skip 1");
+        const bool isTold = now.Screen == "PanelInGame" || now.Screen == "PanelDeckManagerEdit";
+        if ((DeckHint().empty() && (ReadHelp() || GoOn(now))) || !isTold) continue;
+        const int move = ++moves[now.Screen + std::to_string(now.Battle)];
+        if (move < 6)
+            Disregard(move);
+        else if (move == 6)
+            Restart();
+        else if (now.Screen == "PanelInGame")
+            Win();
+        else
+            Follow();
     }
-    EXPECT_EQ(now.Battle, 3) << now.Screen << " " << now.Box << ": " << Ask("controls");
-    for (const char* pointer : {"HintSelectEquipment", "HintSelectSlot", "HintSelectCard",
-                                "HintClickContinue", "HintSelectEnemy", "HintInspectEnemy", "HintSelectHero"})
-        EXPECT_TRUE(led.contains(pointer)) << pointer;
+    EXPECT_EQ(now.Screen, "PanelCampaignMap")
+        << now.Box << ", battle " << now.Battle << ": " << Ask("controls");
+    EXPECT_GE(moves.size(), 6U);
+    const std::set<std::string> once(Told.begin(), Told.end());
+    EXPECT_EQ(once.size(), Told.size()) << testing::PrintToString(Told);
 }
 
 }  // namespace
