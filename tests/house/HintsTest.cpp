@@ -125,6 +125,15 @@ class Hints : public testing::Test, protected DrivenClient {
     int _tries = 0, _discarded = 0;
 };
 
+TEST_F(Hints, LeadAlongTheWholeRoad) {
+    Begin();
+    WalkTheRoad([this] { Fight(); });
+    EXPECT_EQ(Led.rbegin()->first, 4) << "he has lost a battle";
+    const int last = *Led[1].rbegin();
+    EXPECT_GE(last, 4) << "he has not learned to defend himself";
+    for (int turn = 0; turn <= last; turn += 2) EXPECT_TRUE(Led[1].contains(turn)) << "turn " << turn;
+}
+
 // The same pointers on other screens. What they leave to the player, the server wins.
 class HintsOnScreens : public Hints, public testing::WithParamInterface<const char*> {
   protected:
