@@ -287,7 +287,8 @@ class TheRoad : public Playing {
             for (std::string each; std::getline(list >> std::ws, each, ';');) {
                 const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
                 const std::string name = each.substr(0, x).substr(each.rfind('/', x) + 1);
-                const bool leaves = name == "ButtonBack" || name == "ButtonMenu" || name == "ButtonResign";
+                const bool leaves = name == "ButtonBack" || name == "ButtonMenu" || name == "ButtonResign" ||
+                                    name == "ButtonChat";
                 if (*wanted ? name != wanted : leaves) continue;
                 if (name == "ButtonEndTurn") Server.Control("battle", R"({"end":"won"})");
                 return each.substr(x + 1);
