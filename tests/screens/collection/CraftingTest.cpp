@@ -277,6 +277,19 @@ struct Shop : Offers {
     bool ShowPremium(int32_t, Callback bought) override { return Bought = std::move(bought), true; }
 };
 
+TEST_F(CraftingTest, TheChosenPlaceComesToTheMiddleAsFarAsTheOtherStaysWhole) {
+    const auto slid = [&](glm::vec2 screen) {
+        engine::Screen::Set(screen, 160);
+        Frames(2);
+        Open(Type::Craft, &PanelCrafting::ClickCraftSubType_Ability);
+        Choose(Flame);
+        Frames(100);
+        return Panel->CraftingJobsContainer->Transform().LocalPosition().x;
+    };
+    EXPECT_FLOAT_EQ(slid({1920, 1080}), 505);
+    EXPECT_FLOAT_EQ(slid({1440, 1080}), 150);
+}
+
 TEST_F(CraftingTest, TheSecondPlaceIsForSale) {
     Shop shop;
     Campaign->IsPremium = false;

@@ -31,3 +31,12 @@ TEST_F(RewardObjectTest, AGroupWithoutATitleCanBeClaimedToo) {
     Group->SetToClaimed();
     EXPECT_TRUE(Group->Host().GetBelow<GUICard>()->Glowing());
 }
+
+TEST_F(RewardObjectTest, ASingleRankStandsAboveTheOthersWithItsSign) {
+    const engine::RectTransform& sign = *Group->Label->Host().Parent()->Rect();
+    const engine::RectTransform& text = *Group->Label->Host().Rect();
+    const float usual = sign.AnchoredPosition().y, within = text.AnchoredPosition().y;
+    Group->Show({Potion(7, 0, 1, 0)}, "#1");
+    EXPECT_EQ(sign.AnchoredPosition().y, usual + 20);
+    EXPECT_EQ(text.AnchoredPosition().y, within);
+}
