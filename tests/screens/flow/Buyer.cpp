@@ -48,7 +48,8 @@ bool IsWaiting() {
     const std::string open = engine::DevicePreferences().GetString("deskPurchases");
     const ServerStore& store = *GameManager::Store();
     return (!open.empty() && open != "[]") || store.CurrentOrder || !store.Ready ||
-           VanePackage::IsSyncLocked("refreshList_G") || VanePackage::IsSyncLocked("refreshList_W");
+           VanePackage::IsSyncLocked("refreshList_G") || VanePackage::IsSyncLocked("refreshList_W") ||
+           VanePackage::IsSyncLocked("buyDeckPage");
 }
 
 }  // namespace
