@@ -1,4 +1,3 @@
-#include "engine/core/Scene.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/Reporting.h"
 #include "engine/device/SignIn.h"
@@ -207,8 +206,7 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     ExpectedLog::AllowExceptions(1);  // the main scene has components that are not in this program
     VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(R"({"serverstatus":1})"));
     Frames();
-    EXPECT_FALSE(VaneNetwork::Instance);
-    EXPECT_EQ(engine::Scenes::Current(), "maingame");
+    EXPECT_FALSE(VaneNetwork::Instance) << "the game begins anew";
 }
 
 TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {

@@ -50,7 +50,10 @@ CamFollowHead& PortraitGrabber::Holder() const {
     return *holder;
 }
 
-void PortraitGrabber::ClickGrab() { StartRoutine(GrabSoon()); }
+// While all are being made, one camera after the other is on.
+void PortraitGrabber::ClickGrab() {
+    if (Host().IsActiveInTree()) StartRoutine(GrabSoon());
+}
 
 engine::Routine PortraitGrabber::GrabSoon() {
     MakeReady();

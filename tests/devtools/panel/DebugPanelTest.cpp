@@ -93,29 +93,30 @@ TEST_F(DebugPanelTest, ShowsTheNewestOfManyLines) {
 TEST_F(DebugPanelTest, AsksBeforeItDeletes) {
     struct Case {
         const char* Question;
-        void (DebugPanel::*Click)();
+        void (*Click)(DebugPanel&);
         std::vector<std::string> Keys;
     };
-    const Case cases[] = {{"Clear login settings?",
-                           &DebugPanel::ClickCleLogIn,
-                           {"android_pServiceUse", "android_lServiceUse", "android_lServiceDeviceID",
-                            "android_lServiceDeviceSecret"}},
-                          {"Clear rate settings?",
-                           &DebugPanel::ClickRate0,
-                           {"ratedisable", "rateprompt_-1", "ratepromptlater_-1"}},
-                          {"Disable debug?", &DebugPanel::ClickDis, {Developer, DebugLog}}};
+    const Case cases[] = {
+        {"Clear login settings?",
+         [](DebugPanel& panel) { panel.ClickCleLogIn(); },
+         {"android_pServiceUse", "android_lServiceUse", "android_lServiceDeviceID",
+          "android_lServiceDeviceSecret"}},
+        {"Clear rate settings?",
+         [](DebugPanel& panel) { panel.ClickRate0(); },
+         {"ratedisable", "rateprompt_-1", "ratepromptlater_-1"}},
+        {"Disable debug?", [](DebugPanel& panel) { panel.ClickDis(); }, {Developer, DebugLog}}};
     for (const Case& c : cases) {
         SCOPED_TRACE(c.Question);
         for (const std::string& key : c.Keys) VQPlayerPrefs::SetInt(key, 1);
         engine::DevicePreferences().Save();
         Panel->ClickShow();
-        (Panel->*c.Click)();
+        c.Click(*Panel);
         EXPECT_EQ(Panel->PanelConfirmText->Text(), c.Question);
         Panel->ClickConfCancel();
         Panel->ClickConfOK();
         for (const std::string& key : c.Keys) EXPECT_TRUE(IsOnDisk(key)) << key;
 
-        (Panel->*c.Click)();
+        c.Click(*Panel);
         Panel->ClickConfOK();
         EXPECT_FALSE(Panel->PanelConfirm->IsActive());
         for (const std::string& key : c.Keys) EXPECT_FALSE(IsOnDisk(key)) << key << " is still on the disk";

@@ -80,13 +80,15 @@ void ModalUserClanBox::ClickUserClanMemberPromote() {
     if (!clan) return;
     const std::string own = clan->GetRank(), current = clan->GetRank(_user->UserID);
     if (own == current) return;
-    const ServerRules& rules = *GameManager::Rules();
+    const std::vector<std::string> ranks = GameManager::Rules()->GetPromoteRanks(own);
+    std::vector<std::string> shown;
+    for (const std::string& rank : ranks) shown.push_back(ServerClan::ShownRank(rank));
     MessageBoxListSelect::Instance->Show(
-        "Select Rank", rules.GetPromoteRanks(own),
-        [self = engine::Ref(*this), user = _user->UserID](int, const std::string& rank) {
-            if (self) self->Promote(user, rank);
+        "Select Rank", shown,
+        [self = engine::Ref(*this), user = _user->UserID, ranks](int chosen, const std::string&) {
+            if (self) self->Promote(user, ranks.at(static_cast<size_t>(chosen)));
         },
-        current);
+        ServerClan::ShownRank(current));
 }
 
 void ModalUserClanBox::Promote(int32_t user, const std::string& rank) {
