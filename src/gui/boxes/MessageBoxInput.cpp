@@ -20,7 +20,10 @@ namespace {
 constexpr int LineLength = 24;
 constexpr float LineHeight = 130, TextHeight = 430;
 
-InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
+// The gallery shows the box without a root.
+void HideError() {
+    if (GUIRoot::Instance) GUIRoot::Instance->ErrorMessage->Hide();
+}
 
 }  // namespace
 
@@ -52,7 +55,7 @@ void MessageBoxInput::SetField(int maxLength, bool multiLine, float height) {
 
 void MessageBoxInput::Open(const std::string& title, const std::string& text, const std::string& inputText,
                            DoneCallback done, bool allowCancel, ValidateTextHandler validate) {
-    Toast().Hide();
+    HideError();
     _allowCancel = allowCancel;
     if (ButtonCancel) ButtonCancel->SetActive(allowCancel);
     _validateFunction = std::move(validate);
@@ -85,11 +88,11 @@ void MessageBoxInput::EnableCheckBoxTOSandPrivacy() {
 }
 
 void MessageBoxInput::Show_TermsOfService() {
-    Toast().Hide();
+    HideError();
     if (OpenTerms) OpenTerms();
 }
 void MessageBoxInput::Show_Privacy() {
-    Toast().Hide();
+    HideError();
     if (OpenPrivacy) OpenPrivacy();
 }
 
@@ -112,7 +115,7 @@ void MessageBoxInput::ClickOK() {
     std::string text = InputText->Text();
     std::string error;
     if (_validateFunction && !_validateFunction(text, error)) {
-        Toast().Show(error, 1);
+        GUIRoot::Instance->ErrorMessage->Show(error, 1);
         return;
     }
     if (_requireCheckmark && !_checkmarkChecked) {
@@ -132,7 +135,7 @@ void MessageBoxInput::OnSubmit() {
 
 void MessageBoxInput::ClickCancel() {
     if (IsLeaving()) return;
-    Toast().Hide();
+    HideError();
     if (!_allowCancel) return;
     Hide();
     if (const auto cancelled = std::exchange(_cancelled, {})) cancelled();
@@ -140,6 +143,6 @@ void MessageBoxInput::ClickCancel() {
 
 void MessageBoxInput::Hide() {
     GUIRoot::Instance->DeregisterModalScreen(*this);
-    Toast().Hide();
+    HideError();
     FadeOut();
 }

@@ -170,7 +170,7 @@ TEST_F(ProfileBoxTest, MembersArePromotedAndRemoved) {
         (*chosen)->GetBelow<engine::Button>()->Press();
         Frames(2);
     };
-    choose("leader");
+    choose("Leader");
     EXPECT_EQ(Sent("type", "promote"), nullptr) << "he would have to resign";
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Resign as Leader?");
     MessageBox::Instance->ClickOK();
