@@ -5,9 +5,9 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
-#include "gui/screens/InGameMessage.h"
 #include "gui/elements/ColorGroup.h"
 #include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
 #include "gui/text/RichTextLinkHandler.h"
 
 AUTHORED(MessageBoxInput, GUIElement, Title, Text, InputText, InputTextLayout, CheckboxContainer,
