@@ -210,6 +210,21 @@ TEST_F(WorkshopTest, AJobThatTheServerHasNotEndedYetIsAskedForWithPauses) {
     EXPECT_EQ(Connector->Sent.size(), sent + 1);
 }
 
+TEST_F(WorkshopTest, AnAnswerFromBeforeAClaimDoesNotBringTheCardBack) {
+    const auto tell = [](const std::string& job) { return R"({"craft":{"cj":[)" + job + "]}}"; };
+    const std::string done = R"({"st":"Done","ty":"Craft","rc":")" + BoltWith({{27, "1"}}) + "\"}";
+    Workshop->UpdateFromJSON(engine::Json::Parse(tell(done))["craft"]);
+    Workshop->RefreshCrafting();
+    Workshop->UpdateJobFromJSON(0, engine::Json::Parse(R"({"st":"Idle"})"));
+    Answer(tell(done));
+    EXPECT_EQ(Workshop->Jobs[0]->Status, Status::Idle);
+    const size_t sent = Connector->Sent.size();
+    Frames(5);
+    EXPECT_EQ(Connector->Sent.size(), sent + 1) << "it is asked for anew";
+    Answer(tell(R"({"st":"Idle"})"));
+    EXPECT_TRUE(Workshop->Ready);
+}
+
 TEST_F(WorkshopTest, AConfirmedClaimKeepsTheEmptiedJob) {
     Job.Status = Status::Done;
     Job.ResultCard = Own(2, 1);

@@ -42,11 +42,13 @@ void ServerCrafting::UpdateFromJSON(const engine::Json& section, const JSONOptio
 }
 
 void ServerCrafting::UpdateJobFromJSON(int32_t slot, const engine::Json& job) {
+    ++_changes;
     Read(slot, job, true);
     PlanRefresh();
 }
 
 void ServerCrafting::UpdateClientJob(int32_t slot, ServerCraftingJob& job) {
+    ++_changes;
     Tell(job, slot, job.RollbackVersion ? job.RollbackVersion->Status : job.Status, true);
     PlanRefresh();
 }
@@ -72,6 +74,13 @@ void ServerCrafting::PlanRefresh() {
     }
 }
 
+// The answer is from before the player's last step.
+void ServerCrafting::AskAnew() {
+    Loading = false;
+    _askAgain = engine::Clock::UtcNow() + WaitAfterJob;
+    PlanRefresh();
+}
+
 void ServerCrafting::OnFrame() {
     if (!_nextRefresh || engine::Clock::UtcNow() <= *_nextRefresh) return;
     _nextRefresh.reset();
@@ -94,11 +103,13 @@ void ServerCrafting::RefreshCrafting() {
         self->Ready = self->Loading = false;
         self->_nextRefresh = self->_askAgain = engine::Clock::UtcNow() + WaitAfterFailure;
     };
-    package->CallbackSuccess = [self = engine::Ref(*this), failed](VanePackage& reply) {
+    package->CallbackSuccess = [self = engine::Ref(*this), failed, asked = _changes](VanePackage& reply) {
         if (!reply.ResponseJSON.Has("craft"))
             failed(reply);
-        else if (self)
+        else if (self && self->_changes == asked)
             self->UpdateFromJSON(reply.ResponseJSON["craft"]);
+        else if (self)
+            self->AskAnew();
     };
     package->CallbackError = failed;
     VaneNetwork::Instance->SessionSend(package);

@@ -32,7 +32,9 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     void Tell(ServerCraftingJob& job, int32_t slot, JobStatus before, bool changed);
     void Read(int32_t slot, const engine::Json& node, bool alwaysChanged);
     void PlanRefresh();
+    void AskAnew();
 
+    int _changes = 0;  // steps of the player, and answers to them
     std::optional<engine::Clock::Ticks> _nextRefresh{};
     std::optional<engine::Clock::Ticks> _askAgain{};  // after a failed refresh, whatever the jobs do
 };
