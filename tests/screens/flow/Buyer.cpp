@@ -73,8 +73,6 @@ Buyer::Buyer(uint32_t seed) : _chance(seed), _seed(seed) {
     VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
     VaneConnector::OverrideAddress = _server.Url();
     Enter();
-    VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
-    engine::Check(Until([] { return GameManager::Instance->ReadyToPlay(); }), "nobody can sign in");
     VaneNetwork::Instance->Save();
     _player = VaneNetwork::Instance->UserID;
     Read(std::string(Means) + R"(,"notes":{"battles":3})");
@@ -94,12 +92,13 @@ void Buyer::Enter() {
     engine::PurchaseService::Use(nullptr);
     engine::Scenes::Load("maingame");
     Frames(60);
-    VaneConnector& connector = *VaneNetwork::Instance->Connector;
-    connector.TimeOut = 0.4F;
-    connector.ResyncErrors = 1 << 30;
-    if (_player == 0) return;
-    VaneNetwork::Instance->SetupInitialConnection();
-    engine::Check(Until([] { return GameManager::Instance->ReadyToPlay(); }), "he can't come back");
+    VaneNetwork::Instance->Connector->ResyncErrors = 1 << 30;
+    if (_player == 0)
+        VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
+    else
+        VaneNetwork::Instance->SetupInitialConnection();
+    engine::Check(Until([] { return GameManager::Instance->ReadyToPlay(); }), "he can't sign in");
+    VaneNetwork::Instance->Connector->TimeOut = 0.4F;  // "late" can be later
 }
 
 void Buyer::Frames(int count) {
@@ -224,10 +223,11 @@ std::string Buyer::Balance(const Law& law) {
 
 std::string Buyer::Play(int steps) {
     using Step = Law (Buyer::*)();
-    constexpr Step All[] = {&Buyer::BuyCards, &Buyer::BuyCards, &Buyer::BuyCards,   &Buyer::BuyPack,
-                            &Buyer::Restock,  &Buyer::Drink,    &Buyer::BuyProduct, &Buyer::WaitForStock,
-                            &Buyer::Craft, &Buyer::Craft, &Buyer::TendWorkshop, &Buyer::TendWorkshop,
-                            &Buyer::TendWorkshop, &Buyer::ClaimQuest, &Buyer::BuyDeckPage, &Buyer::WatchVideo};
+    constexpr Step All[] = {
+        &Buyer::BuyCards,     &Buyer::BuyCards,   &Buyer::BuyCards,     &Buyer::BuyPack,
+        &Buyer::Restock,      &Buyer::Drink,      &Buyer::BuyProduct,   &Buyer::WaitForStock,
+        &Buyer::Craft,        &Buyer::Craft,      &Buyer::TendWorkshop, &Buyer::TendWorkshop,
+        &Buyer::TendWorkshop, &Buyer::ClaimQuest, &Buyer::BuyDeckPage,  &Buyer::WatchVideo};
     for (int i = 0; i < steps; ++i) {
         SpoilConnection();
         const Law law = (this->*All[Below(std::size(All))])();

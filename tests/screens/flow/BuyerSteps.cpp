@@ -13,8 +13,8 @@
 #include "screens/collection/PanelCrafting.h"
 #include "screens/collection/PanelDeckManagerSelect.h"
 #include "screens/collection/PanelInventory.h"
-#include "screens/shared/DeckSelector.h"
 #include "screens/flow/Buyer.h"
+#include "screens/shared/DeckSelector.h"
 #include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -43,7 +43,8 @@ const char* NameOf(MoneyType money) {
 int CopiesByWorkshop(const Buyer::Books& before, const Buyer::Books& after, int card) {
     int copies = 0;
     for (const char* place : {"0", "1"}) {
-        const engine::Json old = before.Profile["notes"]["jobs"][place], now = after.Profile["notes"]["jobs"][place];
+        const engine::Json old = before.Profile["notes"]["jobs"][place],
+                           now = after.Profile["notes"]["jobs"][place];
         const bool wasBusy = old.Has("type"), isBusy = now.Has("type");
         const int more = (isBusy ? now["number"].Int() : 0) - (wasBusy ? old["number"].Int() : 0);
         const engine::Json& job = isBusy ? now : old;
@@ -244,7 +245,8 @@ Buyer::Law Buyer::ClaimQuest() {
     return [](const Books& before, const Books& after) {
         int gems = 0, cards = 0;
         for (const auto& [id, progress] : after.Profile["quests"]["lasting"].Members())
-            for (int tier = before.Profile["quests"]["lasting"][id][1].Int(); tier < progress[1].Int(); ++tier) {
+            for (int tier = before.Profile["quests"]["lasting"][id][1].Int(); tier < progress[1].Int();
+                 ++tier) {
                 gems += (id == "1" ? 10 : id == "3" ? 5 : 0) * (tier + 1);
                 cards += id == "2" ? 5 : id == "4" ? tier + 1 : 0;
             }
