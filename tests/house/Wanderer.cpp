@@ -128,7 +128,11 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     if (wanted != reached.end() && wanted->Is("ButtonEndTurn") && _place.Turn >= _lastTurn)
         _game.Server.Control("battle", Any(3) == 0 ? R"({"end":"lost"})" : R"({"end":"won"})");
 
-    std::string point = std::to_string(Any(Width)) + " " + std::to_string(Any(Height));
+    // In the menu it would end the game.
+    if (_sameBattle.Taps > 100 && _place.Screen != "PanelReady" && Any(2) == 0) wanted = find("ButtonBack");
+
+    // The chat hangs at the right edge.
+    std::string point = std::to_string(Any(Width - 60)) + " " + std::to_string(Any(Height));
     const bool isOwnTurn = find("ButtonEndTurn") != reached.end();
     const auto card = std::ranges::find_if(reached, &Control::IsDisplayed);
     if (wanted != reached.end())
