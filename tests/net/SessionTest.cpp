@@ -1,6 +1,9 @@
+#include "engine/authored/Loader.h"
 #include "engine/core/World.h"
 #include "engine/net/HttpClient.h"
+#include "foundation/config/ClientBaseConfig.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnectorHTTP.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 #include "net/session/VaneNetwork.h"
@@ -293,6 +296,18 @@ TEST_F(SessionTest, AReloadedSceneHearsOfTheConnection) {
                                             });
     Frames(4);
     EXPECT_EQ(heard, "connectedloggingIn");
+}
+
+TEST(Servers, AreNamedForEveryEnvironment) {
+    auto& config = Object::Create("Configuration").Add<ClientBaseConfig>();
+    const auto* connector =
+        engine::Copy(engine::Template("net/session/VaneNetwork")).Get<VaneConnectorHTTP>();
+    for (const GameServer server : engine::EnumValues<GameServer>()) {
+        config.Server = server;
+        EXPECT_NE(connector->ServerAddress(), "") << engine::EnumName(server);
+        EXPECT_NE(connector->ServerLoadAddress(), "") << engine::EnumName(server);
+    }
+    World::Instance().Reset();
 }
 
 TEST(Secrets, NeverLeaveInLogsNorInBrokenTexts) {
