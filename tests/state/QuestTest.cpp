@@ -255,7 +255,8 @@ TEST_F(QuestTest, AnEventFetchesItsPageAndReportsItsGoals) {
     const std::string open =
         R"({"ev":[{"ID":"e1","n":"Hunt","a":1,"r":4,"rs":3,"eo":[{"ID":"g","tx":"Win.","co":[0,1]}]}]})";
     ReadFirst(open);
-    EXPECT_EQ(Asked("events/event_e1"), 1);
+    Read(open);
+    EXPECT_EQ(Asked("events/event_e1"), 1) << "it is tried until the server answers";
     Answer(R"({"ID":"e1","d":"Hunt them all.","ms":{"100":[{"t":"gold","v":5}]}})");
     EXPECT_EQ(Quests->GetCurrentEvent()->Description, "Hunt them all.");
     EXPECT_EQ(Quests->GetCurrentEvent()->RankShow, 3);
@@ -265,7 +266,7 @@ TEST_F(QuestTest, AnEventFetchesItsPageAndReportsItsGoals) {
     EXPECT_EQ(View.Shown, (std::vector<std::string>{"Event Goal Completed! Win."}));
     EXPECT_EQ(Quests->Events.Get("e1")->ExtraQuests.size(), 1u);
     EXPECT_TRUE(Quests->Events.Get("e1")->ExtraQuests.Has("h"));
-    EXPECT_EQ(heard, 2);
+    EXPECT_EQ(heard, 3);
 }
 
 }  // namespace

@@ -207,27 +207,25 @@ void ServerQuests::AskAgainLater() {
     if (!Ready || QuestsDaily.empty()) _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure;
 }
 
-PackagePointer ServerQuests::AskPage(const std::string& page,
-                                     void (ServerQuests::*read)(const engine::Json&)) {
-    if (!VaneNetwork::Instance) return nullptr;
-    PackagePointer package = VanePackage::Make(page);
+void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&)) {
+    // It is tried until the server answers: while that is away, one request is enough.
+    std::weak_ptr<VanePackage>& asked = _pages[page];
+    if (!VaneNetwork::Instance || !asked.expired()) return;
+    const PackagePointer package = VanePackage::Make(page);
     package->IsDataPackage = true;
     package->AutoRetry = true;
-    package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
-        if (self) (*self.*read)(reply.ResponseJSON);
+    package->CallbackSuccess = [self = engine::Ref(*this), page, read](VanePackage& reply) {
+        if (!self) return;
+        self->_pages.erase(page);
+        (*self.*read)(reply.ResponseJSON);
     };
+    asked = package;
     VaneNetwork::Instance->SessionSend(package);
-    return package;
 }
 
-void ServerQuests::RefreshFutureEvents() {
-    // It is tried until the server answers: while that is away, one request is enough.
-    if (_futureEvents.expired())
-        _futureEvents = AskPage("events_future", &ServerQuests::FutereEventsReceived);
-}
+void ServerQuests::RefreshFutureEvents() { AskPage("events_future", &ServerQuests::FutereEventsReceived); }
 
 void ServerQuests::FutereEventsReceived(const engine::Json& page) {
-    _futureEvents.reset();
     TextRecordTable<ServerQuestEvent> events;
     JSONSerializable::UpdateFromJSON_String(events, page["ev"]);
     FirstFutureEvent = nullptr;

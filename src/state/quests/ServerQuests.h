@@ -4,6 +4,8 @@
 #include "state/quests/ServerQuest.h"
 #include "state/quests/ServerQuestEvent.h"
 
+#include <map>
+
 class VanePackage;
 
 // The player's quests and the events that are on. It renews the quests of the day when their time has run
@@ -60,12 +62,11 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void ShowNextCompletePopup();
     void QuestInfoReceived(const VanePackage& package);
     void AskAgainLater();
-    std::shared_ptr<VanePackage> AskPage(const std::string& page,
-                                         void (ServerQuests::*read)(const engine::Json&));
+    void AskPage(const std::string& page, void (ServerQuests::*read)(const engine::Json&));
     void FutereEventsReceived(const engine::Json& page);
     void EventBaseDataReceived(const engine::Json& page);
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
-    std::optional<double> _nextPopup{}, _askAgain{};  // when, in unscaled seconds
-    std::weak_ptr<VanePackage> _futureEvents{};       // on its way
+    std::optional<double> _nextPopup{}, _askAgain{};             // when, in unscaled seconds
+    std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way
 };
