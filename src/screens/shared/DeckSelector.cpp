@@ -11,6 +11,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/follow/GUILookAndStretch.h"
+#include "gui/screens/GUIScreen.h"
 #include "screens/shared/DeckSelectDragPage.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/Offers.h"
@@ -143,7 +144,9 @@ void DeckSelector::ShowPurchase() {
     if (forSale)
         ButtonBuyExtraPageGems->SetText(
             Util::ToGUI(PagePrices().at(static_cast<size_t>(_currentDeckPage) - 1)));
-    if (!InfoBarCampaign::Instance) return;
+    // News of decks come here also while another screen shows, which has the bar as it wants it.
+    if (!InfoBarCampaign::Instance || Host().GetAbove<GUIScreen>() != GUIScreen::CurrentActiveScreen())
+        return;
     if (forSale)
         InfoBarCampaign::Instance->Show();
     else

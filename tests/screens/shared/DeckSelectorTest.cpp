@@ -6,6 +6,8 @@
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/counters/InfoBarCampaign.h"
+#include "gui/screens/GUIScreen.h"
 #include "screens/shared/DeckSelectDragPage.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
@@ -45,7 +47,9 @@ class DeckSelectorTest : public HubTest {
         SetDeck(R"({"ID":2,"n":"","v":1,"hs":"2|3|0"})");
 
         const std::string scene = R"(<scene><use template="config/All"/><widget name="Canvas"><Canvas/>
-            <use template="gui/screens/GUIRoot"><at path="Screens"><use template="screens/shared/DeckSelectorManaged"/></at></use>
+            <use template="gui/screens/GUIRoot"><at path="Screens"><use template="screens/shared/DeckSelectorManaged"/>
+                <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content" ShowResources="true"/></use></at>
+                <at path="Above"><use template="gui/counters/InfoBarCampaign"/></at></use>
             </widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Selector = engine::Object::FindActive("DeckSelector")->Get<DeckSelector>();
@@ -173,6 +177,14 @@ TEST_F(DeckSelectorTest, APageIsBoughtOnceAndOnlyWithEnoughGems) {
     Frames(3);
     EXPECT_FALSE(Entry(1).Locked);
     EXPECT_FALSE(Selector->PanelBuyExtraPage->IsActive());
+}
+
+TEST_F(DeckSelectorTest, NewsOfDecksLeaveTheCurrencyBarOfOtherScreensAlone) {
+    engine::Object::FindActive("Menu")->Get<GUIScreen>()->Show();
+    Frames(12, 0.05);
+    Selector->UpdateDecks();
+    Frames(12, 0.05);
+    EXPECT_TRUE(InfoBarCampaign::Instance->Host().IsActiveInTree());
 }
 
 TEST_F(DeckSelectorTest, ATapPicksAndALongPressOffersToClear) {
