@@ -109,10 +109,10 @@ void CraftingJob::ShowResult(const Record& job) {
         if (works) result.SetShadeColor(CardActiveColor);
     } else if (job.TargetCard) {
         show(job.TargetCard, false);
-    } else if (job.Type == JobType::Dismantle && job.Status == JobStatus::Idle) {
-        ShowYield(job);
-    } else {
+    } else if (job.Type != JobType::Dismantle) {
         show(ResultSlotCard, false);
+    } else if (job.Status == JobStatus::Idle) {
+        ShowYield(job);  // and it stays until the server tells what comes out
     }
     if (works) Shine(result, Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Fast, 1);
     if (job.Status == JobStatus::Idle)

@@ -255,6 +255,8 @@ TEST_F(CraftingTest, SpareCopiesAreTakenApartAndBackOut) {
     ASSERT_EQ(Requests("craft"), 1u);
     EXPECT_EQ(Sent("action", "craft")->QueryValues().Get("cards"), "1,1");
     EXPECT_EQ(Owned(Flame), 2);
+    EXPECT_EQ(Slot(0).AnchorResultCard->GetBelow<GUICard>(engine::Parts::All)->Card->CardID, Vellum)
+        << "what they become stays in sight";
 }
 
 TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
