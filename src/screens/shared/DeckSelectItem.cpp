@@ -4,6 +4,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/ColorHSL.h"
@@ -108,7 +109,7 @@ void DeckSelectItem::ShowSigns() {
 }
 
 void DeckSelectItem::ShowWords(const ServerDeck& shown) {
-    const bool hasName = shown.Name.size() >= NameLengthMin;
+    const bool hasName = engine::TextLength(shown.Name) >= NameLengthMin;
     DeckLabel->SetText(IsSaving() ? "Saving..."
                        : hasName  ? Util::Foreign(shown.Name)
                                   : std::to_string(DeckID));

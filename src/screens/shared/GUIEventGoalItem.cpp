@@ -1,6 +1,7 @@
 #include "screens/shared/GUIEventGoalItem.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/data/Unicode.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
@@ -19,7 +20,7 @@ void GUIEventGoalItem::Init(std::shared_ptr<ServerQuest> goal) {
     _goal = std::move(goal);
     Checkmark->SetActive(false);
     if (!_goal) return;
-    Text->SetText((_goal->Text.size() < LongText ? "" : "<line-indent=5%>") + _goal->Text);
+    Text->SetText((engine::TextLength(_goal->Text) < LongText ? "" : "<line-indent=5%>") + _goal->Text);
     Points->SetText("<sprite name=\"trophy\" color=#FFD636FF>+" + _goal->RewardValue);
     const int32_t target = _goal->ProgressTarget;
     Slider->Host().SetActive(target >= 0);
