@@ -30,7 +30,6 @@ class RankingListItem : public ListItem {
     void Click() override;
 
   private:
-    void ShowLoading();
     std::string NameText() const;
     std::string ScoreText() const;
     const engine::Color& BackgroundColor() const;
