@@ -134,6 +134,7 @@ constexpr const char* Helmet = R"xml(
         <object name="helm"><MeshVariance ShortID="b" Meshes="plain; horned; "/><SizeVariance ShortID="b" Sizes="1.5"/>
             <object name="plain"/><object name="horned"/></object>
         <object name="crown"><MeshVariance ShortID="c" IgnoreInAdmin="true" Meshes="gold"/><object name="gold"/></object>
+        <object name="bald"><MeshVariance ShortID="d"/><ColorVariance ShortID="e"/></object>
         <object name="plume"/>
     </object>)xml";
 
@@ -168,7 +169,8 @@ TEST_F(VarianceTest, TheUploadListsWhatTheServerMayChoose) {
     Load(Helmet).Get<MeshVarianceGroup>()->AddToJSON(json, "knight");
     EXPECT_EQ(json.EndObject().Text(),
               R"({"helmet":{"id":"7","always":"1","options":{"cap":{"id":"a","soptions":["wool"]},)"
-              R"("helm":{"id":"b","soptions":["plain","horned","","1.5"]}},"default":"cap"}})");
+              R"("helm":{"id":"b","soptions":["plain","horned","","1.5"]},)"
+              R"("bald":{"id":"d","soptions":[]}},"default":"cap"}})");
     engine::DeliverLog();
     EXPECT_EQ(ExpectedLog::Count("Duplicate variance option ID: knight - helmet - b"), 1);
 }

@@ -8,5 +8,6 @@ class ColorVariance : public SurfaceVariance {
     std::vector<engine::Color> Colors{};
 
     int32_t Priority() const override { return -10; }
+    std::optional<std::vector<std::string>> GetOptions() const override { return {}; }  // always drawn
     void Select(const XXHash& hash) override;
 };

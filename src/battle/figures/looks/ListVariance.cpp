@@ -16,7 +16,6 @@ std::optional<std::vector<std::string>> ListVariance::GetOptions() const {
     for (std::string& name : Names())
         if (std::find(options.begin(), options.end(), name) == options.end())
             options.push_back(std::move(name));
-    if (options.empty()) return {};
     return options;
 }
 

@@ -12,6 +12,10 @@ std::vector<std::string> MaterialVariance::Names() const {
     return names;
 }
 
+std::optional<std::vector<std::string>> MaterialVariance::GetOptions() const {
+    return InheritSelectIndexFrom ? std::nullopt : SurfaceVariance::GetOptions();
+}
+
 void MaterialVariance::Select(const XXHash& hash) {
     if (Materials.empty()) return;
     if (InheritSelectIndexFrom)

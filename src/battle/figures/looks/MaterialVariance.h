@@ -14,6 +14,7 @@ class MaterialVariance : public SurfaceVariance {
     std::vector<std::shared_ptr<engine::Material>> Materials{};
 
     void Select(const XXHash& hash) override;
+    std::optional<std::vector<std::string>> GetOptions() const override;
 
   protected:
     std::vector<std::string> Names() const override;
