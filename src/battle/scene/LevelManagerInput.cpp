@@ -55,6 +55,10 @@ void LevelManager::TapBeside() {
 
 bool LevelManager::ClickDownLong() {
     const TileManager::Tap tap = TileManager->Click(true);
+    // It has ended the preview of a move: whom the hero can strike from here shows again.
+    if (TileManager->GridState() == TileManager::TileGridState::HeroMoving &&
+        !TileManager->HoverGUI->CurrentTile)
+        SelectHero();
     auto* hero = tap.Pos ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tap.Pos)) : nullptr;
     if (!hero || LongPressAttacks()) return false;
     BattlePanel::Instance().ClickHeroInfo(hero);

@@ -1,4 +1,5 @@
 #include "TilesTest.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
@@ -215,13 +216,17 @@ class TapTest : public TileManagerTest {
         Grid->ShowMovementAndAttack(*Hero, Clicked);
         Happened();
     }
-    TileManager::Tap Tap(const Coordinate& pos, bool isLong = false) {
+    void Touch(const Coordinate& pos, const std::function<void()>& touched) {
         const glm::vec2 at = Eye->WorldToScreen(Grid->GetTilePosition(pos));
         engine::Input::Feed({.What = engine::InputEvent::Kind::Press, .Position = at});
         Frames(1);
-        const TileManager::Tap tap = Grid->Click(isLong);
+        touched();
         engine::Input::Feed({.What = engine::InputEvent::Kind::Release, .Position = at});
         Frames(2);
+    }
+    TileManager::Tap Tap(const Coordinate& pos, bool isLong = false) {
+        TileManager::Tap tap;
+        Touch(pos, [&] { tap = Grid->Click(isLong); });
         return tap;
     }
     std::string Waiting() const {
@@ -269,6 +274,21 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
     EXPECT_FALSE(Grid->HoverGUI->RendererArrow->Host().IsActiveInTree());
     EXPECT_FALSE(Grid->ClickHovertile(false));
     EXPECT_EQ(Happened(), "4,5 ");
+}
+
+TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
+    engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Attack;
+    AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    Hero->Select();
+    Tap({4, 5});
+    const auto press = [this] { Board->ClickDownLong(); };
+    Touch({4, 5}, press);
+    EXPECT_EQ(Waiting(), "4,5") << "a press on the tile itself changes nothing";
+    Touch({5, 4}, press);
+    EXPECT_EQ(Grid->GridState(), State::HeroSelected);
+    EXPECT_EQ(Happened(), "");
+    Touch({5, 4}, press);
+    EXPECT_EQ(Happened(), "atk? ");
 }
 
 TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {
