@@ -155,6 +155,7 @@ class DeskAnalytics : public DeskReporting {};
 
 class DeskSocial : public SocialNetworkService {
   public:
+    bool Exists() const override { return false; }
     void Initialise(const std::string&) override {}
     void Event(const std::string&, const Values&) override {}
     bool IsInitialised() const override { return false; }

@@ -18,6 +18,7 @@ class ReportingService {
 
 class SocialNetworkService : public ReportingService {
   public:
+    virtual bool Exists() const { return true; }
     virtual bool IsInitialised() const = 0;
     virtual bool IsSignedIn() const = 0;
     virtual std::string AccessToken() const = 0;

@@ -2,12 +2,13 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Object.h"
 #include "engine/device/Reporting.h"
 #include "engine/ui/Label.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/session/VaneNetwork.h"
 
-AUTHORED(ServerFacebook, Component, StatusLabel, Login);
+AUTHORED(ServerFacebook, Component, StatusLabel, LoginButton, Login);
 
 void ServerFacebook::OnCreated() {
     engine::Reporting::Social().Initialise({});
@@ -69,5 +70,6 @@ void ServerFacebook::ShowError(const std::string& text, const std::string& reaso
 }
 
 void ServerFacebook::RefreshStatus() {
+    if (LoginButton) LoginButton->SetActive(engine::Reporting::Social().Exists());
     if (StatusLabel) StatusLabel->SetText(IsLoggedIn() ? "Connected" : "Connect to Facebook");
 }

@@ -11,7 +11,8 @@ class Label;
 class ServerFacebook : public engine::Component {
   public:
     engine::Ref<engine::Label> StatusLabel{};
-    int32_t FriendsCount = 0;  // 0 until the server has told
+    engine::Ref<engine::Object> LoginButton{};  // hidden where there is no social network
+    int32_t FriendsCount = 0;                   // 0 until the server has told
 
     static bool IsLoggedIn();
     void Login();
@@ -19,6 +20,7 @@ class ServerFacebook : public engine::Component {
     void RefreshStatus();
 
     void OnCreated() override;
+    void OnStarted() override { RefreshStatus(); }
 
   private:
     static void ShowError(const std::string& text, const std::string& reason);
