@@ -92,6 +92,15 @@ TEST_F(PauseMenuTest, TheOptionsEndWithTheTimeOfTheBattle) {
     EXPECT_EQ(engine::Clock::Pause(), 1);
 }
 
+TEST_F(PauseMenuTest, TheMainMenuIsATapAwayAndTheBattleWaits) {
+    Open();
+    Tap(*engine::Object::FindActive("ButtonMainMenu"));
+    Frames(15);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen()->Host().Name(), "Menu");
+    EXPECT_EQ(engine::Clock::Pause(), 1);
+    EXPECT_FALSE(Sent("a", "cancelgame"));
+}
+
 TEST_F(PauseMenuTest, ARefusedResignationFreesThePlayerAndAConfirmedOneLeadsToTheMenu) {
     const auto resign = [] {
         Menu().ClickResign();
