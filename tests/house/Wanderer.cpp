@@ -106,7 +106,7 @@ std::vector<Wanderer::Control> Wanderer::Reached() {
         Control control{each.substr(1, x - 1), each.substr(x + 1)};
         const bool isLost = _sameBattle.Taps > 100;  // in the workshop, say
         const bool givesUp = control.Is("ButtonResign") || control.Is("ButtonMainMenu") ||
-                             (control.Is("ButtonBack") && !isLost);
+                             control.Is("ButtonLeave") || (control.Is("ButtonBack") && !isLost);
         // A name, a long press, people and their clans: nothing of the battle.
         const bool asksForMore = control.Is("ButtonOptions") || control.Is("ButtonChat");
         if ((_resigns || !givesUp) && !asksForMore) reached.push_back(std::move(control));

@@ -77,6 +77,18 @@ TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
     }
 }
 
+TEST_F(PanelGameSummaryTest, ThePlayerMayLeaveBetweenTwoBattles) {
+    Show(R"({"noLootScreen":1,"next":{"action":"area"}})");
+    EXPECT_FALSE(Summary->LeaveButton->Host().IsActive()) << "there is one way only";
+    engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+    Frames(15);
+    Show(R"({"noLootScreen":1,"next":{"action":"level"}})");
+    Played.clear();
+    for (const auto& button : {Summary->LeaveButton, Summary->LeaveButton, Summary->ContinueButton})
+        Tap(button->Host());
+    EXPECT_EQ(Played, "old map ");
+}
+
 TEST_F(PanelGameSummaryTest, AnotherBattleShowsNothingOfTheLastOne) {
     Summary->SetRewardsJSON([this] { ++Seen; },
                             engine::Json::Parse(R"({"title":"Old","rws":{"main":{"v":9}}})"));

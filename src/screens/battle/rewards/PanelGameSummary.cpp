@@ -20,8 +20,9 @@ AUTHORED(PanelGameSummary, GUIScreen, PanelChest, PanelNewHero, PanelHeroXP, Pan
          TitleBanner, BackTitle, BadgeNoDeath, LabelClickToContinue, LabelWarScore, TextColorWin,
          BannerColorWin, TextColorLose, BannerColorLose, BannerWin, BannerLose, PanelContinue,
          ContinueDeckEditStar, PanelContinueTitle, ContinueButton, ContinueDeckEditButton,
-         ContinueDeckSwitchButton, PanelDeckSelect, SwitchDeckSelector, SwitchDeckSelectorText, ReplayWin,
-         ReplayDefeat, ClickContinue, ClickContinueDeck, ClickContinueDeckSwitch, ClickBuyPremium);
+         ContinueDeckSwitchButton, LeaveButton, PanelDeckSelect, SwitchDeckSelector, SwitchDeckSelectorText,
+         ReplayWin, ReplayDefeat, ClickContinue, ClickContinueDeck, ClickContinueDeckSwitch, ClickLeave,
+         ClickBuyPremium);
 
 engine::Ref<PanelGameSummary> PanelGameSummary::Instance;
 

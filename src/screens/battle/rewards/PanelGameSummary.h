@@ -46,6 +46,7 @@ class PanelGameSummary : public GUIScreen {
     Part PanelContinue{}, ContinueDeckEditStar{};
     LabelPart PanelContinueTitle{};
     engine::Ref<GUIButton> ContinueButton{}, ContinueDeckEditButton{}, ContinueDeckSwitchButton{};
+    engine::Ref<GUIButton> LeaveButton{};      // to the map, where the next battle would follow
     engine::Ref<GUIScreen> PanelDeckSelect{};  // another deck for the next battle
     engine::Ref<DeckSelector> SwitchDeckSelector{};
     LabelPart SwitchDeckSelectorText{};
@@ -63,6 +64,7 @@ class PanelGameSummary : public GUIScreen {
     void ClickContinue();
     void ClickContinueDeck();
     void ClickContinueDeckSwitch();
+    void ClickLeave();
     void ClickBuyPremium();
 
     void OnAwake() override;

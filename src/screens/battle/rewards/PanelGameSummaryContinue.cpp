@@ -43,6 +43,8 @@ void PanelGameSummary::RefreshContinuePanel() {
     ContinueButton->SetEnabled(true, true);
     SetHighlight(*ContinueButton, true);
     RefreshDeckButtons();
+    LeaveButton->SetEnabled(true, true);
+    LeaveButton->Host().SetActive(_continueAction == Way::Level && ContinueButton->Interactable());
 }
 
 // With new cards for the deck, the deck comes first.
@@ -83,6 +85,11 @@ void PanelGameSummary::ClickContinue() {
         else
             exits.ShowHub();
     });
+}
+
+void PanelGameSummary::ClickLeave() {
+    for (const auto& button : {ContinueButton, LeaveButton}) button->SetEnabled(false, false);
+    LevelManager::Instance->LeaveGame([] { BattleExits::Instance().ShowMap(); });
 }
 
 void PanelGameSummary::ClickContinueDeck() {
