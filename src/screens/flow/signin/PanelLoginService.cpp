@@ -6,6 +6,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
+#include "net/reporting/ErrorReporter.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/signin/PanelUnregistered.h"
 
@@ -17,15 +18,17 @@ namespace {
 
 bool HasPlatform() { return engine::SignInService::Instance().Exists(); }
 
+void Log(const std::string& action, const ErrorReporter::LogValues& values = {}) {
+    ErrorReporter::SendLogAction("loginGPlay", action, values);
+}
+
 }  // namespace
 
 void PanelLoginService::OnStart() {
     VaneNetwork::Instance->SubscribeServiceConnectionUpdated.Subscribe(
-        *this,
-        [this](VaneNetwork::ServiceTypes service, bool success, const std::string& status,
-               const std::string& code, const std::string& message, bool) {
-            ServiceConnectionHandler(service, success, status, code, message);
-        });
+        *this, [this](VaneNetwork::ServiceTypes service, bool success, const std::string& status,
+                      const std::string& code, const std::string& message,
+                      bool) { ServiceConnectionHandler(service, success, status, code, message); });
     SetChoices();
 }
 
@@ -38,6 +41,7 @@ void PanelLoginService::SetChoices() {
 }
 
 void PanelLoginService::OnShow(bool) {
+    Log("show");
     ShowWaiting(true);
     if (ButtonRetry) ButtonRetry->Host().SetActive(false);
     LabelMain->SetText("");
@@ -70,11 +74,13 @@ void PanelLoginService::ShowWaiting(bool waiting) {
 }
 
 void PanelLoginService::ClickRetry() {
+    Log("retry");
     ShowWaiting(true);
     ConnectToService();
 }
 
 void PanelLoginService::ClickLocalService() {
+    Log("useLocal");
     ShowWaiting(true);
     VaneNetwork::Instance->GooglePlay_LoginByDevice();
 }
@@ -89,6 +95,7 @@ void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes servi
         return;
     }
     ShowWaiting(false);
+    Log("error", {{"err", code}, {"msg", message}});
     const bool platform = service == VaneNetwork::ServiceTypes::Provider;
     LabelRetryMessage->SetText(std::string("There was a problem authenticating with the ") +
                                (platform ? "Google Play Games Service" : "Game Server") +
