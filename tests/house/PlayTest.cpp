@@ -241,9 +241,8 @@ TEST_F(Playing, APackFromTheShopIsOpened) {
     AcceptName();
     Server.Control("profile", R"({"uid":1000,"gems":100,"notes":{"battles":1}})");
     Restart();
-    Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2; tap ButtonShop/Button; skip 2");
-    Ask("tap TabGold");  // unless it is open already
-    Do("skip 1");
+    Do("wait PanelReady/Content 20; skip 3; tap 300 300; skip 2");
+    Do("tap InfoBarCampaign/Gems; skip 1; tap ButtonGemShop; skip 2; tap TabGold; skip 1");
     const std::string tap = "tap " + Ask("at ShopGold/Content/Shelves/Gear/GUICard").substr(3);
     Do(tap + "; skip 1;" + tap + "; wait ButtonCardsDone 10; skip 1");
     for (int x = 200; x < 1100; x += 80) Do("tap " + std::to_string(x) + " 380");  // from card to card
