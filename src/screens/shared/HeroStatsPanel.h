@@ -32,7 +32,8 @@ class HeroStatsPanel : public GUIElement {
     bool ColorCodeStats = false;  // what is better or worse than at the start of the battle
     bool LifeShowBoth = false;    // with what he has at most
     LabelPart Name{}, Level{}, Life{}, Armor{}, Damage{}, Crit{}, Range{}, Move{}, ExtraAttacks{};
-    LabelPart HealGemsLabel{}, LabelRarityStars{}, LabelRarityStarsShadow{};
+    LabelPart HealGemsLabel{}, LabelRarityStars{};
+    Part LabelRarityStarsShadow{};  // behind them
     ImagePart Portrait{}, ArmorIconBack{};
     engine::Ref<GUILevelBadge> LevelBadge{};
     engine::Ref<GUILevelBar> LevelBar{};

@@ -51,6 +51,10 @@ TEST_F(HeroSlotTest, ShowsOneFigureAndDimsWhoeverIsHurt) {
     const ModelDisplay* figure = Figures().at(0);
     EXPECT_EQ(figure->Host().Name(), "Model: Figure of Wyn");
     EXPECT_FALSE(Slot->NoHeroLabel->Host().IsActive());
+    for (const int32_t highest : {0, 4}) {  // no cards of his class, and all kinds
+        Slot->InfoPanel->SetRarityStars(4, highest);
+        EXPECT_EQ(Slot->InfoPanel->LabelRarityStars->Host().Parent()->IsActive(), highest == 4);
+    }
     Slot->SetHero(mage);
     EXPECT_EQ(Figures(), std::vector{const_cast<ModelDisplay*>(figure)}) << "the same hero stays";
 
