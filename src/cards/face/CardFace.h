@@ -62,5 +62,5 @@ struct CardFace {
     std::string WarGold{};
 
     // ---- of an empty place on a widget ----
-    bool Glows = false, HasGlow = true;  // waits to be filled; may glow at all
+    bool Glows = false, HasGlow = true;  // waits to be filled; may have streaks of light
 };

@@ -37,7 +37,7 @@ class CardGlowManager : public engine::Component, public engine::HearsPool {
     void SetGlowOpacity(float opacity);
     void FadeGlow(float time, float endOpacity);
     void EnableGlow(bool enable);
-    void EnableParticles(bool enable);  // all that glows
+    void EnableParticles(bool enable);  // the streaks
     void SetCastGlowStyle(GlowColorOption color);
     void ShowCardCastGlimmer();  // follows a cast card, over the board's panel
     void AddGlowInstance(CardGlow2::Direction direction);

@@ -72,7 +72,7 @@ void CraftingJob::ShowInput(size_t place, const Record& job, int32_t spare) {
                            static_cast<int>(_cardsIn.size()));
     shown.SetShadeColor(engine::Color::White());
     holder.SetActive(false);
-    if (!card) return;
+    if (!card) return shown.SetGlowing(false);
     if (job.Status == JobStatus::Working) {
         Shine(shown, Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Slow, 1);
         shown.SetShadeColor(UsedUp);

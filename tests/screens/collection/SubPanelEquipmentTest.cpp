@@ -1,3 +1,5 @@
+#include "cards/widget/CardGlowManager.h"
+#include "engine/ui/Image.h"
 #include "screens/collection/EditorTest.h"
 
 namespace {
@@ -32,6 +34,10 @@ class SubPanelEquipmentTest : public EditorTest {
 
 TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     EXPECT_EQ(Gear->GetHeroSlot(0, 1)->Card->Text, "<size=+25>No Items\nOwned</size>");
+    const auto isLit = [this](int place) {
+        return Gear->GetHeroSlot(0, place)->GlowManager->GlowImage->Host().IsActiveInTree();
+    };
+    EXPECT_TRUE(isLit(0) && !isLit(1)) << "there is something for the first place only";
     EXPECT_TRUE(Gear->SlotWarnings[4]->IsActive());
     EXPECT_TRUE(Slot(2).WarnGear->IsActive());
     OpenPlace(0, 0);
