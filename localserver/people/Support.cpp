@@ -77,7 +77,7 @@ Json Section(const Request& request) {
                   {"hl", helper.Level},
                   {"hr", helper.Renown}};
         if (rest > 0) member["rft"] = rest;
-        heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards.Record(helper.Card)},
+        heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards.LentRecord(helper.Card)},
                                                {"n", world.Rulebook.Muster.MakeHero(helper.Hero, 1).Name},
                                                {"m", world.Campaign.FigureOf(helper.Hero)}};
     }

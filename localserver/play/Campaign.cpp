@@ -185,7 +185,7 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"stats", numbersAt(int(own["level"].Int()))},
             {"statsm", numbersAt(MostLevels)},
             {"lc", skills},
-            {"cc", _cards.Record(int((*authored)["lends"].Int()))}};
+            {"cc", _cards.LentRecord(int((*authored)["lends"].Int()))}};
 }
 
 Json Campaign::AllHeroes(std::int64_t now) const {

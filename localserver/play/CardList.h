@@ -34,6 +34,7 @@ class CardList {
     // The compact record that clients read. A copy in a battle has values of its own, by the names of the
     // fields: "id", "owner", "playTarget" ... With "upgrade" it has those of the upgraded card.
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
+    std::string LentRecord(int id) const { return Record(id, {}, {{"sub", "cl"}}); }  // shows who lends it
     Json Catalogue() const;
     // The potions drunk in battles: those that heal, and those that give power.
     Json Potions() const;

@@ -47,7 +47,9 @@ TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
     const Json offered = Ann.Play("clanSupport")["clanSupport"];
     const Json ben = offered["m"][Ben.UserID];
     EXPECT_EQ(ben["un"].Text(), "Ben");
-    EXPECT_TRUE(offered["h"][ben["h"].Text()]["cc"].Text().starts_with("114|"));
+    const std::string card = offered["h"][ben["h"].Text()]["cc"].Text();
+    EXPECT_TRUE(card.starts_with("114|"));
+    EXPECT_NE(card.find("|cl|"), std::string::npos) << "with the face of who lends it";
     EXPECT_FALSE(HasCard("114"));
     EXPECT_TRUE(Choose(question, Ann.UserID).Has("error")) << "nobody helps himself";
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(Choose(question, Ben.UserID).Has("actions"));
