@@ -57,24 +57,29 @@ Ranking Ranking::OfClans(const World& world) {
 }
 
 Json AnswerRankList(const World& world, int userID, const Call& call, std::int64_t now) {
-    const Ranking ranking = Find(world, call.Text("list"), now);
+    const std::string list = call.Text("list");
+    const Ranking ranking = Find(world, list, now);
     const auto& rows = ranking.Rows();
     const auto first = std::min(std::size_t(std::max(call.Int("r"), 0)), rows.size());
-    // Equal scores share a place.
+    // Equal scores share a place, but in the war: all screens tell the one that somebody has there.
+    const bool sharesPlaces = list != "wu" && list != "wc";
     const auto shown = [&](std::int64_t score) {
         return std::ranges::lower_bound(rows, score, std::greater(), &Ranking::Row::Score) - rows.begin() + 1;
     };
     Json reply{{"data", Json::List()}, {"rows", rows.size()}};
     for (std::size_t i = first; i < std::min(first + RowsOfPage, rows.size()); ++i) {
         Json row = Print(world, rows[i]);
-        row.Merge({{"r", i + 1}, {"rs", shown(rows[i].Score)}});
+        row["r"] = i + 1;
+        if (sharesPlaces) row["rs"] = shown(rows[i].Score);
         reply["data"].Add(std::move(row));
     }
     const Clan* clan = world.Clans.OfMember(userID);
     const auto isOwn = [&](const Ranking::Row& row) {
         return row.UserID == userID || (row.UserID == 0 && clan && row.Clan == clan->ID);
     };
-    if (const auto own = std::ranges::find_if(rows, isOwn); own != rows.end())
-        reply.Merge({{"userRank", own - rows.begin()}, {"userRankShow", shown(own->Score)}});
+    if (const auto own = std::ranges::find_if(rows, isOwn); own != rows.end()) {
+        reply["userRank"] = own - rows.begin();
+        if (sharesPlaces) reply["userRankShow"] = shown(own->Score);
+    }
     return reply;
 }

@@ -70,6 +70,7 @@ TEST_F(VillagersTest, FillARankingThatComesInPages) {
         for (const Json& row : page["data"].AsItems()) {
             seen.insert(row["uid"].Int());
             EXPECT_LE(row["s"].Int(), last);
+            EXPECT_FALSE(row.Has("rs")) << "in the war nobody shares a place";
             last = row["s"].Int();
         }
     }
