@@ -10,7 +10,6 @@
 namespace {
 
 constexpr std::int64_t Rest = std::int64_t{12} * 3600;  // until a member helps the same one again
-constexpr int RenownOfHelp = 25;
 
 // The hero whom a member lends.
 struct Helper {
@@ -90,7 +89,7 @@ Json Take(Request& request, int member) {
     request.Player.Notes["helped"][std::to_string(member)] = request.Now;
     if (auto lender = world.Profiles.Find(member)) {
         Json& lent = lender->Notes["lent"];
-        lent["renown"] = lent["renown"].Int() + RenownOfHelp;
+        lent["renown"] = lent["renown"].Int() + 1;
         world.Profiles.Keep(std::move(*lender));
     }
     const bool isUpgraded = helper.Level >= world.Rules["clan_card_up"].Int();

@@ -185,11 +185,11 @@ TEST_F(Buying, WhoHasWonFiveTimesIsAskedForHisOpinionUntilHeGivesIt) {
 }
 
 TEST_F(Buying, AHeroLearnsFromWhatHeDrinks) {
-    Set(R"("cards":{"306":[2,0]},"heroes":{"11":{"level":1,"xp":90,"renown":0,"renownXP":950}})");
+    Set(R"("cards":{"306":[2,0]},"heroes":{"11":{"level":1,"xp":90,"renown":0,"renownXP":8}})");
     const Json reply = Ann.Play("consume", {{"t", "consume"}, {"id", "306"}, {"heroid", "11"}});
     const Json& learned = std::as_const(reply)["heroXP"];
     EXPECT_EQ(learned["xp"].Print(), "[90,150]");
-    EXPECT_EQ(learned["xp2"].Print(), "[950,100]");
+    EXPECT_EQ(learned["xp2"].Print(), "[8,5]");
     EXPECT_EQ(learned["levelcards"].Size(), 1u) << "one for the second level";
     const Json hero = reply["campaign"]["heroes"].At(0);
     EXPECT_EQ(hero["l"].Int(), 2);

@@ -54,7 +54,7 @@ TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
     EXPECT_TRUE(Choose(question, Ann.UserID).Has("error")) << "nobody helps himself";
     for (int i = 0; i < 2; ++i) EXPECT_TRUE(Choose(question, Ben.UserID).Has("actions"));
     EXPECT_TRUE(HasCard("114"));
-    EXPECT_EQ(Ben.Play("fullinfo")["campaign"]["clanHeroXP"].Int(), 25) << "once, though it was asked twice";
+    EXPECT_EQ(Ben.Play("fullinfo")["campaign"]["clanHeroXP"].Int(), 1) << "once, though it was asked twice";
 
     EXPECT_EQ(Begin(Road), "") << "the only helper rests";
     EXPECT_GT(Ann.Play("clanSupport")["clanSupport"]["m"][Ben.UserID]["rft"].Int(), 0);
