@@ -128,6 +128,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // ---- the player's finger (LevelManagerInput.cpp) ----
     void ClickDown();
     bool ClickDownLong();  // true: it has opened a hero's information
+    void ConfirmTile();    // the button beside a tile that was tapped once
     void DoHoldDown();
     void StopHoldDown();
     void SelectHero() override;

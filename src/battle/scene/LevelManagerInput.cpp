@@ -66,6 +66,12 @@ bool LevelManager::ClickDownLong() {
     return true;
 }
 
+// For a card it counts as the gesture that the player has chosen, for a move as a tap.
+void LevelManager::ConfirmTile() {
+    const bool aims = TileManager->GridState() == TileManager::TileGridState::HeroTargetingTile;
+    TileManager->ClickHovertile(aims && LongPressAttacks());
+}
+
 void LevelManager::DoHoldDown() {
     if (CameraTarget) CameraTarget->TrackMovement();
 }

@@ -1,6 +1,7 @@
 #include "TilesTest.h"
 #include "battle/figures/units/TileIcon.h"
 #include "battle/scene/tiles/OverlayTile.h"
+#include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/SpriteRenderer.h"
@@ -206,6 +207,7 @@ class TapTest : public TileManagerTest {
   protected:
     void SetUp() override {
         TileManagerTest::SetUp();
+        engine::Screen::Set({1280, 720}, 160);
         engine::Object& eye = engine::Object::Create("Camera");
         eye.Transform().SetPosition({0, 30, 0});
         eye.Transform().LookAt({0, 0, 0}, {0, 0, 1});
@@ -289,6 +291,23 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     EXPECT_EQ(Happened(), "");
     Touch({5, 4}, press);
     EXPECT_EQ(Happened(), "atk? ");
+}
+
+TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
+    auto& options = engine::Object::Create("Options").Add<GameOptions>();
+    Hero->UpdateStat(Stat::Power, 3);
+    const auto card = MakeCard(7);
+    card->Target = ServerCard::TargetType::Tile;
+    for (const auto longpress : {LongpressOption::Attack, LongpressOption::Inspect}) {
+        options.Longpress = longpress;
+        Board->PlayCard(card);
+        Tap({4, 5});
+        EXPECT_TRUE(Board->IsPlayingCard());
+        Board->ConfirmTile();
+        EXPECT_FALSE(Board->IsPlayingCard());
+        Answer(R"({"actions":[{"t":"x"}]})");
+        Frames(3);
+    }
 }
 
 TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {

@@ -47,8 +47,7 @@ void PanelInGame::DoEndTurn() {
 }
 
 void PanelInGame::ClickMoveConfirm() {
-    if (LevelManager::Instance && LevelManager::Instance->TileManager)
-        LevelManager::Instance->TileManager->ClickHovertile(false);
+    if (LevelManager::Instance) LevelManager::Instance->ConfirmTile();
 }
 
 // ---- counters ---------------------------------------------------------------------------------------------
