@@ -37,8 +37,7 @@ void LevelManager::HideTiles() {
     if (TileManager) TileManager->HideTiles();
 }
 
-// ---- records
-// -----------------------------------------------------------------------------------------------
+// ---- records ----------------------------------------------------------------------------------------------
 
 bool LevelManager::BattleMayHurry() const {
     return _isLevelLoaded && Host().IsActiveInTree() && _game && _game->State == GameState::Combat;
