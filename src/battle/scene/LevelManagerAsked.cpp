@@ -49,8 +49,7 @@ std::optional<RunningBattle::SelectedHero> LevelManager::SelectedOwnHero() {
     return RunningBattle::SelectedHero{hero->HeroID, hero->Class, hero->GetStat(Stat::PowerCost)};
 }
 
-// ---- cards
-// -------------------------------------------------------------------------------------------------
+// ---- cards ------------------------------------------------------------------------------------------------
 
 CardPlayer* LevelManager::SelectedHero() const { return GameUnit::SelectedHero(); }
 

@@ -152,8 +152,7 @@ void ModalCrateContent::OnHide() {
     for (engine::Object* slot : SlotsContainer->Children()) engine::Destroy(*slot);
 }
 
-// ---- a crate
-// --------------------------------------------------------------------------------------------------
+// ---- a crate ----------------------------------------------------------------------------------------------
 
 void ModalCrateContent::ShowCrate(const ServerCard& card, const ServerCardCrate* crate) {
     for (engine::Object* slot : SlotsContainer->Children()) engine::Destroy(*slot);
@@ -189,8 +188,7 @@ void ModalCrateContent::AddSlot(const ServerCardCrate& crate, int32_t slot) {
                 tilts.Range(-MostTilt, MostTilt, TiltsOfSlot * slot + static_cast<int32_t>(i)));
 }
 
-// ---- a pack
-// -----------------------------------------------------------------------------------------------------
+// ---- a pack -----------------------------------------------------------------------------------------------
 
 void ModalCrateContent::ShowPackTitle(const std::string& title, const std::string& subtitle) {
     TitlePackLabel->Host().Parent()->SetActive(true);

@@ -160,8 +160,7 @@ void ModalHeroInfoBox::ShowDisclaimer() {
                                   : "Hero will be obtained as lower level."));
 }
 
-// ---- what is tapped
-// -----------------------------------------------------------------------------------------
+// ---- what is tapped ---------------------------------------------------------------------------------------
 
 void ModalHeroInfoBox::ClickToggleMaxLevel() {
     _showAsMaxLevel = !_showAsMaxLevel;
