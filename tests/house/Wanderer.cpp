@@ -104,9 +104,8 @@ std::vector<Wanderer::Control> Wanderer::Reached() {
     for (std::string each; std::getline(list, each, ';');) {
         const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
         Control control{each.substr(1, x - 1), each.substr(x + 1)};
-        const bool isLost = _sameBattle.Taps > 100;  // in the workshop, say
         const bool givesUp = control.Is("ButtonResign") || control.Is("ButtonMainMenu") ||
-                             control.Is("ButtonLeave") || (control.Is("ButtonBack") && !isLost);
+                             control.Is("ButtonLeave") || (control.Is("ButtonBack") && !IsLost());
         // A name, a long press, people and their clans: nothing of the battle.
         const bool asksForMore = control.Is("ButtonOptions") || control.Is("ButtonChat");
         if ((_resigns || !givesUp) && !asksForMore) reached.push_back(std::move(control));
@@ -130,7 +129,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
         _game.Server.Control("battle", Any(3) == 0 ? R"({"end":"lost"})" : R"({"end":"won"})");
 
     // In the menu it would end the game.
-    if (_sameBattle.Taps > 100 && _place.Screen != "PanelReady" && Any(2) == 0) wanted = find("ButtonBack");
+    if (IsLost() && _place.Screen != "PanelReady" && Any(2) == 0) wanted = find("ButtonBack");
 
     // The chat hangs at the right edge.
     std::string point = std::to_string(Any(Width - 60)) + " " + std::to_string(Any(Height));
@@ -146,7 +145,8 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     if (_place.Screen == "PanelCampaignMap" && _place.Box == "-")
         if (const std::string at = _game.Ask("at Area: The Toll Road (6)"); at.starts_with("ok "))
             point = at.substr(3);
-    if (const std::string hint = Any(2) == 0 ? _game.DeckHint() : ""; !hint.empty()) point = hint;
+    const bool obeys = IsLost() ? _place.Box == "-" : Any(2) == 0;
+    if (const std::string hint = obeys ? _game.DeckHint() : ""; !hint.empty()) point = hint;
     ++_sameLine.Taps, ++_sameBattle.Taps;
     Ask(Any(10) == 0 ? "hold " + point + " 0.6" : "tap " + point);
 }

@@ -43,6 +43,7 @@ class Wanderer {
     void CheckLog();
     std::vector<Control> Reached();
     void Tap(const std::vector<Control>& reached);
+    bool IsLost() const { return _sameBattle.Taps > 100; }  // in the workshop, say
     size_t Any(size_t count) { return _chance() % count; }
 
     DrivenClient _game{};
