@@ -140,6 +140,8 @@ void PanelClan::ListMembers(const RecordTable<ServerUser>& users, ClanCommon::Me
 void PanelClan::RefreshMainApplicants() {
     const ServerClan* clan = ClanCommon::Own();
     if (!clan) return;
+    ClanMemberList->AdjustItemPre = {
+        [](ListItem& row, int, int) { ClanCommon::PrepareMember(row, &ServerUser::CompareByAlpha); }};
     ClanMemberList->AdjustItemPost.clear();
     ListMembers(clan->Applicants, &ServerUser::CompareByAlpha);
     LabelRightSideMessage->SetText("There are currently no applicants.");

@@ -268,6 +268,10 @@ TEST_F(PanelClanTest, MembersAreSortedByWhatTheirRowsTell) {
     EXPECT_TRUE(Members().starts_with("bob "));
     EXPECT_FALSE(Panel().ClanMemberListSortButtonLastOn->Interactable());
     EXPECT_TRUE(Panel().ClanMemberListSortButtonRank->Interactable());
+    Tell(R"(,"us":{"approving":{"9":{"un":"Dan","s":700}}})");
+    Panel().ShowMainApplicants(false);
+    Frames(3);
+    EXPECT_EQ(Members(), "Dan " + icon + "700; ") << "however the members were sorted";
 }
 
 TEST_F(PanelClanTest, NewsDoNotMoveTheListThatHeReads) {
