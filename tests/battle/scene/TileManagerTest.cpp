@@ -1,7 +1,7 @@
 #include "TilesTest.h"
 #include "battle/figures/units/TileIcon.h"
 #include "battle/scene/tiles/OverlayTile.h"
-#include "engine/core/Screen.h"
+#include "engine/app/Engine.h"
 #include "engine/input/Input.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/SpriteRenderer.h"
@@ -207,7 +207,7 @@ class TapTest : public TileManagerTest {
   protected:
     void SetUp() override {
         TileManagerTest::SetUp();
-        engine::Screen::Set({1280, 720}, 160);
+        engine::StartEngine();  // takes fingers
         engine::Object& eye = engine::Object::Create("Camera");
         eye.Transform().SetPosition({0, 30, 0});
         eye.Transform().LookAt({0, 0, 0}, {0, 0, 1});
