@@ -39,7 +39,6 @@ void LevelManager::TapUnit(GameUnit& unit) {
     const bool again =
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
-    if (_cardBeingPlayed) StopPlayingCard();
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 
@@ -54,11 +53,11 @@ void LevelManager::TapBeside() {
 }
 
 bool LevelManager::ClickDownLong() {
+    const bool previewsMove = TileManager->GridState() == TileManager::TileGridState::HeroMoving &&
+                              TileManager->HoverGUI->CurrentTile;
     const TileManager::Tap tap = TileManager->Click(true);
-    // It has ended the preview of a move: whom the hero can strike from here shows again.
-    if (TileManager->GridState() == TileManager::TileGridState::HeroMoving &&
-        !TileManager->HoverGUI->CurrentTile)
-        SelectHero();
+    // It has only ended the preview: whom the hero can strike from here shows again.
+    if (previewsMove && !TileManager->HoverGUI->CurrentTile && !tap.WasAction) SelectHero();
     auto* hero = tap.Pos ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tap.Pos)) : nullptr;
     if (!hero || LongPressAttacks()) return false;
     BattlePanel::Instance().ClickHeroInfo(hero);
@@ -95,6 +94,7 @@ GameUnit* LevelManager::GetUnitAtCurrentTile() const {
 // ---- the selected hero ------------------------------------------------------------------------------------
 
 void LevelManager::SelectHero() {
+    if (_cardBeingPlayed) return StopPlayingCard();  // its targets make way for his own
     GameHero* hero = GameUnit::SelectedHero();
     if (!hero || hero->IsNeutral()) return HideTiles();
     BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Card);
