@@ -14,12 +14,17 @@ void Journal::AddRequest(const Call& call, bool isCarriedOut) {
                     {"carriedOut", isCarriedOut}});
 }
 
+void Journal::AddEffect(const Call& call) {
+    Add(_effects, {{"a", call.Text("a")}, {"uid", call.Int("uid")}, {"netID", call.Text("netID")}});
+}
+
 void Journal::AddRepetition(const Call& call) {
     Add(_repetitions, {{"uid", call.Int("uid")}, {"question", call.Int("A0blockid")}});
 }
 
 Json Journal::Content() const {
     return {{"requests", Json::ListOf(_requests)},
+            {"effects", Json::ListOf(_effects)},
             {"repetitions", Json::ListOf(_repetitions)},
             {"statistics", Json::ListOf(_statistics)},
             {"errors", Json::ListOf(_errors)}};

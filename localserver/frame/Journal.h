@@ -13,6 +13,8 @@ class Journal {
     void AddRequest(const Call& call, bool isCarriedOut);
     void AddStatistics(const Call& call) { AddForm(_statistics, call); }
     void AddError(const Call& call) { AddForm(_errors, call); }
+    // It has changed what its player owns: money or cards. Of one number this may happen once in a run.
+    void AddEffect(const Call& call);
     // The answer to a question of a battle has come once more.
     void AddRepetition(const Call& call);
     Json Content() const;
@@ -23,6 +25,7 @@ class Journal {
     static void Add(Entries& entries, Json entry);
 
     Entries _requests{};
+    Entries _effects{};
     Entries _repetitions{};
     Entries _statistics{};
     Entries _errors{};

@@ -9,6 +9,7 @@
 struct Copies {
     int Number = 0;
     int Upgraded = 0;
+    bool operator==(const Copies&) const = default;
 };
 
 // The list of all cards, as the game's pictures are made from it too.

@@ -232,7 +232,9 @@ Json Answer(World& world, const Session& session, const Call& call) {
     player.Quests.Cards = &world.Cards;
     Request request{world, session, call, player, now};
     Meet(request);
+    const auto owned = player.Possessions();
     Json reply = page->second(request);
+    if (player.Possessions() != owned) world.Journal.AddEffect(call);
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);

@@ -8,6 +8,7 @@
 #include <optional>
 #include <set>
 #include <string>
+#include <tuple>
 
 // What a player owns and has reached. A request works on a copy, so that a refused one leaves nothing behind.
 struct Profile {
@@ -40,6 +41,7 @@ struct Profile {
         return HasNews || HasNewKeep || !ChangedCards.empty() || !ChangedHeroes.empty() ||
                !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();
     }
+    auto Possessions() const { return std::tuple(Gold, Gems, WarTokens, Cards); }
     int CountOf(int card) const;
     // Whether he has bought a product that is sold once only, named as in the platform's store.
     bool HasBought(const std::string& product) const;

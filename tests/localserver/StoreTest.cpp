@@ -41,6 +41,25 @@ class Buying : public ServerTest {
     Player Ann{Running, "tablet"};
 };
 
+TEST_F(Buying, TheJournalTellsHowOftenEachRequestHasTakenEffect) {
+    const auto restock = [&](const char* number) {
+        return Ann.Play("store", {{"type", "Refresh"}, {"li", "G"}, {"netID", number}});
+    };
+    const auto effects = [&] { return Control("journal")["effects"].Print(); };
+    const std::string once = R"({"a":"store","uid":)" + Ann.UserID + R"(,"netID":"7"})";
+    EXPECT_TRUE(restock("7").Has("store"));
+    EXPECT_TRUE(restock("7").Has("store"));  // the kept reply
+    Store();
+    Set(R"("gems":0)");
+    EXPECT_TRUE(restock("8").Has("error"));
+    EXPECT_EQ(effects(), "[" + once + "]");
+
+    Set(R"("gems":100)");
+    Ann.Play("fullinfo");  // another run of the client, with another purchase
+    restock("7");
+    EXPECT_EQ(effects(), "[" + once + "," + once + "]");
+}
+
 TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
     Lay("G", R"([{"t":"card","id":302,"a":12,"c":["C",60]},{"t":"card","id":401,"a":-1,"c":["C",10]}])");
     const Json reply = Buy("G", 0, 302, 10);

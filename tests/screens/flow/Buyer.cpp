@@ -30,6 +30,8 @@
 
 #include <fmt/format.h>
 
+#include <set>
+
 using Quillvane::GameManager;
 
 namespace {
@@ -42,12 +44,16 @@ constexpr const char* Means =
     "401":[90,0],"402":[90,0],"403":[90,0],"411":[90,0],"412":[90,0],"413":[90,0],"414":[90,0],"415":[90,0]},
     "quests":{"lasting":{"1":[250,0],"2":[40,0],"3":[200,0],"4":[100,0]}})";
 
-// An order, what is paid at the desk and not confirmed yet, or a shelf that is being filled: nothing of this
-// is done ahead of the answer.
-bool IsWaiting() {
+// What is paid at the desk and not confirmed yet.
+bool HasOpenPurchase() {
     const std::string open = engine::DevicePreferences().GetString("deskPurchases");
+    return !open.empty() && open != "[]";
+}
+
+// That, an order, or a shelf that is being filled: nothing of this is done ahead of the answer.
+bool IsWaiting() {
     const ServerStore& store = *GameManager::Store();
-    return (!open.empty() && open != "[]") || store.CurrentOrder || !store.Ready ||
+    return HasOpenPurchase() || store.CurrentOrder || !store.Ready ||
            VanePackage::IsSyncLocked("refreshList_G") || VanePackage::IsSyncLocked("refreshList_W") ||
            VanePackage::IsSyncLocked("buyDeckPage");
 }
@@ -114,8 +120,8 @@ void Buyer::CloseBoxes() {
 }
 
 void Buyer::SpoilConnection() {
-    for (int faults = Below(3); faults > 0; --faults) {
-        const char* requests[] = {R"("a":"store")", R"("a":"store")", R"("a":"consume")",
+    for (int faults = Below(4); faults > 0; --faults) {
+        const char* requests[] = {R"("page":"play")", R"("page":"play")", R"("a":"store")",
                                   R"("page":"retry")"};
         const char* ways[] = {R"("do":"late","seconds":0.1)",
                               R"("do":"late","seconds":0.6)",
@@ -210,6 +216,10 @@ std::string Buyer::Balance(const Law& law) {
     const bool isSame = Until(
         [&] {
             if (++frame % 20 == 0) CloseBoxes();
+            if (frame % 400 == 0 && HasOpenPurchase()) {
+                Note("comes again for what he has paid");
+                Enter();
+            }
             if (frame % 5 != 0 || IsWaiting() || _film.use_count() > 1) return false;
             books = Read();
             return Difference(books).empty();
@@ -218,7 +228,20 @@ std::string Buyer::Balance(const Law& law) {
     _server.Control("clear", "{}");
     if (!isSame) return "the books differ: " + Difference(books);
     const Books before = std::exchange(_books, books);
-    return law(before, books) ? "" : "paid and got do not match";
+    return law(before, books) ? CheckPayments() : "paid and got do not match";
+}
+
+// In the books a payment that took effect twice looks like two of them. The numbers go on when the client is
+// killed, since the process stays.
+std::string Buyer::CheckPayments() {
+    std::set<std::string> numbers;
+    const engine::Json effects = engine::Json::Parse(_server.Control("journal", ""))["effects"];
+    for (const auto& effect : effects.Elements())
+        if (!numbers.insert(effect["netID"].TextOr("")).second || numbers.contains(""))
+            return "took effect twice, or may do so: " + effect.ToCompact();
+    const int payments = static_cast<int>(numbers.size()),
+              more = payments - std::exchange(_payments, payments);
+    return more <= _wanted ? "" : fmt::format("{} payments, and he wanted {}", more, _wanted);
 }
 
 std::string Buyer::Play(int steps) {
@@ -230,6 +253,7 @@ std::string Buyer::Play(int steps) {
         &Buyer::TendWorkshop, &Buyer::ClaimQuest, &Buyer::BuyDeckPage,  &Buyer::WatchVideo};
     for (int i = 0; i < steps; ++i) {
         SpoilConnection();
+        _wanted = 1;
         const Law law = (this->*All[Below(std::size(All))])();
         Disturb();
         if (const std::string fault = Balance(law); !fault.empty())

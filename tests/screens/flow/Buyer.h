@@ -42,6 +42,7 @@ class Buyer {
     void Enter();
     std::string Difference(const Books& books) const;  // between client and server
     std::string Balance(const Law& law);
+    std::string CheckPayments();
     void SpoilConnection();
     void Disturb();
     void Note(const std::string& step);
@@ -69,6 +70,8 @@ class Buyer {
     uint32_t _seed;
     int _player = 0;
     Books _books{};
+    int _payments = 0;  // that have taken effect since he came
+    int _wanted = 1;    // of them in this step, at most
     std::deque<std::string> _last{};
     std::shared_ptr<int> _film = std::make_shared<int>();  // held by whoever still waits for its reward
 };

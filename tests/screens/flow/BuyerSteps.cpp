@@ -35,6 +35,13 @@ bool Nothing(const Buyer::Books& before, const Buyer::Books& after) {
            after.Money("gems") == before.Money("gems");
 }
 
+// The copies that a tap brings him at once, before any answer.
+int CopiesBy(int card, const std::function<void()>& tap) {
+    const int before = GameManager::Campaign()->GetCardCount(card);
+    tap();
+    return GameManager::Campaign()->GetCardCount(card) - before;
+}
+
 const char* NameOf(MoneyType money) {
     return money == MoneyType::Gem ? "gems" : money == MoneyType::WarToken ? "goldw" : "gold";
 }
@@ -97,14 +104,17 @@ Buyer::Law Buyer::BuyCards() {
     const int id = offer.CardID, price = offer.Price();
     const std::string money = NameOf(offer.PriceType);
     Note(fmt::format("{} taps on {} {}", taps, shelf, offer.Name));
+    int wanted = 0;
     for (int i = 0; i <= taps && card; ++i) {
-        card->Click();
+        wanted += CopiesBy(id, [&] { card->Click(); });
         Frames(1 + Below(4));
-        if (MessageBox::Instance->Host().IsActive()) MessageBox::Instance->ClickOK();
+        if (MessageBox::Instance->Host().IsActive())
+            wanted += CopiesBy(id, [] { MessageBox::Instance->ClickOK(); });
     }
+    _wanted = wanted;
     return [=](const Books& before, const Books& after) {
         const int bought = after.CopiesOf(id) - before.CopiesOf(id);
-        return bought >= 0 && bought <= taps + 1 && after.Cards() - before.Cards() == bought &&
+        return bought >= 0 && bought <= wanted && after.Cards() - before.Cards() == bought &&
                before.Money(money) - after.Money(money) == bought * price;
     };
 }
@@ -144,11 +154,13 @@ Buyer::Law Buyer::Drink() {
     Frames(20);
     PanelInventory::Instance->ConsumeConsumable(potion);
     Frames(4);
-    for (int i = 0; i < taps; ++i)
-        if (ListItem* hero = ModalCardList::Instance->CardList->GetListItem(0)) hero->Click();
+    const int wanted = _wanted = -CopiesBy(Training, [taps] {
+        for (int i = 0; i < taps; ++i)
+            if (ListItem* hero = ModalCardList::Instance->CardList->GetListItem(0)) hero->Click();
+    });
     return [=](const Books& before, const Books& after) {
         const int drunk = before.CopiesOf(Training) - after.CopiesOf(Training);
-        return drunk >= 0 && drunk <= taps &&
+        return drunk >= 0 && drunk <= wanted &&
                after.Experience() - before.Experience() == drunk * ExperienceOfTraining;
     };
 }
@@ -201,7 +213,8 @@ Buyer::Law Buyer::Craft() {
         cards[static_cast<size_t>(Below(static_cast<int>(cards.size())))]->Click();
         Frames(1 + Below(4));
     }
-    for (int taps = 1 + Below(2); taps > 0; --taps) {
+    _wanted = 1 + Below(2);
+    for (int taps = _wanted; taps > 0; --taps) {
         if (workshop.CurrentJob) workshop.CurrentJob->ClickResultCard();
         Frames(2);
         if (MessageBox::Instance->Host().IsActive()) MessageBox::Instance->ClickOK();
@@ -216,6 +229,7 @@ Buyer::Law Buyer::TendWorkshop() {
     const int what = Below(4), taps = 1 + Below(3);
     Note(fmt::format("place {}: {} taps on {}", place.Slot, taps, what));
     if (what == 0) Wait(3600);
+    _wanted = taps;
     Frames(4);
     for (int i = 0; i < taps; ++i) {
         if (what == 1)
