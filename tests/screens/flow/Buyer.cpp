@@ -226,9 +226,10 @@ std::string Buyer::Balance(const Law& law) {
         },
         Moment);
     _server.Control("clear", "{}");
+    if (const std::string fault = CheckPayments(); !fault.empty()) return fault;
     if (!isSame) return "the books differ: " + Difference(books);
     const Books before = std::exchange(_books, books);
-    return law(before, books) ? CheckPayments() : "paid and got do not match";
+    return law(before, books) ? "" : "paid and got do not match";
 }
 
 // In the books a payment that took effect twice looks like two of them. The numbers go on when the client is
