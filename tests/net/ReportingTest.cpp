@@ -297,6 +297,17 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
     }
 }
 
+TEST(PackageNumbers, AreNotThoseOfTheRunBefore) {
+    GTEST_FLAG_SET(death_test_style, "threadsafe");  // each is a process of its own
+    const auto run = [](int64_t start) {
+        engine::Clock::Reset(engine::Clock::UnixEpoch + start * engine::Clock::TicksPerSecond);
+        fmt::print(stderr, "first: {}", VanePackage::Make("play")->PackageNumber);
+        std::_Exit(0);
+    };
+    EXPECT_EXIT(run(1'800'000'007), testing::ExitedWithCode(0), "first: 7001$");
+    EXPECT_EXIT(run(1'800'000'012), testing::ExitedWithCode(0), "first: 12001$");
+}
+
 TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
     VaneConnectorWS::Port = Server.Port();
     auto& socket = engine::Object::Create("Socket").Add<VaneConnectorWS>();

@@ -8,7 +8,13 @@
 
 namespace {
 
-int32_t packageCounter = 1;
+// The server keeps its replies by these numbers for a while. Where each run begins anew, a request that was
+// lost could get the reply to another one of the run before.
+int32_t NextNumber() {
+    static int32_t next = Util::GetEpoch() % 1'000'000 * 1000 + 1;
+    return next++;
+}
+
 std::set<std::string> syncLocks;
 
 std::string Pairs(const engine::OrderedMap<std::string, std::string>& values) {
@@ -41,7 +47,7 @@ std::string EscapeQueryValue(std::string_view value) {
 PackagePointer VanePackage::Make(std::string page, bool includeHash) {
     PackagePointer package(new VanePackage);
     package->CreatedTime = engine::Clock::UtcNow();
-    package->PackageNumber = packageCounter++;
+    package->PackageNumber = NextNumber();
     package->Page = std::move(page);
     package->IncludeHash = includeHash;
     return package;
