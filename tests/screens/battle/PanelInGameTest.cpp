@@ -181,6 +181,11 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
         Tap(glm::vec2{960, 1000});  // beside it
         EXPECT_FALSE(ThePanel->DisplayCard->Visible());
     }
+    archer.Select();
+    Tap(ThePanel->PlayerCardList->GetCards().front()->Host());
+    EXPECT_TRUE(ThePanel->DisplayCard->Visible());
+    ThePanel->ClickNextHero(true);
+    EXPECT_FALSE(ThePanel->DisplayCard->Visible()) << "it was offered to the archer";
 }
 
 TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {

@@ -146,6 +146,7 @@ void PanelInGame::SelectNearestHero() {
 }
 
 void PanelInGame::ClickNextHero(bool enemy) {
+    if (DisplayCard->Visible()) CloseCardDisplay();  // its cards glow for the last one
     const auto counts = [enemy](const GameHero& hero) {
         return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral();
     };

@@ -1,5 +1,6 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "cards/hand/GUICardListDisplay.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -47,6 +48,7 @@ void PanelInGame::DoEndTurn() {
 }
 
 void PanelInGame::ClickMoveConfirm() {
+    if (DisplayCard->Visible()) CloseCardDisplay();
     if (LevelManager::Instance) LevelManager::Instance->ConfirmTile();
 }
 
