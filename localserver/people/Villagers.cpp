@@ -8,11 +8,11 @@
 
 namespace {
 
-constexpr int MostLevels = 15, LevelsOfRarity = 4, CopiesOfCard = 3;
+constexpr int MostLevel = 15, LevelsOfRarity = 4, CopiesOfCard = 3;
 constexpr int Full = 5, Proud = 6;  // the clans that are full, and that want a score
 constexpr int ProudFrom = 45;       // the strength of those who are in the second
-constexpr int SmallKeep = 501, LargeKeep = 502, LargeFrom = 30;
-constexpr int Brannoc = 511, Marl = 512, Banner = 521, Landmark = 531;
+constexpr int SmallKeep = 501, LargeKeep = 502;
+constexpr int Brannoc = 511, Banner = 521, Landmark = 531;
 
 int NumberOf(int userID) { return userID - Villagers::FirstID; }
 
@@ -25,13 +25,30 @@ std::array<int, 3> HeroesOf(int userID) {
     return {First + number % Kinds, First + (number + 1) % Kinds, First + (number + 3) % Kinds};
 }
 
+// Whoever raids for the first time meets two heroes. The stronger a villager is, the more stands beside his.
+struct Defence {
+    int From;  // this strength
+    std::size_t Heroes;
+    int Battlefield;
+    std::array<int, 3> Cards;
+};
+constexpr std::array<Defence, 4> Defences{{{50, 3, LargeKeep, {Brannoc, 0, 0}},
+                                           {32, 3, LargeKeep, {0, 0, Banner}},
+                                           {14, 3, SmallKeep, {Landmark, 0, 0}},
+                                           {0, 2, SmallKeep, {Landmark, 0, 0}}}};
+
+const Defence& DefenceOf(int userID) {
+    return *std::ranges::find_if(Defences, [&](const Defence& one) { return Strength(userID) >= one.From; });
+}
+
 // Whatever his heroes can use at their level.
 void Equip(Profile& villager, int level, const Campaign& campaign, const CardList& cards) {
     Json& deck = villager.Decks[1];
     deck = {{"name", "Keep"}, {"valid", 1}, {"heroes", Json::List()}, {"worn", Json::List()}};
     for (const int hero : HeroesOf(villager.UserID)) {
         villager.Heroes[hero] = {{"level", level}, {"xp", 0}, {"wounds", 0}, {"restedAt", 0}};
-        deck["heroes"].Add(hero);
+        const bool defends = deck["heroes"].Size() < DefenceOf(villager.UserID).Heroes;
+        deck["heroes"].Add(defends ? hero : 0);
         const std::string heroClass = campaign.ClassOf(hero);
         int weapon = 0;
         for (const auto& [id, card] : cards.All()) {
@@ -39,7 +56,7 @@ void Equip(Profile& villager, int level, const Campaign& campaign, const CardLis
             if (card.Type == "w") weapon = id;
             if (card.Type != "a" && card.Type != "w") continue;
             villager.Cards[id].Number = CopiesOfCard;
-            if (card.Type == "a") deck["cards"][std::to_string(id)] = CopiesOfCard;
+            if (card.Type == "a" && defends) deck["cards"][std::to_string(id)] = CopiesOfCard;
         }
         deck["worn"].Add(Json::List({weapon, 0, 0}));
     }
@@ -57,7 +74,9 @@ void Travel(Profile& villager, int level, const Campaign& campaign) {
 
 }  // namespace
 
-int Villagers::LevelOf(int userID) { return 1 + Strength(userID) * (MostLevels - 1) / (Number - 1); }
+int Villagers::LevelOf(int userID) {
+    return LeastLevel + Strength(userID) * (MostLevel - LeastLevel) / (Number - 1);
+}
 
 int Villagers::HeroOf(int userID) { return HeroesOf(userID).front(); }
 
@@ -90,15 +109,13 @@ std::string Villagers::NameOf(int userID) const {
 }
 
 Profile Villagers::ProfileOf(int userID, const Campaign& campaign, const CardList& cards) {
-    const int level = LevelOf(userID), strength = Strength(userID);
+    const int level = LevelOf(userID);
+    const Defence& defence = DefenceOf(userID);
     Profile villager;
     villager.UserID = userID;
     Equip(villager, level, campaign, cards);
     Travel(villager, level, campaign);
-    const bool isLarge = strength >= LargeFrom;
-    villager.Notes["keep"] = {
-        {"level", isLarge ? LargeKeep : SmallKeep},
-        {"cards", isLarge ? Json::List({Marl, Brannoc, Banner}) : Json::List({Landmark, Brannoc, Banner})}};
+    villager.Notes["keep"] = {{"level", defence.Battlefield}, {"cards", Json::ListOf(defence.Cards)}};
     villager.Notes["war"] = {{"score", ScoreOf(userID)}, {"stash", 100 + 20 * level}};
     return villager;
 }

@@ -13,6 +13,7 @@ class CardList;
 class Villagers {
   public:
     static constexpr int FirstID = 1'000'000, Number = 60;
+    static constexpr int LeastLevel = 4;  // of heroes: the war takes nobody below
 
     // Authored are the names that they are made of, and what they say.
     explicit Villagers(Json authored) : _authored(std::move(authored)) {}

@@ -35,9 +35,9 @@ int Raider(Profile& player) {
 void Raid(Request& request, std::int64_t when) {
     Profile& player = request.Player;
     const int userID = Raider(player);
-    // In hundredths: even for equals, and never certain.
-    const int chance =
-        std::clamp(50 + 10 * (Villagers::LevelOf(userID) - Opponents::StrengthOf(player)), 15, 85);
+    // In hundredths: even for equals and beginners, and never certain.
+    const int strength = std::max(Opponents::StrengthOf(player), Villagers::LeastLevel);
+    const int chance = std::clamp(50 + 10 * (Villagers::LevelOf(userID) - strength), 15, 85);
     const bool isHeld = player.Roll(100) >= chance;
     const auto raider = People::ProfileOf(request.Game, userID);
     Standing::AddReport(player,

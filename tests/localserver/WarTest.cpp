@@ -95,6 +95,7 @@ TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
 
 TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
     const Json first = War(Ann, "find")["oppo"];
+    EXPECT_EQ(first["us"].At(1)["dsh"].Int(), 4) << "beginners find villagers as strong as the war demands";
     Pass(100);
     const Json again = War(Ann, "find")["oppo"];
     EXPECT_EQ(again["us"].Print(), first["us"].Print());
