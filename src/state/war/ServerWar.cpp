@@ -47,8 +47,8 @@ void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
     DefenseWins = campaign["wDWins"].Int();
     DefensekStashGold = campaign["wGold"].Int();
     WarWeeklyDeadline->StartTimer(Week, campaign["wDL"].Float());
-    engine::Guard("the defence", [&] { ReadDefense(campaign); });
     if (campaign.Has("wDC")) ReadWarCards(campaign["wDC"]);
+    engine::Guard("the defence", [&] { ReadDefense(campaign); });
     if (ServerQuestEvent* ranking = WarRanking()) ranking->Deadline = WarWeeklyDeadline;
     UpdateRankAndScore(Rank, Score);
 }
@@ -58,10 +58,18 @@ void ServerWar::ReadDefense(const engine::Json& campaign) {
     // While a save is out, the old defence can be a choice too: the player has changed his mind.
     const bool keepsWork = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
     Defense = ServerWarDefense(campaign);
-    if (keepsWork)
-        DefenseTemp.DefenseDeck = Defense.DefenseDeck;
-    else
-        DefenseTemp = Defense;
+    ServerWarDefense next = Defense;
+    if (keepsWork) {
+        next = DefenseTemp;
+        next.DefenseDeck = Defense.DefenseDeck;
+    }
+    UpdateTemp(next);
+}
+
+void ServerWar::UpdateTemp(const ServerWarDefense& next) {
+    const bool isOther = !(DefenseTemp == next) || DefenseTemp.DefenseDeck != next.DefenseDeck;
+    DefenseTemp = next;
+    if (isOther) DefenseTempUpdated.Raise();
 }
 
 void ServerWar::ReadWarCards(const engine::Json& cards) {
@@ -167,13 +175,13 @@ void ServerWar::SendDefense() {
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->SavingDefense = false;
-        if (!self->_requestSaveDefense) self->DefenseTemp = self->Defense;
+        if (!self->_requestSaveDefense) self->UpdateTemp(self->Defense);
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         NetBoxes::Instance().ShowConnectionError("Defense Change Failed");
         if (!self) return;
         self->SavingDefense = false;
-        self->DefenseTemp = self->Defense;
+        self->UpdateTemp(self->Defense);
     };
     GameManager::Instance->Payments.Send(package, [this] {
         _requestSaveDefense = false;

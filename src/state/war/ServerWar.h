@@ -13,6 +13,7 @@
 class ServerWar : public engine::Component {
   public:
     engine::Event<> DefenseUpdatesLoadedEvent{};
+    engine::Event<> DefenseTempUpdated{};  // by the server, also when it refuses a change
 
     void UpdateFromJSON(const engine::Json& campaign);  // the war keys of a "campaign" section
     void UpdateDefensesFromJSON(const engine::Json& section);
@@ -43,6 +44,7 @@ class ServerWar : public engine::Component {
 
   private:
     void ReadDefense(const engine::Json& campaign);
+    void UpdateTemp(const ServerWarDefense& next);
     void ReadWarCards(const engine::Json& cards);
     void SendDefense();
 

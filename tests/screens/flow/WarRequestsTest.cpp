@@ -1,11 +1,15 @@
 // What the player pays and takes in the war, through refusals and lost answers, against the real server.
 #include "AccountTest.h"
+#include "cards/filter/ModalCardList.h"
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxPay.h"
+#include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/DeckSelector.h"
 #include "screens/social/war/PanelWar.h"
+#include "state/cards/ServerCard.h"
 #include "state/war/ServerWar.h"
 #include "support/Riches.h"
 
@@ -18,18 +22,18 @@ class WarRequestsTest : public AccountTest {
     void SetUp() override {
         AccountTest::SetUp();
         Profile(std::string(",") + Riches);
-        Profile(R"(,"cards":{"501":[1,0]},"notes":{"keep":{"deck":1,"level":501,"cards":[0,0,0]}})");
+        Profile(R"(,"cards":{"501":[1,0],"531":[1,0]})");
     }
-    static constexpr int32_t Berry = 401;
+    static constexpr int32_t Berry = 401, Bell = 531;
     static PanelWar& Panel() { return *PanelWar::Instance; }
     static ServerWar& War() { return *Quillvane::GameManager::War(); }
     // All that he can pay for and take: 70 gold in the keep, whose ground has earned a card, the day's second
-    // refill, and other opponents.
+    // refill, and other opponents. The first company defends the keep, and a place beside it is free.
     void Prepare(bool hasRations) {
         const int64_t now = std::time(nullptr), day = 86400;
         Profile(fmt::format(
             R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}}}},
-                "rations":{{"war":{}}},"keep":{{"times":{{"501":{{"spent":900000,"since":{},"paid":null}}}}}}}})",
+                "rations":{{"war":{}}},"keep":{{"deck":1,"level":501,"cards":[0,0,0],"times":{{"501":{{"spent":900000,"since":{},"paid":null}}}}}}}})",
             now / day, hasRations ? 0 : now + 5 * 3600, now - 10));
         Campaign().Gold = -1;
         Quillvane::GameManager::Instance->Payments.ReloadInfo();
@@ -39,21 +43,49 @@ class WarRequestsTest : public AccountTest {
     }
     struct Books {
         int32_t Gold, Gems, Stash, Rations, Berries;
+        int32_t Company = 1, Landmark = 0;  // that defend the keep
         bool operator==(const Books&) const = default;
     };
     friend void PrintTo(const Books& books, std::ostream* out) {
         *out << books.Gold << " gold, " << books.Gems << " gems, " << books.Stash << " in the keep, "
-             << books.Rations << " rations, " << books.Berries << " berries";
+             << books.Rations << " rations, " << books.Berries << " berries, company " << books.Company
+             << " and landmark " << books.Landmark;
     }
     static Books OfClient() {
-        return {Campaign().Gold, Campaign().Gold2, War().DefensekStashGold, Campaign().TimePointsWar.Points(),
-                Campaign().GetCardCount(Berry)};
+        return {Campaign().Gold,
+                Campaign().Gold2,
+                War().DefensekStashGold,
+                Campaign().TimePointsWar.Points(),
+                Campaign().GetCardCount(Berry),
+                Panel().DefenseDeckAnchor->GetBelow<DeckSelectItem>(engine::Parts::All)->DeckID,
+                std::max(Landmark().Card->CardID, 0)};
     }
     Books OfServer() const {
         const engine::Json profile = Profile();
-        const int64_t full = profile["notes"]["rations"]["war"].Int();
-        return {profile["gold"].Int(), profile["gems"].Int(), profile["notes"]["war"]["stash"].Int(),
-                full > std::time(nullptr) ? 0 : 5, profile["cards"][std::to_string(Berry)][0].Int()};
+        const engine::Json notes = profile["notes"], keep = notes["keep"];
+        return {profile["gold"].Int(),
+                profile["gems"].Int(),
+                notes["war"]["stash"].Int(),
+                notes["rations"]["war"].Int() > std::time(nullptr) ? 0 : 5,
+                profile["cards"][std::to_string(Berry)][0].Int(),
+                keep["deck"].Int(),
+                keep["cards"][0].Int()};
+    }
+    static GUICard& Landmark() {
+        return *Panel().AnchorWarCardMods[0]->GetBelow<GUICard>(engine::Parts::All);
+    }
+    static void PutBell() {
+        Landmark().Click();
+        Frames(60);
+        for (ListItem* item : ModalCardList::Instance->CardList->GetListItems())
+            if (auto* card = dynamic_cast<GUICard*>(item); card && card->Card && card->Card->CardID == Bell)
+                return card->Click();
+        ADD_FAILURE() << "there is no bell to choose";
+    }
+    static void SendOtherCompany() {
+        Panel().ClickDefenseDeck();
+        Frames(30);
+        Panel().ClickDeck(*Panel().DeckSelector->Decks.at(1));
     }
 };
 
@@ -66,6 +98,8 @@ TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsP
     } orders[] = {
         {"stash", [] { Panel().ClickDefenseStash(); }, {570, 50, 0, 5, 20}},
         {"earnings", [] { Panel().AnchorWarCardLevel->GetBelow<GUICard>()->Click(); }, {500, 50, 70, 5, 30}},
+        {"company", &SendOtherCompany, {500, 50, 70, 5, 20, 2}},
+        {"landmark", &PutBell, {500, 50, 70, 5, 20, 1, Bell}},
         {"others", [] { Panel().ClickRedraw(); }, {500, 45, 70, 5, 20}},
         {"refill",
          [] {

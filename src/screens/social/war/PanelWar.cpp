@@ -45,6 +45,12 @@ void PanelWar::OnAwake() {
 
 void PanelWar::OnStart() {
     DeckSelector->Init([this](const DeckSelectItem& deck) { ClickDeck(deck); });
+    if (ServerWar* war = GameManager::War())
+        war->DefenseTempUpdated.Add(this, [this] {
+            if (!_initialized) return;
+            RefreshDefenseDeck();
+            RefreshDefenseCards(false);
+        });
 }
 
 void PanelWar::OnShow(bool) { ShowMain(); }
