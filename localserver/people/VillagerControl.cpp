@@ -11,6 +11,10 @@ void ChangeClan(World& world, int villager, const Json& wish, std::int64_t now) 
         world.Clans.Leave(villager);
         if (Clan* next = world.Clans.Find(int(wish["clan"].Int()))) world.Clans.Join(*next, villager, now);
     }
+    if (Clan* wanted = world.Clans.Find(int(wish["applies"].Int()))) {
+        wanted->Applicants.try_emplace(villager, now);
+        world.Clans.Touch(wanted->ID);
+    }
     Clan* clan = world.Clans.OfMember(villager);
     if (!clan) return;
     if (wish.Has("clanName")) clan->Name = wish["clanName"].Text();

@@ -217,6 +217,7 @@ std::string ServerCampaign::Print() const {
 
 void ServerCampaign::OnFrame() {
     HealHeroes();
+    if (_clanIsOld) RefreshClan();
     if (_nextRewardUpdate <= 0) return;
     _nextRewardUpdate -= engine::Clock::UnscaledDelta();
     if (_nextRewardUpdate <= 0) RefreshRewards();

@@ -63,6 +63,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RefreshRewards();  // asks for what is new
     void UpdateClan(const engine::Json& section);
     void RefreshClan();
+    void RefreshClanSoon() { _clanIsOld = true; }  // once what is asked already has come
     void RefreshAfterPause(float /*seconds*/) { RefreshClan(); }
     // What the chat knows of the clan: who has written there, and whether the player is in its channel. Where
     // it differs from the record, the clan is asked for again.
@@ -134,5 +135,5 @@ class ServerCampaign : public engine::Component, public NetRollback {
     bool _firstUpdate = true;
     float _nextRewardUpdate = 600;  // seconds
     int32_t _lastRewardID = -1;
-    bool _loadingClan = false;
+    bool _loadingClan = false, _clanIsOld = false;
 };

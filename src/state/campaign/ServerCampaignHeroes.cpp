@@ -82,6 +82,7 @@ void ServerCampaign::RefreshClan() {
     if (!network || network->Status() != ServerStatus::connected || _loadingClan) return;
     PanelDB::AddLine("data", "Campaign.RefreshClan");
     _loadingClan = true;
+    _clanIsOld = false;
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "infoRefresh");
     package->AddValue("types", "clan");

@@ -153,6 +153,8 @@ bool GameManager::MayJoinOfficers() const {
     return ClanID() != 0 && ServerCampaign->Clan->HasPermission("officerChat");
 }
 void GameManager::UpdateClan(const engine::Json& section) {
+    _clanNews = section.ToCompact();
+    _clanNewsTime = engine::Clock::UnscaledTime();
     if (ServerCampaign) ServerCampaign->UpdateClan(section);
 }
 void GameManager::UpdateQuests(const engine::Json& section) {

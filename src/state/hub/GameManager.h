@@ -127,6 +127,8 @@ class GameManager : public engine::Component, private ChatPlayer {
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;
+    std::string _clanNews{};   // as the chat last told
+    double _clanNewsTime = 0;  // unscaled seconds
 };
 
 }  // namespace Quillvane

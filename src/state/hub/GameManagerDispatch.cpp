@@ -49,7 +49,11 @@ void GameManager::ApplySections(const VanePackage& package) {
         if (ServerWar) ServerWar->UpdateDefensesFromJSON(node);
     });
     section(reply["clan"], "clan", [&](const engine::Json& node) {
-        if (ServerCampaign) ServerCampaign->UpdateClan(node);
+        if (!ServerCampaign) return;
+        ServerCampaign->UpdateClan(node);
+        // The chat has been faster, and may have told what this reply does not know yet.
+        if (package.TimeSent < _clanNewsTime && node.ToCompact() != _clanNews)
+            ServerCampaign->RefreshClanSoon();
     });
     section(reply["update"]["store"], "store", [&](const engine::Json& node) {
         if (ServerStore) ServerStore->SmallUpdateFromJSON(node);

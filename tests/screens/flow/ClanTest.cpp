@@ -1,48 +1,30 @@
 // What the player asks of his clan, through refusals and lost replies, against the real server.
-#include "engine/core/Scene.h"
+#include "AccountTest.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
-#include "gui/GuiTest.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
-#include "gui/boxes/MessageBoxInput.h"
+#include "gui/boxes/MessageBoxListSelect.h"
 #include "gui/lists/ScrollInfinite.h"
-#include "net/session/VaneNetwork.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/social/clan/ListItemClanBig.h"
 #include "screens/social/clan/PanelClan.h"
-#include "state/campaign/ServerCampaign.h"
+#include "screens/social/people/ModalUserClanBox.h"
 #include "state/heroes/ServerHero.h"
-#include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
-#include "support/LocalServer.h"
-#include "support/Until.h"
 
 namespace {
 
-class ClanTest : public UiTest {
+class ClanTest : public AccountTest {
   protected:
     void SetUp() override {
-        UiTest::SetUp();
-        VaneNetwork::UsedBehaviour = LoginBehaviourType::autoLogin;
-        VaneConnector::OverrideAddress = Server.Url();
-        engine::Scenes::Load("maingame");
-        Frames(150);
-        VaneNetwork::Instance->StartRegisterNew("ann@quillvane.example", "Ann", "owl", nullptr, nullptr);
-        ASSERT_TRUE(Until([] { return Quillvane::GameManager::Instance->ReadyToPlay(); }));
-        MessageBoxInput::Instance->Hide();  // it asks for a name that he has given
-        VaneNetwork::Instance->Connector->TimeOut = 0.5F;
-        VaneNetwork::Instance->Connector->ResyncErrors = 1 << 30;
+        AccountTest::SetUp();
+        Campaign().ClanUpdated.Add([this] { ++Updates; });
         ASSERT_TRUE(Until([] { return PanelReady::Instance->IsActive(); }));
         Panel().ShowWhenFree();
         ASSERT_TRUE(Until([] { return Panel().ClanList->GetListItem(0) != nullptr; }));
     }
-    void TearDown() override {
-        UiTest::TearDown();
-        VaneConnector::OverrideAddress.clear();
-    }
     static PanelClan& Panel() { return *PanelClan::Instance; }
-    static ServerCampaign& Campaign() { return *Quillvane::GameManager::Campaign(); }
     void Spoil(const std::string& fault) const { Server.Control("fault", R"({"a":"clan",)" + fault + "}"); }
     void Refuse() const { Spoil(R"("do":"error","code":"CLAN","text":"Not now.")"); }
     void LoseReply() const { Spoil(R"("do":"cut","carriedOut":1)"); }
@@ -55,13 +37,40 @@ class ClanTest : public UiTest {
                     : "none";
     }
     // Nothing turns any more, and the server says the same when it is asked anew.
-    void ExpectTheSameEverywhere(const std::string& clan) {
+    void ExpectEverywhere(const std::string& expected, const std::function<std::string()>& known = &Known) {
         EXPECT_TRUE(Until([] { return !LoadingBox::Instance->Host().IsActive(); }));
-        EXPECT_EQ(Known(), clan);
+        EXPECT_EQ(known(), expected);
         const int before = Updates;
         Campaign().RefreshClan();
         EXPECT_TRUE(Until([&] { return Updates > before; }));
-        EXPECT_EQ(Known(), clan);
+        EXPECT_EQ(known(), expected);
+    }
+    // Alone, as its leader.
+    static void FoundClan() {
+        Panel().ShowCreateClan();
+        Frames(60);
+        Panel().NewClanNameInput->SetText("Owl Tower");
+        Panel().SubmitCreateClan();
+        ASSERT_TRUE(Until([] { return Campaign().Clan && Panel().PanelClanMain->IsActive(); }));
+    }
+    // What the clan knows of a villager.
+    static std::string StandingOf(int32_t villager) {
+        const ServerClan& clan = *Campaign().Clan;
+        if (clan.Applicants.Get(villager)) return "applicant";
+        return clan.Members.Get(villager) ? clan.GetRank(villager) : "stranger";
+    }
+    void Change(int32_t villager, const std::string& wish) const {
+        Server.Control("villager", fmt::format(R"({{"id":{},{}}})", villager, wish));
+    }
+    static void GiveRank(const std::string& rank) {
+        ModalUserClanBox::Instance->ClickUserClanMemberPromote();
+        const auto entry = [&]() -> engine::Object* {
+            for (engine::Object* one : MessageBoxListSelect::Instance->ListContent->Children())
+                if (one->GetBelow<engine::Label>()->Text() == rank) return one;
+            return nullptr;
+        };
+        ASSERT_TRUE(Until([&] { return entry() != nullptr; }));
+        entry()->GetBelow<engine::Button>()->Press();
     }
     static std::string CloseBox() {
         MessageBox& box = *MessageBox::Instance;
@@ -72,23 +81,21 @@ class ClanTest : public UiTest {
         return title;
     }
 
-    LocalServer Server{};
     int Updates = 0;
 };
 
 TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
-    Campaign().ClanUpdated.Add([this] { ++Updates; });
     Panel().ShowCreateClan();
     Frames(60);
     Panel().NewClanNameInput->SetText("Owl Tower");
     Refuse();
     Panel().SubmitCreateClan();
     ASSERT_TRUE(Until([] { return !VanePackage::IsSyncLocked("createClan"); }));
-    ExpectTheSameEverywhere("none");
+    ExpectEverywhere("none");
     LoseReply();
     Panel().SubmitCreateClan();
     ASSERT_TRUE(Until([] { return Campaign().Clan != nullptr; }));
-    ExpectTheSameEverywhere("Owl Tower, Open, 1, 1, leader");
+    ExpectEverywhere("Owl Tower, Open, 1, 1, leader");
     ASSERT_TRUE(Until([] { return Panel().PanelClanMain->IsActive(); }));
 
     Panel().ShowMainSettings(false);
@@ -99,18 +106,18 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     LoseReply();
     Panel().ShowMainSettings(false);
     ASSERT_TRUE(Until([] { return Campaign().Clan->Invite == ServerClan::InviteType::Approve; }));
-    ExpectTheSameEverywhere("Owl Tower, Approve, 1, 1, leader");
+    ExpectEverywhere("Owl Tower, Approve, 1, 1, leader");
 
     Refuse();
     Panel().ClickSettingsLeaveClan();
     EXPECT_EQ(CloseBox(), "Leave Clan");
     EXPECT_EQ(CloseBox(), "Game Error");
-    ExpectTheSameEverywhere("Owl Tower, Approve, 1, 1, leader");
+    ExpectEverywhere("Owl Tower, Approve, 1, 1, leader");
     Delay();
     Panel().ClickSettingsLeaveClan();
     EXPECT_EQ(CloseBox(), "Leave Clan");
     ASSERT_TRUE(Until([] { return !Campaign().Clan && !Panel().IsVisible(); }));
-    ExpectTheSameEverywhere("none");
+    ExpectEverywhere("none");
 
     Panel().ShowWhenFree();
     ASSERT_TRUE(Until([] { return Panel().ClanList->GetListItem(0) != nullptr; }));
@@ -119,34 +126,87 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     Panel().JoinClan(*clan);
     EXPECT_EQ(CloseBox(), "Joined Clan");
     const int members = clan->MemberCount + 1;
-    ExpectTheSameEverywhere(fmt::format("{}, Open, {}, {}, recruit", clan->Name, members, members));
+    ExpectEverywhere(fmt::format("{}, Open, {}, {}, recruit", clan->Name, members, members));
     EXPECT_TRUE(Panel().PanelClanMain->IsActive());
 }
 
+TEST_F(ClanTest, WhatTheLeaderDecidesAboutOthersHappensOnceOrNot) {
+    constexpr int32_t Villager = 1000001;
+    ModalUserClanBox& box = *ModalUserClanBox::Instance;
+    ASSERT_NO_FATAL_FAILURE(FoundClan());
+    const struct {
+        std::function<void()> Tap;
+        std::string Title, Before, After;
+    } orders[] = {{[&] { box.ClickUserClanApplicantReject(); }, "Clan Approval", "applicant", "stranger"},
+                  {[&] { box.ClickUserClanApplicantApprove(); }, "Clan Approval", "applicant", "recruit"},
+                  {[&] { GiveRank("Officer"); }, "Promote", "recruit", "officer"},
+                  {[&] { GiveRank("Member"); }, "Promote", "officer", "member"},
+                  {[&] {
+                       box.ClickUserClanMemberRemove();
+                       EXPECT_EQ(CloseBox(), "Remove User");
+                   },
+                   "Remove Member", "member", "stranger"}};
+    const auto standing = [&] { return StandingOf(Villager); };
+    for (const bool isLost : {false, true})
+        for (const auto& order : orders) {
+            SCOPED_TRACE(order.Before + " becomes " + order.After);
+            if (order.Before == "applicant")
+                Change(Villager, fmt::format(R"("clan":0,"applies":{})", Campaign().Clan->ClanID));
+            ASSERT_TRUE(Until([&] { return standing() == order.Before; }));
+            box.ShowUser(std::make_shared<ServerUser>(engine::Json::Parse(R"({"uid":1000001})")));
+            ASSERT_TRUE(Until([&] { return box.Host().IsActive() && !box.LoadingUser->IsActive(); }));
+            Refuse();
+            order.Tap();
+            ExpectEverywhere(order.Before, standing);
+            isLost ? LoseReply() : Delay();
+            order.Tap();
+            EXPECT_EQ(CloseBox(), order.Title);
+            ExpectEverywhere(order.After, standing);
+            EXPECT_FALSE(MessageBox::Instance->Host().IsActive()) << "it is told once";
+            box.Hide();
+            Frames(30);
+        }
+}
+
+// The chat is faster than the answer.
+TEST_F(ClanTest, ALateAnswerDoesNotUndoWhatOthersHaveDoneSince) {
+    constexpr int32_t Villager = 1000001;
+    const auto isMember = [&] { return StandingOf(Villager) == "recruit"; };
+    ASSERT_NO_FATAL_FAILURE(FoundClan());
+    Panel().ShowMainSettings(false);
+    Panel().ClickSettingsInvite();
+    const int before = Updates;
+    Delay();
+    Panel().ShowMainMembers(false);
+    ASSERT_TRUE(Until([] { return Campaign().Clan->Invite == ServerClan::InviteType::Approve; }));
+    Change(Villager, fmt::format(R"("clan":{})", Campaign().Clan->ClanID));
+    ASSERT_TRUE(Until(isMember));
+    ASSERT_TRUE(Until([&] { return Updates >= before + 3; })) << "the answer has come";
+    EXPECT_TRUE(Until(isMember));
+}
+
 TEST_F(ClanTest, RenownIsClaimedOnce) {
-    const auto profile = [this](const std::string& change) {
-        return engine::Json::Parse(Server.Control(
-            "profile", fmt::format(R"({{"uid":{}{}}})", VaneNetwork::Instance->UserID, change)));
-    };
-    profile(R"(,"notes":{"lent":{"renown":7}})");
-    Quillvane::GameManager::Instance->Payments.ReloadInfo();
-    ASSERT_TRUE(Until([] { return Campaign().ClanHeroXP == 7; }));
     const auto renown = [] { return Campaign().GetServerHero(Campaign().ClanHeroID)->RenownXP; };
     const auto claim = [] {
         Panel().ClickClanSupportCard();
         ASSERT_TRUE(Until([] { return !VanePackage::IsSyncLocked("claimRenown"); }));
         Frames(5);
     };
-    ASSERT_EQ(renown(), 0);
-    Refuse();
-    claim();
-    EXPECT_EQ(renown(), 0);
-    EXPECT_EQ(Campaign().ClanHeroXP, 7);
-    LoseReply();
-    claim();
-    EXPECT_EQ(renown(), 7);
-    EXPECT_EQ(Campaign().ClanHeroXP, 0);
-    EXPECT_EQ(profile("")["notes"]["lent"]["renown"].Int(), 0);
+    for (const bool isLost : {false, true}) {
+        Profile(R"(,"notes":{"lent":{"renown":7}})");
+        Quillvane::GameManager::Instance->Payments.ReloadInfo();
+        ASSERT_TRUE(Until([] { return Campaign().ClanHeroXP == 7; }));
+        const int32_t before = renown();
+        Refuse();
+        claim();
+        EXPECT_EQ(renown(), before);
+        EXPECT_EQ(Campaign().ClanHeroXP, 7);
+        isLost ? LoseReply() : Delay();
+        claim();
+        EXPECT_EQ(renown(), before + 7);
+        EXPECT_EQ(Campaign().ClanHeroXP, 0);
+        EXPECT_EQ(Profile()["notes"]["lent"]["renown"].Int(), 0);
+    }
 }
 
 }  // namespace
