@@ -180,12 +180,23 @@ void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
     VaneNetwork::Instance->SessionSend(package);
 }
 
-void MessageNetwork::ToggleIgnoreUser(int32_t user) {
+void MessageNetwork::ToggleIgnoreUser(int32_t user, std::function<void()> refused) {
     const bool ignore = !IsIgnoring(user);
     const PackagePointer package = MakeRequest("ignore");
     package->AddValue("iuid", user);
     package->AddValue("ignore", ignore);
+    package->NetCodeAutoRetry = true;
+    package->Over = [self = engine::Ref(*this), user, ignore, refused = std::move(refused),
+                     order = package.get()] {
+        if (!self || !order->Error) return;
+        self->Ignore(user, !ignore);
+        if (refused) refused();
+    };
     VaneNetwork::Instance->SessionSend(package);
+    Ignore(user, ignore);
+}
+
+void MessageNetwork::Ignore(int32_t user, bool ignore) {
     if (ignore)
         _ignoreUsers.insert(user);
     else

@@ -31,7 +31,7 @@ class MessageNetwork : public engine::Component {
     int32_t GetMaxPage() const;
     static bool IsLoadingMessages();
     void MarkMessagesAsRead(const RecordList<UserMsg>& messages);
-    void ToggleIgnoreUser(int32_t user);
+    void ToggleIgnoreUser(int32_t user, std::function<void()> refused = {});  // it is as before then
     bool IsIgnoring(int32_t user) const { return _ignoreUsers.contains(user); }
 
     void OnCreated() override;
@@ -41,6 +41,7 @@ class MessageNetwork : public engine::Component {
     void TakePage(const Letters& letters, int32_t page);
     void TakeNew(const Letters& letters);
     void Update(const Letters& letters);
+    void Ignore(int32_t user, bool ignore);
 
     std::set<int32_t> _ignoreUsers{};
     int32_t _askedPage = 0;

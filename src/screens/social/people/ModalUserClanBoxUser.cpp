@@ -104,7 +104,9 @@ void ModalUserClanBox::RefreshContact() {
 void ModalUserClanBox::ClickUserMessage() { ModalUserMessageBox::Instance->ShowPrepareMessageToUser(_user); }
 
 void ModalUserClanBox::ClickUserIgnore() {
-    MessageNetwork::Instance->ToggleIgnoreUser(_user->UserID);
+    MessageNetwork::Instance->ToggleIgnoreUser(_user->UserID, [self = engine::Ref(*this)] {
+        if (self && self->_user) self->RefreshContact();
+    });
     RefreshUser();
 }
 

@@ -1,0 +1,84 @@
+// What the player writes to others, and whom he ignores, through refusals and lost replies, against the real
+// server.
+#include "AccountTest.h"
+#include "engine/ui/TextInput.h"
+#include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
+#include "net/messages/MessageNetwork.h"
+#include "screens/social/people/ModalUserClanBox.h"
+#include "screens/social/people/ModalUserMessageBox.h"
+#include "state/player/ServerUser.h"
+
+namespace {
+
+class LettersTest : public AccountTest {
+  protected:
+    static constexpr int32_t Villager = 1000001;
+    static MessageNetwork& Inbox() { return *MessageNetwork::Instance; }
+    static std::shared_ptr<ServerUser> Somebody() {
+        return std::make_shared<ServerUser>(engine::Json::Parse(R"({"uid":1000001,"un":"Tansy"})"));
+    }
+    void Spoil(const std::string& fault) const {
+        Server.Control("fault", R"({"a":"messages",)" + fault + "}");
+    }
+    // The letters that he has written, newest first, and "ignored" if he does not want an answer.
+    static std::string Known() {
+        std::string known;
+        for (const auto& letter : Inbox().GetMessages(0))
+            if (letter->ToUserID == Villager) known += letter->Text + ", ";
+        return known + (Inbox().IsIgnoring(Villager) ? "ignored" : "");
+    }
+    static void ExpectEverywhere(const std::string& expected) {
+        EXPECT_EQ(Known(), expected);
+        Inbox().Messages.clear();
+        Inbox().LoadMessages(0);
+        EXPECT_TRUE(Until([] { return !MessageNetwork::IsLoadingMessages(); }));
+        EXPECT_EQ(Known(), expected);
+    }
+    static constexpr const char *Refused = R"("do":"error","code":"MESSAGE","text":"Not now.")",
+                                *Late = R"("do":"late","seconds":0.8)",
+                                *Lost = R"("do":"cut","carriedOut":1)";
+};
+
+TEST_F(LettersTest, ALetterIsWrittenOnceOrNot) {
+    ModalUserMessageBox& box = *ModalUserMessageBox::Instance;
+    std::string written;
+    for (const char* fault : {Late, Lost}) {
+        box.ShowPrepareMessageToUser(Somebody());
+        Frames(30);
+        box.InputText->SetText(fault == Late ? "Is this your owl?" : "It bites.");
+        written = box.InputText->Text() + ", " + written;
+        Spoil(Refused);
+        box.ClickOK();
+        ASSERT_TRUE(Until([&] { return box.ButtonOK->Interactable(); }));
+        EXPECT_TRUE(box.Host().IsActive()) << "he can try once more";
+        Spoil(fault);
+        box.ClickOK();
+        ASSERT_TRUE(Until([&] { return !box.Host().IsActive(); }));
+        ExpectEverywhere(written);
+    }
+}
+
+TEST_F(LettersTest, WhomHeIgnoresIsTheSameEverywhere) {
+    ModalUserClanBox& box = *ModalUserClanBox::Instance;
+    Inbox().SendMessage(Villager, "Hello!", {}, {});
+    ASSERT_TRUE(Until([] { return Known() == "Hello!, "; }));
+    box.ShowUser(Somebody());
+    ASSERT_TRUE(Until([&] { return box.Host().IsActive() && !box.LoadingUser->IsActive(); }));
+    const auto isTicked = [&] { return box.ImageIgnoreCheckmark->IsActive(); };
+    Spoil(Refused);
+    box.ClickUserIgnore();
+    EXPECT_TRUE(isTicked());
+    EXPECT_TRUE(Until([&] { return !isTicked(); }));
+    ExpectEverywhere("Hello!, ");
+    MessageBox::Instance->ClickOK();
+    for (const char* fault : {Late, Lost}) {
+        Spoil(fault);
+        box.ClickUserIgnore();
+        Frames(300);
+        EXPECT_EQ(isTicked(), fault == Late);
+        ExpectEverywhere(fault == Late ? "Hello!, ignored" : "Hello!, ");
+    }
+}
+
+}  // namespace
