@@ -1,3 +1,4 @@
+#include "engine/core/Clock.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/Reporting.h"
 #include "engine/device/SignIn.h"
@@ -13,6 +14,8 @@
 #include "support/ScriptedServer.h"
 #include "support/TestServer.h"
 #include "support/Until.h"
+
+#include <fmt/format.h>
 
 namespace {
 

@@ -239,7 +239,7 @@ std::string Buyer::CheckPayments() {
     const engine::Json effects = engine::Json::Parse(_server.Control("journal", ""))["effects"];
     for (const auto& effect : effects.Elements())
         if (!numbers.insert(effect["netID"].TextOr("")).second || numbers.contains(""))
-            return "took effect twice, or may do so: " + effect.ToCompact();
+            return "took effect twice, or has no number: " + effect.ToCompact();
     const int payments = static_cast<int>(numbers.size()),
               more = payments - std::exchange(_payments, payments);
     return more <= _wanted ? "" : fmt::format("{} payments, and he wanted {}", more, _wanted);

@@ -12,8 +12,8 @@ class GUICard;
 class GUICardList;
 
 // A player who spends at random, on the real screens and against the real server, while the connection fails,
-// he leaves, and the client is killed. After each step the client and the server have the same books, and
-// what he has bought since was paid and handed over as often as he got it.
+// he leaves, and the client is killed. After each step the client and the server have the same books, what he
+// has bought since was paid and handed over as often as he got it, and none of his wishes took effect twice.
 class Buyer {
   public:
     explicit Buyer(uint32_t seed);
