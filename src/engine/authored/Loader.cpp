@@ -310,7 +310,10 @@ Building::~Building() = default;
 bool Building::Step() {
     MadeParts& parts = _work->Parts;
     if (_work->Next == parts.Components.size()) AddToModels(parts, _work->Fields);
-    if (_work->Next == parts.Components.size()) return false;
+    if (_work->Next == parts.Components.size()) {
+        _work->Fields.Finish();  // reads the templates that are referred to
+        return false;
+    }
     const auto [component, node] = parts.Components[_work->Next];
     if (ReadField(*component, *node, _work->NextField++, _work->Fields)) return true;
     ++_work->Next;
@@ -320,7 +323,6 @@ bool Building::Step() {
 
 std::vector<std::unique_ptr<Object>> Building::Finish() {
     while (Step()) continue;
-    _work->Fields.Finish();
     for (const auto& [component, node] : _work->Parts.Components) component->OnFieldsWritten();
     std::vector<std::unique_ptr<Object>> objects;
     for (Object* object : _work->Top->Children()) objects.push_back(Prototype::Release(*object));

@@ -73,6 +73,7 @@ void Texture::Resize(int width, int height) {
     _height = std::max(height, 1);
     _bytes = {};  // before the next: room that is used again would not be clear
     _bytes = decltype(_bytes)(static_cast<size_t>(_width) * _height * BytesAPixel());
+    _written = 0;
     _allocated = false;
 }
 
@@ -156,6 +157,7 @@ void Texture::Touch(int x, int y, int width, int height) {
     if (_changedMin == _changedMax) _changedMin = {x, y}, _changedMax = {x, y};
     _changedMin = {std::min(_changedMin.x, x), std::min(_changedMin.y, y)};
     _changedMax = {std::max(_changedMax.x, x + width), std::max(_changedMax.y, y + height)};
+    _written = std::max(_written, y + height);
 }
 
 uint32_t Texture::Native() const {
@@ -203,7 +205,11 @@ void Texture::HandOver() const {
             if (color) {
                 const size_t pixels = static_cast<size_t>(rows) * _width;
                 drawn.resize(pixels * 4);
-                Premultiply(from, drawn.data(), pixels);
+                // Never read what was never written: the system would have to find memory for it.
+                if (first < _written)
+                    Premultiply(from, drawn.data(), pixels);
+                else
+                    std::fill(drawn.begin(), drawn.end(), 0);
                 from = drawn.data();
             }
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _width, rows, format, GL_UNSIGNED_BYTE, from);

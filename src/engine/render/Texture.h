@@ -90,6 +90,7 @@ class Texture : public Counted<Texture> {
     mutable uint32_t _native = 0, _context = 0;
     mutable bool _allocated = false, _styled = false;
     mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};
+    int _written = 0;  // rows from the bottom; all above are clear
 };
 
 // The bytes of a picture file. None, and a line in the log, if it is missing.
