@@ -59,10 +59,11 @@ TEST_F(RewardPagesTest, TheLockedCardOpensWithPremiumOnly) {
 
 TEST_F(RewardPagesTest, ARaidPaysWarTokensAndTellsBothRanks) {
     Game->Type = GameType::Duel;
+    Campaign->GoldWar = 400;
     Show(R"({"sg":5,"r":{"main":{"v":350}},"war":{"me":{"n":"Ann","old":15,"new":15,"scm":0},)"
          R"("op":{"n":"<b>","old":9,"new":1200,"scm":4}}})");
     Frames(60);
-    EXPECT_EQ(InfoBarCampaign::Instance->WarCounter->Value(), 350);
+    EXPECT_EQ(InfoBarCampaign::Instance->WarCounter->Value(), 400) << "the balance has them already";
     EXPECT_EQ(InfoBarCampaign::Instance->GoldCounter->Value(), 5);
     const WarCounter &own = *Summary->PanelLoot->WarCounterOwn,
                      &foe = *Summary->PanelLoot->WarCounterOpponent;

@@ -13,6 +13,7 @@
 #include "screens/battle/rewards/PanelLoot.h"
 #include "screens/shared/DeckSelector.h"
 #include "state/battles/ServerGameUser.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 
@@ -106,7 +107,12 @@ void PanelGameSummary::ReadClaim() {
                       : next == "war"  ? Way::War
                       : next == "area" ? Way::Area
                                        : Way::None;
-    if (claim.Has("sg") && InfoBarCampaign::Instance) InfoBarCampaign::Instance->SetGold(claim["sg"].Int());
+    InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    if (bar && claim.Has("sg")) bar->SetGold(claim["sg"].Int());
+    // The loot is counted onto what he had before.
+    if (bar && campaign && claim.Has("war"))
+        bar->SetWarCoins(campaign->GoldWar - ::PanelLoot::MainReward(claim));
 }
 
 void PanelGameSummary::ShowOutcome(UserStatus status) {

@@ -32,14 +32,18 @@ bool PanelLoot::ShouldShow() {
     return _isRaid || _mainReward > 0 || !_rewardCardsData.empty() || !_areaCardsData.empty();
 }
 
+int32_t PanelLoot::MainReward(const engine::Json& claim) {
+    const int32_t reward = claim["rws"]["main"]["v"].Int();
+    return reward == 0 && claim.Has("war") ? claim["r"]["main"]["v"].Int() : reward;
+}
+
 void PanelLoot::ReadClaim() {
     const engine::Json rewards = RewardJSON["rws"];
     _isRaid = RewardJSON["war"].IsPresent();
     _cardLocked = _allowUnlockAd = false;
     _rewardCardsData.clear();
     _resourceCardsData.clear();
-    _mainReward = rewards["main"]["v"].Int();
-    if (_isRaid && _mainReward == 0) _mainReward = RewardJSON["r"]["main"]["v"].Int();
+    _mainReward = MainReward(RewardJSON);
     if (!_isRaid) ReadLoot(rewards);
     _areaCardsData = RewardParts::ReadCards(rewards[_isRaid ? "war" : "area"]);
     if (_areaCardsData.size() > AnchorAreaRewards.size()) _areaCardsData.resize(AnchorAreaRewards.size());

@@ -39,6 +39,8 @@ class PanelLoot : public RewardScreen {
     float DelayCardCounter = 0.4F, TextDelay = 2, ResourceCardInterval = 0.4F;  // seconds
     engine::Ref<WarCounter> WarCounterOwn{}, WarCounterOpponent{};
 
+    static int32_t MainReward(const engine::Json& claim);  // gold, or a raid's war tokens
+
     void Click();       // turns the next card over
     void BuyPremium();  // the player has it now: the locked card is his
     void Hide() override;
