@@ -1,5 +1,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
+#include "foundation/sound/SoundConfig.h"
 #include "gui/GuiTest.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/GUILevelBar.h"
@@ -55,6 +56,18 @@ TEST_F(CounterTest, MoneySpentTwiceInAFrameAddsUpAlsoWhileTheBarIsHidden) {
     EXPECT_FALSE(bar.Host().IsActive());
     bar.ModifyGems(80, false);
     EXPECT_EQ(gems(), "1.000") << "at once";
+}
+
+TEST_F(CounterTest, MoneyIsHeardWhenItIsPaidNotWhenItIsAwarded) {
+    LoadGui(R"(<use template="gui/counters/InfoBarCampaign"/>)");
+    engine::Object::Create("Sounds").Add<SoundConfig>().PayCoinsSound = engine::Sound::Of({0, 0}, 1, 44100);
+    auto& bar = *InfoBarCampaign::Instance;
+    bar.Show();
+    bar.SetGems(1000);
+    bar.AddCurrencies({.Gems = 50});
+    EXPECT_EQ(engine::Object::FindActive("TempAudio"), nullptr);
+    bar.ModifyGems(-50, true);
+    EXPECT_NE(engine::Object::FindActive("TempAudio"), nullptr);
 }
 
 class LevelBarTest : public CounterTest {

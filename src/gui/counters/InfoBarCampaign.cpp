@@ -63,9 +63,9 @@ void InfoBarCampaign::SetCurrencies(const Amounts& amounts) {
 }
 
 void InfoBarCampaign::AddCurrencies(const Amounts& amounts) {
-    if (amounts.Gold) ModifyGold(*amounts.Gold, true);
-    if (amounts.Gems) ModifyGems(*amounts.Gems, true);
-    if (amounts.WarTokens) ModifyWarCoins(*amounts.WarTokens, true);
+    if (amounts.Gold) ModifyGold(*amounts.Gold, false);
+    if (amounts.Gems) ModifyGems(*amounts.Gems, false);
+    if (amounts.WarTokens) ModifyWarCoins(*amounts.WarTokens, false);
 }
 
 void InfoBarCampaign::Show() { _fader->Fade(0, 0.2F, 0, 1, true, {}); }

@@ -13,6 +13,6 @@ class CurrencyBar : public engine::Upward<CurrencyBar> {
 
     virtual ~CurrencyBar() = default;
     virtual void SetCurrencies(const Amounts&) {}  // at once
-    virtual void AddCurrencies(const Amounts&) {}  // counts by these
+    virtual void AddCurrencies(const Amounts&) {}  // counts by these, silently
     virtual void RefreshCurrencies() {}            // reads the record again
 };
