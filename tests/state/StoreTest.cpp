@@ -73,7 +73,7 @@ class StoreTest : public HubTest {
     }
     // Buys the first product up to the platform's part.
     void Order() {
-        Store->PurchaseIAP({}, 1);
+        Store->PurchaseIAP([this] { ++CalledBack; }, 1);
         Answer(R"({"order":{"ID":"o1","prodID":1,"st":"active","vendID":"g1","dpl":"o1"}})");
         Frames();
     }
@@ -81,7 +81,7 @@ class StoreTest : public HubTest {
     ServerStore* Store = nullptr;
     Purchaser* Buyer = nullptr;
     Boxes Shown{};
-    int Succeeded = 0;
+    int Succeeded = 0, CalledBack = 0;
 };
 
 TEST_F(StoreTest, ShelvesKeepTheirPlacesAndAreStockedAnew) {
@@ -184,6 +184,7 @@ TEST_F(StoreTest, APurchaseGoesFromTheOrderToTheGoods) {
     EXPECT_EQ(Platform::Confirmed.size(), 1u);
     EXPECT_EQ(Shown.Told, "Purchase: A\nB");
     EXPECT_EQ(Succeeded, 1);
+    EXPECT_EQ(CalledBack, 1);
     EXPECT_EQ(Store->CurrentOrder, nullptr);
 }
 
@@ -241,7 +242,7 @@ TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
         EXPECT_EQ(Store->CurrentOrder, nullptr) << name;
     }
     EXPECT_TRUE(Platform::Confirmed.empty());
-    EXPECT_EQ(Succeeded, 0);
+    EXPECT_EQ(Succeeded + CalledBack, 0);
 }
 
 TEST_F(StoreTest, APurchaseOfAnEarlierRunIsHandedOver) {

@@ -58,8 +58,8 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     std::string ServiceMail{};
 
     // ---- buying for real money, one order at a time (ServerStoreBuying.cpp) ----
-    void PurchaseIAP(std::function<void()> callback, int32_t product);
-    void PurchasePremium(std::function<void()> callback, int32_t game);
+    void PurchaseIAP(std::function<void()> bought, int32_t product);
+    void PurchasePremium(std::function<void()> bought, int32_t game);
     void PurchaseGems();
 
     std::shared_ptr<ServerIAPOrder> CurrentOrder{};  // or none
@@ -88,7 +88,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     void Save() const;
     bool IsHidden(const ServerIAPProduct& product) const;
 
-    void PurchaseIAP_SendRequest(std::function<void()> callback, std::shared_ptr<ServerIAPOrder> order);
+    void PurchaseIAP_SendRequest(std::function<void()> bought, std::shared_ptr<ServerIAPOrder> order);
     void PurchaseIAP_RequestReceived(VanePackage& reply);
     void PurchaseIAP_RequestReceivedError(const VanePackage& reply);
     std::shared_ptr<ServerIAPOrder> TakeOrderOf(const ::Purchaser::Purchase& purchase,

@@ -46,19 +46,19 @@ void ServerIAPOrder::UpdateFromJSON(const engine::Json& node, const JSONOptions&
     Payload = node["dpl"].TextOr("");
 }
 
-void ServerStore::PurchaseIAP(std::function<void()> callback, int32_t product) {
+void ServerStore::PurchaseIAP(std::function<void()> bought, int32_t product) {
     const auto order = std::make_shared<ServerIAPOrder>();
     order->ProductID = product;
-    PurchaseIAP_SendRequest(std::move(callback), order);
+    PurchaseIAP_SendRequest(std::move(bought), order);
 }
 
-void ServerStore::PurchasePremium(std::function<void()> callback, int32_t game) {
+void ServerStore::PurchasePremium(std::function<void()> bought, int32_t game) {
     const auto premium = Product_PremiumAccount();
     if (!premium) return;
     const auto order = std::make_shared<ServerIAPOrder>();
     order->ProductID = premium->ProductID;
     order->Options.Set("gameid", std::to_string(game));
-    PurchaseIAP_SendRequest(std::move(callback), order);
+    PurchaseIAP_SendRequest(std::move(bought), order);
 }
 
 void ServerStore::PurchaseGems() {
@@ -69,13 +69,13 @@ void ServerStore::PurchaseGems() {
 
 // ---- the order --------------------------------------------------------------------------------------------
 
-void ServerStore::PurchaseIAP_SendRequest(std::function<void()> callback,
+void ServerStore::PurchaseIAP_SendRequest(std::function<void()> bought,
                                           std::shared_ptr<ServerIAPOrder> order) {
     if (CurrentOrder) return engine::LogInfo("IAP order already being processed.");
     if (!Purchaser || !::Purchaser::IsInitialized()) return ShowNotReady();
     NetBoxes::Instance().ShowLoading("Purchasing...", true);
     CurrentOrder = std::move(order);
-    _currentOrderBuyCallback = std::move(callback);
+    _currentOrderBuyCallback = std::move(bought);
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "iap");
     package->AddValue("action", "req");
@@ -148,6 +148,7 @@ void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase
 void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Purchaser::Purchase& purchase,
                                                  bool valid) {
     std::shared_ptr<ServerIAPOrder> order = TakeOrderOf(purchase);
+    const auto bought = order ? std::exchange(_currentOrderBuyCallback, {}) : std::function<void()>();
     const engine::Json& answer = reply.ResponseJSON;
     if (!valid) {
         // The client died before it heard that an earlier purchase was settled: the player has it already.
@@ -168,6 +169,7 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     RefreshProductInfo();
     CurrencyBar::Instance().RefreshCurrencies();
     OnPurchaseSucces.Raise(order.get());
+    if (bought) bought();
 }
 
 void ServerStore::PurchaseIAP_ValidationReceivedError(const VanePackage* package,
