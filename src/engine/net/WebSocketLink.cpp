@@ -191,7 +191,12 @@ class Link : public WebSocketLink, public std::enable_shared_from_this<Link> {
             self->_outgoing.pop_front();
             co_await stream.async_write(asio::buffer(text), use_awaitable);
         }
-        if (self->_closing) co_await stream.async_close(self->_reason, use_awaitable);
+        if (self->_closing) {
+            // We limit the closing ourselves. The library ends the program when its own limit strikes then.
+            stream.set_option(websocket::stream_base::timeout{websocket::stream_base::none(),
+                                                              websocket::stream_base::none(), false});
+            co_await stream.async_close(self->_reason, use_awaitable);
+        }
         self->_writing = false;
     }
 
