@@ -4,6 +4,7 @@
 #include "engine/ui/Image.h"
 #include "foundation/look/CardConfig.h"
 #include "screens/battle/panel/PanelInGameHeroInfo.h"
+#include "screens/shared/HeroStatsPanel.h"
 
 namespace {
 
@@ -57,8 +58,12 @@ TEST_F(HeroInfoTest, ShowsTheCardsOnAHeroAndOnHisSide) {
     EXPECT_EQ(Text(Info().SubTitle), "Fighter");
 }
 
-TEST_F(HeroInfoTest, ATapBesideItClosesItAndEndsNoOtherWait) {
-    Open(*Archer);
+TEST_F(HeroInfoTest, ATapOnHisNameOpensItAndOneBesideItEndsNoOtherWait) {
+    Archer->Select();
+    Frames(2);
+    Tap(ThePanel->SelectInfoPanel->Name->Host());
+    Frames(9);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &Info());
     Tap({30, 300});
     Frames(9);
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
