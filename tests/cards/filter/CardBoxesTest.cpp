@@ -2,9 +2,11 @@
 #include "cards/filter/ModalCardFilterBox.h"
 #include "cards/filter/ModalCardList.h"
 #include "cards/widget/GUICard.h"
+#include "cards/widget/ShownPayCards.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "gui/boxes/MessageBoxPay.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "state/cards/ServerCard.h"
@@ -54,6 +56,22 @@ class CardBoxesTest : public UiTest {
 
     std::string Told{};
 };
+
+// ---- paying ----
+
+TEST_F(CardBoxesTest, ACardPaysInPlaceOfGemsAsLongAsThereIsOne) {
+    engine::Object::Create("Cards").Add<ShownPayCards>();
+    const auto cards = Three().Cards;
+    cards[0]->Number = 0;
+    cards[1]->Number = 2;
+    const auto pay = [this](const std::string& kind, int value) { Told += kind + std::to_string(value); };
+    MessageBoxPay::Instance->Show("Refill?", "", {}, -1, 5, true, pay, {}, cards);
+    Frames(30);
+    Click("MessageBoxPay/Panel/Card1");
+    EXPECT_EQ(Told, "");
+    Click("MessageBoxPay/Panel/Card2");
+    EXPECT_EQ(Told, "card" + std::to_string(cards[1]->CardID));
+}
 
 // ---- tags ----
 

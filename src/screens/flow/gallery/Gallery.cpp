@@ -23,6 +23,7 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/text/RichTextLinkHandler.h"
+#include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 
@@ -44,6 +45,18 @@ std::vector<ListObject> Entries(const std::string& name, int count) {
     std::vector<ListObject> entries;
     for (int i = 1; i <= count; ++i) entries.push_back(ListObject::Of(name + " " + std::to_string(i)));
     return entries;
+}
+
+std::shared_ptr<ServerCard> Potion(const std::string& name, const std::string& image, int32_t number) {
+    auto card = std::make_shared<ServerCard>(ServerCard::CardType::Consumable);
+    card->MainType = CardMainType::Consumable;
+    card->SubType = CardSubType::Heal;
+    card->Class = HeroClass::All;
+    card->Name = name;
+    card->Image = image;
+    card->Text = "Heal a hero.";
+    card->Number = number;
+    return card;
 }
 
 }  // namespace
@@ -150,7 +163,8 @@ void Gallery::ShowList() {
 void Gallery::ShowPay() {
     MessageBoxPay::Instance->Show(
         "Heal at Once", "Mira is on her feet again for", engine::Sprite::Load("ui/icon_injury"), 0, 25, false,
-        [this](const std::string& kind, int) { Say("Paid with " + kind); }, [this] { Say("Not paid"); }, {});
+        [this](const std::string& kind, int) { Say("Paid with " + kind); }, [this] { Say("Not paid"); },
+        {Potion("Marrow Tonic", "marrow_tonic", 3), Potion("Honeyed Dawn", "honeyed_dawn", 0)});
     MessageBoxPay::Instance->ShowLowerText("or wait for 2 h 10 min");
 }
 
