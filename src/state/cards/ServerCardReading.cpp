@@ -136,7 +136,7 @@ void ServerCard::ReadLong(const CardFields& fields, bool onlyBaseData) {
     Inactive = fields.IsSet(20);
     ExpireCountTotal = fields[21] == "n" ? -2 : fields.CountAt(21);
     ExpireCount = fields.CountAt(22);
-    Markers = fields.CountAt(23);
+    Markers = MarkersTemp = fields.CountAt(23);
     Play0EffectName = fields[24];
     PlayEffectName = fields[25];
     OngoingEffectName = fields[26];

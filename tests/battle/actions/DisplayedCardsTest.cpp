@@ -138,7 +138,7 @@ TEST_F(DisplayedCardsTest, ACardThatIsMetForTheFirstTimeWaitsForATap) {
     engine::Object::Create("Seen").Add<GameUserData>();
     const auto card = Board->GetCardInPlay(101);
     card->UpdateFromJSON(engine::Json::Parse(
-        R"(["101|211|Mail|m|e|ar|0|x|0|0|0|x|No|0|Self||55|soa|1|0|0||0|0||||0|0||0"])")[0]);
+        R"(["101|211|Mail|m|e|ar|0|x|0|0|0|x|No|0|Self||55|soa|1|0|0||0|3||||0|0||0"])")[0]);
     const auto wake = [&] {
         Begin(R"({"t":"x","iac":["101|1"]},{"t":"x","iac":["101|0"]})");
         PassUntil([&] { return IsShown(); });
@@ -153,6 +153,7 @@ TEST_F(DisplayedCardsTest, ACardThatIsMetForTheFirstTimeWaitsForATap) {
     wake();
     EXPECT_FALSE(Panel.AsksForTap);
     EXPECT_NEAR(PassToEnd(), 40, 5);
+    EXPECT_EQ(card->Markers, 3) << "nobody has taken them";
 }
 
 TEST_F(DisplayedCardsTest, GainedCardsAppearOneAfterAnother) {

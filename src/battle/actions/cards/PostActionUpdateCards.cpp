@@ -7,8 +7,6 @@
 #include "battle/figures/units/GameHero.h"
 #include "state/cards/ServerCard.h"
 
-#include <set>
-
 using CardStatType = PostActionUpdateCards::CardStatType;
 
 namespace {
@@ -36,8 +34,11 @@ void ForEachCard(const engine::Json& data, Each each) {
 
 }  // namespace
 
-void PostActionUpdateCards::AnnounceMarkers() const {
-    ForEachCard(ActionData, [](const CardPointer& card, int32_t value) { card->MarkersTemp = value; });
+void PostActionUpdateCards::AnnounceMarkers() {
+    ForEachCard(ActionData, [this](const CardPointer& card, int32_t value) {
+        card->MarkersTemp = value;
+        _announced.insert(card->CardID);
+    });
 }
 
 void PostActionUpdateCards::Update(ServerCard& card, int32_t value) const {
@@ -50,6 +51,7 @@ void PostActionUpdateCards::Update(ServerCard& card, int32_t value) const {
             break;
         case CardStatType::Markers:
             card.Markers = value;
+            if (!_announced.contains(card.CardID)) card.MarkersTemp = value;  // it has come since
             break;
         case CardStatType::ExpireCount:
             card.ExpireCount = value;

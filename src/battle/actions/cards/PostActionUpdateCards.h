@@ -2,6 +2,8 @@
 #include "battle/actions/cards/PostActionTrigger.h"
 #include "foundation/records/JSONSerializable.h"
 
+#include <set>
+
 // Cards in play are worn out or fresh again, sleep or wake, gain and lose markers and turns.
 class PostActionUpdateCards : public PostActionTrigger {
   public:
@@ -10,7 +12,7 @@ class PostActionUpdateCards : public PostActionTrigger {
     CardStatType CardStat = CardStatType::Exhausted;
 
     // What comes before this on the screen shows already that markers will change.
-    void AnnounceMarkers() const;
+    void AnnounceMarkers();
 
   protected:
     void OnPerform(bool turnReplay) override;
@@ -18,4 +20,6 @@ class PostActionUpdateCards : public PostActionTrigger {
   private:
     void Update(ServerCard& card, int32_t value) const;
     engine::Routine ShowActivation(RecordList<ServerCard> cards, Callback done);
+
+    std::set<int32_t> _announced{};  // cards
 };
