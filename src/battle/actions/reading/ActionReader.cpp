@@ -123,7 +123,7 @@ void ActionReader::ReadElement(ClientAction& action, const engine::Json& element
     }
     action.QuestJSONNode = element["qUpd"];
     QueuePostActions(action, element);
-    if (element.Has("dtn")) action.ForcedCompletion = std::max(ReadSeconds(element["dtn"]), 0.0F);
+    if (element.Has("dtn")) action.ForcedCompletion = ReadSeconds(element["dtn"]);
     action.CanSkip = element["sk"].Int() == 1;
     action.NewGameState = engine::EnumFromText(element["ngs"].View(), GameState::NA);
     engine::Guard("an action's data", [&] { action.DoReadJSON(element); });
