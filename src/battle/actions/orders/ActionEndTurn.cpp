@@ -39,4 +39,4 @@ void ActionEndTurn::OnEnded() {
         LevelManager::Instance->VerifyGameSync(_sync);
 }
 
-float ActionEndTurn::DelayAfter() const { return IsPlayersTurn() ? ClientAction::DelayAfter() : 0.2F; }
+float ActionEndTurn::DelayAfter() const { return IsPlayersTurn() ? _defaultDelayAfter : 0.2F; }
