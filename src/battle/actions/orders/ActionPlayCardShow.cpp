@@ -10,6 +10,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Pool.h"
 #include "engine/core/Surely.h"
+#include "engine/data/Unicode.h"
 #include "engine/scene/ParticlePlayer.h"
 #include "net/session/VaneNetwork.h"
 #include "state/cards/ServerCard.h"
@@ -34,7 +35,7 @@ float TimeToRead(const ServerCard& card) {
         return 0;
     }
     const auto rarity = static_cast<float>(std::max(card.Rarity, 0));
-    const size_t length = card.Text.size();
+    const size_t length = engine::TextLength(card.Text);
     const float seconds = length > 50 ? GameOptions::GetCardDisplayTime(2.5F, 0.5F)
                           : length > 25
                               ? GameOptions::GetCardDisplayTime(1.5F, 0.3F)
