@@ -24,5 +24,6 @@ void HookInConsumable::Refresh() {
     }
     if (LabelCooldown->Host().IsActive() == shows) return;
     LabelCooldown->Host().SetActive(shows);
+    if (!shows) _card->SetGlowing(false);
     _card->Refresh();
 }

@@ -100,6 +100,7 @@ TEST_F(HookInTest, APotionShowsHowLongItStillWorks) {
     EXPECT_EQ(Text(time.LabelCooldown), "<size=+10>Active</size>\n<size=+20>01:00") << "nobody has seen it";
     Frames(70, 1);
     EXPECT_EQ(Text(time.LabelCooldown), "hidden");
+    EXPECT_FALSE(_card->Glowing());
 }
 
 TEST_F(HookInTest, AHeroShowsHisStrengthAndPalesWithHisCard) {
