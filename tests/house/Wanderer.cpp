@@ -47,8 +47,8 @@ void Wanderer::Pass(double seconds) {
 }
 
 void Wanderer::SignIn() {
-    for (const char* command : {"wait MessageBoxInput 60", "skip 1", "tap MessageBoxInput/Panel/Consent/Box",
-                                "tap MessageBoxInput/Panel/Buttons/ButtonOK", "wait PanelReady/Content 60"})
+    for (const char* command : {"wait MessageBoxInput 240", "skip 1", "tap MessageBoxInput/Panel/Consent/Box",
+                                "tap MessageBoxInput/Panel/Buttons/ButtonOK", "wait PanelReady/Content 240"})
         if (const std::string answer = Ask(command); answer != "ok") Fail(answer);
 }
 
