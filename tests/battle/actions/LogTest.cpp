@@ -74,6 +74,11 @@ TEST_F(LogTest, AnAttackNamesWhomItHitsAndWhoHasDied) {
     EXPECT_EQ(Logged(),
               "\n<#77FF77>Aldwen</color> plays <b><#ffffff>Volley</color></b>, discarding "
               "<b><#ffffff>Rope</color></b>, <b><#ffffff>Torch</color></b>.");
+
+    attack.TargetAttacks = {Hit(11, 5)};
+    attack.TargetAttacks[0]->NoKill = true;
+    LogActionCombat::RecordAttack(attack);
+    EXPECT_EQ(Logged().find("KILLED"), std::string::npos);
 }
 
 TEST_F(LogTest, OfNobodyNothingIsWritten) {

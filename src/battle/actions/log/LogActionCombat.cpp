@@ -47,7 +47,7 @@ void LogActionCombat::RecordAttack(const AttackRecord& attack, const CardPlayRec
     for (const auto& hit : attack.TargetAttacks) {
         const GameHero* target = BattleBoard::Instance().GetHero(hit->TargetID);
         text += (attack.TargetAttacks.size() > 1 ? "\n     " : " ") + HitText(*hit, target);
-        if (target && target->Life() <= 0 && !target->IgnoreDeath)
+        if (target && target->Life() <= 0 && !hit->NoKill)
             kills += "\n" + LogLine::HeroName(target) + " was KILLED!";
     }
     LogLine::Write(text + kills);
