@@ -1,10 +1,12 @@
 #pragma once
+#include "battle/board/BattleBoard.h"
 #include "battle/board/BattleBoxes.h"
 #include "battle/board/BattleExits.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/BattleStory.h"
 #include "battle/board/CombatTexts.h"
 #include "net/boxes/NetBoxes.h"
+#include "state/battles/ServerGame.h"
 #include "state/cards/ServerCard.h"
 
 #include <fmt/format.h>
@@ -57,6 +59,7 @@ struct Panel : BattlePanel {
     void ShowLoadingFader(bool show) override { Fader = show; }
     void ShowSkip(bool show) override { Skip = show; }
     void RotateEndTurn(bool rotate) override { Rotates = rotate; }
+    void RefreshGameObjective() override { Objective = BattleBoard::Instance().Game()->Objective; }
     void ShowLoadRewards(const std::string& text) override { Tell("load " + text); }
     void ShowLoadRewardsRetry(const std::string& text, Callback retry) override {
         Tell("retry " + text);
@@ -69,6 +72,7 @@ struct Panel : BattlePanel {
     void GoBack() override { Tell("back"); }
 
     bool Fader = false, Skip = false, Rotates = false;
+    std::string Objective{};
 };
 
 struct Texts : CombatTexts {

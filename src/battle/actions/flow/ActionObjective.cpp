@@ -9,14 +9,12 @@ void ActionObjective::DoReadJSON(const engine::Json& element) { _objective = ele
 
 void ActionObjective::OnPerform(bool) {
     Game->Objective = _objective;
-    if (_objective.empty()) return MessageDisplayed();
+    if (_objective.empty()) return ActionCompleted();
     BattlePanel::Instance().ShowToast({.Title = "Objective!", .Text = _objective, .Seconds = 1.5F});
-    CallLater(3, &ActionObjective::MessageDisplayed);
-}
-
-void ActionObjective::MessageDisplayed() {
-    BattlePanel::Instance().RefreshGameObjective();
-    ActionCompleted();
+    CallLater(3, &ActionObjective::ActionCompleted);
 }
 
 void ActionObjective::OnSkip(bool) { Game->Objective = _objective; }
+
+// It stays on the screen, also for who has skipped the message.
+void ActionObjective::OnEnded() { BattlePanel::Instance().RefreshGameObjective(); }

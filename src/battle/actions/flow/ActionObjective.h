@@ -7,9 +7,8 @@ class ActionObjective : public ClientAction {
     void DoReadJSON(const engine::Json& element) override;
     void OnPerform(bool activeTurn) override;
     void OnSkip(bool activeTurn) override;
+    void OnEnded() override;
 
   private:
-    void MessageDisplayed();
-
     std::string _objective{};
 };
