@@ -39,6 +39,7 @@ void LevelManager::TapUnit(GameUnit& unit) {
     const bool again =
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
+    if (_cardBeingPlayed) StopPlayingCard();
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 
@@ -94,7 +95,6 @@ GameUnit* LevelManager::GetUnitAtCurrentTile() const {
 // ---- the selected hero ------------------------------------------------------------------------------------
 
 void LevelManager::SelectHero() {
-    if (_cardBeingPlayed) return StopPlayingCard();  // its targets make way for his own
     GameHero* hero = GameUnit::SelectedHero();
     if (!hero || hero->IsNeutral()) return HideTiles();
     BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Card);

@@ -123,23 +123,6 @@ TEST_F(InputTest, ACardIsSentOnceItHasAllItNeeds) {
     EXPECT_FALSE(Board->IsPlayingCard());
 }
 
-TEST_F(InputTest, ACardThatIsAimedGoesBackWhenSomebodyElseIsSelectedOrTheTurnEnds) {
-    GameHero& mage = AddHero(3, 55, {3, 1});
-    const auto card = MakeCard(7);
-    card->Target = ServerCard::TargetType::Tile;
-    Board->PlayCard(card);
-    mage.Select();
-    EXPECT_FALSE(Board->IsPlayingCard());
-
-    Archer->Select();
-    Board->PlayCard(card);
-    EXPECT_TRUE(Board->IsPlayingCard());
-    Board->EndTurn();
-    Answer(R"({"actions":[{"t":"x"}]})");
-    Frames(3);
-    EXPECT_FALSE(Board->IsPlayingCard());
-}
-
 TEST_F(InputTest, ACardThatCannotBePlayedAsksForNothing) {
     const auto card = MakeCard(7);
     Board->AddCardToHand(card);

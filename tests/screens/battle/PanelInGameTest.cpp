@@ -186,6 +186,13 @@ TEST_F(PanelInGameTest, ATappedCardIsPlayedByTheOwnHeroAndOnlySeenWithAnother) {
     EXPECT_TRUE(ThePanel->DisplayCard->Visible());
     ThePanel->ClickNextHero(true);
     EXPECT_FALSE(ThePanel->DisplayCard->Visible()) << "it was offered to the archer";
+
+    archer.Select();
+    card->Target = ServerCard::TargetType::Tile;
+    Board->PlayCard(card);
+    EXPECT_TRUE(Board->IsPlayingCard());
+    ThePanel->ClickNextHero(true);
+    EXPECT_FALSE(Board->IsPlayingCard()) << "the archer was to play it";
 }
 
 TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {

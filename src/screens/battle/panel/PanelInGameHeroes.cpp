@@ -146,7 +146,12 @@ void PanelInGame::SelectNearestHero() {
 }
 
 void PanelInGame::ClickNextHero(bool enemy) {
-    if (DisplayCard->Visible()) CloseCardDisplay();  // its cards glow for the last one
+    // Cards that lie over the board or wait for their target are the last one's.
+    LevelManager* board = LevelManager::Instance.Get();
+    if (board && (DisplayCard->Visible() || board->IsPlayingCard())) {
+        board->CancelCardBeingPlayed();
+        CloseCardDisplay();
+    }
     const auto counts = [enemy](const GameHero& hero) {
         return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral();
     };
