@@ -41,6 +41,7 @@ void ModalWarInfo::Show(const BattleBoxes::WarIntro& intro, BattleBoxes::Callbac
     LabelDefenderName->SetText(intro.Defender);
     for (size_t i = 0; i < LevelBadges.size(); ++i) {
         const GameHero* hero = i < intro.Heroes.size() ? intro.Heroes[i].Get() : nullptr;
+        LevelBadges[i]->Host().Parent()->SetActive(hero != nullptr);
         if (hero) {
             LevelBadges[i]->Set(hero->Level, hero->Renown);
             LevelBadges[i]->SetPortrait(hero->Model);
