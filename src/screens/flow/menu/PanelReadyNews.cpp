@@ -133,7 +133,7 @@ void PanelReady::RefreshShopTimer() {
 
 void PanelReady::RefreshWarTimer() {
     const ServerCampaign* campaign = GameManager::Campaign();
-    const bool runs = campaign && campaign->CurrentGameWarID() > 0 && campaign->CurrentGameWarExpire;
+    const bool runs = campaign && campaign->CurrentGameWarID() > 0;  // some without end
     ShowCountdown(*TimerWar, runs ? campaign->CurrentGameWarExpire.get() : nullptr);
     (runs ? StarWar : ResumeWar)->SetActive(false);
 }
