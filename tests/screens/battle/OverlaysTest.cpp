@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/counters/GUILevelBadge.h"
 #include "screens/battle/overlays/DeckShuffle.h"
 #include "screens/battle/overlays/ModalWarInfo.h"
 #include "screens/battle/overlays/ShopInterface.h"
@@ -97,6 +98,7 @@ TEST_F(OverlaysTest, ARaidBeginsOnceThePlayerHasSeenTheDefenders) {
     Pause();
     EXPECT_EQ(box.LabelDefenderName->ShownText(), "<b>Ann");
     EXPECT_EQ(box.CardContainer->ChildCount(), 1);
+    EXPECT_FALSE(box.LevelBadges.front()->Host().IsActiveInTree()) << "nobody defends";
     box.Click();
     Frames(100);  // also when its time is over
     EXPECT_EQ(Done, 1);
