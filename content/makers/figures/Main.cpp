@@ -51,7 +51,7 @@ class Piece {
 
 // Their portraits have the bare name too: screens that know a hero alone ask for it.
 bool IsHero(const std::string& figure) {
-    return std::set<std::string>{"archer", "fighter", "mage", "priest", "rogue"}.contains(figure);
+    return std::set<std::string>{"archer", "fighter", "mage", "priest", "rogue", "thresher"}.contains(figure);
 }
 
 // The tools that every model goes through: when one of them changes, all is made again.

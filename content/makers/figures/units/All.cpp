@@ -7,5 +7,5 @@ std::vector<std::function<Figure()>> AllFigures() {
             MakeSexton,      MakeBrannoc,    MakeMarl,     MakeOrla,       MakeFerryman,  MakeCopyist,
             MakeFighterCopy, MakeArcherCopy, MakeMageCopy, MakePriestCopy, MakeRogueCopy, MakeSlime,
             MakeSpider,      MakeMimic,      MakeArm,      MakeTreant,     MakeLord,      MakeChampion,
-            MakeMapmaker};
+            MakeMapmaker,    MakeThresher};
 }

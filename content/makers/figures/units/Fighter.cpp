@@ -379,3 +379,60 @@ Figure MakeFighter() {
                    .Far = palette::Mist};
     return figure;
 }
+
+namespace {
+// What threshed the wheat of one valley, with nails in it since.
+Shape Flail() {
+    const Colour ash = Hex(0x9A7444), oak = Hex(0x6A4426), iron = Hex(0x8794A4);
+    Shape flail = Shape::Bar({{0, 0, -0.34f}, {0, 0, 0.62f}}, {0.028f, 0.030f}, ash, 6, 30);
+    flail.Add(Band({0, 0, 0}, 0.040f, 0.040f, 0.060f, iron, 6, 0).Turned(90, {1, 0, 0}).Moved({0, 0, 0.60f}));
+    flail.Add(Shape::Bar({{0, 0, 0.62f}, {0, -0.035f, 0.70f}, {0, -0.075f, 0.74f}}, {0.016f, 0.016f, 0.016f},
+                         iron, 5, 30));
+    Shape swingle =
+        Shape::Bar({{0, 0, 0}, {0, 0, 0.10f}, {0, 0, 0.46f}}, {0.038f, 0.052f, 0.062f}, oak, 7, 25);
+    for (int i = 0; i < 9; i++) {
+        const float turn = 2.1f * float(i), far = 0.16f + 0.035f * float(i);
+        const vec3 out(std::cos(turn), std::sin(turn), 0);
+        swingle.Add(
+            Shape::Cone(out * 0.045f + vec3(0, 0, far), out * 0.105f + vec3(0, 0, far), 0.016f, iron, 4, 0));
+    }
+    return flail.Add(swingle.Turned(24, {1, 0, 0}).Moved({0, -0.075f, 0.74f})).Moved({0, -0.05f, 0});
+}
+
+Shape ThresherHead() {
+    const Colour straw = Hex(0xE0B860);
+    Face face;
+    face.Skin = Hex(0xE0A27C);
+    face.Eyes = Hex(0x4E7A4A);
+    face.Brows = straw * 0.75f;
+    face.Brow = -4;
+    face.Jaw = 1.2f;
+    face.Nose = 1.35f;
+    Shape head = Head(face);
+    // Hair to the neck, and a moustache that hangs over the chin.
+    head.Add(Shape::Loft({{{0, 0.045f, -0.085f}, 0.125f, 0.085f, straw * 0.7f, 0.2f},
+                          {{0, 0.150f, -0.050f}, 0.162f, 0.135f, straw * 0.9f, 0.1f},
+                          {{0, 0.290f, -0.030f}, 0.166f, 0.148f, straw, 0.1f}},
+                         10, 20)
+                 .Bent([](vec3 p) { return vec3(p.x, p.y, std::min(p.z, 0.020f)); }));
+    head.AddMirrored(Shape::Bar({{0.002f, 0.140f, 0.168f},
+                                 {0.052f, 0.126f, 0.160f},
+                                 {0.086f, 0.070f, 0.138f},
+                                 {0.090f, 0.0f, 0.128f}},
+                                {0.020f, 0.026f, 0.020f, 0.005f}, straw * 1.1f, 5, 20));
+    return head.Add(Kettle(0.30f, 0.172f, Plate));
+}
+}  // namespace
+
+// He came from the fields, and has their colours.
+Figure MakeThresher() {
+    Figure figure = MakeFighter();
+    Model& model = figure.Solid;
+    model.Name = "thresher";
+    Dye(model, Cloth, Hex(0xD8C08A), ClothDark, Hex(0x8C6A3E));
+    Dye(model, Trim, Hex(0x9A6236));
+    model.Parts[size_t(model.Find("Head"))].Solid = ThresherHead();
+    model.Parts[size_t(model.Find("Plume"))].Solid = {};
+    model.Parts[size_t(model.Find("Weapon"))].Solid = Flail();
+    return figure;
+}

@@ -63,6 +63,7 @@ Figure MakeBandit();
 Figure MakeSkeleton();
 Figure MakeSlinger();
 Figure MakeWitch();
+Figure MakeThresher();
 Figure MakeSnipe();
 Figure MakeTallow();
 Figure MakeSexton();
