@@ -17,10 +17,6 @@ if(QUILLVANE_CHECKED)
   add_compile_definitions(QUILLVANE_CHECKED)
 endif()
 
-if(QUILLVANE_STORE)
-  add_compile_definitions(QUILLVANE_STORE)
-endif()
-
 if(QUILLVANE_FUZZ)
   # Boost does not know that this clang has coroutines.
   add_compile_definitions(BOOST_ASIO_HAS_CO_AWAIT BOOST_ASIO_HAS_STD_COROUTINE)

@@ -2,6 +2,7 @@
 #include "content/AssetBundleManager.h"
 #include "engine/core/AssetFiles.h"
 #include "engine/core/Log.h"
+#include "engine/device/Device.h"
 #include "engine/render/Sprite.h"
 #include "engine/render/Texture.h"
 
@@ -100,16 +101,15 @@ std::vector<std::string> AssetBundleManager::GetNames(const std::string& bundle,
                                              : found->second->TemplateNames(folder);
 }
 
-std::vector<std::string> AssetBundleManager::GetAssetsInFolder([[maybe_unused]] std::string_view folder,
-                                                               [[maybe_unused]] std::string_view ending) {
+std::vector<std::string> AssetBundleManager::GetAssetsInFolder(std::string_view folder,
+                                                               std::string_view ending) {
+    if (!engine::Device::IsDebugBuild()) return {};
     std::set<std::string> names;
-#ifndef QUILLVANE_STORE
     for (const char* sources : {"content/authored", "build/content/bundles"}) {
         std::error_code missing;
         for (const auto& file :
              std::filesystem::directory_iterator(std::filesystem::path(sources) / folder, missing))
             if (file.path().extension() == ending) names.insert(file.path().stem());
     }
-#endif
     return {names.begin(), names.end()};
 }
