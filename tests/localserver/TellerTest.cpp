@@ -293,6 +293,24 @@ TEST_F(ChangesTest, AllAreTold) {
     }
 }
 
+TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
+    Begin();
+    struct Case {
+        Tile Enemy;
+        int Life;
+        const char* Seen;
+    };
+    for (const Case& one : {Case{{3, 4}, 9, "2,4"}, {{9, 0}, 9, "3,2"}, {{9, 0}, 0, "1,4"}}) {
+        Change([&](BattleState& now) {
+            now.Units[0].At = {1, 5};
+            now.Units[1].At = {1, 3};
+            now.Units[2].At = one.Enemy;
+            now.Units[2].Life = one.Life;
+        });
+        EXPECT_EQ(Told->Load(Story)["game"]["cam"].Text(), one.Seen);
+    }
+}
+
 TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
     Begin();
     const auto lose = [&](int unit, int life) {

@@ -4,6 +4,39 @@
 #include "battle/told/Teller.h"
 
 #include <algorithm>
+#include <cmath>
+#include <optional>
+
+namespace {
+
+constexpr int FarthestAhead = 2;  // tiles from the heroes to where the camera starts
+
+// Between the player's heroes and the enemy who is nearest to them, so that both are seen.
+std::optional<Tile> Overview(const BattleState& now) {
+    Tile sum;
+    int heroes = 0;
+    for (const Unit& unit : now.Units)
+        if (unit.Owner == Side::Player && unit.IsHero() && unit.Stands())
+            sum = {sum.X + unit.At.X, sum.Y + unit.At.Y}, ++heroes;
+    if (heroes == 0) return {};
+
+    const Tile middle{sum.X / heroes, sum.Y / heroes};
+    const auto distance = [&](const Unit& unit) {
+        return std::hypot(unit.At.X - middle.X, unit.At.Y - middle.Y);
+    };
+    const Unit* nearest = nullptr;
+    for (const Unit& unit : now.Units)
+        if (unit.Owner == Side::Enemy && unit.Stands() && !unit.IsChest &&
+            (!nearest || distance(unit) < distance(*nearest)))
+            nearest = &unit;
+    if (!nearest) return middle;
+    const auto ahead = [](int from, int to) {
+        return from + std::clamp((to - from) / 2, -FarthestAhead, FarthestAhead);
+    };
+    return Tile{ahead(middle.X, nearest->At.X), ahead(middle.Y, nearest->At.Y)};
+}
+
+}  // namespace
 
 Json Teller::Load(const Scene& scene) const {
     const BattleState& now = _battle.Now();
@@ -27,6 +60,7 @@ Json Teller::Load(const Scene& scene) const {
               {"us", users},
               {"hs", heroes},
               {"cp", _records.Print(now.InPlay)}};
+    if (const auto seen = Overview(now)) game["cam"] = Text(*seen);
     if (!_occasion.Challenge.empty()) game["chl"] = _occasion.Challenge;
     if (_occasion.IsTest) game["tg"] = 1;
     game.Merge(scene.Load());
