@@ -13,7 +13,7 @@
 namespace engine {
 
 AUTHORED(TextInput, Control, Shown, Placeholder, Caret, Marker, Highlight, CharacterLimit, MultiLine, Masked,
-         Changed, EndEdit, Focus)
+         SelectsAll, Changed, EndEdit, Focus)
     .Property("Text", &TextInput::Text, &TextInput::SetText);
 
 namespace {
@@ -156,6 +156,7 @@ void TextInput::Unfocus() {
 void TextInput::OnSelected() {
     if (!IsInteractable() || std::exchange(_focused, true)) return;
     _caret = static_cast<int>(_text.size());
+    _allSelected = _justEntered = SelectsAll;
     Keyboard::Show(true);
     Show();
 }
@@ -176,6 +177,7 @@ void TextInput::OnDisabled() {
 
 void TextInput::OnPointerClick(const PointerEvent& event) {
     Focus();
+    if (std::exchange(_justEntered, false) && _allSelected) return;
     if (!_focused || !Shown || !Shown->Host().Rect()) return;
     // The caret goes to the nearest gap between two characters.
     const RectTransform& rect = *Shown->Host().Rect();

@@ -20,6 +20,7 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     int CharacterLimit = 0;   // 0: none
     bool MultiLine = false;
     bool Masked = false;
+    bool SelectsAll = false;  // whoever comes to it replaces the whole text by typing; a further tap edits it
     Event<std::string> Changed{};
     Event<std::string> EndEdit{};
 
@@ -63,6 +64,7 @@ class TextInput : public Control, public HearsClick, public ShowsText {
     std::u32string _text{}, _told{};  // as it is, and as Changed has told it
     int _caret = 0;
     bool _focused = false, _allSelected = false;
+    bool _justEntered = false;  // the tap that has led here places no caret
     double _blinkStart = 0;
     glm::vec2 _scrolled{0, 0};  // how far the text has moved to the left and up
 };

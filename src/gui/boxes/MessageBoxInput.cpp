@@ -48,6 +48,7 @@ void MessageBoxInput::ShowMultiLine(const std::string& title, const std::string&
 void MessageBoxInput::SetField(int maxLength, bool multiLine, float height) {
     InputText->CharacterLimit = maxLength;
     InputText->MultiLine = multiLine;
+    InputText->SelectsAll = !multiLine;
     if (InputText->Shown)
         InputText->Shown->SetDown(multiLine ? engine::TextDown::Top : engine::TextDown::Midline);
     if (InputTextLayout) InputTextLayout->SetMinHeight(height);

@@ -139,6 +139,17 @@ TEST_F(TextInputTest, WhatIsTypedTakesThePlaceOfASelectedText) {
     }
 }
 
+TEST_F(TextInputTest, AProposedTextIsReplacedByTypingUnlessItIsTappedAgain) {
+    Field->SelectsAll = true;
+    for (const auto& [taps, text] : {std::pair{1, "n"}, {2, "oldn"}}) {
+        Field->SetText("old");
+        for (int tap = 0; tap < taps; ++tap) Tap({640, 250});
+        Type("n");
+        EXPECT_EQ(Field->Text(), text);
+        Tap({10, 10});
+    }
+}
+
 TEST_F(TextInputTest, TabLeadsToTheNextFieldThatAFingerCouldReach) {
     Field->Focus();
     Input::Feed({.What = InputEvent::Kind::Text, .Text = "ab"});
