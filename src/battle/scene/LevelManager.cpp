@@ -125,7 +125,7 @@ void LevelManager::LeaveGame(Callback next) {
 
 void LevelManager::RefreshGUI(GameState force) {
     BattlePanel& panel = BattlePanel::Instance();
-    if (_paused) return panel.ShowInterfaces({.Play = false});
+    if (_paused) return panel.ShowInterfaces({.Play = false, .Tutorial = false});
     const GameState state = force != GameState::NA || !_game ? force : _game->State;
     const bool combat = state == GameState::Combat, story = state == GameState::Story;
     panel.ShowInterfaces({.Play = combat || story,
