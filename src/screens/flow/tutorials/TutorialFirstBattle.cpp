@@ -138,6 +138,9 @@ void TutorialFirstBattle::ShowState() {
             break;
         case State::ClickCardAttack:
             ShowHint(HintClickCardAttack, card, "Tap attack card");
+            if (const GameHero* hero = FirstHero())
+                if (const GameHero* target = FirstTarget(*hero))
+                    LevelManager::Instance->MakeVisible(target->Host().Transform().Position(), {});
             break;
         case State::PlayCardAttack:
             ShowAttackCard();
