@@ -12,6 +12,15 @@
 
 AUTHORED(TutorialControllerBattle, TutorialController);
 
+namespace {
+
+// What hints point at has made room for the cards meanwhile.
+bool IsDiscarding() {
+    return PanelInGame::Instance->DisplayCard->DisplayType == GUICardListDisplay::DisplayTypeOption::Discard;
+}
+
+}  // namespace
+
 bool TutorialControllerBattle::CanActivate(bool) const {
     const LevelManager* board = LevelManager::Instance.Get();
     return board && board->Game() && board->Game()->HasTag(Index);
@@ -20,7 +29,7 @@ bool TutorialControllerBattle::CanActivate(bool) const {
 void TutorialControllerBattle::DoActivate() {
     PanelInGame& panel = *PanelInGame::Instance;
     panel.OnHeroSelectionChanged.Add(this, [this] { Refresh(); });
-    panel.DisplayCard->DisplayShow.Add(this, [this] { ForceCardRefresh(); });
+    panel.DisplayCard->DisplayShow.Add(this, [this] { IsDiscarding() ? Reset() : ForceCardRefresh(); });
     panel.DisplayCard->DisplayHide.Add(this, [this] { Refresh(); });
     LevelManager& board = *LevelManager::Instance;
     board.PerformingActionsStart.Add(this, [this] { HideAndReset(); });

@@ -81,6 +81,10 @@ TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
     EXPECT_EQ(Shown(), "") << "he chooses who drinks it";
     Board->CancelCardBeingPlayed();
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
+    ThePanel->DisplayDiscardCards([](const auto&) {}, 1, {Campaign->Cards.Get(77)});
+    EXPECT_EQ(Shown(), "") << "he discards, and the potions have made room";
+    ThePanel->DisplayCard->Hide();
+    EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     Foe->Select();
     EXPECT_EQ(Shown(), "");
 }
