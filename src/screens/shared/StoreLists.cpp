@@ -103,7 +103,7 @@ bool StoreLists::AddPrice(ListItem& item) {
     if (!card || !card->Card) return false;
     const ServerCard& offer = *card->Card;
     if (offer.Type == ServerCard::CardType::Text) return true;  // an empty place of a shelf
-    if (card->Button) card->Button->SetEnabled(offer.Number != 0, true);
+    if (card->Button) card->Button->SetEnabled(StockOf(*card->Card) != 0, true);
     if (!offer.IsFree()) {
         PriceTag::AddToCard(*PriceTagTemplate, *card);
         const bool isGear = offer.Text == "eq" || offer.Text == "eqx5";

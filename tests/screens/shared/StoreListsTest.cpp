@@ -1,6 +1,7 @@
 #include "ShopTest.h"
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PriceTag.h"
 
@@ -175,6 +176,22 @@ TEST_F(StoreListsTest, AsksBeforeItSellsWhatIsOfNoUse) {
     Frames(40);
     Buy(1);
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "War Ally");
+}
+
+TEST_F(StoreListsTest, ARefilledShelfDoesNotOfferADefenceThatThePlayerHas) {
+    const auto keep = [] {
+        const auto card = Potion(7, 0, 1, 10);
+        card->MainType = CardMainType::War;
+        return card;
+    };
+    Offer({keep()});
+    EXPECT_TRUE(Shelf->GetCard(7)->Button->IsInteractable());
+    Buy(0);
+    ASSERT_EQ(Owned(7), 1);
+    for (int i = 0; i < 2; ++i) {
+        Offer({keep()});
+        EXPECT_FALSE(Shelf->GetCard(7)->Button->IsInteractable());
+    }
 }
 
 TEST_F(StoreListsTest, PricesAreGreyWhenNothingIsLeft) {
