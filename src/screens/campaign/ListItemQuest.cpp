@@ -152,7 +152,7 @@ void ListItemQuest::ShowCount(const std::string& count) {
 void ListItemQuest::ClickReward() {
     const auto reward = Quest ? Quest->Reward : nullptr;
     if (!reward || reward->Type == CardType::Gems || reward->Type == CardType::Gold) return;
-    if (reward->Type == CardType::Crate)
+    if (reward->Type == CardType::Crate || reward->Type == CardType::Pack)
         ModalCrateContent::Instance->Show(reward);
     else
         ModalCardDisplay::Instance->Show(reward);
