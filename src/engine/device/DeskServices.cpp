@@ -70,7 +70,7 @@ class DeskStore : public PurchaseService {
     }
     Price PriceOf(const std::string& product) const override {
         if (!_products.contains(product)) return {};
-        return {true, "Play money", 0, "PLY"};
+        return {true, "Free", 0, "PLY"};  // play money
     }
     uint64_t Buy(const std::string& product, const std::string& payload) override {
         const uint64_t handle = ++_lastHandle;
