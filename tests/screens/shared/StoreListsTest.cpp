@@ -187,6 +187,8 @@ TEST_F(StoreListsTest, ARefilledShelfDoesNotOfferADefenceThatThePlayerHas) {
     Offer({keep()});
     EXPECT_TRUE(Shelf->GetCard(7)->Button->IsInteractable());
     Buy(0);
+    Frames(40);
+    Shop->CardBought("G", 0, {keep()});
     ASSERT_EQ(Owned(7), 1);
     for (int i = 0; i < 2; ++i) {
         Offer({keep()});
