@@ -106,8 +106,9 @@ std::vector<Wanderer::Control> Wanderer::Reached() {
         Control control{each.substr(1, x - 1), each.substr(x + 1)};
         const bool givesUp = control.Is("ButtonResign") || control.Is("ButtonMainMenu") ||
                              control.Is("ButtonLeave") || (control.Is("ButtonBack") && !IsLost());
-        // A name, a long press, people and their clans: nothing of the battle.
-        const bool asksForMore = control.Is("ButtonOptions") || control.Is("ButtonChat");
+        // A name, a long press, people and their clans: nothing of the battle. Tags hide a lesson's cards.
+        const bool asksForMore =
+            control.Is("ButtonOptions") || control.Is("ButtonChat") || control.Is("ButtonTags");
         if ((_resigns || !givesUp) && !asksForMore) reached.push_back(std::move(control));
     }
     return reached;
