@@ -146,7 +146,7 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     if (_place.Screen == "PanelCampaignMap" && _place.Box == "-")
         if (const std::string at = _game.Ask("at Area: The Toll Road (6)"); at.starts_with("ok "))
             point = at.substr(3);
-    const bool obeys = IsLost() ? _place.Box == "-" : Any(2) == 0;
+    const bool obeys = IsLost() ? _place.Box == "-" && Any(3) != 0 : Any(2) == 0;
     if (const std::string hint = obeys ? _game.DeckHint() : ""; !hint.empty()) point = hint;
     ++_sameLine.Taps, ++_sameBattle.Taps;
     Ask(Any(10) == 0 ? "hold " + point + " 0.6" : "tap " + point);
