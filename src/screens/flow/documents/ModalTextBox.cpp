@@ -25,8 +25,13 @@ void ModalTextBox::DoAwake() {
     _changeLogLastView = VQPlayerPrefs::GetDate("clLastView").Ticks;
     for (const auto& notifier : {ChangeLogNotifyMainMenu, ChangeLogNotifyOptions})
         if (notifier) notifier->SetActive(false);
-    MessageBoxInput::OpenTerms = [] { Instance->Show_TermsOfService(); };
-    MessageBoxInput::OpenPrivacy = [] { Instance->Show_PrivacyPolicy(); };
+    // A later scene may have the input box alone.
+    MessageBoxInput::OpenTerms = [] {
+        if (Instance) Instance->Show_TermsOfService();
+    };
+    MessageBoxInput::OpenPrivacy = [] {
+        if (Instance) Instance->Show_PrivacyPolicy();
+    };
 }
 
 // ---- showing ----------------------------------------------------------------------------------------------
