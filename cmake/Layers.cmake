@@ -1,3 +1,17 @@
+# The headers that nearly every file includes. ccache reads the small file beside the precompiled ones in their place.
+function(precompiled name)
+  target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <string> <string_view>
+    <unordered_map> <vector> <fmt/format.h> <glm/glm.hpp>)
+  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
+    CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_BUILD_TYPE} ${fmt_VERSION} ${glm_VERSION}\n")
+endfunction()
+if(QUILLVANE_PCH)
+  file(WRITE ${CMAKE_BINARY_DIR}/headers.cpp "")
+  add_library(headers OBJECT ${CMAKE_BINARY_DIR}/headers.cpp)
+  target_link_libraries(headers PRIVATE glm fmt::fmt)
+  precompiled(headers)
+endif()
+
 # layer(name floors...): one folder of src/. Its headers are seen as "name/X.h", and only by targets that name it,
 # so that a call upwards does not build. FLOORS lists all of them, also those that are not built yet.
 function(layer path)
@@ -25,9 +39,10 @@ function(layer path)
   list(REMOVE_DUPLICATES all)
   set_property(GLOBAL PROPERTY LAYERS_OF_${name} ${all})
   set_property(GLOBAL APPEND PROPERTY LAYERS ${name})
-  if(QUILLVANE_PCH)
-    target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <string> <string_view>
-      <unordered_map> <vector> <fmt/format.h> <glm/glm.hpp>)
+  if(QUILLVANE_PCH AND ARGN)
+    target_precompile_headers(${name} REUSE_FROM headers)
+  elseif(QUILLVANE_PCH)
+    precompiled(${name})  # the lowest floor sees the libraries, whose flags the others do not have
   endif()
 endfunction()
 
