@@ -14,7 +14,8 @@ extern "C" int dlclose(void*) { return 0; }
 int main(int count, char** arguments) {
     testing::InitGoogleTest(&count, arguments);
     // What ships with the client, and small files for tests before it. Made content need not be there.
-    setenv("QUILLVANE_ASSETS", SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets:" SOURCE_DIR "/build/content/shipped", 1);
+    setenv("QUILLVANE_ASSETS",
+           SOURCE_DIR "/tests/assets:" SOURCE_DIR "/assets:" SOURCE_DIR "/build/content/shipped", 1);
     engine::SoundDevice::UseSilence();
     auto& listeners = testing::UnitTest::GetInstance()->listeners();
     listeners.Append(new ExpectedLog::Watch);

@@ -63,7 +63,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     // Unloads everything and empties the cache of this device. False if something stays.
     static bool ClearCache();
 
-    // ---- what is in the bundles; none, with a line in the log, for what they lack (AssetBundleManagerLookUp.cpp) ----
+    // ---- what is in the bundles; none, with a line in the log, for what they lack
+    // (AssetBundleManagerLookUp.cpp) ----
     template <class T>
     static T* GetLevelTemplate(std::string_view name) {
         return Part<T>("levels", &AssetBundleManager::LocationGameboards, name);
@@ -101,7 +102,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     static std::string GetMusic(std::string_view name);  // the name of its sound asset; empty for none
     // Templates, and the assets that only they have used: they are read again when they are wanted.
     static void ForgetUnused();
-    static std::vector<std::string> GetNames(const std::string& bundle, std::string_view folder);  // of templates
+    static std::vector<std::string> GetNames(const std::string& bundle,
+                                             std::string_view folder);  // of templates
     // What the sources of the bundles have in a folder such as "units/Heroes", by the ending of its kind and
     // named without it. A build for a store has no sources.
     static std::vector<std::string> GetAssetsInFolder(std::string_view folder, std::string_view ending);

@@ -280,8 +280,8 @@ class TheRoad : public Playing {
     }
     // What goes on, before all else; never what leaves.
     std::string NextPoint(const std::string& controls) {
-        for (const char* wanted :
-             {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit", "ButtonEndTurn", ""}) {
+        for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
+                                   "ButtonEndTurn", ""}) {
             std::istringstream list(controls);
             for (std::string each; std::getline(list >> std::ws, each, ';');) {
                 const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);

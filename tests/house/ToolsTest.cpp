@@ -32,8 +32,8 @@ TEST_P(Tools, HaveOnlyButtonsThatWork) {
         EXPECT_FALSE(line.starts_with("[error]") || line.starts_with("[exception]")) << line;
 }
 INSTANTIATE_TEST_SUITE_P(All, Tools,
-                         testing::Values("network", "effects", "camera", "cards", "figure", "text", "load", "faces",
-                                         "portraits", "upload"));
+                         testing::Values("network", "effects", "camera", "cards", "figure", "text", "load",
+                                         "faces", "portraits", "upload"));
 
 class DeveloperMode : public testing::Test, protected DrivenClient {
   protected:

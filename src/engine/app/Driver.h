@@ -22,9 +22,9 @@ namespace engine::Driver {
 //                             from now on there are videos for a reward, which end so
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
-//     faces                   how many faces of cards this scene had to draw, as its content has none for them
-//     aim                     whom the selected hero can strike, or else the tile to walk to; "-" for none
-//     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
+//     faces                   how many faces of cards this scene had to draw, as its content has none for
+//     them aim                     whom the selected hero can strike, or else the tile to walk to; "-" for
+//     none hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
 void Skip();  // the frame loop's: the frames that "skip" asked for
 

@@ -1,6 +1,5 @@
 #include "engine/authored/Registry.h"
 
-
 #include <map>
 #include <typeindex>
 #include <unordered_map>

@@ -35,8 +35,8 @@ class Component : public Referable {
     // Inside the call that loads, copies or activates, once, after all authored fields are set.
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
-    // Once, before the first OnFrame or OnLateFrame: what is new starts at the beginning of a frame and again before
-    // its late notices.
+    // Once, before the first OnFrame or OnLateFrame: what is new starts at the beginning of a frame and again
+    // before its late notices.
     virtual void OnStarted() {}
     virtual void OnFrame() {}
     // After routines, completions and animation: sees this frame's animated values.

@@ -41,8 +41,7 @@ class Ref {
     Ref(T* target) { Set(target); }
     Ref(T& target) { Set(&target); }
     template <class U>
-        requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>)
-    Ref(const Ref<U>& other) {
+    requires(!std::is_same_v<U, T> && std::is_convertible_v<U*, T*>) Ref(const Ref<U>& other) {
         Set(other.Get());
     }
 

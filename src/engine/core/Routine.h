@@ -75,7 +75,9 @@ class [[nodiscard]] Routine {
 
 namespace detail {
 template <class T>
-concept Complete = requires { sizeof(T); };
+concept Complete = requires {
+    sizeof(T);
+};
 template <class T>
 concept IsComponent =
     Complete<std::remove_cvref_t<T>> && std::is_base_of_v<Component, std::remove_cvref_t<T>>;

@@ -8,7 +8,7 @@ struct IGUIModalScreen;
 class WidgetRoot : public engine::Upward<WidgetRoot> {
   public:
     virtual ~WidgetRoot() = default;
-    virtual void RegisterGUIElement(GUIElement& element);  // wakes a widget that was made later
+    virtual void RegisterGUIElement(GUIElement& element);          // wakes a widget that was made later
     virtual void RegisterModalScreen(IGUIModalScreen& /*box*/) {}  // becomes the topmost one
     virtual void DeregisterModalScreen(IGUIModalScreen& /*box*/) {}
 };

@@ -11,8 +11,8 @@
 #include "gui/lists/ScrollScaler.h"
 
 AUTHORED(ScrollInfinite, ScrollList, Type, Reverse, ListElementTemplateSmall, ListElementTemplateBig,
-         ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight, CenterShort,
-         AnimController, InstantiateInterval, ItemShadeColor);
+         ElementSize, ElementSizeSmallScreen, ElementSizeBigScreen, ElementSpacing, PaddingLeft, PaddingRight,
+         CenterShort, AnimController, InstantiateInterval, ItemShadeColor);
 
 namespace {
 

@@ -6,9 +6,9 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
 #include "gui/elements/UIFader.h"
 #include "gui/elements/WidgetRoot.h"
-#include "gui/elements/IGUIModalScreen.h"
 #include "gui/screens/PressTracker.h"
 #include "gui/screens/SceneManager.h"
 

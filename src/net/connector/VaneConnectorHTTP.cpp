@@ -118,7 +118,8 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
 
 void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
     engine::HttpRequest request;
-    request.Url = ServerLoadAddress() + "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
+    request.Url = ServerLoadAddress() +
+                  "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
                   "&netID=" + package->NetCode;
     engine::LogInfo("RE-SEND:" + request.Url);
     SendRequest(package, std::move(request));

@@ -13,7 +13,8 @@ class ServerHero;
 class VanePackage;
 
 // Three heroes, the cards that they play, and what they wear. The record is the server's; the player edits a
-// working copy of it (ServerDeckSaving.cpp). A save or a battle's start replaces the record: look it up by its id.
+// working copy of it (ServerDeckSaving.cpp). A save or a battle's start replaces the record: look it up by
+// its id.
 class ServerDeck : public IJSONSerializable {
   public:
     static constexpr int HeroSlots = 3, EquipmentPlaces = 2;

@@ -68,8 +68,8 @@ TEST_F(StageActionsTest, EachPartTakesItsTime) {
     for (const auto& [elements, seconds] :
          {Case{R"({"t":"na","a":["Mill:turn","Mill:stop"]})", 2}, Case{R"({"t":"na","a":["Boat:sink"]})", 0},
           Case{R"({"t":"na"})", 0}, Case{R"({"t":"nw","dtn":3})", 3}, Case{R"({"t":"nw"})", 0},
-          Case{R"({"t":"gm","dtn":-1})", 2},
-          Case{R"({"t":"nc","hid":[-1],"cmd":"idle=casual"})", 0}, Case{R"({"t":"nc","hid":[99]})", 0}})
+          Case{R"({"t":"gm","dtn":-1})", 2}, Case{R"({"t":"nc","hid":[-1],"cmd":"idle=casual"})", 0},
+          Case{R"({"t":"nc","hid":[99]})", 0}})
         EXPECT_NEAR(Play(elements), seconds, 0.25) << elements;
 }
 

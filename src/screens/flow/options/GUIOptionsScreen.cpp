@@ -40,10 +40,8 @@ void Tell(const engine::Ref<engine::Label>& label, bool always) {
     Tell(label, std::string(always ? "Always" : "Selected"));
 }
 template <class Option>
-    requires std::is_enum_v<Option>
-void Tell(const engine::Ref<engine::Label>& label, Option value) {
-    Tell(label, engine::EnumName(value));
-}
+requires std::is_enum_v<Option>
+void Tell(const engine::Ref<engine::Label>& label, Option value) { Tell(label, engine::EnumName(value)); }
 
 void Open(const std::string& address) {
     if (!address.empty()) engine::Device::OpenLink(address);

@@ -22,7 +22,8 @@ engine::Routine MainGUI::ShowFirst() {
 }
 
 GUIScreen* MainGUI::CurrentDefaultChildScreen() {
-    const bool connected = VaneNetwork::Instance && VaneNetwork::Instance->Status() == ServerStatus::connected;
+    const bool connected =
+        VaneNetwork::Instance && VaneNetwork::Instance->Status() == ServerStatus::connected;
     return connected ? ScreenLoggedIn.Get() : ScreenLoginService.Get();
 }
 
