@@ -68,9 +68,9 @@ class Type {
 // authored field and operation by name. Overloaded operations cannot be listed. A property with a getter and
 // a setter follows the macro:
 //     AUTHORED(Image, Graphic, FillAmount, Play).Property("Color", &Image::Color, &Image::SetColor);
-#define AUTHORED(T, Base, ...)                                           \
-    static_assert(std::is_base_of_v<T::Base, T>);                        \
-    [[maybe_unused]] static const auto ENGINE_JOIN(authored, __LINE__) = \
+#define AUTHORED(T, Base, ...)                                              \
+    static_assert(std::is_base_of_v<T::Base, T>);                           \
+    [[maybe_unused]] static const auto ENGINE_JOIN(authored, __COUNTER__) = \
         ::engine::TypeBuilder<T>(#T, #Base) ENGINE_EACH(T, __VA_ARGS__)
 
 // For a small record that authored lists hold, in namespace engine's scope or the global one:

@@ -51,7 +51,7 @@ class ActionTable {
 };
 
 #define BATTLE_ACTION(code, T) \
-    [[maybe_unused]] static const bool ENGINE_JOIN(joined, __LINE__) = ActionTable::JoinAction<T>(code, #T)
-#define POST_ACTION(code, T, ...)                                      \
-    [[maybe_unused]] static const bool ENGINE_JOIN(joined, __LINE__) = \
+    [[maybe_unused]] static const bool ENGINE_JOIN(joined, __COUNTER__) = ActionTable::JoinAction<T>(code, #T)
+#define POST_ACTION(code, T, ...)                                         \
+    [[maybe_unused]] static const bool ENGINE_JOIN(joined, __COUNTER__) = \
         ActionTable::JoinPostAction<T>(code __VA_OPT__(, ) __VA_ARGS__)
