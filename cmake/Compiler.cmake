@@ -10,7 +10,7 @@ add_compile_options(-Wall -Wextra -Werror -ffp-contract=off)
 add_link_options(-rdynamic)
 find_program(MOLD mold)
 if(MOLD)
-  add_link_options(-fuse-ld=mold)
+  add_link_options(-fuse-ld=mold -Wl,--no-fork)  # else a program may be started before it is closed
 endif()
 
 if(QUILLVANE_CHECKED)
