@@ -9,6 +9,7 @@
 #include "engine/animation/Animator.h"
 #include "engine/app/Engine.h"
 #include "engine/authored/Loader.h"
+#include "engine/authored/Operations.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/Prototype.h"
@@ -66,10 +67,10 @@ class Assets : public testing::Test {
         for (engine::Object* child : object.Children()) ExpectWholeClips(*child, isTemplate);
     }
     static bool Takes(const engine::Object& object, const engine::ClipCall& call) {
-        for (const auto& component : object.Components())
-            if (const engine::Operation* operation = component->AuthoredType()->FindOperation(call.Operation))
-                return operation->Accepts ? operation->Accepts(call.Constant) : !call.HasConstant;
-        return false;
+        const auto found = engine::FindOperations(object, call.Operation);
+        if (found.size() != 1) return false;
+        const engine::Operation& operation = *found[0].Call;
+        return operation.Accepts ? operation.Accepts(call.Constant) : !call.HasConstant;
     }
 };
 

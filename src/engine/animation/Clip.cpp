@@ -1,5 +1,6 @@
 #include "engine/animation/Clip.h"
 
+#include "engine/authored/Operations.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/World.h"
@@ -220,18 +221,14 @@ void ClipBinding::Write(float time) {
 void ClipBinding::Call(float from, float to) {
     for (const ClipCall& call : _clip.Calls) {
         if (call.At <= from || call.At > to || !_host) continue;
-        bool found = false;
-        for (size_t i = 0; _host && i < _host->Components().size(); ++i) {
-            Component& component = *_host->Components()[i];
-            const Type* type = component.IsAlive() ? component.AuthoredType() : nullptr;
-            const Operation* operation = type ? type->FindOperation(call.Operation) : nullptr;
-            if (!operation) continue;
-            found = true;
-            Run({&component, operation, call.HasConstant ? std::optional(call.Constant) : std::nullopt}, {});
-            break;
+        auto found = FindOperations(*_host, call.Operation);
+        if (found.size() != 1) {
+            LogError(call.Where + ": " + _host->Path() +
+                     (found.empty() ? " has no operation " : " has several operations ") + call.Operation);
+            continue;
         }
-        if (!found && _host)
-            LogError(call.Where + ": " + _host->Path() + " has no operation " + call.Operation);
+        if (call.HasConstant) found[0].Constant = call.Constant;
+        Run(found[0], {});
     }
 }
 

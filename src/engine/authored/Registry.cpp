@@ -1,5 +1,7 @@
 #include "engine/authored/Registry.h"
 
+#include "engine/authored/Operations.h"
+
 #include <map>
 #include <typeindex>
 #include <unordered_map>
@@ -63,6 +65,19 @@ const Operation* Type::FindOperation(std::string_view name) const {
 void Type::CopyFields(const Component& from, Component& to, const CopyMap& map) const {
     for (const Type* type = this; type; type = type->Base())
         for (const auto& field : type->Fields) field->Copy(&from, &to, map);
+}
+
+std::vector<Binding> FindOperations(const Object& object, std::string_view name) {
+    const size_t dot = name.find('.');
+    const std::string_view component = dot == std::string_view::npos ? "" : name.substr(0, dot);
+    if (dot != std::string_view::npos) name.remove_prefix(dot + 1);
+    std::vector<Binding> found;
+    for (const auto& each : object.Components()) {
+        const Type* type = each->IsAlive() ? each->AuthoredType() : nullptr;
+        if (!type || !(component.empty() || component == type->Name())) continue;
+        if (const Operation* operation = type->FindOperation(name)) found.push_back({each.get(), operation});
+    }
+    return found;
 }
 
 void Run(const Binding& binding, const std::string& value) {

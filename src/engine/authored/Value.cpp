@@ -1,6 +1,7 @@
 #include "engine/authored/Value.h"
 
 #include "engine/authored/Loader.h"
+#include "engine/authored/Operations.h"
 #include "engine/authored/Registry.h"
 
 namespace engine {
@@ -14,6 +15,23 @@ Object* Search(Object& top, std::string_view first, std::string_view rest) {
     for (Object* child : top.Children())
         if (Object* found = Search(*child, first, rest)) return found;
     return nullptr;
+}
+
+// The dot behind the object in "object.Operation" and "object.Component.Operation".
+size_t EndOfPath(std::string_view call) {
+    const size_t last = call.rfind('.');
+    if (last == std::string_view::npos || last == 0) return last;
+    const size_t before = call.rfind('.', last - 1);
+    const bool namesComponent =
+        before != std::string_view::npos && Type::Find(call.substr(before + 1, last - before - 1));
+    return namesComponent ? before : last;
+}
+
+std::string NamesOf(const std::vector<Binding>& found) {
+    std::string names;
+    for (const Binding& each : found)
+        names += (names.empty() ? "" : " or ") + each.Target->AuthoredType()->Name() + "." + each.Call->Name;
+    return names;
 }
 
 }  // namespace
@@ -79,18 +97,14 @@ std::vector<Binding> ReadBindings(Object& from, std::string_view text, const Nod
             binding.Constant = std::string(TrimText(call.substr(open + 1, call.size() - open - 2)));
             call = call.substr(0, open);
         }
-        const size_t dot = call.rfind('.');
+        const size_t dot = EndOfPath(call);
         if (dot == std::string_view::npos || dot + 1 == call.size()) throw wrong("is no object.Operation");
-        const std::string_view name = call.substr(dot + 1);
-        Object& target = FindReferenced(from, dot == 0 ? "." : call.substr(0, dot), where);
-        for (const auto& component : target.Components()) {
-            const Type* type = component->AuthoredType();
-            binding.Call = type ? type->FindOperation(name) : nullptr;
-            if (!binding.Call) continue;
-            binding.Target = component.get();
-            break;
-        }
-        if (!binding.Call) throw wrong("names no operation of that object");
+        const auto found = FindOperations(FindReferenced(from, dot == 0 ? "." : call.substr(0, dot), where),
+                                          call.substr(dot + 1));
+        if (found.empty()) throw wrong("names no operation of that object");
+        if (found.size() > 1) throw wrong("has to name its component: " + NamesOf(found));
+        binding.Target = found[0].Target;
+        binding.Call = found[0].Call;
         if (binding.Constant && !binding.Call->Accepts)
             throw wrong("gives a value to an operation that takes none");
         if (binding.Constant && !binding.Call->Accepts(*binding.Constant))

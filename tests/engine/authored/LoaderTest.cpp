@@ -45,6 +45,11 @@ AUTHORED(Shelf, Component, Title, Part, Rows, Open, Spacing, Tint, Icon, Next, S
          Renamed, Choose, Close)
     .Property("Level", &Shelf::Level, &Shelf::SetLevel);
 
+struct Door : Component {
+    void Close() {}
+};
+AUTHORED(Door, Component, Close);
+
 class LoaderTest : public testing::Test {
   protected:
     void TearDown() override { World::Instance().Reset(); }
@@ -67,9 +72,9 @@ class LoaderTest : public testing::Test {
 
 TEST_F(LoaderTest, FieldsReferencesListsAndBindingsAreSet) {
     Object& root = Load(R"xml(<scene>
-        <widget name="Store" anchor="left top" size="300 200" pos="10 -10">
+        <widget name="Store" anchor="left top" size="300 200" pos="10 -10"><Door/>
             <Shelf Title="Offers" Rows="3" Open="true" Spacing="4 8" Tint="#ff0000" Next="Second" Part="Second.Shelf" Level="2"
-                   Picked="Second.Choose(7); .Close">
+                   Picked="Second.Choose(7); .Shelf.Close">
                 <Prices>
                     <item Currency="G" Amount="50" Icon="Second/Coin"/>
                     <item Currency="C"/>
@@ -108,9 +113,9 @@ TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
 <Shelf Icon="Nowhere"/>
 <Shelf Next="b"/>
 <Shelf Picked="b.Choose"/>
-<Shelf Picked=".Close(3)"/>
+<Shelf Picked="c.Close(3)"/>
 <Shlef/>
-<object name="b"/></object></scene>)xml");
+<object name="b"/><object name="c"><Shelf/></object></object></scene>)xml");
     EXPECT_EQ(error,
               "test.xml:8: there is no component Shlef\n"
               "test.xml:2: Shelf has no field \"Titel\"\n"
@@ -118,7 +123,7 @@ TEST_F(LoaderTest, MistakesAreToldWithFileAndLineAllAtOnce) {
               "test.xml:4: no object \"Nowhere\" is seen from /a\n"
               "test.xml:5: \"b\" has no component of the wanted type\n"
               "test.xml:6: \"b.Choose\" names no operation of that object\n"
-              "test.xml:7: \".Close(3)\" gives a value to an operation that takes none");
+              "test.xml:7: \"c.Close(3)\" gives a value to an operation that takes none");
     EXPECT_EQ(ErrorOf(R"xml(<scene><widget size="90 40" inset="5 0 0 0"/></scene>)xml"),
               "test.xml:1: an inset needs an anchor that stretches");
 }
@@ -141,6 +146,10 @@ TEST_F(LoaderTest, NothingWrongIsPassedOver) {
          "\".Choose(many)\" gives a value of the wrong type"},
         {"<object><Shelf Emptied='.Choose'/></object>",
          "\".Choose\" takes a value that this event does not give"},
+        {"<object><Door/><Shelf Picked='.Close'/></object>",
+         "\".Close\" has to name its component: Door.Close or Shelf.Close"},
+        {"<object><Shelf Picked='.Image.Close'/></object>",
+         "\".Image.Close\" names no operation of that object"},
         {"<object><Shelf Renamed='.Choose'/></object>",
          "\".Choose\" takes a value that this event does not give"},
     };
