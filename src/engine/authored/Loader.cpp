@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 namespace engine {
 
@@ -281,8 +282,29 @@ struct KnownTemplate {
 };
 std::map<std::string, KnownTemplate, std::less<>> templates;
 
+// Takes out of `unused` what an object refers to, with all that this refers to in turn.
+void KeepReferred(const Object& object, std::set<const Object*>& unused) {
+    const Referred keep = [&unused](const Object& referred) {
+        const Object* top = &referred;
+        while (top->Parent()) top = top->Parent();
+        if (unused.erase(top) > 0) KeepReferred(*top, unused);
+    };
+    for (const auto& component : object.Components())
+        if (const Type* type = component->AuthoredType()) type->TellReferred(*component, keep);
+    for (const Object* child : object.Children()) KeepReferred(*child, unused);
+}
+
 bool ForgetBundled() {
-    return std::erase_if(templates, [](const auto& known) { return known.second.Source != 0; }) > 0;
+    std::set<const Object*> unused;
+    for (const auto& [name, known] : templates)
+        if (known.Source != 0) unused.insert(known.Made.get());
+    for (const Object* root : unused.empty() ? std::vector<Object*>() : Object::Roots())
+        KeepReferred(*root, unused);
+    for (const auto& [name, known] : templates)
+        if (known.Source == 0) KeepReferred(*known.Made, unused);
+    return std::erase_if(templates, [&unused](const auto& known) {
+               return unused.contains(known.second.Made.get());
+           }) > 0;
 }
 
 }  // namespace

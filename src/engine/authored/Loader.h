@@ -10,7 +10,8 @@
 namespace engine {
 
 // The template assets/templates/<name>.xml: an object that is in no scene. Copy it. Read once, then kept.
-// One of a content bundle goes with ForgetUnusedAssets, and is read anew when it is named again.
+// One of a content bundle goes with ForgetUnusedAssets once no authored field refers to it, and is read anew
+// when it is named again.
 // `namedBy` is an element that names it: the place of the mistake if there is no such file.
 Object& Template(std::string_view name, const Node* namedBy = nullptr);
 // The same from text that did not come from assets/, such as a content bundle.

@@ -80,6 +80,11 @@ std::vector<Binding> FindOperations(const Object& object, std::string_view name)
     return found;
 }
 
+void Type::TellReferred(const Component& component, const Referred& hears) const {
+    for (const Type* type = this; type; type = type->Base())
+        for (const auto& field : type->Fields) field->TellReferred(&component, hears);
+}
+
 void Run(const Binding& binding, const std::string& value) {
     Component* target = binding.Target.Get();
     if (!target || !binding.Call) return;

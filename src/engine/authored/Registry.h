@@ -34,6 +34,7 @@ class Type {
     const Field* FindField(std::string_view name) const;  // bases included
     const Operation* FindOperation(std::string_view name) const;
     void CopyFields(const Component& from, Component& to, const CopyMap& map) const;
+    void TellReferred(const Component& component, const Referred& hears) const;
 
     FieldList Fields{};
     std::vector<std::unique_ptr<Operation>> Operations{};

@@ -64,6 +64,9 @@ class MemberField : public Field {
     void Copy(const void* from, void* to, const CopyMap& map) const override {
         CopyValue(OwnerAs<T>(from).*_member, OwnerAs<T>(to).*_member, map);
     }
+    void TellReferred(const void* owner, const Referred& hears) const override {
+        engine::TellReferred(OwnerAs<T>(owner).*_member, hears);
+    }
     int NumberCount() const override { return NumbersIn<V>(); }
     void GetNumbers(const void* owner, float* out) const override {
         ToNumbers(OwnerAs<T>(owner).*_member, out);

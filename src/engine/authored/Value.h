@@ -75,6 +75,9 @@ class CopyMap {
     std::unordered_map<const Referable*, Referable*> _parts{};
 };
 
+// Hears of an object that something refers to.
+using Referred = std::function<void(const Object&)>;
+
 // One authored field of a component or record.
 class Field {
   public:
@@ -82,6 +85,7 @@ class Field {
     virtual ~Field() = default;
     virtual void Read(void* owner, const Written& written, Object& holder, Reading& reading) const = 0;
     virtual void Copy(const void* from, void* to, const CopyMap& map) const = 0;
+    virtual void TellReferred(const void*, const Referred&) const {}
     // The numbers that a clip can move: 1 for a number or flag, 2 to 4 for vectors and colours, 0 for
     // anything else.
     virtual int NumberCount() const { return 0; }
@@ -142,6 +146,9 @@ void ReadValue(V& value, const Written& written, Object& holder, Reading& readin
 
 template <class V>
 void CopyValue(const V& from, V& to, const CopyMap& map);
+
+template <class V>
+void TellReferred(const V& value, const Referred& hears);
 
 }  // namespace engine
 

@@ -99,4 +99,23 @@ void CopyValue(const V& from, V& to, const CopyMap& map) {
     }
 }
 
+template <class V>
+void TellReferred(const V& value, const Referred& hears) {
+    if constexpr (detail::IsRef<V>) {
+        const auto* target = value.Get();
+        if constexpr (std::is_convertible_v<decltype(target), const Object*>) {
+            if (target) hears(*target);
+        } else if (const auto* component = dynamic_cast<const Component*>(target)) {
+            hears(component->Host());
+        }
+    } else if constexpr (detail::IsEvent<V>) {
+        for (const Binding& binding : value.Bindings) TellReferred(binding.Target, hears);
+    } else if constexpr (detail::IsVector<V>) {
+        if constexpr (!std::is_same_v<V, std::vector<bool>>)
+            for (const auto& part : value) TellReferred(part, hears);
+    } else if constexpr (AuthoredRecord<V>) {
+        for (const auto& field : RecordFields<V>::All()) field->TellReferred(&value, hears);
+    }
+}
+
 }  // namespace engine

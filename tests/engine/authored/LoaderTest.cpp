@@ -1,5 +1,6 @@
 #include "engine/authored/Loader.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/AssetFiles.h"
 #include "engine/core/Prototype.h"
 #include "engine/core/World.h"
 
@@ -183,6 +184,28 @@ TEST_F(LoaderTest, TemplatesNestAndAreChangedWhereTheyAreUsed) {
     EXPECT_EQ(ErrorOf(R"xml(<scene>
 <use template="test/Box"><at path="Rwo"/></use></scene>)xml"),
               "test.xml:2: the template has no part \"Rwo\"");
+}
+
+TEST_F(LoaderTest, ATemplateOfABundleStaysAsLongAsSomethingRefersToIt) {
+    const int bundle = AddAssetSource([](std::string_view path) -> std::optional<std::string> {
+        const auto shelf = [](const char* icon) {
+            return "<template><object><Shelf Icon='" + std::string(icon) + "'/></object></template>";
+        };
+        if (path == "templates/Arrow.xml") return shelf("template:Spark");
+        if (path == "templates/Spark.xml") return shelf(".");
+        return {};
+    });
+    Object& archer = Load("<scene><object><Shelf Icon='template:Arrow'/></object></scene>");
+    const Ref<Object> arrow = archer.Get<Shelf>()->Icon, spark = arrow->Get<Shelf>()->Icon;
+    ForgetUnusedAssets();
+    EXPECT_TRUE(arrow);
+    EXPECT_TRUE(spark) << "what it leaves where it strikes";
+    Destroy(archer);
+    World::Instance().Frame(0.01);
+    ForgetUnusedAssets();
+    EXPECT_FALSE(arrow);
+    EXPECT_FALSE(spark);
+    RemoveAssetSource(bundle);
 }
 
 }  // namespace
