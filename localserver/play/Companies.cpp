@@ -12,6 +12,26 @@ Unit MakeHero(const std::pair<const int, Json>& hero, const World& world) {
     return world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
 }
 
+// Those that one of them can play, the last won first.
+std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, const Profile& profile,
+                                  const Json& deck, const CardList& cards) {
+    std::vector<Party::Copy> copies;
+    for (const auto& [id, number] : deck.AsMembers()) {
+        const int card = std::stoi(id);
+        const CardList::Card* known = cards.Find(card);
+        const auto plays = [&](const Party::Member& member) {
+            return known && (known->Class == "x" || known->Class == member.Hero.Class);
+        };
+        if (std::ranges::none_of(members, plays)) continue;
+        const auto owned = profile.Cards.find(card);
+        const int upgraded = owned == profile.Cards.end() ? 0 : owned->second.Upgraded;
+        for (int copy = 0; copy < number.Int(); ++copy) copies.push_back({card, copy < upgraded});
+    }
+    std::ranges::stable_sort(
+        copies, {}, [&](const Party::Copy& copy) { return std::ranges::find(profile.Won, copy.Number); });
+    return copies;
+}
+
 }  // namespace
 
 namespace Companies {
@@ -35,19 +55,15 @@ Party OfDeck(const Profile& profile, int deck, const World& world) {
         for (const Json& piece : own->second["worn"].At(slot).AsItems())
             if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
         for (const int skill : world.Campaign.SkillsOf(hero->first, member.Hero.Level))
-            party.Deck.push_back({skill});
+            party.Skills.push_back(skill);
         party.Members.push_back(std::move(member));
     }
     for (const auto& hero : profile.Heroes)
         if (std::ranges::none_of(heroes.AsItems(), [&](const Json& id) { return id.Int() == hero.first; }))
             party.AtHome.push_back(MakeHero(hero, world));
-    for (const auto& [card, copies] : own->second["cards"].AsMembers()) {
-        const int number = std::stoi(card);
-        const auto owned = profile.Cards.find(number);
-        const int upgraded = owned == profile.Cards.end() ? 0 : owned->second.Upgraded;
-        for (int copy = 0; copy < copies.Int(); ++copy) party.Deck.push_back({number, copy < upgraded});
-    }
+    party.Deck = CardsFor(party.Members, profile, own->second["cards"], world.Cards);
     party.LeastCards = int(world.Rules["decksize_min"].Int());
+    party.LeastOfClass = int(world.Rules["deck_min_cards_per_hero"].Int());
     for (const auto& [number, copies] : profile.Cards) {
         const CardList::Card* card = world.Cards.Find(number);
         if (card && card->Type == "c" && card->SubType != "mi" && copies.Number > 0)

@@ -35,6 +35,7 @@ Profile::Profile(int userID, const Json& saved)
     Read(Cards, saved["cards"], [](const Json& copies) {
         return Copies{int(copies.At(0).Int()), int(copies.At(1).Int())};
     });
+    for (const Json& card : saved["won"].AsItems()) Won.push_back(int(card.Int()));
     Read(Heroes, saved["heroes"], AsItIs);
     Read(Decks, saved["decks"], AsItIs);
     Read(Areas, saved["areas"], AsItIs);
@@ -49,6 +50,7 @@ Json Profile::Save() const {
                             [](const Copies& copies) {
                                 return Json::List({copies.Number, copies.Upgraded});
                             })},
+            {"won", Json::ListOf(Won)},
             {"heroes", Table(Heroes, AsItIs)},
             {"decks", Table(Decks, AsItIs)},
             {"areas", Table(Areas, AsItIs)},
@@ -82,6 +84,10 @@ void Profile::AddCards(int card, int number, int upgraded) {
     if (copies.Number < 0 || copies.Upgraded < 0)
         throw Refusal("CARDS", "You do not have enough of these cards.");
     copies.Upgraded = std::min(copies.Upgraded, copies.Number);
+    if (number > 0) {
+        std::erase(Won, card);
+        Won.insert(Won.begin(), card);
+    }
     ChangedCards.insert(card);
 }
 

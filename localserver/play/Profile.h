@@ -9,12 +9,14 @@
 #include <set>
 #include <string>
 #include <tuple>
+#include <vector>
 
 // What a player owns and has reached. A request works on a copy, so that a refused one leaves nothing behind.
 struct Profile {
     int UserID = 0;
     int Gold = 0, Gems = 0, WarTokens = 0;
     std::map<int, Copies> Cards{};
+    std::vector<int> Won{};        // cards, the one that he has got last first
     std::map<int, Json> Heroes{};  // by id: {"level","xp","wounds","restedAt"}
     std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
     std::map<int, Json> Areas{};   // by id: {"won","done","open"}, from the first visit on

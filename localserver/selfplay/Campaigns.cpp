@@ -59,7 +59,9 @@ Campaigns::Goals Campaigns::GoalsOf(bool isFirstArea, bool isFirst, bool isLast)
 bool Campaigns::Play() {
     std::printf(
         "wins in 100; - and + are below and above what the level is made for\n"
-        "level  careful    plain  rounds\n");
+        "own and basic: cards that can be played when a turn begins, of those in hand\n"
+        "choice: turns in 100 in which several kinds of cards can be played\n"
+        "level  careful    plain  rounds         own       basic  choice\n");
     bool isClean = true;
     for (const Stop& stop : _stops) {
         Tallies tallies;
@@ -102,12 +104,16 @@ void Campaigns::Play(const Stop& stop, Player::Kind kind, int battle, Tally& tal
 
 void Campaigns::Tally::Add(const Course& course) {
     if (course.Orders == 0) return;
+    const std::lock_guard lock(Adding);
     ++Fought;
     Won += course.Ended == Outcome::Won;
     Rounds += course.Rounds;
+    Held.Add(course.Held);
 }
 
-double Campaigns::Tally::PerFight(int sum) const { return double(sum) / std::max(1, int(Fought)); }
+double Campaigns::Tally::PerFight(int sum) const { return double(sum) / std::max(1, Fought); }
+
+double Campaigns::Tally::PerTurn(int sum) const { return double(sum) / std::max(1, Held.Turns); }
 
 void Campaigns::Print(const Stop& stop, const Tallies& tallies) {
     std::printf("%-5s", stop.Name.c_str());
@@ -120,6 +126,11 @@ void Campaigns::Print(const Stop& stop, const Tallies& tallies) {
         const Goal& goal = stop.Aims[kind];
         std::printf("  %6.1f%c", wins, wins < goal.Least ? '-' : wins > goal.Most ? '+' : ' ');
     }
-    std::printf("  %5.1f\n", tallies[0].PerFight(tallies[0].Rounds));
+    const Tally& careful = tallies[0];
+    const Hands& held = careful.Held;
+    std::printf("  %6.1f  %4.1f of %3.1f  %4.1f of %3.1f  %6.0f\n", careful.PerFight(careful.Rounds),
+                careful.PerTurn(held.OwnPlayable), careful.PerTurn(held.Own),
+                careful.PerTurn(held.BasicPlayable), careful.PerTurn(held.Basic),
+                100 * careful.PerTurn(held.Choices));
     std::fflush(stdout);
 }

@@ -8,6 +8,7 @@
 #include <array>
 #include <atomic>
 #include <filesystem>
+#include <mutex>
 #include <set>
 #include <string>
 #include <vector>
@@ -39,9 +40,13 @@ class Campaigns {
         Journey Comes;
     };
     struct Tally {
-        std::atomic<int> Won = 0, Fought = 0, Rounds = 0, Errors = 0;
+        std::mutex Adding{};
+        int Won = 0, Fought = 0, Rounds = 0;
+        Hands Held{};
+        std::atomic<int> Errors = 0;
         void Add(const Course& course);
         double PerFight(int sum) const;
+        double PerTurn(int sum) const;
     };
     using Tallies = std::array<Tally, 2>;
 

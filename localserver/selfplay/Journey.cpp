@@ -16,7 +16,10 @@ const std::map<std::string, int> Joining{{"6.3", 12}, {"6.4", 13}, {"2.3", 14}, 
 }  // namespace
 
 Journey::Journey(const Rulebook& rules, const CardList& cards, const Json& pages)
-    : _rules(rules), _cards(cards), _deckSize(std::size_t(pages["decksize_min"].Int())) {
+    : _rules(rules),
+      _cards(cards),
+      _deckSize(std::size_t(pages["decksize_min"].Int())),
+      _leastOfClass(int(pages["deck_min_cards_per_hero"].Int())) {
     for (const Json& tier : pages["lvl_tiers"].AsItems()) _tiers.push_back(int(tier.Int()));
 }
 
@@ -35,9 +38,12 @@ int Journey::CountOf(int card) const {
 void Journey::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) {
         if (reward["l"].Int() == 1) continue;  // locked: it has its price
-        if (reward["t"].Text() == "card")
-            _own[int(reward["id"].Int())] += int(reward["n"].Int(1));
-        else
+        if (reward["t"].Text() == "card") {
+            const int card = int(reward["id"].Int());
+            _own[card] += int(reward["n"].Int(1));
+            std::erase(_won, card);
+            _won.insert(_won.begin(), card);
+        } else
             _money[reward["t"].Text()] += int(reward["v"].Int());
     }
 }
@@ -92,6 +98,9 @@ Party Journey::Company() const {
     std::ranges::stable_sort(playable, std::greater(), &CardList::Card::Rarity);
     for (const CardList::Card* card : playable)
         if (party.Deck.size() < _deckSize) party.Deck.push_back({card->ID});
+    std::ranges::stable_sort(party.Deck, {},
+                             [&](const Party::Copy& copy) { return std::ranges::find(_won, copy.Number); });
     party.LeastCards = int(_deckSize);
+    party.LeastOfClass = _leastOfClass;
     return party;
 }

@@ -5,6 +5,7 @@
 #include <map>
 #include <set>
 #include <string>
+#include <vector>
 
 class CardList;
 struct Rulebook;
@@ -40,9 +41,11 @@ class Journey : public Traveller {
     const CardList& _cards;
     std::vector<int> _tiers{};  // experience for each level
     std::size_t _deckSize = 0;
+    int _leastOfClass = 0;
     int _experience = 0;  // of each hero
     std::vector<int> _heroes{11};
     std::map<int, int> _own{{111, 4}, {77, 3}};
+    std::vector<int> _won{};  // cards, the one that he has got last first
     std::map<std::string, int> _money{};
     std::set<std::string> _notes{};
 };

@@ -6,7 +6,10 @@
 #include "battle/opponent/Strikes.h"
 #include "selfplay/Journey.h"
 
+#include <algorithm>
+#include <set>
 #include <stdexcept>
+#include <utility>
 
 namespace {
 
@@ -22,7 +25,29 @@ Order Plainly(const Battle& battle) {
     return {.Discards = Discards(battle)};
 }
 
+void Count(const Battle& battle, Hands& hands) {
+    const BattleState& now = battle.Now();
+    std::set<int> playable;
+    for (const Card& card : now.PilesOf(Side::Player).Hand) {
+        const bool isBasic = card.Number <= Piles::BasicCards;
+        const bool isPlayable = std::ranges::any_of(now.Units, [&](const Unit& unit) {
+            return unit.Owner == Side::Player && unit.Stands() && !battle.WhyNotPlay(unit, card.ID);
+        });
+        ++(isBasic ? hands.Basic : hands.Own);
+        (isBasic ? hands.BasicPlayable : hands.OwnPlayable) += isPlayable;
+        if (isPlayable) playable.insert(card.Number);
+    }
+    ++hands.Turns;
+    hands.Choices += playable.size() > 1;
+}
+
 }  // namespace
+
+void Hands::Add(const Hands& other) {
+    for (int Hands::*number : {&Hands::Turns, &Hands::Choices, &Hands::Own, &Hands::OwnPlayable,
+                               &Hands::Basic, &Hands::BasicPlayable})
+        this->*number += other.*number;
+}
 
 Order Player::Decide(const Battle& battle) const {
     return _kind == Kind::Plain ? Plainly(battle) : Judgement::Next(battle);
@@ -51,6 +76,7 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
     };
     fight.Begin(journey);
     if (isRecorded) course.Load = fight.Load();
+    int turn = -1;
     for (int steps = 0; !fight.IsClosed(); ++steps) {
         if (steps > MostSteps) throw std::runtime_error("it does not end");
         if (fight.Question()) {
@@ -59,6 +85,7 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
             keep({{"bid", answer->Question}, {"choice", answer->Choice}}, fight.Do(*answer, journey));
             continue;
         }
+        if (std::exchange(turn, fight.Now().Turn) != fight.Now().Turn) Count(fight.Field(), course.Held);
         const Order order = Decide(fight.Field());
         ++course.Orders;
         if (const auto reason = fight.WhyNot(order)) throw std::runtime_error("refused: " + *reason);

@@ -7,10 +7,19 @@
 
 class Journey;
 
+// Cards in hand when the player's turns began, added up.
+struct Hands {
+    int Turns = 0, Choices = 0;  // turns in which several kinds of cards could be played
+    int Own = 0, OwnPlayable = 0;
+    int Basic = 0, BasicPlayable = 0;
+    void Add(const Hands& other);
+};
+
 // How a battle went.
 struct Course {
     Outcome Ended = Outcome::None;
     int Rounds = 0;
+    Hands Held{};
     int Orders = 0;          // none where a talk has settled it
     Json Load{}, Answers{};  // what a client was told, if it is asked for
 };

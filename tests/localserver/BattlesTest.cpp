@@ -148,16 +148,24 @@ TEST_F(Fighting, WhoeverGivesUpHasLostWithoutExperience) {
 }
 
 TEST_F(Fighting, AHeroBringsTheCardsThatHeHasLearnt) {
-    const auto basicCards = [&](int level) {
+    for (const auto& [level, learnt] : {std::pair(4, 0U), {5, 1U}, {15, 3U}}) {
         Change({{"heroes", {{"11", {{"level", level}}}}}});
         Start();
-        const std::string battle = Profile()["battle"].Print(), key = "\"filledUp\":";
+        const Json cards = Profile()["battle"]["battle"]["player"];
         Ann.Play("cancelgame", {{"gameid", Battle}});
-        return std::stoi(battle.substr(battle.find(key) + key.size()));
-    };
-    const int atFirst = basicCards(4);
-    EXPECT_EQ(basicCards(5), atFirst - 1);
-    EXPECT_EQ(basicCards(15), atFirst - 3);
+        EXPECT_EQ(cards["filledUp"].Int(), 46) << "his deck has four cards, as its editor says";
+        EXPECT_EQ(cards["deck"].Size() + cards["hand"].Size(), 50 + learnt) << level;
+    }
+}
+
+TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
+    Start();
+    End("won");
+    Start({{"updateDeck", "1"}, {"uddeckID", "1"}, {"udcards", "111=4,112=3,115=3"}, {"udheroes", "11,0,0"}});
+    std::vector<std::int64_t> hand;
+    for (const Json& card : Profile()["battle"]["battle"]["player"]["hand"].AsItems())
+        hand.push_back(card.At(0).At(1).Int());
+    EXPECT_EQ(hand, (std::vector<std::int64_t>{115, 112, 111}));
 }
 
 TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {

@@ -515,13 +515,14 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
     EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
     EXPECT_EQ(battle.StatsOf(battle.Now().Units[0]).Move, 4);
 
-    // He draws one each round, keeps 7, and what he threw away comes again.
+    // Alone he draws two each round, keeps 7, and what he threw away comes again.
     for (int round = 0; round < 20; ++round) {
         const int over = int(piles.Hand.size()) - int(Battle::CardsKept);
         Order end;
         if (over > 0) {
-            EXPECT_EQ(battle.WhyNot(end), "Choose 1 card to discard");
-            end.Discards = {piles.Hand.front().ID};
+            EXPECT_EQ(battle.WhyNot(end),
+                      over == 1 ? "Choose 1 card to discard" : "Choose 2 cards to discard");
+            for (int i = 0; i < over; ++i) end.Discards.push_back(piles.Hand[std::size_t(i)].ID);
         }
         EXPECT_EQ(battle.WhyNot(end), std::nullopt);
         battle.Do(end, Nobody);
@@ -530,8 +531,41 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
             if (side == 0) battle.Do({}, Nobody);
         }
     }
-    EXPECT_EQ(piles.Hand.size(), 8u);
+    EXPECT_EQ(piles.Hand.size(), 9u);
     EXPECT_EQ(piles.Hand.size() + piles.Deck.size() + piles.Discarded.size(), 11u);
+}
+
+// As many as the editor of decks announces, and none that nobody can play.
+TEST_F(CardsTest, BasicCardsMakeUpForWhatADeckLacks) {
+    struct Case {
+        std::vector<int> Heroes{};
+        std::map<int, int> Deck{};  // card to copies
+        int LeastCards = 0, Added = 0;
+        std::set<int> Kinds{};
+    };
+    constexpr int Fighter = 11, Archer = 12, Mage = 13, Rogue = 15;
+    const std::vector<Case> cases{{{Fighter}, {{111, 4}}, 50, 46, {1, 3, 4}},
+                                  {{Fighter, Archer}, {{111, 10}, {101, 10}}, 30, 10, {1, 2, 3, 4}},
+                                  {{Fighter, Archer}, {{111, 10}, {101, 8}, {151, 20}}, 30, 2, {1, 2}},
+                                  {{Mage, Rogue, Rogue}, {{121, 8}, {141, 15}}, 30, 7, {1, 2, 3, 4}},
+                                  {{Mage}, {{121, 10}, {151, 20}}, 30, 0, {}}};
+    for (const Case& each : cases) {
+        Party party{.LeastCards = each.LeastCards, .LeastOfClass = 10};
+        for (const int hero : each.Heroes) party.Members.push_back({Rules().Muster.MakeHero(hero, 1)});
+        for (const auto& [card, copies] : each.Deck)
+            party.Deck.insert(party.Deck.end(), std::size_t(copies), {card});
+        Battle battle(Rules(), State.Ground, 1);
+        battle.Join(Side::Player, party, {});
+        const Piles& piles = battle.Now().PilesOf(Side::Player);
+        std::set<int> kinds;
+        int added = 0;
+        for (const auto* pile : {&piles.Hand, &piles.Deck})
+            for (const Card& card : *pile)
+                if (card.Number <= Piles::BasicCards) ++added, kinds.insert(card.Number);
+        EXPECT_EQ(added, each.Added);
+        EXPECT_EQ(piles.FilledUp, each.Added);
+        EXPECT_EQ(kinds, each.Kinds);
+    }
 }
 
 TEST_F(CardsTest, ADiscardedCardIsTakenBack) {

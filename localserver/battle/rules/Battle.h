@@ -100,6 +100,8 @@ class Battle {
     void Play(const Order& order, Witness& witness);
     void PutInPlay(Card card, int unit);
     void Deal(Side side, const Party& party);
+    // Numbers of the basic cards that one of the side's heroes can play.
+    std::vector<int> BasicsFor(Side side) const;
     void Draw(Side side, int cards, const std::string& drawnBy = {});
     void Discard(Side side, const std::vector<int>& cards);
     void Offer(Side side, int except);  // to take one back

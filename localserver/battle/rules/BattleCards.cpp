@@ -79,6 +79,30 @@ std::optional<std::string> WhyNotOnSelf(const Battle& battle, const Unit& by, co
     return {};
 }
 
+// So many basic cards fill a deck up. Clients announce the same number where decks are made.
+int LackingIn(const Party& party, const CardRules& cards) {
+    std::map<std::string, int> lacking;
+    for (const Party::Member& member : party.Members) lacking[member.Hero.Class] += party.LeastOfClass;
+    for (const Party::Copy& copy : party.Deck)
+        if (const auto own = lacking.find(cards.Of(copy.Number).Class); own != lacking.end()) --own->second;
+    const int size = int(party.Deck.size());
+    int least = size;
+    for (const auto& [heroClass, missing] : lacking) least += std::max(missing, 0);
+    return std::max(least, party.LeastCards) - size;
+}
+
+// One of each kind before the second of any.
+void Alternate(std::vector<Card>& cards) {
+    std::map<int, int> copies;
+    std::vector<std::pair<int, Card>> ranked;
+    for (Card& card : cards) {
+        const int rank = copies[card.Number]++;
+        ranked.emplace_back(rank, std::move(card));
+    }
+    std::ranges::stable_sort(ranked, {}, &std::pair<int, Card>::first);
+    std::ranges::transform(ranked, cards.begin(), [](auto& entry) { return std::move(entry.second); });
+}
+
 std::string ChooseSome(std::size_t number) {
     return "Choose " + std::to_string(number) + (number == 1 ? " card" : " cards") + " to discard";
 }
@@ -200,13 +224,23 @@ void Battle::PutInPlay(Card card, int unit) {
 
 void Battle::Deal(Side side, const Party& party) {
     Piles& piles = _now.PilesOf(side);
+    std::vector<Card> own;
     for (const Party::Copy& copy : party.Deck)
-        piles.Deck.push_back(
-            {.ID = NewID(), .Number = copy.Number, .IsUpgraded = copy.IsUpgraded, .Owner = side});
-    piles.FilledUp = std::max(party.LeastCards - int(piles.Deck.size()), 0);
+        own.push_back({.ID = NewID(), .Number = copy.Number, .IsUpgraded = copy.IsUpgraded, .Owner = side});
+    for (const int skill : party.Skills) own.push_back({.ID = NewID(), .Number = skill, .Owner = side});
+    const std::vector<int> basics = BasicsFor(side);
+    piles.FilledUp = basics.empty() ? 0 : LackingIn(party, _rules.Cards);
     for (int i = 0; i < piles.FilledUp; ++i)
-        piles.Deck.push_back({.ID = NewID(), .Number = 1 + i % Piles::BasicCards, .Owner = side});
-    _now.Chance.Shuffle(piles.Deck);
+        piles.Deck.push_back(
+            {.ID = NewID(), .Number = basics[std::size_t(i) % basics.size()], .Owner = side});
+    if (party.IsOwnFirst) {
+        _now.Chance.Shuffle(piles.Deck);
+        Alternate(own);
+        std::ranges::move(own | std::views::reverse, std::back_inserter(piles.Deck));
+    } else {
+        std::ranges::move(own, std::back_inserter(piles.Deck));
+        _now.Chance.Shuffle(piles.Deck);
+    }
 
     std::ptrdiff_t laid = 0;
     for (const int number : party.OnTop | std::views::reverse) {
@@ -220,6 +254,19 @@ void Battle::Deal(Side side, const Party& party) {
     }
     for (const auto& [potion, owned] : party.Potions) piles.Potions[potion] = std::min(owned, MostPotions);
     Draw(side, FirstHand + int(party.Members.size()));
+}
+
+std::vector<int> Battle::BasicsFor(Side side) const {
+    const auto hasPlayer = [&](const CardRule& card) {
+        const bool isShot = card.Attack == Attacks::Range;
+        return std::ranges::any_of(_now.Units, [&](const Unit& unit) {
+            return unit.IsHero() && unit.Owner == side && (!isShot || StatsOf(unit).Range > 0);
+        });
+    };
+    std::vector<int> basics;
+    for (int number = 1; number <= Piles::BasicCards; ++number)
+        if (hasPlayer(_rules.Cards.Of(number))) basics.push_back(number);
+    return basics;
 }
 
 void Battle::Draw(Side side, int cards, const std::string& drawnBy) {

@@ -8,6 +8,7 @@
 namespace {
 
 constexpr int FirstNight = 13;  // the round at whose end it takes the first life
+constexpr int LeastDrawn = 2;   // a card for each hero, but who is alone has a choice too
 
 }  // namespace
 
@@ -48,5 +49,5 @@ void Battle::BeginTurn(Witness& witness) {
             heroes += unit.IsHero();
         }
     Trigger("start", 0, {}, witness);
-    if (_now.Round() > 1) Draw(side, heroes);
+    if (_now.Round() > 1) Draw(side, std::max(heroes, LeastDrawn));
 }

@@ -24,7 +24,7 @@ struct Card {
 
 // The cards of one side that are not in play. The last one of the deck is drawn next.
 struct Piles {
-    static constexpr int BasicCards = 4;  // the numbers from 1 on fill a deck up, in turn
+    static constexpr int BasicCards = 4;  // the numbers from 1 on, which fill a deck up in turn
     std::vector<Card> Deck{}, Hand{}, Discarded{};
     int FilledUp = 0;              // so many basic cards were added to the deck
     std::map<int, int> Potions{};  // by their number, how many are left for this battle

@@ -36,6 +36,7 @@ Battle Level::Build(const Rulebook& rules, Party party, std::uint64_t seed) cons
     std::vector<Tile> places;
     for (const Json& place : _authored["start"].AsItems()) places.push_back(ReadTile(place.Text()));
     party.OnTop = ReadCards(_authored["top"]);
+    party.IsOwnFirst = _authored["ownFirst"].Int() == 1;
     battle.Join(Side::Player, party, places);
     for (const auto& [name, authored] : _authored["units"].AsMembers()) Put(name, authored, battle);
     return battle;

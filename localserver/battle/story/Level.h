@@ -10,7 +10,7 @@
 class Level {
   public:
     Level() = default;
-    // The file of a level. "level" of its creatures is the area's where the file has none.
+    // The file of a level. "level" of its creatures and "ownFirst" are the area's where the file has none.
     explicit Level(Json authored) : _authored(std::move(authored)) {}
     const Json& Authored() const { return _authored; }
     const Json& operator[](std::string_view key) const { return _authored[key]; }

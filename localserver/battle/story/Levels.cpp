@@ -19,13 +19,15 @@ Levels::Levels(const std::filesystem::path& world) {
     if (!std::filesystem::is_directory(world / "levels")) return;
     std::map<std::string, Json> ofAreas;
     const Json areas = Json::Parse(ReadFile(world / "areas.json").value_or(""));
-    for (const Json& area : areas.AsItems()) ofAreas[area["id"].Text()] = area["level"];
+    for (const Json& area : areas.AsItems()) ofAreas[area["id"].Text()] = area;
 
     for (const auto& file : std::filesystem::directory_iterator(world / "levels")) {
         if (file.path().extension() != ".json") continue;
         const std::string name = file.path().stem();
         Json level = ReadObject(file);
-        if (!level.Has("level")) level["level"] = ofAreas[name.substr(0, name.find('.'))];
+        const Json& area = ofAreas[name.substr(0, name.find('.'))];
+        for (const char* key : {"level", "ownFirst"})
+            if (!level.Has(key)) level[key] = std::as_const(area)[key];
         _levels[name] = Level(std::move(level));
     }
 }

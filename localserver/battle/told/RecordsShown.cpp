@@ -2,6 +2,7 @@
 #include "battle/told/Records.h"
 #include "play/CardList.h"
 
+#include <map>
 #include <utility>
 
 namespace {
@@ -63,12 +64,13 @@ Json Records::PrintLoot(const Json& rewards) const {
 
 // The deck before its first card was drawn, and the basic cards that it lacked.
 Json Records::PrintFilling() const {
-    constexpr int BasicCards = 4;
     const Piles& piles = _battle.Now().PilesOf(Side::Player);
     const int size = int(piles.Deck.size() + piles.Hand.size());
+    std::map<int, int> basics;
+    for (const auto* pile : {&piles.Deck, &piles.Hand})
+        for (const Card& card : *pile)
+            if (card.Number <= Piles::BasicCards) ++basics[card.Number];
     Json added = Json::List();
-    for (int card = 1; card <= BasicCards; ++card)
-        if (const int number = (piles.FilledUp + BasicCards - card) / BasicCards; number > 0)
-            added.Add(_cards.Record(card, {.Number = number}));
+    for (const auto& [card, number] : basics) added.Add(_cards.Record(card, {.Number = number}));
     return {{"deckSize", size - piles.FilledUp}, {"deckSizeReq", size}, {"cards", added}};
 }
