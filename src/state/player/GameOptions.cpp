@@ -180,12 +180,13 @@ void GameOptions::UpdateVisualSettings() {
     engine::Shader::SetKeyword("FANCY_STUFF_OFF", !fancy);
     engine::Window::Instance().SetQuality(fancy ? 3 : GraphicQuality == GraphicQualityOption::Medium ? 2 : 0);
 
-    // A press released earlier is a tap, one held longer a long press; a finger that strays further is
-    // neither.
+    constexpr float DistanceSquared = 25 * 25;  // a finger that strays further neither taps nor holds
+    GameView::Instance().SetTapTiming(LongPressSeconds(), DistanceSquared * (IsSmallScreen() ? 1 : 4));
+}
+
+float GameOptions::LongPressSeconds() const {
     constexpr float Seconds[] = {0.5F, 0.7F, 0.9F, 1.1F, 1.3F, 1.5F, 1.7F};
-    constexpr float DistanceSquared = 25 * 25;
-    GameView::Instance().SetTapTiming(Seconds[static_cast<int>(ScreenClick)],
-                                      DistanceSquared * (IsSmallScreen() ? 1 : 4));
+    return Seconds[static_cast<int>(ScreenClick)];
 }
 
 float GameOptions::GetAnimationSpeed(float normal, float fast) {

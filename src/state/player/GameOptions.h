@@ -64,6 +64,7 @@ class GameOptions : public engine::Component {
     void SetInitialOptions(const engine::Json& options);  // the server's, for a new player
     void UpdateAudioSettings();
     void UpdateVisualSettings();
+    float LongPressSeconds() const;  // a press released earlier is a tap
     void SetGraphicFidelity();
     void SetDebugLog();
 

@@ -1,6 +1,7 @@
 #include "battle/figures/animators/ChestAnimator.h"
 
 #include "battle/board/BattlePanel.h"
+#include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
@@ -31,9 +32,12 @@ void Stop(const Particles& particles) {
 
 }  // namespace
 
-void ChestAnimator::OnCreated() {
-    Hide(OpenSparks);
-    GameView::Instance().RegisterHelpTrigger(HelpTrigger::ChestFound);
+void ChestAnimator::OnCreated() { Hide(OpenSparks); }
+
+// The help says that it can be struck: only one of the enemy's can.
+void ChestAnimator::OnStarted() {
+    const auto* chest = dynamic_cast<const GameHero*>(GameUnit.Get());
+    if (chest && chest->IsEnemy()) GameView::Instance().RegisterHelpTrigger(HelpTrigger::ChestFound);
 }
 
 void ChestAnimator::PlaySounds() const {

@@ -29,6 +29,7 @@ class ChestAnimator : public HeroAnimator {
     void Destroy(bool instant, Callback done) override;
 
     void OnCreated() override;
+    void OnStarted() override;
     void OnFrame() override;
 
   private:

@@ -16,7 +16,7 @@ constexpr int MostRetries = 3;
 engine::Clock::Ticks DateOf(const engine::Json& entry) { return Util::FromEpoch(entry["date"].Long()); }
 
 std::string Format(const engine::Json& log) {
-    std::string text = "<b><size=+20>Duskmarch Change Log</size></b>\n";
+    std::string text = "<b><size=+20>Quillvane Change Log</size></b>\n";
     int count = 0;
     for (const engine::Json& entry : log.Elements()) {
         if (++count > MostEntries) break;

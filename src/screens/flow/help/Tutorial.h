@@ -32,7 +32,7 @@ class Tutorial : public engine::Component {
     bool ShowTutorial(Callback done);
     void ForceShowTutorial(Trigger trigger);  // also if he has seen it, which it does not count as
     void TutorialShown(Trigger trigger, const Callback& done);
-    void RefreshDynamicTutorials();  // the texts that name numbers of the rules
+    void RefreshDynamicTutorials();  // the texts that name numbers of the rules, or the player's options
 
     void OnCreated() override;
 

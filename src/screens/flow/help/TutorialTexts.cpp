@@ -1,10 +1,11 @@
 #include "screens/flow/help/Tutorial.h"
 #include "state/hub/GameManager.h"
+#include "state/player/GameOptions.h"
 #include "state/rules/ServerRules.h"
 
 #include <fmt/format.h>
 
-// What the helps say.
+// What the helps say. Two texts are made anew whenever one is shown: RefreshDynamicTutorials.
 
 std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() {
     return {
@@ -42,6 +43,7 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
            "</line-height>\n"
            "<width=80%> A hero can only play cards belonging to his own class, as well as "
            "<#908172FF>Classless</color> cards, which can be played by all heroes.</width>"}}},
+        {Trigger::DeckSize, {"Deck Size", {""}}},
         {Trigger::Enemies,
          {"Enemies",
           {"You will meet lots of enemies and they can quickly overwhelm you.\n"
@@ -72,22 +74,15 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
            "strengths in different ways.\n"
            "<width=80%><#FFFFFF>To use your new hero, go to the Party screen and either create a new "
            "Party, or replace a hero in an existing Party."}}},
-        {Trigger::Inspect,
-         {"Inspecting",
-          {"Equipment, cards played and other effects are listed for all heroes and enemies when you "
-           "select them.\n"
-           "For more details, you can INSPECT a selected creature, tapping their name in the top right "
-           "corner, or by LONG PRESS on any creature.\n"
-           "<indent=20%><width=80%><color=white>Make sure to inspect your enemies, as it may reveal "
-           "important abilities or weaknesses."}}},
+        {Trigger::Inspect, {"Inspecting", {""}}},
         {Trigger::MoveAttack,
          {"Move & Attack",
           {"Tap on your hero to select him.\n"
            "Every turn, each hero can MOVE, ATTACK and SPRINT:\n"
            "<size=-4>- MOVE must be done before attacking.\n"
            "- ATTACK can target adjacent enemies.\n"
-           "<indent=20%><width=80%>- SPRINT can be done before or after attacking, but will leave the "
-           "hero Unbalanced, reducing armor."}}},
+           "- SPRINT can be done before or after attacking, but will leave the hero Unbalanced, reducing "
+           "armor."}}},
         {Trigger::PlayCards,
          {"Playing Cards",
           {"Your heroes can spend <#FFDA00FF>MANA</color> to PLAY CARDS and unleash powerful effects:\n"
@@ -121,19 +116,26 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
 }
 
 void Tutorial::RefreshDynamicTutorials() {
+    const GameOptions* options = GameOptions::Instance.Get();
+    const bool byLongPress = !options || options->Longpress == LongpressOption::Inspect;
+    _tutorials[Trigger::Inspect].Pages = {fmt::format(
+        "Equipment, cards played and other effects are listed for all heroes and enemies when you select "
+        "them.\n"
+        "For more details, you can INSPECT a selected creature, tapping their name in the top left corner, "
+        "or by {}.\n"
+        "<indent=20%><width=80%><color=white>Make sure to inspect your enemies, as it may reveal important "
+        "abilities or weaknesses.",
+        byLongPress ? "LONG PRESS on any creature" : "TAPPING the creature AGAIN")};
     const ServerRules* rules = Quillvane::GameManager::Rules();
     if (!rules) return;
     const int32_t own = rules->Deck_MinCardsPerHero;
-    _tutorials[Trigger::DeckSize] = {
-        "Deck Size",
-        {fmt::format(
-            "A deck can contain up to {} cards. Any deck of less than 50 cards{} will be padded with Basic "
-            "Cards to reach that size.\n"
-            "A deck can contain a maximum of 4 copies of a single card, except for Mythic  cards, of which 2 "
-            "is "
-            "allowed per class.\n"
-            "<indent=20%><width=80%><color=white>To avoid Basic Cards:\n"
-            "- at least 50 cards in your deck{}",
-            rules->DeckSizeMaximum, own > 0 ? ", or with less than 10 class cards per hero," : "",
-            own > 0 ? fmt::format("\n- at least {} class cards per hero", own) : "")}};
+    _tutorials[Trigger::DeckSize].Pages = {fmt::format(
+        "A deck can contain up to {} cards. Any deck of less than 50 cards{} will be padded with Basic Cards "
+        "to reach that size.\n"
+        "A deck can contain a maximum of 4 copies of a single card, except for Mythic  cards, of which 2 is "
+        "allowed per class.\n"
+        "<indent=20%><width=80%><color=white>To avoid Basic Cards:\n"
+        "- at least 50 cards in your deck{}",
+        rules->DeckSizeMaximum, own > 0 ? ", or with less than 10 class cards per hero," : "",
+        own > 0 ? fmt::format("\n- at least {} class cards per hero", own) : "")};
 }

@@ -16,6 +16,8 @@
 #include "state/player/GameUserData.h"
 #include "state/rules/ServerRules.h"
 
+#include <fmt/format.h>
+
 AUTHORED(GUIOptionsScreen, GUIElementHidden, ValueAccountID, ValueDebug, ValueDisplayCards, ValueGameSpeed,
          ValueHUD, ValueMarkers, ValueGraphicQuality, ValueDeckInterface, ValueZoomMode, ValueScreenClick,
          ValueLongpress, ValueChatSize, ValueServerOverride, ValueMusicVolume, ValueSoundVolume,
@@ -104,7 +106,7 @@ void GUIOptionsScreen::RefreshOptions() {
     Tell(ValueMarkers, options.ShowEnemyTargetCircles);
     Tell(ValueGraphicQuality, options.GraphicQuality);
     Tell(ValueDeckInterface, options.DeckInterface);
-    Tell(ValueScreenClick, options.ScreenClick);
+    Tell(ValueScreenClick, fmt::format("{:.1f} seconds", options.LongPressSeconds()));
     Tell(ValueLongpress, options.Longpress);
     Tell(ValueChatSize, options.ChatSize);
     Tell(ValueZoomMode, options.ZoomMode);

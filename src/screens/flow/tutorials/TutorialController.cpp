@@ -90,7 +90,8 @@ void TutorialController::LogProgress() {
 
 // ---- hints ------------------------------------------------------------------------------------------------
 
-void TutorialController::ShowHint(engine::Object& hint) {
+void TutorialController::ShowHint(engine::Object& hint, const std::string& text) {
+    if (!text.empty()) hint.GetBelow<engine::Label>(engine::Parts::All)->SetText(text);
     if (hint.Parent()) hint.Parent()->SetActive(true);
     hint.SetActive(true);
     _shownHints.emplace_back(hint);
@@ -101,8 +102,7 @@ void TutorialController::ShowHint(const Hint& hint, const Part& over, const std:
     const bool isWidget = over->Rect() != nullptr;
     hint->TargetRect = isWidget ? over : Part();
     hint->Target = isWidget ? Part() : over;
-    if (!text.empty()) hint->Host().GetBelow<engine::Label>(engine::Parts::All)->SetText(text);
-    ShowHint(hint->Host());
+    ShowHint(hint->Host(), text);
 }
 
 void TutorialController::HideAll() {

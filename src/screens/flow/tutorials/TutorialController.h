@@ -73,7 +73,7 @@ class TutorialController : public engine::Component {
     virtual void ShowState() {}
     virtual std::string_view ProgressName() const { return {}; }  // in the log of first steps, or not there
 
-    void ShowHint(engine::Object& hint);  // where it stands
+    void ShowHint(engine::Object& hint, const std::string& text = {});  // where it stands
     // Over a widget, or over a thing of the board. Without one, which may just have gone, nothing shows.
     void ShowHint(const Hint& hint, const Part& over, const std::string& text = {});
 

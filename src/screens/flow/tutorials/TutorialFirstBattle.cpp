@@ -194,7 +194,11 @@ void TutorialFirstBattle::ShowTarget() {
                     byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
                                 : "Tap crosshair\nto attack target!");
     if (LevelManager::Instance->CardBeingPlayed()) {
-        ShowHint(TextNoteAttackMode->Host());
+        ShowHint(TextNoteAttackMode->Host(),
+                 std::string("The card is up his sleeve. ") +
+                     (byLongPress ? "Hold your finger on whom it is meant for, or tap the grass"
+                                  : "Tap whom it is meant for, or the grass") +
+                     ", if you think better of it.");
     } else {
         ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
         ShowHint(TextNoteAttacks->Host());

@@ -6,6 +6,7 @@
 #include "battle/figures/animators/StateMachineAnimator.h"
 #include "battle/figures/animators/StaticAnimator.h"
 #include "battle/figures/animators/TentacleAnimator.h"
+#include "state/upward/GameView.h"
 
 #include <deque>
 #include <functional>
@@ -272,6 +273,21 @@ TEST_F(AnimatorTest, TheBattleWaitsForTheDeathOfTentacles) {
         EXPECT_FALSE(TheBoard.Holds);
         EXPECT_EQ(deaths, 1);
     }
+}
+
+TEST_F(AnimatorTest, OnlyAChestThatCanBeStruckIsExplained) {
+    struct View : GameView {
+        View() { Use(this); }
+        ~View() override { Forget(*this); }
+        void RegisterHelpTrigger(HelpTrigger trigger) override { Helps.push_back(trigger); }
+        std::vector<HelpTrigger> Helps{};
+    } view;
+    MakeUnit<ChestAnimator>();
+    Frames(2);
+    EXPECT_TRUE(view.Helps.empty()) << "nobody's";
+    MakeUnit<ChestAnimator>().Host().Get<GameHero>()->UserID = 900;
+    Frames(2);
+    EXPECT_EQ(view.Helps, std::vector{HelpTrigger::ChestFound});
 }
 
 TEST_F(AnimatorTest, AChestOpensWhenItIsKilled) {

@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBoxInfo.h"
 #include "screens/flow/help/Tutorial.h"
+#include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 #include "support/Hub.h"
 
@@ -18,7 +19,7 @@ class HelpTest : public HubTest {
         HubTest::SetUp();
         Connect();
         constexpr const char* scene = R"(<scene><use template="config/All"/><widget name="Canvas"><Canvas/>
-            <use template="gui/screens/GUIRoot"><GameUserData/><Tutorial EnableTutorials="true"/></use></widget></scene>)";
+            <use template="gui/screens/GUIRoot"><GameUserData/><GameOptions/><Tutorial EnableTutorials="true"/></use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(2);
     }
@@ -42,22 +43,21 @@ TEST_F(HelpTest, AreReadOneAfterAnotherAndOnlyOnce) {
         Tutorial::RegisterTrigger(met);
     std::string read;
     int shown = 0;
-    for (const char* name : {"a", "b", "c", "d"})
+    for (const char* name : {"a", "b", "c", "d", "e"})
         shown += Tutorial::Instance->ShowTutorial([&read, name] { read += name; }) ? 1 : 0;
-    EXPECT_EQ(shown, 3);
-    EXPECT_EQ(read, "d") << "for whom nothing was left";
+    EXPECT_EQ(shown, 4);
+    EXPECT_EQ(read, "e") << "for whom nothing was left";
     Tutorial::RegisterTrigger(Trigger::Cards);
     EXPECT_FALSE(Tutorial::Instance->ShowTutorial({})) << "it is open";
 
-    for (const char* title : {"Ability Cards", "Hero Classes", "Hero Skills"}) {
+    for (const char* title : {"Ability Cards", "Hero Classes", "Deck Size", "Hero Skills"}) {
         EXPECT_EQ(Open(), title);
         Read();
     }
     EXPECT_EQ(Open(), "");
-    EXPECT_EQ(read, "dabc");
+    EXPECT_EQ(read, "eabcd");
     Tutorial::RegisterTrigger(Trigger::Skill);
     EXPECT_FALSE(Tutorial::Instance->ShowTutorial({}));
-    EXPECT_FALSE(Tutorial::HasSeenTutorial(Trigger::DeckSize));
 }
 
 TEST_F(HelpTest, TheDeckSizeNamesTheRulesOfTheMoment) {
@@ -75,6 +75,16 @@ TEST_F(HelpTest, TheDeckSizeNamesTheRulesOfTheMoment) {
     EXPECT_FALSE(Tutorial::HasSeenTutorial(Trigger::DeckSize)) << "he asked for it";
     Tutorial::RegisterTrigger(Trigger::DeckSize);
     EXPECT_TRUE(Tutorial::Instance->ShowTutorial({}));
+}
+
+TEST_F(HelpTest, WhoeverIsToInspectIsToldTheGestureOfHisOptions) {
+    for (const auto& [option, gesture] :
+         {std::pair(LongpressOption::Attack, "TAPPING"), std::pair(LongpressOption::Inspect, "LONG PRESS")}) {
+        GameOptions::Instance->Longpress = option;
+        Tutorial::Instance->ForceShowTutorial(Trigger::Inspect);
+        EXPECT_NE(MessageBoxInfo::Instance->Text->Text().find(gesture), std::string::npos) << gesture;
+        Read();
+    }
 }
 
 }  // namespace

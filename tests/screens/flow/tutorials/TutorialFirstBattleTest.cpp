@@ -56,14 +56,24 @@ TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
 }
 
 TEST_F(TutorialFirstBattleTest, SaysWhatTheOptionOfTheMomentAsksFor) {
-    for (const auto& [option, words] :
-         {std::pair(LongpressOption::Attack, "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"),
-          std::pair(LongpressOption::Inspect, "Tap crosshair\nto attack target!")}) {
+    const auto card = AddCard(7, "Basic Strike", Attack::Melee).Card;
+    card->Target = ServerCard::TargetType::Enemy;
+    struct Words {
+        LongpressOption Option{};
+        const char *Pointer = "", *Note = "";
+    };
+    for (const auto& [option, pointer, note] :
+         {Words{LongpressOption::Attack, "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!",
+                "Hold your finger"},
+          Words{LongpressOption::Inspect, "Tap crosshair\nto attack target!", "Tap whom"}}) {
         GameOptions::Instance->Longpress = option;
+        Hero->Select();
+        Board->PlayCard(card);
+        EXPECT_EQ(Shown(), "HintSelectTarget TextNoteAttackMode ");
+        EXPECT_EQ(TextOf("HintSelectTarget"), pointer);
+        EXPECT_NE(TextOf("TextNoteAttackMode").find(note), std::string::npos) << note;
+        Board->CancelCardBeingPlayed();
         Foe->Select();
         Shown();
-        Hero->Select();
-        Shown();
-        EXPECT_EQ(TextOf("HintSelectTarget"), words);
     }
 }
