@@ -330,7 +330,7 @@ const struct {
     {166, "hero to 3,2, friend to 3,3"},
     {167, "hero power +1, returns 2"},
     {201, "1: Heronwing Bow, 1 missile +2"},
-    {202, "1: Gatekeeper's Maul, 1 melee +4, 1 move -1"},
+    {202, "1: Gatekeeper's Sword, 1 melee +4, 1 move -1"},
     {203, "1: Staff of Slow Embers, 1 missile +2"},
     {204, "1: Bellringer's Mace, 1 melee +2, 1 healing"},
     {205, "1: A Pair of Regrets, 1 melee +5"},
