@@ -72,7 +72,7 @@ void Campaign::CheckTerms(const Profile& profile, int area, int deck) const {
     const auto isHero = [&](const Json& id) { return id.Int() == hero; };
     if (hero > 0 && std::ranges::none_of(own["heroes"].AsItems(), isHero))
         throw Refusal("Somebody is missing",
-                      "This road is open to companies with " + _muster.MakeHero(int(hero), 1).Name + ".");
+                      "This road is open to parties with " + _muster.MakeHero(int(hero), 1).Name + ".");
     if (CardsOf(own) < authored["deck"]["t"].Int())
         throw Refusal("The deck is too small",
                       "Take " + authored["deck"]["t"].Text() + " cards or more with you.");

@@ -85,7 +85,7 @@ void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_
                     "A hero must rest",
                     MakeHero(*hero, world).Name + " has three wounds and stays in bed. Take somebody else.");
         }
-    if (!hasLeader) throw Refusal("Nobody leads this company", "Put a hero into it first.");
+    if (!hasLeader) throw Refusal("Nobody leads this party", "Put a hero into it first.");
 }
 
 }  // namespace Companies

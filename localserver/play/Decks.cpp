@@ -95,7 +95,7 @@ std::vector<int> ReadNumbers(const std::string& text) {
 
 int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int id = call.Int("deckID");
-    if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this deck.");
+    if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
     player.Decks[id] = ReadDeck(call, player, world);
     return id;
 }
@@ -136,7 +136,7 @@ void BuyDeckPage(Profile& player, const World& world) {
     const Json& costs = world.Rules["deckpages_cost"];
     const auto pages = std::size_t(player.Notes["deckPages"].Int());
     if (player.Notes["premium"].Int() != 1 || pages >= costs.Size())
-        throw Refusal("DECK", "There are no more pages for your decks.");
+        throw Refusal("DECK", "There are no more pages for your parties.");
     player.AddMoney("gems", -int(costs.At(pages).Int()));
     player.Notes["deckPages"] = pages + 1;
 }

@@ -118,7 +118,7 @@ void Keeps::SetDeck(Profile& player, int deck) {
     const auto own = player.Decks.find(deck);
     const auto isHero = [&](const Json& hero) { return player.Heroes.contains(int(hero.Int())); };
     if (own == player.Decks.end() || std::ranges::none_of(own->second["heroes"].AsItems(), isHero))
-        throw Refusal("WAR", "Nobody leads this company. Put a hero into it first.");
+        throw Refusal("WAR", "Nobody leads this party. Put a hero into it first.");
     player.Notes["keep"]["deck"] = deck;
     player.HasNews = true;
 }

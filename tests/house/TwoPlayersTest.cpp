@@ -18,7 +18,7 @@ std::string Profile(int userID) {
         "login":{"streak":1,"day":)" +
            std::to_string(std::time(nullptr) / (24 * 3600)) + R"(}},
     "heroes":{"11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}},
-    "decks":{"1":{"name":"First Company","heroes":[11,12,13],"worn":[[0,0,0],[0,0,0],[0,0,0]],"cards":{"111":4},"valid":1}}})";
+    "decks":{"1":{"name":"First Party","heroes":[11,12,13],"worn":[[0,0,0],[0,0,0],[0,0,0]],"cards":{"111":4},"valid":1}}})";
 }
 
 class Player : public DrivenClient {

@@ -228,7 +228,7 @@ TEST_F(OnTheRoad, WhoeverHasNoDeckIsRefused) {
     Change({{"decks", {{"1", Json()}}}});
     const Json reply = Ann.Play("newgame", {{"area", "6"}, {"deckID", "-1"}});
     EXPECT_EQ(reply["loadGameError"].Int(), 1);
-    EXPECT_EQ(reply["errorTitle"].Text(), "Nobody leads this company");
+    EXPECT_EQ(reply["errorTitle"].Text(), "Nobody leads this party");
 }
 
 }  // namespace

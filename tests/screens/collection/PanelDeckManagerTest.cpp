@@ -104,11 +104,11 @@ TEST_F(PanelDeckManagerTest, ARefusedSaveTakesTheEditsBackAndTheDeckOpensAgain) 
     const engine::Label& banner = *GUIRoot::Instance->ConnectionErrorLabel;
     ASSERT_TRUE(Until([&] { return banner.Text() == "Deck Save Failed"; }));
     EXPECT_TRUE(banner.Host().IsActiveInTree());
-    EXPECT_EQ(Shown(), Util::Foreign("First Company"));
+    EXPECT_EQ(Shown(), Util::Foreign("First Party"));
     EXPECT_EQ(Deck().HeroIDs[0], 11);
     EXPECT_EQ(Deck().CardIDs.Get(101), 2);
     EXPECT_TRUE(Opens());
-    EXPECT_EQ(PanelDeckManagerEdit::Instance->CurrentDeck->Name, "First Company");
+    EXPECT_EQ(PanelDeckManagerEdit::Instance->CurrentDeck->Name, "First Party");
 }
 
 TEST_F(PanelDeckManagerTest, ASaveWhoseReplyWasLostIsTheSameOnBothSides) {
@@ -130,7 +130,7 @@ TEST_F(PanelDeckManagerTest, TheTitleOfAnOpenDeckIsItsNameAndHearsATap) {
     const PanelDeckManager& manager = *PanelDeckManager::Instance;
     const engine::Object& button = manager.DeckNameButton->Host();
     ASSERT_TRUE(Opens());
-    EXPECT_EQ(manager.TitleLabel->Text(), Util::Foreign("First Company"));
+    EXPECT_EQ(manager.TitleLabel->Text(), Util::Foreign("First Party"));
     EXPECT_TRUE(manager.DeckNameButton->Interactable());
     const auto middle = button.Transform().ToWorld({button.Rect()->Local().Center(), 0});
     const engine::Object* hit = engine::Pointer::Hit(glm::vec2(middle));
@@ -209,7 +209,7 @@ TEST_F(PanelDeckManagerTest, ADeckIsSeenAtAGlance) {
         EXPECT_EQ(cards[0], "Hawk's Patience") << "by class, and by name";
         EXPECT_EQ(cards[6], "Borrowed Lightning") << "of the mage who has left";
         EXPECT_EQ(rows(*box.FullDeckGearContainer),
-                  (std::vector<std::string>{"Gatekeeper's Maul", "Tinker's Mail", "Heronwing Bow",
+                  (std::vector<std::string>{"Gatekeeper's Sword", "Tinker's Mail", "Heronwing Bow",
                                             "Boots with Opinions", "Staff of Slow Embers", "-"}));
         EXPECT_EQ(box.FullDeckNameLabels[0]->Text() + box.FullDeckNameLabels[2]->Text(), "Aldwen");
         EXPECT_FALSE(box.FullDeckNameLabel->Host().Parent()->IsActive());
