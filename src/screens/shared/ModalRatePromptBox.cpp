@@ -41,6 +41,7 @@ void ModalRatePromptBox::DoAwake() {
 }
 
 bool ModalRatePromptBox::Show() {
+    if (StorePage.empty()) return false;
     const bool needRate = GameManager::Campaign()->NeedRate;
     if (!needRate || _rateDisabled) {
         Log(fmt::format("needRate={} rateDisabled={}", int(needRate), int(_rateDisabled)));

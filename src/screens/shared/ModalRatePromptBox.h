@@ -11,7 +11,7 @@ class ModalRatePromptBox : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalRatePromptBox> Instance;
 
-    std::string StorePage{};  // of this game, in the platform's store
+    std::string StorePage{};  // of this game, in the store that sells it; without one nobody is asked
 
     bool Show();  // whether it did
     void ClickRate();

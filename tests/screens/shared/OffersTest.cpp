@@ -200,6 +200,8 @@ TEST_F(OffersTest, WhoWantsToRateLaterIsLeftAloneForAWhile) {
     ModalRatePromptBox& box = *ModalRatePromptBox::Instance;
     EXPECT_FALSE(box.Show());
     Campaign->NeedRate = true;
+    EXPECT_FALSE(box.Show()) << "there is no store to rate it in";
+    box.StorePage = "https://store.example/quillvane";
     ASSERT_TRUE(box.Show());
     box.ClickScreen();
     ASSERT_TRUE(box.Show()) << "a tap beside it decides nothing";
