@@ -15,9 +15,8 @@ int main(int count, char** words) {
                                     authored = project / "content/authored";
         const Things things(bundles, authored, content / "shipped");
         Wishes wishes(things);
-        wishes.AddCards(Json::Parse(ReadFile(project / "content/cards/cards.json").value_or("")));
-        wishes.AddWorld(project / "localserver/world",
-                        Json::Parse(ReadFile(content / "models.json").value_or("")));
+        wishes.AddCards(ReadAuthored(project / "content/cards/cards.json"));
+        wishes.AddWorld(project / "localserver/world", ReadAuthored(content / "models.json"));
         wishes.AddFiles(project / "assets", "");
         for (const std::filesystem::path& top : {bundles, authored})
             for (const auto& bundle : std::filesystem::directory_iterator(top))

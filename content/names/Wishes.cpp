@@ -10,7 +10,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-Json Read(const fs::path& file) { return Json::Parse(ReadFile(file).value_or("")); }
+Json Read(const fs::path& file) { return ReadAuthored(file); }
 
 std::vector<std::string> Split(const std::string& text, char at) {
     std::vector<std::string> parts;

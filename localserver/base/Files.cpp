@@ -4,6 +4,7 @@
 #include <sys/file.h>
 #include <unistd.h>
 
+#include <algorithm>
 #include <cerrno>
 #include <fstream>
 #include <iterator>
@@ -13,6 +14,19 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
     if (!file) return {};
     return std::string(std::istreambuf_iterator<char>(file), {});
+}
+
+Json ReadAuthored(const std::filesystem::path& path) {
+    const auto text = ReadFile(path);
+    if (!text) return {};
+    std::optional<std::size_t> fault;
+    Json content = Json::Parse(*text, fault);
+    if (fault) {
+        const auto end = text->begin() + std::ptrdiff_t(std::min(*fault, text->size()));
+        throw std::runtime_error(path.string() + ":" +
+                                 std::to_string(std::count(text->begin(), end, '\n') + 1) + ": not JSON");
+    }
+    return content;
 }
 
 void WriteFile(const std::filesystem::path& path, const std::string& text) {

@@ -120,11 +120,19 @@ Json Json::Object() {
 Json Json::List(std::initializer_list<Json> items) { return Json(Items(items)); }
 
 Json Json::Parse(std::string_view text) {
+    std::optional<std::size_t> ignored;
+    return Parse(text, ignored);
+}
+
+Json Json::Parse(std::string_view text, std::optional<std::size_t>& fault) {
     rapidjson::Reader reader;
     rapidjson::MemoryStream stream(text.data(), text.size());
     Builder builder;
     constexpr unsigned Flags = rapidjson::kParseIterativeFlag | rapidjson::kParseValidateEncodingFlag;
-    if (reader.Parse<Flags>(stream, builder).IsError()) return {};
+    if (const auto result = reader.Parse<Flags>(stream, builder); result.IsError()) {
+        fault = result.Offset();
+        return {};
+    }
     return builder.Take();
 }
 

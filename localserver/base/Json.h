@@ -2,6 +2,7 @@
 #include <concepts>
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <utility>
@@ -42,6 +43,8 @@ class Json {
     }
     // Null for what is not JSON, so that a damaged file or body is one case with an absent one.
     static Json Parse(std::string_view text);
+    // Tells where the text stops being JSON, if it does.
+    static Json Parse(std::string_view text, std::optional<std::size_t>& fault);
     std::string Print() const;
 
     bool IsNull() const;

@@ -2,19 +2,13 @@
 
 #include "base/Files.h"
 
-#include <stdexcept>
-
 void DataPages::Load(const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) return;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file()) continue;
         const std::string name = entry.path().lexically_relative(folder).generic_string();
-        const std::string content = ReadFile(entry.path()).value_or("");
-        if (name.ends_with(".png")) _pages[name] = {"image/png", content};
-        if (!name.ends_with(".json")) continue;
-        const Json page = Json::Parse(content);
-        if (page.IsNull()) throw std::runtime_error("not JSON: " + entry.path().string());
-        Set(name, page);
+        if (name.ends_with(".png")) _pages[name] = {"image/png", ReadFile(entry.path()).value_or("")};
+        if (name.ends_with(".json")) Set(name, ReadAuthored(entry.path()));
     }
 }
 

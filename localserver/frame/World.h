@@ -24,9 +24,8 @@ struct World {
     explicit World(const Settings& settings)
         : Accounts(Ledger(settings.Data / "accounts.json")),
           Chat(Document(settings.Data / "chat.json")),
-          Villagers(Json::Parse(ReadFile(settings.World / "villagers.json").value_or(""))),
-          Clans(Document(settings.Data / "clans.json"),
-                Json::Parse(ReadFile(settings.World / "clans.json").value_or(""))),
+          Villagers(ReadAuthored(settings.World / "villagers.json")),
+          Clans(Document(settings.Data / "clans.json"), ReadAuthored(settings.World / "clans.json")),
           Messages(Document(settings.Data / "messages.json"), Accounts, Villagers, Chat),
           Cards(settings.Cards),
           Keeps(settings.World, Cards),
@@ -35,7 +34,7 @@ struct World {
           Workshop(Cards),
           Rulebook(Companies::ReadRules(settings.World, Cards)),
           Levels(settings.World),
-          Events(Json::Parse(ReadFile(settings.World / "events.json").value_or(""))),
+          Events(ReadAuthored(settings.World / "events.json")),
           Profiles(settings.Data / "players") {
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());

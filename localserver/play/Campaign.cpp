@@ -23,14 +23,6 @@ Json Master() {
     return {{"level", MostLevels}, {"xp", Endless}, {"renown", MostRenown}, {"renownXP", Endless}};
 }
 
-Json ReadWorld(const std::filesystem::path& file) {
-    const auto text = ReadFile(file);
-    if (!text) return {};
-    Json content = Json::Parse(*text);
-    if (content.IsNull()) throw std::runtime_error("not JSON: " + file.string());
-    return content;
-}
-
 std::string Join(const Json& list, char between) {
     std::string text;
     for (const Json& item : list.AsItems())
@@ -49,10 +41,10 @@ const Json* FindByID(const Json& list, int id) {
 Campaign::Campaign(const std::filesystem::path& world, const CardList& cards, const Keeps& keeps)
     : _cards(cards),
       _keeps(keeps),
-      _start(ReadWorld(world / "start.json")),
-      _heroes(ReadWorld(world / "heroes.json")),
-      _areas(ReadWorld(world / "areas.json")),
-      _gifts(ReadWorld(world / "gifts.json")),
+      _start(ReadAuthored(world / "start.json")),
+      _heroes(ReadAuthored(world / "heroes.json")),
+      _areas(ReadAuthored(world / "areas.json")),
+      _gifts(ReadAuthored(world / "gifts.json")),
       _muster({}, _heroes) {}
 
 Profile Campaign::NewPlayer(int userID) const {

@@ -25,7 +25,7 @@ Json UpgradedValues(const Json& card) {
 
 CardList::CardList(const std::filesystem::path& file) {
     if (file.empty()) return;
-    const Json list = Json::Parse(ReadFile(file).value_or(""));
+    const Json list = ReadAuthored(file);
     if (!list["cards"].IsList()) throw std::runtime_error("not a list of cards: " + file.string());
     _fields = list["fields"];
     _upgradedFields = list["upgradedFields"];

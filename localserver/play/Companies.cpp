@@ -39,7 +39,7 @@ namespace Companies {
 Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards) {
     Json list = Json::List();
     for (const auto& [id, card] : cards.All()) list.Add(card.Values);
-    const auto read = [&](const char* name) { return Json::Parse(ReadFile(world / name).value_or("")); };
+    const auto read = [&](const char* name) { return ReadAuthored(world / name); };
     return {CardRules(list), Muster(read("creatures.json"), read("heroes.json"))};
 }
 

@@ -13,12 +13,6 @@ namespace {
 
 const std::filesystem::path WorldFolder = "localserver/world";
 
-Json ReadJson(const std::filesystem::path& file) {
-    Json content = Json::Parse(ReadFile(file).value_or(""));
-    if (content.IsNull()) throw std::runtime_error("not JSON: " + file.string());
-    return content;
-}
-
 unsigned Threads() {
     const char* jobs = std::getenv("QUILLVANE_JOBS");
     return std::max(jobs ? unsigned(std::atoi(jobs)) : std::thread::hardware_concurrency(), 1u);
@@ -31,8 +25,8 @@ Campaigns::Campaigns(const Wish& wish)
       _cards("content/cards/cards.json"),
       _rules(Companies::ReadRules(WorldFolder, _cards)),
       _levels(WorldFolder) {
-    Journey journey(_rules, _cards, ReadJson("localserver/pages/rules.json"));
-    const Json areas = ReadJson(WorldFolder / "areas.json");
+    Journey journey(_rules, _cards, ReadAuthored("localserver/pages/rules.json"));
+    const Json areas = ReadAuthored(WorldFolder / "areas.json");
     for (const Json& area : areas.AsItems()) {
         const int id = int(area["id"].Int()), levels = int(area["levels"].Int());
         for (int number = 1; number <= levels; ++number) {

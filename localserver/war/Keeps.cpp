@@ -47,8 +47,8 @@ std::int64_t SecondsLeft(const Json& time, std::int64_t total, std::int64_t now)
 
 Keeps::Keeps(const std::filesystem::path& world, const CardList& cards)
     : _cards(cards),
-      _battlefields(Json::Parse(ReadFile(world / "keeps.json").value_or(""))),
-      _earnings(Json::Parse(ReadFile(world / "war.json").value_or(""))["earnings"]) {}
+      _battlefields(ReadAuthored(world / "keeps.json")),
+      _earnings(ReadAuthored(world / "war.json")["earnings"]) {}
 
 // ---- what stands there ------------------------------------------------------------------------------------
 

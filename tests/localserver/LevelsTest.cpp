@@ -179,7 +179,7 @@ class Proof {
 };
 
 TEST(Levels, NameOnlyWhatThereIs) {
-    const Json areas = Json::Parse(ReadFile(SOURCE_DIR "/localserver/world/areas.json").value_or(""));
+    const Json areas = ReadAuthored(SOURCE_DIR "/localserver/world/areas.json");
     for (const Json& area : areas.AsItems()) {
         const int id = int(area["id"].Int()), levels = int(area["levels"].Int());
         for (int level = 1; level <= levels; ++level)

@@ -8,7 +8,7 @@
 namespace {
 
 Json ReadObject(const std::filesystem::path& file) {
-    Json content = Json::Parse(ReadFile(file).value_or(""));
+    Json content = ReadAuthored(file);
     if (!content.IsObject()) throw std::runtime_error("not a JSON object: " + file.string());
     return content;
 }
@@ -18,7 +18,7 @@ Json ReadObject(const std::filesystem::path& file) {
 Levels::Levels(const std::filesystem::path& world) {
     if (!std::filesystem::is_directory(world / "levels")) return;
     std::map<std::string, Json> ofAreas;
-    const Json areas = Json::Parse(ReadFile(world / "areas.json").value_or(""));
+    const Json areas = ReadAuthored(world / "areas.json");
     for (const Json& area : areas.AsItems()) ofAreas[area["id"].Text()] = area;
 
     for (const auto& file : std::filesystem::directory_iterator(world / "levels")) {
