@@ -19,6 +19,8 @@ void Read(std::map<int, Value>& values, const Json& table, auto&& read) {
     for (const auto& [id, value] : table.AsMembers()) values[std::stoi(id)] = read(value);
 }
 
+constexpr std::int64_t Most = 1'000'000'000;  // of one thing: sums stay numbers that clients read
+
 constexpr auto AsItIs = [](const Json& value) { return value; };
 
 }  // namespace
@@ -77,12 +79,15 @@ bool Profile::HasBought(const std::string& product) const {
                                [&](const Json& bought) { return bought.Text() == product; });
 }
 
-void Profile::AddCards(int card, int number, int upgraded) {
+void Profile::AddCards(int card, std::int64_t number, int upgraded) {
     Copies& copies = Cards[card];
-    copies.Number += number;
-    copies.Upgraded += upgraded;
-    if (copies.Number < 0 || copies.Upgraded < 0)
-        throw Refusal("CARDS", "You do not have enough of these cards.");
+    const auto changed = [](int count, std::int64_t by) {
+        if (by < -count) throw Refusal("CARDS", "You do not have enough of these cards.");
+        if (by > Most - count) throw Refusal("CARDS", "Nobody can carry so many cards.");
+        return int(count + by);
+    };
+    copies.Number = changed(copies.Number, number);
+    copies.Upgraded = changed(copies.Upgraded, upgraded);
     copies.Upgraded = std::min(copies.Upgraded, copies.Number);
     if (number > 0) {
         std::erase(Won, card);
@@ -91,10 +96,10 @@ void Profile::AddCards(int card, int number, int upgraded) {
     ChangedCards.insert(card);
 }
 
-void Profile::AddMoney(const std::string& kind, int amount) {
+void Profile::AddMoney(const std::string& kind, std::int64_t amount) {
     int& purse = kind == "gems" ? Gems : kind == "goldw" ? WarTokens : Gold;
-    if (purse + amount < 0) throw Refusal("MONEY", "You cannot afford this.");
-    purse += amount;
+    if (amount < -purse) throw Refusal("MONEY", "You cannot afford this.");
+    purse = int(std::min<std::int64_t>(purse + amount, Most));
     HasNews = true;
 }
 

@@ -47,9 +47,9 @@ struct Profile {
     int CountOf(int card) const;
     // Whether he has bought a product that is sold once only, named as in the platform's store.
     bool HasBought(const std::string& product) const;
-    void AddCards(int card, int number, int upgraded = 0);
-    // The kinds of money are "gold", "gems" and "goldw". Refuses to go below 0.
-    void AddMoney(const std::string& kind, int amount);
+    // Refuses to go below 0, or above what anybody can have.
+    void AddCards(int card, std::int64_t number, int upgraded = 0);
+    void AddMoney(const std::string& kind, std::int64_t amount);  // "gold", "gems" or "goldw"
     // The chance of what he finds outside of battles: from 0 to one less than the number of sides.
     int Roll(int sides);
     Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }

@@ -26,7 +26,7 @@ Json Replace(const Json& list, std::size_t place, const Json& item) {
 }  // namespace
 
 Store::Store(const std::filesystem::path& world, const CardList& cards)
-    : _cards(cards), _authored(Json::Parse(ReadFile(world / "store.json").value_or(""))) {
+    : _cards(cards), _authored(ReadAuthored(world / "store.json")) {
     _period = std::max<std::int64_t>(std::as_const(_authored)["stockingHours"].Int(), 1) * 3600;
 }
 
@@ -92,7 +92,7 @@ Json Store::Buy(Request& request) const {
     const std::int64_t stock = entry["a"].Int();
     if (number > MostAtOnce || (stock >= 0 && stock < number)) throw Refusal("STORE", "This is sold out.");
     if (const Json& price = std::as_const(entry)["c"]; !price.IsNull())
-        request.Player.AddMoney(MoneyOf(price), -int(price.At(1).Int()) * number);
+        request.Player.AddMoney(MoneyOf(price), -price.At(1).Int() * number);
     if (stock > 0) entry["a"] = stock - number;
     request.Player.Notes["shelves"][shelf]["places"] = Replace(places, std::size_t(slot), entry);
 

@@ -251,12 +251,12 @@ void Workshop::Claim(Request& request, const Json& job, Json& reply) const {
 }
 
 void Workshop::MakeMore(Request& request, Json& job) const {
-    const int more = request.Int("newNumber") - int(job["number"].Int());
+    const std::int64_t more = request.Int("newNumber") - job["number"].Int();
     if (Known(int(job["made"].Int())).Type != "c" || job["type"].Text() != "Craft")
         Refuse("Of this you can make one at a time.");
     if (more < 1) Refuse("So many are on their way already.");
     for (const Json& part : std::as_const(job)["parts"].AsItems())
-        request.Player.AddCards(int(part.At(0).Int()), -more * int(part.At(1).Int()));
+        request.Player.AddCards(int(part.At(0).Int()), -more * part.At(1).Int());
     job["number"] = job["number"].Int() + more;
     job["until"] = job["until"].Int() + more * job["seconds"].Int();
 }

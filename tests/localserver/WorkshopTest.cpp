@@ -57,7 +57,9 @@ TEST_F(WorkshopOnServer, PotionsCanBeMadeInNumbers) {
     EXPECT_EQ(more["t"].Int(), 180);
     EXPECT_EQ(Copies(403) + " " + Copies(421), "14/0 6/0") << "two spirits and a shard for each";
     EXPECT_NE(Do("incr", 1, {{"newNumber", "3"}})["error"].Text(), "") << "the same request again";
-    EXPECT_NE(Do("incr", 1, {{"newNumber", "99"}})["error"].Text(), "");
+    for (const char* number : {"99", "1500000000", "2147483647"})
+        EXPECT_NE(Do("incr", 1, {{"newNumber", number}})["error"].Text(), "") << number;
+    EXPECT_EQ(Copies(403) + " " + Copies(421), "14/0 6/0");
 
     EXPECT_NE(Do("skip", 1, {{"c", "0"}})["error"].Text(), "") << "the player names no price";
     EXPECT_EQ(Status(Do("skip", 1, {{"c", "5"}})), "Done");

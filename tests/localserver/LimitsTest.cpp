@@ -1,0 +1,146 @@
+#include "Player.h"
+
+#include <chrono>
+#include <cstdlib>
+#include <random>
+
+namespace {
+
+// What clients send, each key with the words that it takes; without words it is a number.
+struct Form {
+    const char* Action;
+    std::vector<std::pair<const char*, std::vector<const char*>>> Keys;
+};
+const std::vector<Form> Forms{
+    {"crafting",
+     {{"action", {"craft", "claim", "skip", "incr"}},
+      {"slot", {"0", "1"}},
+      {"type", {"Craft", "Dismantle", "Upgrade"}},
+      {"cards", {"302", "201", "101", "101,101"}},
+      {"newNumber", {}},
+      {"c", {}}}},
+    {"store",
+     {{"type", {"Buy", "Refresh"}},
+      {"li", {"C", "G", "W"}},
+      {"slot", {"0", "1", "2"}},
+      {"cardID", {}},
+      {"number", {}}}},
+    {"iap", {{"type", {"start", "verify", "buy"}}, {"prodid", {}}, {"productid", {}}, {"gid", {}}}},
+    {"consume", {{"id", {"301", "302", "303"}}, {"heroid", {}}}},
+    {"deck",
+     {{"deckAction", {"save", "buyPage"}},
+      {"deckID", {}},
+      {"heroes", {"11,0,0", "11,11,11"}},
+      {"heq", {}},
+      {"cards", {"101=4", "101=2147483647", "2147483647=1"}},
+      {"name", {"Wolves"}}}},
+    {"newgame",
+     {{"area", {"6", "2"}}, {"deckID", {"1"}}, {"fromGameID", {}}, {"updateDeck", {}}, {"uddeckID", {}}}},
+    {"actions",
+     {{"gameid", {"1"}},
+      {"aCount", {"1"}},
+      {"A0t", {"mv", "atk", "plc", "eti"}},
+      {"A0hid", {}},
+      {"A0cid", {}},
+      {"A0tid", {}},
+      {"A0ep", {"1,1", "2147483647,2147483647", "-2147483648,1"}},
+      {"A0tpos", {"1,1", "2147483647,-2147483648"}},
+      {"A0moves", {"0", "1,2,3", "2147483647"}}}},
+    {"actions",
+     {{"gameid", {"1"}}, {"aCount", {"1"}}, {"A0blockid", {"1", "2"}}, {"A0number", {}}, {"A0oc", {}}}},
+    {"gamedata", {{"gameid", {}}}},
+    {"claim", {{"t", {"game", "reward"}}, {"gameid", {}}, {"rid", {"1", "2"}}, {"rslot", {}}}},
+    {"cancelgame", {{"gameid", {}}}},
+    {"messages",
+     {{"type", {"get", "read", "ignore", "send"}},
+      {"p", {}},
+      {"pp", {}},
+      {"mids", {}},
+      {"iuid", {}},
+      {"ruid", {}}}},
+    {"quest", {{"action", {"claim"}}, {"t", {"daily", "event"}}, {"id", {}}}},
+    {"timedEvent", {{"teid", {}}, {"type", {}}}},
+    {"war",
+     {{"type", {"info", "find", "start", "deck", "mods", "claim", "refresh"}},
+      {"userID", {}},
+      {"deckID", {}},
+      {"levelID", {}},
+      {"modIDs", {}},
+      {"claimCardID", {}},
+      {"pay", {"1"}}}},
+    {"clan",
+     {{"type", {"create", "info", "join", "leave", "settings", "scores", "hero"}},
+      {"cid", {}},
+      {"auid", {}},
+      {"heroid", {}},
+      {"reqWarScore", {}},
+      {"id", {}},
+      {"cname", {"The Owls"}}}},
+    {"ads", {{"type", {"start", "done"}}, {"slot", {}}, {"gid", {}}}},
+    {"infoRefresh", {{"rwid", {}}, {"lastID", {}}, {"aes", {}}}},
+    {"ratePrompt", {{"choice", {}}}},
+    {"profile", {{"type", {"nameChange", "resetStory"}}, {"name", {}}}},
+};
+
+constexpr const char* Limits[]{"0",
+                               "1",
+                               "-1",
+                               "2147483647",
+                               "-2147483648",
+                               "2147483648",
+                               "1500000000",
+                               "9223372036854775807",
+                               "99999999999999999999",
+                               "",
+                               "1,2147483647,-1",
+                               "7"};
+
+class LimitsTest : public ServerTest {
+  protected:
+    template <class List>
+    const auto& Any(const List& list) {
+        return list[_chance() % std::size(list)];
+    }
+    Values Wish(const Form& form) {
+        Values values;
+        for (const auto& [key, words] : form.Keys)
+            if (_chance() % 8 != 0)
+                values.emplace_back(key, !words.empty() && _chance() % 4 != 0 ? Any(words) : Any(Limits));
+        return values;
+    }
+
+    std::mt19937 _chance{40};
+    Player Ann{Running, "ann's phone"};
+};
+
+// Ten seconds; QUILLVANE_REQUESTS says how many else.
+TEST_F(LimitsTest, NoNumberEndsTheServerOrMakesAPlayerRich) {
+    Ann.SignUp("Ann");
+    Enrich(Ann.UserID);
+    const auto start = std::chrono::steady_clock::now();
+    const char* given = std::getenv("QUILLVANE_REQUESTS");
+    const int wanted = given ? std::atoi(given) : 0;
+    const auto isOver = [&](int done) {
+        return wanted ? done >= wanted : std::chrono::steady_clock::now() - start > std::chrono::seconds(10);
+    };
+    const auto owned = [&](const char* kind) { return Json::Parse(FileOf(Ann.UserID))[kind].Int(); };
+    const std::int64_t gold = owned("gold"), gems = owned("gems");
+    for (int done = 0; !isOver(done); ++done) {
+        const Form& form = Any(Forms);
+        const Values wish = Wish(form);
+        const Json reply = Ann.Play(form.Action, wish);
+        std::string sent = form.Action;
+        for (const auto& [key, value] : wish) sent += " " + key + "=" + value;
+        ASSERT_TRUE(reply.IsObject()) << sent;
+        ASSERT_NE(reply["error"].Text(), "SERVER") << sent;
+        ASSERT_NE(reply["error"].Text(), "SESSION") << sent;
+        if (done % 100 != 0) continue;
+        // Rewards are small: whoever is rich has found a hole.
+        ASSERT_LE(owned("gold"), gold + 100'000) << sent;
+        ASSERT_LE(owned("gems"), gems + 10'000) << sent;
+        const Json cards = Json::Parse(FileOf(Ann.UserID))["cards"];
+        for (const auto& [card, copies] : cards.AsMembers()) ASSERT_LE(copies.At(0).Int(), 10'000) << sent;
+    }
+}
+
+}  // namespace
