@@ -126,11 +126,13 @@ TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     AnswerTo("fullinfo", R"({"campaign":{"gold":1}})");
     EXPECT_TRUE(Hub->InfoLoaded);
 
-    told.clear();
-    Hub->NewGameSingle(3, 1, 0);
-    AnswerTo("newgame", "{}");
-    EXPECT_NE(told, "");
-    EXPECT_EQ(Shown.Battle, 0);
+    for (const char* nothing : {"{}", R"({"game":{"ID":41,"b":[0,0,2147483647,5]}})"}) {
+        told.clear();
+        Hub->NewGameSingle(3, 1, 0);
+        AnswerTo("newgame", nothing);
+        EXPECT_NE(told, "");
+        EXPECT_EQ(Shown.Battle, 0);
+    }
     Hub->NewGameSingle(3, 1, 0);
     AnswerTo("newgame", R"({"loadGameError":1,"errorTitle":"Closed"})");
     EXPECT_EQ(Shown.Told, "Closed");

@@ -29,6 +29,8 @@ AUTHORED(HeroStatsPanel, GUIElement, ArmorShowHighestOnly, ArmorShowIcons, Color
 
 namespace {
 
+constexpr int32_t MostMarks = 9;  // of further attacks
+
 void Write(const HeroStatsPanel::LabelPart& label, const std::string& text) {
     if (label) label->SetText(text);
 }
@@ -94,7 +96,7 @@ void HeroStatsPanel::Refresh() {
     Write(Move, fmt::format("{}+{}", _hero->Move(), _hero->Sprint()));
     const int32_t extraAttacks = _hero->AttacksLeft() - 1;
     Switch(ExtraAttacks, extraAttacks > 0);
-    Write(ExtraAttacks, std::string(static_cast<size_t>(std::max(extraAttacks, 0)), '+'));
+    Write(ExtraAttacks, std::string(static_cast<size_t>(std::clamp(extraAttacks, 0, MostMarks)), '+'));
     if (ExtraAttacks && Damage) ExtraAttacks->SetColor(Damage->Color());
     if (LevelBadge) LevelBadge->Set(_hero->Level, _hero->Renown);
     if (LevelBar) LevelBar->SetXP(_hero->XP);

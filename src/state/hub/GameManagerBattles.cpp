@@ -1,4 +1,5 @@
 #include "engine/device/Reporting.h"
+#include "foundation/tiles/BoundingBox.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
@@ -15,10 +16,19 @@
 namespace Quillvane {
 namespace {
 
+constexpr int64_t LongestSide = 100;  // of a board, in tiles
+
 void ReportStart(const std::string& level, const std::string& type, const std::string& key,
                  const std::string& value) {
     engine::Reporting::Analytics().Event("level_start",
                                          {{"level_index", level}, {"type", type}, {key, value}});
+}
+
+// Without one there is nothing to show, and one of millions of tiles would never be ready.
+bool HasBoard(const engine::Json& game) {
+    const BoundingBox tiles = game.Has("b") ? BoundingBox(game["b"]) : BoundingBox();
+    const auto isShort = [](int64_t from, int64_t to) { return to - from < LongestSide; };
+    return game && isShort(tiles.MinX, tiles.MaxX) && isShort(tiles.MinY, tiles.MaxY);
 }
 
 }  // namespace
@@ -65,8 +75,7 @@ void GameManager::LoadGame(int32_t game) {
 void GameManager::SendBattleRequest(const PackagePointer& package) {
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (!self || reply.Error) return;
-        // Without a battle there is nothing to show.
-        if (reply.ResponseJSON.Has("game") || reply.ResponseJSON.Has("loadGameError"))
+        if (HasBoard(reply.ResponseJSON["game"]) || reply.ResponseJSON.Has("loadGameError"))
             return self->OnBattleLoaded(reply.ResponseJSON);
         reply.ErrorCode = "NOGAME";
         reply.ErrorText = "The server sent no battle.";

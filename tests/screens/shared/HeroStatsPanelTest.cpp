@@ -75,6 +75,9 @@ TEST_F(HeroStatsPanelTest, ShowsHowHeStrikesIfHeCan) {
     EXPECT_FALSE(IsShown(Panel->DamageObjectMelee));
     EXPECT_EQ(Panel->Crit->Text(), "15%");
     EXPECT_EQ(Panel->ExtraAttacks->Text(), "++");
+    Show({{Stat::AttacksLeft, 2'000'000'000}});
+    EXPECT_LT(Panel->ExtraAttacks->Text().size(), 20u);
+    Show({{Stat::DamageMelee, 10}, {Stat::DamageMissile, 10}, {Stat::AttacksLeft, 3}, {Stat::Range, 4}});
     EXPECT_TRUE(Panel->Range->Host().Parent()->IsActive());
     Show({{Stat::AttacksLeft, 1}});
     EXPECT_FALSE(IsShown(Panel->DamageObject));

@@ -54,6 +54,7 @@ constexpr Stat CurrentStats[] = {
     Stat::Reach,     Stat::DamageMelee, Stat::DamageMissile,  Stat::Crit,
     Stat::Evade,     Stat::PowerCost};
 
+constexpr int32_t LargestSize = 100;  // a side, in tiles
 constexpr int32_t LooksAHero = 15;    // so that heroes of one battle differ
 constexpr int32_t MuchLifeLost = 10;  // from here on the player is told how to heal
 constexpr float TextAbove = 2, BloodAbove = 1.5F;
@@ -85,7 +86,7 @@ void GameHero::UpdateFromJSON(const engine::Json& record) {
     ModelOptions = colon == std::string::npos ? "" : model.substr(colon + 1);
     Skin = data.NextInt();
     const int32_t size = data.NextInt();
-    engine::Check(size > 0, "a unit covers no tile");
+    engine::Check(size > 0 && size <= LargestSize, "a unit covers no tile, or too many");
     SetSize({size, size});
     UserID = data.NextInt();
     HeroTemplateID = data.NextInt();

@@ -52,8 +52,12 @@ TEST_F(HeroRecordTest, WhoIsHiddenOrDeadIsSoFromTheStart) {
 
 TEST_F(HeroRecordTest, ADamagedRecordIsRefused) {
     const std::string whole = Record({}).TextOr("");
-    const std::string cases[]{"", whole.substr(0, whole.rfind('|')), "x" + whole,
-                              Record({.Pos = "2"}).TextOr(""), Record({.Size = 0}).TextOr("")};
+    const std::string cases[]{"",
+                              whole.substr(0, whole.rfind('|')),
+                              "x" + whole,
+                              Record({.Pos = "2"}).TextOr(""),
+                              Record({.Size = 0}).TextOr(""),
+                              Record({.Size = 100'000'000}).TextOr("")};
     for (const std::string& record : cases) {
         SCOPED_TRACE(record);
         GameHero& hero = engine::Object::Create("Hero").Add<GameHero>();
