@@ -2,6 +2,7 @@
 
 #include "base/Call.h"
 #include "base/Secrets.h"
+#include "frame/Clock.h"
 
 #include <algorithm>
 #include <cctype>
@@ -34,11 +35,11 @@ Json Print(const Account& account) {
 }
 
 Json Print(const Session& session) {
-    return {{"uid", session.UserID}, {"sid", session.ID}, {"key", session.Key}};
+    return {{"uid", session.UserID}, {"sid", session.ID}, {"key", session.Key}, {"behind", session.Behind}};
 }
 
 Session ReadSession(const Json& entry) {
-    return {int(entry["uid"].Int()), entry["sid"].Text(), entry["key"].Text()};
+    return {int(entry["uid"].Int()), entry["sid"].Text(), entry["key"].Text(), entry["behind"].Int()};
 }
 
 }  // namespace
@@ -143,8 +144,13 @@ void Accounts::ChangePassword(Account& account, const std::string& password) {
     _changedAccounts.insert(account.UserID);
 }
 
-Session Accounts::SignIn(const Account& account, const std::string& deviceID) {
-    const Session session{account.UserID, RandomHex(16), RandomHex(32)};
+bool Session::HasSent(const Call& call, const char* time) const {
+    const bool isOld = call.Has(time) && call.Int(time) + Behind < Clock().Now() - LongestWay;
+    return !isOld && call.IsSignedWith(Key);
+}
+
+Session Accounts::SignIn(const Account& account, const std::string& deviceID, std::int64_t time) {
+    const Session session{account.UserID, RandomHex(16), RandomHex(32), time > 0 ? Clock().Now() - time : 0};
     if (account.IsGenerated) return KeepGenerated(session);
     Keep("devices", deviceID, Print(session));
     return _devices[deviceID] = session;
@@ -189,7 +195,9 @@ const Session* Accounts::FindGenerated(int userID, const std::string& sessionID)
 }
 
 const Session& Accounts::RenewGenerated(int userID) {
-    return KeepGenerated({userID, RandomHex(16), _generated.at(userID).Key});
+    Session renewed = _generated.at(userID);
+    renewed.ID = RandomHex(16);
+    return KeepGenerated(std::move(renewed));
 }
 
 const Session& Accounts::KeepGenerated(Session session) {

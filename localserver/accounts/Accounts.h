@@ -1,11 +1,14 @@
 #pragma once
 #include "base/Files.h"
 
+#include <cstdint>
 #include <functional>
 #include <map>
 #include <set>
 #include <string>
 #include <vector>
+
+struct Call;
 
 struct Account {
     int UserID = 0;
@@ -18,9 +21,15 @@ struct Account {
 };
 
 struct Session {
+    static constexpr std::int64_t LongestWay = 60;  // seconds that a request may take to get here
+
     int UserID = 0;
     std::string ID{};
-    std::string Key{};  // signs the requests, never travels after the login
+    std::string Key{};        // signs the requests, never travels after the login
+    std::int64_t Behind = 0;  // seconds by which the clock of its device is behind ours
+
+    // Signed with its key, and not long ago: whoever finds an old address cannot use it again.
+    bool HasSent(const Call& call, const char* time = "ts") const;
 };
 
 // A login that the device keeps for itself: no e-mail, no password, only its secret.
@@ -48,7 +57,8 @@ class Accounts {
 
     // A device has one session; a new one ends the one before. Generated players share a device: each of them
     // has one session.
-    Session SignIn(const Account& account, const std::string& deviceID);
+    // The time is what the device believes it to be, or 0.
+    Session SignIn(const Account& account, const std::string& deviceID, std::int64_t time);
     const Session* SessionOfDevice(const std::string& deviceID) const;
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;

@@ -7,7 +7,7 @@
 namespace {
 
 Json SignedIn(Accounts& accounts, const Account& account, const Call& call) {
-    const Session session = accounts.SignIn(account, call.Text("devid"));
+    const Session session = accounts.SignIn(account, call.Text("devid"), call.Int("ts"));
     return {{"uid", account.UserID}, {"aid", account.AccountID}, {"sid", session.ID},
             {"skey", session.Key},   {"uname", account.Name},    {"email", account.Email}};
 }
@@ -93,7 +93,7 @@ Json SignInWithService(Accounts& accounts, const Call& call) {
 Json UpdateCredentials(Accounts& accounts, const Call& call) {
     const Session* session = accounts.SessionOfDevice(call.Text("devid"));
     Account* account = session ? accounts.Find(session->UserID) : nullptr;
-    if (!account || !call.IsSignedWith(session->Key))
+    if (!account || !session->HasSent(call))
         throw Refusal("SESSION", "This session has ended. Please sign in again.");
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
@@ -139,7 +139,7 @@ Json AnswerRegister(Accounts& accounts, const Call& call) {
 Json LinkService(Accounts& accounts, const Call& call) {
     const Session* session = accounts.SessionOfDevice(call.Text("devid"));
     Account* account = session ? accounts.Find(session->UserID) : nullptr;
-    if (!account || !call.IsSignedWith(session->Key))
+    if (!account || !session->HasSent(call))
         throw Refusal("SESSION", "This session has ended. Please sign in again.");
     const std::string service = ServiceName(call);
     const std::string proof = Proof(call, service);

@@ -10,6 +10,7 @@ namespace {
 
 constexpr std::size_t KeptMessages = 50;
 constexpr std::size_t LongestText = 1000;
+constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
 
 }  // namespace
 
@@ -61,6 +62,7 @@ void Chat::HangUp(const std::function<bool(int, const std::string&)>& hasEnded) 
 
 void Chat::Receive(int userID, const std::string& name, Socket& socket, const std::string& text,
                    std::int64_t now) {
+    if (text.size() > LargestFrame) return;
     const Json frame = Json::Parse(text);
     const std::string kind = frame["t"].Text();
     if (kind == "pj") {
@@ -74,11 +76,12 @@ void Chat::Receive(int userID, const std::string& name, Socket& socket, const st
     } else if (kind == "rcs") {
         socket.Send(ChannelList(userID).Print());
     } else if (kind == "r" && frame.Has("c")) {
+        std::set<std::string> channels;  // each once, however often it is named
+        for (const Json& channel : frame["c"].AsItems())
+            if (IsIn(userID, channel.Text())) channels.insert(channel.Text());
         Json messages = Json::List();
-        for (const Json& channel : frame["c"].AsItems()) {
-            if (!IsIn(userID, channel.Text())) continue;
-            for (const Json& message : History(channel.Text()).AsItems()) messages.Add(message);
-        }
+        for (const std::string& channel : channels)
+            for (const Json& message : History(channel).AsItems()) messages.Add(message);
         socket.Send(Json{{"t", "r"}, {"msgs", messages}}.Print());
     } else if (kind == "m" && IsIn(userID, frame["c"].Text()) && !frame["tx"].Text().empty()) {
         Say({userID, name}, frame["c"].Text(), frame["tx"].Text(), now);

@@ -1,11 +1,13 @@
 #include "frame/Replies.h"
 
+#include "accounts/Accounts.h"
 #include "base/Call.h"
 #include "base/Json.h"
 
 namespace {
 
-constexpr std::int64_t KeptSeconds = 60;
+// As long as its request could be sent once more.
+constexpr std::int64_t KeptSeconds = Session::LongestWay;
 
 // Everything but the time of sending and the signature.
 std::string Essence(const Call& call) {

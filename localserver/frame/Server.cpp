@@ -31,13 +31,15 @@ bool TakeSuffix(std::string& text, std::string_view suffix) {
     return true;
 }
 
-HttpReply NotFound() {
+HttpReply Refused(int status, const char* text) {
     HttpReply reply;
-    reply.Status = 404;
+    reply.Status = status;
     reply.Type = "text/plain";
-    reply.Body = "not found";
+    reply.Body = text;
     return reply;
 }
+HttpReply NotFound() { return Refused(404, "not found"); }
+HttpReply Forbidden() { return Refused(403, "the word of the file \"control\" is missing"); }
 
 HttpReply Reply(std::string body) {
     HttpReply reply;
@@ -51,7 +53,9 @@ bool IsGamePage(const std::string& page) {
 
 }  // namespace
 
-Server::Server(const Settings& settings) : _settings(settings), _world(settings) {
+Server::Server(const Settings& settings)
+    : _settings(settings), _world(settings), _controlWord(RandomHex(16)) {
+    WriteFile(settings.Data / "control", _controlWord);
     for (const auto& [userID, account] : _world.Accounts.All()) ClanNews::SetChannels(_world, userID);
 }
 
@@ -59,7 +63,9 @@ HttpReply Server::Answer(const HttpRequest& request) {
     const std::lock_guard lock(_lock);
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
-    if (TakePrefix(path, "/control/")) return Control(path, request.Body);
+    if (TakePrefix(path, "/control/"))
+        return IsSameSecret(request.Authorization, "Bearer " + _controlWord) ? Control(path, request.Body)
+                                                                             : Forbidden();
     if (TakePrefix(path, "/data/")) return AnswerDataPage(path);
     if (TakePrefix(path, "/tools/")) return ToolPages::Answer(_world, _settings, path, request);
     if (!path.ends_with(".php")) return NotFound();
@@ -158,7 +164,7 @@ const Session* Server::FindSession(const Call& call) const {
     const int userID = call.Int("uid", -1);
     const Session* session = call.Has("seskey") ? _world.Accounts.FindGenerated(userID, call.Text("seskey"))
                                                 : _world.Accounts.FindSession(userID, call.Text("sid"));
-    return session && call.IsSignedWith(session->Key) ? session : nullptr;
+    return session && session->HasSent(call) ? session : nullptr;
 }
 
 HttpReply Server::Retry(const Call& call) {
@@ -280,7 +286,7 @@ std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::sh
     const Call call = Call::FromHttp(request);
     const int userID = call.Int("u", -1);
     for (const Session& session : _world.Accounts.SessionsOf(userID)) {
-        if (!call.IsSignedWith(session.Key)) continue;
+        if (!session.HasSent(call, "t")) continue;
         conversation = std::make_unique<ChatConversation>(*this, userID, socket);
         _world.Chat.Join(userID, session.ID, std::move(socket));
         break;

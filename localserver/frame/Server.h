@@ -49,6 +49,7 @@ class Server : public Site {
     std::mutex _lock{};
     Settings _settings;
     World _world;
+    std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders
     Faults _faults{};
     Replies _replies{};
     Maintenance _maintenance{};

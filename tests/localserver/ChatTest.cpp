@@ -66,14 +66,25 @@ TEST_F(ChatTest, ASocketEndsWithItsSession) {
     EXPECT_FALSE(Ben.Hears->IsClosed);
 }
 
+TEST_F(ChatTest, AChannelIsToldOnceHoweverOftenItIsNamed) {
+    Ann.Tell({{"t", "pj"}});
+    Ann.Say("hello");
+    Ann.Tell({{"t", "r"}, {"c", Json::ListOf(std::vector<std::string>(1500, "P"))}});
+    EXPECT_LE(Ann.Hears->Last()["msgs"].Size(), 3u) << "hers, and what villagers say";
+    const std::size_t heard = Ann.Hears->Heard.size();
+    Ann.Tell({{"t", "r"}, {"c", Json::ListOf(std::vector<std::string>(20'000, "P"))}});
+    EXPECT_EQ(Ann.Hears->Heard.size(), heard) << "nobody has so many channels";
+}
+
 TEST_F(ChatTest, ASocketNeedsTheKeyOfItsPlayer) {
-    const std::string query = "u=" + Ann.Who.UserID + "&t=1";
-    const auto open = [&](const std::string& key) {
+    const auto open = [&](const std::string& key, const std::string& time = "1") {
+        const std::string query = "u=" + Ann.Who.UserID + "&t=" + time;
         return Running->Open({"GET", "/chat", query + "&h=" + Md5(query + key), "", ""},
                              std::make_shared<Ear>());
     };
     EXPECT_TRUE(open(Ann.Who.Key));
     EXPECT_FALSE(open(Ben.Who.Key));
+    EXPECT_FALSE(open(Ann.Who.Key, "-100")) << "an old address";
 }
 
 TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {

@@ -38,6 +38,48 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Retry("7"), "0");
 }
 
+// Her clock is years behind, which the server knows from her login.
+TEST_F(FaultsTest, AnOldAddressIsOfNoUse) {
+    const auto ask = [&](const std::string& time) {
+        const Values values{{"a", "questupdate"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}, {"ts", time}};
+        return Json::Parse(Ann.Send("play", values, Ann.Key).Body)["error"].Text();
+    };
+    for (const auto& [time, error] : {std::pair{"1", ""}, {"-30", ""}, {"-100", "SESSION"}})
+        EXPECT_EQ(ask(time), error);
+    Restart();
+    EXPECT_EQ(ask("-100"), "SESSION");
+    EXPECT_EQ(ask("1"), "");
+}
+
+TEST_F(FaultsTest, OrdersNeedTheWordOfTheServersFolder) {
+    const HttpRequest order{"POST", "/control/profile", "", "", R"({"uid":)" + Ann.UserID + R"(,"gems":9})"};
+    EXPECT_EQ(Running->Answer(order).Status, 403);
+    EXPECT_EQ(std::filesystem::status(Folder / "control").permissions(),
+              std::filesystem::perms::owner_read | std::filesystem::perms::owner_write);
+}
+
+TEST_F(FaultsTest, ASlipInTheWorldStopsTheServerWithItsLine) {
+    const std::filesystem::path whole = World;
+    World = Folder / "world";
+    for (const auto& file : std::filesystem::directory_iterator(whole)) {
+        if (file.path().extension() != ".json") continue;
+        const std::string name = file.path().filename();
+        std::filesystem::remove_all(World);
+        std::filesystem::copy(whole, World, std::filesystem::copy_options::recursive);
+        std::string text = *ReadFile(World / name);
+        const std::size_t comma = text.find(",\n");
+        const auto line = std::count(text.begin(), text.begin() + std::ptrdiff_t(comma), '\n') + 2;
+        WriteFile(World / name, text.erase(comma, 1));
+        try {
+            Restart();
+            ADD_FAILURE() << name;
+        } catch (const std::runtime_error& fault) {
+            EXPECT_NE(std::string(fault.what()).find(name + ":" + std::to_string(line)), std::string::npos)
+                << fault.what();
+        }
+    }
+}
+
 TEST_F(FaultsTest, ANewRunMayUseTheSameNumber) {
     const auto before = Written();
     Write("3");

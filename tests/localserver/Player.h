@@ -58,7 +58,9 @@ class ServerTest : public testing::Test {
         Control("profile", Json::Parse("{\"uid\":" + userID + "," + Riches + "}"));
     }
     Json Control(const std::string& operation, const Json& wish = {}) {
-        return Json::Parse(Running->Answer({"POST", "/control/" + operation, "", "", wish.Print()}).Body);
+        const std::string word = "Bearer " + ReadFile(Folder / "control").value_or("");
+        return Json::Parse(
+            Running->Answer({"POST", "/control/" + operation, "", "", wish.Print(), word}).Body);
     }
 
     // What the player owns, as it is kept.

@@ -46,8 +46,15 @@ class Ports : public testing::Test {
         ::curl_easy_setopt(curl, CURLOPT_CAINFO, (Folder / "certificate.pem").c_str());
         ::curl_easy_setopt(curl, CURLOPT_WRITEFUNCTION, Append);
         ::curl_easy_setopt(curl, CURLOPT_WRITEDATA, &body);
-        if (!post.empty()) ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, post.c_str());
+        std::string word;
+        std::getline(std::ifstream(Folder / "control"), word);
+        curl_slist* headers = ::curl_slist_append(nullptr, ("Authorization: Bearer " + word).c_str());
+        if (!post.empty()) {
+            ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, post.c_str());
+            ::curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
+        }
         const CURLcode result = ::curl_easy_perform(curl);
+        ::curl_slist_free_all(headers);
         ::curl_easy_cleanup(curl);
         return result;
     }

@@ -300,15 +300,19 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
     }
 }
 
-TEST(PackageNumbers, AreNotThoseOfTheRunBefore) {
-    GTEST_FLAG_SET(death_test_style, "threadsafe");  // each is a process of its own
-    const auto run = [](int64_t start) {
-        engine::Clock::Reset(engine::Clock::UnixEpoch + start * engine::Clock::TicksPerSecond);
-        fmt::print(stderr, "first: {}", VanePackage::Make("play")->PackageNumber);
-        std::_Exit(0);
-    };
-    EXPECT_EXIT(run(1'800'000'007), testing::ExitedWithCode(0), "first: 7001$");
-    EXPECT_EXIT(run(1'800'000'012), testing::ExitedWithCode(0), "first: 12001$");
+// Whoever asks for a stored reply is not asked who he is.
+TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
+    std::set<std::string> names;
+    for (int i = 0; i < 100; ++i) {
+        const PackagePointer package = VanePackage::Make("play");
+        package->NetCodeAutoRetry = true;
+        const std::string first = package->MakeQuery("");
+        EXPECT_NE(first.find("netID=" + package->NetCode), std::string::npos);
+        EXPECT_EQ(package->NetCode.size(), 32u);
+        EXPECT_TRUE(names.insert(package->NetCode).second);
+        package->MakeQuery("");
+        EXPECT_TRUE(names.contains(package->NetCode)) << "sent again it is the same request";
+    }
 }
 
 TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {

@@ -314,6 +314,8 @@ TEST(Secrets, NeverLeaveInLogsNorInBrokenTexts) {
     for (const auto& [text, masked] : std::initializer_list<std::pair<const char*, const char*>>{
              {"a=1&password=x%26y&email=b", "a=1&password=***&email=b"},
              {"https://h/p?token=abc", "https://h/p?token=***"},
+             {"https://h/register.php?a=initial&devid=0c1d&v=1",
+              "https://h/register.php?a=initial&devid=***&v=1"},
              {R"({"uid":7,"skey":"c\"d","x":1})", R"({"uid":7,"skey":"***","x":1})"},
              {R"({"lServiceKey": "half of it)", R"({"lServiceKey": "***")"},
              {"monkey=1&design=2", "monkey=1&design=2"},

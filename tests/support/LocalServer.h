@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 
 #include <filesystem>
+#include <fstream>
 #include <memory>
 #include <string>
 
@@ -42,9 +43,12 @@ class LocalServer {
     // Orders such as "fault" or "maintenance" (localserver/frame/Faults.h).
     // The reply of "journal" is what clients have sent.
     std::string Control(const std::string& operation, const std::string& wish) const {
-        std::string reply;
+        std::string reply, word;
+        std::getline(std::ifstream(Folder / "server/control"), word);
         CURL* curl = ::curl_easy_init();
+        curl_slist* headers = ::curl_slist_append(nullptr, ("Authorization: Bearer " + word).c_str());
         ::curl_easy_setopt(curl, CURLOPT_URL, (Url() + "/control/" + operation).c_str());
+        ::curl_easy_setopt(curl, CURLOPT_HTTPHEADER, headers);
         ::curl_easy_setopt(curl, CURLOPT_POSTFIELDS, wish.c_str());
         ::curl_easy_setopt(
             curl, CURLOPT_WRITEFUNCTION, +[](char* text, size_t, size_t size, void* into) {
@@ -54,6 +58,7 @@ class LocalServer {
         ::curl_easy_setopt(curl, CURLOPT_WRITEDATA, &reply);
         EXPECT_EQ(::curl_easy_perform(curl), CURLE_OK);
         ::curl_easy_cleanup(curl);
+        ::curl_slist_free_all(headers);
         return reply;
     }
 

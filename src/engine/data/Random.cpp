@@ -1,5 +1,9 @@
 #include "engine/data/Random.h"
 
+#include "engine/core/Log.h"
+
+#include <openssl/rand.h>
+
 #include <random>
 
 namespace engine::Random {
@@ -24,5 +28,18 @@ float Float(float min, float max) {
 }
 
 void Seed(uint64_t seed) { Source().seed(seed); }
+
+std::string Secret(size_t bytes) {
+    static constexpr char Digits[] = "0123456789abcdef";
+    std::string raw(bytes, '\0');
+    Check(RAND_bytes(reinterpret_cast<unsigned char*>(raw.data()), static_cast<int>(bytes)) == 1,
+          "The system gives no random bytes");
+    std::string text;
+    for (const char byte : raw) {
+        text += Digits[static_cast<unsigned char>(byte) >> 4];
+        text += Digits[static_cast<unsigned char>(byte) & 15];
+    }
+    return text;
+}
 
 }  // namespace engine::Random

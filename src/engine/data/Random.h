@@ -1,5 +1,7 @@
 #pragma once
+#include <cstddef>
 #include <cstdint>
+#include <string>
 
 // The client's one source of chance. For the main thread.
 namespace engine::Random {
@@ -8,5 +10,7 @@ int Int(int min, int max);          // from min up to max - 1; min when there is
 float Float(float min, float max);  // both ends can come
 // The same numbers follow each time: for tests. Without it every run differs.
 void Seed(uint64_t seed);
+// Hexadecimal digits, two a byte, that nobody can guess, whatever the seed.
+std::string Secret(size_t bytes);
 
 }  // namespace engine::Random

@@ -2,9 +2,9 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/Preferences.h"
+#include "engine/data/Random.h"
 
 #include <SDL.h>
-#include <openssl/rand.h>
 #include <unistd.h>
 
 #include <cstdlib>
@@ -14,26 +14,13 @@ namespace {
 
 constexpr std::string_view Key = "deviceId";
 
-std::string RandomHex(size_t bytes) {
-    static constexpr char Digits[] = "0123456789abcdef";
-    std::string raw(bytes, '\0');
-    Check(RAND_bytes(reinterpret_cast<unsigned char*>(raw.data()), static_cast<int>(bytes)) == 1,
-          "The system gives no random bytes");
-    std::string text;
-    for (const char byte : raw) {
-        text += Digits[static_cast<unsigned char>(byte) >> 4];
-        text += Digits[static_cast<unsigned char>(byte) & 15];
-    }
-    return text;
-}
-
 }  // namespace
 
 std::string Id() {
     if (const char* given = std::getenv("QUILLVANE_DEVICE")) return given;
     Preferences& preferences = DevicePreferences();
     if (!preferences.Has(Key)) {
-        preferences.SetString(Key, RandomHex(16));
+        preferences.SetString(Key, Random::Secret(16));
         preferences.Save();
     }
     return preferences.GetString(Key);

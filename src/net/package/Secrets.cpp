@@ -2,7 +2,7 @@
 
 #include "engine/data/Pattern.h"
 
-#define SECRET_KEYS "(?:password|newpassword|skey|lServiceKey|token|token2|salt|sig|sid|seskey)"
+#define SECRET_KEYS "(?:password|newpassword|skey|lServiceKey|token|token2|salt|sig|sid|seskey|devid|netID)"
 
 std::string MaskSecrets(std::string_view text) {
     using engine::Pattern;

@@ -2,18 +2,15 @@
 
 #include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/data/Random.h"
 #include "foundation/text/Util.h"
 #include "net/package/NetRollback.h"
 #include "net/package/Secrets.h"
 
 namespace {
 
-// The server keeps its replies by these numbers for a while. Where each run begins anew, a request that was
-// lost could get the reply to another one of the run before.
-int32_t NextNumber() {
-    static int32_t next = Util::GetEpoch() % 1'000'000 * 1000 + 1;
-    return next++;
-}
+int32_t packageCounter = 1;
+constexpr size_t BytesOfNetCode = 16;
 
 std::set<std::string> syncLocks;
 
@@ -47,7 +44,7 @@ std::string EscapeQueryValue(std::string_view value) {
 PackagePointer VanePackage::Make(std::string page, bool includeHash) {
     PackagePointer package(new VanePackage);
     package->CreatedTime = engine::Clock::UtcNow();
-    package->PackageNumber = NextNumber();
+    package->PackageNumber = packageCounter++;
     package->Page = std::move(page);
     package->IncludeHash = includeHash;
     return package;
@@ -73,7 +70,8 @@ std::string VanePackage::MakeQuery(const std::string& prefix) {
         query += (query.empty() ? "" : "&") + std::string(key) + "=" + value;
     };
     if (IsDataPackage) add("rpID", number);
-    if (NetCodeAutoRetry) add("netID", NetCode = number);
+    if (NetCodeAutoRetry && NetCode.empty()) NetCode = engine::Random::Secret(BytesOfNetCode);
+    if (NetCodeAutoRetry) add("netID", NetCode);
     add("ts", std::to_string(Util::GetEpoch()));
     if (IncludeHash && !SharedKey.empty()) query += "&h=" + Util::Md5Sum(query + SharedKey);
     return prefix + query;

@@ -83,7 +83,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     double TimeSent = 0;
     float TotalTime = 0, ServerTime = 0;
     int32_t Retries = 0;
-    std::string NetCode{};
+    std::string NetCode{};  // whoever knows it may ask for the stored reply
     int32_t NetCodeRetries = 0;
     void AddError(std::string_view code) { _errors.emplace(code); }
     const std::set<std::string>& GetErrors() const { return _errors; }
