@@ -1,9 +1,12 @@
 #include "PanelTest.h"
+#include "battle/scene/camera/LevelCamera.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/Image.h"
 #include "foundation/look/CardConfig.h"
+#include "foundation/look/GameConfig.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
@@ -132,6 +135,41 @@ TEST_F(PanelInGameTest, GoesFromHeroToHero) {
     EXPECT_EQ(next(false), 4);
     EXPECT_EQ(next(false), 4);
     EXPECT_EQ(next(true), 1);
+}
+
+TEST_F(PanelInGameTest, WhoeverIsNextStandsFreeWithThoseBeforeHim) {
+    engine::Ref<LevelCamera> camera =
+        engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
+    camera->SetCameraZone({0, 0, 0}, {12, 10}, true);
+    Board->CameraTarget = camera;
+    GameHero& archer = AddHero(1, 55, {3, 3});
+    archer.Host().Transform().SetPosition(Board->TilePosition(archer.Pos()));
+    for (int32_t id = 11; id <= 15; ++id) Board->AddCardToHand(MakeCard(id));
+    Show();
+    GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
+    camera->UpdateZoomLevel();
+    const auto seen = [&](glm::vec3 fromHim) {
+        return glm::vec2(camera->GameCam->WorldToScreen(archer.Host().Transform().Position() + fromHim));
+    };
+    const auto corner = [](const engine::Object& widget, glm::vec2 part) {
+        const engine::Rect place = widget.Rect()->Local();
+        return glm::vec2(widget.Transform().ToWorld({place.Min + place.Size * part, 0}));
+    };
+    for (const glm::vec2& size : {glm::vec2(1280, 720), {1560, 720}, {960, 720}})
+        for (const glm::vec3& from : {glm::vec3(0, 0, 5), {6, 0, -3}}) {
+            SCOPED_TRACE(fmt::format("{} wide, from {}", size.x, from.x));
+            engine::Screen::Set(size, 320);
+            camera->SetPosition(archer.Host().Transform().Position() + from);
+            Frames(3);
+            ThePanel->ClickNextHero(false);
+            Frames(100, 0.02);
+            for (const auto& card : ThePanel->PlayerCardList->GetCards())
+                EXPECT_GT(seen({0, 0, -2}).y, corner(card->CardAnimator->Host(), {0.5F, 1}).y)
+                    << "who stands before him";
+            EXPECT_LT(seen({0, 2.8F, 0}).y, size.y);
+            EXPECT_GT(seen({-0.9F, 2.6F, 0}).x, corner(ThePanel->SelectInfoPanel->Host(), {1, 0}).x)
+                << "life";
+        }
 }
 
 // ---- cards ------------------------------------------------------------------------------------------------

@@ -31,9 +31,12 @@ LevelManager::Heroes NearestFirst(const engine::Object* from, Wanted wanted) {
     return heroes;
 }
 
+// With whoever stands right before him.
 void SelectAndShow(GameHero& hero) {
     hero.Select();
-    BattleBoard::Instance().MakeVisible(hero.SpeechPosition().Transform().Position(), {});
+    BattleBoard& board = BattleBoard::Instance();
+    board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
+    board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
 }
 
 // 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.
