@@ -4,6 +4,7 @@
 #include "gui/GuiTest.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
+#include "gui/boxes/MessageBoxInfo.h"
 #include "gui/boxes/MessageBoxInput.h"
 #include "gui/boxes/MessageBoxListSelect.h"
 #include "gui/boxes/MessageBoxPay.h"
@@ -142,6 +143,36 @@ TEST_F(BoxTest, APaymentIsTakenOnceButMayBeAskedAgain) {
     box.ClickOK();
     box.ClickOK();
     EXPECT_EQ(Answers.size(), 3u);
+}
+
+TEST_F(BoxTest, BackIsATapBesideTheTopmostBoxOrItsOnlyButton) {
+    MessageBoxPay& price = *MessageBoxPay::Instance;
+    const auto ask = [&](bool mayLeave) {
+        price.Show("Refill?", "", nullptr, 0, 25, mayLeave, {}, Answer("kept the gems"), {});
+    };
+    ask(true);
+    MessageBoxInfo::Instance->Show("Renown", "", Answer("read"));
+    Frames(20);
+    Back();
+    EXPECT_EQ(Answers, (std::vector<std::string>{"read"}));
+    Frames(20);
+    EXPECT_FALSE(IsOpen("MessageBoxInfo"));
+    EXPECT_TRUE(IsOpen("MessageBoxPay"));
+    Back();
+    Frames(20);
+    EXPECT_FALSE(IsOpen("MessageBoxPay"));
+    EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
+
+    ask(false);
+    Frames(20);
+    EXPECT_FALSE(IsOpen("ButtonBack")) << "nothing is lit that does nothing";
+    Back();
+    Frames(20);
+    EXPECT_TRUE(IsOpen("MessageBoxPay"));
+    EXPECT_TRUE(GUIRoot::Instance->HasActiveModalScreens()) << "what lies below is not reached";
+    EXPECT_EQ(Answers, (std::vector<std::string>{"read", "kept the gems"}));
+    price.Hide();
+    EXPECT_FALSE(GUIRoot::Instance->HasActiveModalScreens());
 }
 
 TEST_F(BoxTest, WaitingSwallowsBackAndPopUpsTellTheirEnd) {

@@ -39,7 +39,6 @@ void ModalCardList::DoAwake() {
 void ModalCardList::Show(const Offer& offer, Mode mode) {
     ResetDisplay();
     _mode = mode;
-    GUIRoot::Instance->RegisterModalScreen(*this);
     CardList->ClearAndReset();
     AllowScreenClickCancel = true;
     ClickCancelCallback = ClickFindClanCallback = {};
@@ -79,7 +78,7 @@ void ModalCardList::EnableClanPanel(bool inClan) {
         ContainerNoClan->SetActive(true);
     }
     LabelText->Host().SetActive(false);
-    AllowScreenClickCancel = false;
+    TieToButtons();
 }
 
 void ModalCardList::EnableLowerPanel(const std::string& textLeft, const std::string& textRight,
@@ -87,7 +86,12 @@ void ModalCardList::EnableLowerPanel(const std::string& textLeft, const std::str
     ShowLowerPanel(textLeft, textRight,
                    "<size=+20>Continue</size>" + (cancelButtonText.empty() ? "" : "\n" + cancelButtonText));
     SkipButton->SetActive(allowSkip);
+    TieToButtons();
+}
+
+void ModalCardList::TieToButtons() {
     AllowScreenClickCancel = false;
+    GUIRoot::Instance->RefreshStandardButtons();
 }
 
 void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& right,
@@ -170,7 +174,6 @@ void ModalCardList::ClickFindClan() {
 }
 
 void ModalCardList::Hide() {
-    GUIRoot::Instance->DeregisterModalScreen(*this);
     AnimateCardAnchor->Parent()->SetActive(true);
     ContainerClan->SetActive(false);
     ContainerNoClan->SetActive(false);

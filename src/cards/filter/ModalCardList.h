@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Routine.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 #include "gui/lists/ScrollInfinite.h"
 
 #include <functional>
@@ -17,7 +16,7 @@ class Label;
 }
 
 // The player picks one card of many.
-class ModalCardList : public FadingBox, public IGUIModalScreen {
+class ModalCardList : public FadingBox {
   public:
     struct Offer {
         std::vector<std::shared_ptr<ServerCard>> Cards{};
@@ -59,8 +58,8 @@ class ModalCardList : public FadingBox, public IGUIModalScreen {
     void ClickScreen();
     void ClickFindClan();
     void ClickCancelClan();
-    void OnSubmit() override {}
     void OnBack() override { ClickScreen(); }
+    bool HearsBack() const override { return AllowScreenClickCancel; }
     void Hide() override;
     void DoAwake() override;
 
@@ -68,6 +67,7 @@ class ModalCardList : public FadingBox, public IGUIModalScreen {
     enum class Mode { Select, Click, Cast };
     void Show(const Offer& offer, Mode mode);
     void ResetDisplay();
+    void TieToButtons();
     void ShowLowerPanel(const std::string& left, const std::string& right, const std::string& skip);
     bool IsDone() const { return _picked || IsLeaving(); }
     void Cast(GUICard& card);

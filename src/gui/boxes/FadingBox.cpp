@@ -5,6 +5,7 @@
 void FadingBox::TakeFader() { _fader = Host().Get<UIFader>(); }
 
 void FadingBox::FadeIn(bool interrupt) {
+    WidgetRoot::Instance().RegisterModalScreen(*this);
     // A box that is on its way out comes back whole.
     _fader->Fade(0, 0.3F, 0, 1, interrupt || _leaving, {});
     _leaving = false;
@@ -12,6 +13,7 @@ void FadingBox::FadeIn(bool interrupt) {
 
 void FadingBox::FadeOut(float seconds) {
     _leaving = true;
+    WidgetRoot::Instance().DeregisterModalScreen(*this);
     _fader->Fade(0, seconds, 1, 0, false, {});
 }
 

@@ -1,12 +1,16 @@
 #pragma once
 #include "engine/core/OneOnly.h"
 #include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
 
 class UIFader;
 
 // What the boxes over all screens have in common: hidden until they are shown, they fade in, take one answer,
-// and are deaf while they fade out.
-class FadingBox : public GUIElement {
+// and are deaf while they fade out. Back belongs to them from the first to the last.
+class FadingBox : public GUIElement, public IGUIModalScreen {
+  public:
+    void OnSubmit() override {}
+
   protected:
     template <class T>
     void Wake(T& box) {

@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButtonHold.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/boxes/NetBoxes.h"
 
 AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
@@ -57,7 +56,6 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     SetLabels(*ButtonOK, look.OKButtonLabel);
     SetLabels(*ButtonCancel, look.CancelButtonLabel);
     Content->Rect()->SetHeight(look.SizeTall ? TallHeight : Height);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     FadeIn();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/data/EnumNames.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
 #include <string>
@@ -12,7 +11,7 @@ class Label;
 }
 
 // The box for all that needs a word or an answer: title, text, OK and perhaps cancel.
-class MessageBox : public FadingBox, public IGUIModalScreen {
+class MessageBox : public FadingBox {
   public:
     enum class BackType { Dark, Parchment };
     using Callback = std::function<void()>;
@@ -45,8 +44,8 @@ class MessageBox : public FadingBox, public IGUIModalScreen {
     void ClickOKHold();
     void ClickCancel();
     void ClickScreen();
-    void OnSubmit() override {}
     void OnBack() override { ClickScreen(); }
+    bool HearsBack() const override { return _allowScreenClickCancel; }
 
     void DoAwake() override { Wake(*this); }
     void OnHide() override;

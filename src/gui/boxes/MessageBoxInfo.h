@@ -8,7 +8,7 @@ namespace engine {
 class Label;
 }
 
-// Something to read, with one OK. The back button does not reach it.
+// Something to read, with one OK, which back is too.
 class MessageBoxInfo : public FadingBox {
   public:
     static engine::Ref<MessageBoxInfo> Instance;
@@ -16,6 +16,7 @@ class MessageBoxInfo : public FadingBox {
 
     void Show(const std::string& title, const std::string& text, std::function<void()> done);
     void ClickOK();
+    void OnBack() override { ClickOK(); }
     void DoAwake() override { Wake(*this); }
 
   private:

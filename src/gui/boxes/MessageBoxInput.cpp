@@ -60,7 +60,6 @@ void MessageBoxInput::Open(const std::string& title, const std::string& text, co
     _allowCancel = allowCancel;
     if (ButtonCancel) ButtonCancel->SetActive(allowCancel);
     _validateFunction = std::move(validate);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     CheckboxContainer->SetActive(false);
     ExtraButtonsContainer->SetActive(false);
     CheckboxTextLinkHandler->Clear();
@@ -143,7 +142,6 @@ void MessageBoxInput::ClickCancel() {
 }
 
 void MessageBoxInput::Hide() {
-    GUIRoot::Instance->DeregisterModalScreen(*this);
     HideError();
     FadeOut();
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Color.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
 #include <string>
@@ -16,7 +15,7 @@ class TextInput;
 }  // namespace engine
 
 // Asks for a text, which may have to pass a check, and perhaps for consent to the terms.
-class MessageBoxInput : public FadingBox, public IGUIModalScreen {
+class MessageBoxInput : public FadingBox {
   public:
     // May change the text; when it refuses it, it says why.
     using ValidateTextHandler = std::function<bool(std::string& text, std::string& error)>;
@@ -52,6 +51,7 @@ class MessageBoxInput : public FadingBox, public IGUIModalScreen {
     void Show_Privacy();
     void OnSubmit() override;
     void OnBack() override { ClickCancel(); }
+    bool HearsBack() const override { return _allowCancel; }
     void Hide() override;
     void DoAwake() override { Wake(*this); }
 

@@ -5,7 +5,6 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
-#include "gui/screens/GUIRoot.h"
 
 #include <fmt/format.h>
 
@@ -18,7 +17,6 @@ void MessageBoxListSelect::Show(const std::string& title, const std::vector<std:
     std::string all;
     for (const std::string& item : items) all += (all.empty() ? "" : ",") + item;
     engine::LogInfo("Show List Box: " + all);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     Title->SetText(title);
     _doneCallback = std::move(done);
     for (engine::Object* entry : ListContent->Children()) engine::Destroy(*entry);

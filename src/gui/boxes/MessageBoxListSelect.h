@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Routine.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
 #include <string>
@@ -12,7 +11,7 @@ class Label;
 }
 
 // A choice among texts.
-class MessageBoxListSelect : public FadingBox, public IGUIModalScreen {
+class MessageBoxListSelect : public FadingBox {
   public:
     using DoneCallback = std::function<void(int index, const std::string& item)>;
     static engine::Ref<MessageBoxListSelect> Instance;
@@ -24,7 +23,6 @@ class MessageBoxListSelect : public FadingBox, public IGUIModalScreen {
     void Show(const std::string& title, const std::vector<std::string>& items, DoneCallback done,
               const std::string& disabledOption = {});
     void ClickScreen() { Hide(); }
-    void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void DoAwake() override { Wake(*this); }
     void OnHide() override;

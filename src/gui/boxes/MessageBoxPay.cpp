@@ -63,7 +63,7 @@ void MessageBoxPay::ClickCancel() {
     if (const auto answer = _clickCancelCallback) answer();
 }
 
-void MessageBoxPay::Hide() {
+void MessageBoxPay::OnHide() {
     _clickOKCallback = {};
     _clickCancelCallback = {};
     HideAtOnce();

@@ -14,7 +14,7 @@ class Label;
 class Sprite;
 }  // namespace engine
 
-// Offers a price in gems, or cards that pay instead. The back button does not reach it.
+// Offers a price in gems, or cards that pay instead.
 class MessageBoxPay : public FadingBox {
   public:
     // "gems" with -1, or "card" with the card's id. The box may stay open and be answered again.
@@ -35,13 +35,16 @@ class MessageBoxPay : public FadingBox {
               std::function<void()> clickCancel, const Cards& payCards);
     void ShowLowerText(const std::string& text);
     void ResetSettings() { HideOnOK = HideOnCancel = HideOnScreenClick = true; }
-    void Hide() override;
     void ClickOK();
     void ClickCancel();
     void ClickScreen();
     void ClickPayCard(const ServerCard& card);
 
+    void OnBack() override { ClickScreen(); }
+    bool HearsBack() const override { return HideOnScreenClick; }
+
     void DoAwake() override { Wake(*this); }
+    void OnHide() override;
 
     // Puts a glowing card below an anchor, which calls back when it is tapped. Set by the card widgets.
     using MakeCard = std::function<void(engine::Object& anchor, const std::shared_ptr<ServerCard>&,

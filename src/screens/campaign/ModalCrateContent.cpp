@@ -12,7 +12,6 @@
 #include "foundation/records/HashFunction.h"
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/text/UtilString.h"
-#include "gui/screens/GUIRoot.h"
 #include "screens/campaign/CampaignMapAreaBox.h"
 #include "state/campaign/ServerArea.h"
 #include "state/cards/PackInfo.h"
@@ -121,7 +120,6 @@ engine::Routine ModalCrateContent::Open(CardPointer card) {
     co_await engine::NextFrame();  // the tap that opens it is over
     Host().SetActive(true);
     FadeIn(true);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     HideAll();
     const auto* crate = dynamic_cast<const ServerCardCrate*>(card.get());
     if (card->Type != ServerCard::CardType::Crate)

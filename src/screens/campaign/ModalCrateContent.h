@@ -3,7 +3,6 @@
 #include "engine/sound/Sound.h"
 #include "foundation/records/JSONSerializable.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <memory>
 #include <string>
@@ -20,7 +19,7 @@ class Label;
 }  // namespace engine
 
 // What a crate or a pack of cards may hold, before it is opened.
-class ModalCrateContent : public FadingBox, public IGUIModalScreen {
+class ModalCrateContent : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
@@ -42,7 +41,6 @@ class ModalCrateContent : public FadingBox, public IGUIModalScreen {
 
     void Show(const CardPointer& card);  // a pack that the rules do not know stays closed
 
-    void OnSubmit() override {}
     void OnBack() override;
     void OnHide() override;
     void DoAwake() override { Wake(*this); }

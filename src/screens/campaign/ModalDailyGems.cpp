@@ -34,7 +34,6 @@ void ModalDailyGems::Show(const std::string& message, std::function<void()> done
     engine::LogInfo("DAILY GEMS: " + message);
     Host().SetActive(true);
     FadeIn(true);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     _doneCallback = std::move(done);
     AudioUtil::PlayClip2D(SoundShow, 1);
     _claiming = _claimOK = _animOK = false;

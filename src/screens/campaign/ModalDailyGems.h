@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/sound/Sound.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
 #include <memory>
@@ -12,7 +11,7 @@ class Label;
 }
 
 // The gems of the day. They are counted from the box into the currency bar.
-class ModalDailyGems : public FadingBox, public IGUIModalScreen {
+class ModalDailyGems : public FadingBox {
   public:
     static engine::Ref<ModalDailyGems> Instance;
 
@@ -26,7 +25,6 @@ class ModalDailyGems : public FadingBox, public IGUIModalScreen {
     void ClickScreen();
     void UpdateGems(int count);
 
-    void OnSubmit() override {}
     void OnBack() override {}
     bool HearsBack() const override { return false; }
     void DoAwake() override { Wake(*this); }

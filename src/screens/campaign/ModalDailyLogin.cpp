@@ -44,7 +44,6 @@ void ModalDailyLogin::Show(const std::string& message, std::function<void()> don
     engine::LogInfo("DAILY LOGIN: " + message);
     Host().SetActive(true);
     FadeIn(true);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     _doneCallback = std::move(done);
     _canHide = _claiming = _claimOK = false;
     _rewardCards.clear();

@@ -3,7 +3,6 @@
 #include "engine/sound/Sound.h"
 #include "foundation/records/JSONSerializable.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <functional>
 #include <memory>
@@ -19,7 +18,7 @@ class Slider;
 }  // namespace engine
 
 // Five days in a row bring a reward: the box counts today, and hands it out on the fifth.
-class ModalDailyLogin : public FadingBox, public IGUIModalScreen {
+class ModalDailyLogin : public FadingBox {
   public:
     static constexpr int Days = 5;
     static engine::Ref<ModalDailyLogin> Instance;
@@ -36,7 +35,6 @@ class ModalDailyLogin : public FadingBox, public IGUIModalScreen {
     void ClickClaim();
     void ClickScreen();
 
-    void OnSubmit() override {}
     void OnBack() override {}
     bool HearsBack() const override { return false; }
     void DoAwake() override { Wake(*this); }

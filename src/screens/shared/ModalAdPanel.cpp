@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
+#include "gui/screens/GUIRoot.h"
 
 AUTHORED(ModalAdPanel, GUIElement, Label);
 
@@ -15,4 +16,5 @@ void ModalAdPanel::DoAwake() {
 void ModalAdPanel::Show() {
     Label->SetText("");
     Host().SetActive(true);
+    GUIRoot::Instance->RegisterModalScreen(*this);
 }

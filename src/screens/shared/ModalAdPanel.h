@@ -1,16 +1,20 @@
 #pragma once
 #include "gui/elements/GUIElement.h"
+#include "gui/elements/IGUIModalScreen.h"
 
 namespace engine {
 class Label;
 }
 
 // Covers the game while a video plays over it.
-class ModalAdPanel : public GUIElement {
+class ModalAdPanel : public GUIElement, public IGUIModalScreen {
   public:
     static engine::Ref<ModalAdPanel> Instance;
     engine::Ref<engine::Label> Label{};
 
     void Show();
+    void OnSubmit() override {}
+    void OnBack() override {}
+    bool HearsBack() const override { return false; }
     void DoAwake() override;
 };

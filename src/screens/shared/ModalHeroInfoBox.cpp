@@ -12,7 +12,6 @@
 #include "foundation/text/Util.h"
 #include "gui/counters/GUILevelBar.h"
 #include "gui/elements/ColorGroup.h"
-#include "gui/screens/GUIRoot.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
@@ -71,7 +70,6 @@ void ModalHeroInfoBox::ShowHero() {
     PanelHelp->SetActive(false);
     ButtonToggleMaxLevel->SetColor(_showAsMaxLevel ? 1 : 0);
     ButtonToggleHelp->SetColor(0);
-    GUIRoot::Instance->RegisterModalScreen(*this);
     const HeroPointer best = _showAsMaxLevel ? _showHero->MaxLevelVersion : nullptr;
     const ServerHero& hero = best ? *best : *_showHero;
     ShowWho(hero);

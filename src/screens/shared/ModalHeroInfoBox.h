@@ -1,6 +1,5 @@
 #pragma once
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 #include "state/cards/HeroCard.h"
 
 #include <array>
@@ -19,7 +18,7 @@ class Label;
 
 // One hero in full: who he is, what he can do, and what he lends to his clan. An own hero can be seen at his
 // best, too.
-class ModalHeroInfoBox : public FadingBox, public IGUIModalScreen {
+class ModalHeroInfoBox : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
@@ -48,7 +47,6 @@ class ModalHeroInfoBox : public FadingBox, public IGUIModalScreen {
     void ClickToggleMaxLevel();
     void ClickToggleHelp();
 
-    void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void DoAwake() override { Wake(*this); }
 

@@ -201,7 +201,9 @@ TEST_F(CardBoxesTest, PanelsBelowTheCardsAreTheOnlyWayOut) {
     EXPECT_FALSE(own.empty());
 
     Show(&ModalCardList::ShowSelectSingleCard, Three());
+    EXPECT_TRUE(IsOpen("ButtonBack"));
     Picker().EnableLowerPanel("left", "right", "", true);
+    EXPECT_FALSE(IsOpen("ButtonBack")) << "it would do nothing";
     EXPECT_EQ(text("ButtonSkip/Text"), "<size=+20>Continue</size>");
     Picker().EnableLowerPanel("left", "right", "It costs a turn", true);
     EXPECT_EQ(text("ButtonSkip/Text"), "<size=+20>Continue</size>\nIt costs a turn");

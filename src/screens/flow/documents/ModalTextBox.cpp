@@ -10,7 +10,6 @@
 #include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/look/GameConfig.h"
 #include "gui/boxes/MessageBoxInput.h"
-#include "gui/screens/GUIRoot.h"
 #include "gui/text/RichTextLinkHandler.h"
 
 AUTHORED(ModalTextBox, GUIElement, Text, TextLinkHandler, ScrollRect, TextSizeSmallScreen,
@@ -41,7 +40,6 @@ void ModalTextBox::Show(const std::string& text) { Open(text.empty() ? "ERROR: T
 
 void ModalTextBox::Open(const std::string& text) {
     _awaitsChangeLog = false;
-    GUIRoot::Instance->RegisterModalScreen(*this);
     if (GameConfig::Instance && GameConfig::Instance->DeviceScreenSize == GameConfig::ScreenSize::Small)
         Text->SetFontSize(TextSizeSmallScreen);
     Text->SetText(text);
@@ -52,7 +50,6 @@ void ModalTextBox::Open(const std::string& text) {
 
 void ModalTextBox::Hide() {
     _awaitsChangeLog = false;
-    GUIRoot::Instance->DeregisterModalScreen(*this);
     FadeOut();
 }
 

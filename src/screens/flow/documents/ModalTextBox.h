@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Clock.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 #include "net/package/VanePackage.h"
 
 #include <string>
@@ -14,7 +13,7 @@ class ScrollView;
 
 // Shows long texts: the terms, the privacy policy, and what has changed in the game. Of the last it tells the
 // player when there is something new.
-class ModalTextBox : public FadingBox, public IGUIModalScreen {
+class ModalTextBox : public FadingBox {
   public:
     static engine::Ref<ModalTextBox> Instance;
 
@@ -35,7 +34,6 @@ class ModalTextBox : public FadingBox, public IGUIModalScreen {
     // Its chapters with their numbered sections. From now on the links are those of this document.
     std::string FormatJSON(const engine::Json& document);
 
-    void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void Hide() override;
     void DoAwake() override;

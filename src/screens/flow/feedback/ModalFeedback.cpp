@@ -95,7 +95,6 @@ void ModalFeedback::Show() {
     if (Host().IsActive()) return;
     _priority = 0;
     Banner().Hide();
-    GUIRoot::Instance->RegisterModalScreen(*this);
     SetSending(false);
     FadeIn();
     ShowPage(PanelInitial, "Support / Feedback",

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Clock.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <string>
 #include <vector>
@@ -15,7 +14,7 @@ class GUIButton;
 
 // Answers the questions that most players have, and takes what they want to tell the makers, with the place
 // in the game where they are. What was typed stays until it has been sent.
-class ModalFeedback : public FadingBox, public IGUIModalScreen {
+class ModalFeedback : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
     static engine::Ref<ModalFeedback> Instance;
@@ -38,7 +37,6 @@ class ModalFeedback : public FadingBox, public IGUIModalScreen {
     void ClickPriority(int priority);
     void ClickOK();
     void ClickCancel();
-    void OnSubmit() override {}
     void OnBack() override { ClickCancel(); }
 
     void DoAwake() override;

@@ -5,7 +5,6 @@
 #include "engine/data/Unicode.h"
 #include "engine/ui/Label.h"
 #include "foundation/scene/UtilScene.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/clan/ScoreListItem.h"
 #include "state/campaign/ServerCampaign.h"
@@ -43,7 +42,6 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
 
 void ModalUserScoreList::Show(const std::string& title, const std::string& kind, const std::string& id) {
     Util::DestroyChildren(ListContainer.Get());
-    GUIRoot::Instance->RegisterModalScreen(*this);
     Host().SetActive(true);
     FadeIn(true);
     LabelTitle->SetText(title + "\n<size=-20>Clan Scores");

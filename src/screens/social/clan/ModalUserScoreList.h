@@ -1,6 +1,5 @@
 #pragma once
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <cstdint>
 #include <string>
@@ -12,7 +11,7 @@ class Label;
 }  // namespace engine
 
 // What each member of the clan has done for one of its quests or events, the best first.
-class ModalUserScoreList : public FadingBox, public IGUIModalScreen {
+class ModalUserScoreList : public FadingBox {
   public:
     static engine::Ref<ModalUserScoreList> Instance;
 
@@ -25,7 +24,6 @@ class ModalUserScoreList : public FadingBox, public IGUIModalScreen {
     void Show(const std::string& title, const std::string& kind, const std::string& id);  // "area", "event"
     void ClickScreen() { Hide(); }
 
-    void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void DoAwake() override { Wake(*this); }
 

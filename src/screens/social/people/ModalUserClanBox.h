@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/core/Routine.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 #include "screens/social/clan/ClanCommon.h"
 
 #include <functional>
@@ -22,7 +21,7 @@ class Label;
 }  // namespace engine
 
 // Profiles: a page for a player, and one for a clan.
-class ModalUserClanBox : public FadingBox, public IGUIModalScreen {
+class ModalUserClanBox : public FadingBox {
   public:
     using Part = engine::Ref<engine::Object>;
     using LabelPart = engine::Ref<engine::Label>;
@@ -74,7 +73,6 @@ class ModalUserClanBox : public FadingBox, public IGUIModalScreen {
     void ClickMemberSort(const std::string& by);  // "alpha", "score", "rank", "lastOn"
     void ClickJoinClan();
 
-    void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void OnHide() override;
     void DoAwake() override;

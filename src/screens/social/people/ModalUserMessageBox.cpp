@@ -28,7 +28,6 @@ InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
 void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user) {
     if (!_allowCancel) return;  // another letter is on its way
     Toast().Hide();
-    GUIRoot::Instance->RegisterModalScreen(*this);
     if (!_recipient || _recipient->UserID != user->UserID) InputText->SetText("");
     _recipient = user;
     LabelTo->SetText("TO: " + ShownName(user->Name));

@@ -1,6 +1,5 @@
 #pragma once
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <memory>
 
@@ -13,7 +12,7 @@ class ServerUser;
 
 // Writes a letter to another player. What was typed stays until it has been sent, or another one is written
 // to.
-class ModalUserMessageBox : public FadingBox, public IGUIModalScreen {
+class ModalUserMessageBox : public FadingBox {
   public:
     static engine::Ref<ModalUserMessageBox> Instance;
     engine::Ref<engine::Label> LabelTo{};
@@ -23,7 +22,6 @@ class ModalUserMessageBox : public FadingBox, public IGUIModalScreen {
     void ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user);
     void ClickOK();
     void ClickCancel();  // not while the letter is on its way
-    void OnSubmit() override {}
     void OnBack() override { ClickCancel(); }
 
     void DoAwake() override { Wake(*this); }

@@ -4,7 +4,6 @@
 #include "engine/ui/Label.h"
 #include "foundation/sound/AudioUtil.h"
 #include "gui/lists/ScrollInfinite.h"
-#include "gui/screens/GUIRoot.h"
 #include "state/hub/GameManager.h"
 #include "state/war/ServerWar.h"
 
@@ -37,7 +36,6 @@ float Margin(size_t raids) { return raids == 1 ? 1.5F : raids == 2 ? 0.5F : 0; }
 void ModalRaidsPanel::Show(ShowType type) {
     Host().SetActive(true);
     FadeIn(true);
-    ::GUIRoot::Instance->RegisterModalScreen(*this);
     AudioUtil::PlayClip2D(SoundShow, 1, SoundDelay);
     Title->SetText(TitleOf(type));
 

@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/sound/Sound.h"
 #include "gui/boxes/FadingBox.h"
-#include "gui/elements/IGUIModalScreen.h"
 
 #include <memory>
 
@@ -11,7 +10,7 @@ class Label;
 }
 
 // Who has raided the player's keep, and how it went.
-class ModalRaidsPanel : public FadingBox, public IGUIModalScreen {
+class ModalRaidsPanel : public FadingBox {
   public:
     enum class ShowType { NewDefenses, Attacks, Defenses, All };
     static engine::Ref<ModalRaidsPanel> Instance;
@@ -24,7 +23,6 @@ class ModalRaidsPanel : public FadingBox, public IGUIModalScreen {
 
     void Show(ShowType type);  // marks all raids as seen
 
-    void OnSubmit() override {}
     void OnBack() override { Hide(); }
     void DoAwake() override { Wake(*this); }
 };
