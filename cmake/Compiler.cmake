@@ -13,6 +13,10 @@ if(MOLD)
   add_link_options(-fuse-ld=mold -Wl,--no-fork)  # else a program may be started before it is closed
 endif()
 
+if(QUILLVANE_TOGETHER)
+  add_compile_options(-Wno-subobject-linkage)  # an included source is taken for a header
+endif()
+
 if(QUILLVANE_CHECKED)
   add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)

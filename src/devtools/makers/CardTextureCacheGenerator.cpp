@@ -32,8 +32,6 @@ namespace {
 // What the batch file packs, with a program that every system has.
 constexpr const char *BatchFile = "maketar.bat", *Archive = "cards.tar", *Batch = "tar -cf cards.tar *.png\n";
 
-void Refuse(const std::string& reason) { engine::LogInfo(OutputFolder::Refusal + reason); }
-
 // 0 for what is no whole number.
 int32_t IdIn(std::string_view text) {
     int32_t id = 0;
@@ -95,16 +93,16 @@ engine::Routine CardTextureCacheGenerator::DoGenerateCardCache() {
         folders.Copies = OutputFolder::Open(ExtraImagePath);
         if (!folders.Copies) co_return;
         if (folders.Copies->Path() == folders.Faces->Path())
-            co_return Refuse("faces and copies need a folder each");
+            co_return OutputFolder::Refuse("faces and copies need a folder each");
     }
-    if (!engine::Window::Instance().CanDraw()) co_return Refuse("nothing can be drawn here");
+    if (!engine::Window::Instance().CanDraw()) co_return OutputFolder::Refuse("nothing can be drawn here");
 
     engine::LogInfo("GET SERVER CARD INFO");
     const auto call = engine::HttpClient::Shared().Send({.Url = DevelopmentServer::Named(CardListURI)});
     while (!call->IsDone()) co_await engine::NextFrame();
     const std::optional<RecordList<ServerCard>> cards = CardListReader::Read(Answer(call->Reply()));
-    if (!cards) co_return Refuse("the card list can't be read");
-    if (!folders.Begin(*cards)) co_return Refuse("the old faces can't be deleted");
+    if (!cards) co_return OutputFolder::Refuse("the card list can't be read");
+    if (!folders.Begin(*cards)) co_return OutputFolder::Refuse("the old faces can't be deleted");
 
     co_await engine::NextFrame();
     for (size_t i = 0; i < cards->size(); ++i) {
@@ -117,7 +115,7 @@ engine::Routine CardTextureCacheGenerator::DoGenerateCardCache() {
         co_await engine::NextFrame();
     }
     if (folders.Copies && !folders.Copies->Write(BatchFile, Batch))
-        co_return Refuse("the batch file can't be written");
+        co_return OutputFolder::Refuse("the batch file can't be written");
     engine::LogInfo("DONE");
 }
 

@@ -33,9 +33,11 @@ std::string ReasonAgainst(const fs::path& folder) {
 
 }  // namespace
 
+void OutputFolder::Refuse(const std::string& reason) { engine::LogInfo(Refusal + reason); }
+
 std::optional<OutputFolder> OutputFolder::Open(const std::string& name) {
     const auto refuse = [](const std::string& reason) {
-        engine::LogInfo(Refusal + reason);
+        Refuse(reason);
         return std::optional<OutputFolder>();
     };
     if (name.empty()) return refuse("no output folder is named");

@@ -12,6 +12,7 @@ class OutputFolder {
   public:
     // Begins the line that says why a tool has done nothing.
     static constexpr const char* Refusal = "NOT DONE: ";
+    static void Refuse(const std::string& reason);
 
     // By a path from the data folder of this run, or by a whole one. None, and a line that says why, for no
     // name, for a folder that holds this project or somebody's home, and for one with files of others.

@@ -18,8 +18,6 @@ std::string FileOf(const std::string& hero, const PortraitGrabber& grabber) {
     return OutputFolder::SafeName(hero + grabber.FileNamePostFix) + ".png";
 }
 
-void Refuse(const std::string& reason) { engine::LogInfo(OutputFolder::Refusal + reason); }
-
 }  // namespace
 
 PortraitGenerator::Heroes PortraitGenerator::LoadHeroes() {
@@ -35,12 +33,13 @@ void PortraitGenerator::GeneratePortraits() {
     if (_run.IsRunning()) return;
     auto folder = OutputFolder::Open(AssetPath);
     if (!folder) return;
-    if (!engine::Window::Instance().CanDraw()) return Refuse("nothing can be drawn here");
+    if (!engine::Window::Instance().CanDraw()) return OutputFolder::Refuse("nothing can be drawn here");
     Grabbers grabbers;
     for (const engine::Object* root : engine::Object::Roots())
         for (PortraitGrabber* grabber : root->GetAllBelow<PortraitGrabber>()) {
             if (!grabber->HasUsableMask())
-                return Refuse("the mask of " + grabber->Host().Path() + " is smaller than a portrait");
+                return OutputFolder::Refuse("the mask of " + grabber->Host().Path() +
+                                            " is smaller than a portrait");
             grabbers.emplace_back(grabber);
         }
     const Heroes heroes = LoadHeroes();
@@ -48,7 +47,7 @@ void PortraitGenerator::GeneratePortraits() {
     for (const GameHero* hero : heroes)
         for (const auto& grabber : grabbers)
             if (!grabber->Test) files.push_back(FileOf(hero->Host().Name(), *grabber));
-    if (!folder->Begin(files)) return Refuse("the old portraits can't be deleted");
+    if (!folder->Begin(files)) return OutputFolder::Refuse("the old portraits can't be deleted");
     _run = StartRoutine(GenerateAll(heroes, grabbers, *folder));
 }
 

@@ -19,7 +19,7 @@ using AreaType = ServerArea::AreaType;
 
 namespace {
 
-constexpr float CardWidth = 380;
+constexpr float RewardWidth = 380;
 
 // Money and goods say less than other cards, and are smaller.
 float ScaleOf(const ServerCard& card) {
@@ -70,7 +70,7 @@ void CampaignMapAreaBox::ShowRewardCard(size_t place, const std::shared_ptr<Serv
         RewardCards[place]->SetDisplayObject(card, index, total);
     } else {
         GUICard& made =
-            *GUICard::InstantiateCardOnObject(*CardConfig::Instance->CardTemplateBase, anchor, CardWidth);
+            *GUICard::InstantiateCardOnObject(*CardConfig::Instance->CardTemplateBase, anchor, RewardWidth);
         made.Init(nullptr, card, index, total, {}, [this](ListItem& item) { ClickRewardCard(item); }, {});
         if (made.CardAnimator) made.CardAnimator->Remove();
         made.Host().SetName("RewardCard " + std::to_string(index));

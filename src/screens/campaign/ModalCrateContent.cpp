@@ -30,7 +30,7 @@ engine::Ref<ModalCrateContent> ModalCrateContent::Instance;
 
 namespace {
 
-constexpr float CardWidth = 310, MostTilt = 4;
+constexpr float CardWidth = 310, MostTiltOfCard = 4;
 constexpr int32_t TiltSeed = 237239, TiltsOfSlot = 25;
 constexpr size_t MostInOneRow = 6;
 
@@ -183,7 +183,7 @@ void ModalCrateContent::AddSlot(const ServerCardCrate& crate, int32_t slot) {
     lowerRow.SetActive(upper < cards.size());
     for (size_t i = 0; i < cards.size(); ++i)
         AddCard(i < upper ? *box.Find("Cards") : lowerRow, cards[i],
-                tilts.Range(-MostTilt, MostTilt, TiltsOfSlot * slot + static_cast<int32_t>(i)));
+                tilts.Range(-MostTiltOfCard, MostTiltOfCard, TiltsOfSlot * slot + static_cast<int32_t>(i)));
 }
 
 // ---- a pack -----------------------------------------------------------------------------------------------

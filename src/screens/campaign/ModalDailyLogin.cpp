@@ -28,7 +28,7 @@ engine::Ref<ModalDailyLogin> ModalDailyLogin::Instance;
 
 namespace {
 
-constexpr float CardWidth = 339;
+constexpr float GiftWidth = 339;
 constexpr float StepOfBar = 1.0F / ModalDailyLogin::Days;
 
 void Glow(GUICard& card, CardGlowManager::GlowAnimationOption animation, float opacity) {
@@ -71,7 +71,7 @@ bool ModalDailyLogin::Read(const std::string& message) {
 void ModalDailyLogin::ShowReward(const std::shared_ptr<ServerCard>& reward) {
     if (!reward) return;
     _rewardCard = GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase,
-                                                          *RewardAnchor, CardWidth, reward, 0, {}, {});
+                                                          *RewardAnchor, GiftWidth, reward, 0, {}, {});
     _rewardCard->ButtonEnabled(false);  // a tap on it is one on the box
     Glow(*_rewardCard, CardGlowManager::GlowAnimationOption::Slow, 0.6F);
 }

@@ -34,7 +34,6 @@ std::shared_ptr<ServerCard> CraftingJob::EmptySlotCard;
 namespace {
 
 constexpr float InputWidth = 300, ResultWidth = 400, FloatSpeed = 0.1F, BannerScale = 1.23F;
-constexpr int CopiesToUpgrade = 3;
 constexpr float RingAppears = 0.3F, RingGoes = 1;
 
 std::shared_ptr<ServerCard> MakePlaceholder(const std::string& text) {

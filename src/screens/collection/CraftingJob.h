@@ -32,6 +32,7 @@ class CraftingJob : public GUIElement {
     using LabelPart = engine::Ref<engine::Label>;
     using Clip = std::shared_ptr<engine::Sound>;
     using Record = ::ServerCraftingJob;
+    static constexpr int32_t CopiesToUpgrade = 3;
 
     // ---- set in the layout; labels that come and go lie in holders of their own ----
     int32_t Slot = 0;  // all but the first belong to the premium account
@@ -78,6 +79,8 @@ class CraftingJob : public GUIElement {
     void OnPaused(bool paused) override;
 
   private:
+    static constexpr int AllParts = 10;  // of a time
+
     using JobStatus = Record::JobStatus;
     using JobType = Record::JobType;
     void MakeCards();

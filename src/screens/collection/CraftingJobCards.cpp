@@ -23,7 +23,6 @@ namespace {
 using Glow = CardGlowManager;
 constexpr engine::Color UsedUp{0.3F, 0.3F, 0.3F};
 constexpr size_t FewCards = 3;
-constexpr int AllParts = 10;  // of a time
 
 void Shine(GUICard& card, Glow::GlowColorOption color, Glow::GlowAnimationOption speed, float opacity) {
     card.GlowManager->SetGlowStyle(color, speed, opacity);

@@ -28,7 +28,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr int32_t NoBattle = -1, CopiesToUpgrade = 3;
+constexpr int32_t NoBattle = -1;
 constexpr float PauseOfTaps = 5;     // seconds after which all taps on "more" are sent
 constexpr float TooLateForMore = 5;  // seconds before the end
 

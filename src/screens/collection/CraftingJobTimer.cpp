@@ -22,7 +22,6 @@ constexpr float WorthSkipping = 15;  // seconds
 constexpr float RunsDownIn = 2;      // what was skipped
 constexpr double ShortWait = 1;      // for the server, of which the player need not know
 constexpr float FullBurn = 10;       // seconds after which a fire is at its largest
-constexpr int AllParts = 10;
 
 float SkipFactor(const ServerCraftingJob& job) {
     const double passed = engine::Clock::UnscaledTime() - double{job.SkippingStarted};

@@ -20,7 +20,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr int32_t AllUpgraded = 4, CopiesToUpgrade = 3;
+constexpr int32_t AllUpgraded = 4;
 constexpr const char* EveryCategory = "global";
 
 int32_t SpareOf(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
@@ -157,7 +157,7 @@ void PanelCrafting::UpdateCardList() {
 void PanelCrafting::RefreshCardCounts() {
     if (_currentType != JobType::Upgrade) return;
     CardPointers cards = CardsToUpgrade();
-    std::erase_if(cards, [](const auto& card) { return SpareOf(*card) < CopiesToUpgrade; });
+    std::erase_if(cards, [](const auto& card) { return SpareOf(*card) < CraftingJob::CopiesToUpgrade; });
     Filter().SetClassNumbersFromList(cards);
 }
 
@@ -187,7 +187,7 @@ void PanelCrafting::UpdateCardInfo(ListItem& item) {
             shade = CardConfig::Instance->ShadeDarkColor;
             canBeTapped = false;
         }
-        if (_currentType == JobType::Upgrade && spare < CopiesToUpgrade)
+        if (_currentType == JobType::Upgrade && spare < CraftingJob::CopiesToUpgrade)
             shade = CardConfig::Instance->ShadeRedColor;
     }
     shown->SetShadeColor(shade);

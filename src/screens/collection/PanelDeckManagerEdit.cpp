@@ -41,7 +41,7 @@ using Quillvane::GameManager;
 
 namespace {
 
-constexpr size_t FewCards = 10;  // as many need no help with the size of decks
+constexpr size_t CardsOfABeginner = 10;  // as many need no help with the size of decks
 
 void Log(const std::string& action, const ErrorReporter::LogValues& values = {}) {
     ErrorReporter::SendLogAction("deck", action, values);
@@ -67,7 +67,7 @@ void PanelDeckManagerEdit::Show() {
     OpenFor(nullptr, {});
     ButtonTagFilter->SetActive(true);
     Log("show", {{"dID", DeckIDForLog()}});
-    if (GameManager::Campaign()->Cards.size() > FewCards) {
+    if (GameManager::Campaign()->Cards.size() > CardsOfABeginner) {
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::DeckSize);
         GameView::Instance().ShowNextHelp({});
     }

@@ -13,6 +13,7 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/ColorGroup.h"
+#include "gui/elements/Switch.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/InjuryPanelDeck.h"
 #include "state/decks/ServerDeck.h"
@@ -33,10 +34,6 @@ constexpr size_t NameLengthMin = 3;
 constexpr float BigSelectScale = 0.8F;
 constexpr const char* Star = "<sprite name=\"cstar\" tint>";
 
-void Show(const engine::Ref<engine::Object>& part, bool show) {
-    if (part) part->SetActive(show);
-}
-
 std::string Stars(int32_t rarity) { return std::to_string(rarity + 1) + Star; }
 
 }  // namespace
@@ -47,7 +44,7 @@ void DeckSelectItem::Init(const HashFunction& hash, int32_t deckID, Callback cli
     DeckID = deckID;
     _clickDeckCallback = std::move(clickDeck);
     DeckLabel->SetText(std::to_string(deckID));
-    Show(Glow, false);
+    Switch(Glow, false);
 
     // The outer cards lean outwards.
     constexpr std::array<std::pair<float, float>, ServerDeck::HeroSlots> tilts{
@@ -98,14 +95,14 @@ void DeckSelectItem::Refresh() {
 
 void DeckSelectItem::ShowSigns() {
     const ServerWar* war = Quillvane::GameManager::War();
-    Show(IconDefenseDeck, Deck && war && war->DefenseTemp.DefenseDeck == DeckID);
-    Show(Glow, Active);
+    Switch(IconDefenseDeck, Deck && war && war->DefenseTemp.DefenseDeck == DeckID);
+    Switch(Glow, Active);
     const ServerDeck* shown = Deck && ParentDeckSelector ? &Deck->GetDisplayVersion() : nullptr;
     const bool hasNews = shown && (shown->NewCards || shown->NewEquipment);
-    Show(StarImage, hasNews);
-    Show(Warning, shown && !hasNews && (shown->EmptyCards || shown->EmptyEquipment));
-    Show(IconNA,
-         ShowIconNA && !Active && Deck && Deck->GetDisplayVersion().Heroes.size() == CardImages.size());
+    Switch(StarImage, hasNews);
+    Switch(Warning, shown && !hasNews && (shown->EmptyCards || shown->EmptyEquipment));
+    Switch(IconNA,
+           ShowIconNA && !Active && Deck && Deck->GetDisplayVersion().Heroes.size() == CardImages.size());
 }
 
 void DeckSelectItem::ShowWords(const ServerDeck& shown) {

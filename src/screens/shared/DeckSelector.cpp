@@ -10,6 +10,7 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/counters/InfoBarCampaign.h"
+#include "gui/elements/Switch.h"
 #include "gui/follow/GUILookAndStretch.h"
 #include "gui/screens/GUIScreen.h"
 #include "screens/shared/DeckSelectDragPage.h"
@@ -35,10 +36,6 @@ int DeckSelector::_currentDeckPage = 0;
 namespace {
 
 constexpr int32_t TiltSeed = 85456;
-
-void Show(const engine::Ref<engine::Object>& part, bool show) {
-    if (part) part->SetActive(show);
-}
 
 const std::vector<int32_t>& PagePrices() { return GameManager::Rules()->DeckPagesCost; }
 
@@ -112,8 +109,8 @@ void DeckSelector::RefreshDeckPageButtons() {
     _currentDeckPage = std::clamp(_currentDeckPage, 0, std::max(last, 0));
 
     engine::LogInfo(fmt::format("DRAG LEFT: cur={} max={} allow={}", _currentDeckPage, last, buyable));
-    Show(ButtonPageLeft, _currentDeckPage > 0);
-    Show(ButtonPageRight, _currentDeckPage < last);
+    Switch(ButtonPageLeft, _currentDeckPage > 0);
+    Switch(ButtonPageRight, _currentDeckPage < last);
     if (AreaDragLeft) AreaDragLeft->CanBeDragged = _currentDeckPage > 0;
     if (AreaDragRight)  // no deck is dragged onto a page that is for sale
         AreaDragRight->CanBeDragged = _currentDeckPage < last - (buyable ? 1 : 0);
@@ -140,7 +137,7 @@ void DeckSelector::ShowPurchase() {
     if (!PanelBuyExtraPage) return;
     const bool forSale = _currentDeckPage > GameManager::Campaign()->DeckPages;
     PanelBuyExtraPage->SetActive(forSale);
-    Show(PanelHelpText, !forSale);
+    Switch(PanelHelpText, !forSale);
     if (forSale)
         ButtonBuyExtraPageGems->SetText(
             Util::ToGUI(PagePrices().at(static_cast<size_t>(_currentDeckPage) - 1)));

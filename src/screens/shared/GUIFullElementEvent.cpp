@@ -13,6 +13,7 @@
 #include "screens/shared/Neighbours.h"
 #include "screens/shared/RewardObject.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuestEvent.h"
@@ -30,11 +31,6 @@ AUTHORED(GUIFullElementEvent, GUIElementHidden, RewardTemplate, GoalItemTemplate
          ShowMilestones, ClickFindClan, ClickClanScoreDetails);
 
 namespace {
-
-const ServerClan* OwnClan() {
-    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-    return campaign ? campaign->Clan.get() : nullptr;
-}
 
 bool IsOfClan(const ServerQuestEvent& event) { return event.Scope == "clan"; }
 

@@ -12,6 +12,7 @@
 #include "gui/counters/GUILevelBar.h"
 #include "gui/elements/ColorGroup.h"
 #include "gui/elements/ImageColorModifier.h"
+#include "gui/elements/Switch.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/heroes/ServerHero.h"
@@ -35,15 +36,6 @@ void Write(const HeroStatsPanel::LabelPart& label, const std::string& text) {
     if (label) label->SetText(text);
 }
 void Write(const HeroStatsPanel::LabelPart& label, int32_t number) { Write(label, std::to_string(number)); }
-
-template <class T>
-void Switch(const engine::Ref<T>& part, bool shown) {
-    if constexpr (std::is_same_v<T, engine::Object>) {
-        if (part) part->SetActive(shown);
-    } else {
-        if (part) part->Host().SetActive(shown);
-    }
-}
 
 struct StatColors {
     engine::Color Text{}, Back{};

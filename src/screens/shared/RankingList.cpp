@@ -6,6 +6,7 @@
 #include "screens/shared/RankingListItem.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
@@ -23,11 +24,6 @@ namespace {
 constexpr int ChunkLength = 25;
 constexpr double AskAgainAfter = 120;  // seconds
 constexpr std::string_view WarOfPlayers = "wu", WarOfClans = "wc", OfArea = "AR";
-
-ServerClan* OwnClan() {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    return campaign ? campaign->Clan.get() : nullptr;
-}
 
 // The event that shows the places of a list; none for the war.
 ServerQuestEvent* EventOf(const std::string& list) {

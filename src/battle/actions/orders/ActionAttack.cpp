@@ -16,7 +16,7 @@ BATTLE_ACTION("atk", ActionAttack);
 
 namespace {
 
-constexpr float Hurried = 3;
+constexpr float HurriedBlow = 3;
 constexpr float BetweenBlows = 0.9F;  // of one hero
 
 AttackRecord::Entry ReadHit(const engine::Json& hit) {
@@ -89,7 +89,7 @@ void ActionAttack::OnPerform(bool activeTurn) {
     if (!hero) return ActionCompleted();
     FindLookAt(*hero);
     if (activeTurn) return DoPerform();
-    BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(Hurried); }), 0);
+    BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(HurriedBlow); }), 0);
     const glm::vec3 target = BattleBoard::Instance().TilePosition(*_attack->LookAtPosition);
     ActionCamera::MoveTo((hero->GetAnchor().Transform().Position() + target) / 2.F,
                          engine::Surely(*this, [this] { DoPerform(); }));

@@ -13,7 +13,7 @@ BATTLE_ACTION("eti", ActionEndTurnInitial);
 
 namespace {
 
-constexpr float SecondsOfHandingOver = 1, PatientSeconds = 0.5F;
+constexpr float SecondsOfHandingOver = 1, SecondsToEnd = 0.5F;
 
 }  // namespace
 
@@ -43,7 +43,7 @@ void ActionEndTurnInitial::OnPerform(bool) {
 
 engine::Routine ActionEndTurnInitial::HandOver() {
     co_await engine::Seconds(SecondsOfHandingOver);
-    WaitForServerData(WhilePerforming([this] { ReplayDiscards(); }), PatientSeconds);
+    WaitForServerData(WhilePerforming([this] { ReplayDiscards(); }), SecondsToEnd);
 }
 
 void ActionEndTurnInitial::ReplayDiscards() {

@@ -18,8 +18,8 @@ BATTLE_ACTION("mv", ActionMove);
 namespace {
 
 constexpr int32_t FarthestWay = 20;
-constexpr float PatientSeconds = 0.2F;
-constexpr float Hurried = 2;  // times the speed of the camera
+constexpr float SecondsToStep = 0.2F;
+constexpr float HurriedView = 2;  // times the speed of the camera
 
 std::vector<int32_t> ReadDirections(std::string_view digits) {
     std::vector<int32_t> directions;
@@ -142,7 +142,7 @@ void ActionMove::FastForward() {
     if (GameHero* hero = Hero()) {
         PutThere(*hero);
         ActionCamera::Leave(*hero);
-        ActionCamera::MoveTo(hero->Host().Transform().Position(), {}, Hurried);
+        ActionCamera::MoveTo(hero->Host().Transform().Position(), {}, HurriedView);
     }
     Completed();
 }
@@ -154,7 +154,7 @@ void ActionMove::Completed() {
         if (hero && _endFacing >= 0) hero->DoFace(_endFacing);
         ActionCompleted();
     });
-    WaitForServerData(end, PatientSeconds);
+    WaitForServerData(end, SecondsToStep);
 }
 
 // ---- its end ----------------------------------------------------------------------------------------------

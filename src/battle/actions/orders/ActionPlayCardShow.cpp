@@ -23,8 +23,8 @@
 
 namespace {
 
-constexpr float PatientSeconds = 1;
-constexpr float Hurried = 4;
+constexpr float SecondsToPlay = 1;
+constexpr float HurriedCard = 4;
 constexpr float ShineHeight = 0.8F;
 
 // 0: until the player taps, as for a card that he sees for the first time.
@@ -65,7 +65,7 @@ void ActionPlayCard::DoPerform() {
         Pay();
         _showing = engine::StartRoutineFor(*this, PlayOnBoard());
     });
-    WaitForServerData(confirmed, PatientSeconds);
+    WaitForServerData(confirmed, SecondsToPlay);
 }
 
 // ---- one step after another -------------------------------------------------------------------------------
@@ -82,7 +82,7 @@ void ActionPlayCard::WaitFor(float seconds) {
 
 void ActionPlayCard::FastForward() {
     _waitsUntil = 0;
-    if (_card && _card->CardAnimator) _card->CardAnimator->SetPlaySpeed(Hurried);
+    if (_card && _card->CardAnimator) _card->CardAnimator->SetPlaySpeed(HurriedCard);
 }
 
 engine::Routine ActionPlayCard::ShowCard() {

@@ -18,10 +18,6 @@ namespace {
 constexpr float SlideSeconds = 0.2F, VanishedSeconds = 0.7F;
 constexpr float PatientSeconds = 0.2F;  // of real time, until the player sees that a swing waits
 
-void Call(const HeroAnimator::Callback& done) {
-    if (done) done();
-}
-
 }  // namespace
 
 void FighterAnimator::InterruptAndIdle() {

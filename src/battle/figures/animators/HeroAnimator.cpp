@@ -21,10 +21,6 @@ namespace {
 
 constexpr float LongestDeath = 12, RestsForSeconds = 1.5F;
 
-void Call(const HeroAnimator::Callback& done) {
-    if (done) done();
-}
-
 }  // namespace
 
 engine::Object& HeroAnimator::Unit() const { return GameUnit ? GameUnit->Host() : Host(); }

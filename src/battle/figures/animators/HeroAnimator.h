@@ -69,6 +69,9 @@ class HeroAnimator : public engine::Component {
     engine::Object& Anchor() const;  // what turns: the unit's, or its own without one
     bool IsOff() const { return !Host().IsActiveInTree(); }
 
+    static void Call(const Callback& done) {
+        if (done) done();
+    }
     // At once on an object that is off, and in the next frame if it is switched off meanwhile.
     void CallAfter(float seconds, Callback done);
     // Puts a controller into a state and calls back when that reports its end: at once if nothing is to be

@@ -94,6 +94,11 @@ void Gallery::OnStart() {
     TellRange();
 }
 
+std::string Gallery::Title(std::string name) {
+    name[0] = static_cast<char>(std::toupper(name[0]));
+    return name;
+}
+
 void Gallery::Win() {
     Gold->UpdateValue(Gold->Value() + 120, 0);
     Gems->UpdateValue(Gems->Value() + 2, 0.3F);

@@ -20,6 +20,8 @@ class Label;
 // Opens the boxes, fills the lists and moves the figure of the gallery.
 class Gallery : public GUIScreen {
   public:
+    static std::string Title(std::string name);  // of a figure or a board, for a button
+
     engine::Ref<engine::Label> Answer{};  // what the last box said
     engine::Ref<ItemList> Row{};
     engine::Ref<ScrollInfinite> Column{};

@@ -11,6 +11,7 @@
 #include "engine/scene/SceneLighting.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButton.h"
+#include "screens/flow/gallery/Gallery.h"
 
 #include <cctype>
 
@@ -80,11 +81,6 @@ const struct {
     {"Remove", [](Unit& unit, Done done) { unit.Destroy(false, done); }},
 };
 
-std::string Title(std::string name) {
-    name[0] = static_cast<char>(std::toupper(name[0]));
-    return name;
-}
-
 }  // namespace
 
 void GalleryFigures::OnCreated() {
@@ -120,7 +116,7 @@ void GalleryFigures::EnterUnit() {
     unit.Transform().SetPosition(Home);
     _figure = unit.Get<GameHero>();
     _figure->DoFace(ToViewer);
-    UnitName->SetText(Title(_units[_unit]));
+    UnitName->SetText(Gallery::Title(_units[_unit]));
     Told->SetText("");
 }
 
@@ -147,7 +143,7 @@ void GalleryFigures::ShowBoard() {
     if (!source) return;
     if (_level) engine::Destroy(*_level);
     _level = engine::Copy(source->Host(), &Host());
-    BoardName->SetText(Title(_boards[_board]));
+    BoardName->SetText(Gallery::Title(_boards[_board]));
     if (_options.empty()) {
         for (const auto* option : _level->GetAllBelow<LevelTemplateOption>(engine::Parts::All))
             _options.push_back(option->Host().Name());
@@ -165,10 +161,11 @@ void GalleryFigures::ShowBoard() {
 void GalleryFigures::ShowOptions() {
     for (engine::Object* button : Options->Children()) engine::Destroy(*button);
     for (const std::string& option : _options)
-        AddButton(*Options, Title(option) + (_chosen.contains(option) ? ": on" : ": off"), [this, option] {
-            if (_chosen.erase(option) == 0) _chosen.insert(option);
-            ShowBoard();
-        });
+        AddButton(*Options, Gallery::Title(option) + (_chosen.contains(option) ? ": on" : ": off"),
+                  [this, option] {
+                      if (_chosen.erase(option) == 0) _chosen.insert(option);
+                      ShowBoard();
+                  });
 }
 
 void GalleryFigures::NextDistance() {

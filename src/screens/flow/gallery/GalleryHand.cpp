@@ -19,14 +19,14 @@ using Type = GUICardListDisplay::DisplayTypeOption;
 
 namespace {
 
-struct Ability {
+struct ShownAbility {
     const char* Name;
     const char* Image;
     const char* Text;
     HeroClass Class;
     int Rarity, Power;
 };
-constexpr Ability Abilities[] = {
+constexpr ShownAbility Abilities[] = {
     {"Candle to Comet", "candle_to_comet", "+5 fire damage.", HeroClass::Mage, 0, 2},
     {"Basic Breath", "basic_breath", "Heal yourself for 2 life.", HeroClass::All, 0, 2},
     {"Glass Winter", "glass_winter", "+3 ice damage. Cripple what it hits.", HeroClass::Mage, 1, 3},
@@ -66,7 +66,7 @@ CardPlayer::State GalleryHand::ForCards() const {
 // ---- the hand ----
 
 GalleryHand::CardPointer GalleryHand::MakeCard() {
-    const Ability& ability = Abilities[static_cast<size_t>(_made++) % std::size(Abilities)];
+    const ShownAbility& ability = Abilities[static_cast<size_t>(_made++) % std::size(Abilities)];
     auto card = std::make_shared<ServerCard>(ServerCard::CardType::Ability);
     card->CardID = card->RealCardID = _made;
     card->MainType = CardMainType::Ability;

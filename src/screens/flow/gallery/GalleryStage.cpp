@@ -10,6 +10,7 @@
 #include "engine/scene/ModelInstance.h"
 #include "engine/ui/Label.h"
 #include "foundation/sound/SoundConfig.h"
+#include "screens/flow/gallery/Gallery.h"
 
 #include <cctype>
 #include <cmath>
@@ -19,7 +20,7 @@ AUTHORED(GalleryStage, Component, HeroName, FoeName, Brazier, NextHero, NextFoe)
 namespace {
 
 constexpr const char* MadeContent[] = {"build/content/bundles/units", "build/content/bundles/obst"};
-constexpr float Home = -3, Front = 1, FoePlace = 3, Row = 2;
+constexpr float HomePlace = -3, Front = 1, FoePlace = 3, Row = 2;
 constexpr int Strikes = 3;
 
 AttackWeaponType WeaponOf(const std::string& figure) {
@@ -33,11 +34,6 @@ AttackTargetBodyType BodyOf(const std::string& figure) {
            : figure == "wraith"                       ? Bones
            : figure == "wolf" || figure == "ogre"     ? SoftBody
                                                       : LeatherArmor;
-}
-
-std::string Title(std::string name) {
-    name[0] = static_cast<char>(std::toupper(name[0]));
-    return name;
 }
 
 void Turn(engine::Object& place, float degrees) { place.Transform().SetLocalAngles({0, degrees, 0}); }
@@ -75,8 +71,8 @@ void GalleryStage::Restart() {
     if (_figures.empty()) return;  // the content is not made yet
     Enter(_hero);
     Enter(_foe);
-    if (HeroName) HeroName->SetText(Title(_figures[_hero.Figure]));
-    if (FoeName) FoeName->SetText(Title(_figures[_foe.Figure]));
+    if (HeroName) HeroName->SetText(Gallery::Title(_figures[_hero.Figure]));
+    if (FoeName) FoeName->SetText(Gallery::Title(_figures[_foe.Figure]));
     StartRoutine(Fight());
 }
 
@@ -106,7 +102,7 @@ engine::Routine GalleryStage::Walk(float to) {
 }
 
 engine::Routine GalleryStage::Fight() {
-    _hero.Place->Transform().SetLocalPosition({Home, 0, Row});
+    _hero.Place->Transform().SetLocalPosition({HomePlace, 0, Row});
     _foe.Place->Transform().SetLocalPosition({FoePlace, 0, Row});
     Turn(*_foe.Place, -90);
     for (;;) {
@@ -129,7 +125,7 @@ engine::Routine GalleryStage::Fight() {
         }
         _hero.Clips->CrossFade("win", 0.15F);
         co_await engine::Seconds(2.2F);
-        engine::RoutineHandle going = StartRoutine(Walk(Home));
+        engine::RoutineHandle going = StartRoutine(Walk(HomePlace));
         co_await going;
         Turn(*_hero.Place, 90);
         co_await engine::Seconds(1.5F);

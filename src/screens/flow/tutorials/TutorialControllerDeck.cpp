@@ -54,6 +54,8 @@ void TutorialControllerDeck::HideAll() {
     AllowContinue(false);
 }
 
+PanelDeckManagerEdit& TutorialControllerDeck::Editor() { return *PanelDeckManagerEdit::Instance; }
+
 void TutorialControllerDeck::ShowContinue() {
     ShowHint(HintClickContinue, HintTargetContinue);
     AllowContinue(true);

@@ -2,6 +2,7 @@
 #include "screens/flow/tutorials/TutorialController.h"
 
 class GUICard;
+class PanelDeckManagerEdit;
 class ScrollInfinite;
 class ServerCard;
 
@@ -17,6 +18,8 @@ class TutorialControllerDeck : public TutorialController {
     void DoActivate() override;
     void DoDeactivate() override;
     void HideAll() override;  // Continue can't be pressed either
+
+    static PanelDeckManagerEdit& Editor();
 
   protected:
     void ShowContinue();

@@ -24,10 +24,8 @@ namespace {
 
 constexpr int32_t CardsToHave = 6;
 
-PanelDeckManagerEdit& Editor() { return *PanelDeckManagerEdit::Instance; }
-
 void ShowHeroButtons(bool show) {
-    for (const auto& slot : Editor().HeroDisplayPoints) slot->ButtonPanel->SetActive(show);
+    for (const auto& slot : TutorialControllerDeck::Editor().HeroDisplayPoints) slot->ButtonPanel->SetActive(show);
 }
 
 }  // namespace

@@ -15,12 +15,11 @@ AUTHORED(TutorialSecondDeckManager, TutorialControllerDeck, HintSelectEquipment,
 
 namespace {
 
-PanelDeckManagerEdit& Editor() { return *PanelDeckManagerEdit::Instance; }
-SubPanelEquipment& Gear() { return *Editor().EquipmentInterface; }
+SubPanelEquipment& Gear() { return *TutorialControllerDeck::Editor().EquipmentInterface; }
 
 // An empty place for which there is something that no other hero wears.
 bool CanBeFilled(int hero, int place) {
-    ServerDeck& deck = *Editor().CurrentDeck;
+    ServerDeck& deck = *TutorialControllerDeck::Editor().CurrentDeck;
     return deck.IsSlotVisible(hero) && deck.GetHeroEquipmentID(hero, place) < 1 &&
            deck.HasAvailableEquipment(hero, place);
 }

@@ -35,11 +35,6 @@ void TellAnswer(const engine::Json& answer, const std::function<void()>& joined)
 
 namespace ClanCommon {
 
-ServerClan* Own() {
-    const ServerCampaign* campaign = GameManager::Campaign();
-    return campaign ? campaign->Clan.get() : nullptr;
-}
-
 PackagePointer Request(const char* type) {
     PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "clan");

@@ -11,7 +11,6 @@ class ServerUser;
 // What the page of the own clan and the profiles of clans have in common.
 namespace ClanCommon {
 
-ServerClan* Own();  // the player's, or none
 PackagePointer Request(const char* type);
 PackagePointer Change(const char* type);  // a request that is never carried out twice
 

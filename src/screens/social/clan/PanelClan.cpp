@@ -11,6 +11,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/OwnClan.h"
 #include "state/hub/GameManager.h"
 
 AUTHORED(PanelClan, GUIScreen, PanelNoClan, PanelClanCreate, PanelClanMain, PanelRankList, ClanList,
@@ -54,12 +55,10 @@ void PanelClan::OnStart() {
         campaign->ClanUpdated.Add(this, [this] { OnClanUpdated(); });
 }
 
-GUIScreen* PanelClan::CurrentDefaultChildScreen() {
-    return (ClanCommon::Own() ? PanelClanMain : PanelNoClan).Get();
-}
+GUIScreen* PanelClan::CurrentDefaultChildScreen() { return (OwnClan() ? PanelClanMain : PanelNoClan).Get(); }
 
 void PanelClan::OnShow(bool) {
-    if (ClanCommon::Own())
+    if (OwnClan())
         ShowClanMain();
     else
         RefreshNoClan();
@@ -71,14 +70,14 @@ void PanelClan::OnChildShow(GUIScreen& child) {
 }
 
 void PanelClan::ShowOwnClan() {
-    if (!ClanCommon::Own() || !IsVisible()) return;
+    if (!OwnClan() || !IsVisible()) return;
     PanelClanMain->ShowWhenFree();
     RefreshClanMain();
 }
 
 void PanelClan::OnClanUpdated() {
     if (!IsVisible()) return;
-    if (!ClanCommon::Own()) {
+    if (!OwnClan()) {
         if (PanelClanMain->IsVisible()) ClickBack();
     } else if (PanelNoClan->IsVisible() || PanelClanCreate->IsVisible()) {
         PanelClanMain->ShowWhenFree();

@@ -9,6 +9,7 @@
 #include "screens/social/clan/ListItemClanArea.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/hub/GameManager.h"
 
@@ -35,7 +36,7 @@ void GoToArea(const std::shared_ptr<ServerArea>& area, int32_t id) {
 }  // namespace
 
 void PanelClan::RefreshMainAreas() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     RecordList<ServerClanArea> quests;
     for (const auto& [id, quest] : clan->Areas) quests.push_back(quest);
@@ -69,7 +70,7 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 
 void PanelClan::OnTimerEachSecond() {
     if (!PanelClanMain->IsVisible()) return;
-    if (!ClanCommon::Own()) return ClickBack();  // it was on its way here when the clan was lost
+    if (!OwnClan()) return ClickBack();  // it was on its way here when the clan was lost
     ClanAreaList->RefreshItems();
     TimeResource& attacks = GameManager::Campaign()->TimePointsClan;
     const int32_t points = attacks.Points();

@@ -7,6 +7,7 @@
 #include "screens/shared/Offers.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/clan/OwnClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
@@ -28,7 +29,7 @@ void PanelClan::ShowClanMain() {
 }
 
 void PanelClan::RefreshClanMain() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     TakeSettings(*clan);
     if (auto* edit = LabelClanDescription->Host().GetAbove<engine::Button>())
@@ -95,7 +96,7 @@ void PanelClan::RefreshSection() {
     if (_mainSection == "members") RefreshMainMembers(true);
     if (_mainSection == "settings") RefreshClanMainSettings();
     if (_mainSection != "settingsApplicants") return;
-    if (ClanCommon::Own()->HasPermission("approve"))
+    if (OwnClan()->HasPermission("approve"))
         RefreshMainApplicants();
     else
         ShowMainSettings(false);
@@ -109,7 +110,7 @@ void PanelClan::ClickMemberSort(std::string sort) {
 }
 
 void PanelClan::RefreshMainMembers(bool isNews) {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     const std::pair<Button, ClanCommon::MemberOrder> buttons[] = {
         {ClanMemberListSortButtonAlpha, &ServerUser::CompareByAlpha},
@@ -138,7 +139,7 @@ void PanelClan::ListMembers(const RecordTable<ServerUser>& users, ClanCommon::Me
 }
 
 void PanelClan::RefreshMainApplicants() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     ClanMemberList->AdjustItemPre = {
         [](ListItem& row, int, int) { ClanCommon::PrepareMember(row, &ServerUser::CompareByAlpha); }};

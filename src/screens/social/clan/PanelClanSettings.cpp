@@ -6,6 +6,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/clan/OwnClan.h"
 #include "state/player/ServerUser.h"
 
 namespace {
@@ -29,7 +30,7 @@ void PanelClan::TakeSettings(const ServerClan& clan) {
 }
 
 void PanelClan::RefreshClanMainSettings() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     for (const LabelPart& label : {ClanSettingsDescValue, ClanSettingsInviteValue, ClanSettingsReqScoreValue})
         EnableButtonAround(*label, clan->HasPermission("settings"));
@@ -49,7 +50,7 @@ void PanelClan::RefreshClanMainSettings() {
 // ---- edits ------------------------------------------------------------------------------------------------
 
 bool PanelClan::May(const char* permission) {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     return clan && clan->HasPermission(permission);
 }
 
@@ -79,14 +80,13 @@ void PanelClan::ClickSettingsDescription() {
 
 void PanelClan::ClickSettingsInvite() {
     if (!May("settings")) return;
-    _tmpClanSettingInvite = ClanCommon::Own()->OptionsReqInvite.Get(_tmpClanSettingInvite)->Next->Value;
+    _tmpClanSettingInvite = OwnClan()->OptionsReqInvite.Get(_tmpClanSettingInvite)->Next->Value;
     SettingsEdited();
 }
 
 void PanelClan::ClickSettingsReqWarScore() {
     if (!May("settings")) return;
-    _tmpClanSettingReqWarScore =
-        ClanCommon::Own()->OptionsReqWarScore.Get(_tmpClanSettingReqWarScore)->Next->Value;
+    _tmpClanSettingReqWarScore = OwnClan()->OptionsReqWarScore.Get(_tmpClanSettingReqWarScore)->Next->Value;
     SettingsEdited();
 }
 
@@ -96,14 +96,14 @@ void PanelClan::SettingsEdited() {
 }
 
 void PanelClan::ClickSettingsApplicants() {
-    if (May("approve") && !ClanCommon::Own()->Applicants.empty()) ShowMainApplicants(false);
+    if (May("approve") && !OwnClan()->Applicants.empty()) ShowMainApplicants(false);
 }
 
 // ---- saving -----------------------------------------------------------------------------------------------
 
 // Edits count as unsaved until the clan's next news, so that what a request has lost goes out again.
 void PanelClan::SaveClanChanges() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     const int32_t hero = std::exchange(_clanHeroChanged, -1);
     if (!clan) return;
     const PackagePointer package = ClanCommon::Change("save");
@@ -133,7 +133,7 @@ void PanelClan::AddSettings(VanePackage& package, const ServerClan& clan) const 
 // ---- leaving ----------------------------------------------------------------------------------------------
 
 void PanelClan::ClickSettingsLeaveClan() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     if (clan->GetRank() == "leader" && clan->MemberCount > 1)
         return MessageBox::Instance->Show("Leave Clan",
@@ -148,7 +148,7 @@ void PanelClan::ClickSettingsLeaveClan() {
 }
 
 void PanelClan::LeaveClan() {
-    if (_leavingClan || !ClanCommon::Own()) return;
+    if (_leavingClan || !OwnClan()) return;
     _leavingClan = true;
     const PackagePointer package = ClanCommon::Change("leave");
     package->AddValue("luid", "self");

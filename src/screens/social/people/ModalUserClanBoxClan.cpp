@@ -5,6 +5,7 @@
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "screens/social/people/ModalUserClanBox.h"
+#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClan.h"
 #include "state/player/ServerUser.h"
 
@@ -41,7 +42,7 @@ void ModalUserClanBox::RefreshMembers() {
 // ---- joining ----------------------------------------------------------------------------------------------
 
 void ModalUserClanBox::RefreshJoin() {
-    PanelJoinClan->SetActive(!ClanCommon::Own());
+    PanelJoinClan->SetActive(!OwnClan());
     ButtonJoinClan->SetInteractable(ClanCommon::TakesMembers(*_clan));
     ButtonJoinLabel->SetText(_clan->Invite == ServerClan::InviteType::Approve ? "Apply to Clan"
                                                                               : "Join Clan");

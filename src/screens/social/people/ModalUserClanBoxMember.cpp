@@ -6,6 +6,7 @@
 #include "net/session/VaneNetwork.h"
 #include "screens/social/people/ModalUserClanBox.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerCache.h"
@@ -15,7 +16,7 @@
 using Quillvane::GameManager;
 
 std::string ModalUserClanBox::OfferManagement() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return "";
     const int32_t user = _user->UserID;
     if (clan->Applicants.Get(user)) {
@@ -76,7 +77,7 @@ void ModalUserClanBox::DecideApplication(const char* status, const MemberAction&
 // ---- members ----------------------------------------------------------------------------------------------
 
 void ModalUserClanBox::ClickUserClanMemberPromote() {
-    const ServerClan* clan = ClanCommon::Own();
+    const ServerClan* clan = OwnClan();
     if (!clan) return;
     const std::string own = clan->GetRank(), current = clan->GetRank(_user->UserID);
     if (own == current) return;

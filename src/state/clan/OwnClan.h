@@ -1,0 +1,5 @@
+#pragma once
+
+class ServerClan;
+
+ServerClan* OwnClan();  // the player's, or none
