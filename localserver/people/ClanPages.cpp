@@ -56,13 +56,14 @@ void RefuseLong(const std::string& text) {
 
 Json List(const Request& request, const std::vector<const Clan*>& clans) {
     const Records records(request.Game, request.Now);
-    Json list = Json::List();
+    std::vector<Json> listed;
     for (const Clan* clan : clans)
-        if (list.Size() < MostListed) list.Add(records.Listed(*clan));
-    return {{"clans", list}};
+        if (listed.size() < MostListed) listed.push_back(records.Listed(*clan));
+    std::ranges::stable_sort(listed, {}, [](const Json& clan) { return clan["wr"].Int(); });
+    return {{"clans", Json::ListOf(listed)}};
 }
 
-// First those who take him as he is.
+// Rather those who take him as he is, in the order of their ranks.
 Json Suggest(Request& request) {
     std::vector<const Clan*> clans;
     for (const auto& [id, clan] : request.Game.Clans.All()) clans.push_back(&clan);

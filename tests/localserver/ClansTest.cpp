@@ -104,6 +104,7 @@ TEST_F(ClansTest, NamesAreUniqueAndPlain) {
 TEST_F(ClansTest, SixClansOfVillagersDifferInWhomTheyTake) {
     const Json clans = Ann.Clan("suggest")["clans"];
     EXPECT_EQ(clans.Size(), 6u);
+    for (size_t i = 0; i < 6; ++i) EXPECT_EQ(clans.At(i)["wr"].Int(), int(i) + 1);
     const auto apply = [&](Guest& guest, const std::string& name) {
         return guest.Clan("apply", {{"cid", ListedAs(name)["ID"].Text()}})["apply"]["ok"].Int();
     };

@@ -140,7 +140,7 @@ TEST_F(StoreTest, TheStarterPackIsPromotedForSomeMinutesOfEachHalfHour) {
     };
     sell(1);
     Campaign->CampaignProgress = Store->PromotionProgressMin;
-    EXPECT_EQ(Store->LowestTimer, Store->GetProduct(8)->ExpireTimer);
+    EXPECT_EQ(Store->LowestTimer(), Store->GetProduct(8)->ExpireTimer);
     int promoted = 0;
     for (int minute = 0; minute < 60; ++minute) {
         promoted += Store->GetFrontPromotionProduct() != nullptr;
@@ -154,7 +154,17 @@ TEST_F(StoreTest, TheStarterPackIsPromotedForSomeMinutesOfEachHalfHour) {
     ++Campaign->CampaignProgress;
     sell(0);
     EXPECT_EQ(Store->GetFrontPromotionProduct(), nullptr);
-    EXPECT_EQ(Store->LowestTimer, nullptr);
+    EXPECT_EQ(Store->LowestTimer(), nullptr);
+}
+
+TEST_F(StoreTest, TheCountdownGoesOnWithTheNextOffer) {
+    Platform::Prices["a"] = Platform::Prices["b"] = 3;
+    Read(R"({"iap":{"MSC":[{"ID":8,"t":"progress","cb":1,"exp":60,"idGP":"a"},
+                           {"ID":9,"t":"progress","cb":1,"exp":600,"idGP":"b"}]}})");
+    for (const int next : {8, 9}) {
+        EXPECT_EQ(Store->LowestTimer(), Store->GetProduct(next)->ExpireTimer);
+        engine::Clock::Advance(61);
+    }
 }
 
 TEST_F(StoreTest, WhatThePlayerHasSeenIsRemembered) {

@@ -40,7 +40,7 @@ STATE_NOTICE(RewardListItemHidden);
 std::string Age(const ServerReward& reward) {
     const float seconds = static_cast<float>(engine::Clock::UnscaledTime()) - reward.TimeAdded;
     return seconds <= 0 ? "Now"
-                        : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Medium) + " ago";
+                        : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
 }
 
 }  // namespace

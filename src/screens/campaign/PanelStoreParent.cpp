@@ -55,7 +55,7 @@ void PanelStoreParent::OnStart() {
 }
 
 GUIScreen* PanelStoreParent::CurrentDefaultChildScreen() {
-    return Store().LowestTimer ? ShopOffers.Get() : DefaultChildScreen.Get();
+    return Store().LowestTimer() ? ShopOffers.Get() : DefaultChildScreen.Get();
 }
 
 void PanelStoreParent::OnShow(bool) {

@@ -223,7 +223,6 @@ void ServerStore::SmallUpdateIAPFromJSON(const engine::Json& products) {
 }
 
 void ServerStore::RefreshProductInfo() {
-    LowestTimer = nullptr;
     const ServerIAPProduct* worst = nullptr;
     for (const auto& [id, product] : Products_All) {
         product->Extra = 0;
@@ -234,10 +233,6 @@ void ServerStore::RefreshProductInfo() {
             product->GemRatio = static_cast<float>(price) / static_cast<float>(product->GemsTotal);
             if (!worst || product->GemRatio > worst->GemRatio) worst = product.get();
         }
-        const auto& timer = product->ExpireTimer;
-        if (timer && product->CanBuy && timer->IsRunning() &&
-            (!LowestTimer || timer->EndDateTime < LowestTimer->EndDateTime))
-            LowestTimer = timer;
     }
     for (const auto& [id, product] : Products_All) {
         if (product->GemRatio <= 0 || product.get() == worst) continue;
@@ -256,6 +251,17 @@ RecordList<ServerCard> ServerStore::GetMiscProductsAsCards() const {
 }
 
 // ---- offers -----------------------------------------------------------------------------------------------
+
+std::shared_ptr<Timer> ServerStore::LowestTimer() const {
+    std::shared_ptr<Timer> next;
+    for (const auto& [id, product] : Products_All) {
+        const auto& timer = product->ExpireTimer;
+        if (timer && timer->IsRunning() && product->CanBuy && product->PriceDecimal() >= 0 &&
+            (!next || timer->EndDateTime < next->EndDateTime))
+            next = timer;
+    }
+    return next;
+}
 
 bool ServerStore::IsHidden(const ServerIAPProduct& product) const {
     return engine::DevicePreferences().GetInt(

@@ -43,13 +43,13 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     std::shared_ptr<ServerIAPProduct> GetProductInterstitial(const std::string& location);
     void ResetProductInterstitial();
     std::shared_ptr<ServerIAPProduct> GetFrontPromotionProduct() const;
+    std::shared_ptr<Timer> LowestTimer() const;  // of the offer that ends next; or none
     RecordList<ServerCard> GetGemProductsAsCards() const;
     RecordList<ServerCard> GetMiscProductsAsCards() const;
     void RefreshProductInfo();
 
     RecordTable<ServerIAPProduct> Products_All{};
     RecordList<ServerIAPProduct> Products_Gems{}, Products_Misc{};
-    std::shared_ptr<Timer> LowestTimer{};  // of the offer that ends first; or none
 
     float IAPInterstitialInterval = 600;  // seconds
     int IAPInterstitialMinScreensShown = 3;

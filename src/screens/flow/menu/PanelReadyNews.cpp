@@ -128,7 +128,7 @@ void PanelReady::RefreshProgress() {
 
 void PanelReady::RefreshShopTimer() {
     const ServerStore* store = GameManager::Store();
-    ShowCountdown(*TimerShop, store ? store->LowestTimer.get() : nullptr);
+    ShowCountdown(*TimerShop, store ? store->LowestTimer().get() : nullptr);
 }
 
 void PanelReady::RefreshWarTimer() {

@@ -48,6 +48,13 @@ PackagePointer Change(const char* type) {
     return package;
 }
 
+std::function<void(const VanePackage&)> Banner(std::string failure) {
+    return [failure = std::move(failure)](const VanePackage& refused) {
+        GUIRoot::Instance->ShowConnectionError(
+            refused.DisplayToUserError ? failure + ": " + refused.ErrorText : failure);
+    };
+}
+
 // ---- joining ----------------------------------------------------------------------------------------------
 
 bool TakesMembers(const ServerClan& clan) {
@@ -65,9 +72,7 @@ void Join(const ServerClan& clan, std::function<void()> joined) {
     package->CallbackSuccess = [joined = std::move(joined)](const VanePackage& reply) {
         TellAnswer(reply.ResponseJSON["apply"], joined);
     };
-    package->CallbackError = [](const VanePackage&) {
-        GUIRoot::Instance->ShowConnectionError("Clan Apply Failed");
-    };
+    package->CallbackError = Banner("Clan Apply Failed");
     VaneNetwork::Instance->SessionSend(package);
 }
 

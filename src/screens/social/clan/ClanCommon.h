@@ -13,6 +13,8 @@ namespace ClanCommon {
 
 PackagePointer Request(const char* type);
 PackagePointer Change(const char* type);  // a request that is never carried out twice
+// For a refused request: a banner, with the server's reason where that is meant for the player.
+std::function<void(const VanePackage&)> Banner(std::string failure);
 
 bool TakesMembers(const ServerClan& clan);
 void Join(const ServerClan& clan, std::function<void()> joined);  // or applies; a box tells the answer

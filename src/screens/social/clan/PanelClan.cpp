@@ -172,8 +172,6 @@ void PanelClan::SubmitCreateClan() {
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self && reply.ResponseJSON["create"]["ok"].Int() == 1) self->ShowOwnClan();
     };
-    package->CallbackError = [](VanePackage&) {
-        ::GUIRoot::Instance->ShowConnectionError("Clan Creation Failed");
-    };
+    package->CallbackError = ClanCommon::Banner("Clan Creation Failed");
     VaneNetwork::Instance->SessionSend(package);
 }

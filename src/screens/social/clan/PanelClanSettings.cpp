@@ -111,9 +111,7 @@ void PanelClan::SaveClanChanges() {
     if (hero >= 1) package->AddValue("heroid", hero);
     if (_clanSettingsChanged) AddSettings(*package, *clan);
     if (package->QueryValues().size() == empty) return;
-    package->CallbackError = [](VanePackage&) {
-        ::GUIRoot::Instance->ShowConnectionError("Clan Changes Failed");
-    };
+    package->CallbackError = ClanCommon::Banner("Clan Changes Failed");
     VaneNetwork::Instance->SessionSend(package);
 }
 

@@ -51,9 +51,7 @@ void ModalUserClanBox::SendMemberAction(const PackagePointer& package, const Mem
             MessageBox::Instance->Show(title, answer["msg"].TextOr(""));
         self->RefreshUser();
     };
-    package->CallbackError = [failure = action.Failure](const VanePackage&) {
-        GUIRoot::Instance->ShowConnectionError(failure);
-    };
+    package->CallbackError = ClanCommon::Banner(action.Failure);
     VaneNetwork::Instance->SessionSend(package);
 }
 

@@ -217,8 +217,11 @@ TEST_F(PanelClanTest, AClanIsFoundedWithANameOfLettersDigitsAndBlanks) {
     Panel().SubmitCreateClan();
     EXPECT_EQ(Requests("create"), 0);
     Panel().NewClanDescriptionInput->SetText("Hoot");
+    Panel().SubmitCreateClan();
+    Answer(R"({"error":"CLAN","errortext":"There is one already.","errorShow":1})");
+    EXPECT_EQ(GUIRoot::Instance->ConnectionErrorLabel->Text(), "Clan Creation Failed: There is one already.");
     for (int i = 0; i < 2; ++i) Panel().SubmitCreateClan();
-    ASSERT_EQ(Requests("create"), 1);
+    ASSERT_EQ(Requests("create"), 2);
     EXPECT_TRUE(Sent("type", "create")->NetCodeAutoRetry) << "a lost reply must not found a second one";
     Answer(R"({"create":{"ok":1}})");
     Frames(10);
