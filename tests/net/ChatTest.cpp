@@ -85,6 +85,14 @@ TEST_F(ChatTest, HistoryAndLiveMessagesBecomeOneListWithoutDoubles) {
     EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C7"); }));
 }
 
+TEST_F(ChatTest, WhatWasReadIsReadThoughTheServersClockIsAhead) {
+    Server.SendText(Says(8, 1003, "hello"));
+    ASSERT_TRUE(Until([&] { return Kept() == "hello "; }));
+    EXPECT_TRUE(Chat->HasNewMessages("C7"));
+    Chat->MarkAsViewed("C7");
+    EXPECT_FALSE(Chat->HasNewMessages("C7"));
+}
+
 TEST_F(ChatTest, OnlyChannelsWithNewerMessagesAreAskedForAgain) {
     const std::string wanted = R"({"t":"r","c":["C7"]})", nothingWanted = R"({"t":"r"})";
     Server.SendText(Says(8, 30, "hello"));

@@ -115,7 +115,7 @@ void Quit() { running = false; }
 
 void RunLoop(const LoopOptions& options) {
     Window& window = Window::Instance();
-    window.Open({"Quillvane", options.Size, options.Headless});
+    window.Open({"Quillvane", options.Size, options.Headless, options.LeastShape});
     if (options.Headless) SoundDevice::UseSilence();
     if (options.Dpi > 0) Screen::Set(Screen::Size(), options.Dpi);
     if (options.Drive) Driver::Start();

@@ -11,7 +11,9 @@
 
 #include <SDL.h>
 
+#include <algorithm>
 #include <chrono>
+#include <cmath>
 #include <cstdlib>
 #include <fstream>
 #include <glm/glm.hpp>
@@ -44,7 +46,8 @@ Window::~Window() = default;
 
 void Window::Open(const WindowOptions& options) {
     Close();
-    _size = glm::max(options.Size, glm::ivec2(1));
+    _leastShape = options.LeastShape;
+    _size = WithinShape(glm::max(options.Size, glm::ivec2(1)));
     _headless = options.Headless;
     Screen::Set(_size, Screen::Dpi());
     if (options.Headless) SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
@@ -94,6 +97,17 @@ void Window::Resize(glm::ivec2 pixels) {
     if (_picture) _picture->Resize(_size);
 }
 
+glm::ivec2 Window::WithinShape(glm::ivec2 pixels) const {
+    if (_leastShape <= 0) return pixels;
+    return {pixels.x, std::min(pixels.y, int(std::lround(float(pixels.x) / _leastShape)))};
+}
+
+Rect Window::PlaceIn(glm::vec2 window) const {
+    const glm::vec2 factors = glm::max(window, glm::vec2(1)) / glm::vec2(_size);
+    const glm::vec2 size = glm::vec2(_size) * std::min(factors.x, factors.y);
+    return {glm::floor((window - size) / 2.f), size};
+}
+
 void Window::SetSize(glm::ivec2 pixels) {
     Resize(pixels);
     if (_window && !_headless && !_full) SDL_SetWindowSize(AsWindow(_window), _size.x, _size.y);
@@ -104,7 +118,7 @@ void Window::SystemResized() {
     if (!_window || _headless) return;
     glm::ivec2 pixels{0, 0};
     SDL_GL_GetDrawableSize(AsWindow(_window), &pixels.x, &pixels.y);
-    Resize(pixels);
+    Resize(WithinShape(pixels));
     Screen::Set(_size, Screen::Dpi());
 }
 
@@ -133,8 +147,9 @@ void Window::SetSmoothEdges(bool smooth) {
 glm::vec2 Window::ToPixels(glm::vec2 windowPoint) const {
     glm::ivec2 window = _size;
     if (_window && !_headless) SDL_GetWindowSize(AsWindow(_window), &window.x, &window.y);
-    const glm::vec2 scale = glm::vec2(_size) / glm::vec2(glm::max(window, glm::ivec2(1)));
-    return {windowPoint.x * scale.x, static_cast<float>(_size.y) - windowPoint.y * scale.y};
+    const Rect shown = PlaceIn(window);
+    const glm::vec2 point = (windowPoint - shown.Min) * glm::vec2(_size) / shown.Size;
+    return {point.x, static_cast<float>(_size.y) - point.y};
 }
 
 void Window::DrawFrame() {
@@ -143,7 +158,7 @@ void Window::DrawFrame() {
     Stage::Instance().DrawScreen(*_picture);
     glm::ivec2 window{0, 0};
     SDL_GL_GetDrawableSize(AsWindow(_window), &window.x, &window.y);
-    Painter::Instance().Show(*_picture, window);
+    Painter::Instance().Show(*_picture, PlaceIn(window));
 }
 
 void Window::EndFrame() {

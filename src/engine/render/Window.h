@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/core/RectTransform.h"
 #include "engine/render/Bitmap.h"
 
 #include <glm/vec2.hpp>
@@ -13,6 +14,7 @@ struct WindowOptions {
     std::string Title = "Quillvane";
     glm::ivec2 Size{1280, 720};
     bool Headless = false;  // pictures without a display
+    float LeastShape = 0;  // width to height: in a narrower window black bars lie above and below the picture
 };
 
 // The one window and the picture in it. Without a display it draws off screen, and then only when somebody
@@ -53,6 +55,8 @@ class Window {
     Window();
     ~Window();
     void Resize(glm::ivec2 pixels);
+    glm::ivec2 WithinShape(glm::ivec2 pixels) const;
+    Rect PlaceIn(glm::vec2 window) const;  // of the picture
 
     void* _window = nullptr;
     void* _context = nullptr;
@@ -60,6 +64,7 @@ class Window {
     glm::ivec2 _size{1280, 720};
     glm::ivec2 _sizeBefore{1280, 720};  // of the window, before it took the whole display
     int _limit = 60;
+    float _leastShape = 0;
     double _nextFrame = 0;
     bool _headless = false, _full = false, _smooth = true;
 };

@@ -46,7 +46,7 @@ float FitSize(TextArranger& arranger, const TextFormat& format, glm::vec2 room) 
     const auto fits = [&](float size) {
         arranger.Run(size, room.x, format.Wrap);
         return arranger.Extent.x <= room.x + 0.01f && arranger.Extent.y <= room.y + 0.01f &&
-               !arranger.HasCutWords;
+               (format.CutsWords || !arranger.HasCutWords);
     };
     if (fits(high)) return high;
     while (high - low > 0.5f) {

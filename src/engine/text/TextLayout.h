@@ -30,7 +30,8 @@ ENUM_NAMES(TextDown, Top, Middle, Bottom, Midline)
 struct TextFormat {
     std::shared_ptr<engine::Font> Font{};
     float Size = 32;
-    bool AutoSize = false;  // as large as fits without cutting a word, between the two
+    bool AutoSize = false;   // as large as fits without cutting a word, between the two
+    bool CutsWords = false;  // ... or with long ones cut
     float SizeMin = 12, SizeMax = 72;
     bool Bold = false, SmallCaps = false;
     bool Markup = true, Wrap = true;

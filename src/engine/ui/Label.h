@@ -35,6 +35,8 @@ class Label : public Graphic, public MeasuresItself, public ShowsText {
     void SetFontSize(float size) { Change(_format.Size, size); }
     bool AutoSize() const { return _format.AutoSize; }
     void SetAutoSize(bool on) { Change(_format.AutoSize, on); }
+    bool CutsWords() const { return _format.CutsWords; }
+    void SetCutsWords(bool on) { Change(_format.CutsWords, on); }
     float SizeMin() const { return _format.SizeMin; }
     void SetSizeMin(float size) { Change(_format.SizeMin, size); }
     float SizeMax() const { return _format.SizeMax; }

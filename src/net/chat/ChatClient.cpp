@@ -284,7 +284,10 @@ void ChatClient::LoadLastViewed() {
 
 void ChatClient::MarkAsViewed(const std::string& channel) {
     if (_status != ConnectionStatus::Connected) return;
-    const DateTime now{engine::Clock::LocalNow(), DateTime::Kind::Local};
+    // Whole seconds of the server can date a message that he reads a little later than now.
+    const Messages* read = GetMessages(channel);
+    const engine::Clock::Ticks newest = read && !read->empty() ? read->front()->RealTime : 0;
+    const DateTime now{std::max(engine::Clock::LocalNow(), newest), DateTime::Kind::Local};
     if (!_lastViewed) {
         // The other channels' dates are read when the server has listed the channels: until then they stay.
         SaveObject record = SaveObject::Load(RecordKey()).value_or(SaveObject(RecordKey()));

@@ -246,7 +246,7 @@ void CraftingJob::ClickInCard(int place) {
     const auto job = ServerCraftingJob();
     if (job && job->RemoveCard(place)) Play(RemoveCardSound);
     RefreshCards();
-    PanelCrafting::Instance->CardList->RefreshItems();
+    PanelCrafting::Instance->RefreshCards();
 }
 
 void CraftingJob::ClickResultCard() {

@@ -63,7 +63,7 @@ PackagePointer CraftingJob::MakeRequest(const char* action, void (CraftingJob::*
 // The rest of the screen, after the player's cards have changed.
 void CraftingJob::RefreshScreen(bool animate) {
     PanelCrafting& screen = *PanelCrafting::Instance;
-    screen.CardList->RefreshItems();
+    screen.RefreshCards();
     screen.RefreshCounters(animate);
     screen.RefreshCardCounts();
 }
@@ -169,7 +169,7 @@ void CraftingJob::ClaimReceivedDone() {
     _claimShines = false;
     if (const auto job = ServerCraftingJob()) GameManager::Crafting()->UpdateClientJob(Slot, *job);
     RefreshCards();
-    PanelCrafting::Instance->CardList->RefreshItems();
+    PanelCrafting::Instance->RefreshCards();
 }
 
 // ---- skipping ---------------------------------------------------------------------------------------------

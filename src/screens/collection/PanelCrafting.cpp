@@ -82,7 +82,7 @@ void PanelCrafting::OnShow(bool) {
     for (const auto& job : CraftingJobs) job->OnShow();
     CounterDust->SetValue(GameManager::Campaign()->GetCardCount(GameManager::Recipes()->BaseCardAbility));
     Filter().ShowFilter(false);
-    ButtonDismantleSelectAuto->SetActive(false);
+    OfferSpares(false);
     RefreshTitle();
     engine::Tweens::Stop(Host(), "jobs");
     MoveCraftJobContainer(0);
@@ -105,7 +105,7 @@ void PanelCrafting::OnTimerEachSecond() {
 // It comes when the list has gone from sight. By then the player may have chosen anew.
 void PanelCrafting::OnHideCardScreen() {
     const GUIScreen* current = CurrentActiveScreen();
-    ButtonDismantleSelectAuto->SetActive(false);
+    OfferSpares(false);
     Filter().ShowFilter(false);
     RefreshCraftJobs();
     if (!(ScreenSubSelect == current) && !(ScreenCardList == current)) _currentType = JobType::None;
@@ -119,7 +119,7 @@ void PanelCrafting::RefreshTitle() {
 // ---- what the player wants to do --------------------------------------------------------------------------
 
 void PanelCrafting::ClickMainType(int type) {
-    ButtonDismantleSelectAuto->SetActive(false);
+    OfferSpares(false);
     _currentType = static_cast<JobType>(type);
     if (_currentType != JobType::Craft && _currentType != JobType::Dismantle) return ClickCraftType_Upgrade();
     const bool crafts = _currentType == JobType::Craft;
@@ -137,7 +137,7 @@ void PanelCrafting::ClickDismantleSelectAuto() {
     if (!CurrentJob) return;
     CurrentJob->SetCraftType(_currentType);
     CurrentJob->DismantleSelectAuto();
-    CardList->RefreshItems();
+    RefreshCards();
 }
 
 // ---- the places -------------------------------------------------------------------------------------------

@@ -60,6 +60,7 @@ class PanelCrafting : public GUIScreen {
 
     // ---- called by the list and the places ----
     void UpdateCardList();  // the same choice anew
+    void RefreshCards();    // what is left of each
     void ClickCard(ListItem& item);
     void UpdateCardInfo(ListItem& item);
     void RefreshCounters(bool animate);
@@ -89,6 +90,7 @@ class PanelCrafting : public GUIScreen {
     CardPointers CardsToUpgrade() const;
     void OfferCards(const Offer& offer);
     void OfferNothing();
+    void OfferSpares(bool offer);
     void SetCards(const CardPointers& cards);
     void CraftTypeChanged();
 
@@ -103,5 +105,5 @@ class PanelCrafting : public GUIScreen {
 
     JobType _currentType = JobType::None;
     std::string _currentCreateType{};  // a group of the recipes, or a main type of cards in small letters
-    bool _opensWithCraft = false;
+    bool _opensWithCraft = false, _offersSpares = false;
 };

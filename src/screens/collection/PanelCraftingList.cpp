@@ -87,10 +87,23 @@ void PanelCrafting::ClickCraftSubType_Ability() {
     if (_currentType == JobType::Craft) return OfferCards({.Cards = CardsToCraft("ability")});
     if (_currentType != JobType::Dismantle) return OfferNothing();
     OfferCards({.Cards = CardsToDismantle("ability"), .Filter = Classes::OfCards});
-    ButtonDismantleSelectAuto->SetActive(!OwnedCards([](const ServerCard& card) {
-                                              return card.Type == ServerCard::CardType::Ability &&
-                                                     card.NumberUpgraded >= AllUpgraded && SpareOf(card) > 0;
-                                          }).empty());
+    OfferSpares(true);
+}
+
+// One button selects them all, as long as there is one that is not selected yet.
+void PanelCrafting::OfferSpares(bool offer) {
+    _offersSpares = offer;
+    const auto isLeft = [this](const ServerCard& card) {
+        const int32_t used = CurrentJob && CurrentJob->IsIdle() ? CurrentJob->GetCardsUsed(card.CardID) : 0;
+        return card.Type == ServerCard::CardType::Ability && card.NumberUpgraded >= AllUpgraded &&
+               SpareOf(card) > used;
+    };
+    ButtonDismantleSelectAuto->SetActive(offer && !OwnedCards(isLeft).empty());
+}
+
+void PanelCrafting::RefreshCards() {
+    CardList->RefreshItems();
+    OfferSpares(_offersSpares);
 }
 
 void PanelCrafting::ClickCraftSubType_Potion() {
@@ -117,12 +130,12 @@ void PanelCrafting::ClickCraftSubType_Misc(const std::string& category) {
 }
 
 void PanelCrafting::OfferNothing() {
-    ButtonDismantleSelectAuto->SetActive(false);
+    OfferSpares(false);
     CraftTypeChanged();
 }
 
 void PanelCrafting::OfferCards(const Offer& offer) {
-    ButtonDismantleSelectAuto->SetActive(false);
+    OfferSpares(false);
     ScreenCardList->Show();
     ScrollListFilter& filter = Filter();
     CardList->SetTag({TagOf(_currentType)});  // cards that can be upgraded come first
@@ -169,6 +182,7 @@ void PanelCrafting::ClickCard(ListItem& item) {
     CurrentJob->SetCraftType(_currentType);
     CurrentJob->ClickListCard(item);
     item.Refresh();
+    OfferSpares(_offersSpares);
 }
 
 void PanelCrafting::UpdateCardInfo(ListItem& item) {

@@ -4,11 +4,13 @@
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 
+#include <algorithm>
+
 AUTHORED(InjuryMarks, GUIElement, Scars, CounterContainer, Counter);
 
-void InjuryMarks::ShowScars(size_t count, bool counts) {
-    Host().SetActive(count > 0);
-    for (size_t i = 0; i < Scars.size(); ++i) Scars[i]->SetActive(i < count);
+void InjuryMarks::ShowScars(const std::vector<bool>& scars, bool counts) {
+    Host().SetActive(std::ranges::find(scars, true) != scars.end());
+    for (size_t i = 0; i < Scars.size(); ++i) Scars[i]->SetActive(i < scars.size() && scars[i]);
     CounterContainer->SetActive(counts);
 }
 

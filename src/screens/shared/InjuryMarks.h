@@ -15,6 +15,6 @@ class InjuryMarks : public GUIElement {
     engine::Ref<engine::Label> Counter{};
 
   protected:
-    void ShowScars(size_t count, bool counts);  // none: it hides itself
+    void ShowScars(const std::vector<bool>& scars, bool counts);  // none: it hides itself
     void ShowTime(float seconds);
 };

@@ -24,7 +24,8 @@ void InjuryPanel::HeroUpdated(const ServerHero& hero) {
 
 void InjuryPanel::Refresh() {
     if (!_hero) return;
-    ShowScars(static_cast<size_t>(std::max(_hero->Injuries, 0)), _hero->Injuries > 2);
+    ShowScars(std::vector<bool>(static_cast<size_t>(std::max(_hero->Injuries, 0)), true),
+              _hero->Injuries > 2);
 }
 
 void InjuryPanel::OnFrame() {

@@ -38,15 +38,15 @@ void InjuryPanelDeck::RefreshAll() {
 
 void InjuryPanelDeck::Refresh() {
     _lastCooldownHero = nullptr;
-    size_t resting = 0;
+    std::vector<bool> resting(Scars.size());
     if (_deck)
         for (const auto& [slot, hero] : _deck->GetDisplayVersion().Heroes) {
             if (hero->Injuries != HasToRest) continue;
-            ++resting;
+            if (const auto place = static_cast<size_t>(slot); place < resting.size()) resting[place] = true;
             if (!_lastCooldownHero || hero->InjuryTime() > _lastCooldownHero->InjuryTime())
                 _lastCooldownHero = hero;
         }
-    ShowScars(resting, resting > 0);
+    ShowScars(resting, _lastCooldownHero != nullptr);
 }
 
 void InjuryPanelDeck::OnFrame() {

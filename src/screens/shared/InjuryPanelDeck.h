@@ -7,7 +7,7 @@ class DeckSelectItem;
 class ServerDeck;
 class ServerHero;
 
-// On a deck of which heroes have to rest: a scar for each, and the time until the last of them is well.
+// On a deck of which heroes have to rest: a scar on each of them, and the time until the last one is well.
 class InjuryPanelDeck : public InjuryMarks {
   public:
     void SetDeck(DeckSelectItem& item, std::shared_ptr<ServerDeck> deck);

@@ -184,6 +184,9 @@ TEST_F(LayoutOfText, FindsTheLargestSizeThatFits) {
     EXPECT_TRUE(cut.Characters.front().Visible && !cut.Characters.back().Visible);
     // Rather smaller than with a word cut in two.
     EXPECT_EQ(Lay("Skirmishers", format, {120, 400}).Lines.size(), 1u);
+    TextFormat cutting = format;
+    cutting.CutsWords = true;
+    EXPECT_EQ(Lay("Skirmishers", cutting, {120, 400}).Size, 60) << "unless it may be cut";
     EXPECT_NEAR(TextLayout::Measure("one two", {}, 0).x, Lay("one two").Lines[0].Width, 0.01f);
     EXPECT_GT(TextLayout::Measure("one two three", {}, 100).y,
               TextLayout::Measure("one two three", {}, 0).y * 1.5f);

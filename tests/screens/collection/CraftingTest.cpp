@@ -259,6 +259,20 @@ TEST_F(CraftingTest, SpareCopiesAreTakenApartAndBackOut) {
         << "what they become stays in sight";
 }
 
+TEST_F(CraftingTest, AllSparesCanBeSelectedWhileThereIsOne) {
+    Own(Flame, 6, ServerCard::CardType::Ability, CardMainType::Ability)->NumberUpgraded = 4;
+    Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Ability);
+    const engine::Object& button = *Panel->ButtonDismantleSelectAuto;
+    EXPECT_TRUE(button.IsActive());
+    Panel->ClickDismantleSelectAuto();
+    EXPECT_EQ(Slot(0).GetCardsUsed(Flame), 2);
+    EXPECT_FALSE(button.IsActive());
+    Slot(0).ClickInCard(0);
+    EXPECT_TRUE(button.IsActive());
+    Choose(Flame);
+    EXPECT_FALSE(button.IsActive());
+}
+
 TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
     Own(Flame, 5, ServerCard::CardType::Ability, CardMainType::Ability);
     Open(Type::Upgrade, nullptr);

@@ -275,7 +275,7 @@ TEST_F(DeckSelectorTest, ADeckHeldAtTheEdgeTurnsThePages) {
     EXPECT_TRUE(Campaign->Decks.Get(20)->GetDisplayVersion().HasHero(1));
 }
 
-TEST_F(DeckSelectorTest, AScarForEachHeroWhoHasToRest) {
+TEST_F(DeckSelectorTest, AScarOnEachHeroWhoHasToRest) {
     const auto injure = [this](int32_t id, int32_t injuries, float seconds) {
         const auto hero = Campaign->GetServerHero(id);
         hero->Injuries = injuries;
@@ -285,21 +285,22 @@ TEST_F(DeckSelectorTest, AScarForEachHeroWhoHasToRest) {
     };
     const InjuryPanelDeck& panel = *Entry(1).InjuryPanelDeck;
     const auto scars = [&panel] {
-        return panel.Host().IsActive() ? std::ranges::count_if(panel.Scars, &engine::Object::IsActive) : 0;
+        std::string places;
+        for (const auto& scar : panel.Scars) places += scar->IsActiveInTree() ? "x" : "-";
+        return places;
     };
     injure(1, 2, 500);
-    EXPECT_EQ(scars(), 0);
+    EXPECT_EQ(scars(), "---");
     injure(1, 3, 65);
     injure(2, 3, 3725);
-    EXPECT_EQ(scars(), 2);
+    EXPECT_EQ(scars(), "xx-");
     EXPECT_EQ(panel.Counter->Text().substr(0, 5), "01:02") << "of the last to be well";
     EXPECT_FALSE(Entry(1).DeckLabel->Host().IsActive());
+    injure(1, 0, 0);
+    EXPECT_EQ(scars(), "-x-");
     Campaign->GetServerHero(2)->Injuries = 0;
     Frames(1, 0.01);
-    EXPECT_EQ(scars(), 1);
-    Campaign->GetServerHero(1)->Injuries = 0;
-    Frames(1, 0.01);
-    EXPECT_EQ(scars(), 0);
+    EXPECT_EQ(scars(), "---");
     EXPECT_TRUE(Entry(1).DeckLabel->Host().IsActive());
 }
 

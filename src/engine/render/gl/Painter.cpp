@@ -1,5 +1,6 @@
 #include "engine/render/gl/Painter.h"
 
+#include "engine/core/RectTransform.h"
 #include "engine/render/Bitmap.h"
 #include "engine/render/DrawList.h"
 #include "engine/render/Material.h"
@@ -12,6 +13,7 @@
 #include "engine/render/gl/Program.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstddef>
 #include <glm/glm.hpp>
 #include <glm/gtc/type_ptr.hpp>
@@ -481,12 +483,15 @@ void Painter::Grey(RenderTarget& target, float ramp) {
     glDeleteTextures(1, &copy);
 }
 
-void Painter::Show(RenderTarget& target, glm::ivec2 windowPixels) {
+void Painter::Show(RenderTarget& target, const Rect& place) {
     if (gl::Context() == 0) return;
     Prepare();
     target.End();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
-    glViewport(0, 0, windowPixels.x, windowPixels.y);
+    glClearColor(0, 0, 0, 1);
+    glClear(GL_COLOR_BUFFER_BIT);
+    glViewport(int(place.Min.x), int(place.Min.y), int(std::lround(place.Size.x)),
+               int(std::lround(place.Size.y)));
     Cover("copy", target.Picture()->Native(), {});
 }
 

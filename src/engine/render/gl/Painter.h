@@ -13,6 +13,7 @@ class RenderTarget;
 class Texture;
 struct CameraView;
 struct MeshDraw;
+struct Rect;
 struct QuadDraw;
 
 // Puts draw lists on the screen. Everything that it holds belongs to the window's context.
@@ -21,8 +22,8 @@ class Painter {
     static Painter& Instance();
 
     void Paint(const DrawList& list, RenderTarget& target);
-    // Onto the window itself, as large as it is.
-    void Show(RenderTarget& target, glm::ivec2 windowPixels);
+    // Onto the window itself, which is black around that place.
+    void Show(RenderTarget& target, const Rect& place);
 
   private:
     void Prepare();

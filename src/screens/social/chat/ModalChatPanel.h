@@ -35,6 +35,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     Part ContainerInfoMessage{};
     Text LabelInfoMessage{};
     engine::Ref<engine::TextInput> MessageInput{};
+    Text LabelMessageLength{};  // so many letters of those that it takes
     engine::Ref<GUIButton> ButtonSend{};
     std::vector<Part> ButtonSendReady{};
     Part ButtonSendWorking{};

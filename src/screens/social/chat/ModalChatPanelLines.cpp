@@ -15,6 +15,8 @@
 #include "screens/social/chat/ShownMessage.h"
 #include "state/player/GameOptions.h"
 
+#include <fmt/format.h>
+
 namespace {
 
 constexpr size_t MostPopUps = 5;
@@ -39,7 +41,12 @@ void ModalChatPanel::SetSending(bool sending) {
 }
 
 void ModalChatPanel::OnMessageTextChanged() {
-    ButtonSend->SetInteractable(!_sending && !MessageInput->Text().empty());
+    const std::string& text = MessageInput->Text();
+    ButtonSend->SetInteractable(!_sending && !text.empty());
+    if (LabelMessageLength)
+        LabelMessageLength->SetText(
+            text.empty() ? ""
+                         : fmt::format("{} / {}", engine::TextLength(text), MessageInput->CharacterLimit));
 }
 
 void ModalChatPanel::OnMessageTextEnded() {

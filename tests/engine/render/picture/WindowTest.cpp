@@ -50,4 +50,14 @@ TEST_F(WindowTest, TheScreenAndThePictureHaveOneSize) {
     EXPECT_EQ(window.ToPixels({10, 30}), glm::vec2(10, 70));
 }
 
+TEST_F(WindowTest, ANarrowWindowHasAPictureOfTheLeastShape) {
+    Window& window = Window::Instance();
+    for (const auto& [size, height] : {std::pair(glm::ivec2(200, 300), 160), {{300, 200}, 200}}) {
+        window.Open({.Size = size, .Headless = true, .LeastShape = 1.25F});
+        EXPECT_EQ(window.Size(), glm::ivec2(size.x, height));
+        EXPECT_EQ(Screen::Size(), glm::vec2(size.x, height));
+    }
+    window.Open({"test", {200, 100}, true});
+}
+
 }  // namespace
