@@ -177,6 +177,7 @@ void GUIScreen::HideBesideCurrent(const GUIScreen* left) {
 
 void GUIScreen::BeginHide() {
     _inTransition = true;
+    BackTo = nullptr;
     if (TabButtonToScreen) TabButtonToScreen->SetInteractable(true);
     Tell(*this, [this] { OnHidePre(); });
 }
@@ -230,7 +231,9 @@ void GUIScreen::Hide() {
         EndHide(false);
         return;
     }
+    const engine::Ref<GUIScreen> back = BackTo;
     StartHideAnimation(true);
+    if (back) return back->Show();
     if (ParentScreen) {
         ParentScreen->Show(true);
         return;

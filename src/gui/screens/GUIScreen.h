@@ -46,6 +46,7 @@ class GUIScreen : public GUIElement {
     engine::Ref<Vane::SceneManager> OverrideSceneManager{};  // goes before SceneManager, for this screen only
     engine::Ref<engine::Object> DisplayedChild{};
     engine::Ref<GUIScreen> ParentScreen{};
+    engine::Ref<GUIScreen> BackTo{};  // where back leads to until it hides, in place of its parent
     bool IsVisible() const;
     bool IsActive() const;
     bool InTransition() const { return _inTransition; }

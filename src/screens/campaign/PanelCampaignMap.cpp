@@ -19,7 +19,7 @@
 #include "state/rules/ServerRecipes.h"
 #include "state/store/ServerStore.h"
 
-AUTHORED(PanelCampaignMap, GUIScreen, StoryGoalLabel, QuestsScreen, CraftingScreen, GoldShop);
+AUTHORED(PanelCampaignMap, GUIScreen, StoryGoalLabel, QuestsScreen, CraftPotions, GoldShop);
 
 engine::Ref<PanelCampaignMap> PanelCampaignMap::Instance;
 using Quillvane::GameManager;
@@ -39,10 +39,13 @@ bool MayHint(const char* counter) {
 
 struct Hint {
     std::string Title{}, Text{}, OK{}, Type{};
-    engine::Ref<GUIScreen> Screen{};
+    std::function<void()> Agreed{};
 };
+std::function<void()> Opens(const engine::Ref<GUIScreen>& screen) {
+    return [screen] { screen->Show(); };
+}
 void Show(const Hint& hint) {
-    MessageBox::Instance->Show(hint.Title, hint.Text, false, [screen = hint.Screen] { screen->Show(); }, {},
+    MessageBox::Instance->Show(hint.Title, hint.Text, false, hint.Agreed, {},
                                {.Back = MessageBox::BackType::Parchment,
                                 .Type = hint.Type,
                                 .ShowCancelButton = true,
@@ -132,14 +135,14 @@ bool PanelCampaignMap::ShowQuestReminder() {
     ::Show({.Title = "Daily Quest",
             .Text = "You have have completed your daily quest!\nMake sure to claim your well-earned rewards!",
             .OK = "Claim",
-            .Screen = QuestsScreen});
+            .Agreed = Opens(QuestsScreen)});
     return true;
 }
 
 bool PanelCampaignMap::ShowPotionHint() {
     const ServerRecipes& recipes = *GameManager::Recipes();
     const ServerCampaign& campaign = *GameManager::Campaign();
-    if (!CraftingScreen || campaign.GetCardCount(recipes.BaseCardPotion) < ManyBerries ||
+    if (!CraftPotions.HasListeners() || campaign.GetCardCount(recipes.BaseCardPotion) < ManyBerries ||
         campaign.GetCardCount(recipes.BaseCardPotionHeal) > FewPotions || !MayHint("msg_craftpot"))
         return false;
     GameUserData::Instance->SetCounter("msg_craftpot", 0);
@@ -147,7 +150,7 @@ bool PanelCampaignMap::ShowPotionHint() {
             .Text = "You have amassed great amounts of Munder Berries!\n"
                     "You should consider crafting them into potions.",
             .OK = "Craft",
-            .Screen = CraftingScreen});
+            .Agreed = [this] { CraftPotions.Raise(); }});
     return true;
 }
 
@@ -163,6 +166,6 @@ bool PanelCampaignMap::ShowGoldHint() {
                 "could lighten your load and make your heroes more powerful!",
             .OK = "Shop",
             .Type = "gold",
-            .Screen = GoldShop});
+            .Agreed = Opens(GoldShop)});
     return true;
 }

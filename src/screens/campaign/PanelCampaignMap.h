@@ -16,7 +16,8 @@ class PanelCampaignMap : public GUIScreen {
     // ---- set in the scene ----
     engine::Ref<engine::Label> StoryGoalLabel{};  // hidden with what is around it
     // Where hints lead. One without its screen is not given.
-    engine::Ref<GUIScreen> QuestsScreen{}, CraftingScreen{}, GoldShop{};
+    engine::Ref<GUIScreen> QuestsScreen{}, GoldShop{};
+    engine::Event<> CraftPotions{};  // he has enough berries, and wants to
 
     void Show() override { Show(std::string()); }
     // "main": from the menu; "win": after a battle that has opened areas. Each has boxes of its own.

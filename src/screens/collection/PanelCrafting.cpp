@@ -67,10 +67,17 @@ void PanelCrafting::OnStart() {
 // ---- coming and going -------------------------------------------------------------------------------------
 
 void PanelCrafting::ShowPotions() {
-    const GUIScreen* current = CurrentActiveScreen();
-    if (current && current->IsBelow(*this)) return ClickMainType(static_cast<int>(JobType::Craft));
-    _opensWithCraft = true;  // the mode is chosen once the screen has come: until then it is reset
+    GUIScreen* current = CurrentActiveScreen();
+    if (current && current->IsBelow(*this)) return OpenPotions();
+    _opensWithPotions = true;  // the mode is chosen once the screen has come: until then it is reset
+    _openedFrom = current;
     Show();
+}
+
+void PanelCrafting::OpenPotions() {
+    ClickMainType(static_cast<int>(JobType::Craft));
+    ClickSubType("consumable");
+    ClickCraftSubType_Potion();
 }
 
 void PanelCrafting::OnShow(bool) {
@@ -87,7 +94,9 @@ void PanelCrafting::OnShow(bool) {
     engine::Tweens::Stop(Host(), "jobs");
     MoveCraftJobContainer(0);
     OnTimerEachSecond();
-    if (std::exchange(_opensWithCraft, false)) ClickMainType(static_cast<int>(JobType::Craft));
+    if (!std::exchange(_opensWithPotions, false)) return;
+    OpenPotions();
+    ScreenCardList->BackTo = std::exchange(_openedFrom, nullptr);
 }
 
 void PanelCrafting::OnHide(bool) {

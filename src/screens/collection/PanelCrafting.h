@@ -48,7 +48,7 @@ class PanelCrafting : public GUIScreen {
     JobType CurrentMainType() const { return _currentType; }
 
     // ---- buttons ----
-    void ShowPotions();  // the screen, with the choice of what to make
+    void ShowPotions();  // the screen, with all that can be brewed; back leads to where he was
     void ClickMainType(int type);
     void ClickSubType(const std::string& category) { _currentCreateType = category; }
     void ClickCraftType_Upgrade();
@@ -90,6 +90,7 @@ class PanelCrafting : public GUIScreen {
     CardPointers CardsToUpgrade() const;
     void OfferCards(const Offer& offer);
     void OfferNothing();
+    void OpenPotions();
     void OfferSpares(bool offer);
     void SetCards(const CardPointers& cards);
     void CraftTypeChanged();
@@ -105,5 +106,6 @@ class PanelCrafting : public GUIScreen {
 
     JobType _currentType = JobType::None;
     std::string _currentCreateType{};  // a group of the recipes, or a main type of cards in small letters
-    bool _opensWithCraft = false, _offersSpares = false;
+    bool _opensWithPotions = false, _offersSpares = false;
+    engine::Ref<GUIScreen> _openedFrom{};
 };

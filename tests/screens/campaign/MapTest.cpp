@@ -263,7 +263,7 @@ struct Shop : Offers {
 TEST_F(MapTest, AtMostOneBoxComesUp) {
     AddDone(1);
     Shop shop;
-    Panel().GoldShop = Panel().CraftingScreen = Menu;
+    Panel().GoldShop = Menu;
     Campaign->Gold = 1000;
     Quests->DailyRenewed = shop.HasQuest = true;
     const auto title = [] {

@@ -217,13 +217,22 @@ TEST_F(CraftingTest, AJobThatIsToldAnewGivesBackWhatWaits) {
 
 // ---- the list ---------------------------------------------------------------------------------------------
 
-TEST_F(CraftingTest, PotionsOpenWithTheChoiceOfWhatToMake) {
+TEST_F(CraftingTest, WhoeverWantsPotionsSeesThemAndComesBackToWhereHeWas) {
     Panel->ClickBack();
     Frames(20);
+    GUIScreen* before = GUIScreen::CurrentActiveScreen();
     Panel->ShowPotions();
     Frames(20);
-    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), Panel->ScreenSubSelect.Get());
-    EXPECT_EQ(Panel->CurrentMainType(), Type::Craft);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), Panel->ScreenCardList.Get());
+    EXPECT_TRUE(Shown(Tonic).Button->Interactable());
+    Panel->ScreenCardList->ClickBack();
+    Frames(20);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), before);
+    EXPECT_FALSE(Panel->IsVisible());
+    Open(Type::Upgrade, nullptr);
+    Panel->ScreenCardList->ClickBack();
+    Frames(20);
+    EXPECT_EQ(GUIScreen::CurrentActiveScreen(), Panel->ScreenMainSelect.Get()) << "back is as it always is";
 }
 
 TEST_F(CraftingTest, AQuickChoiceIsNotForgottenWhenTheOldListGoes) {
