@@ -1,0 +1,114 @@
+// What a player waits for while enemies act: his first battles as the server tells them, with all figures.
+#include "battle/actions/reading/ActionReader.h"
+#include "battle/board/BattlePanel.h"
+#include "battle/board/ClientAction.h"
+#include "engine/core/Clock.h"
+#include "support/MadeBattle.h"
+#include "support/Program.h"
+
+#include <algorithm>
+#include <filesystem>
+#include <fstream>
+#include <numeric>
+#include <sstream>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+constexpr const char* FirstBattles[] = {"6.1", "6.2", "6.3", "6.4", "2.1", "2.2", "2.3", "3.1", "3.2", "3.3"};
+constexpr double Longest = 3;
+
+// Nobody taps to see the enemies hurry.
+struct Patient : BattlePanel {
+    Patient() { Use(this); }
+    ~Patient() override { Forget(*this); }
+    int32_t ModalEnable(Callback tapped, float seconds) override {
+        return Watches ? 0 : BattlePanel::ModalEnable(std::move(tapped), seconds);
+    }
+    bool Watches = false;
+};
+
+struct Waits {
+    std::vector<double> Seconds{};
+    double Mean() const {
+        return std::accumulate(Seconds.begin(), Seconds.end(), 0.0) /
+               double(std::max<size_t>(Seconds.size(), 1));
+    }
+    double Most() const { return Seconds.empty() ? 0 : *std::ranges::max_element(Seconds); }
+};
+
+// Plays what was recorded, and measures how long the enemies keep the player waiting.
+class Watch {
+  public:
+    explicit Watch(const engine::Json& battle) {
+        VaneNetwork::Instance->UserID = std::atoi(battle["load"]["game"]["us"][0].TextOr("").c_str());
+        _battle.Board->Init(battle["load"]);
+        Wait([&] { return _battle.Board->IsLevelLoaded(); });
+        _battle.Board->ShowAndStart();
+        Wait([&] { return !_battle.Board->PerformingActions(); });
+        for (const engine::Json& answer : battle["answers"].Elements()) {
+            std::map<int32_t, double> enemies;
+            for (const engine::Json& element : answer["actions"].Elements()) {
+                if (element["t"].View() == "egf") return;  // the battle is won
+                Play(element, enemies);
+            }
+            for (const auto& [enemy, seconds] : enemies) Enemies.Seconds.push_back(seconds);
+            if (!enemies.empty())
+                Turns.Seconds.push_back(
+                    std::accumulate(enemies.begin(), enemies.end(), 0.0,
+                                    [](double sum, const auto& enemy) { return sum + enemy.second; }));
+        }
+    }
+    Waits Enemies{};  // each in each of his turns
+    Waits Turns{};    // all of them
+
+  private:
+    template <class Until>
+    static void Wait(const Until& until) {
+        for (int frames = 0; !until(); ++frames) {
+            ASSERT_LT(frames, 50 * 120) << "it does not end";
+            MadeBattle::Frames(1);
+        }
+    }
+    // With the pause after it. The time that a card shows is not the enemy's.
+    void Play(const engine::Json& element, std::map<int32_t, double>& enemies) {
+        LevelManager& board = *_battle.Board;
+        const bool isMove = element["t"].View() == "mv";
+        _panel.Watches = isMove || element["t"].View() == "atk";
+        const auto actions = ActionReader::Instance().Read(
+            board.Game(), board.Host(), engine::Json::Parse(R"({"actions":[)" + element.ToCompact() + "]}"),
+            nullptr);
+        const double start = engine::Clock::Time() - (actions.empty() ? 0 : actions.front()->DelayAfter());
+        board.PerformActions(actions, {}, false);
+        Wait([&] { return !board.PerformingActions() || board.SendingActions(); });
+        const GameHero* hero =
+            board.GetHero(isMove ? std::atoi(element["a"].TextOr("").c_str()) : element["hid"].Int());
+        if (_panel.Watches && hero && hero->IsEnemy() && !element.Has("iac"))
+            enemies[hero->HeroID] += engine::Clock::Time() - start;
+    }
+
+    MadeBattle _battle{};
+    Patient _panel{};
+};
+
+TEST(Enemies, DoNotKeepANewPlayerWaiting) {
+    fs::current_path(SOURCE_DIR);
+    const fs::path folder = fs::temp_directory_path() / ("enemies-" + std::to_string(::getpid()));
+    std::vector<std::string> command{SELFPLAY, "1", "--record", folder};
+    for (const char* level : FirstBattles) command.insert(command.end(), {"--level", level});
+    ASSERT_EQ(Program(command).End(), 0);
+    for (const std::string level : FirstBattles) {
+        std::ostringstream recorded;
+        recorded << std::ifstream(folder / (level + ".json")).rdbuf();
+        const Watch watch(engine::Json::Parse(recorded.str()));
+        std::printf("%s: an enemy takes %.1f s, at most %.1f; their turn %.1f s, at most %.1f\n",
+                    level.c_str(), watch.Enemies.Mean(), watch.Enemies.Most(), watch.Turns.Mean(),
+                    watch.Turns.Most());
+        EXPECT_GT(watch.Enemies.Most(), 0) << level;
+        EXPECT_LE(watch.Enemies.Most(), Longest) << level;
+    }
+    fs::remove_all(folder);
+}
+
+}  // namespace
