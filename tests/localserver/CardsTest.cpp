@@ -515,14 +515,13 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
     EXPECT_EQ(piles.Potions, (std::map<int, int>{{77, 3}, {302, 1}}));
     EXPECT_EQ(battle.StatsOf(battle.Now().Units[0]).Move, 4);
 
-    // Alone he draws two each round, keeps 7, and what he threw away comes again.
+    // He draws one each round, keeps 7, and what he threw away comes again.
     for (int round = 0; round < 20; ++round) {
         const int over = int(piles.Hand.size()) - int(Battle::CardsKept);
         Order end;
         if (over > 0) {
-            EXPECT_EQ(battle.WhyNot(end),
-                      over == 1 ? "Choose 1 card to discard" : "Choose 2 cards to discard");
-            for (int i = 0; i < over; ++i) end.Discards.push_back(piles.Hand[std::size_t(i)].ID);
+            EXPECT_EQ(battle.WhyNot(end), "Choose 1 card to discard");
+            end.Discards = {piles.Hand.front().ID};
         }
         EXPECT_EQ(battle.WhyNot(end), std::nullopt);
         battle.Do(end, Nobody);
@@ -531,8 +530,19 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
             if (side == 0) battle.Do({}, Nobody);
         }
     }
-    EXPECT_EQ(piles.Hand.size(), 9u);
+    EXPECT_EQ(piles.Hand.size(), 8u);
     EXPECT_EQ(piles.Hand.size() + piles.Deck.size() + piles.Discarded.size(), 11u);
+}
+
+TEST_F(CardsTest, WhoeverHasPlayedMostOfHisHandDrawsMore) {
+    for (const auto& [held, then] : {std::pair(0U, 4U), {2U, 4U}, {4U, 6U}}) {
+        State.PilesOf(Side::Player).Hand.assign(held, {.ID = 1, .Number = 111});
+        State.PilesOf(Side::Player).Deck.assign(9, {.ID = 2, .Number = 111});
+        State.Turn = 1;
+        Battle battle(Rules(), State.Save());
+        battle.BeginTurn(Nobody);
+        EXPECT_EQ(battle.Now().PilesOf(Side::Player).Hand.size(), then);
+    }
 }
 
 // As many as the editor of decks announces, and none that nobody can play.

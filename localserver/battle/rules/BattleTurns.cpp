@@ -8,7 +8,7 @@
 namespace {
 
 constexpr int FirstNight = 13;  // the round at whose end it takes the first life
-constexpr int LeastDrawn = 2;   // a card for each hero, but who is alone has a choice too
+constexpr int LeastHand = 4;    // whoever is alone has a choice too
 
 }  // namespace
 
@@ -49,5 +49,5 @@ void Battle::BeginTurn(Witness& witness) {
             heroes += unit.IsHero();
         }
     Trigger("start", 0, {}, witness);
-    if (_now.Round() > 1) Draw(side, std::max(heroes, LeastDrawn));
+    if (_now.Round() > 1) Draw(side, std::max(heroes, LeastHand - int(_now.PilesOf(side).Hand.size())));
 }

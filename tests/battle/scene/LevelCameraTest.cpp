@@ -61,7 +61,7 @@ TEST_F(LevelCameraTest, AMoveEndsWhenItArrivesOrAtOnce) {
     Rig->MoveToPosition({101, 0, 0}, 1, Count);  // not worth it
     EXPECT_EQ(Done, 1);
     EXPECT_EQ(Place().x, 100);
-    Rig->MoveToPosition({106, 0, 0}, 1, Count);
+    Rig->MoveToPosition({106, 0, 0}, 0.3F, Count);
     Frames(2);
     EXPECT_EQ(Done, 1);
     EXPECT_GT(Place().x, 101);

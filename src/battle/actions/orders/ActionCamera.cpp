@@ -9,7 +9,7 @@
 
 namespace {
 
-constexpr float WithWalker = 0.2F;  // part of its speed
+constexpr float WithWalker = 0.2F, Plain = 0.5F;  // parts of its speed
 
 LevelCamera* Camera() {
     return LevelManager::Instance ? LevelManager::Instance->CameraTarget.Get() : nullptr;
@@ -22,6 +22,10 @@ void ActionCamera::MoveTo(glm::vec3 point, std::function<void()> arrived, float 
         camera->MoveToPosition(point, speed, std::move(arrived));
     else if (arrived)
         arrived();
+}
+
+void ActionCamera::GoTo(glm::vec3 point) {
+    if (LevelCamera* camera = Camera()) camera->MoveToPosition(point, Plain, {}, true);
 }
 
 void ActionCamera::MoveToHero(const GameHero& hero, std::function<void()> arrived) {

@@ -8,6 +8,7 @@ class GameHero;
 namespace ActionCamera {
 
 void MoveTo(glm::vec3 point, std::function<void()> arrived, float speed = 0.5F);  // part of its own
+void GoTo(glm::vec3 point);  // also if it is near; nobody waits for it
 // In a fast battle the hero does not wait until the camera has arrived.
 void MoveToHero(const GameHero& hero, std::function<void()> arrived);
 void Follow(const GameHero& hero);

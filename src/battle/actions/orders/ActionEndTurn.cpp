@@ -26,7 +26,7 @@ void ActionEndTurn::OnPerform(bool) { engine::StartRoutineFor(*this, ShowHeroes(
 engine::Routine ActionEndTurn::ShowHeroes() {
     co_await engine::NextFrame();
     if (IsPlayersTurn() && LevelManager::Instance)
-        ActionCamera::MoveTo(LevelManager::Instance->GetCenterHeroPosition(), {});
+        ActionCamera::GoTo(LevelManager::Instance->GetCenterHeroPosition());
     ActionCompleted();
 }
 

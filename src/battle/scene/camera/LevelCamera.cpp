@@ -156,10 +156,15 @@ void LevelCamera::MoveToPosition(glm::vec3 position, float speedFactor, Callback
     if (!IsWorking()) Arrive();
 }
 
-void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
-    const glm::vec2 screen = engine::Screen::Size(), middle = glm::floor(screen / 2.F);
+engine::Rect LevelCamera::BorderBox() const {
+    const glm::vec2 screen = engine::Screen::Size();
     const glm::vec2 corner = screen * glm::vec2(BorderBoxLeft, BorderBoxBottom);
-    const engine::Rect box{corner, screen * (1.F - glm::vec2(BorderBoxRight, BorderBoxTop)) - corner};
+    return {corner, screen * (1.F - glm::vec2(BorderBoxRight, BorderBoxTop)) - corner};
+}
+
+void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
+    const glm::vec2 middle = glm::floor(engine::Screen::Size() / 2.F);
+    const engine::Rect box = BorderBox();
     const glm::vec3 seen = GameCam ? GameCam->WorldToScreen(point) : glm::vec3(middle, 1);
     if (seen.z <= 0) {  // behind the camera: the screen does not tell the way
         MoveToPosition(point, ToPointSpeed, std::move(done), true);
@@ -174,6 +179,20 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
     const glm::vec3 to = Util::CamScreenPointToGroundPoint(*GameCam, *border);
     MarkBorderBox(box, *border, from, to);
     MoveToPosition(Host().Transform().Position() + from - to, ToPointSpeed, std::move(done), true);
+}
+
+void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points) {
+    if (!GameCam || points.empty()) return;
+    const engine::Rect box = BorderBox();
+    const auto isSeen = [&](glm::vec3 point) {
+        const glm::vec3 seen = GameCam->WorldToScreen(point);
+        return seen.z > 0 && box.Contains(glm::vec2(seen));
+    };
+    if (std::ranges::all_of(points, isSeen)) return;
+    glm::vec3 least = points.front(), most = least;
+    for (const glm::vec3& point : points) least = glm::min(least, point), most = glm::max(most, point);
+    const glm::vec3 shown = Util::CamScreenPointToGroundPoint(*GameCam, box.Center());
+    MoveToPosition(Host().Transform().Position() + (least + most) / 2.F - shown, ToPointSpeed, {}, true);
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

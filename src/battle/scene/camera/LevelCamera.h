@@ -52,6 +52,8 @@ class LevelCamera : public engine::Component {
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
+    // Puts them into the middle between the buttons, unless all are seen there already.
+    void MoveToFrame(const std::vector<glm::vec3>& points);
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
@@ -73,6 +75,7 @@ class LevelCamera : public engine::Component {
 
   private:
     ZoomModeOption CurrentZoomMode() const;
+    engine::Rect BorderBox() const;  // of the screen; what lies in it is seen beside the buttons
     glm::vec3 Clamped(glm::vec3 position) const;
     void Glide();
     void Arrive();

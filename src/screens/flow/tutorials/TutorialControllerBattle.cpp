@@ -2,6 +2,7 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
@@ -10,9 +11,13 @@
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 
+#include <glm/geometric.hpp>
+
 AUTHORED(TutorialControllerBattle, TutorialController);
 
 namespace {
+
+constexpr float NextTile = 3;  // units, also across a corner
 
 // What hints point at has made room for the cards meanwhile.
 bool IsDiscarding() {
@@ -66,8 +71,24 @@ void TutorialControllerBattle::Reset() {
 
 void TutorialControllerBattle::ShowHintOnBoard(const Hint& hint, engine::Object& over,
                                                const std::string& text) {
-    LevelManager::Instance->MakeVisible(over.Transform().Position(), {});
+    ShowWithHero(over);
     ShowHint(hint, over, text);
+}
+
+void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {
+    LevelManager& board = *LevelManager::Instance;
+    const auto place = [](const engine::Object& object) {
+        const glm::vec3 at = object.Transform().Position();
+        return glm::vec3(at.x, 0, at.z);
+    };
+    glm::vec3 shown = place(onBoard);
+    for (const GameHero* hero : board.GetHeroes())
+        if (const glm::vec3 at = place(hero->Host());
+            hero->IsEnemy() && hero->Life() > 0 && glm::distance(at, place(onBoard)) < NextTile)
+            shown = (place(onBoard) + at) / 2.F;
+    std::vector<glm::vec3> points{shown};
+    if (const GameHero* hero = FirstHero()) points.push_back(place(hero->Host()));
+    if (board.CameraTarget) board.CameraTarget->MoveToFrame(points);
 }
 
 engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> hero, float seconds) {

@@ -23,6 +23,8 @@ class TutorialControllerBattle : public TutorialController {
     void Reset();  // nothing is shown, and nothing waits to be
     // Over somebody or something on the board. The camera goes where it can be tapped, beside the buttons.
     void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
+    // With the player's first hero, and the enemy who stands next to it.
+    static void ShowWithHero(const engine::Object& onBoard);
 
     // Later the camera goes just so far that he is seen.
     engine::Routine MoveCameraTo(engine::Ref<GameHero> hero, float seconds);

@@ -139,8 +139,7 @@ void TutorialFirstBattle::ShowState() {
         case State::ClickCardAttack:
             ShowHint(HintClickCardAttack, card, "Tap attack card");
             if (const GameHero* hero = FirstHero())
-                if (const GameHero* target = FirstTarget(*hero))
-                    LevelManager::Instance->MakeVisible(target->Host().Transform().Position(), {});
+                if (const GameHero* target = FirstTarget(*hero)) ShowWithHero(target->Host());
             break;
         case State::PlayCardAttack:
             ShowAttackCard();

@@ -15,6 +15,12 @@ AUTHORED(TutorialFourthBattle, TutorialControllerBattle, MoveCamToHeroDelay, Hin
 void TutorialFourthBattle::DoActivate() {
     LevelManager::Instance->PerformingActionsEnd.Add(this, [this] { _moveCamToSelectNext = true; });
     TutorialControllerBattle::DoActivate();
+    _hasMovedRanged = false;
+}
+
+void TutorialFourthBattle::HideAndReset() {
+    _hasMovedRanged = _hasMovedRanged || _currentState == State::MovingRanged;
+    Reset();
 }
 
 // ---- what is due ------------------------------------------------------------------------------------------
@@ -61,7 +67,7 @@ void TutorialFourthBattle::ShowState() {
         case State::None:
             break;
         case State::MovingRanged:
-            ShowHint(TextNoteMoveRanged->Host());
+            if (!_hasMovedRanged) ShowHint(TextNoteMoveRanged->Host());
             break;
         case State::PlayCard:
             ShowCard();
@@ -87,5 +93,13 @@ void TutorialFourthBattle::ShowCard() {
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
     ShowHint(HintSelectNextHero, _targetHero->SpeechPosition());
-    if (_moveCamToSelectNext) StartRoutine(MoveCameraTo(_targetHero, MoveCamToHeroDelay));
+    if (_moveCamToSelectNext) StartRoutine(GoToNextHero());
+}
+
+engine::Routine TutorialFourthBattle::GoToNextHero() {
+    co_await engine::Seconds(MoveCamToHeroDelay);
+    // Meanwhile the player may have chosen for himself.
+    if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
+    _targetHero->Select();
+    LevelManager::Instance->MakeVisible(_targetHero->SpeechPosition().Transform().Position(), {});
 }

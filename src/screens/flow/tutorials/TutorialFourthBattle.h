@@ -13,7 +13,7 @@ class TutorialFourthBattle : public TutorialControllerBattle {
 
     void DoActivate() override;
     void DoRefresh() override;
-    void HideAndReset() override { Reset(); }
+    void HideAndReset() override;
     void OnFrame() override;
 
   protected:
@@ -24,9 +24,11 @@ class TutorialFourthBattle : public TutorialControllerBattle {
     bool FindNextHero();  // who has something left to do
     void ShowCard();
     void ShowNextHero();
+    engine::Routine GoToNextHero();  // the player's view, and then his orders
 
     engine::Ref<GUICard> _targetCard{};
     engine::Ref<GameHero> _targetHero{};
     bool _moveCamToSelectNext = false;  // a batch of actions has just ended
+    bool _hasMovedRanged = false;       // as the note told him, and needs it no more
 };
 ENUM_NAMES(TutorialFourthBattle::State, None, MovingRanged, PlayCard, SelectNext, EndTurn)

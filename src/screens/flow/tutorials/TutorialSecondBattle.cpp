@@ -7,10 +7,17 @@
 
 AUTHORED(TutorialSecondBattle, TutorialControllerBattle, HintSelectHero, TextNoteMovement);
 
+void TutorialSecondBattle::DoActivate() {
+    _movesWhenTold = 0;
+    _isFollowed = false;
+    TutorialControllerBattle::DoActivate();
+}
+
 void TutorialSecondBattle::DoRefresh() {
     _newState = {};
     const GameHero* hero = FirstHero();
     if (!hero || LevelManager::Instance->PerformingActions()) return;
+    _isFollowed = _isFollowed || hero->MovesLeft() < _movesWhenTold;
     if (GameUnit::SelectedHero() != hero) {
         _newState = State::SelectHero;
     } else if (hero->CanSprint()) {
@@ -23,6 +30,9 @@ void TutorialSecondBattle::DoRefresh() {
 
 void TutorialSecondBattle::ShowState() {
     const GameHero* hero = FirstHero();
-    if (_currentState == State::Moving) ShowHint(TextNoteMovement->Host());
+    if (_currentState == State::Moving && hero && !_isFollowed) {
+        _movesWhenTold = hero->MovesLeft();
+        ShowHint(TextNoteMovement->Host());
+    }
     if (_currentState == State::SelectHero && hero) ShowHintOnBoard(HintSelectHero, hero->SpeechPosition());
 }

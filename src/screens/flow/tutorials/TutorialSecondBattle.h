@@ -9,9 +9,14 @@ class TutorialSecondBattle : public TutorialControllerBattle {
     // ---- set in the layout ----
     Hint HintSelectHero{}, TextNoteMovement{};
 
+    void DoActivate() override;
     void DoRefresh() override;
 
   protected:
     void ShowState() override;
+
+  private:
+    int32_t _movesWhenTold = 0;
+    bool _isFollowed = false;  // he has walked as the note told him, and needs it no more
 };
 ENUM_NAMES(TutorialSecondBattle::State, None, Moving, SelectHero)
