@@ -1,4 +1,5 @@
-// Battles as nobody plans them; scripts/wander plays more.
+// Players as nobody plans them; scripts/wander has more.
+#include "house/Roamer.h"
 #include "house/Wanderer.h"
 
 #include <gtest/gtest.h>
@@ -10,6 +11,11 @@ class Wandering : public testing::TestWithParam<uint32_t> {};
 TEST_P(Wandering, LeadsThroughABattleIntoTheNext) {
     const std::string folder = SOURCE_DIR "/build/wander/" + std::to_string(GetParam());
     EXPECT_EQ(Wanderer(GetParam()).Play(1, folder), "") << "picture and log: " << folder;
+}
+
+TEST_P(Wandering, FindsBackFromEverywhere) {
+    const std::string folder = SOURCE_DIR "/build/wander/stories-" + std::to_string(GetParam());
+    EXPECT_EQ(Roamer(GetParam()).Play(3, folder), "") << "picture and log: " << folder;
 }
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Wandering, testing::Values(1, 2, 3));

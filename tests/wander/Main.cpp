@@ -1,16 +1,27 @@
-// A player who taps at random, for as many battles as you like.
-//     wander SEED BATTLES
+// Players who do things at random, for as long as you like.
+//     wander battles SEED NUMBER     from battle to battle
+//     wander stories SEED NUMBER     through all screens and boxes, and back to the menu after each story
+#include "house/Roamer.h"
 #include "house/Wanderer.h"
 
 #include <cstdio>
 #include <cstdlib>
 
 int main(int count, char** arguments) {
-    if (count != 3) return 2;
-    const std::string seed = arguments[1];
-    const std::string folder = SOURCE_DIR "/build/wander/" + seed;
-    const std::string fault =
-        Wanderer(static_cast<uint32_t>(std::stoul(seed))).Play(std::atoi(arguments[2]), folder);
+    if (count != 4) return 2;
+    const std::string kind = arguments[1], seed = arguments[2];
+    const std::string folder = SOURCE_DIR "/build/wander/" + kind + "-" + seed;
+    const int number = std::atoi(arguments[3]);
+    std::string fault;
+    if (kind == "stories") {
+        Roamer player(static_cast<uint32_t>(std::stoul(seed)));
+        fault = player.Play(number, folder);
+        std::string seen;
+        for (const std::string& place : player.Seen()) seen += " " + place;
+        std::printf("seed %s was at%s\n", seed.c_str(), seen.c_str());
+    } else {
+        fault = Wanderer(static_cast<uint32_t>(std::stoul(seed))).Play(number, folder);
+    }
     if (fault.empty()) return 0;
     std::printf("seed %s: %s  picture and log: %s\n", seed.c_str(), fault.c_str(), folder.c_str());
     return 1;

@@ -1,0 +1,50 @@
+#pragma once
+#include "house/DrivenClient.h"
+
+#include <cstdint>
+#include <deque>
+#include <filesystem>
+#include <functional>
+#include <random>
+#include <string>
+#include <vector>
+
+// What all who tap at random share: their chance, what they see, and the tale of what went wrong.
+class RandomPlayer {
+  protected:
+    static constexpr size_t Width = 1280, Height = 720;
+
+    struct Control {
+        std::string Path{}, Point{};
+        bool Is(const std::string& name) const { return Path.ends_with("/" + name); }
+        bool IsBelow(const std::string& name) const {
+            return Path.find("/" + name + "/") != std::string::npos;
+        }
+    };
+    struct Place {  // the answer of "battle"
+        std::string Screen{}, Box{};
+        int Battle = 0, Turn = 0, Actions = 0;
+        bool operator==(const Place&) const = default;
+    };
+
+    explicit RandomPlayer(uint32_t seed) : _chance(seed) {}
+
+    // Gives what went wrong, or nothing; then the folder has a picture and the client's log.
+    std::string Tell(const std::function<void()>& play, const std::filesystem::path& folder);
+    [[noreturn]] static void Fail(const std::string& what);
+
+    std::string Ask(const std::string& command);
+    void Do(const std::string& commands);  // several, with semicolons between them; each has to succeed
+    void SignIn();
+    Place Look();
+    std::vector<Control> Reached();
+    void CheckLog();
+    size_t Any(size_t count) { return _chance() % count; }
+
+    DrivenClient _game{};
+    std::mt19937 _chance;
+
+  private:
+    std::deque<std::string> _last{};  // commands
+    std::streamoff _logRead = 0;
+};

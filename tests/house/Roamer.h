@@ -1,0 +1,34 @@
+#pragma once
+#include "house/RandomPlayer.h"
+
+#include <map>
+#include <set>
+
+// A player of a month who goes everywhere: he taps, holds, drags and writes at random, while days pass and
+// answers come late. After each story back leads him to the menu, and the menu leads everywhere.
+class Roamer : private RandomPlayer {
+  public:
+    explicit Roamer(uint32_t seed) : RandomPlayer(seed) {}
+
+    // Gives what went wrong, or nothing; then the folder has a picture and the client's log.
+    std::string Play(int stories, const std::filesystem::path& folder);
+
+    const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes
+
+  private:
+    void SpendAMonth();
+    void Act();
+    void Tap();
+    void Write();
+    void LetADayPass();
+    void Pass(double seconds);
+    Place Observe();
+
+    void ReturnToMenu();
+    bool PressBack();  // whether it was lit
+    void Answer(const Place& place);
+    void OpenEverything();
+
+    std::map<std::string, int> _taps{};  // by control: what he has not tried yet draws him
+    std::set<std::string> _seen{};
+};
