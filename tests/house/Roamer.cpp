@@ -56,6 +56,7 @@ std::string Roamer::Play(int stories, const std::filesystem::path& folder) {
         [&] {
             SpendAMonth();
             for (; story <= stories; ++story) {
+                if (Any(3) == 0) LetADayPass();
                 for (int i = 0; i < ActsOfAStory; ++i) Act();
                 ReturnToMenu();
                 OpenEverything();
@@ -95,8 +96,6 @@ void Roamer::Act() {
         Write();
     else if (chance < 95)
         _game.Server.Control("fault", R"({"do":"late","seconds":0.4,"times":3})");
-    else if (chance < 96)
-        LetADayPass();
     // Sometimes the next tap comes before the last one has had its effect.
     if (Any(4) != 0) Pass(Pause);
     Observe();
