@@ -261,7 +261,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     // LevelManagerCardPlay.cpp
     void StopPlayingCard();  // ... and the selected hero may walk again
-    void GoOnPlayingCard(float seconds);
     bool CardTargetHeroClicked(GameUnit* unit, bool longClick);
     bool CardTargetTileClicked(const Coordinate& pos, bool longClick);
     void CardPlayDiscardSelected(const Cards& cards);

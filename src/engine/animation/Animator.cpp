@@ -69,13 +69,6 @@ void Animator::Set(std::string_view name, float value) {
 void Animator::SetTrigger(std::string_view name) { Set(name, 1); }
 void Animator::ResetTrigger(std::string_view name) { Set(name, 0); }
 
-std::vector<std::string> Animator::ParameterNames() const {
-    std::vector<std::string> names;
-    names.reserve(_parameters.size());
-    for (const auto& [name, parameter] : _parameters) names.push_back(name);
-    return names;
-}
-
 bool Animator::IsIn(std::string_view state) const {
     return std::any_of(_layers.begin(), _layers.end(),
                        [&](const Playing& layer) { return layer.Now->Name == state; });

@@ -31,7 +31,6 @@ class Animator : public Component {
     void SetFloat(std::string_view name, float value) { Set(name, value); }
     float Get(std::string_view name) const;
     bool HasParameter(std::string_view name) const { return _parameters.contains(name); }
-    std::vector<std::string> ParameterNames() const;
 
     void Play(std::string_view state, float phase = 0);  // at once, on the layer that has it
     bool IsIn(std::string_view state) const;

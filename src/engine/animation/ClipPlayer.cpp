@@ -76,10 +76,6 @@ void ClipPlayer::SetLoops(std::string_view clip, bool loops) {
     _settings[std::string(clip)].Loops = loops ? 1 : 0;
 }
 
-float ClipPlayer::NormalisedTime(std::string_view clip) const {
-    return _playing && _playing->Name == clip && _playing->Length > 0 ? _time / _playing->Length : 0;
-}
-
 void ClipPlayer::SetNormalisedTime(std::string_view clip, float part) {
     if (!_playing || _playing->Name != clip) return;
     _time = part * _playing->Length;

@@ -45,8 +45,7 @@ class ClipPlayer : public Component {
     float Speed(std::string_view clip) const;
     void SetSpeed(std::string_view clip, float speed);
     void SetLoops(std::string_view clip, bool loops);
-    float NormalisedTime(std::string_view clip) const;  // 0 to 1; 0 for one that does not play
-    void SetNormalisedTime(std::string_view clip, float part);
+    void SetNormalisedTime(std::string_view clip, float part);  // 0 to 1; nothing for one that does not play
 
     void OnEnabled() override;
     void Step();

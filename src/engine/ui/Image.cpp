@@ -31,12 +31,6 @@ void Image::SetFillAmount(float amount) {
     MarkDirty();
 }
 
-void Image::SetMirrored(bool mirrored) {
-    if (mirrored == Mirrored) return;
-    Mirrored = mirrored;
-    MarkDirty();
-}
-
 glm::vec2 Image::OwnSize() const {
     return _sprite && _sprite->Border == glm::vec4(0) ? _sprite->Size() : glm::vec2(0);
 }

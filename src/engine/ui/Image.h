@@ -26,7 +26,6 @@ class Image : public Graphic, public MeasuresItself {
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);  // none: a plain rectangle
     float FillAmount() const { return _fill; }
     void SetFillAmount(float amount);
-    void SetMirrored(bool mirrored);
     void SetNativeSize();
 
     void Build(QuadMesh& mesh) override;

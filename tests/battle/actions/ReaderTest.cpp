@@ -1,4 +1,7 @@
 #include "ActionTest.h"
+#include "battle/actions/reading/ActionTable.h"
+
+#include <set>
 
 class ReaderTest : public ActionTest {
   protected:
@@ -21,6 +24,15 @@ TEST_F(ReaderTest, EachElementBecomesAnActionOfItsKind) {
     const auto actions = Read(R"({"t":"x"},{"t":"?"},{"t":"x"})");
     EXPECT_EQ(actions[0]->NextAction, actions[1]);
     EXPECT_EQ(actions[1]->PreviousAction, actions[0]);
+}
+
+TEST_F(ReaderTest, EveryKindOfPostActionIsRead) {
+    std::set<std::string> read{"ccs"};  // the list of card changes
+    for (const auto& codes : {ActionReader::CommonKeys(), ActionReader::CardChangeCodes()})
+        read.insert(codes.begin(), codes.end());
+    std::set<std::string> joined{"ccs"};
+    for (const std::string& code : ActionTable::PostActionCodes()) joined.insert(code);
+    EXPECT_EQ(joined, read);
 }
 
 TEST_F(ReaderTest, TheFirstElementAnswersThePlayersOrder) {

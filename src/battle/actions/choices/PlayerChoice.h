@@ -38,7 +38,6 @@ class PlayerChoice {
     bool Send(const Parameters& answer);
     bool Send(const Parameters& answer, Failure failure);  // of this answer alone
     bool IsOpen() const;                                   // an answer would be sent
-    bool IsSending() const { return _sending; }
 
     // Whoever shows the question gets his handler from here. It does nothing while the question is closed,
     // and the question is asked anew if he forgets to answer.
