@@ -1,5 +1,5 @@
 // Whole runs of the client against the local server, as a player would go through them.
-#include "house/DrivenClient.h"
+#include "house/Traveller.h"
 
 #include <gtest/gtest.h>
 
@@ -14,7 +14,7 @@ namespace {
 
 namespace fs = std::filesystem;
 
-class Playing : public testing::Test, protected DrivenClient {
+class Playing : public testing::Test, protected Traveller {
   protected:
     ~Playing() override {
         const std::string log = Log();
@@ -34,10 +34,6 @@ class Playing : public testing::Test, protected DrivenClient {
     }
     std::string Log() const { return Read(LogFile()); }
 
-    void SignIn() { Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box"); }
-    void AcceptName() {
-        Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
-    }
     void ReachOwnTurn() {
         for (int i = 0; i < 40 && Ask("tap ButtonNextHero") != "ok"; ++i) {
             Ask("tap PanelInGame/Content/ModalScreen");
@@ -264,51 +260,7 @@ TEST_F(Playing, APausedBattleHoldsAndAResignedOneEndsInDefeat) {
     EXPECT_EQ(Ask("battle").find("PanelInGame"), std::string::npos);
 }
 
-// Each battle is won at the end of its first turn. What lies between is tapped away as it comes.
-class TheRoad : public Playing {
-  protected:
-    void Fight() {
-        for (int i = 0; i < 400; ++i) {
-            if (Ask("screen") == "ok PanelCampaignMap") return;
-            if (const std::string hint = DeckHint(); !hint.empty())
-                Ask("tap " + hint);
-            else if (const std::string controls = Ask("controls"); controls != "ok")
-                if (const std::string point = NextPoint(controls); !point.empty()) Ask("tap " + point);
-            Do("skip 1");
-        }
-        FAIL() << "no way leads to the map: " << Ask("battle");
-    }
-    // What goes on, before all else; never what leaves.
-    std::string NextPoint(const std::string& controls) {
-        for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
-                                   "ButtonEndTurn", ""}) {
-            std::istringstream list(controls);
-            for (std::string each; std::getline(list >> std::ws, each, ';');) {
-                const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
-                const std::string name = each.substr(0, x).substr(each.rfind('/', x) + 1);
-                const bool leaves = name == "ButtonBack" || name == "ButtonMenu" || name == "ButtonResign" ||
-                                    name == "ButtonChat";
-                if (*wanted ? name != wanted : leaves) continue;
-                if (name == "ButtonEndTurn") Server.Control("battle", R"({"end":"won"})");
-                return each.substr(x + 1);
-            }
-        }
-        return {};
-    }
-    void Open(const std::string& area) {
-        Do("wait Area: " + area + " 10; skip 14");
-        for (int i = 0; i < 10 && Ask("screen") != "ok CampaignMapAreaBox"; ++i) {
-            // What the map has to tell comes first, and where that leads can wait.
-            const bool isFree = Ask("battle").starts_with("ok PanelCampaignMap - ");
-            if (isFree || Ask("tap MessageBox/Panel/Buttons/ButtonCancel") != "ok")
-                Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));
-            Do("skip 2");
-        }
-        EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area << ": " << Ask("battle");
-    }
-};
-
-TEST_F(TheRoad, LeadsANewPlayerFromAreaToArea) {
+TEST_F(Playing, LeadsANewPlayerFromAreaToArea) {
     SignIn();
     AcceptName();
     Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60; wait PanelInGame/Content 20");

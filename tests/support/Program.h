@@ -50,6 +50,7 @@ class Program {
             line += static_cast<char>(letter);
         return line;
     }
+    pid_t Process() const { return _process; }
     // Its exit status, or -1 when it had to be stopped by force.
     int End(int signal = 0) {
         if (signal) ::kill(_process, signal);

@@ -165,14 +165,18 @@ void ClipBinding::Get(const Target& target, float* all) {
             target.Written->GetNumbers(target.Owner.Get(), all);
             break;
         case Place::Active:
+            all[0] = target.Part->IsActive() ? 1 : 0;
+            break;
         case Place::None:
             break;
     }
 }
 
 void ClipBinding::Write(const Target& target, const float* numbers) {
+    // What has not changed costs nothing: a part that is written to is laid out and drawn anew.
     float all[MostNumbers] = {0, 0, 0, 0};
-    if (target.Count < target.All) Get(target, all);
+    Get(target, all);
+    if (std::equal(numbers, numbers + target.Count, all + target.First)) return;
     std::copy_n(numbers, target.Count, all + target.First);
     RectTransform* rect = target.Part->Rect();
     Transform& transform = target.Part->Transform();

@@ -13,6 +13,7 @@
 #include "engine/ui/PointerEvents.h"
 #include "engine/ui/ShowsText.h"
 
+#include <SDL.h>
 #include <fmt/format.h>
 
 #include <algorithm>
@@ -219,6 +220,35 @@ void Hold(const Command& command) {
     held = to;
 }
 
+// What is set in this frame, late steps included, is in the picture.
+Routine Shoot(std::string file) {
+    co_await FrameDrawn();
+    Answer(Window::Instance().SavePng(file) ? "ok" : "error " + file + " can't be written");
+}
+
+Routine AnswerStale() {
+    co_await FrameDrawn();
+    Window& window = Window::Instance();
+    const int frames = window.DrawnFrames();
+    const Bitmap seen = window.ReadShown();
+    window.Uncover();
+    window.DrawFrame();
+    const Bitmap fresh = window.ReadShown();
+    int stale = 0;
+    for (int y = 0; y < seen.Height(); ++y)
+        for (int x = 0; x < seen.Width(); ++x) stale += seen.At(x, y) != fresh.At(x, y);
+    Answer(fmt::format("ok {} {}", stale, frames));
+}
+
+// The same way as the system's word that the player did it.
+void TellWindow(uint8_t event) {
+    SDL_Event told{};
+    told.type = SDL_WINDOWEVENT;
+    told.window.event = event;
+    SDL_PushEvent(&told);
+    Answer("ok");
+}
+
 std::string Show(glm::vec2 point) { return fmt::format("{:.0f} {:.0f}", point.x, point.y); }
 
 void AnswerControls() {
@@ -297,8 +327,16 @@ void Run(const Command& command) {
         Answer("ok");
     } else if (verb == "shot") {
         if (!Window::Instance().CanDraw()) return Answer("error nothing can be drawn here");
-        Answer(Window::Instance().SavePng(command.Rest) ? "ok"
-                                                        : "error " + command.Rest + " can't be written");
+        StartRoutine(Shoot(command.Rest));
+    } else if (verb == "stale") {
+        StartRoutine(AnswerStale());
+    } else if (verb == "paint") {
+        const Painting painting = EnumFromName(command.Rest, Painting(-1));
+        if (painting == Painting(-1)) return Answer("error nothing is painted " + command.Rest);
+        Window::Instance().SetPainting(painting);
+        Answer("ok");
+    } else if (verb == "minimise" || verb == "restore") {
+        TellWindow(verb == "minimise" ? SDL_WINDOWEVENT_MINIMIZED : SDL_WINDOWEVENT_RESTORED);
     } else if (verb == "quit") {
         Answer("ok");
         Quit();

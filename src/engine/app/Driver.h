@@ -18,13 +18,17 @@ namespace engine::Driver {
 //     controls                "PATH X Y; ...": all that a tap reaches now
 //     text NAME               what a label shows                quit
 //     log TEXT [seconds]      until the log has such a line
+//     minimise | restore      the window
+//     paint Changes | Always  from now on as on a display, where there is none, or in each frame
+//     stale                   "PIXELS FRAMES": how many pixels of what the player sees a fresh drawing
+//                             changes, and how often it was drawn since the client's start
 //     screen                  the current screen                video Finished | Skipped | Failed
 //                             from now on there are videos for a reward, which end so
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
-//     faces                   how many faces of cards this scene had to draw, as its content has none for
-//     them aim                     whom the selected hero can strike, or else the tile to walk to; "-" for
-//     none hints                   "NAME X Y; ...": what a tutorial shows, and where it points
+//     faces                   how many faces of cards this scene had to draw, as its content lacks them
+//     aim                     whom the selected hero can strike, or else the tile to walk to, or "-"
+//     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
 void Skip();  // the frame loop's: the frames that "skip" asked for
 

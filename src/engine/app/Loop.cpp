@@ -58,10 +58,18 @@ void Suspend(bool away) {
     suspended = away;
     slept = true;
     if (away) Input::CancelAll();
-    SoundDevice::SetPaused(away);
+    Window::Instance().SetHidden(away);
     World::Instance().TellPaused(away);
     // The system may end a suspended client without a word.
     if (away) DevicePreferences().Save();
+}
+
+void HandleWindow(uint8_t event) {
+    Window::Instance().Uncover();
+    if (event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::Instance().SystemResized();
+    // On a desk the player goes on listening.
+    if (event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
+    if (event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
 }
 
 void Handle(const SDL_Event& event) {
@@ -94,15 +102,18 @@ void Handle(const SDL_Event& event) {
             Input::Feed({.What = InputEvent::Kind::Text, .Text = event.text.text});
             break;
         case SDL_APP_WILLENTERBACKGROUND:
+            SoundDevice::SetPaused(true);
             Suspend(true);
             break;
         case SDL_APP_DIDENTERFOREGROUND:
+            SoundDevice::SetPaused(false);
             Suspend(false);
             break;
+        case SDL_RENDER_DEVICE_RESET:
+            Window::Instance().ContextLost();
+            break;
         case SDL_WINDOWEVENT:
-            if (event.window.event == SDL_WINDOWEVENT_SIZE_CHANGED) Window::Instance().SystemResized();
-            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
-            if (event.window.event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
+            HandleWindow(event.window.event);
             break;
         default:
             break;

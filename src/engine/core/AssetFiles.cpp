@@ -8,6 +8,9 @@
 #include <map>
 #include <utility>
 #include <vector>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace engine {
 namespace {
@@ -81,6 +84,9 @@ void ForgetUnusedAssets() {
         forgot = false;
         for (const auto& forget : Forgetful()) forgot |= forget();
     }
+#ifdef __GLIBC__
+    ::malloc_trim(0);  // what was freed between living things goes back to the system too
+#endif
 }
 
 }  // namespace engine

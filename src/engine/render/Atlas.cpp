@@ -22,6 +22,19 @@ constexpr int Grid = 4;
 
 int OnGrid(int size) { return (size + 2 * Margin + Grid - 1) / Grid; }
 
+Bitmap Spread(const Bitmap& picture) {
+    Bitmap spread(OnGrid(picture.Width()) * Grid, OnGrid(picture.Height()) * Grid);
+    for (int y = 0; y < spread.Height(); ++y) {
+        const auto* from =
+            reinterpret_cast<const uint32_t*>(picture.Row(std::clamp(y - Margin, 0, picture.Height() - 1)));
+        auto* to = reinterpret_cast<uint32_t*>(spread.Row(y));
+        std::fill_n(to, Margin, from[0]);
+        std::copy_n(from, picture.Width(), to + Margin);
+        std::fill(to + Margin + picture.Width(), to + spread.Width(), from[picture.Width() - 1]);
+    }
+    return spread;
+}
+
 }  // namespace
 
 struct Atlas::Page {
@@ -43,7 +56,7 @@ bool Atlas::Fits(const Bitmap& picture) {
     return !picture.IsEmpty() && picture.Width() <= LargestSide && picture.Height() <= LargestSide;
 }
 
-Atlas::Place Atlas::Add(const Bitmap& picture) {
+Atlas::Place Atlas::Add(const Bitmap& picture, const std::function<Bitmap()>& again) {
     stbrp_rect rect{};
     rect.w = OnGrid(picture.Width());
     rect.h = OnGrid(picture.Height());
@@ -59,16 +72,9 @@ Atlas::Place Atlas::Add(const Bitmap& picture) {
         stbrp_pack_rects(&page->Packer, &rect, 1);
     }
     const int left = rect.x * Grid + Margin, bottom = rect.y * Grid + Margin;
-    Bitmap spread(rect.w * Grid, rect.h * Grid);
-    for (int y = 0; y < spread.Height(); ++y) {
-        const auto* from =
-            reinterpret_cast<const uint32_t*>(picture.Row(std::clamp(y - Margin, 0, picture.Height() - 1)));
-        auto* to = reinterpret_cast<uint32_t*>(spread.Row(y));
-        std::fill_n(to, Margin, from[0]);
-        std::copy_n(from, picture.Width(), to + Margin);
-        std::fill(to + Margin + picture.Width(), to + spread.Width(), from[picture.Width() - 1]);
-    }
-    page->Picture->SetPart(rect.x * Grid, rect.y * Grid, spread);
+    Texture::ReadAgain spreadAgain;
+    if (again) spreadAgain = [again] { return Spread(again()); };
+    page->Picture->SetPart(rect.x * Grid, rect.y * Grid, Spread(picture), std::move(spreadAgain));
     return {page->Picture, {{left, bottom}, {picture.Width(), picture.Height()}}};
 }
 

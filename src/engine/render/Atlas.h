@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/RectTransform.h"
 
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -21,7 +22,7 @@ class Atlas {
     };
     static constexpr int LargestSide = 512;
     static bool Fits(const Bitmap& picture);
-    Place Add(const Bitmap& picture);
+    Place Add(const Bitmap& picture, const std::function<Bitmap()>& again = {});
 
     static Atlas& Shared();
 

@@ -81,6 +81,9 @@ class DrawList {
     // Whether a ball may be in sight; errs on the side of yes.
     bool MaySee(glm::vec3 center, float radius) const;
 
+    bool IsFlat() const { return _solid.empty() && _transparent.empty(); }  // nothing but quads
+    bool ShowsFog() const { return Air.Fog && Camera.Fog; }
+
     void Add(const MeshDraw& mesh);
     void Add(const SpriteDraw& sprite);
     void Add(const LineDraw& line);

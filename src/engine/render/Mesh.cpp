@@ -119,7 +119,7 @@ std::shared_ptr<Mesh> Mesh::Sphere(float radius, int rings) {
 }
 
 void Mesh::Changed() {
-    _changed = true;
+    _version = NewVersion();
     _bounds = {};
     if (Vertices.empty()) return;
     _bounds = {Vertices[0].Position, Vertices[0].Position};

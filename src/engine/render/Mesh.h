@@ -1,4 +1,6 @@
 #pragma once
+#include "engine/render/Sum.h"
+
 #include <array>
 #include <cstdint>
 #include <glm/vec2.hpp>
@@ -52,6 +54,7 @@ class Mesh {
 
     void Changed();  // after vertices or corners were written: bounds and drawing follow
     const engine::Bounds& Bounds() const { return _bounds; }
+    uint64_t Version() const { return _version; }  // another one after each change
 
     std::string Name{};
     std::vector<MeshVertex> Vertices{};
@@ -62,8 +65,9 @@ class Mesh {
   private:
     friend class Painter;
     engine::Bounds _bounds{};
+    uint64_t _version = NewVersion();
+    mutable uint64_t _handedOver = 0;  // the version that the graphics card has
     mutable uint32_t _native[3] = {0, 0, 0}, _context = 0;
-    mutable bool _changed = true;
 };
 
 }  // namespace engine

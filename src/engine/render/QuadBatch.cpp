@@ -41,7 +41,7 @@ void QuadBatch::Clear() {
     }
     _used = 0;
     _quads = 0;
-    _changed = true;
+    _contents.reset();
 }
 
 QuadBatch::Run& QuadBatch::Find(const QuadStyle& style, const Rect& covered) {
@@ -74,7 +74,18 @@ void QuadBatch::Add(const QuadStyle& style, std::span<const QuadVertex> corners)
     else
         run.Covered.back() = Join(run.Covered.back(), covered);
     _quads += static_cast<int>(corners.size() / 4);
-    _changed = true;
+    _contents.reset();
+}
+
+const Sum& QuadBatch::Contents() const {
+    if (_contents) return *_contents;
+    Sum& sum = _contents.emplace();
+    static_assert(sizeof(QuadVertex) == 8 * sizeof(float));
+    for (size_t i = 0; i < _used; ++i) {
+        sum.Add(std::span<const QuadVertex>(_runs[i].Corners));
+        sum.Add(_runs[i].Style.Clip.value_or(Rect{{0, 0}, {-1, -1}}));
+    }
+    return sum;
 }
 
 void QuadBatch::Add(const QuadStyle& style, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax, Color tint) {

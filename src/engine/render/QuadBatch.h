@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Color.h"
 #include "engine/core/RectTransform.h"
+#include "engine/render/Sum.h"
 
 #include <cstdint>
 #include <glm/vec2.hpp>
@@ -49,6 +50,7 @@ class QuadBatch {
     bool IsEmpty() const { return _quads == 0; }
     int QuadCount() const { return _quads; }
     int RunCount() const { return static_cast<int>(_used); }  // goes in which it is drawn
+    const Sum& Contents() const;  // corners and clips; not what materials and textures look like
 
   private:
     friend class Painter;
@@ -63,8 +65,7 @@ class QuadBatch {
     size_t _used = 0;
     int _quads = 0;
     mutable uint32_t _native[2] = {0, 0}, _context = 0;
-    mutable size_t _room = 0;
-    mutable bool _changed = true;
+    mutable std::optional<Sum> _contents{}, _handedOver{};  // of now, and on the graphics card
 };
 
 }  // namespace engine

@@ -80,7 +80,8 @@ void RenderTarget::Prepare(bool smooth) {
 }
 
 bool RenderTarget::Begin(bool smoothEdges, bool keep) {
-    const bool wantsSmooth = _samples > 1 && gl::MaxSamples() > 1 && (smoothEdges || (keep && _inSmooth));
+    _picture->_version = NewVersion();
+    const bool wantsSmooth = smoothEdges && _samples > 1 && gl::MaxSamples() > 1;
     Prepare(wantsSmooth);
     const bool smooth = wantsSmooth && _samples > 1;
     const bool moved = smooth != _inSmooth;

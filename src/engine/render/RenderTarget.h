@@ -32,6 +32,7 @@ class RenderTarget {
     // under it.
     bool Begin(bool smoothEdges, bool keep);
     void End();  // brings it into the picture
+    bool IsSmooth() const { return _inSmooth; }
     uint32_t Native() const { return _plain; }
 
   private:

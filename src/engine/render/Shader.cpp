@@ -35,7 +35,7 @@ std::set<std::string, std::less<>>& Keywords() {
     return keywords;
 }
 
-int keywordChanges = 1;
+size_t keywordState = 0;  // the same number for the same keywords: views with and without fog take turns
 
 std::map<int, glm::vec4>& Globals() {
     static std::map<int, glm::vec4> globals;
@@ -64,8 +64,7 @@ std::optional<std::string> ReadSource(const std::string& file, int depth = 0) {
 
 struct Shader::Variants {
     std::unordered_map<std::string, std::unique_ptr<Program>> Programs{};
-    std::vector<const Program*> Chosen{};  // by the switches that are on
-    int ChosenFor = 0;                     // the state of the keywords
+    std::vector<const Program*> Chosen{};  // by the state of the keywords and the switches that are on
     uint32_t Context = 0;
 };
 
@@ -117,11 +116,12 @@ glm::vec4 Shader::Global(std::string_view name) {
 
 void Shader::SetKeyword(std::string_view name, bool on) {
     if (Keyword(name) == on) return;
-    ++keywordChanges;
     if (on)
         Keywords().emplace(name);
     else
         Keywords().erase(Keywords().find(name));
+    static std::map<std::set<std::string, std::less<>>, size_t> states{{{}, 0}};
+    keywordState = states.try_emplace(Keywords(), states.size()).first->second;
 }
 
 bool Shader::Keyword(std::string_view name) { return Keywords().contains(name); }
@@ -133,12 +133,10 @@ const Program* Shader::Compiled(const Material* material) const {
         const glm::vec4* value = material->Value(_switches[i].Value);
         if ((value && *value != glm::vec4(0)) || material->Picture(_switches[i].Value)) on |= size_t{1} << i;
     }
-    if (_variants->ChosenFor != keywordChanges || _variants->Context != gl::Context()) {
-        _variants->Chosen.assign(size_t{1} << _switches.size(), nullptr);
-        _variants->ChosenFor = keywordChanges;
-        _variants->Context = gl::Context();
-    }
-    const Program*& chosen = _variants->Chosen[on];
+    if (gl::Renew(_variants->Context)) _variants->Chosen.clear();
+    const size_t number = (keywordState << _switches.size()) + on;
+    if (number >= _variants->Chosen.size()) _variants->Chosen.resize(number + 1);
+    const Program*& chosen = _variants->Chosen[number];
     if (chosen) return chosen;
     std::string defines;
     for (const std::string& keyword : Keywords())

@@ -65,15 +65,16 @@ std::shared_ptr<Sprite> Sprite::Of(std::shared_ptr<Texture> texture) {
     return sprite;
 }
 
-std::shared_ptr<Sprite> Sprite::Pack(const Bitmap& picture, std::string name) {
+std::shared_ptr<Sprite> Sprite::Pack(const Bitmap& picture, std::string name,
+                                     const std::function<Bitmap()>& again) {
     std::shared_ptr<Sprite> sprite;
     if (Atlas::Fits(picture)) {
-        const Atlas::Place place = Atlas::Shared().Add(picture);
+        const Atlas::Place place = Atlas::Shared().Add(picture, again);
         sprite = std::make_shared<Sprite>();
         sprite->Picture = place.Page;
         sprite->Area = place.Area;
     } else {
-        sprite = Of(std::make_shared<Texture>(picture));
+        sprite = Of(std::make_shared<Texture>(picture, again));
     }
     sprite->Title = std::move(name);
     return sprite;
@@ -88,11 +89,9 @@ std::shared_ptr<Sprite> Sprite::Load(std::string_view given) {
     return Known().Get(
         name,
         [&name]() -> std::shared_ptr<Sprite> {
-            const auto bytes = ReadPicture(name);
-            const auto picture = bytes ? Bitmap::Decode(*bytes) : std::nullopt;
-            if (bytes && !picture) LogError("Picture " + name + " cannot be read");
+            const auto picture = PictureFile::Load(name);
             if (!picture) return nullptr;
-            auto sprite = Pack(*picture, name);
+            auto sprite = Pack(picture->Pixels, name, picture->Again);
             if (const Node* notes = NotesOf(name)) Guard("parts.xml", [&] { ApplyNotes(*sprite, *notes); });
             return sprite;
         },

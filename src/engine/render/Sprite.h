@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/RectTransform.h"
 
+#include <functional>
 #include <glm/vec4.hpp>
 #include <memory>
 #include <string>
@@ -20,8 +21,9 @@ class Sprite {
     static std::shared_ptr<Sprite> Load(std::string_view name);
     // The whole of a texture, hanging from its middle.
     static std::shared_ptr<Sprite> Of(std::shared_ptr<Texture> texture);
-    // A small picture into the shared atlas.
-    static std::shared_ptr<Sprite> Pack(const Bitmap& picture, std::string name = {});
+    // A small picture into the shared atlas. It leaves the memory then if it can be read again.
+    static std::shared_ptr<Sprite> Pack(const Bitmap& picture, std::string name = {},
+                                        const std::function<Bitmap()>& again = {});
     // Makes a picture known under a name, so that files can use it.
     static void Name(std::string_view name, std::shared_ptr<Sprite> sprite);
     static void HandOverOne();  // brings a loaded picture to the graphics card before something shows it

@@ -47,49 +47,52 @@ void Stage::Settle() {
     for (size_t i = 0; i < _drawables.size(); ++i) _drawables[i]->_place = static_cast<int>(i);
 }
 
-void Stage::Paint(const CameraView& view, RenderTarget& target) {
+DrawList Stage::See(const CameraView& view) const {
     DrawList list(view);
     list.Air = Air;
     // By index: drawing may look something up that enters the stage.
     for (size_t i = 0; i < _drawables.size(); ++i)
         if (Drawable* drawable = _drawables[i]) Guard("drawing", [&] { drawable->Draw(list); });
-    Painter::Instance().Paint(list, target);
+    return list;
 }
 
 void Stage::DrawView(CameraView view, RenderTarget& target) {
     Settle();
     view.Pixels = target.Size();
-    Paint(view, target);
+    Painter::Instance().Paint(See(view), target);
     target.End();
 }
 
-void Stage::DrawScreen(RenderTarget& target) {
+std::vector<DrawList> Stage::SeeScreen(glm::vec2 pixels) {
     Settle();
-    const glm::vec2 pixels = target.Size();
-    struct Turn {
-        CameraView View;
-        RenderTarget* Target;
-    };
-    std::vector<Turn> turns;
+    std::vector<CameraView> views;
+    // Pictures that others show come first.
+    std::vector<std::pair<CameraView, RenderTarget*>> pictures;
     for (const Viewer* viewer : _viewers) {
         if (!viewer->IsLooking()) continue;
-        RenderTarget* own = viewer->Target();
-        turns.push_back({viewer->View(own ? glm::vec2(own->Size()) : pixels), own});
+        if (RenderTarget* own = viewer->Target())
+            pictures.emplace_back(viewer->View(own->Size()), own);
+        else
+            views.push_back(viewer->View(pixels));
     }
-    // Pictures that others show come first.
-    std::stable_sort(turns.begin(), turns.end(), [](const Turn& a, const Turn& b) {
-        if ((a.Target != nullptr) != (b.Target != nullptr)) return a.Target != nullptr;
-        return a.View.Order < b.View.Order;
-    });
-    bool drawn = false;
-    for (const Turn& turn : turns) {
-        Paint(turn.View, turn.Target ? *turn.Target : target);
-        if (turn.Target) turn.Target->End();
-        drawn |= !turn.Target;
+    const auto comesFirst = [](const CameraView& a, const CameraView& b) { return a.Order < b.Order; };
+    std::stable_sort(pictures.begin(), pictures.end(),
+                     [&](const auto& a, const auto& b) { return comesFirst(a.first, b.first); });
+    for (const auto& [view, target] : pictures) {
+        Painter::Instance().Paint(See(view), *target);
+        target->End();
     }
-    CameraView screen = CameraView::Screen(pixels);
-    if (!drawn) screen.Clear = ClearMode::Color;
-    Paint(screen, target);
+    std::stable_sort(views.begin(), views.end(), comesFirst);
+    views.push_back(CameraView::Screen(pixels));
+    if (views.size() == 1) views.back().Clear = ClearMode::Color;
+    std::vector<DrawList> lists;
+    lists.reserve(views.size());
+    for (const CameraView& view : views) lists.push_back(See(view));
+    return lists;
+}
+
+void Stage::DrawScreen(RenderTarget& target) {
+    for (const DrawList& list : SeeScreen(target.Size())) Painter::Instance().Paint(list, target);
     target.End();
 }
 

@@ -52,6 +52,8 @@ class Stage {
 
     // The whole picture: every viewer in its order, then the screen itself.
     void DrawScreen(RenderTarget& target);
+    // What that would draw, one over the other. Pictures that others show have been drawn then.
+    std::vector<DrawList> SeeScreen(glm::vec2 pixels);
     // One view now, into a target, with what was set in this very call. Works for a camera that is switched
     // off.
     void DrawView(CameraView view, RenderTarget& target);
@@ -69,7 +71,7 @@ class Stage {
     friend class Viewer;
     Stage() = default;
     void Settle();
-    void Paint(const CameraView& view, RenderTarget& target);
+    DrawList See(const CameraView& view) const;
 
     std::vector<Drawable*> _drawables{};  // with gaps, closed before drawing
     std::vector<Viewer*> _viewers{};

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <utility>
 
 namespace engine {
 namespace {
@@ -20,7 +21,45 @@ void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
     }
 }
 
+// In strips: a copy of a large picture at once would cost more than handing it over. Above its `filled` rows
+// a picture is clear, and never read: the system would have to find memory for it.
+void HandOverColors(glm::ivec2 at, glm::ivec2 size, const uint8_t* from, int filled) {
+    constexpr int Strip = 64;
+    std::vector<uint8_t> drawn;
+    for (int first = 0; first < size.y; first += Strip) {
+        const int rows = std::min(Strip, size.y - first);
+        const size_t pixels = static_cast<size_t>(rows) * size.x;
+        drawn.resize(pixels * 4);
+        if (first < filled)
+            Premultiply(from + static_cast<size_t>(first) * size.x * 4, drawn.data(), pixels);
+        else
+            std::fill(drawn.begin(), drawn.end(), 0);
+        glTexSubImage2D(GL_TEXTURE_2D, 0, at.x, at.y + first, size.x, rows, GL_RGBA, GL_UNSIGNED_BYTE,
+                        drawn.data());
+    }
+}
+
+std::optional<std::string> ReadPicture(std::string_view name) {
+    for (const char* kind : {".png", ".jpg"})
+        if (auto bytes = ReadAsset(std::string(name) + kind)) return bytes;
+    LogError("There is no picture " + std::string(name));
+    return {};
+}
+
 }  // namespace
+
+struct Texture::Part {
+    glm::ivec2 At{0, 0}, Size{0, 0};
+    Bitmap Pixels{};
+    ReadAgain Again{};
+    bool IsHandedOver = false;
+
+    Bitmap Read() const {
+        if (!Pixels.IsEmpty()) return Pixels;
+        Bitmap pixels = Again();
+        return glm::ivec2(pixels.Width(), pixels.Height()) == Size ? pixels : pixels.Scaled(Size.x, Size.y);
+    }
+};
 
 Texture::Texture(int width, int height, TextureKind kind) : _width(width), _height(height), _kind(kind) {
     Resize(width, height);
@@ -35,20 +74,37 @@ Texture::~Texture() {
     if (_native != 0 && _context == gl::Context()) glDeleteTextures(1, &_native);
 }
 
-std::optional<std::string> ReadPicture(std::string_view name) {
-    for (const char* kind : {".png", ".jpg"})
-        if (auto bytes = ReadAsset(std::string(name) + kind)) return bytes;
-    LogError("There is no picture " + std::string(name));
-    return {};
+Texture::Texture(Bitmap pixels, ReadAgain again) : Texture(pixels.Width(), pixels.Height()) {
+    _filter = TextureFilter::Mipmaps;
+    SetPart(0, 0, std::move(pixels), std::move(again));
 }
 
-std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_view name) {
+std::optional<PictureFile> PictureFile::Load(std::string_view name) {
+    auto bytes = ReadPicture(name);
+    // A folder stays; a bundle may be gone by then.
+    const bool stays = LastAssetSource() == 0;
+    auto picture = bytes ? Decode(std::move(*bytes), name) : std::nullopt;
+    if (picture && stays)
+        picture->Again = [name = std::string(name)] {
+            const auto again = ReadPicture(name);
+            return (again ? Bitmap::Decode(*again) : std::nullopt).value_or(Bitmap::Placeholder());
+        };
+    return picture;
+}
+
+std::optional<PictureFile> PictureFile::Decode(std::string bytes, std::string_view name) {
     auto pixels = Bitmap::Decode(bytes);
     if (!pixels) {
         LogError("Picture " + std::string(name) + " cannot be read");
-        pixels = Bitmap::Placeholder();
+        return {};
     }
-    auto texture = std::make_shared<Texture>(*pixels);
+    return PictureFile{std::move(*pixels), [bytes = std::move(bytes)] { return *Bitmap::Decode(bytes); }};
+}
+
+std::shared_ptr<Texture> Texture::Decode(std::string_view bytes, std::string_view name) {
+    auto file = PictureFile::Decode(std::string(bytes), name);
+    auto texture = file ? std::make_shared<Texture>(std::move(file->Pixels), std::move(file->Again))
+                        : std::make_shared<Texture>(Bitmap::Placeholder());
     texture->SetName(std::string(name));
     return texture;
 }
@@ -57,9 +113,12 @@ std::shared_ptr<Texture> Texture::Load(std::string_view name) {
     static AssetCache<Texture> textures(Forget::WhenUnused);
     return textures.Get(
         name,
-        [name] {
-            const auto bytes = ReadPicture(name);
-            return bytes ? Decode(*bytes, name) : nullptr;
+        [name]() -> std::shared_ptr<Texture> {
+            auto file = PictureFile::Load(name);
+            if (!file) return nullptr;
+            auto texture = std::make_shared<Texture>(std::move(file->Pixels), std::move(file->Again));
+            texture->SetName(std::string(name));
+            return texture;
         },
         [name] {
             auto texture = std::make_shared<Texture>(Bitmap::Placeholder());
@@ -71,10 +130,12 @@ std::shared_ptr<Texture> Texture::Load(std::string_view name) {
 void Texture::Resize(int width, int height) {
     _width = std::max(width, 1);
     _height = std::max(height, 1);
+    _parts.clear();
     _bytes = {};  // before the next: room that is used again would not be clear
     _bytes = decltype(_bytes)(static_cast<size_t>(_width) * _height * BytesAPixel());
     _written = 0;
     _allocated = false;
+    _version = NewVersion();
 }
 
 void Texture::BeDrawnInto(int width, int height) {
@@ -82,22 +143,32 @@ void Texture::BeDrawnInto(int width, int height) {
     _height = height;
     _bytes = decltype(_bytes)();
     _allocated = false;
+    _version = NewVersion();
 }
 
 void Texture::SetFilter(TextureFilter filter) {
     _filter = filter;
     _styled = false;
     _allocated = false;  // the smaller copies are made with the pixels
+    _version = NewVersion();
 }
 
 void Texture::SetWrap(TextureWrap wrap) {
     _wrap = wrap;
     _styled = false;
+    _version = NewVersion();
 }
 
 Bitmap Texture::ToBitmap() const {
-    Check(!_bytes.empty(), "What cameras draw into is read from its target");
     Bitmap pixels(_width, _height);
+    for (const Part& part : _parts) {
+        const Bitmap own = part.Read();
+        for (int y = 0; y < part.Size.y; ++y)
+            std::memcpy(pixels.Row(part.At.y + y) + static_cast<size_t>(part.At.x) * 4, own.Row(y),
+                        static_cast<size_t>(part.Size.x) * 4);
+    }
+    if (!_parts.empty()) return pixels;
+    Check(!_bytes.empty(), "What cameras draw into is read from its target");
     if (_kind == TextureKind::Color) {
         std::memcpy(pixels.Row(0), _bytes.data(), _bytes.size());
         return pixels;
@@ -131,8 +202,13 @@ void Texture::SetPixels(const std::vector<Color>& pixels) {
 void Texture::SetPart(int x, int y, const Bitmap& pixels) {
     Check(x >= 0 && y >= 0 && x + pixels.Width() <= _width && y + pixels.Height() <= _height,
           "SetPart: the pixels do not fit into the texture");
-    Check(!_bytes.empty(), "What cameras draw into cannot be written");
     if (pixels.IsEmpty()) return;
+    if (!_parts.empty()) {
+        const Bitmap before = ToBitmap();
+        Resize(_width, _height);
+        SetPart(0, 0, before);
+    }
+    Check(!_bytes.empty(), "What cameras draw into cannot be written");
     const size_t size = static_cast<size_t>(BytesAPixel());
     for (int row = 0; row < pixels.Height(); ++row) {
         uint8_t* to = _bytes.data() + (static_cast<size_t>(y + row) * _width + x) * size;
@@ -142,6 +218,15 @@ void Texture::SetPart(int x, int y, const Bitmap& pixels) {
             for (int i = 0; i < pixels.Width(); ++i) to[i] = pixels.Row(row)[i * 4 + 3];
     }
     Touch(x, y, pixels.Width(), pixels.Height());
+}
+
+void Texture::SetPart(int x, int y, Bitmap pixels, ReadAgain again) {
+    // What others have written can't be read again: all stays here.
+    if (_parts.empty() && _written > 0) return SetPart(x, y, pixels);
+    _bytes = decltype(_bytes)();
+    const glm::ivec2 size(pixels.Width(), pixels.Height());
+    Touch(x, y, size.x, size.y);
+    _parts.push_back({{x, y}, size, std::move(pixels), std::move(again)});
 }
 
 void Texture::SetCoverage(int x, int y, int width, int height, const uint8_t* bytes) {
@@ -158,6 +243,7 @@ void Texture::Touch(int x, int y, int width, int height) {
     _changedMin = {std::min(_changedMin.x, x), std::min(_changedMin.y, y)};
     _changedMax = {std::max(_changedMax.x, x + width), std::max(_changedMax.y, y + height)};
     _written = std::max(_written, y + height);
+    _version = NewVersion();
 }
 
 uint32_t Texture::Native() const {
@@ -192,30 +278,27 @@ void Texture::HandOver() const {
         _allocated = true;
         _changedMin = {0, 0};
         _changedMax = {_width, _height};
+        for (Part& part : _parts) part.IsHandedOver = false;
+        if (!_parts.empty() && _parts[0].Size != _changedMax) HandOverColors({0, 0}, _changedMax, nullptr, 0);
     }
-    if (!_bytes.empty()) {
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        // Whole rows from the first changed one to the last, in strips: a copy of a large picture at once
-        // would cost more than handing it over.
-        constexpr int Strip = 64;
-        std::vector<uint8_t> drawn;
-        for (int first = _changedMin.y; first < _changedMax.y; first += Strip) {
-            const int rows = std::min(Strip, _changedMax.y - first);
-            const uint8_t* from = _bytes.data() + static_cast<size_t>(first) * _width * BytesAPixel();
-            if (color) {
-                const size_t pixels = static_cast<size_t>(rows) * _width;
-                drawn.resize(pixels * 4);
-                // Never read what was never written: the system would have to find memory for it.
-                if (first < _written)
-                    Premultiply(from, drawn.data(), pixels);
-                else
-                    std::fill(drawn.begin(), drawn.end(), 0);
-                from = drawn.data();
-            }
+    const bool isChanged = _changedMin != _changedMax && !(_bytes.empty() && _parts.empty());
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    for (Part& part : _parts) {
+        if (std::exchange(part.IsHandedOver, true)) continue;
+        if (part.Pixels.IsEmpty()) part.Pixels = part.Read();
+        HandOverColors(part.At, part.Size, part.Pixels.Row(0), part.Size.y);
+        if (part.Again) part.Pixels = {};
+    }
+    if (isChanged && !_bytes.empty()) {
+        // Whole rows from the first changed one to the last.
+        const int first = _changedMin.y, rows = _changedMax.y - first;
+        const uint8_t* from = _bytes.data() + static_cast<size_t>(first) * _width * BytesAPixel();
+        if (color)
+            HandOverColors({0, first}, {_width, rows}, from, _written - first);
+        else
             glTexSubImage2D(GL_TEXTURE_2D, 0, 0, first, _width, rows, format, GL_UNSIGNED_BYTE, from);
-        }
-        if (_filter == TextureFilter::Mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     }
+    if (isChanged && _filter == TextureFilter::Mipmaps) glGenerateMipmap(GL_TEXTURE_2D);
     _changedMin = _changedMax = {0, 0};
 }
 

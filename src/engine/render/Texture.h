@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/core/Color.h"
 #include "engine/core/Counted.h"
+#include "engine/render/Bitmap.h"
+#include "engine/render/Sum.h"
 
 #include <cstdint>
 #include <cstdlib>
+#include <functional>
 #include <glm/vec2.hpp>
 #include <memory>
 #include <new>
@@ -13,8 +16,6 @@
 #include <vector>
 
 namespace engine {
-
-class Bitmap;
 
 enum class TextureKind { Color, Coverage };  // four bytes a pixel, or one: white with that alpha
 enum class TextureFilter { Point, Smooth, Mipmaps };
@@ -34,11 +35,14 @@ struct ClearMemory {
 };
 
 // Pixels that can be drawn. They may be read and written at any time, rows from the bottom; changes show in
-// the next drawing. It needs no screen.
+// the next drawing. It needs no screen. What can be read again lies in memory only until the graphics card
+// has it.
 class Texture : public Counted<Texture> {
   public:
     Texture(int width, int height, TextureKind kind = TextureKind::Color);
     explicit Texture(const Bitmap& pixels, TextureFilter filter = TextureFilter::Mipmaps);
+    using ReadAgain = std::function<Bitmap()>;  // none: it can't be
+    Texture(Bitmap pixels, ReadAgain again);
     ~Texture();
     Texture(const Texture&) = delete;
     Texture& operator=(const Texture&) = delete;
@@ -60,6 +64,7 @@ class Texture : public Counted<Texture> {
     void SetPixels(const std::vector<Color>& pixels);  // as many as it has
     Bitmap ToBitmap() const;
     void SetPart(int x, int y, const Bitmap& pixels);
+    void SetPart(int x, int y, Bitmap pixels, ReadAgain again);
     // For one byte a pixel, such as glyphs: `bytes` holds width x height of them.
     void SetCoverage(int x, int y, int width, int height, const uint8_t* bytes);
     void Resize(int width, int height);  // empties it
@@ -73,9 +78,11 @@ class Texture : public Counted<Texture> {
     // over. 0 without a screen.
     uint32_t Native() const;
     bool IsHandedOver() const { return _allocated && _changedMin == _changedMax; }
+    uint64_t Version() const { return _version; }  // another one after each change
 
   private:
     friend class RenderTarget;
+    struct Part;
     void BeDrawnInto(int width, int height);  // no pixels in memory
     void Touch(int x, int y, int width, int height);
     void HandOver() const;
@@ -86,14 +93,23 @@ class Texture : public Counted<Texture> {
     TextureKind _kind;
     TextureFilter _filter = TextureFilter::Smooth;
     TextureWrap _wrap = TextureWrap::Hold;
-    std::vector<uint8_t, ClearMemory<uint8_t>> _bytes{};  // empty for what cameras draw into
+    // Empty for what cameras draw into, and while the parts are all there is.
+    std::vector<uint8_t, ClearMemory<uint8_t>> _bytes{};
+    mutable std::vector<Part> _parts;
+    uint64_t _version = NewVersion();
     mutable uint32_t _native = 0, _context = 0;
     mutable bool _allocated = false, _styled = false;
     mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};
     int _written = 0;  // rows from the bottom; all above are clear
 };
 
-// The bytes of a picture file. None, and a line in the log, if it is missing.
-std::optional<std::string> ReadPicture(std::string_view name);
+// What a file shows, and how to read it again. None, and a line in the log, if it is missing or damaged.
+struct PictureFile {
+    Bitmap Pixels{};
+    Texture::ReadAgain Again{};
+
+    static std::optional<PictureFile> Load(std::string_view name);  // the asset <name>.png or .jpg
+    static std::optional<PictureFile> Decode(std::string bytes, std::string_view name);
+};
 
 }  // namespace engine

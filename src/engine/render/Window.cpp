@@ -23,6 +23,7 @@ namespace engine {
 namespace {
 
 constexpr int SmoothSamples = 4;
+constexpr double HiddenStep = 0.1;  // seconds from frame to frame
 
 [[maybe_unused]] const bool drawsEachFrame = [] {
     World::Instance().AddToStep(FrameStep::Draw, [] { Window::Instance().DrawFrame(); });
@@ -75,6 +76,9 @@ void Window::Open(const WindowOptions& options) {
         SDL_GL_SetSwapInterval(1);
         SystemResized();
     }
+    _painting = _headless ? Painting::Asked : Painting::Changes;
+    _hidden = false;
+    Uncover();
     SDL_DisableScreenSaver();
     LogInfo("Drawing with " + std::string(reinterpret_cast<const char*>(glGetString(GL_RENDERER))) +
             (_headless ? ", off screen" : ""));
@@ -153,21 +157,43 @@ glm::vec2 Window::ToPixels(glm::vec2 windowPoint) const {
 }
 
 void Window::DrawFrame() {
-    // Nobody looks at a picture without a display: whoever wants it asks with Read.
-    if (!CanDraw() || _headless) return;
-    Stage::Instance().DrawScreen(*_picture);
-    glm::ivec2 window{0, 0};
-    SDL_GL_GetDrawableSize(AsWindow(_window), &window.x, &window.y);
-    Painter::Instance().Show(*_picture, PlaceIn(window));
+    if (!CanDraw() || _hidden || _painting == Painting::Asked) return;
+    glm::ivec2 window = _size;
+    if (!_headless) SDL_GL_GetDrawableSize(AsWindow(_window), &window.x, &window.y);
+    const std::vector<DrawList> lists = Stage::Instance().SeeScreen(_size);
+    Sum sum = Painter::SumOf(lists, *_picture);
+    const Rect place = PlaceIn(window);
+    sum.Add(window);
+    if (_shown == sum && _painting == Painting::Changes) return;
+    Painter::Instance().Show(lists, *_picture, place);
+    _shown = sum;
+    _swaps = true;
+    ++_drawnFrames;
 }
 
 void Window::EndFrame() {
-    if (CanDraw() && !_headless) SDL_GL_SwapWindow(AsWindow(_window));
-    if (_limit <= 0) return;
-    const double step = 1.0 / _limit, now = Clock::DeviceSeconds();
+    if (std::exchange(_swaps, false)) SDL_GL_SwapWindow(AsWindow(_window));
+    const double step = _hidden ? HiddenStep : 1.0 / _limit, now = Clock::DeviceSeconds();
     if (now < _nextFrame) std::this_thread::sleep_for(std::chrono::duration<double>(_nextFrame - now));
     // After a hitch it does not hurry to catch up.
     _nextFrame = std::max(_nextFrame + step, now);
+}
+
+void Window::SetHidden(bool hidden) {
+    _hidden = hidden;
+    Uncover();
+}
+
+void Window::ContextLost() {
+    if (CanDraw()) gl::SetContext(true);
+}
+
+Bitmap Window::ReadShown() const {
+    Bitmap pixels(_size.x, _size.y);
+    if (!CanDraw()) return pixels;
+    glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    glReadPixels(0, 0, _size.x, _size.y, GL_RGBA, GL_UNSIGNED_BYTE, pixels.Row(0));
+    return pixels;
 }
 
 Bitmap Window::Read() {

@@ -1,9 +1,12 @@
 #pragma once
 #include "engine/core/RectTransform.h"
+#include "engine/data/EnumNames.h"
 #include "engine/render/Bitmap.h"
+#include "engine/render/Sum.h"
 
 #include <glm/vec2.hpp>
 #include <memory>
+#include <optional>
 #include <string>
 
 namespace engine {
@@ -17,6 +20,10 @@ struct WindowOptions {
     float LeastShape = 0;  // width to height: in a narrower window black bars lie above and below the picture
 };
 
+// When the window draws: for Read alone, when the picture would be another one than last time, or each time.
+enum class Painting { Asked, Changes, Always };
+ENUM_NAMES(Painting, Asked, Changes, Always)
+
 // The one window and the picture in it. Without a display it draws off screen, and then only when somebody
 // asks for the picture; without graphics at all it says so in the log, draws nothing, and everything else
 // goes on.
@@ -28,28 +35,33 @@ class Window {
     void Close();
     bool IsOpen() const { return _window != nullptr || _headless; }
     bool CanDraw() const;
-    bool IsHeadless() const { return _headless; }
 
     glm::ivec2 Size() const { return _size; }  // in pixels: the same as Screen::Size()
     void SetSize(glm::ivec2 pixels);
     // On the whole display, in a resolution of its own if one is given. Left again, the window is as before.
     void SetFullScreen(bool full, bool verticalSync, glm::ivec2 resolution = {0, 0});
     bool IsFullScreen() const { return _full; }
-    void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60; 0: none
-    int FrameLimit() const { return _limit; }
+    void SetFrameLimit(int framesPerSecond) { _limit = framesPerSecond; }  // 30 or 60
     void SetSmoothEdges(bool smooth);
     // 0 to 3: below 2 edges are not smoothed. Materials go by shader keywords.
     void SetQuality(int level) { SetSmoothEdges(level >= 2); }
 
     // From a point of the system's window (y down) to our pixels (y up).
     glm::vec2 ToPixels(glm::vec2 windowPoint) const;
-    void SystemResized();  // the player has pulled at the window
+    void SystemResized();               // the player has pulled at the window
+    void Uncover() { _shown.reset(); }  // the system may have lost what was in it
+    void ContextLost();
+    void SetHidden(bool hidden);  // nobody sees it: frames come seldom, and nothing is drawn
+    void SetPainting(Painting painting) { _painting = painting; }  // Open decides it by the display
 
     void DrawFrame();  // part of every frame
     void EndFrame();   // shows it, and waits as long as the frame limit says
     // Draws what there is now and reads it. Clear pixels without graphics.
     Bitmap Read();
     bool SavePng(const std::string& file);
+
+    int DrawnFrames() const { return _drawnFrames; }
+    Bitmap ReadShown() const;  // what was drawn last; only off screen does the system keep it
 
   private:
     Window();
@@ -63,10 +75,12 @@ class Window {
     std::unique_ptr<RenderTarget> _picture;
     glm::ivec2 _size{1280, 720};
     glm::ivec2 _sizeBefore{1280, 720};  // of the window, before it took the whole display
-    int _limit = 60;
+    int _limit = 60, _drawnFrames = 0;
     float _leastShape = 0;
     double _nextFrame = 0;
-    bool _headless = false, _full = false, _smooth = true;
+    std::optional<Sum> _shown{};  // what is in the window; none if that is not known
+    Painting _painting = Painting::Asked;
+    bool _headless = false, _full = false, _smooth = true, _hidden = false, _swaps = false;
 };
 
 }  // namespace engine

@@ -31,6 +31,13 @@ struct Caller : Component {
 };
 AUTHORED(Caller, Component, Slide);
 
+struct Lamp : Component {
+    float Light = 0;
+    int Written = 0;
+    void OnFieldsWritten() override { ++Written; }
+};
+AUTHORED(Lamp, Component, Light);
+
 class AnimatorTest : public UiTest {
   protected:
     void SetUp() override {
@@ -76,6 +83,21 @@ TEST_F(AnimatorTest, AStateMovesItsValuesCallsItsOperationsAndEndsOnce) {
     EXPECT_TRUE(Player->IsIn("Rest"));
     Frames(10);
     EXPECT_EQ(Told(), "");
+}
+
+TEST_F(AnimatorTest, AClipWritesOnlyWhatChanges) {
+    Lamp& lamp = Panel->Add<Lamp>();
+    Player->SetController(Controller::Read(ParseNode(R"xml(<controller>
+        <clip name="Flash" loop="true"><track value="Lamp.Light" keys="0 1, 0.5 1, 1 0"/></clip>
+        <layer><state name="Flash" clip="Flash"/></layer></controller>)xml",
+                                                     "lamp.xml")));
+    Frames(10);
+    EXPECT_EQ(lamp.Written, 1);
+    lamp.Light = 0.5f;  // by somebody else
+    Frame();
+    EXPECT_EQ(lamp.Light, 1);
+    Frames(20);
+    EXPECT_GT(lamp.Written, 5);
 }
 
 TEST_F(AnimatorTest, APartThatIsMadeAnewMovesLikeTheOldOne) {

@@ -7,10 +7,11 @@
 #include "engine/render/Mesh.h"
 #include "engine/render/RenderTarget.h"
 #include "engine/render/Shader.h"
+#include "engine/render/Sum.h"
 #include "engine/render/Texture.h"
 #include "engine/render/gl/Context.h"
 #include "engine/render/gl/Frame.h"
-#include "engine/render/gl/Program.h"
+#include "engine/render/gl/Surface.h"
 
 #include <algorithm>
 #include <cmath>
@@ -20,16 +21,6 @@
 
 namespace engine {
 namespace {
-
-const Texture& White() {
-    static const Texture white(Bitmap(1, 1, Color::White()), TextureFilter::Point);
-    return white;
-}
-
-const Material& PlainPicture() {
-    static const Material plain("picture");
-    return plain;
-}
 
 // The graphics library takes places in a buffer as pointers.
 const void* Place(size_t offset) {
@@ -84,7 +75,7 @@ void Painter::Prepare() {
 
 // ---- frame
 
-void Painter::SetFrame(const DrawList& list) {
+gl::Frame Painter::FrameOf(const DrawList& list) {
     const CameraView& camera = list.Camera;
     const Atmosphere& air = list.Air;
     gl::Frame frame;
@@ -99,7 +90,6 @@ void Painter::SetFrame(const DrawList& list) {
     frame.GroundColor =
         Vector({ambient.R * 0.62f, ambient.G * 0.52f, ambient.B * 0.46f, 1}, air.AmbientIntensity);
     frame.FogColor = Vector(air.FogColor, 1);
-    Shader::SetKeyword("FOG", air.Fog && camera.Fog);
     frame.FogRange = {air.FogNear, 1 / std::max(air.FogFar - air.FogNear, 0.001f), 0, 0};
     frame.ShadowGround = {air.GroundHeight, air.ShadowStrength, 0, 0};
     // The nearest lights, seen from where the camera looks.
@@ -114,6 +104,12 @@ void Painter::SetFrame(const DrawList& list) {
         frame.LightPlace[i] = glm::vec4(lights[i].Position, 1 / std::max(lights[i].Range, 0.001f));
         frame.LightColor[i] = Vector(lights[i].Tint, lights[i].Intensity);
     }
+    return frame;
+}
+
+void Painter::SetFrame(const DrawList& list) {
+    const gl::Frame frame = FrameOf(list);
+    Shader::SetKeyword("FOG", list.ShowsFog());
     glBindBuffer(GL_UNIFORM_BUFFER, _frame);
     glBufferData(GL_UNIFORM_BUFFER, sizeof frame, &frame, GL_STREAM_DRAW);
     glBindBufferBase(GL_UNIFORM_BUFFER, gl::FrameBinding, _frame);
@@ -135,35 +131,39 @@ void Painter::Clear(const CameraView& camera) {
 void Painter::Paint(const DrawList& list, RenderTarget& target) {
     if (gl::Context() == 0) return;
     Prepare();
-    const bool solid = !list._solid.empty() || !list._transparent.empty();
-    const bool keep = list.Camera.Clear != ClearMode::Color;
-    if (target.Begin(solid, keep)) {
+    const ClearMode clear = list.Camera.Clear;
+    // Widgets have smooth edges anyway. Only whoever goes on with the depth so far needs the same samples.
+    const bool smooth = !list.IsFlat() || (clear == ClearMode::Nothing && target.IsSmooth());
+    if (target.Begin(smooth, clear != ClearMode::Color)) {
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT | GL_STENCIL_BUFFER_BIT);
         Cover("copy", target.Picture()->Native(), {});
     }
+    Draw(list, target.Size());
+    if (list.Camera.Blurred) Blur(target);
+    if (list.Camera.GreyRamp) Grey(target, *list.Camera.GreyRamp);
+}
+
+void Painter::Draw(const DrawList& list, glm::ivec2 pixels) {
     Clear(list.Camera);
     SetFrame(list);
     glFrontFace(GL_CCW);
     glCullFace(GL_BACK);
     DrawSolid(list);
     DrawShadows(list);
-    DrawTransparent(list, target.Size());
+    DrawTransparent(list, pixels);
     glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
     glBindVertexArray(0);
-    if (list.Camera.Blurred) Blur(target);
-    if (list.Camera.GreyRamp) Grey(target, *list.Camera.GreyRamp);
 }
 
 // ---- materials
 
 const Program& Painter::Use(const Material& material, const Texture* picture) {
-    const Program& program = *material.Shader().Compiled(&material);
+    const Surface surface(material, picture);
+    const Program& program = surface.Program();
     glUseProgram(program.Native);
     for (const Program::Value& value : program.Values) {
-        const glm::vec4* own = material.Value(value.Name);
-        const glm::vec4* global = own ? nullptr : Shader::FindGlobal(value.Name);
-        const glm::vec4& given = own ? *own : global ? *global : value.Otherwise;
+        const glm::vec4& given = surface.Value(value);
         switch (value.Parts) {
             case 1:
                 glUniform1f(value.Location, given.x);
@@ -179,16 +179,11 @@ const Program& Painter::Use(const Material& material, const Texture* picture) {
                 break;
         }
     }
-    static const int mainTexture = ValueNumber(Material::MainTexture);
     for (const Program::Sampler& sampler : program.Samplers) {
-        const Texture* texture =
-            sampler.Name == mainTexture && picture ? picture : material.Picture(sampler.Name);
         glActiveTexture(GL_TEXTURE0 + static_cast<GLenum>(sampler.Unit));
-        glBindTexture(GL_TEXTURE_2D, (texture ? *texture : White()).Native());
+        glBindTexture(GL_TEXTURE_2D, surface.Picture(sampler).Native());
         if (sampler.PlaceLocation < 0) continue;
-        const glm::vec4* place = material.Value(sampler.PlaceName);
-        const glm::vec4 used = place ? *place : glm::vec4(1, 1, 0, 0);
-        glUniform4f(sampler.PlaceLocation, used.x, used.y, used.z, used.w);
+        glUniform4fv(sampler.PlaceLocation, 1, glm::value_ptr(surface.Place(sampler)));
     }
     glActiveTexture(GL_TEXTURE0);
     if (program.CullsBack)
@@ -216,10 +211,10 @@ void Painter::Bind(const Mesh& mesh) {
         glGenVertexArrays(1, &array);
         glGenBuffers(1, &vertices);
         glGenBuffers(1, &corners);
-        mesh._changed = true;
+        mesh._handedOver = 0;
     }
     glBindVertexArray(array);
-    if (!mesh._changed) return;
+    if (std::exchange(mesh._handedOver, mesh._version) == mesh._version) return;
     glBindBuffer(GL_ARRAY_BUFFER, vertices);
     glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(mesh.Vertices.size() * sizeof(MeshVertex)),
                  mesh.Vertices.data(), GL_STATIC_DRAW);
@@ -230,7 +225,6 @@ void Painter::Bind(const Mesh& mesh) {
     Attribute<MeshVertex>(1, 3, GL_FLOAT, false, offsetof(MeshVertex, Normal));
     Attribute<MeshVertex>(2, 2, GL_FLOAT, false, offsetof(MeshVertex, Uv));
     Attribute<MeshVertex>(3, 4, GL_UNSIGNED_BYTE, true, offsetof(MeshVertex, Tint));
-    mesh._changed = false;
 }
 
 void Painter::DrawMesh(const MeshDraw& draw) {
@@ -311,7 +305,7 @@ void Painter::DrawBatch(const DrawList& list, const QuadDraw& draw, glm::ivec2 p
         glGenBuffers(1, &vertices);
     }
     glBindVertexArray(array);
-    if (renewed || batch._changed) {
+    if (renewed || batch._handedOver != batch.Contents()) {
         glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, _corners);
         glBindBuffer(GL_ARRAY_BUFFER, vertices);
         if (renewed) QuadAttributes();
@@ -325,7 +319,7 @@ void Painter::DrawBatch(const DrawList& list, const QuadDraw& draw, glm::ivec2 p
                             corners.data());
             at += part;
         }
-        batch._changed = false;
+        batch._handedOver = batch.Contents();
     }
     const glm::mat4 toClip = list.Camera.ViewProjection() * draw.Place;
     size_t first = 0;
@@ -351,8 +345,7 @@ void Painter::DrawBatch(const DrawList& list, const QuadDraw& draw, glm::ivec2 p
             glEnable(GL_SCISSOR_TEST);
             glScissor(from.x, from.y, to.x - from.x, to.y - from.y);
         }
-        const Program& program = Use(run.Style.Material ? *run.Style.Material : PlainPicture(),
-                                     run.Style.Texture ? run.Style.Texture.get() : &White());
+        const Program& program = Use(MaterialOf(run), PictureOf(run));
         UseTransparent(program, !list.Camera.IsScreen && !draw.InFront);
         glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(draw.Place));
         glUniform4fv(program.TintLocation, 1, glm::value_ptr(draw.Tint.Vector()));
@@ -405,7 +398,8 @@ void Painter::DrawTransparent(const DrawList& list, glm::ivec2 pixels) {
             while (i + 1 < items.size() && items[i + 1].FirstCorner >= 0 &&
                    items[i + 1].Picture == item.Picture && items[i + 1].Surface == item.Surface)
                 quads += items[++i].CornerCount / 4;
-            const Program& program = Use(item.Surface ? *item.Surface : PlainPicture(), item.Picture);
+            const Program& program =
+                Use(item.Surface ? *item.Surface : Surface::PlainPicture(), item.Picture);
             UseTransparent(program, !list.Camera.IsScreen);
             glUniformMatrix4fv(program.PlaceLocation, 1, GL_FALSE, glm::value_ptr(here));
             glUniform4f(program.TintLocation, 1, 1, 1, 1);
@@ -414,6 +408,14 @@ void Painter::DrawTransparent(const DrawList& list, glm::ivec2 pixels) {
             drawn += static_cast<size_t>(quads);
         }
     }
+}
+
+const Material& Painter::MaterialOf(const QuadBatch::Run& run) {
+    return run.Style.Material ? *run.Style.Material : Surface::PlainPicture();
+}
+
+const Texture* Painter::PictureOf(const QuadBatch::Run& run) {
+    return run.Style.Texture ? run.Style.Texture.get() : &Surface::White();
 }
 
 // ---- whole pictures
@@ -483,8 +485,13 @@ void Painter::Grey(RenderTarget& target, float ramp) {
     glDeleteTextures(1, &copy);
 }
 
-void Painter::Show(RenderTarget& target, const Rect& place) {
+void Painter::Show(std::span<const DrawList> lists, RenderTarget& target, const Rect& place) {
     if (gl::Context() == 0) return;
+    // Widgets over all else go onto the window at once: the picture would only be one more copy.
+    const DrawList& last = lists.back();
+    const bool atOnce = last.IsFlat() && place == Rect{{0, 0}, target.Size()};
+    const auto before = lists.first(lists.size() - (atOnce ? 1 : 0));
+    for (const DrawList& list : before) Paint(list, target);
     Prepare();
     target.End();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -492,7 +499,8 @@ void Painter::Show(RenderTarget& target, const Rect& place) {
     glClear(GL_COLOR_BUFFER_BIT);
     glViewport(int(place.Min.x), int(place.Min.y), int(std::lround(place.Size.x)),
                int(std::lround(place.Size.y)));
-    Cover("copy", target.Picture()->Native(), {});
+    if (!before.empty()) Cover("copy", target.Picture()->Native(), {});
+    if (atOnce) Draw(last, target.Size());
 }
 
 }  // namespace engine

@@ -1,6 +1,9 @@
 #pragma once
+#include "engine/render/QuadBatch.h"
+
 #include <cstdint>
 #include <glm/mat4x4.hpp>
+#include <span>
 
 namespace engine {
 
@@ -8,12 +11,14 @@ class DrawList;
 class Material;
 class Mesh;
 class Program;
-class QuadBatch;
 class RenderTarget;
+class Sum;
 class Texture;
+namespace gl {
+struct Frame;
+}
 struct CameraView;
 struct MeshDraw;
-struct Rect;
 struct QuadDraw;
 
 // Puts draw lists on the screen. Everything that it holds belongs to the window's context.
@@ -22,11 +27,18 @@ class Painter {
     static Painter& Instance();
 
     void Paint(const DrawList& list, RenderTarget& target);
-    // Onto the window itself, which is black around that place.
-    void Show(RenderTarget& target, const Rect& place);
+    // One over the other onto the window itself, by way of the target. It is black around that place.
+    void Show(std::span<const DrawList> lists, RenderTarget& target, const Rect& place);
+    // Of all that this depends on: the same sum is the same picture.
+    static Sum SumOf(std::span<const DrawList> lists, const RenderTarget& target);
 
   private:
     void Prepare();
+    void Draw(const DrawList& list, glm::ivec2 pixels);
+    static gl::Frame FrameOf(const DrawList& list);
+    static void AddTo(Sum& sum, const DrawList& list);
+    static const Material& MaterialOf(const QuadBatch::Run& run);
+    static const Texture* PictureOf(const QuadBatch::Run& run);
     void SetFrame(const DrawList& list);
     void Clear(const CameraView& camera);
     void DrawSolid(const DrawList& list);

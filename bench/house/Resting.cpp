@@ -1,0 +1,91 @@
+// What the client costs whoever looks at a screen, or has it open beside something else.
+#include "house/Traveller.h"
+#include "support/Measure.h"
+
+#include <unistd.h>
+
+#include <chrono>
+#include <fstream>
+#include <sstream>
+#include <thread>
+
+namespace {
+
+class Player : public Traveller {
+  public:
+    Player() {
+        Do("paint Changes");
+        SignIn();
+        AcceptName();
+    }
+    // Of the processor, in a second.
+    double Load() {
+        constexpr double Time = 3;
+        const double before = ProcessorSeconds();
+        std::this_thread::sleep_for(std::chrono::duration<double>(Time));
+        return (ProcessorSeconds() - before) / Time;
+    }
+    // In times of the same screen when each frame is drawn.
+    double RestingLoad() {
+        Do("paint Always");
+        const double always = Load();
+        Do("paint Changes");
+        return Load() / always;
+    }
+    double Megabytes() {
+        double pages = 0;
+        std::ifstream(File("statm")) >> pages >> pages;
+        return pages * static_cast<double>(::sysconf(_SC_PAGESIZE)) / 1e6;
+    }
+    void ReachMenu() {
+        for (int i = 0; i < 20 && !Ask("battle").starts_with("ok PanelReady - "); ++i)
+            Do("key Escape; skip 2");
+    }
+
+  private:
+    std::string File(const std::string& name) {
+        return "/proc/" + std::to_string(Client->Process()) + "/" + name;
+    }
+    double ProcessorSeconds() {
+        std::ifstream file(File("stat"));
+        std::string skipped;
+        for (int i = 0; i < 13; ++i) file >> skipped;
+        double own = 0, system = 0;
+        file >> own >> system;
+        return (own + system) / static_cast<double>(::sysconf(_SC_CLK_TCK));
+    }
+};
+
+const bench::Measurement Screens("at rest", [] {
+    Player player;
+    player.StartRich();
+    bench::Print("menu at rest, in times of drawing each frame", player.RestingLoad(), 0.7);
+    player.Do("tap ButtonDecks/Button; skip 3");
+    bench::Print("list of decks at rest, in times of drawing each frame", player.RestingLoad(), 0.05);
+    player.Do("paint Always");
+    const double shown = player.Load();
+    player.Do("minimise; skip 1");
+    bench::Print("minimised, in times of drawing each frame", player.Load() / shown, 0.02);
+});
+
+const bench::Measurement Memory("memory", [] {
+    Player player;
+    player.Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60; wait PanelInGame/Content 20");
+    player.Fight();
+    player.Open("Noonbell Green (2)");
+    player.Do(
+        "tap ButtonEnter; skip 2; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem; skip 2;"
+        "wait PanelInGame/Content 20");
+    player.Fight();
+    for (const char* way :
+         {"ButtonDecks/Button; skip 3; tap DeckSelectItem/Content/Back", "ButtonQuests/Button",
+          "ButtonShop/Button; skip 3; tap TabGems; skip 3; tap TabGold; skip 3; tap TabWar",
+          "ButtonWorkshop/Button; skip 3; tap ButtonCraft", "ButtonInventory/Button", "ButtonClan/Button",
+          "ButtonNews/Button", "ButtonOptions/Button"}) {
+        player.ReachMenu();
+        player.Do("tap " + std::string(way) + "; skip 3");
+    }
+    bench::Print("memory after two battles and all screens, in times of 450 MB", player.Megabytes() / 450, 1);
+});
+
+}  // namespace

@@ -1,0 +1,33 @@
+#pragma once
+#include <cstdint>
+#include <span>
+#include <type_traits>
+
+namespace engine {
+
+// Tells contents apart: two sums are the same if what was added is, and else as good as never.
+class Sum {
+  public:
+    // Types without gaps between their members.
+    template <class T>
+    void Add(const T& value) {
+        Add(std::span<const T>(&value, 1));
+    }
+    template <class T>
+    void Add(std::span<const T> values) {
+        static_assert(std::is_trivially_destructible_v<T>);
+        AddBytes(std::as_bytes(values));
+    }
+    uint64_t Value() const { return _value; }
+    friend bool operator==(const Sum&, const Sum&) = default;
+
+  private:
+    void AddBytes(std::span<const std::byte> bytes);
+    uint64_t _value = 0;
+};
+
+// For contents too large to be added each time: whoever holds them takes a new version with each change. No
+// two ever have the same.
+uint64_t NewVersion();
+
+}  // namespace engine

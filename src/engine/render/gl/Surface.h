@@ -1,0 +1,30 @@
+#pragma once
+#include "engine/render/gl/Program.h"
+
+namespace engine {
+
+class Material;
+class Sum;
+class Texture;
+
+// What a material means to its shader now. `picture` goes before the material's main texture.
+class Surface {
+  public:
+    explicit Surface(const Material& material, const Texture* picture = nullptr);
+
+    const engine::Program& Program() const { return _program; }
+    const glm::vec4& Value(const Program::Value& value) const;
+    const Texture& Picture(const Program::Sampler& sampler) const;
+    glm::vec4 Place(const Program::Sampler& sampler) const;
+    void AddTo(Sum& sum) const;  // all that its look depends on
+
+    static const Material& PlainPicture();
+    static const Texture& White();
+
+  private:
+    const Material& _material;
+    const Texture* _picture;
+    const engine::Program& _program;
+};
+
+}  // namespace engine

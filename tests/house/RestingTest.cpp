@@ -1,0 +1,50 @@
+// What does not change is not drawn again, and the player still sees just what he should.
+#include "house/Traveller.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <sstream>
+#include <string>
+#include <thread>
+
+namespace {
+
+class Resting : public testing::Test, protected Traveller {
+  protected:
+    struct Seen {
+        int Stale = -1, Frames = -1;
+    };
+    Seen Look() {
+        Seen seen;
+        std::istringstream(Ask("stale").substr(2)) >> seen.Stale >> seen.Frames;
+        return seen;
+    }
+};
+
+TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
+    SignIn();
+    AcceptName();
+    StartRich();
+    Do("paint Changes; skip 1");
+    EXPECT_EQ(Look().Stale, 0) << "the menu, whose button pulses";
+    for (const auto& [way, screen] : {std::pair("ButtonDecks/Button", "PanelDeckManagerSelect"),
+                                      {"ButtonQuests/Button", "PanelQuests"},
+                                      {"ButtonShop/Button", "ShopOffers"},
+                                      {"ButtonShop/Button; skip 2; tap TabGems", "ShopGems"},
+                                      {"ButtonShop/Button; skip 2; tap TabWar", "ShopWar"},
+                                      {"ButtonClan/Button", "PanelNoClan"},
+                                      {"ButtonOptions/Button", "PanelMainOptions"}}) {
+        Do("tap " + std::string(way) + "; skip 3");
+        EXPECT_EQ(Ask("screen"), "ok " + std::string(screen));
+        const int before = Look().Frames;
+        std::this_thread::sleep_for(std::chrono::milliseconds(500));
+        const Seen seen = Look();
+        EXPECT_EQ(seen.Stale, 0) << screen;
+        // One is the fresh drawing, another may be a clock's next second.
+        EXPECT_LE(seen.Frames - before, 2) << screen;
+        for (int i = 0; i < 5 && Ask("screen") != "ok PanelReady"; ++i) Do("key Escape; skip 2");
+    }
+}
+
+}  // namespace

@@ -1,0 +1,70 @@
+#pragma once
+#include "house/DrivenClient.h"
+#include "support/Riches.h"
+
+#include <ctime>
+#include <sstream>
+#include <string>
+
+// A player who goes his way through the world. Each battle is won at the end of its first turn; what lies
+// between is tapped away as it comes.
+class Traveller : public DrivenClient {
+  public:
+    using DrivenClient::DrivenClient;
+
+    void SignIn() { Do("wait MessageBoxInput 20; skip 1; tap MessageBoxInput/Panel/Consent/Box"); }
+    void AcceptName() {
+        Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2");
+    }
+    // Starts anew, in the menu, as one who has seen a good part of the world and was greeted today.
+    void StartRich() {
+        Do("quit");
+        EXPECT_EQ(Client->End(), 0);
+        Server.Control("profile", R"({"uid":1000,)" + std::string(Riches) +
+                                      R"(,"notes":{"battles":1,"login":{"streak":1,"day":)" +
+                                      std::to_string(std::time(nullptr) / (24 * 3600)) + "}}}");
+        StartClient();
+        Do("wait ButtonDecks 20; skip 2");
+    }
+    void Fight() {
+        for (int i = 0; i < 400; ++i) {
+            if (Ask("screen") == "ok PanelCampaignMap") return;
+            if (const std::string hint = DeckHint(); !hint.empty())
+                Ask("tap " + hint);
+            else if (const std::string controls = Ask("controls"); controls != "ok")
+                if (const std::string point = NextPoint(controls); !point.empty()) Ask("tap " + point);
+            Do("skip 1");
+        }
+        FAIL() << "no way leads to the map: " << Ask("battle");
+    }
+    void Open(const std::string& area) {
+        Do("wait Area: " + area + " 10; skip 14");
+        for (int i = 0; i < 10 && Ask("screen") != "ok CampaignMapAreaBox"; ++i) {
+            // What the map has to tell comes first, and where that leads can wait.
+            const bool isFree = Ask("battle").starts_with("ok PanelCampaignMap - ");
+            if (isFree || Ask("tap MessageBox/Panel/Buttons/ButtonCancel") != "ok")
+                Ask("tap " + (isFree ? "Area: " + area : NextPoint(Ask("controls"))));
+            Do("skip 2");
+        }
+        EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area << ": " << Ask("battle");
+    }
+
+  private:
+    // What goes on, before all else; never what leaves.
+    std::string NextPoint(const std::string& controls) {
+        for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
+                                   "ButtonEndTurn", ""}) {
+            std::istringstream list(controls);
+            for (std::string each; std::getline(list >> std::ws, each, ';');) {
+                const size_t y = each.rfind(' '), x = each.rfind(' ', y - 1);
+                const std::string name = each.substr(0, x).substr(each.rfind('/', x) + 1);
+                const bool leaves = name == "ButtonBack" || name == "ButtonMenu" || name == "ButtonResign" ||
+                                    name == "ButtonChat";
+                if (*wanted ? name != wanted : leaves) continue;
+                if (name == "ButtonEndTurn") Server.Control("battle", R"({"end":"won"})");
+                return each.substr(x + 1);
+            }
+        }
+        return {};
+    }
+};
