@@ -2,7 +2,7 @@
 #include "battle/story/Traveller.h"
 #include "battle/told/Fight.h"
 #include "play/CardList.h"
-#include "play/Companies.h"
+#include "play/Parties.h"
 #include "support/Measure.h"
 
 #include <cstdlib>
@@ -62,7 +62,7 @@ class Requests {
 
   private:
     const CardList _cards{SOURCE_DIR "/content/cards/cards.json"};
-    const Rulebook _rules = Companies::ReadRules(SOURCE_DIR "/localserver/world", _cards);
+    const Rulebook _rules = Parties::ReadRules(SOURCE_DIR "/localserver/world", _cards);
     const std::filesystem::path _file = std::filesystem::temp_directory_path() / "bench_battle.json";
     Nobody _player{};
     Json _saved{};

@@ -13,7 +13,7 @@
 #include "people/Villagers.h"
 #include "play/Campaign.h"
 #include "play/CardList.h"
-#include "play/Companies.h"
+#include "play/Parties.h"
 #include "play/Profile.h"
 #include "play/Store.h"
 #include "play/Workshop.h"
@@ -32,7 +32,7 @@ struct World {
           Campaign(settings.World, Cards, Keeps),
           Store(settings.World, Cards),
           Workshop(Cards),
-          Rulebook(Companies::ReadRules(settings.World, Cards)),
+          Rulebook(Parties::ReadRules(settings.World, Cards)),
           Levels(settings.World),
           Events(ReadAuthored(settings.World / "events.json")),
           Profiles(settings.Data / "players") {

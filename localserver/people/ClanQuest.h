@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Json.h"
-#include "play/Rations.h"
+#include "play/AttackPoints.h"
 
 #include <cstdint>
 
@@ -12,7 +12,7 @@ struct World;
 // the total is reached. What somebody has added lies in his own profile.
 namespace ClanQuest {
 
-inline constexpr Rations Attacks{.Kind = "clan"};
+inline constexpr AttackPoints Attacks{.Kind = "clan"};
 
 // "as" of the clan.
 Json Section(const World& world, const Clan& clan, std::int64_t now);

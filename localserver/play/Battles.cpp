@@ -4,8 +4,8 @@
 #include "frame/World.h"
 #include "people/ClanQuest.h"
 #include "play/Claims.h"
-#include "play/Companies.h"
 #include "play/Decks.h"
+#include "play/Parties.h"
 #include "play/ProfileTraveller.h"
 #include "play/Request.h"
 
@@ -177,7 +177,7 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     Profile& player = request.Player;
     const int last = int(std::as_const(player.Notes)["deck"].Int(1));
     occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : last;
-    Companies::CheckDeck(player, occasion.Deck, request.Game, request.Now);
+    Parties::CheckDeck(player, occasion.Deck, request.Game, request.Now);
     if (occasion.Area > 0) request.Game.Campaign.CheckTerms(player, occasion.Area, occasion.Deck);
     occasion.Battle = int(player.Notes["battles"].Int()) + 1;
     occasion.Player = player.UserID;
@@ -189,7 +189,7 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
 
     const auto seed = std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle);
     Fight fight(request.Game.Rulebook, request.Game.Cards, std::move(level),
-                Companies::OfDeck(player, occasion.Deck, request.Game), std::move(occasion), seed, defenders);
+                Parties::OfDeck(player, occasion.Deck, request.Game), std::move(occasion), seed, defenders);
     ProfileTraveller traveller(request, fight);
     fight.Begin(traveller);
     Keep(request, fight);

@@ -3,12 +3,12 @@
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "people/ClanQuest.h"
-#include "play/Company.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Progress.h"
 #include "play/Request.h"
+#include "play/Veterans.h"
 #include "play/Videos.h"
 #include "war/Raids.h"
 
@@ -124,21 +124,21 @@ void Complete(Request& request, const Json& area, bool isAgain, std::vector<std:
 }
 
 // What a victory brings besides experience. "next" and "qUpd" of the last element are told at once.
-void Win(Request& request, const Fight& fight, const Company& company, const Json& rewards, Json& claim,
+void Win(Request& request, const Fight& fight, const Veterans& veterans, const Json& rewards, Json& claim,
          Json& last) {
     const Occasion& where = fight.Where();
     const Campaign& campaign = request.Game.Campaign;
     std::vector<std::string> deeds{"win"};
     request.Player.Notes["wins"] = request.Player.Notes["wins"].Int() + 1;
-    if (company.AllStand()) claim["xpbNoDeath"] = {{"b", Company::BonusAllStanding}};
+    if (veterans.AllStand()) claim["xpbNoDeath"] = {{"b", Veterans::BonusAllStanding}};
     if (where.Defender > 0) {
         deeds.emplace_back("raid");
     } else {
-        const Progress progress = Progress::After(request, fight, company);
+        const Progress progress = Progress::After(request, fight, veterans);
         last["next"] = progress.Told;
         claim["next"] = {{"action", progress.IsComplete ? "area" : "level"}};
         claim["rws"] = Pay(request, where, rewards, progress.IsAgain);
-        if (const Json score = Gauntlet::Score(request, fight, company); !score.IsNull())
+        if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())
             claim["plg"] = score;
         if (where.Area == campaign.ClanArea())
             ClanQuest::Count(request, where.Area);
@@ -160,14 +160,14 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
             request.Player.ChangedCards.insert(potion);
         return {{"testGame", 1}};
     }
-    Company company(request, fight);
-    if (outcome == Outcome::Passed) return GoOn(where, Progress::After(request, fight, company));
+    Veterans veterans(request, fight);
+    if (outcome == Outcome::Passed) return GoOn(where, Progress::After(request, fight, veterans));
     request.Player.Spoils = {{"battle", where.Battle}};
     const bool isLate = outcome == Outcome::Lost && where.ExpiresAt > 0 && request.Now >= where.ExpiresAt;
     Json last = isLate ? Json{{"title", "expire"}} : Json::Object();
-    Json claim{{"hIDs", company.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", company.Train(outcome)}};
-    company.Wound();
-    if (outcome == Outcome::Won) Win(request, fight, company, rewards, claim, last);
+    Json claim{{"hIDs", veterans.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", veterans.Train(outcome)}};
+    veterans.Wound();
+    if (outcome == Outcome::Won) Win(request, fight, veterans, rewards, claim, last);
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
     request.Player.Spoils["claim"] = claim;
@@ -211,7 +211,7 @@ bool OpenCard(Request& request, int battle) {
 void GiveUp(Request& request, const Fight& fight) {
     const Occasion& where = fight.Where();
     if (fight.Ended() == Outcome::None && !where.IsTest) {
-        Company(request, fight).Wound();
+        Veterans(request, fight).Wound();
         Json unseen = Json::Object();
         if (where.Defender > 0) Raids::Settle(request, where, false, unseen);
     }

@@ -3,8 +3,8 @@
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "people/People.h"
-#include "play/Company.h"
 #include "play/Request.h"
+#include "play/Veterans.h"
 
 #include <algorithm>
 #include <utility>
@@ -25,11 +25,11 @@ std::int64_t BestOf(const Person& villager, std::int64_t level) {
 
 namespace Gauntlet {
 
-Json Score(Request& request, const Fight& fight, const Company& company) {
+Json Score(Request& request, const Fight& fight, const Veterans& veterans) {
     const Json* area = request.Game.Campaign.FindArea(request.Player, fight.Where().Area);
     const int wave = fight.Wave();
     if (!area || (*area)["properties"].Text() != "gauntlet" || wave == 0) return {};
-    const std::int64_t score = wave * PointsPerWave + company.LifeLeft();
+    const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
     request.Player.Notes["gauntlet"] = best;
     Rank(request);

@@ -2,7 +2,7 @@
 #include "base/Json.h"
 #include "people/Ranking.h"
 
-class Company;
+class Veterans;
 class Fight;
 struct Request;
 struct World;
@@ -11,7 +11,7 @@ struct World;
 namespace Gauntlet {
 
 // Keeps his best result. Returns how he has done among all players: "plg" of the claim, or null elsewhere.
-Json Score(Request& request, const Fight& fight, const Company& company);
+Json Score(Request& request, const Fight& fight, const Veterans& veterans);
 
 // The best results of players and villagers there; of nobody where waves end.
 Ranking RankingOf(const World& world, int area);

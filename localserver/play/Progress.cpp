@@ -2,22 +2,22 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
-#include "play/Company.h"
 #include "play/Request.h"
+#include "play/Veterans.h"
 
 namespace {
 
 // A special way to play an area counts when each of its battles has kept to it.
-bool KeepsTo(const std::string& challenge, const Company& company, int round) {
+bool KeepsTo(const std::string& challenge, const Veterans& veterans, int round) {
     constexpr int SwiftRounds = 12;
     if (challenge == "swift") return round <= SwiftRounds;
-    if (challenge == "unhurt") return company.AllStand();
-    return challenge == "alone" && company.Size() == 1;
+    if (challenge == "unhurt") return veterans.AllStand();
+    return challenge == "alone" && veterans.Size() == 1;
 }
 
 }  // namespace
 
-Progress Progress::After(Request& request, const Fight& fight, const Company& company) {
+Progress Progress::After(Request& request, const Fight& fight, const Veterans& veterans) {
     const Campaign& campaign = request.Game.Campaign;
     Profile& player = request.Player;
     const int area = fight.Where().Area, levels = campaign.LevelsOf(area);
@@ -26,7 +26,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Company& co
     player.ChangedAreas.insert(area);
     own["won"] = fight.Where().Level;
     own["won"] = Campaign::NextLevel(player, area) - 1;  // with those that he has skipped
-    if (!KeepsTo(own["mode"].Text(), company, fight.Now().Round())) own["mode"] = "";
+    if (!KeepsTo(own["mode"].Text(), veterans, fight.Now().Round())) own["mode"] = "";
 
     Progress progress;
     progress.IsAgain = own["done"].Int() == 1;

@@ -1,7 +1,7 @@
 #pragma once
 #include "base/Json.h"
 
-class Company;
+class Veterans;
 class Fight;
 struct Request;
 
@@ -12,5 +12,5 @@ struct Progress {
     bool IsAgain = false;        // he had completed the area before this battle
 
     // Writes it into his profile.
-    static Progress After(Request& request, const Fight& fight, const Company& company);
+    static Progress After(Request& request, const Fight& fight, const Veterans& veterans);
 };

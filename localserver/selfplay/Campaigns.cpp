@@ -1,7 +1,7 @@
 #include "selfplay/Campaigns.h"
 
 #include "base/Files.h"
-#include "play/Companies.h"
+#include "play/Parties.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -23,7 +23,7 @@ unsigned Threads() {
 Campaigns::Campaigns(const Wish& wish)
     : _wish(wish),
       _cards("content/cards/cards.json"),
-      _rules(Companies::ReadRules(WorldFolder, _cards)),
+      _rules(Parties::ReadRules(WorldFolder, _cards)),
       _levels(WorldFolder) {
     Journey journey(_rules, _cards, ReadAuthored("localserver/pages/rules.json"));
     const Json areas = ReadAuthored(WorldFolder / "areas.json");

@@ -1,6 +1,6 @@
 #pragma once
 #include "base/Json.h"
-#include "play/Rations.h"
+#include "play/AttackPoints.h"
 
 #include <cstdint>
 
@@ -14,7 +14,7 @@ namespace Standing {
 
 inline constexpr int FirstScore = 1000;
 inline constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;  // the war decides its places in each
-inline constexpr Rations Raids{.Kind = "war"};                     // that he can still begin
+inline constexpr AttackPoints Raids{.Kind = "war"};                // that he can still begin
 
 int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in his keep

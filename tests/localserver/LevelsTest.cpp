@@ -2,7 +2,7 @@
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
 #include "play/CardList.h"
-#include "play/Companies.h"
+#include "play/Parties.h"
 
 #include <gtest/gtest.h>
 
@@ -19,7 +19,7 @@ const CardList& Cards() {
 }
 
 const Rulebook& Rules() {
-    static const Rulebook rules = Companies::ReadRules(SOURCE_DIR "/localserver/world", Cards());
+    static const Rulebook rules = Parties::ReadRules(SOURCE_DIR "/localserver/world", Cards());
     return rules;
 }
 

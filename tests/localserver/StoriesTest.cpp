@@ -3,7 +3,7 @@
 #include "battle/story/Levels.h"
 #include "battle/told/Fight.h"
 #include "localserver/Mirror.h"
-#include "play/Companies.h"
+#include "play/Parties.h"
 
 #include <gtest/gtest.h>
 
@@ -20,7 +20,7 @@ const CardList& Cards() {
 }
 
 const Rulebook& Rules() {
-    static const Rulebook rules = Companies::ReadRules(SOURCE_DIR "/localserver/world", Cards());
+    static const Rulebook rules = Parties::ReadRules(SOURCE_DIR "/localserver/world", Cards());
     return rules;
 }
 

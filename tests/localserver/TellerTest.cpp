@@ -3,7 +3,7 @@
 #include "battle/told/Fight.h"
 #include "battle/told/Teller.h"
 #include "localserver/Mirror.h"
-#include "play/Companies.h"
+#include "play/Parties.h"
 
 #include <gtest/gtest.h>
 
@@ -19,7 +19,7 @@ const CardList& Cards() {
 }
 
 const Rulebook& Rules() {
-    static const Rulebook rules = Companies::ReadRules(SOURCE_DIR "/localserver/world", Cards());
+    static const Rulebook rules = Parties::ReadRules(SOURCE_DIR "/localserver/world", Cards());
     return rules;
 }
 

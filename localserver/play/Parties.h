@@ -8,7 +8,7 @@ struct Profile;
 struct World;
 
 // Who goes to battle, from what a player owns.
-namespace Companies {
+namespace Parties {
 
 Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards);
 // His heroes at their levels, with what they wear, the cards of the deck and his potions.
@@ -16,4 +16,4 @@ Party OfDeck(const Profile& profile, int deck, const World& world);
 // Refuses a deck that nobody leads, or one whose heroes have to rest.
 void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_t now);
 
-}  // namespace Companies
+}  // namespace Parties

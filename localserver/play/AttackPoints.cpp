@@ -1,4 +1,4 @@
-#include "play/Rations.h"
+#include "play/AttackPoints.h"
 
 #include "base/Call.h"
 #include "play/Profile.h"
@@ -7,28 +7,28 @@
 #include <utility>
 
 // Kept is when he will have all of them again: that tells the number and the time of the next one.
-std::int64_t Rations::Missing(const Profile& player, std::int64_t now) const {
+std::int64_t AttackPoints::Missing(const Profile& player, std::int64_t now) const {
     const std::int64_t left = player.Notes["rations"][Kind].Int() - now;
     return std::clamp<std::int64_t>(left, 0, Most * Seconds);
 }
 
-int Rations::Left(const Profile& player, std::int64_t now) const {
+int AttackPoints::Left(const Profile& player, std::int64_t now) const {
     return Most - int((Missing(player, now) + Seconds - 1) / Seconds);
 }
 
-void Rations::Take(Profile& player, int number, std::int64_t now) const {
+void AttackPoints::Take(Profile& player, int number, std::int64_t now) const {
     if (Left(player, now) < number)
         throw Refusal("RATIONS", "You have no attacks left. Wait for the next one.");
     player.Notes["rations"][Kind] = now + Missing(player, now) + number * Seconds;
     player.HasNews = true;
 }
 
-void Rations::Refill(Profile& player) const {
+void AttackPoints::Refill(Profile& player) const {
     player.Notes["rations"].Remove(Kind);
     player.HasNews = true;
 }
 
-Json Rations::Section(const Profile& player, std::int64_t now) const {
+Json AttackPoints::Section(const Profile& player, std::int64_t now) const {
     const std::int64_t next = Missing(player, now) % Seconds;
     return {{"m", Most}, {"i", Seconds}, {"p", Left(player, now)}, {"t", next == 0 ? 0 : Seconds - next}};
 }

@@ -7,7 +7,7 @@
 struct Profile;
 
 // Points of a kind that come back by themselves, one after the other: what an attack costs.
-struct Rations {
+struct AttackPoints {
     const char* Kind = "";  // as clients name it: "clan", "war" ...
     int Most = 5;
     std::int64_t Seconds = 3600;  // until the next one

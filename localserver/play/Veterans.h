@@ -10,9 +10,9 @@ struct Profile;
 struct Request;
 
 // The player's heroes who have fought a battle, and what it has made of them.
-class Company {
+class Veterans {
   public:
-    Company(Request& request, const Fight& fight);
+    Veterans(Request& request, const Fight& fight);
     bool AllStand() const;
     int LifeLeft() const;
     std::size_t Size() const { return _units.size(); }

@@ -1,4 +1,4 @@
-#include "play/Companies.h"
+#include "play/Parties.h"
 
 #include "base/Call.h"
 #include "base/Files.h"
@@ -34,7 +34,7 @@ std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, con
 
 }  // namespace
 
-namespace Companies {
+namespace Parties {
 
 Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards) {
     Json list = Json::List();
@@ -88,4 +88,4 @@ void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_
     if (!hasLeader) throw Refusal("Nobody leads this party", "Put a hero into it first.");
 }
 
-}  // namespace Companies
+}  // namespace Parties

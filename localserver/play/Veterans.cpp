@@ -1,4 +1,4 @@
-#include "play/Company.h"
+#include "play/Veterans.h"
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
@@ -16,28 +16,28 @@ constexpr std::int64_t RestSeconds = std::int64_t{4} * 3600;
 
 }  // namespace
 
-Company::Company(Request& request, const Fight& fight) : _request(request), _fight(fight) {
+Veterans::Veterans(Request& request, const Fight& fight) : _request(request), _fight(fight) {
     for (const Unit& unit : fight.Now().Units)
         if (unit.Owner == Side::Player && request.Player.Heroes.contains(unit.Hero)) _units.push_back(unit);
 }
 
-bool Company::AllStand() const {
+bool Veterans::AllStand() const {
     return std::ranges::all_of(_units, [](const Unit& unit) { return unit.Life > 0; });
 }
 
-int Company::LifeLeft() const {
+int Veterans::LifeLeft() const {
     int life = 0;
     for (const Unit& unit : _units) life += unit.Life;
     return life;
 }
 
-Json Company::HeroIDs() const {
+Json Veterans::HeroIDs() const {
     Json heroes = Json::List();
     for (const Unit& unit : _units) heroes.Add(unit.Hero);
     return heroes;
 }
 
-void Company::Wound() {
+void Veterans::Wound() {
     if (_request.Game.Campaign.IsFirst(_fight.Where().Area)) return;
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
@@ -48,7 +48,7 @@ void Company::Wound() {
     }
 }
 
-int Company::ExperienceFor(Outcome outcome) const {
+int Veterans::ExperienceFor(Outcome outcome) const {
     const Campaign& campaign = _request.Game.Campaign;
     const Occasion& where = _fight.Where();
     const Json& tiers = _request.Game.Rules["lvl_tiers"];
@@ -59,7 +59,7 @@ int Company::ExperienceFor(Outcome outcome) const {
     return outcome == Outcome::Won ? experience : experience / PartsOfDefeat;
 }
 
-Json Company::Train(Outcome outcome) {
+Json Veterans::Train(Outcome outcome) {
     const int gained = ExperienceFor(outcome);
     const int bonus = outcome == Outcome::Won && AllStand() ? gained * BonusAllStanding / 100 : 0;
     Json entries = Json::List();
