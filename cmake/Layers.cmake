@@ -72,6 +72,16 @@ function(layer path)
   endif()
 endfunction()
 
+# at_home(name): a test, or a measurement. It runs in the project's folder, wherever it is started.
+function(at_home name)
+  target_link_libraries(${name} PRIVATE home)
+  target_compile_definitions(${name} PRIVATE SOURCE_DIR=".")
+endfunction()
+# The path of a program from there.
+function(path_of program variable)
+  set(${variable} "$<PATH:RELATIVE_PATH,$<TARGET_FILE:${program}>,${CMAKE_SOURCE_DIR}>" PARENT_SCOPE)
+endfunction()
+
 # program(name layer files...): an executable with every object of the layer and of the floors below it. Components
 # register themselves in files that nobody else names, so nothing may be dropped. Without a layer: the whole house.
 function(program name layer)

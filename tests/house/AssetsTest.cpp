@@ -100,7 +100,6 @@ void ExpectShort(const engine::Object& effect) {
 }
 
 TEST_F(Assets, EveryTemplateOfTheContentIsRead) {
-    fs::current_path(SOURCE_DIR);
     Read("bundles", [] {
         auto made = engine::Build(engine::ParseNode(
             R"(<scene><object><AssetBundleManager Folder="build/content/packed" LocationHeroes="Heroes"

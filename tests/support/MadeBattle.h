@@ -41,7 +41,6 @@ class MadeBattle {
         session.Connector = network.Add<ScriptedConnector>();
         network.SetActive(true);
         session.UserID = 55;
-        std::filesystem::current_path(SOURCE_DIR);
         engine::Prototype::Enter(engine::Build(engine::ParseNode(Scene, "battle")), nullptr, true);
         Board = LevelManager::Instance;
         Frames(2);

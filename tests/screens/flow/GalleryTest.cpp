@@ -11,7 +11,6 @@ namespace {
 class GalleryTest : public UiTest {};
 
 TEST_F(GalleryTest, AFigureThatIsChosenWhileTheStageLeavesComesWithIt) {
-    std::filesystem::current_path(SOURCE_DIR);  // it shows the figures that are made
     engine::Scenes::Load("gallery");
     Frames(2);
     GalleryStage* stage = nullptr;

@@ -139,7 +139,6 @@ class Player {
 class Storm : public UiTest, public testing::WithParamInterface<Place> {
   protected:
     static void SetUpTestSuite() {
-        std::filesystem::current_path(SOURCE_DIR);  // the gallery shows the figures that are made
         server = std::make_unique<LocalServer>();
     }
     static void TearDownTestSuite() { server.reset(); }

@@ -15,7 +15,7 @@ using namespace sound;
 
 namespace {
 
-const std::filesystem::path Made = CONTENT_DIR;
+const std::filesystem::path Made = SOURCE_DIR "/build/content";
 
 std::vector<Samples> Hear(const std::filesystem::path& file) { return DecodeOgg(art::ReadWhole(file)); }
 
