@@ -169,8 +169,8 @@ void Canvas::Build() {
             if (reach.Size.x <= 0 || reach.Size.y <= 0) continue;
         }
         if (!graphic._mesh) graphic._mesh = std::make_unique<QuadMesh>();
-        if (std::exchange(graphic._dirty, false) || rect->Size() != graphic._builtSize) {
-            graphic._builtSize = rect->Size();
+        if (std::exchange(graphic._dirty, false) || rect->Local() != graphic._builtPlace) {
+            graphic._builtPlace = rect->Local();
             graphic._mesh->Clear();
             Guard("drawing " + graphic.Host().Path(), [&] { graphic.Build(*graphic._mesh); });
         }

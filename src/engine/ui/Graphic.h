@@ -58,7 +58,7 @@ class Graphic : public Component {
     std::optional<float> _alphaOverride{};
     std::shared_ptr<engine::Material> _material{};
     bool _dirty = true;
-    glm::vec2 _builtSize{0, 0};
+    Rect _builtPlace{};  // about its pivot
     std::unique_ptr<QuadMesh> _mesh;
 };
 

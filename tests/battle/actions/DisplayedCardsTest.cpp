@@ -16,7 +16,6 @@ class DisplayedCardsTest : public ActionTest {
     struct CardPanel : BattlePanel {
         CardPanel() { Use(this); }
         ~CardPanel() override { Forget(*this); }
-        GUICardListDisplay* CardDisplay() override { return Display.Get(); }
         GUICardListDisplay* DisplayCardsDraw(const std::string& title, const Cards& cards) override {
             return Lay(Type::Facedown, title, cards);
         }
@@ -31,6 +30,7 @@ class DisplayedCardsTest : public ActionTest {
             Display->Show(how, title);
             return Display.Get();
         }
+        GUICardListDisplay* CardDisplay() override { return Display.Get(); }
         int32_t ModalEnable(Callback tapped, float seconds) override {
             Tapped = std::move(tapped);
             Seconds = seconds;
@@ -123,6 +123,9 @@ TEST_F(DisplayedCardsTest, ADrawnCardTellsWhatHasBroughtIt) {
     const auto* text = Canvas->GetBelow<PopupAnimText>();
     ASSERT_TRUE(text);
     EXPECT_EQ(text->TextGUI->Text(), "Gift");
+    const engine::Object& display = Panel.Display->Host();
+    EXPECT_EQ(text->Host().Parent(), display.Parent());
+    EXPECT_GT(text->Host().SiblingIndex(), display.SiblingIndex()) << "over the cards";
     PassToEnd();
 }
 

@@ -92,7 +92,9 @@ void PostActionDraw::TurnUp(GUICard& card) {
     const auto* text = card.Card ? _popupTexts.Find(card.Card->CardID) : nullptr;
     if (!text || !*text) return;
     (*text)->StartAnimation();
-    if (engine::Object* place = BattlePanel::Instance().PopupPlace()) (*text)->Host().SetParent(place);
+    // Over all of the cards, also the next one.
+    if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay())
+        (*text)->Host().SetParent(display->Host().Parent());
 }
 
 void PostActionDraw::FlyToHand(GUICard& card) {

@@ -54,6 +54,16 @@ TEST_F(CanvasTest, LaterWidgetsCoverEarlierOnesAndClippedOnesEndAtTheirView) {
     ExpectColor(picture, 175, 25, {0, 0, 0, 1});
 }
 
+TEST_F(CanvasTest, WhatHangsFromAnotherPivotIsDrawnWhereItIs) {
+    Object& canvas =
+        Load(R"(<widget name="Red" anchor="center bottom" size="100 200"><Image Color="#ff0000"/></widget>)");
+    ExpectColor(Window::Instance().Read(), 85, 50, {1, 0, 0, 1});
+    canvas.Find("Red")->Rect()->SetPivot({0, 0});
+    const Bitmap picture = Window::Instance().Read();
+    ExpectColor(picture, 85, 50, {0, 0, 0, 1});
+    ExpectColor(picture, 140, 50, {1, 0, 0, 1});
+}
+
 // The way faces of cards become pictures: the canvas is only there while its own camera looks at it.
 TEST_F(CanvasTest, ACanvasFitsThePictureThatItsCameraDrawsInto) {
     auto objects = Build(ParseNode(R"xml(<scene>

@@ -29,6 +29,9 @@ class SpeechBubbleTest : public PanelTest {
         for (const SpeechBubble* bubble : Bubbles()) heard += bubble->Text->Text() + "|";
         return heard;
     }
+    static float MiddleOf(const engine::Object& widget) {
+        return widget.Transform().ToWorld({widget.Rect()->Local().Center(), 0}).x;
+    }
     engine::Ref<engine::Object> Speaker = engine::Object::Create("Speaker");
 };
 
@@ -82,7 +85,9 @@ TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimAndStandsUpLater) {
                              Step{0.36F, Middle}, Step{0.7F, Middle}, Step{0.8F, Right}, Step{0.7F, Right}}) {
         Speaker->Transform().SetPosition({(step.Across - 0.5F) * width, 0, 10});
         Frames();
-        EXPECT_EQ(Bubbles().front()->LastPlacement(), step.Placement) << step.Across;
+        const SpeechBubble& bubble = *Bubbles().front();
+        EXPECT_EQ(bubble.LastPlacement(), step.Placement) << step.Across;
+        EXPECT_NEAR(MiddleOf(bubble.Text->Host()), MiddleOf(*bubble.Bubble), 1) << step.Across;
     }
     Speaker->Transform().SetPosition({-width, 9, 10});
     Frames();
