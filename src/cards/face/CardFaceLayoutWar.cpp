@@ -39,6 +39,9 @@ void CardFaceLayout::LayoutWarAlly() {
         _face.Rules.Text = "<size=-5><i>" + _card.Text + "</i></size>";
         return;
     }
+    // Between the light of the signs and the ink of the numbers.
+    for (CardFace::Picture& picture : _face.Pictures)
+        if (picture.On == &Parts::CardBackgroundTextBox) picture.Tint = DarkenRelative(picture.Tint, 0.34f);
     _face.Rules.Text = UtilString::AllyCardText(*_face.Rules.Text);
     _face.Rules.ParagraphSpacing = -0.5f;
 }

@@ -23,3 +23,8 @@ void GUILevelBadge::SetPortrait(const std::string& portrait) {
     if (const auto sprite = AssetBundleManager::Instance->GetPortrait(portrait + "_pts"))
         Portrait->SetSprite(sprite);
 }
+
+void GUILevelBadge::ShowRank(bool show) {
+    if (LabelHeroLevel) LabelHeroLevel->Host().Parent()->SetActive(show);
+    for (const auto& star : RenownStars) star->Host().SetActive(show);
+}

@@ -68,7 +68,13 @@ void HeroStatsPanel::SetHero(const ShownHero& hero) {
 void HeroStatsPanel::SetHero(const std::string& name, HeroClass heroClass, const std::string& portrait) {
     _hero = {};
     Write(Name, Util::ToRichText(name, "15"));
-    ShowPortrait(AssetBundleManager::GetPortrait(portrait), heroClass);
+    const auto sprite = AssetBundleManager::GetPortrait(portrait);
+    ShowPortrait(sprite, heroClass);
+    // What only a hero has would be the last one's.
+    Switch(MarkerRareBoss, false);
+    Switch(ElementsContainer, false);
+    Switch(LevelBadge, sprite != nullptr);
+    if (LevelBadge) LevelBadge->ShowRank(false);
 }
 
 void HeroStatsPanel::Refresh() {
@@ -90,7 +96,11 @@ void HeroStatsPanel::Refresh() {
     Switch(ExtraAttacks, extraAttacks > 0);
     Write(ExtraAttacks, std::string(static_cast<size_t>(std::clamp(extraAttacks, 0, MostMarks)), '+'));
     if (ExtraAttacks && Damage) ExtraAttacks->SetColor(Damage->Color());
-    if (LevelBadge) LevelBadge->Set(_hero->Level, _hero->Renown);
+    Switch(LevelBadge, true);
+    if (LevelBadge) {
+        LevelBadge->ShowRank(true);
+        LevelBadge->Set(_hero->Level, _hero->Renown);
+    }
     if (LevelBar) LevelBar->SetXP(_hero->XP);
     Switch(MarkerRareBoss, _hero->StarBoss);
     ShowClassColors();
@@ -102,7 +112,7 @@ void HeroStatsPanel::ShowPortrait(const std::shared_ptr<engine::Sprite>& sprite,
     if (!Portrait) return;
     Portrait->SetSprite(sprite);
     Portrait->SetColor(sprite ? engine::Color() : GameConfig::Instance->GetClassColor(heroClass, true));
-    if (Name) Name->SetMargins(sprite ? glm::vec4(0) : glm::vec4(0, 0, -150, 0));
+    if (Name) Name->SetMargins(sprite ? glm::vec4(0) : glm::vec4(-150, 0, 0, 0));
 }
 
 void HeroStatsPanel::ShowArmor() {

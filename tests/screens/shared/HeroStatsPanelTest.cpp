@@ -4,6 +4,7 @@
 #include "screens/shared/HeroStatsPanel.h"
 #include "support/UiTest.h"
 
+#include <cmath>
 #include <map>
 
 namespace {
@@ -101,6 +102,37 @@ TEST_F(HeroStatsPanelTest, OnlyElementsThatAffectHimOtherwiseShow) {
     Hero->Elements = "  ";
     Show({});
     EXPECT_FALSE(IsShown(Panel->ElementsContainer));
+}
+
+TEST_F(HeroStatsPanelTest, ASpeakerWhoIsNoHeroHasHisNameAndNothingOfTheLastOne) {
+    HeroStatsPanel& panel =
+        *Load("<use template=\"config/GameConfig\"/><use template=\"screens/shared/HeroStatsPanel\"/>")
+             .GetBelow<HeroStatsPanel>(engine::Parts::All);
+    Hero->StarBoss = true;
+    Hero->Elements = "wwwww";
+    panel.SetHero(Hero);
+    EXPECT_TRUE(IsShown(panel.MarkerRareBoss) && IsShown(panel.ElementsContainer));
+    panel.SetHero("The Lamp", {}, "");
+    EXPECT_EQ(panel.Name->Text(), "The Lamp");
+    EXPECT_FALSE(IsShown(panel.MarkerRareBoss) || IsShown(panel.ElementsContainer));
+    EXPECT_FALSE(panel.Portrait->Host().IsActiveInTree());
+    panel.SetHero(Hero);
+    EXPECT_TRUE(panel.Portrait->Host().IsActiveInTree());
+}
+
+TEST_F(HeroStatsPanelTest, NumbersAreReadInEachColourAlsoWhenHeCannotStrikeAnyMore) {
+    Show({{Stat::DamageMelee, 10}});
+    Panel->AttackFade(true);
+    const engine::Color faded = Panel->Damage->Tint();
+    const auto brightness = [](engine::Color color) {
+        return 0.2126 * std::pow(color.R, 2.2) + 0.7152 * std::pow(color.G, 2.2) +
+               0.0722 * std::pow(color.B, 2.2) + 0.05;
+    };
+    const GameConfig& look = *GameConfig::Instance;
+    for (const auto& [text, back] : {std::pair(look.ColorStat, look.ColorStatBack),
+                                     {look.ColorStatBuff, look.ColorStatBuffBack},
+                                     {look.ColorStatDebuff, look.ColorStatDebuffBack}})
+        EXPECT_GT(brightness(text * faded) / brightness(back), 2.5);
 }
 
 TEST_F(HeroStatsPanelTest, StarsTellARangeOfRarities) {
