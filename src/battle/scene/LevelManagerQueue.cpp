@@ -193,6 +193,7 @@ void LevelManager::NewTurnReplayDone() {
 engine::Routine LevelManager::PerformTurnActions(engine::Json turn, bool initial, Callback done) {
     _blockNextAction.clear();
     BattlePanel::Instance().ModalEnable({}, 0);
+    BattlePanel::Instance().RefreshEndTurnButton(false);
     HideTiles();
     const ActionKinds::Actions actions = ReadActions(turn);
     if (initial && !actions.empty() && ActionKinds::Instance().IsBlackScreen(*actions.front()))

@@ -60,7 +60,7 @@ void PanelInGame::OnHide(bool) { EndBattle(); }
 
 void PanelInGame::BeginBattle() {
     _game = BattleBoard::Instance().Game();
-    if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(true); });
+    if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(_endTurnEnabled); });
     if (LevelManager::Instance)
         PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->PlayerHand()));
     HideLeftovers();
@@ -73,9 +73,7 @@ void PanelInGame::BeginBattle() {
 }
 
 void PanelInGame::HideLeftovers() {
-    for (const ToastPart& toast :
-         {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage})
-        toast->Hide();
+    ClearToasts();
     HideSelectPanel();
     DisplayCard->Hide();
     InterfacePanel->SetOpacity(0);

@@ -153,6 +153,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowLoadingFader(bool show) override;
     void ShowToast(const Toast& toast) override;
     void HideToast(ToastKind kind) override;
+    void ClearToasts();  // at once
     engine::Object* PopupPlace() override;
 
     // ---- the end ----
@@ -181,7 +182,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
     std::shared_ptr<ServerGame> _game{};  // from the first show to the hide
-    bool _endTurnReady = false;
+    bool _endTurnReady = false, _endTurnEnabled = true;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds; 0: only a tap goes on

@@ -49,4 +49,10 @@ void PanelInGame::HideToast(ToastKind kind) {
     if (InGameMessage* message = ToastOf(kind)) message->Hide();
 }
 
+void PanelInGame::ClearToasts() {
+    for (const ToastPart& toast :
+         {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage})
+        toast->HideNow();
+}
+
 engine::Object* PanelInGame::PopupPlace() { return &GameModeInterfacePanel->Host(); }

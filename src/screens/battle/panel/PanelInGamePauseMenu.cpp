@@ -15,6 +15,7 @@
 #include "gui/elements/UIFader.h"
 #include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
+#include "screens/battle/panel/PanelInGame.h"
 #include "screens/shared/Neighbours.h"
 #include "state/battles/ChallengeMode.h"
 #include "state/battles/ServerGameUser.h"
@@ -75,6 +76,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     SoundConfig::Play(&SoundConfig::ButtonClick);
     if (const auto battle = LevelManager::Instance->Game()) ShowBattle(*battle);
     HoldBattle(true);
+    if (PanelInGame::Instance) PanelInGame::Instance->ClearToasts();  // else they would wait behind it
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
     ButtonResign->SetInteractable(!LevelManager::Instance->PerformingActions());
     OnTimerEachSecond();

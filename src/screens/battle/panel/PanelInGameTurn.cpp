@@ -23,6 +23,7 @@ void PanelInGame::RefreshEndTurnButton(bool enabled) {
     if (LevelManager::Instance) heroes = LevelManager::Instance->PlayerHeroes();
     _endTurnReady = isMyTurn && std::ranges::all_of(heroes, &GameHero::IsTurnDone);
     const bool usable = enabled && isMyTurn;
+    _endTurnEnabled = enabled;
     ButtonEndTurn->TargetGraphic->SetColor(_endTurnReady ? engine::Color::White() : CornerButtonGlowColor);
     ButtonEndTurn->SetEnabled(usable, false);
     ButtonEndTurnImage->SetColor(engine::Color::White().WithAlpha(usable ? 1 : 0.6F));

@@ -56,7 +56,9 @@ void TutorialControllerBattle::DoDeactivate() {
 }
 
 void TutorialControllerBattle::OnLateFrame() {
-    if (LevelManager::Instance && LevelManager::Instance->ReadyForPlay()) TutorialController::OnLateFrame();
+    const bool isReady = LevelManager::Instance && LevelManager::Instance->ReadyForPlay();
+    // "Your Turn" is read first.
+    if (isReady && !PanelInGame::Instance->Message->Host().IsActive()) TutorialController::OnLateFrame();
 }
 
 void TutorialControllerBattle::HideAll() {
