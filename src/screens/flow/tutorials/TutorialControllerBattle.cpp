@@ -7,6 +7,7 @@
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
