@@ -112,7 +112,7 @@ void HeroStatsPanel::ShowPortrait(const std::shared_ptr<engine::Sprite>& sprite,
     if (!Portrait) return;
     Portrait->SetSprite(sprite);
     Portrait->SetColor(sprite ? engine::Color() : GameConfig::Instance->GetClassColor(heroClass, true));
-    if (Name) Name->SetMargins(sprite ? glm::vec4(0) : glm::vec4(-150, 0, 0, 0));
+    if (Name) Name->SetMargins(sprite ? glm::vec4(0) : glm::vec4(-136, 0, 0, 0));
 }
 
 void HeroStatsPanel::ShowArmor() {

@@ -129,6 +129,13 @@ TEST_F(DisplayedCardsTest, ADrawnCardTellsWhatHasBroughtIt) {
     PassToEnd();
 }
 
+TEST_F(DisplayedCardsTest, NoCardLiesOverTheEndOfABattle) {
+    Panel.Lay(Type::Cast, "", {std::make_shared<ServerCard>()});
+    EXPECT_TRUE(IsShown());
+    Begin(R"({"t":"eg","title":"expire","us":{"55":"55|0|f|l||0|5|45|0|0|3|1|1|7"}})");
+    PassUntil([&] { return !IsShown(); });
+}
+
 TEST_F(DisplayedCardsTest, ADisplayThatGoesKeepsNoCardFromTheHand) {
     Begin(Draw(3));
     PassUntil([&] { return FaceUp() == 2; });

@@ -11,6 +11,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"
 #include "screens/shared/HeroStatsPanel.h"
@@ -53,6 +54,15 @@ TEST_F(PanelInGameTest, EndTurnIsOffWhileTheEnemyPlays) {
     EXPECT_EQ(ThePanel->ButtonEndTurn->TargetGraphic->Color(), ThePanel->CornerButtonGlowColor);
     EXPECT_FLOAT_EQ(ThePanel->ButtonEndTurnImage->Alpha(), 0.6F);
     EXPECT_FALSE(ThePanel->GlowEndTurn.front()->IsActive());
+}
+
+TEST_F(PanelInGameTest, OneBannerTakesThePlaceOfTheOther) {
+    using Kind = BattlePanel::ToastKind;
+    Show();
+    for (const Kind kind : {Kind::Wave, Kind::Rules, Kind::Message})
+        ThePanel->ShowToast({.Kind = kind, .Title = "!"});
+    EXPECT_FALSE(ThePanel->WaveMessage->Host().IsActive());
+    EXPECT_TRUE(ThePanel->Message->Host().IsActive() && ThePanel->RulesMessage->Host().IsActive());
 }
 
 TEST_F(PanelInGameTest, CountsTheLastThreeMinutes) {

@@ -4,6 +4,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGamePauseMenu.h"
 #include "state/battles/ChallengeMode.h"
 
@@ -39,7 +40,9 @@ TEST_F(PauseMenuTest, TheBattleHoldsAndGoesOnWhereItWas) {
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
 
     Play(R"({"t":"a","s":-1})");
+    ThePanel->ShowToast({.Title = "Your Turn", .Seconds = 1});
     Open();
+    EXPECT_FALSE(ThePanel->Message->Host().IsActive()) << "it would stand behind the menu";
     EXPECT_FALSE(Menu().ButtonResign->Interactable()) << "while something happens on the board";
 }
 

@@ -2,6 +2,9 @@
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGame.h"
 
+#include <algorithm>
+#include <array>
+
 // What the board switches on and off.
 
 void PanelInGame::ShowInterfaces(const Interfaces& shown) {
@@ -41,6 +44,11 @@ InGameMessage* PanelInGame::ToastOf(ToastKind kind) const {
 void PanelInGame::ShowToast(const Toast& toast) {
     InGameMessage* message = ToastOf(toast.Kind);
     if (!message) return;
+    // Banners have one place: the last one is read.
+    const std::array banners{Message, WaveMessage, BloodMessage, GlowMessage};
+    if (std::ranges::count(banners, message) > 0)
+        for (const ToastPart& banner : banners)
+            if (banner != message) banner->HideNow();
     message->Show(toast.Title, toast.Text, toast.Seconds, 1);
     if (toast.Sound) message->PlaySound(*toast.Sound);
 }
