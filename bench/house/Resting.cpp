@@ -37,6 +37,12 @@ class Player : public Traveller {
         std::ifstream(File("statm")) >> pages >> pages;
         return pages * static_cast<double>(::sysconf(_SC_PAGESIZE)) / 1e6;
     }
+    // Looks around at the start, and then plays without looking: that takes a tenth of the time.
+    void FightBlindly() {
+        Do("wait PanelInGame/Content 20; skip 1; paint Asked");
+        Fight();
+        Do("paint Changes; skip 1");
+    }
     void ReachMenu() {
         for (int i = 0; i < 20 && !Ask("battle").starts_with("ok PanelReady - "); ++i)
             Do("key Escape; skip 2");
@@ -70,13 +76,12 @@ const bench::Measurement Screens("at rest", [] {
 
 const bench::Measurement Memory("memory", [] {
     Player player;
-    player.Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60; wait PanelInGame/Content 20");
-    player.Fight();
+    player.Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60");
+    player.FightBlindly();
     player.Open("Noonbell Green (2)");
     player.Do(
-        "tap ButtonEnter; skip 2; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem; skip 2;"
-        "wait PanelInGame/Content 20");
-    player.Fight();
+        "tap ButtonEnter; skip 2; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem; skip 2");
+    player.FightBlindly();
     for (const char* way :
          {"ButtonDecks/Button; skip 3; tap DeckSelectItem/Content/Back", "ButtonQuests/Button",
           "ButtonShop/Button; skip 3; tap TabGems; skip 3; tap TabGold; skip 3; tap TabWar",
