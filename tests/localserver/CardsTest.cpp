@@ -329,6 +329,7 @@ const struct {
     {165, "1 life -13"},
     {166, "hero to 3,2, friend to 3,3"},
     {167, "hero power +1, returns 2"},
+    {168, "friend: Soaked Cloak 3, friend p0"},
     {201, "1: Heronwing Bow, 1 missile +2"},
     {202, "1: Gatekeeper's Sword, 1 melee +4, 1 move -1"},
     {203, "1: Staff of Slow Embers, 1 missile +2"},
@@ -345,8 +346,14 @@ const struct {
     {305, "hero power +6"},
     {511, "1: Brannoc, Toll Collector"},
     {512, "1: The Widow Marl"},
+    {513, "1: Dozen's Cousin"},
+    {514, "1: Snipe of the Sluice"},
     {521, "1: Banner of Unpaid Debts, 1 melee +2, 1 missile +2"},
+    {522, "1: Banner of Second Helpings, 1 most life +8"},
+    {523, "1: Banner of Closed Doors, 1 armor +2"},
     {531, "1: The Leaning Bell"},
+    {532, "1: The Warm Oven"},
+    {533, "1: The Deep Moat"},
 };
 
 TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
@@ -359,7 +366,7 @@ TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
     for (const auto& [number, card] : List().All())
         if (card.Values["main"].Text() != "r" && card.Type != "wl" && !card.IsForHeroes)
             untried.insert(number);
-    EXPECT_EQ(untried.size(), 102u);
+    EXPECT_EQ(untried.size(), 109u);
     for (const auto& [number, plain, upgraded] : Plays)
         for (const bool isUpgraded : {false, true}) {
             State = start;
