@@ -1,6 +1,7 @@
 #include "screens/collection/PanelInventory.h"
 
 #include "cards/filter/ScrollListFilter.h"
+#include "cards/hookins/HookIn.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
@@ -20,7 +21,8 @@ AUTHORED(PanelInventory, GUIScreen, CardList, ButtonAbility, ButtonConsumable, B
          ButtonConsumablePotion, PanelButtonsWar, ButtonWarLevel, ButtonWarBanner, ButtonWarAlly,
          ButtonWarLandmark, ShowCardsAbility, ShowCardsConsumable, ShowCardsConsumableMisc,
          ShowCardsConsumablePotions, ShowCardsEquipment, ShowCardsHero, ShowCardsCraft, ShowCardsQuest,
-         ShowCardsWar, ShowCardsWarLevel, ShowCardsWarBanner, ShowCardsWarAlly, ShowCardsWarLandmark);
+         ShowCardsWar, ShowCardsWarLevel, ShowCardsWarBanner, ShowCardsWarAlly, ShowCardsWarLandmark,
+         InjuriesHookInTemplate);
 
 using Quillvane::GameManager;
 
@@ -165,7 +167,10 @@ void PanelInventory::UpdateCardInfo(ListItem& item) {
     auto* shown = dynamic_cast<GUICard*>(&item);
     if (!shown || !shown->Card) return;
     const ServerCard& card = *shown->Card;
-    if (dynamic_cast<const HeroCard*>(&card)) return shown->UpdateCardNumber(false, false);
+    if (dynamic_cast<const HeroCard*>(&card)) {
+        MarkInjuries(item);
+        return shown->UpdateCardNumber(false, false);
+    }
     shown->UpdateCardNumber(true, true);
     const CardConfig& look = *CardConfig::Instance;
     const bool isConsumable = card.MainType == CardMainType::Consumable;
@@ -175,6 +180,10 @@ void PanelInventory::UpdateCardInfo(ListItem& item) {
                          : isUsedUp ? look.ShadeDarkColor
                                     : engine::Color::White());
     shown->ButtonEnabled(!isRunning && !isUsedUp);
+}
+
+void PanelInventory::MarkInjuries(ListItem& item) const {
+    if (auto* shown = dynamic_cast<GUICard*>(&item)) HookIn::AddToCard(*InjuriesHookInTemplate, *shown);
 }
 
 void PanelInventory::ClickCard(ListItem& item) {

@@ -34,6 +34,7 @@ class PanelInventory : public GUIScreen {
         ButtonWar{};
     Part PanelButtonsConsumable{}, ButtonConsumableMisc{}, ButtonConsumablePotion{};
     Part PanelButtonsWar{}, ButtonWarLevel{}, ButtonWarBanner{}, ButtonWarAlly{}, ButtonWarLandmark{};
+    Part InjuriesHookInTemplate{};  // on each hero
 
     std::map<int32_t, CardPointers> levelUpCards{};  // by hero: what he has won and not shown yet
 
@@ -76,6 +77,7 @@ class PanelInventory : public GUIScreen {
     void SetFilter(const CardPointers& cards);
     CardPointers MakeList() const;
     static CardPointers MakeHeroCards();
+    void MarkInjuries(ListItem& item) const;
 
     void ConsumeSuccess() const;
     void ShowCopiesLeft(const ServerCard& consumable) const;

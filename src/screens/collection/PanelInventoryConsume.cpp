@@ -67,6 +67,7 @@ void PanelInventory::ConsumeConsumable(const CardPointer& card) {
     offer.CardSelected = [this, card](GUICard* hero) {
         if (hero) ConsumableOnHero(card, *hero);
     };
+    offer.RefreshCard = [this](ListItem& item) { MarkInjuries(item); };
     offer.NoCardsMessage = "There are no available heroes.";
     ModalCardList::Instance->ShowClickSingleCard(offer);
 }
