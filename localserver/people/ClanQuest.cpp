@@ -102,10 +102,10 @@ void CheckEntry(const Request& request, int area) {
         throw Refusal("Clan Quest", "You have no attacks left. Wait for the next one.");
 }
 
-void Count(Request& request, int area) {
+std::string Count(Request& request, int area) {
     World& world = request.Game;
     Clan* clan = world.Clans.OfMember(request.Player.UserID);
-    if (!clan) return;
+    if (!clan) return "You have no clan any more.";
     // He has had them when he went in, and nobody takes them anywhere else.
     Attacks.Take(request.Player,
                  std::min(world.Campaign.ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
@@ -116,6 +116,9 @@ void Count(Request& request, int area) {
     request.Player.Notes["quest"] = {
         {"clan", clan->ID}, {"start", run.Start}, {"added", added + LifeOfBattle}};
     world.Clans.Touch(clan->ID);
+    const int life = LifeOf(world, run, request.Now, &request.Player), total = world.Campaign.LifeOf(area);
+    return life < total ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
+                        : "Clan Quest Won!";
 }
 
 void Share(Request& request) {

@@ -3,6 +3,7 @@
 #include "play/AttackPoints.h"
 
 #include <cstdint>
+#include <string>
 
 struct Clan;
 struct Request;
@@ -21,8 +22,8 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 
 // Refuses whoever may not fight there now.
 void CheckEntry(const Request& request, int area);
-// He has won a battle there. The first one begins the quest.
-void Count(Request& request, int area);
+// He has won a battle there. The first one begins the quest. Returns how far it is, as he reads it.
+std::string Count(Request& request, int area);
 // Once the total is reached, each member finds his share in the inbox.
 void Share(Request& request);
 

@@ -16,7 +16,7 @@ constexpr std::size_t RowsOfPage = 25;
 Ranking Find(const World& world, const std::string& list, std::int64_t now) {
     if (list == "wu") return Ranking::OfWar(world);
     if (list == "wc") return Ranking::OfClans(world);
-    if (list.starts_with("AR")) return Gauntlet::RankingOf(world, int(Json(list.substr(2)).Int()));
+    if (list.starts_with("AR")) return Gauntlet::RankingOf(world, int(Json(list.substr(2)).Int()), now);
     return Events::RankingOf(world, list, now);
 }
 

@@ -65,12 +65,15 @@ void UpdateDeck(Request& request) {
 }
 
 // A special way to play an area, chosen when he enters it.
-std::string ReadChallenge(const Request& request, const Json& area) {
+std::string ReadChallenge(const Request& request, const Json& area, const Json& own) {
     const std::string wanted = request.Text("chl");
     const auto isWanted = [&](const Json& known) { return known.Text() == wanted; };
-    if (wanted.empty() || std::ranges::any_of(Campaign::ChallengesOf(area).AsItems(), isWanted))
-        return wanted;
-    throw Refusal("Unknown challenge", "Nobody plays it like that.");
+    if (wanted.empty()) return wanted;
+    if (std::ranges::none_of(Campaign::ChallengesOf(area).AsItems(), isWanted))
+        throw Refusal("Unknown challenge", "Nobody plays it like that.");
+    if (own["done"].Int() != 1)
+        throw Refusal("Not yet", "Defeat the area first. Then its challenges are open to you.");
+    return wanted;
 }
 
 // The next level of the area. Whoever has completed it begins anew.
@@ -84,8 +87,10 @@ Occasion Enter(Request& request) {
     Json& own = player.Areas[area];
     if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
     if (own["won"].Int() == 0) {
-        own["mode"] = ReadChallenge(request, *authored);
+        own["mode"] = ReadChallenge(request, *authored, own);
         campaign.TakeToll(player, area, request.Now);
+    } else if (!request.Call.Has("fromGameID") && !request.Call.Has("chl")) {
+        own["mode"] = "";  // he comes from the map, where he has given the challenge up
     }
     player.ChangedAreas.insert(area);
     player.Notes["area"] = area;
@@ -97,6 +102,12 @@ Occasion Enter(Request& request) {
     occasion.OpponentName = (*authored)["name"].Text();
     occasion.MayRise = !campaign.IsFirst(area);
     return occasion;
+}
+
+Level AsChallenge(const Request& request, const Level& level, const std::string& challenge) {
+    for (const Json& known : std::as_const(request.Game.Rules)["challlenge"]["types"].AsItems())
+        if (known["ID"].Text() == challenge) return level.Harder(int(known["l"].Int()));
+    return level;
 }
 
 Json Begin(Request& request) {
@@ -112,7 +123,7 @@ Json Begin(Request& request) {
     if (!level)
         throw Refusal("The road is closed", "Fallen trees block the way. Come back when they are cleared.");
     if (const auto time = (*level)["time"].Int(); time > 0) occasion.ExpiresAt = request.Now + time;
-    Json reply = Battles::Open(request, occasion, *level);
+    Json reply = Battles::Open(request, occasion, AsChallenge(request, *level, occasion.Challenge));
     if (hasNewDeck) reply["deck"] = request.Game.Campaign.Deck(player, request.Int("uddeckID"));
     return reply;
 }
@@ -139,7 +150,12 @@ Json Do(Request& request, Fight& fight, const Order& order) {
     // The client takes his copy of a drunk potion away by itself.
     request.Player.ChangedCards.erase(order.Card);
     Keep(request, fight);
-    return {{"actions", actions}};
+    Json reply{{"actions", actions}};
+    const bool isPotion = order.Does == Order::Kind::Card && order.Card < Battle::FirstID;
+    if (isPotion && !fight.Where().IsTest)
+        if (const Json counted = request.Player.Quests.Count("potion", 1, request.Now); !counted.IsNull())
+            reply["qUpd"] = counted;
+    return reply;
 }
 
 Json Do(Request& request, Fight& fight, const Answer& answer) {
@@ -178,7 +194,8 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     const int last = int(std::as_const(player.Notes)["deck"].Int(1));
     occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : last;
     Parties::CheckDeck(player, occasion.Deck, request.Game, request.Now);
-    if (occasion.Area > 0) request.Game.Campaign.CheckTerms(player, occasion.Area, occasion.Deck);
+    if (occasion.Area > 0)
+        request.Game.Campaign.CheckTerms(player, occasion.Area, occasion.Deck, occasion.Challenge);
     occasion.Battle = int(player.Notes["battles"].Int()) + 1;
     occasion.Player = player.UserID;
     if (const Account* account = request.Game.Accounts.Find(player.UserID))

@@ -45,6 +45,7 @@ Campaign::Campaign(const std::filesystem::path& world, const CardList& cards, co
       _heroes(ReadAuthored(world / "heroes.json")),
       _areas(ReadAuthored(world / "areas.json")),
       _gifts(ReadAuthored(world / "gifts.json")),
+      _tips(ReadAuthored(world / "tips.json")),
       _muster({}, _heroes) {}
 
 Profile Campaign::NewPlayer(int userID) const {
@@ -172,7 +173,7 @@ Json Campaign::Hero(int userID, int id, const Json& own, std::int64_t now) const
             {"l2", own["renown"].Int()},
             {"xp", own["xp"]},
             {"xp2", own["renownXP"].Int()},
-            {"i", own["wounds"].Int() == 3 && rest == 0 ? 0 : own["wounds"].Int()},
+            {"i", InjuriesOf(own, now)},
             {"it", rest},
             {"stats", numbersAt(int(own["level"].Int()))},
             {"statsm", numbersAt(MostLevels)},
@@ -190,6 +191,12 @@ Json Campaign::AllHeroes(std::int64_t now) const {
 std::string Campaign::ClassOf(int hero) const {
     const Json* authored = FindByID(_heroes, hero);
     return authored ? std::string(1, char(std::tolower((*authored)["class"].Text()[0]))) : "";
+}
+
+// Whoever has had three is well again when he has rested.
+int Campaign::InjuriesOf(const Json& hero, std::int64_t now) {
+    const int wounds = int(hero["wounds"].Int());
+    return wounds == 3 && hero["restedAt"].Int() <= now ? 0 : wounds;
 }
 
 std::string Campaign::FigureOf(int hero) const {
@@ -240,6 +247,12 @@ Json Campaign::Rewards(const Json& authored, bool areTaken) const {
         const int id = int(reward["id"].Int());
         if (reward["t"].Text() == "card") reward.Merge({{"d", _cards.Record(id)}, {"n", reward["n"].Int(1)}});
         if (reward["t"].Text() == "hero") reward["d"] = Hero(0, id, Master(), 0);  // what he may become
+        if (reward["t"].Text() == "crate") {
+            Json slots = Json::List();
+            for (const Json& slot : reward["slots"].AsItems()) slots.Add(Rewards(slot));
+            reward["d"] = {{"n", reward["name"]}, {"i", reward["image"]}, {"c", slots}};
+            for (const char* key : {"name", "image", "slots"}) reward.Remove(key);
+        }
         reward.Remove("id");
         reward["a"] = areTaken ? 0 : std::max<std::int64_t>(reward["n"].Int(), 1);
         rewards.Add(std::move(reward));

@@ -26,6 +26,8 @@ class Campaign {
     // As they are authored; null for a battle that brings nothing more.
     Json GiftOfBattle(int number) const;
     Json GiftOfLogin() const { return _gifts["login"]; }
+    // What he can learn from his defeats, the first of them first.
+    const Json& Tips() const { return _tips; }
     // How many decks he may have: with the premium account whole pages.
     static int DecksOf(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
@@ -54,12 +56,13 @@ class Campaign {
 
     // Whoever begins an area anew pays its toll, and may do so a few times a day only.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
-    // Refuses a company that the area does not take.
-    void CheckTerms(const Profile& profile, int area, int deck) const;
+    // Refuses a company that the area does not take, or the challenge.
+    void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;
 
     Json AllHeroes(std::int64_t now) const;  // as they begin
     // As cards name it.
     std::string ClassOf(int hero) const;
+    static int InjuriesOf(const Json& hero, std::int64_t now);  // as players own them
     std::string FigureOf(int hero) const;
     int LentCard(int hero) const;  // that he brings to battles of his clan
     // Cards that a hero of this level adds to his deck.
@@ -80,6 +83,6 @@ class Campaign {
 
     const CardList& _cards;
     const Keeps& _keeps;
-    Json _start{}, _heroes{}, _areas{}, _gifts{};
+    Json _start{}, _heroes{}, _areas{}, _gifts{}, _tips{};
     Muster _muster{};
 };

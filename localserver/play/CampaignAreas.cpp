@@ -144,6 +144,9 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
               {"md", progress["mode"].Text()}};
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
+    if (const Json& prize = authored["challenge"]; !prize.IsNull())
+        area["rws"]["ch"] = {
+            {"id", prize["id"]}, {"n", prize["n"]}, {"card", _cards.Record(int(prize["id"].Int()))}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
     area.Merge(Terms(profile, authored, now));
     // How far it is, the clan knows.

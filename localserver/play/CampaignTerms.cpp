@@ -48,6 +48,8 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
     if (authored["properties"].Text() == "gauntlet") {
         Json& rank = terms["rank"];
         rank = {{"ID", "AR" + std::to_string(area)}, {"a", 1}, {"dl", Week - now % Week}};
+        for (const auto& [worst, prizes] : authored["prizes"].AsMembers())
+            rank["rrw"][worst] = Rewards(prizes);
         if (const std::int64_t place = profile.Notes["gauntletRank"].Int(); place > 0)
             rank.Merge({{"sc", profile.Notes["gauntlet"]}, {"r", place - 1}, {"rs", place}});
     }
@@ -65,9 +67,14 @@ void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
     if (const int toll = int(authored["toll"].Int()); toll > 0) profile.AddMoney("gems", -toll);
 }
 
-void Campaign::CheckTerms(const Profile& profile, int area, int deck) const {
+void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const {
     const Json& authored = *Find(area);
     const Json& own = profile.Decks.at(deck);
+    const auto heroes =
+        std::ranges::count_if(own["heroes"].AsItems(), [](const Json& id) { return id.Int() != 0; });
+    if (challenge == "alone" && heroes > 1)
+        throw Refusal("One hero only",
+                      "This challenge is for a hero who fights alone. Choose a deck with one hero in it.");
     const std::int64_t hero = authored["hero"].Int();
     const auto isHero = [&](const Json& id) { return id.Int() == hero; };
     if (hero > 0 && std::ranges::none_of(own["heroes"].AsItems(), isHero))

@@ -12,6 +12,7 @@
 #include "play/Videos.h"
 #include "war/Raids.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -39,6 +40,8 @@ Json ShowCard(const CardList& cards, const Json& reward) {
     return entry;
 }
 
+constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without one
+
 // Pays what was won, and returns it as the screens after the battle show it: "rws".
 Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAgain) {
     const Campaign& campaign = request.Game.Campaign;
@@ -49,6 +52,7 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
         const bool isMoney = kind != "card" && kind != "hero";
         // Cards and heroes of an area are won once, however often he walks it.
         if (isAgain && !isMoney && !reward.Has("chest")) continue;
+        if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
         if (std::as_const(request.Player.Notes)["premium"].Int() == 1) reward.Remove("l");
         if (reward["l"].Int() == 1)
             request.Player.Spoils["locked"] = reward;
@@ -123,6 +127,26 @@ void Complete(Request& request, const Json& area, bool isAgain, std::vector<std:
     claim["rws"]["area"] = campaign.Rewards(area["rewards"]);
 }
 
+void EndChallenge(Request& request, const Json& area, Progress::Ending ending, Json& claim) {
+    if (ending == Progress::Ending::None) return;
+    const bool isMet = ending == Progress::Ending::Met;
+    claim["conTitle"] = isMet ? "Challenge Completed!" : "Challenge Lost";
+    const Json& prize = area["challenge"];
+    if (!isMet || prize.IsNull()) return;
+    request.Game.Campaign.Give(request.Player, prize);
+    claim["rws"]["area"] = request.Game.Campaign.Rewards(Json::List({prize}));
+}
+
+// Each is told once.
+void AddTips(Request& request, Json& last) {
+    constexpr std::int64_t OfDefeat = 2;
+    const Json& tips = request.Game.Campaign.Tips();
+    Json& told = request.Player.Notes["tips"];
+    const auto next = std::size_t(told.Int()), end = std::min(next + OfDefeat, tips.Size());
+    for (std::size_t tip = next; tip < end; ++tip) last["tips"].Add(tips.At(tip));
+    told = end;
+}
+
 // What a victory brings besides experience. "next" and "qUpd" of the last element are told at once.
 void Win(Request& request, const Fight& fight, const Veterans& veterans, const Json& rewards, Json& claim,
          Json& last) {
@@ -131,6 +155,8 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
     std::vector<std::string> deeds{"win"};
     request.Player.Notes["wins"] = request.Player.Notes["wins"].Int() + 1;
     if (veterans.AllStand()) claim["xpbNoDeath"] = {{"b", Veterans::BonusAllStanding}};
+    if (!where.Challenge.empty())
+        claim["xpb"] = Json::List({Json{{"b", Veterans::BonusOfChallenge}, {"d", "Challenge"}}});
     if (where.Defender > 0) {
         deeds.emplace_back("raid");
     } else {
@@ -141,9 +167,10 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
         if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())
             claim["plg"] = score;
         if (where.Area == campaign.ClanArea())
-            ClanQuest::Count(request, where.Area);
+            claim["conTitle"] = ClanQuest::Count(request, where.Area);
         else if (progress.IsComplete)
             Complete(request, *campaign.Find(where.Area), progress.IsAgain, deeds, claim);
+        EndChallenge(request, *campaign.Find(where.Area), progress.Challenge, claim);
     }
     if (const Json counted = Count(request, deeds); counted.Size() > 0) last["qUpd"] = counted;
 }
@@ -168,6 +195,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     Json claim{{"hIDs", veterans.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", veterans.Train(outcome)}};
     veterans.Wound();
     if (outcome == Outcome::Won) Win(request, fight, veterans, rewards, claim, last);
+    if (outcome == Outcome::Lost) AddTips(request, last);
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
     request.Player.Spoils["claim"] = claim;

@@ -1,6 +1,7 @@
 #include "play/Daily.h"
 
 #include "frame/World.h"
+#include "play/Packs.h"
 #include "play/Request.h"
 
 #include <utility>
@@ -71,9 +72,8 @@ Json Claim(Request& request) {
     if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes["login"]))
         throw Refusal("CLAIM", "There is nothing to claim.");
     notes["login"]["claimed"] = 1;
-    const Json reward = request.Game.Campaign.GiftOfLogin();
-    request.Game.Campaign.Give(request.Player, reward);
-    return {{"claim", {{"ris", request.Game.Campaign.Rewards(Json::List({reward}))}}}};
+    const Json goods = Packs::OpenCrate(request, request.Game.Campaign.GiftOfLogin());
+    return {{"claim", {{"ris", request.Game.Campaign.Rewards(goods)}}}};
 }
 
 }  // namespace Daily

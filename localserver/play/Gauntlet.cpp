@@ -3,10 +3,14 @@
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "people/People.h"
+#include "play/Gifts.h"
 #include "play/Request.h"
 #include "play/Veterans.h"
+#include "war/Prizes.h"
+#include "war/Standing.h"
 
 #include <algorithm>
+#include <string>
 #include <utility>
 
 namespace {
@@ -15,10 +19,16 @@ constexpr int PointsPerWave = 100;  // and one for each life that is left
 
 std::int64_t BestOf(const Profile& player) { return player.Notes["gauntlet"].Int(); }
 
-// Villagers who have come as far as the arena stand a wave more with each level.
-std::int64_t BestOf(const Person& villager, std::int64_t level) {
-    const std::int64_t above = villager.Level - level;
-    return above < 0 ? 0 : (above + 1) * PointsPerWave + villager.Score % PointsPerWave;
+// Villagers who have come as far as the arena stand a wave more with each level, but one a day at most.
+std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now) {
+    constexpr std::int64_t Day = std::int64_t{24} * 3600;
+    const std::int64_t above = villager.Level - level, day = now % Standing::Week / Day;
+    return above < 0 ? 0 : (std::min(above, day) + 1) * PointsPerWave + villager.Score % PointsPerWave;
+}
+
+// Equal results share a place.
+int PlaceOf(const Ranking& ranking, std::int64_t best) {
+    return int(std::ranges::count_if(ranking.Rows(), [&](const auto& row) { return row.Score > best; })) + 1;
 }
 
 }  // namespace
@@ -32,18 +42,24 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans) {
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
     request.Player.Notes["gauntlet"] = best;
+    request.Player.Notes["gauntletWeek"] = request.Now / Standing::Week;
     Rank(request);
-    const Json& rank = request.Player.Notes["gauntletRank"];
-    return {{"WV", {{"wave", wave}, {"score", score}, {"scoreb", best}, {"rank", rank}}}};
+    return {{"WV",
+             {{"wave", wave},
+              {"score", score},
+              {"scoreb", best},
+              {"rank", request.Player.Notes["gauntletRank"]},
+              {"noReward", "The gauntlet pays at the end of the week."}}}};
 }
 
-Ranking RankingOf(const World& world, int area) {
+Ranking RankingOf(const World& world, int area, std::int64_t now) {
     std::vector<Ranking::Row> rows;
     const Json* authored = world.Campaign.Find(area);
     if (!authored || (*authored)["properties"].Text() != "gauntlet") return Ranking(rows);
     for (const Person& person : People::All(world)) {
         const auto player = world.Profiles.All().find(person.UserID);
-        const std::int64_t best = Villagers::IsOne(person.UserID) ? BestOf(person, (*authored)["level"].Int())
+        const std::int64_t best = Villagers::IsOne(person.UserID)
+                                      ? BestOf(person, (*authored)["level"].Int(), now)
                                   : player == world.Profiles.All().end() ? 0
                                                                          : BestOf(player->second);
         rows.push_back({person.UserID, person.Clan, best});
@@ -54,11 +70,33 @@ Ranking RankingOf(const World& world, int area) {
 void Rank(Request& request) {
     const std::int64_t best = BestOf(request.Player);
     if (best == 0) return;
-    const auto isAhead = [&](const Ranking::Row& other) {
-        return other.UserID != request.Player.UserID && other.Score > best;
-    };
-    const Ranking ranking = RankingOf(request.Game, request.Game.Campaign.Gauntlet());
-    request.Player.Notes["gauntletRank"] = std::ranges::count_if(ranking.Rows(), isAhead) + 1;
+    const int area = request.Game.Campaign.Gauntlet();
+    request.Player.Notes["gauntletRank"] = PlaceOf(RankingOf(request.Game, area, request.Now), best);
+}
+
+void EndRound(World& world, std::int64_t now) {
+    const std::int64_t week = now / Standing::Week;
+    const Ranking ranking = RankingOf(world, world.Campaign.Gauntlet(), week * Standing::Week - 1);
+    for (const Ranking::Row& row : ranking.Rows()) {
+        auto player = world.Profiles.Find(row.UserID);
+        if (!player || std::as_const(player->Notes)["gauntletWeek"].Int() >= week) continue;
+        for (const char* note : {"gauntlet", "gauntletRank", "gauntletWeek"}) player->Notes.Remove(note);
+        player->Notes["gauntletPrize"] = PlaceOf(ranking, row.Score);
+        world.Profiles.Keep(std::move(*player));
+    }
+}
+
+void Meet(Request& request) {
+    const int area = request.Game.Campaign.Gauntlet();
+    const std::int64_t week = request.Now / Standing::Week;
+    if (std::exchange(request.Player.Notes["gauntletTold"], week).Int() != week)
+        request.Player.ChangedAreas.insert(area);
+    const int place = int(std::as_const(request.Player.Notes)["gauntletPrize"].Int());
+    if (place == 0) return;
+    request.Player.Notes.Remove("gauntletPrize");
+    const Json& authored = *request.Game.Campaign.Find(area);
+    if (const Json prize = Prizes::Of(authored["prizes"], place); !prize.IsNull())
+        Gifts::Add(request, authored["name"].Text() + ": place " + std::to_string(place) + ".", prize);
 }
 
 }  // namespace Gauntlet

@@ -2,6 +2,8 @@
 #include "base/Json.h"
 #include "people/Ranking.h"
 
+#include <cstdint>
+
 class Veterans;
 class Fight;
 struct Request;
@@ -13,8 +15,14 @@ namespace Gauntlet {
 // Keeps his best result. Returns how he has done among all players: "plg" of the claim, or null elsewhere.
 Json Score(Request& request, const Fight& fight, const Veterans& veterans);
 
-// The best results of players and villagers there; of nobody where waves end.
-Ranking RankingOf(const World& world, int area);
+// The best results of players and villagers there, in the round that is on then; of nobody where waves end.
+Ranking RankingOf(const World& world, int area, std::int64_t now);
+
+// To be called while the first request of a week is answered: the places of the last round bring prizes, and
+// everybody begins anew.
+void EndRound(World& world, std::int64_t now);
+// Tells him of each new round, and hands out what his place in the last one has brought.
+void Meet(Request& request);
 
 // Where his best result stands now: others may have passed him.
 void Rank(Request& request);

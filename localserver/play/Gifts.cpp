@@ -1,6 +1,7 @@
 #include "play/Gifts.h"
 
 #include "frame/World.h"
+#include "play/Packs.h"
 #include "play/Request.h"
 
 #include <utility>
@@ -45,7 +46,9 @@ Json Claim(Request& request) {
     const Json reward = gift->second["list"].At(std::size_t(place));
     Json reply{{"rw", campaign.Gift(player, id, request.Now)}};
     const int card = int(reward["id"].Int());
-    if (reward["t"].Text() == "pack") {
+    if (reward["t"].Text() == "crate") {
+        reply["ris"] = campaign.Rewards(Packs::OpenCrate(request, reward));
+    } else if (reward["t"].Text() == "pack") {
         for (const Json& inside : reward["inside"].AsItems()) campaign.Give(player, inside);
         reply["ris"] = campaign.Rewards(reward["inside"]);
     } else if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {

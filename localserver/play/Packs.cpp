@@ -52,21 +52,36 @@ int CountDown(Profile& player, const std::string& kind, const Json& streaks, int
 
 namespace Packs {
 
-Json Open(Request& request, const std::string& kind, int least) {
+Json Open(Request& request, const std::string& kind) {
     const Json& pack = std::as_const(request.Game.Rules)["shopinfo"][kind];
     if (pack.IsNull()) throw Refusal("STORE", "Nobody sells such a pack.");
     Profile& player = request.Player;
-    const int best =
-        CountDown(player, kind, pack["streak"], std::max(least, RollRarity(player, pack["rates"])));
+    const int least = int(pack["least"].Int());
+    const int best = CountDown(player, kind, pack["streak"], RollRarity(player, pack["rates"]));
     Json cards = Json::List();
     for (int place = int(pack["cards"].Int()); place > 0; --place) {
         // The best comes last.
-        const int rarity = place == 1 ? best : std::min(best, player.Roll(3) / 2);
+        const int rarity = place == 1 ? best : std::clamp(player.Roll(3) / 2, least, best);
         const Json reward{{"t", "card"}, {"id", Draw(request, pack["type"].Text(), rarity)}, {"n", 1}};
         request.Game.Campaign.Give(player, reward);
         cards.Add(reward);
     }
     return cards;
+}
+
+Json OpenCrate(Request& request, const Json& crate) {
+    Json goods = Json::List();
+    for (const Json& slot : crate["slots"].AsItems()) {
+        int roll = request.Player.Roll(PerCent);
+        for (const Json& good : slot.AsItems()) {
+            roll -= int(good["o"].Int(PerCent));
+            if (roll >= 0) continue;
+            request.Game.Campaign.Give(request.Player, good);
+            goods.Add(good);
+            break;
+        }
+    }
+    return goods;
 }
 
 }  // namespace Packs

@@ -10,7 +10,9 @@ struct Request;
 // sure of one, and told how soon.
 namespace Packs {
 
-// Gives the cards to the player and returns them, as rewards are authored. "least" is the rarity of the best.
-Json Open(Request& request, const std::string& kind, int least = 0);
+// Gives the cards to the player and returns them, as rewards are authored.
+Json Open(Request& request, const std::string& kind);
+// The same for a crate, as it is authored: one of the goods in each of its slots.
+Json OpenCrate(Request& request, const Json& crate);
 
 }  // namespace Packs

@@ -230,6 +230,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)
         player.Notes["tester"] = 1;
     player.Quests.Cards = &world.Cards;
+    player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};
     Meet(request);
     const auto owned = player.Possessions();

@@ -18,6 +18,13 @@ Json Teach(Request& request, int hero, const Json& lesson) {
             {"xp2", Json::List({renownBefore, renown})}};
 }
 
+void HealInjury(Request& request, int hero) {
+    if (Campaign::InjuriesOf(request.Player.Heroes.at(hero), request.Now) == 0)
+        throw Refusal("CONSUME", request.Game.Rulebook.Muster.MakeHero(hero, 1).Name +
+                                     " is not hurt. Keep it for somebody who is.");
+    request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
+}
+
 }  // namespace
 
 namespace Potions {
@@ -35,7 +42,7 @@ Json Drink(Request& request) {
         if (const Json& lesson = card->Values["teaches"]; !lesson.IsNull())
             reply["heroXP"] = Teach(request, hero, lesson);
         else
-            request.Player.Hero(hero).Merge({{"wounds", 0}, {"restedAt", 0}});
+            HealInjury(request, hero);
     }
     if (const Json counted = request.Player.Quests.Count("potion", 1, request.Now); !counted.IsNull())
         reply["qUpd"] = counted;

@@ -5,6 +5,8 @@
 #include "play/Request.h"
 #include "play/Veterans.h"
 
+#include <utility>
+
 namespace {
 
 // A special way to play an area counts when each of its battles has kept to it.
@@ -26,9 +28,12 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     player.ChangedAreas.insert(area);
     own["won"] = fight.Where().Level;
     own["won"] = Campaign::NextLevel(player, area) - 1;  // with those that he has skipped
-    if (!KeepsTo(own["mode"].Text(), veterans, fight.Now().Round())) own["mode"] = "";
 
     Progress progress;
+    const std::string mode = own["mode"].Text();
+    const bool isKept = KeepsTo(mode, veterans, fight.Now().Round());
+    if (!mode.empty() && !isKept) progress.Challenge = Ending::Lost;
+    if (!isKept) own["mode"] = "";
     progress.IsAgain = own["done"].Int() == 1;
     progress.IsComplete = own["won"].Int() >= levels;
     if (!progress.IsComplete) {
@@ -36,7 +41,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
         return progress;
     }
     own["done"] = 1;
-    if (const std::string mode = own["mode"].Text(); !mode.empty()) own["modes"][mode] = 1;
+    if (isKept && std::exchange(own["modes"][mode], 1).Int() == 0) progress.Challenge = Ending::Met;
     progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);
     for (const int open : campaign.OpenAreas(player)) {
         if (openBefore.contains(open)) continue;

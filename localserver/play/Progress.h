@@ -10,6 +10,8 @@ struct Progress {
     Json Told = Json::Object();  // "next" of the battle's last element
     bool IsComplete = false;     // the last level of the area is behind him
     bool IsAgain = false;        // he had completed the area before this battle
+    enum class Ending { None, Lost, Met };
+    Ending Challenge = Ending::None;  // decided by this battle
 
     // Writes it into his profile.
     static Progress After(Request& request, const Fight& fight, const Veterans& veterans);

@@ -18,12 +18,14 @@ struct Quest {
 namespace {
 
 constexpr std::int64_t SecondsOfDay = 86400;
-constexpr int QuestsOfDay = 3;
+constexpr int QuestsOfDay = 3, DaysOfStreak = 5;
 constexpr const char* Summary = "0";
 constexpr const char* PackOfAbilities = "cp2";
-constexpr int LessonPotion = 306;
+constexpr int LessonPotion = 306, WakingShard = 422;
 
-const Quest DayIsDone{Summary, "", "Day's Work", "Complete all daily quests.", {QuestsOfDay}, "gems", 10};
+// Brings as many as it is days in a row.
+const Quest DayIsDone{Summary,       "",     "Day's Work", "Complete all daily quests.",
+                      {QuestsOfDay}, "card", WakingShard};
 
 const std::vector<Quest> Pool{
     {"", "win", "Victor", "Win 3 battles.", {3}, "gold", 100},
@@ -43,11 +45,16 @@ const std::vector<Quest> Achievements{
     {"5", "gauntlet", "The Crowd Remembers", "Hold out in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
-// The same for all players. Neighbours in the pool want different things.
-std::vector<Quest> OfDay(std::int64_t day) {
+// The same for all players, but that the next one of the pool takes the place of a raid where nobody can
+// raid. Neighbours in the pool want different things.
+std::vector<Quest> OfDay(std::int64_t day, bool hasRaids) {
+    const auto inPool = [&](int place) {
+        return Pool[static_cast<std::size_t>(day * QuestsOfDay + place) % Pool.size()];
+    };
     std::vector<Quest> quests{DayIsDone};
     for (int i = 0; i < QuestsOfDay; ++i) {
-        quests.push_back(Pool[static_cast<std::size_t>(day * QuestsOfDay + i) % Pool.size()]);
+        const bool isPossible = hasRaids || inPool(i).Deed != "raid";
+        quests.push_back(inPool(isPossible ? i : QuestsOfDay));
         quests.back().ID = std::to_string(i + 1);
     }
     return quests;
@@ -86,21 +93,24 @@ Json Quests::Entry(const Quest& quest, const Progress& progress) const {
                {"co", Json::List({completed, tiers})},
                {"cl", completed - taken}};
     if (taken == tiers) return entry;
-    Json reward = Reward(quest, taken);
+    Json reward = RewardOf(quest, taken);
     if (Cards && reward.Has("id")) reward["d"] = Cards->Record(quest.Reward);
     entry["rw"] = reward;
     return entry;
 }
 
 Quests::Quests(const Json& saved)
-    : _day(saved["day"].Int()), _streak(int(saved["streak"].Int())), _isRenewed(saved["renewed"].Int() == 1) {
+    : _day(saved["day"].Int()),
+      _streak(int(saved["streak"].Int())),
+      _isRenewed(saved["renewed"].Int() == 1),
+      _hasRaids(saved["raids"].Int(1) == 1) {
     for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
         for (const auto& [id, progress] : saved[key].AsMembers())
             (*table)[id] = {int(progress.At(0).Int()), int(progress.At(1).Int())};
 }
 
 Json Quests::Save() const {
-    Json saved{{"day", _day}, {"streak", _streak}, {"renewed", int(_isRenewed)}};
+    Json saved{{"day", _day}, {"streak", _streak}, {"renewed", int(_isRenewed)}, {"raids", int(_hasRaids)}};
     for (const auto& [table, key] : {std::pair(&_daily, "daily"), {&_lasting, "lasting"}})
         for (const auto& [id, progress] : *table)
             saved[key][id] = Json::List({progress.Count, progress.Taken});
@@ -115,13 +125,21 @@ void Quests::Open(std::int64_t now) {
     if (!goesOn) _streak = 0;
     _isRenewed = _day != 0;
     _day = today;
+    _hasRaids = MayRaid;
     _daily.clear();
+}
+
+Json Quests::RewardOf(const Quest& quest, int taken) const {
+    if (quest.ID != Summary) return Reward(quest, taken);
+    const auto done = _daily.find(Summary);
+    const bool isDone = done != _daily.end() && done->second.Count == QuestsOfDay;
+    return Reward(quest, std::min(_streak + int(!isDone), DaysOfStreak) - 1);
 }
 
 Json Quests::Section(std::int64_t now) {
     Open(now);
     Json daily = Json::List(), lasting = Json::List();
-    for (const Quest& quest : OfDay(_day)) daily.Add(Entry(quest, _daily[quest.ID]));
+    for (const Quest& quest : OfDay(_day, _hasRaids)) daily.Add(Entry(quest, _daily[quest.ID]));
     for (const Quest& quest : Achievements) lasting.Add(Entry(quest, _lasting[quest.ID]));
     return {{"dt", SecondsOfDay - now % SecondsOfDay},
             {"ds", _streak},
@@ -141,7 +159,7 @@ Json Quests::Count(const std::string& deed, int times, std::int64_t now) {
             changed["qs"][kind].Add(Entry(quest, progress));
         }
     };
-    count(OfDay(_day), _daily, "d");
+    count(OfDay(_day, _hasRaids), _daily, "d");
     count(Achievements, _lasting, "a");
     return changed;
 }
@@ -149,20 +167,20 @@ Json Quests::Count(const std::string& deed, int times, std::int64_t now) {
 Json Quests::Claim(const std::string& kind, const std::string& id, std::int64_t now) {
     Open(now);
     const bool isDaily = kind == "d";
-    const std::vector<Quest> quests = isDaily ? OfDay(_day) : Achievements;
+    const std::vector<Quest> quests = isDaily ? OfDay(_day, _hasRaids) : Achievements;
     const Quest* quest = isDaily || kind == "a" ? Find(quests, id) : nullptr;
     if (!quest) throw Refusal("QUEST", "There is no such quest any more.");
     Progress& progress = (isDaily ? _daily : _lasting)[id];
     if (Completed(*quest, progress.Count) <= progress.Taken)
         throw Refusal("QUEST", "This quest has no reward to claim.");
-    Json reward = Reward(*quest, progress.Taken++);
+    Json reward = RewardOf(*quest, progress.Taken++);
     if (isDaily && id != Summary && ++_daily[Summary].Count == QuestsOfDay) ++_streak;
     return reward;
 }
 
 Json Quests::AfterClaim(const std::string& kind, const std::string& id) {
     const bool isDaily = kind == "d";
-    const std::vector<Quest> quests = isDaily ? OfDay(_day) : Achievements;
+    const std::vector<Quest> quests = isDaily ? OfDay(_day, _hasRaids) : Achievements;
     Json changed = Json::List();
     for (const Quest& quest : quests)
         if (quest.ID == id || quest.ID == Summary)

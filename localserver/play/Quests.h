@@ -27,7 +27,9 @@ class Quests {
     // How the quest stands now, and the one that counts the others: "qUpd".
     Json AfterClaim(const std::string& kind, const std::string& id);
 
-    const CardList* Cards = nullptr;  // known while the player is answered: rewards show their cards
+    // Known while the player is answered.
+    const CardList* Cards = nullptr;  // rewards show them
+    bool MayRaid = true;              // else a new day wants no raid of him
 
   private:
     struct Progress {
@@ -38,9 +40,11 @@ class Quests {
 
     void Open(std::int64_t now);
     Json Entry(const Quest& quest, const Progress& progress) const;
+    Json RewardOf(const Quest& quest, int taken) const;  // the next one
 
     std::int64_t _day = 0;
     int _streak = 0;          // days in a row with all quests done
     bool _isRenewed = false;  // a new day has come that the client has not been told of
+    bool _hasRaids = true;    // today
     Table _daily{}, _lasting{};
 };

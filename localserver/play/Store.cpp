@@ -17,6 +17,12 @@ const char* MoneyOf(const Json& price) {
     return code == "G" ? "gems" : code == "W" ? "goldw" : "gold";
 }
 
+bool LiesIn(const Json& places, const Json& good) {
+    return std::ranges::any_of(places.AsItems(), [&](const Json& there) {
+        return there["id"].Int() == good["id"].Int() && there["tt"].Text() == good["tt"].Text();
+    });
+}
+
 Json Replace(const Json& list, std::size_t place, const Json& item) {
     Json replaced = Json::List();
     for (std::size_t i = 0; i < list.Size(); ++i) replaced.Add(i == place ? item : list.At(i));
@@ -51,6 +57,13 @@ Json Store::Section(Request& request) const {
             {"iap", Products(request)}};
 }
 
+// Of whatever stands in a keep nobody needs a second one.
+bool Store::HasForGood(const Profile& player, const Json& good) const {
+    const int id = int(good["id"].Int());
+    const CardList::Card* card = _cards.Find(id);
+    return card && card->Values["main"].Text() == "w" && player.CountOf(id) > 0;
+}
+
 // ---- shelves ----------------------------------------------------------------------------------------------
 
 const Json& Store::Shelf(Request& request, const std::string& name) const {
@@ -61,9 +74,14 @@ const Json& Store::Shelf(Request& request, const std::string& name) const {
 
 void Store::Fill(Request& request, const std::string& name) const {
     const Json& authored = _authored["shelves"][name];
-    Json::Items goods = authored["from"].AsItems();
+    const Json last = std::as_const(request.Player.Notes)["shelves"][name]["places"];
+    Json::Items others, known;  // than now, and what lies there already
+    for (const Json& good : authored["from"].AsItems())
+        if (!HasForGood(request.Player, good)) (LiesIn(last, good) ? known : others).push_back(good);
     Json places = Json::List();
-    for (std::int64_t free = authored["places"].Int(); free > 0 && !goods.empty(); --free) {
+    for (std::int64_t free = authored["places"].Int(); free > 0; --free) {
+        Json::Items& goods = others.empty() ? known : others;
+        if (goods.empty()) break;
         const auto chosen = goods.begin() + request.Player.Roll(int(goods.size()));
         places.Add(*chosen);
         goods.erase(chosen);

@@ -25,7 +25,9 @@ class Store {
   private:
     // What lies on a shelf, each with the stock that is left: "a", -1 without an end.
     const Json& Shelf(Request& request, const std::string& name) const;
+    // With other goods than lie there now, as long as there are any.
     void Fill(Request& request, const std::string& name) const;
+    bool HasForGood(const Profile& player, const Json& good) const;
     Json Buy(Request& request) const;
 
     // ---- products (StoreProducts.cpp) ----

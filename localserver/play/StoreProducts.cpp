@@ -13,8 +13,7 @@
 namespace {
 
 constexpr std::int64_t Hour = 3600, Day = 24 * Hour;
-constexpr int Rare = 2;
-constexpr const char* PackOfProducts = "cp2";
+constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
@@ -126,7 +125,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
     }
     if (const std::int64_t packs = goods["pack"].Int(); packs > 0) {
         std::size_t cards = 0;
-        for (std::int64_t i = 0; i < packs; ++i) cards += Packs::Open(request, PackOfProducts, Rare).Size();
+        for (std::int64_t i = 0; i < packs; ++i) cards += Packs::Open(request, PackOfProducts).Size();
         lines.Add("You have received " + std::to_string(cards) + " cards.");
     }
     if (const int card = int(goods["card"].Int()); card > 0) {

@@ -61,7 +61,10 @@ int Veterans::ExperienceFor(Outcome outcome) const {
 
 Json Veterans::Train(Outcome outcome) {
     const int gained = ExperienceFor(outcome);
-    const int bonus = outcome == Outcome::Won && AllStand() ? gained * BonusAllStanding / 100 : 0;
+    const int more = outcome != Outcome::Won ? 0
+                                             : (AllStand() ? BonusAllStanding : 0) +
+                                                   (_fight.Where().Challenge.empty() ? 0 : BonusOfChallenge);
+    const int bonus = gained * more / 100;
     Json entries = Json::List();
     for (const Unit& unit : _units) {
         const Experience learned = Experience::Add(_request, unit.Hero, gained + bonus);

@@ -23,7 +23,8 @@ class Veterans {
     // Who fell has a wound. With the third he has to rest.
     void Wound();
 
-    static constexpr int BonusAllStanding = 10;  // more experience, in hundredths
+    // More experience, in hundredths.
+    static constexpr int BonusAllStanding = 10, BonusOfChallenge = 50;
 
   private:
     int ExperienceFor(Outcome outcome) const;

@@ -2,6 +2,7 @@
 
 #include "frame/World.h"
 #include "people/Ranking.h"
+#include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Request.h"
 #include "war/Standing.h"
@@ -9,22 +10,18 @@
 #include <string>
 #include <utility>
 
-namespace {
+namespace Prizes {
 
-// Each place of the rules is the worst that gets these rewards; the best places come first.
-Json PrizeOf(const World& world, int place) {
-    for (const auto& [worst, rewards] : world.Rules["war_weekly"]["rewards"].AsMembers())
+Json Of(const Json& table, int place) {
+    for (const auto& [worst, rewards] : table.AsMembers())
         if (place <= std::stoi(worst)) return rewards;
     return {};
 }
 
-}  // namespace
-
-namespace Prizes {
-
 void Decide(World& world, std::int64_t now) {
     const std::int64_t week = now / Standing::Week;
     if (std::exchange(world.WarWeek, week) == week) return;
+    Gauntlet::EndRound(world, now);
     const Ranking ranking = Ranking::OfWar(world);
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
         auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
@@ -36,10 +33,12 @@ void Decide(World& world, std::int64_t now) {
 }
 
 void Give(Request& request) {
+    Gauntlet::Meet(request);
     const int place = int(std::as_const(request.Player.Notes)["war"]["prize"].Int());
     if (place == 0) return;
     request.Player.Notes["war"].Remove("prize");
-    if (const Json prize = PrizeOf(request.Game, place); !prize.IsNull())
+    if (const Json prize = Of(std::as_const(request.Game.Rules)["war_weekly"]["rewards"], place);
+        !prize.IsNull())
         Gifts::Add(request, "The war of this week: place " + std::to_string(place) + ".", prize);
 }
 

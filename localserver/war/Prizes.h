@@ -1,15 +1,22 @@
 #pragma once
+#include "base/Json.h"
+
 #include <cstdint>
 
 struct Request;
 struct World;
 
-// With the end of a week whoever has raided somebody in it gets the prize of his place in the war.
+// With the end of a week whoever has raided somebody in it gets the prize of his place in the war, and
+// whoever has stood in the gauntlet that of his place there.
 namespace Prizes {
+
+// What this place brings by such a table, or null: each key is the worst place that gets these rewards, the
+// best come first.
+Json Of(const Json& table, int place);
 
 // The first request of a new week decides the places, whenever the players come back.
 void Decide(World& world, std::int64_t now);
-// Puts his prize into the inbox.
+// Puts his prizes into the inbox.
 void Give(Request& request);
 
 }  // namespace Prizes

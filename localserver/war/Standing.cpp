@@ -32,6 +32,13 @@ void Move(Profile& player, std::int64_t score) {
 
 namespace Standing {
 
+bool MayRaid(const Profile& player) {
+    constexpr int Company = 3;
+    return std::ranges::count_if(player.Heroes, [](const auto& hero) {
+               return hero.second["level"].Int() >= Villagers::LeastLevel;
+           }) >= Company;
+}
+
 int ScoreOf(const Profile& player) { return int(NotesOf(player)["score"].Int(FirstScore)); }
 
 int StashOf(const Profile& player) { return int(NotesOf(player)["stash"].Int()); }

@@ -16,6 +16,8 @@ inline constexpr int FirstScore = 1000;
 inline constexpr std::int64_t Week = std::int64_t{7} * 24 * 3600;  // the war decides its places in each
 inline constexpr AttackPoints Raids{.Kind = "war"};                // that he can still begin
 
+// The war takes nobody with fewer than three heroes of some experience.
+bool MayRaid(const Profile& player);
 int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in his keep
 // His place in the ranking with the score that he has here, counted from 1; so has the other one.

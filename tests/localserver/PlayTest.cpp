@@ -124,11 +124,18 @@ TEST_F(Playing, TheFirstDeckFollowsTheRules) {
 
 TEST_F(Playing, PotionsAreUsedUp) {
     const Values drink{{"t", "consume"}, {"id", "301"}, {"heroid", "11"}};
+    const auto wound = [&] {
+        Control("profile", {{"uid", Ann.UserID}, {"heroes", {{"11", {{"wounds", 1}}}}}});
+    };
+    EXPECT_EQ(Ann.Play("consume", drink)["errortext"].Text(),
+              "Aldwen is not hurt. Keep it for somebody who is.");
+    wound();
     const Json reply = Ann.Play("consume", drink);
     EXPECT_EQ(reply["campaign"]["heroes"].At(0)["ID"].Int(), 11);
     EXPECT_EQ(Count(301), 1);
     EXPECT_EQ(ErrorOf("consume", {{"id", "301"}, {"heroid", "16"}}), "CONSUME");
     EXPECT_EQ(Count(301), 1);
+    wound();
     Ann.Play("consume", drink);
     EXPECT_EQ(ErrorOf("consume", drink), "CARDS");
     EXPECT_EQ(ErrorOf("consume", {{"id", "101"}}), "CONSUME");

@@ -24,7 +24,7 @@ TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
     EXPECT_EQ(section["dt"].Int(), Day - 100);
     EXPECT_EQ(section["ds"].Int(), 1);
     EXPECT_EQ(section["qs"]["d"].At(0)["cl"].Int(), 1);
-    EXPECT_EQ(quests.Claim("d", "0", Morning)["t"].Text(), "gems");
+    EXPECT_EQ(quests.Claim("d", "0", Morning)["n"].Int(), 1) << "one on the first day";
 
     EXPECT_EQ(section["dn"].Int(), 0) << "the first day renews nothing";
     section = quests.Section(Morning + Day);
@@ -85,7 +85,7 @@ TEST_F(QuestsOnServer, AClaimPaysOnceAndTellsHowTheQuestStands) {
     EXPECT_EQ(won["campaign"]["gold2"].Int(), gems + 10);
     EXPECT_EQ(won["qUpd"]["qs"]["a"].At(0)["cl"].Int(), 0);
     EXPECT_TRUE(claim("1").Has("error"));
-    EXPECT_EQ(claim("2")["packItems"].Size(), 5u);
+    EXPECT_EQ(claim("2")["packItems"].Size(), 3u);
     const Json card = claim("4");
     EXPECT_EQ(card["campaign"]["cards"].Size(), 1u);
     EXPECT_FALSE(card["qUpd"]["qs"]["a"].At(0)["rw"]["d"].IsNull()) << "the next one is shown";

@@ -172,7 +172,8 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
         const auto entry = left();
         ASSERT_EQ(entry.size(), 1u);
         EXPECT_EQ(entry[0].Key, day);
-        EXPECT_EQ(entry[0].Value["t"].Text(), "card");
+        EXPECT_EQ(entry[0].Value["t"].Text(), "crate");
+        EXPECT_GT(entry[0].Value["d"]["c"].Size(), 0u) << "he can see what may be in it";
         EXPECT_EQ(left().size(), 0u) << "once a day";
         EXPECT_EQ(claim()["error"].Text(), "CLAIM");
         Control("clock", {{"seconds", Day}});
@@ -181,8 +182,9 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
         EXPECT_EQ(left().at(0).Key, "0") << "until he takes it";
         Control("clock", {{"seconds", i * Day}});
     }
-    EXPECT_EQ(claim()["claim"]["ris"].At(0)["n"].Int(), 2);
-    EXPECT_EQ(Change({})["cards"]["303"].At(0).Int(), 2);
+    const std::int64_t gold = Change({})["gold"].Int();
+    EXPECT_EQ(claim()["claim"]["ris"].Size(), 2u);
+    EXPECT_EQ(Change({})["gold"].Int(), gold + 150);
     EXPECT_EQ(claim()["error"].Text(), "CLAIM");
     EXPECT_EQ(left().at(0).Key, "4");
     Control("clock", {{"seconds", 2 * Day}});

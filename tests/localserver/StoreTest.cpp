@@ -101,24 +101,24 @@ TEST_F(Buying, AShelfIsFilledAnewForGems) {
 }
 
 TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
-    Lay("GE", R"([{"t":"pack","tt":"cp2","a":-1,"c":["C",1]}])");
+    Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
     int packs = 0;
     bool isEpic = false;
-    for (; packs < 15 && !isEpic; ++packs) {
+    for (; packs < 10 && !isEpic; ++packs) {
         const Json reply = Buy("GE", 0, 0);
         const Json& cards = std::as_const(reply)["storeaction"]["cards"];
         ASSERT_EQ(cards.Size(), 5u);
-        EXPECT_EQ(reply["storeaction"]["pack"].Text(), "cp2");
+        EXPECT_EQ(reply["storeaction"]["pack"].Text(), "cp");
         for (const Json& card : cards.AsItems()) {
             EXPECT_EQ(card["n"].Int(), 1) << "so many the client gives him";
             const std::string id = card["d"].Text().substr(0, card["d"].Text().find('|'));
             EXPECT_GE(CountOf(id.c_str()), 1);
         }
-        const Json& left = std::as_const(reply)["campaign"]["ps"]["cp2"];
-        isEpic = left["3"].Int() == 15;
-        EXPECT_EQ(left["3"].Int(), isEpic ? 15 : 14 - packs);
+        const Json& left = std::as_const(reply)["campaign"]["ps"]["cp"];
+        isEpic = left["3"].Int() == 10;
+        EXPECT_EQ(left["3"].Int(), isEpic ? 10 : 9 - packs);
     }
-    EXPECT_TRUE(isEpic) << "an epic card is due with the fifteenth pack";
+    EXPECT_TRUE(isEpic) << "an epic card is due with the tenth pack";
     EXPECT_EQ(Known()["gold"].Int(), 1000 - packs);
 }
 

@@ -82,8 +82,8 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     EXPECT_EQ(campaign.GetArea(6)->Rewards.size(), 2u);
     EXPECT_EQ(campaign.GetArea(6)->GetChallengeModes().size(), 3u);
 
-    EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->CardCount, 5);
-    EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->Rates.Get("1"), "60");
+    EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->CardCount, 3);
+    EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->Rates.Get("4"), "88");
     EXPECT_GT(ServerCard::StandardCards.size(), 40u);
     const auto ability = campaign.GetCard(121, false);
     const auto recipe = Hub->ServerRecipes->GetCardRecipe(*ability);
@@ -113,6 +113,8 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
     EXPECT_EQ(save(124, 1), 0);  // a card that he does not own
     EXPECT_EQ(campaign.Decks.Get(1)->CardIDs.Get(121), 2);
 
+    Server.Control("profile",
+                   fmt::format(R"({{"uid":{},"heroes":{{"11":{{"wounds":1}}}}}})", Network->UserID));
     bool done = false;
     Hub->ConsumeConsumable(
         301, [&](VanePackage&) { done = true; }, {}, 11, -1);

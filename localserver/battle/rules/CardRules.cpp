@@ -120,6 +120,14 @@ const CardRule& CardRules::Of(int number, bool isUpgraded) const {
     return rule == rules.end() ? Nothing : rule->second;
 }
 
+std::vector<int> CardRules::UpgradesFor(const std::string& heroClass, int mostRarity) const {
+    std::vector<int> cards;
+    for (const auto& [number, rule] : _upgraded)
+        if ((rule.Class == "x" || rule.Class == heroClass) && rule.Rarity <= mostRarity)
+            cards.push_back(number);
+    return cards;
+}
+
 int CardRules::NumberOf(const std::string& name) const {
     const auto rule =
         std::ranges::find_if(_rules, [&](const auto& entry) { return entry.second.Name == name; });

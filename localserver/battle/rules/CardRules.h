@@ -45,6 +45,8 @@ class CardRules {
     const CardRule& Of(int number, bool isUpgraded = false) const;
     const CardRule& Of(const Card& card) const { return Of(card.Number, card.IsUpgraded); }
     int NumberOf(const std::string& name) const;  // of a state: "Dazed"
+    // Those that can be upgraded and that somebody of this class can play.
+    std::vector<int> UpgradesFor(const std::string& heroClass, int mostRarity) const;
 
   private:
     std::map<int, CardRule> _rules{}, _upgraded{};

@@ -6,6 +6,7 @@
 namespace {
 
 constexpr int MoreLife = 8;         // of a creature with each level, in hundredths
+constexpr int LifeOfElite = 25;     // more of it, in hundredths
 constexpr int LevelsPerDamage = 3;  // everybody's first point more comes at level 4
 
 // The numbers of an authored hero or creature, in the order in which clients read those of heroes.
@@ -62,6 +63,18 @@ Unit Muster::Make(const std::string& kind, int level) const {
     unit.Own.Effects["cpc"] = 1;  // whoever fights for the player without being his hero plays no cards
     unit.Life = unit.Own.Life;
     return unit;
+}
+
+void Muster::MakeElite(Unit& creature) const {
+    creature.Life = creature.Own.Life += creature.Own.Life * LifeOfElite / 100;
+    const auto known = _kinds.find(creature.Kind);
+    if (known == _kinds.end()) return;
+    const Json& authored = known->second;
+    if (creature.Name == authored["name"].Text()) creature.Name = "Elite " + creature.Name;
+    if (!authored.Has("plays")) return;
+    creature.Class = authored["plays"].Text();
+    creature.Own.PowerPerTurn = 1;
+    creature.Own.Effects.erase("cpc");
 }
 
 Unit Muster::MakeHero(int hero, int level) const {

@@ -15,6 +15,8 @@ class Muster {
     // With full life, and no id yet. Who is unknown has one life and does nothing.
     Unit Make(const std::string& kind, int level) const;
     Unit MakeHero(int hero, int level) const;
+    // Whoever meets him in a challenge finds him tougher, and he plays cards.
+    void MakeElite(Unit& creature) const;
 
   private:
     std::map<std::string, Json> _kinds{};

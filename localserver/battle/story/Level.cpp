@@ -2,6 +2,8 @@
 
 #include "battle/rules/Rulebook.h"
 
+#include <set>
+
 namespace {
 
 std::vector<int> ReadCards(const Json& list) {
@@ -39,7 +41,26 @@ Battle Level::Build(const Rulebook& rules, Party party, std::uint64_t seed) cons
     party.IsOwnFirst = _authored["ownFirst"].Int() == 1;
     battle.Join(Side::Player, party, places);
     for (const auto& [name, authored] : _authored["units"].AsMembers()) Put(name, authored, battle);
+    if (_authored["elite"].Int() == 1) DealToElites(battle);
     return battle;
+}
+
+Level Level::Harder(int levels) const {
+    Json authored = _authored;
+    authored.Merge({{"level", _authored["level"].Int(1) + levels}, {"elite", 1}});
+    return Level(std::move(authored));
+}
+
+void Level::DealToElites(Battle& battle) const {
+    constexpr int LevelsOfRarity = 4, Copies = 2;
+    std::set<int> cards;
+    for (const Unit& unit : battle.Now().Units)
+        if (unit.Owner == Side::Enemy && !unit.Class.empty())
+            for (const int card : battle.Rules().Cards.UpgradesFor(unit.Class, unit.Level / LevelsOfRarity))
+                cards.insert(card);
+    Party elites;
+    for (const int card : cards) elites.Deck.insert(elites.Deck.end(), Copies, {card, true});
+    battle.Join(Side::Enemy, elites, {});
 }
 
 void Level::Put(const std::string& name, const Json& authored, Battle& battle) const {
@@ -65,6 +86,8 @@ Unit Level::Make(const Json& authored, const Battle& battle) const {
     unit.IsHidden = authored["hidden"].Int() == 1;
     unit.Keeps = authored["keeps"].Int() == 1;
     unit.IsChest = unit.IsChest && unit.Owner == Side::Enemy;
+    if (_authored["elite"].Int() == 1 && unit.Owner == Side::Enemy && !unit.IsChest)
+        battle.Rules().Muster.MakeElite(unit);
     if (authored["stays"].Int() == 1) unit.Own.Effects["cm"] = unit.Own.Effects["firm"] = 1;
     const Unit* there = battle.Now().Find(at);
     unit.At = there ? there->At : ReadTile(at);

@@ -14,6 +14,8 @@ class Level {
     explicit Level(Json authored) : _authored(std::move(authored)) {}
     const Json& Authored() const { return _authored; }
     const Json& operator[](std::string_view key) const { return _authored[key]; }
+    // The same so many levels above, against elites with upgraded cards.
+    Level Harder(int levels) const;
 
     // The battle before anybody acts: the board, the company on its places, and who waits for it.
     Battle Build(const Rulebook& rules, Party party, std::uint64_t seed) const;
@@ -25,6 +27,7 @@ class Level {
 
   private:
     Unit Make(const Json& authored, const Battle& battle) const;
+    void DealToElites(Battle& battle) const;
 
     Json _authored = Json::Object();
 };

@@ -17,9 +17,11 @@
 #include "screens/shared/DeckSelector.h"
 #include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/cards/PackInfo.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
 #include "state/store/ServerStore.h"
 
 #include <fmt/format.h>
@@ -120,9 +122,10 @@ Buyer::Law Buyer::BuyCards() {
 }
 
 Buyer::Law Buyer::BuyPack() {
-    engine::Ref<GUICard> card = Open("GE", Below(3));
+    engine::Ref<GUICard> card = Open("GE", Below(4));
     if (!card) return [](const Books&, const Books&) { return true; };
-    const int price = card->Card->Price(), cards = card->Card->Text == "eq" ? 1 : 5;
+    const int price = card->Card->Price(),
+              cards = GameManager::Rules()->PackInfo.at(card->Card->Text)->CardCount;
     const std::string money = NameOf(card->Card->PriceType);
     Note("a pack " + card->Card->Text);
     card->Click();
@@ -262,7 +265,9 @@ Buyer::Law Buyer::ClaimQuest() {
             for (int tier = before.Profile["quests"]["lasting"][id][1].Int(); tier < progress[1].Int();
                  ++tier) {
                 gems += (id == "1" ? 10 : id == "3" ? 5 : 0) * (tier + 1);
-                cards += id == "2" ? 5 : id == "4" ? tier + 1 : 0;
+                cards += id == "2"   ? GameManager::Rules()->PackInfo.at("cp2")->CardCount
+                         : id == "4" ? tier + 1
+                                     : 0;
             }
         return after.Money("gems") - before.Money("gems") == gems && after.Cards() - before.Cards() == cards;
     };
