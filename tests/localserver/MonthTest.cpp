@@ -57,6 +57,8 @@ class Month : public ServerTest {
     Month() {
         Ann.SignUp("Ann");
         Control("profile", {{"uid", Ann.UserID}, {"notes", {{"tester", 1}}}});
+        // His days begin in the morning.
+        Control("clock", {{"seconds", Day - Ann.Play("infoRefresh")["t"].Int() % Day + 7 * Hour}});
         Info = Ann.Play("fullinfo");
     }
 

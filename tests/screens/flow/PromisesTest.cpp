@@ -384,7 +384,8 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
 TEST_P(QuestPromises, EachQuestOfEachDayCanBeDoneAndPaysWhatItShows) {
     BecomeTester();
     Profile(GetParam());
-    std::string days;  // what the last quest of each has brought
+    Pass(Day - Ask("infoRefresh")["t"].Int() % Day + 3600);  // the day begins
+    std::string days;                                        // what the last quest of each has brought
     for (int day = 1; day <= 7; ++day) {
         Profile(
             R"(,"gold":500,"cards":{"306":[9,0],"403":[90,0],"421":[90,0]},"notes":{"rations":{"war":0}})");
