@@ -201,6 +201,7 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     if (const Account* account = request.Game.Accounts.Find(player.UserID))
         occasion.PlayerName = account->Name;
     player.Notes["battles"] = occasion.Battle;
+    player.Spoils = {};
     player.Notes["deck"] = occasion.Deck;
     player.HasNews = true;
 

@@ -206,8 +206,8 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
 Json Claim(Request& request) {
     if (request.Text("t") == "reward") return Gifts::Claim(request);
     const Json& spoils = std::as_const(request.Player.Spoils);
-    if (request.Text("t") != "game" || spoils["battle"].Int(-1) != request.Int("gameid"))
-        throw Refusal("CLAIM", "There is nothing to claim.");
+    const bool isHere = !spoils["claim"].IsNull() && IsOpen(request.Player, request.Int("gameid"));
+    if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
     Json claim = spoils["claim"];
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     TellNews(request.Player);
@@ -247,7 +247,8 @@ void GiveUp(Request& request, const Fight& fight) {
 }
 
 void Close(Profile& player) {
-    player.Battle = player.Spoils = {};
+    player.Battle = {};
+    for (const char* seen : {"claim", "news"}) player.Spoils.Remove(seen);
     player.HasNews = true;
 }
 

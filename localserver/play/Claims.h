@@ -19,7 +19,7 @@ void GiveUp(Request& request, const Fight& fight);
 Json LockedCard(const Profile& player, int battle);
 // Gives it to him; false when there is none.
 bool OpenCard(Request& request, int battle);
-// Whether he is still looking at what this battle has brought.
+// Whether this was his last battle: its card is kept for him until the next one.
 bool IsOpen(const Profile& player, int battle);
 // He has seen how it ended, or wants to know nothing more of it.
 void Close(Profile& player);

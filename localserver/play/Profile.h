@@ -24,7 +24,7 @@ struct Profile {
     Json Notes = Json::Object();   // the rest: "keep", "tutorials", "bought" ...
     ::Quests Quests{};
     Json Battle{};  // the running one with all that belongs to it; null without one
-    Json Spoils{};  // of the last battle, until he has seen them
+    Json Spoils{};  // of the last battle, until the next one begins
 
     // Known while he is answered: his clan, and his place in the war; 0 for none.
     int Clan = 0, WarPlace = 0;

@@ -168,6 +168,37 @@ TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
     EXPECT_EQ(hand, (std::vector<std::int64_t>{115, 112, 111}));
 }
 
+TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
+    const auto buyPremium = [this] {
+        Change({{"notes", {{"premium", 0}, {"bought", Json::List()}}}});
+        const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "8"}})["order"];
+        Ann.Play("iap", {{"action", "val"}, {"productid", "premium"}, {"gid", Battle}},
+                 {{"receipt", "desk:premium:" + order["dpl"].Text()}});
+    };
+    const auto cards = [this] { return Profile()["cards"]["101"].At(0).Int(); };
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"2", {{"open", 1}}}}}, {"notes", {{"premium", 0}}}});
+    const auto win = [this] {
+        Change({{"areas", {{"2", {{"won", 0}, {"done", 0}}}}}});
+        Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
+        const Json last = End("won");
+        EXPECT_EQ(Claim()["claim"]["rws"]["std"].At(1)["l"].Int(), 1);
+        Close(last);
+    };
+    win();
+    const auto before = cards();
+    buyPremium();
+    EXPECT_EQ(cards(), before + 2);
+    buyPremium();
+    EXPECT_EQ(cards(), before + 2) << "once";
+
+    Change({{"notes", {{"premium", 0}}}});
+    win();
+    Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}});
+    buyPremium();
+    EXPECT_EQ(cards(), before + 2) << "his heroes have gone on";
+}
+
 TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     Change({{"areas", {{"6", {{"won", 3}}}}}});
     Start();

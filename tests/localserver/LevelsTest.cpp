@@ -53,6 +53,7 @@ class Proof {
             for (const Json& unit : wave.AsItems()) ReadUnit(unit, true);
         for (const Json& scene : _level["scenes"].AsItems()) ReadScene(scene);
         ReadRewards(_level["won"]);
+        ReadLoot();
         return _faults;
     }
 
@@ -97,6 +98,16 @@ class Proof {
             Expect(Kinds.contains(reward["t"].Text()), "no reward: " + reward.Print());
             if (reward["t"].Text() == "card") ReadCard(reward["id"]);
         }
+    }
+
+    // The player turns over two cards at most, and only the second may be locked.
+    void ReadLoot() {
+        std::string loot;
+        for (const Json& reward : _level["won"].AsItems())
+            if (const CardList::Card* card = Cards().Find(int(reward["id"].Int()));
+                reward["t"].Text() == "card" && !reward.Has("chest") && card && !card->Type.starts_with("r"))
+                loot += reward["l"].Int() == 1 ? "l" : "c";
+        Expect(loot.size() <= 2 && !loot.starts_with("l"), "loot that nobody sees: " + loot);
     }
 
     void ReadScene(const Json& scene) {
