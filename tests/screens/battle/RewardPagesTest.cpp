@@ -75,6 +75,22 @@ TEST_F(RewardPagesTest, ARaidPaysWarTokensAndTellsBothRanks) {
     EXPECT_FALSE(foe.UsernameLabel->Markup()) << "players choose their names";
 }
 
+TEST_F(RewardPagesTest, EveryCurrencyIsCountedOntoWhatHeHadBefore) {
+    Campaign->Gold = 100 + 20 + 50;
+    Campaign->Gold2 = 30 + 10 + 4;
+    Campaign->GoldWar = 400 + 40;
+    Show(R"({"sg":100,"rws":{"main":{"v":20},"chests":[{"m":"chest","l":{"t":"gems","v":4}}],"area":[)"
+         R"({"t":"gold","v":50},{"t":"gems","v":10},{"t":"goldw","v":40}]}})");
+    const InfoBarCampaign& bar = *InfoBarCampaign::Instance;
+    const auto shown = [&] {
+        return std::array{bar.GoldCounter->Value(), bar.GemCounter->Value(), bar.WarCounter->Value()};
+    };
+    EXPECT_EQ(shown(), (std::array{100, 30, 400}));
+    TapOn(60);
+    Frames(30);
+    EXPECT_EQ(shown(), (std::array{170, 44, 440}));
+}
+
 TEST_F(RewardPagesTest, LootIsNoWiderThanTheScreen) {
     engine::Screen::Set({960, 720}, 160);
     const std::string card = R"({"t":"card","d":)" + Card() + "}",

@@ -68,7 +68,7 @@ void PanelChest::PlaceChest(const engine::Json& chest, engine::Object& place) {
 }
 
 void PanelChest::PlaceCard(const engine::Json& reward, engine::Object& place) {
-    const auto record = ServerCard::CreateCardFromReward(reward);
+    const auto record = RewardParts::ReadCard(reward);
     if (!record) return;
     RewardParts::Tilt(place, 6);
     GUICard& card = RewardParts::PutCard(place, record);

@@ -11,9 +11,11 @@
 #include "gui/particles/GUIParticleEmmitter.h"
 #include "net/reporting/ErrorReporter.h"
 #include "screens/battle/rewards/PanelLoot.h"
+#include "screens/battle/rewards/RewardParts.h"
 #include "screens/shared/DeckSelector.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 
@@ -26,6 +28,23 @@ AUTHORED(PanelGameSummary, GUIScreen, PanelChest, PanelNewHero, PanelHeroXP, Pan
          ClickBuyPremium);
 
 engine::Ref<PanelGameSummary> PanelGameSummary::Instance;
+
+namespace {
+
+// How much of a currency the pages count onto the bar, card by card.
+int32_t CountedByCards(const engine::Json& rewards, std::string_view money) {
+    int32_t sum = 0;
+    const auto add = [&](const engine::Json& reward) {
+        if (reward["t"].View() != money) return;
+        if (const auto card = RewardParts::ReadCard(reward)) sum += card->TextNumberValue;
+    };
+    for (const char* list : {"area", "war"})
+        for (const engine::Json& reward : rewards[list].Elements()) add(reward);
+    for (const engine::Json& chest : rewards["chests"].Elements()) add(chest["l"]);
+    return sum;
+}
+
+}  // namespace
 
 void PanelGameSummary::OnAwake() { engine::BecomeInstance(*this); }
 
@@ -109,10 +128,13 @@ void PanelGameSummary::ReadClaim() {
                                        : Way::None;
     InfoBarCampaign* bar = InfoBarCampaign::Instance.Get();
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
-    if (bar && claim.Has("sg")) bar->SetGold(claim["sg"].Int());
-    // The loot is counted onto what he had before.
-    if (bar && campaign && claim.Has("war"))
-        bar->SetWarCoins(campaign->GoldWar - ::PanelLoot::MainReward(claim));
+    if (!bar || !campaign) return;
+    // The loot is counted onto what he had before; the balance has it already.
+    const engine::Json rewards = claim["rws"];
+    const int32_t prize = claim.Has("war") ? ::PanelLoot::MainReward(claim) : 0;
+    if (claim.Has("sg")) bar->SetGold(claim["sg"].Int());
+    bar->SetGems(campaign->Gold2 - CountedByCards(rewards, "gems"));
+    bar->SetWarCoins(campaign->GoldWar - CountedByCards(rewards, "goldw") - prize);
 }
 
 void PanelGameSummary::ShowOutcome(UserStatus status) {

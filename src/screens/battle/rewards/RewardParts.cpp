@@ -18,10 +18,16 @@
 
 // ---- cards ------------------------------------------------------------------------------------------------
 
+RewardParts::CardPointer RewardParts::ReadCard(const engine::Json& reward) {
+    CardPointer card;
+    engine::Guard("the card of a reward", [&] { card = ServerCard::CreateCardFromReward(reward); });
+    return card;
+}
+
 RecordList<ServerCard> RewardParts::ReadCards(const engine::Json& rewards) {
     RecordList<ServerCard> cards;
-    engine::Guard("cards of a reward", [&] { cards = ServerCard::CreateCardsFromRewards(rewards); });
-    std::erase(cards, nullptr);
+    for (const engine::Json& reward : rewards.Elements())
+        if (const CardPointer card = ReadCard(reward)) cards.push_back(card);
     return cards;
 }
 

@@ -23,8 +23,8 @@ using Place = engine::Ref<engine::Object>;
 
 inline constexpr float CardWidth = 410;
 
-// Without what yields no card; a damaged list has none.
-RecordList<ServerCard> ReadCards(const engine::Json& rewards);
+CardPointer ReadCard(const engine::Json& reward);               // none if it yields no card, or is damaged
+RecordList<ServerCard> ReadCards(const engine::Json& rewards);  // only those that there are
 void Empty(engine::Object& place);
 GUICard& AddCard(engine::Object& place, const CardPointer& card, float width = CardWidth);
 // In the place of what lay there. A tap shows it large.
