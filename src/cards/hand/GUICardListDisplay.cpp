@@ -77,6 +77,14 @@ void GUICardListDisplay::ShowCards() {
     if (DisplayType == DisplayTypeOption::Cast) ShowTooltips();
 }
 
+// Side by side as long as the row is wide enough, and then one over the other.
+std::optional<float> GUICardListDisplay::SpacingFor(size_t count) const {
+    if (!Row() || count < 2) return {};
+    const float room = Content->Rect()->Size().x - ItemPreferredWidth;
+    const float step = std::min(room / static_cast<float>(count - 1), ItemPreferredWidth + BaseSpacing());
+    return std::max(step, Finger) - ItemPreferredWidth;
+}
+
 void GUICardListDisplay::Hide() {
     HideGlowLines();
     Clear();

@@ -60,6 +60,9 @@ class GUICardListDisplay : public GUICardList {
     void FilterCards() override;
     void OnClickCard(GUICard& card) override;
 
+  protected:
+    std::optional<float> SpacingFor(size_t count) const override;
+
   private:
     void PrepareCards();
     void ShowCards();

@@ -85,7 +85,8 @@ void ItemList::AdjustItemList() {
 std::optional<float> ItemList::SpacingFor(size_t count) const {
     if (!_singleLayoutGroup || MaxItemsBaseSpacing <= 0 || SpacingPerExtraItem == 0) return {};
     const int extra = std::max(static_cast<int>(count) - MaxItemsBaseSpacing, 0);
-    return _baseSpacing + SpacingPerExtraItem * static_cast<float>(extra);
+    const float spacing = _baseSpacing + SpacingPerExtraItem * static_cast<float>(extra);
+    return ItemPreferredWidth > 0 ? std::max(spacing, Finger - ItemPreferredWidth) : spacing;
 }
 
 std::vector<ListItem*> ItemList::GetItems(const std::function<bool(ListItem&)>& wanted) const {

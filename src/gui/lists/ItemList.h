@@ -66,8 +66,12 @@ class ItemList : public GUIElement, public ItemListBase {
     virtual void RefreshItem(ListItem&) {}
 
   protected:
+    // How much of an item has to show beside the next one, so that a finger meets it.
+    static constexpr float Finger = 72;
+
     engine::LayoutGroup* Row() const { return _singleLayoutGroup.Get(); }  // or column; may be none
-    std::optional<float> SpacingFor(size_t count) const;  // if it changes with the number of items
+    float BaseSpacing() const { return _baseSpacing; }
+    virtual std::optional<float> SpacingFor(size_t count) const;  // if it changes with the number of items
 
   private:
     ListItem* AddItemToList(const ListObject& object);
