@@ -94,7 +94,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void ShowLoadRewards(const std::string& /*text*/) {}
     virtual void ShowLoadRewardsRetry(const std::string& text, Callback retry);
     virtual void ShowContinuePanel(Callback goOn, Callback modifyDeck);
-    virtual void GoBack() {}  // the board was left, and nobody said where to
+    virtual bool IsAway() const { return false; }  // the player looks at something else, and comes back
+    virtual void GoBack() {}                       // the board was left, and nobody said where to
 
   private:
     AnsweredTap _tap{};

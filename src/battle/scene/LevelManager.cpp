@@ -137,6 +137,8 @@ void LevelManager::RefreshGUI(GameState force) {
     if (!story) panel.ShowSkip(false);
 }
 
+bool LevelManager::ShowsCurrency() const { return _currentAction && _currentAction->ShowCampaignCurrency(); }
+
 void LevelManager::ShowCurrencyFor(const ClientAction* action) {
     if (!InfoBarCampaign::Instance) return;
     if (action && action->ShowCampaignCurrency())

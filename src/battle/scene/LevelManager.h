@@ -63,6 +63,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     bool IsLevelLoaded() const override { return _isLevelLoaded; }
     bool ReadyForPlay() const { return _readyForPlay; }  // the player has been asked for his first move
     bool Paused() const { return _paused; }
+    int32_t Load() const { return _load; }  // another number: another battle, or this one anew
+    bool ShowsCurrency() const;             // what plays is about the player's money
 
     // ---- the queue (LevelManagerQueue.cpp) ----
     // Behind what is already queued. The callback takes the place of the last one, and is called when the

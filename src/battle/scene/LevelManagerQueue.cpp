@@ -80,7 +80,8 @@ void LevelManager::MakeUpForCameraMove(const ClientAction& next) {
 }
 
 engine::Routine LevelManager::PerformNextAction(engine::Ref<ClientAction> action) {
-    while (GameView::Instance().IsChatOpen()) co_await engine::NextFrame();
+    while (GameView::Instance().IsChatOpen() || BattlePanel::Instance().IsAway())
+        co_await engine::NextFrame();
     ShowCurrencyFor(action.Get());
     if (_delayNextAction > 0) co_await engine::Seconds(_delayNextAction);
     while (std::any_of(_blockNextAction.begin(), _blockNextAction.end(),

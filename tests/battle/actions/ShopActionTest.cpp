@@ -97,7 +97,9 @@ TEST_F(ShopActionTest, NoShopStaysOpenWithoutItsMerchant) {
     EXPECT_FALSE(Merchant.IsOpen) << "no new stock has come";
 
     Open(R"("bid":9)");
+    const size_t before = Connector->Sent.size();
     Merchant.HideShop();
     Frames(2);
-    EXPECT_EQ(Asked(), "ns 9    1 ") << "closed without a word";
+    EXPECT_TRUE(Merchant.IsOpen) << "the player has not said that he leaves";
+    EXPECT_EQ(Connector->Sent.size(), before);
 }

@@ -100,6 +100,7 @@ struct TestBoard : LevelManager {
 
     void Fill(const std::shared_ptr<ServerGame>& game) {
         Clear();
+        ++_load;
         _game = game;
         _gameID = game->GameID;
         _playerHand.clear();

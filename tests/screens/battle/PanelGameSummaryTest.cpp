@@ -46,9 +46,7 @@ TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
         Played.clear();
         Tap(Summary->ContinueButton->Host());
         EXPECT_EQ(Played, "hub ") << "in the frame that gets the release";
-        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
-        Frames(15);
-        Board->Fill(Game);
+        Leave();
         Board->Host().SetActive(true);
     }
 }
@@ -71,17 +69,14 @@ TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
         Played.clear();
         for (int i = 0; i < 2; ++i) Tap(Summary->ContinueButton->Host());
         EXPECT_EQ(Played, one.Way) << "once for two taps";
-        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
-        Frames(15);
-        Board->Fill(Game);
+        Leave();
     }
 }
 
 TEST_F(PanelGameSummaryTest, ThePlayerMayLeaveBetweenTwoBattles) {
     Show(R"({"noLootScreen":1,"next":{"action":"area"}})");
     EXPECT_FALSE(Summary->LeaveButton->Host().IsActive()) << "there is one way only";
-    engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
-    Frames(15);
+    Leave();
     Show(R"({"noLootScreen":1,"next":{"action":"level"}})");
     Played.clear();
     for (const auto& button : {Summary->LeaveButton, Summary->LeaveButton, Summary->ContinueButton})
@@ -114,7 +109,7 @@ TEST_F(PanelGameSummaryTest, ADefeatBringsExperienceOnly) {
 
 TEST_F(PanelGameSummaryTest, LeftBeforeItsEndItNeverTells) {
     Show(R"({"xp":[{"h":"1|1|1|1|10|5|0|0|0|0|0"}]})");
-    engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+    Leave();
     Frames(200);
     EXPECT_EQ(Seen, 0);
     EXPECT_FALSE(Summary->PanelHeroXP->Host().IsActive());
@@ -173,8 +168,7 @@ TEST_F(DeckSwitchTest, AnotherDeckFightsTheNextBattle) {
 TEST_F(DeckSwitchTest, IsOfferedWhereThereIsAChoice) {
     EXPECT_FALSE(MaySwitch("[7,8]")) << "another company has fought";
     for (const bool allowed : {true, false}) {
-        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
-        Frames(15);
+        Leave();
         Area->AllowDeckSelect = allowed;
         EXPECT_EQ(MaySwitch("[7]"), allowed);
     }

@@ -281,11 +281,12 @@ TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
     ThePanel->DisplayCardsInfo("Loot", {MakeCard(3)});
     ThePanel->ShowContinuePanel({}, {});
     ThePanel->ShowToast({.Title = "Wave 2"});
-    ThePanel->GoBack();
+    Board->LeaveGame({});
     Frames(10);
     EXPECT_TRUE(ThePanel->PlayerCardList->GetCards().empty());
 
-    Board->RemoveCardFromHand(12);
+    Board->Host().SetActive(true);
+    Board->Fill(Game);
     Board->AddCardToHand(MakeCard(13));
     Show();
     EXPECT_EQ(ThePanel->PlayerCardList->GetCards().size(), 1u);

@@ -49,6 +49,13 @@ class SummaryTest : public BoardTest {
         Summary->Show();
         Frames(10);
     }
+    // For another battle, which ends as this one did.
+    void Leave() {
+        Board->LeaveGame([] {});
+        engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+        Frames(15);
+        Board->Fill(Game);
+    }
     bool IsDone() const { return Summary->PanelContinue->IsActiveInTree(); }
     // As a player does who has had enough.
     void TapOn(int seconds) {

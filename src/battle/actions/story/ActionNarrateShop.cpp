@@ -1,6 +1,7 @@
 #include "battle/actions/story/ActionNarrateShop.h"
 
 #include "battle/actions/reading/ActionTable.h"
+#include "battle/scene/LevelManager.h"
 #include "engine/core/Surely.h"
 #include "state/cards/ServerCard.h"
 
@@ -55,14 +56,17 @@ void ActionNarrateShop::ShowShop() {
     BattleBoxes& boxes = BattleBoxes::Instance();
     if (!boxes.IsShopOpen()) {
         // It outlives this action, and then tells the one that waits by that time. A shop that closes without
-        // a word was left.
+        // a word opens again: only the player says that he leaves.
         BattleBoxes::Shop shop = _shop;
         shop.Buy = [](const BattleBoxes::Purchase& purchase) {
             if (Current) Current->Buy(purchase);
         };
-        shop.Done = engine::Surely(*this, [] {
-            if (Current) Current->Leave();
+        const auto forgotten = engine::Surely(*LevelManager::Instance, [] {
+            if (Current) Current->_choice.AskAgain();
         });
+        shop.Done = [forgotten] {
+            if (Current) Current->Leave();
+        };
         boxes.ShowShop(shop);
     }
     boxes.EnableShop(true, _canLeave);

@@ -18,6 +18,7 @@
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"
 #include "screens/battle/panel/GUIEndGameTips.h"
+#include "screens/battle/panel/ScreenOfBattle.h"
 #include "screens/shared/HeroStatsPanel.h"
 #include "state/cards/ServerCard.h"
 
@@ -48,18 +49,35 @@ void PanelInGame::OnAwake() {
 
 // ---- from one battle to the next --------------------------------------------------------------------------
 
-// It also comes back from the screens below it, and the battle goes on.
+namespace {
+
+int32_t LoadOfBoard() { return LevelManager::Instance ? LevelManager::Instance->Load() : 0; }
+
+}  // namespace
+
+bool PanelInGame::HasBattle() const {
+    return _game && _load == LoadOfBoard() && RunningBattle::Instance().CurrentBattle() == _game->GameID;
+}
+
+bool PanelInGame::IsAway() const { return !IsVisible() && ScreenOfBattle() == this; }
+
+bool PanelInGame::ShowResourcesBar() const { return HasBattle() && LevelManager::Instance->ShowsCurrency(); }
+
+// It also comes back from the screens below it and from the shop, and the battle goes on.
 void PanelInGame::OnShow(bool) {
-    if (_game && _game == BattleBoard::Instance().Game()) return;
+    if (_game && _game == BattleBoard::Instance().Game() && _load == LoadOfBoard()) return;
     if (_game) EndBattle();
     BeginBattle();
     BattleBoard::Instance().ShowAndStart();
 }
 
-void PanelInGame::OnHide(bool) { EndBattle(); }
+void PanelInGame::OnHide(bool) {
+    if (!HasBattle()) EndBattle();
+}
 
 void PanelInGame::BeginBattle() {
     _game = BattleBoard::Instance().Game();
+    _load = LoadOfBoard();
     if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(_endTurnEnabled); });
     if (LevelManager::Instance)
         PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->PlayerHand()));
@@ -70,6 +88,7 @@ void PanelInGame::BeginBattle() {
     RefreshGameObjective();
     BattleStory::Instance().ClearTextBox();
     BattleStory::Instance().ClearBubbles(false);
+    BattleStory::Instance().HideDialogue();
 }
 
 void PanelInGame::HideLeftovers() {

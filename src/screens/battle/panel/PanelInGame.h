@@ -89,6 +89,10 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void OnFrame() override;
     void OnTimerEachSecond() override;
     void OnDestroyed() override { BattlePanel::Forget(*this); }
+    // Its battle lies on the board, whatever the player looks at.
+    bool HasBattle() const;
+    bool IsAway() const override;
+    bool ShowResourcesBar() const override;
     std::optional<::Music> GetMusic() const override;
     std::optional<::Music> GetMusic() override { return std::as_const(*this).GetMusic(); }
     void GoBack() override { GUIScreen::ClickBack(); }
@@ -181,7 +185,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     InGameMessage* ToastOf(ToastKind kind) const;
     void LeaveContinuePanel(Callback PanelInGame::*answer);
 
-    std::shared_ptr<ServerGame> _game{};  // from the first show to the hide
+    std::shared_ptr<ServerGame> _game{};  // from its first show until it has left the board
+    int32_t _load = 0;
     bool _endTurnReady = false, _endTurnEnabled = true;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;

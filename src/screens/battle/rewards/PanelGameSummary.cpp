@@ -60,7 +60,8 @@ bool PanelGameSummary::HasWon() const {
 }
 
 int32_t PanelGameSummary::GetGameIDForPremium() const {
-    return IsVisible() && _game && _lastRewardScreen == PanelLoot.Get() ? _game->GameID : -1;
+    const bool isOpen = _game && (IsVisible() || HasBattle());
+    return isOpen && _lastRewardScreen == PanelLoot.Get() ? _game->GameID : -1;
 }
 
 void PanelGameSummary::Log(const std::string& action) const {
@@ -74,8 +75,16 @@ void PanelGameSummary::SetRewardsJSON(Callback completed, const engine::Json& cl
 
 // ---- coming and going -------------------------------------------------------------------------------------
 
+bool PanelGameSummary::HasBattle() const {
+    return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
+}
+
 void PanelGameSummary::OnShow(bool wasVisible) {
-    if (wasVisible) return;                           // back from the choice of a deck
+    if (wasVisible || (HasBattle() && PanelContinue->IsActive())) {
+        const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+        if (campaign && campaign->IsPremium) PanelLoot->BuyPremium();  // perhaps in the shop
+        return;
+    }
     LevelManager::Instance->Host().SetActive(false);  // its battle still answers questions
     _game = LevelManager::Instance->Game();
     Log("show");
@@ -84,8 +93,10 @@ void PanelGameSummary::OnShow(bool wasVisible) {
 }
 
 void PanelGameSummary::OnHide(bool) {
+    if (HasBattle() && PanelContinue->IsActive()) return;  // he comes back from the shop
     _presentation.Stop();
     HideParts();
+    if (HasBattle()) return;
     _game = nullptr;
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = false;
 }

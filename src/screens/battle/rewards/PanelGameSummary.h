@@ -53,7 +53,8 @@ class PanelGameSummary : public GUIScreen {
 
     // What the battle on the board has brought; before the screen shows. `completed` once it has been seen.
     void SetRewardsJSON(Callback completed, const engine::Json& claim);
-    std::shared_ptr<ServerGame> Game() const { return _game; }  // none while it is hidden
+    std::shared_ptr<ServerGame> Game() const { return _game; }  // none once it was left
+    bool HasBattle() const;  // it still lies on the board, whatever the player looks at
     // The battle, while its loot is on offer; else -1.
     int32_t GetGameIDForPremium() const;
 

@@ -172,6 +172,7 @@ void PanelLoot::Flare(GUICard& card, float delay) const {
 }
 
 void PanelLoot::BuyPremium() {
+    if (!_cardLocked) return;
     LockInformation->SetActive(false);
     UnlockCard();
     if (_rewardCards.empty() || !_rewardCards.back()) return;

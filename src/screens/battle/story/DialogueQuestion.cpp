@@ -18,13 +18,6 @@ void DialogueQuestion::ClickOption(int32_t optionID) {
     if (chosen) chosen(optionID);
 }
 
-// Gone with its battle, it does not come back with the next one.
-void DialogueQuestion::OnDisabled() {
-    if (!IsAlive()) return;
-    Host().SetActive(false);
-    Clear();
-}
-
 void DialogueQuestion::Clear() {
     CancelCalls();
     _choiceCallback = nullptr;

@@ -11,7 +11,6 @@ class DialogueQuestion : public GUIElement {
     void ClickOption(int32_t optionID);
 
     void OnHide() override { Clear(); }
-    void OnDisabled() override;
 
   protected:
     void Open(Choice choiceCallback);

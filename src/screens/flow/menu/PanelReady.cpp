@@ -1,6 +1,7 @@
 #include "screens/flow/menu/PanelReady.h"
 
 #include "battle/board/BattleExits.h"
+#include "battle/scene/LevelManager.h"
 #include "cards/hookins/HookIn.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
@@ -15,6 +16,7 @@
 #include "net/connector/VaneConnector.h"
 #include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/battle/panel/ScreenOfBattle.h"
 #include "screens/shared/EventBanner.h"
 #include "state/ads/ServerAds.h"
 #include "state/campaign/ServerCampaign.h"
@@ -109,6 +111,8 @@ void PanelReady::OnShow(bool) {
         FullMenu->SetOpacity(0);
     }
     BattleExits::Instance().ReadyLand();
+    // Back leads to a battle as long as there is one on the board.
+    if (ScreenOfBattle()) LevelManager::Instance->LeaveGame([] {});
 }
 
 void PanelReady::OnFrame() {

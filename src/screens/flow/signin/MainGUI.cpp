@@ -6,6 +6,7 @@
 #include "engine/data/Preferences.h"
 #include "engine/ui/Label.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/battle/panel/ScreenOfBattle.h"
 #include "screens/flow/signin/PanelNew.h"
 
 AUTHORED(MainGUI, GUIScreen, ServerMessage, DelayInitial, ScreenLoginService, ScreenLoggedIn, ClickNew,
@@ -24,7 +25,9 @@ engine::Routine MainGUI::ShowFirst() {
 GUIScreen* MainGUI::CurrentDefaultChildScreen() {
     const bool connected =
         VaneNetwork::Instance && VaneNetwork::Instance->Status() == ServerStatus::connected;
-    return connected ? ScreenLoggedIn.Get() : ScreenLoginService.Get();
+    if (!connected) return ScreenLoginService.Get();
+    GUIScreen* battle = ScreenOfBattle();
+    return battle ? battle : ScreenLoggedIn.Get();
 }
 
 void MainGUI::ClickNew() { PanelNew::Instance->Show(); }

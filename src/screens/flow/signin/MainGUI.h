@@ -5,7 +5,8 @@ namespace engine {
 class Label;
 }
 
-// The root of all screens: sends the player to the sign-in, or to the menu when he is connected already.
+// The root of all screens: sends the player to the sign-in, or to the menu when he is connected already. From
+// whatever he looks at in the middle of a battle he comes back to it.
 class MainGUI : public GUIScreen {
   public:
     static engine::Ref<MainGUI> Instance;
