@@ -129,11 +129,23 @@ class PanelClan : public GUIScreen {
     ClanCommon::MemberOrder _memberSort = nullptr;
     bool _leavingClan = false;
 
-    // What the player has edited, until the clan's next news.
+    // As the player sees them. What he has edited stays until the clan has it, whatever news come.
+    struct ClanSettings {
+        int32_t ClanID = 0;
+        std::string Message{}, Description{};
+        ServerClan::InviteType Invite{};
+        ServerClan::ReqWarScoreType ReqWarScore{};
+
+        template <class Visitor>
+        static void ForEach(const Visitor& visit) {  // with the permission to change it
+            visit(&ClanSettings::Message, "message");
+            visit(&ClanSettings::Description, "settings");
+            visit(&ClanSettings::Invite, "settings");
+            visit(&ClanSettings::ReqWarScore, "settings");
+        }
+    };
+    ClanSettings _tmpClanSettings{}, _knownClanSettings{};  // the second without his edits
     bool _clanSettingsChanged = false;
-    std::string _tmpClanSettingMessage{}, _tmpClanSettingDescription{};
-    ServerClan::InviteType _tmpClanSettingInvite{};
-    ServerClan::ReqWarScoreType _tmpClanSettingReqWarScore{};
 
     int32_t _clanHeroChanged = -1;  // newly lent, and not saved yet
     engine::Ref<GUICard> _clanSupportCard{};

@@ -37,7 +37,7 @@ void PanelClan::RefreshClanMain() {
     LabelClanName->SetText(ShownName(clan->Name));
     LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : "#" + Util::ToGUI(clan->WarRank));
     LabelClanProperties->SetText(ClanCommon::Properties(*clan));
-    LabelClanDescription->SetText(_tmpClanSettingMessage);
+    LabelClanDescription->SetText(_tmpClanSettings.Message);
     RefreshSupportCard();
     ClanSettingsRank->SetText(ServerClan::ShownRank(clan->GetRank()));
     StarTabSettings->SetActive(clan->HasPermission("approve") && !clan->Applicants.empty());

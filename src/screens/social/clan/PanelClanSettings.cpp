@@ -22,11 +22,17 @@ void EnableButtonAround(const engine::Label& label, bool enabled) {
 }  // namespace
 
 void PanelClan::TakeSettings(const ServerClan& clan) {
+    const ClanSettings news{clan.ClanID, clan.Message, clan.Description, clan.Invite, clan.ReqWarScore};
+    const bool isSameClan = _knownClanSettings.ClanID == news.ClanID;
     _clanSettingsChanged = false;
-    _tmpClanSettingMessage = clan.Message;
-    _tmpClanSettingDescription = clan.Description;
-    _tmpClanSettingInvite = clan.Invite;
-    _tmpClanSettingReqWarScore = clan.ReqWarScore;
+    ClanSettings::ForEach([&](auto setting, const char* permission) {
+        const bool isEdited = _tmpClanSettings.*setting != _knownClanSettings.*setting;
+        if (isSameClan && isEdited && clan.HasPermission(permission))
+            _clanSettingsChanged = true;
+        else
+            _tmpClanSettings.*setting = news.*setting;
+    });
+    _knownClanSettings = news;
 }
 
 void PanelClan::RefreshClanMainSettings() {
@@ -34,9 +40,9 @@ void PanelClan::RefreshClanMainSettings() {
     if (!clan) return;
     for (const LabelPart& label : {ClanSettingsDescValue, ClanSettingsInviteValue, ClanSettingsReqScoreValue})
         EnableButtonAround(*label, clan->HasPermission("settings"));
-    ClanSettingsDescValue->SetText(_tmpClanSettingDescription);
-    ClanSettingsInviteValue->SetText(engine::EnumName(_tmpClanSettingInvite));
-    ClanSettingsReqScoreValue->SetText(Util::ToGUI(Util::ToInt(ScoreName(_tmpClanSettingReqWarScore))));
+    ClanSettingsDescValue->SetText(_tmpClanSettings.Description);
+    ClanSettingsInviteValue->SetText(engine::EnumName(_tmpClanSettings.Invite));
+    ClanSettingsReqScoreValue->SetText(Util::ToGUI(Util::ToInt(ScoreName(_tmpClanSettings.ReqWarScore))));
 
     const bool approves = clan->HasPermission("approve"), isAsked = !clan->Applicants.empty();
     ClanSettingsApplicants->Host().Parent()->SetActive(approves);
@@ -57,10 +63,10 @@ bool PanelClan::May(const char* permission) {
 void PanelClan::ClickMessageEdit() {
     if (!May("message")) return;
     MessageBoxInput::Instance->ShowMultiLine("Clan Message", "Message, visible to all clan members.",
-                                             _tmpClanSettingMessage, LongestText,
+                                             _tmpClanSettings.Message, LongestText,
                                              [self = engine::Ref(*this)](const std::string& text) {
                                                  if (!self || !May("message")) return;
-                                                 self->_tmpClanSettingMessage = text;
+                                                 self->_tmpClanSettings.Message = text;
                                                  self->_clanSettingsChanged = true;
                                                  self->LabelClanDescription->SetText(text);
                                              });
@@ -70,23 +76,24 @@ void PanelClan::ClickSettingsDescription() {
     engine::LogInfo("CLICK EDIT DESCRIPTION");
     if (!May("settings")) return;
     MessageBoxInput::Instance->ShowMultiLine(
-        "Clan Description", "Description of your clan, visible to the public.", _tmpClanSettingDescription,
+        "Clan Description", "Description of your clan, visible to the public.", _tmpClanSettings.Description,
         LongestText, [self = engine::Ref(*this)](const std::string& text) {
             if (!self || !May("settings")) return;
-            self->_tmpClanSettingDescription = text;
+            self->_tmpClanSettings.Description = text;
             self->SettingsEdited();
         });
 }
 
 void PanelClan::ClickSettingsInvite() {
     if (!May("settings")) return;
-    _tmpClanSettingInvite = OwnClan()->OptionsReqInvite.Get(_tmpClanSettingInvite)->Next->Value;
+    _tmpClanSettings.Invite = OwnClan()->OptionsReqInvite.Get(_tmpClanSettings.Invite)->Next->Value;
     SettingsEdited();
 }
 
 void PanelClan::ClickSettingsReqWarScore() {
     if (!May("settings")) return;
-    _tmpClanSettingReqWarScore = OwnClan()->OptionsReqWarScore.Get(_tmpClanSettingReqWarScore)->Next->Value;
+    _tmpClanSettings.ReqWarScore =
+        OwnClan()->OptionsReqWarScore.Get(_tmpClanSettings.ReqWarScore)->Next->Value;
     SettingsEdited();
 }
 
@@ -101,7 +108,7 @@ void PanelClan::ClickSettingsApplicants() {
 
 // ---- saving -----------------------------------------------------------------------------------------------
 
-// Edits count as unsaved until the clan's next news, so that what a request has lost goes out again.
+// What a request has lost goes out again with the next one.
 void PanelClan::SaveClanChanges() {
     const ServerClan* clan = OwnClan();
     const int32_t hero = std::exchange(_clanHeroChanged, -1);
@@ -111,21 +118,28 @@ void PanelClan::SaveClanChanges() {
     if (hero >= 1) package->AddValue("heroid", hero);
     if (_clanSettingsChanged) AddSettings(*package, *clan);
     if (package->QueryValues().size() == empty) return;
+    package->CallbackSuccess = [self = engine::Ref(*this), saved = _tmpClanSettings,
+                                before = _knownClanSettings](VanePackage&) {
+        if (!self) return;
+        ClanSettings::ForEach([&](auto setting, const char*) {
+            if (saved.*setting != before.*setting) self->_knownClanSettings.*setting = saved.*setting;
+        });
+    };
     package->CallbackError = ClanCommon::Banner("Clan Changes Failed");
     VaneNetwork::Instance->SessionSend(package);
 }
 
 void PanelClan::AddSettings(VanePackage& package, const ServerClan& clan) const {
-    const bool message = _tmpClanSettingMessage != clan.Message;
-    const bool description = _tmpClanSettingDescription != clan.Description;
-    const bool invite = _tmpClanSettingInvite != clan.Invite;
-    const bool score = _tmpClanSettingReqWarScore != clan.ReqWarScore;
+    const bool message = _tmpClanSettings.Message != clan.Message;
+    const bool description = _tmpClanSettings.Description != clan.Description;
+    const bool invite = _tmpClanSettings.Invite != clan.Invite;
+    const bool score = _tmpClanSettings.ReqWarScore != clan.ReqWarScore;
     if (!message && !description && !invite && !score) return;
     package.AddValue("settings", 1);
-    if (message) package.AddValue("msg", _tmpClanSettingMessage);
-    if (description) package.AddValue("desc", _tmpClanSettingDescription);
-    if (invite) package.AddValue("invite", engine::ToLower(engine::EnumName(_tmpClanSettingInvite)));
-    if (score) package.AddValue("reqWarScore", ScoreName(_tmpClanSettingReqWarScore));
+    if (message) package.AddValue("msg", _tmpClanSettings.Message);
+    if (description) package.AddValue("desc", _tmpClanSettings.Description);
+    if (invite) package.AddValue("invite", engine::ToLower(engine::EnumName(_tmpClanSettings.Invite)));
+    if (score) package.AddValue("reqWarScore", ScoreName(_tmpClanSettings.ReqWarScore));
 }
 
 // ---- leaving ----------------------------------------------------------------------------------------------

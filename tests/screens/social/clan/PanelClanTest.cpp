@@ -350,12 +350,35 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Panel().ClickBack();
     Frames(30);
     EXPECT_EQ(Requests("save"), 2) << "refused, they go out again";
+    Answer("{}");
+    Frames(3);
     Tell(R"(,"desc":"Theirs")");
     Open();
     Panel().ShowMainSettings(false);
     EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Theirs");
     Panel().ShowMainMembers(false);
     EXPECT_EQ(Requests("save"), 2);
+}
+
+TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
+    Tell();
+    Open();
+    Panel().ShowMainSettings(false);
+    Panel().ClickMessageEdit();
+    Frames(3);
+    Tell(R"(,"us":{"approving":{"9":{"un":"Dan"}}})");
+    Type("To the bridge");
+    Panel().ClickSettingsInvite();
+    Tell(R"(,"desc":"Ours","us":{"approving":{"10":{"un":"Eve"}}})");
+    EXPECT_EQ(Panel().LabelClanDescription->Text(), "To the bridge");
+    EXPECT_EQ(Panel().ClanSettingsInviteValue->Text(), "Approve");
+    EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Ours") << "he has not touched this";
+    Panel().ShowMainMembers(false);
+    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge invite=approve ");
+
+    Campaign->Clan = nullptr;
+    Tell(R"(,"ID":4)");
+    EXPECT_EQ(Panel().LabelClanDescription->Text(), "Hi") << "another clan";
 }
 
 TEST_F(PanelClanTest, ALeaderDoesNotLeaveTheOthersAlone) {
