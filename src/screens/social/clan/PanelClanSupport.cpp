@@ -48,7 +48,7 @@ void HelpWithRenown() {
 
 void PanelClan::RefreshSupportCard() {
     const ServerCampaign& campaign = *GameManager::Campaign();
-    const auto hero = campaign.GetServerHero(campaign.ClanHeroID);
+    const auto hero = campaign.GetServerHero(_clanHeroChanged >= 1 ? _clanHeroChanged : campaign.ClanHeroID);
     ShowSupportCard(hero ? hero->ClanSupportCard : nullptr);
     ClanSupportCardLabel->Host().Parent()->SetActive(campaign.ClanHeroXP >= 1);
     ClanSupportCardLabel->SetText("Claim\n<size=-30>" + std::to_string(campaign.ClanHeroXP) + " Renown");

@@ -1,5 +1,6 @@
 #include "../../shared/ShopTest.h"
 #include "cards/filter/ModalCardList.h"
+#include "cards/widget/GUICard.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/MessageBox.h"
@@ -461,6 +462,9 @@ TEST_F(LentHeroTest, AnotherHeroIsLentWithTheNextSave) {
     list.CardList->GetListItem(0)->Click();
     Frames(3);
     EXPECT_EQ(Requests("save"), 0);
+    Tell();
+    const auto shown = Panel().ClanSupportCardAnchor->GetBelow<GUICard>()->Card;
+    EXPECT_EQ(std::dynamic_pointer_cast<ClanCard>(shown)->ClanHeroID, 2) << "news leave the choice";
     Panel().ShowMainMembers(false);
     EXPECT_EQ(Saved(), "heroid=2 ");
     Panel().ShowMainAreas(false);
