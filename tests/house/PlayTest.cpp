@@ -1,5 +1,6 @@
 // Whole runs of the client against the local server, as a player would go through them.
 #include "house/Traveller.h"
+#include "support/Riches.h"
 
 #include <gtest/gtest.h>
 
@@ -277,6 +278,37 @@ TEST_F(Playing, LeadsANewPlayerFromAreaToArea) {
         const size_t line = log.find(fault);
         EXPECT_EQ(line, std::string::npos) << log.substr(line + 1, 400);
     }
+}
+
+TEST_F(TheRoad, AMerchantWaitsWhileThePlayerBuysGems) {
+    SignIn();
+    AcceptName();
+    Server.Control("profile", std::string(R"({"uid":1000,"gems":5,"notes":{"battles":1},
+        "areas":{"6":{"open":1,"done":1,"won":4},"11":{"open":1,"won":1}},)") +
+                                  Riches + "}");
+    Server.Control("profile",
+                   R"({"uid":1000,"heroes":{"11":{"level":9},"12":{"level":9},"13":{"level":9}}})");
+    Restart();
+    Do("video Finished; wait PanelReady/Content 20; skip 3; tap 300 300; skip 2;"
+       "tap Video/Tile/Button; skip 3");
+    EXPECT_EQ(Ask("text InfoBarCampaign/Gems"), "ok 7") << "for the video";
+    Do("tap Campaign/ButtonPlay");
+    Open("Candle Market (11)");
+    Do("tap ButtonEnter; skip 2");
+    Ask("tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem");
+    Do("wait PanelInGame/Content 20; skip 1");
+    for (int i = 0; i < 40 && Ask("at ShopInterface/Content").substr(0, 2) != "ok"; ++i) {
+        Ask("tap PanelInGame/Content/ModalScreen");
+        Do("skip 1");
+    }
+    Do("skip 1; tap InfoBarCampaign/Gems; skip 1; tap ButtonGemShop; skip 2");
+    EXPECT_EQ(Ask("screen"), "ok ShopOffers");
+    Do("key Escape; skip 2");
+    EXPECT_EQ(Ask("screen"), "ok PanelInGame");
+    const std::string card = "tap " + Ask("at ShopInterface/Content/Panel/Shelf/GUICard").substr(3);
+    Do(card + "; skip 1;" + card + "; skip 2");
+    EXPECT_EQ(Ask("text PayCardNumber"), "ok 14") << "he still sells";
+    Do("tap ButtonShopDone; skip 2; gone ShopInterface/Content 5");
 }
 
 TEST_F(Playing, TheGameWaitsForItsServer) {

@@ -3,11 +3,15 @@
 #include "cards/filter/ModalCardList.h"
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
+#include "engine/app/Finger.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxPay.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
+#include "screens/shared/ModalBuyGems.h"
+#include "screens/shared/NoMoneyBox.h"
+#include "screens/shared/Offers.h"
 #include "screens/social/war/PanelWar.h"
 #include "state/cards/ServerCard.h"
 #include "state/war/ServerWar.h"
@@ -131,6 +135,27 @@ TEST_F(WarRequestsTest, WhateverBecomesOfARequestTheBooksAreTheSameAndNothingIsP
             MessageBoxPay::Instance->ClickScreen();
             Frames(30);
         }
+}
+
+TEST_F(WarRequestsTest, WhatThePriceNeedsLiesOverThePrice) {
+    const auto reaches = [](const char* button) {
+        return std::ranges::any_of(engine::Finger::Controls(),
+                                   [&](const auto& control) { return control.Path.ends_with(button); });
+    };
+    ASSERT_NO_FATAL_FAILURE(Prepare(false));
+    Campaign().Gold2 = 0;
+    Panel().ClickAttack();
+    Frames(60);
+    MessageBoxPay::Instance->ClickOK();
+    Frames(60);
+    EXPECT_TRUE(reaches("NoMoneyBox/Panel/Buttons/ButtonMoneyOK"));
+    NoMoneyBox::Instance->Hide();
+    Offers::Instance().SellGems(10);
+    Frames(60);
+    EXPECT_TRUE(reaches("ModalBuyGems/Panel/ButtonGemsCancel"));
+    ModalBuyGems::Instance->ClickCancel();
+    Frames(60);
+    EXPECT_TRUE(reaches("MessageBoxPay/Panel/Buttons/ButtonOK")) << "the question still stands";
 }
 
 }  // namespace

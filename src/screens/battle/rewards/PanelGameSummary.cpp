@@ -120,8 +120,8 @@ void PanelGameSummary::ShowRewards(float delay) {
 }
 
 engine::Routine PanelGameSummary::PresentRewards(float delay) {
-    co_await engine::Seconds(delay);
     ReadClaim();
+    co_await engine::Seconds(delay);
     const auto player = Player();
     ShowOutcome(player ? player->Status : UserStatus::Active);
     ShowNextScreen();
