@@ -290,7 +290,8 @@ TEST_F(TheRoad, AMerchantWaitsWhileThePlayerBuysGems) {
                    R"({"uid":1000,"heroes":{"11":{"level":9},"12":{"level":9},"13":{"level":9}}})");
     Restart();
     Do("video Finished; wait PanelReady/Content 20; skip 3; tap 300 300; skip 2;"
-       "tap Video/Tile/Button; skip 3");
+       "tap Video/Tile/Button; log VIDEO DONE 10");
+    for (int i = 0; i < 50 && Ask("text InfoBarCampaign/Gems") != "ok 7"; ++i) Ask("wait Nothing 0.2");
     EXPECT_EQ(Ask("text InfoBarCampaign/Gems"), "ok 7") << "for the video";
     Do("tap Campaign/ButtonPlay");
     Open("Candle Market (11)");
