@@ -280,7 +280,7 @@ TEST_F(Playing, LeadsANewPlayerFromAreaToArea) {
     }
 }
 
-TEST_F(TheRoad, AMerchantWaitsWhileThePlayerBuysGems) {
+TEST_F(Playing, AMerchantWaitsWhileThePlayerBuysGems) {
     SignIn();
     AcceptName();
     Server.Control("profile", std::string(R"({"uid":1000,"gems":5,"notes":{"battles":1},
