@@ -205,17 +205,24 @@ TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     Pay(10, "pack");
     Pay(20, "job");
     AnswerTo("pack", "half an ans");
-    EXPECT_EQ(Campaign->Gold2, 480);
     AnswerTo("job", "half an ans");
-    EXPECT_EQ(Campaign->Gold2, 500);
+    EXPECT_EQ(Campaign->Gold2, 470) << "neither done nor undone";
+    EXPECT_FALSE(Pay(10, "pack")) << "he would pay twice";
     EXPECT_EQ(Asked("fullinfo"), 2);
     EXPECT_TRUE(Hub->InfoLoaded);
     Pay(5, "page");
     EXPECT_EQ(Asked("page"), 0);
-    AnswerTo("fullinfo", R"({"campaign":{"gold2":470}})");
-    EXPECT_EQ(Campaign->Gold2, 465);
-    AnswerTo("page", R"({"campaign":{"gold2":465}})");
-    EXPECT_EQ(Asked("fullinfo"), 2);
+    Connector->ResyncErrors = 1;
+    for (int i = 0; i < 4; ++i) {  // what is asked again by itself is nobody's error
+        AnswerTo("fullinfo", "half an ans");
+        Frames(21);
+    }
+    EXPECT_EQ(Asked("fullinfo"), 6);
+    AnswerTo("fullinfo", R"({"campaign":{"gold2":490}})");
+    EXPECT_EQ(Campaign->Gold2, 485) << "the job was not paid";
+    EXPECT_TRUE(Pay(0, "job"));
+    AnswerTo("page", R"({"campaign":{"gold2":485}})");
+    EXPECT_EQ(Asked("fullinfo"), 6);
 }
 
 TEST_F(PaymentsTest, ARefusalGivesBackWhatWasTakenSinceTheServersWord) {

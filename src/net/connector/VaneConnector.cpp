@@ -25,6 +25,7 @@ namespace {
 constexpr double WaitBeforeReload = 3;
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
+double QuestionDelay(int retries) { return retries == 0 ? 0.5 : 2; }
 
 // Asking again can't help a client that is out of date, out of step or signed out.
 bool IsFinal(const std::string& error) {
@@ -159,6 +160,12 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
             co_return;
         }
     }
+    if (package->UntilAnswered && package->IsOutcomeUnknown()) {
+        co_await engine::RealSeconds(QuestionDelay(package->Retries));
+        ++package->Retries;
+        Send(package);
+        co_return;
+    }
 
     PanelDB::AddLine("load", "hide load circle 7");
     Forget(*package);
@@ -240,7 +247,12 @@ bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
     return static_cast<int>(_errorsForResync.size()) < ResyncErrors;
 }
 
+void VaneConnector::ShowRefusal(const VanePackage& package, const std::string& text) {
+    if (!package.IsLostOrder()) NetBoxes::Instance().ShowConnectionError(text);
+}
+
 void VaneConnector::ShowError(const VanePackage& package) {
+    if (package.IsLostOrder()) return;
     if (package.DisplayToUserError) return ShowBox("Game Error", NetBoxes::InRed(package.ErrorText));
     const std::string code = CodeAndText(package);
     engine::LogError(code);
@@ -267,14 +279,18 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         PlayerSession::Instance().EndSession(package->ErrorText);
         return;
     }
-    if (!CountsAsOrdinary(*package)) {
+    // A lost order brings its data anew by itself.
+    if (!package->IsLostOrder() && !CountsAsOrdinary(*package)) {
         Resynchronise(*package, 2);
         return;
     }
     engine::LogInfo(fmt::format("Request failed: {} {} (callback {}, shown to the player {})", package->Page,
                                 CodeAndText(*package), package->CallbackError != nullptr,
                                 package->DisplayToUserError));
-    if (package->CallbackError) {
+    if (package->IsLostOrder()) {
+        NetBoxes::Instance().ShowConnectionError("Connection lost. One moment...");
+        engine::Guard("a lost order", [&] { package->CallbackUnknown(*package); });
+    } else if (package->CallbackError) {
         engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });
     } else {
         ShowError(*package);

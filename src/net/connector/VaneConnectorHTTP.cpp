@@ -11,6 +11,7 @@ AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, Serve
 namespace {
 
 constexpr int MostReplays = 2;
+constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
 
 // No way to the server, whatever stands before it says.
 const std::set<int> noConnectionStatusCodes{502, 503, 504, 520, 521, 522, 523, 524, 525, 526};
@@ -107,13 +108,22 @@ void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpRepl
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
         if (isLost && package->NetCodeAutoRetry && package->NetCodeRetries < MostReplays) {
-            ++package->NetCodeRetries;
-            DoResendAfterTimeout(package);
+            const double pause = PausesBeforeReplays[package->NetCodeRetries++];
+            if (reply.Outcome == engine::HttpOutcome::TimeOut ||
+                reply.Outcome == engine::HttpOutcome::ConnectTimeOut)
+                DoResendAfterTimeout(package);  // it has waited long enough
+            else
+                engine::StartRoutineFor(Host(), ResendLater(package, pause));
             return;
         }
         Explain(*package, reply);
     }
     ProcessReceivedPackage(package);
+}
+
+engine::Routine VaneConnectorHTTP::ResendLater(PackagePointer package, double seconds) {
+    co_await engine::RealSeconds(seconds);
+    DoResendAfterTimeout(package);
 }
 
 void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {

@@ -5,7 +5,7 @@
 #include <functional>
 
 // Sends packages as HTTP requests. When an answer is lost or damaged, the stored reply is fetched instead of
-// asking again, at most twice.
+// asking again, at most twice. Where the connection broke at once, it is given time to come back.
 class VaneConnectorHTTP : public VaneConnector {
   public:
     std::string ServerLoadDev{}, ServerLoadAlpha{}, ServerLoadBeta{}, ServerLoadLive{};
@@ -26,5 +26,6 @@ class VaneConnectorHTTP : public VaneConnector {
   private:
     void Complete(const PackagePointer& package, engine::HttpReply& reply);
     void DoResendAfterTimeout(const PackagePointer& package);
+    engine::Routine ResendLater(PackagePointer package, double seconds);
     void SendRequest(const PackagePointer& package, engine::HttpRequest request);
 };

@@ -101,9 +101,9 @@ void VanePackage::RetryWhile(engine::Object& active) {
 
 void VanePackage::CancelRequest() {
     engine::LogInfo("Cancelled: " + Page + " " + MakeBaseQuery());
-    AutoRetry = false;
+    AutoRetry = UntilAnswered = false;
     Cancelled = true;
-    CallbackSuccess = CallbackError = nullptr;
+    CallbackSuccess = CallbackError = CallbackUnknown = nullptr;
 }
 
 bool VanePackage::SyncLock(const std::string& key) { return syncLocks.insert(key).second; }

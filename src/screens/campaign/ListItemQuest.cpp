@@ -11,7 +11,7 @@
 #include "foundation/look/GameConfig.h"
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "screens/campaign/ModalCrateContent.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "screens/shared/PackCards.h"
@@ -176,7 +176,7 @@ void ListItemQuest::ClickClaim() {
         if (self) self->RefreshIfShown(*quest);
     };
     package->CallbackError = [self = engine::Ref(*this), quest = Quest](VanePackage& refused) {
-        GUIRoot::Instance->ShowConnectionError("Quest Claim Failed");
+        VaneConnector::ShowRefusal(refused, "Quest Claim Failed");
         refused.DoRollback();
         quest->DoRollback();
         if (self) self->RefreshIfShown(*quest);

@@ -13,7 +13,7 @@
 #include "foundation/look/CardConfig.h"
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/text/Util.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "screens/campaign/PanelRewards.h"
 #include "screens/shared/CardAmount.h"
 #include "screens/shared/PackCards.h"
@@ -109,7 +109,7 @@ void ListItemReward::ClaimCard(const PackagePointer& package, const Claimed& cla
         if (ListItemReward* item = Shown()) item->ClaimItemDone();
     };
     package->CallbackError = [claimed](VanePackage& refused) {
-        GUIRoot::Instance->ShowConnectionError(Refused);
+        VaneConnector::ShowRefusal(refused, Refused);
         refused.DoRollback();
         engine::LogInfo("CARD CLAIM ERROR: " + std::to_string(claimed.Amount));
         claimed.Card->Number = claimed.Amount;
@@ -163,8 +163,8 @@ void ListItemReward::ClaimPack(const PackagePointer& package, const Claimed& cla
             self->ClaimItemDone();
         });
     };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        GUIRoot::Instance->ShowConnectionError(Refused);
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, Refused);
         if (self) self->_claimingPack = false;
         PackCards::Instance->Hide();
     };

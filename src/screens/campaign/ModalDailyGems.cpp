@@ -11,6 +11,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "state/hub/GameManager.h"
 
 #include <cmath>
@@ -71,8 +72,8 @@ void ModalDailyGems::Claim() {
         self->_claimOK = true;
         self->ClaimDone();
     };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        GUIRoot::Instance->ShowConnectionError("Claim Failed");
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Claim Failed");
         if (self) self->ClaimFailed();
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;

@@ -15,6 +15,7 @@
 #include "foundation/text/UtilString.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "screens/shared/PackCards.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
@@ -137,9 +138,9 @@ void ModalDailyLogin::ClickClaim() {
         self->_claiming = false;
         self->_claimOK = true;
     };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         engine::LogInfo("CLAIMED FAIL!");
-        GUIRoot::Instance->ShowConnectionError("Claim Failed");
+        VaneConnector::ShowRefusal(refused, "Claim Failed");
         if (self) self->_claiming = false;
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;

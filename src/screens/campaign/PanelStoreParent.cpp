@@ -7,7 +7,7 @@
 #include "foundation/text/Util.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PackCards.h"
 #include "screens/shared/ProductLists.h"
@@ -159,8 +159,8 @@ void PanelStoreParent::ClickRefresh(std::string list) {
             InfoBarCampaign::Instance->UpdateGems(GameManager::Campaign()->Gold2, false);
         if (self) self->ShowRestocking(list, false);
     };
-    package->CallbackError = [self = engine::Ref(*this), list](VanePackage&) {
-        GUIRoot::Instance->ShowConnectionError("Store Restock Failed");
+    package->CallbackError = [self = engine::Ref(*this), list](VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Store Restock Failed");
         if (self) self->ShowRestocking(list, false);
     };
     StoreLists->SendWaiting();

@@ -11,7 +11,7 @@
 #include "gui/boxes/MessageBox.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/lists/ScrollInfinite.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/PanelCrafting.h"
 #include "screens/shared/Offers.h"
@@ -262,7 +262,7 @@ void CraftingJob::OnPaused(bool paused) {
 
 void CraftingJob::CraftingReceivedError(VanePackage& package) {
     TakeBackRaises();  // they counted on it
-    GUIRoot::Instance->ShowConnectionError("Crafting Failed");
+    VaneConnector::ShowRefusal(package, "Crafting Failed");
     package.DoRollback();
     const auto job = ServerCraftingJob();
     if (job) GameManager::Crafting()->RollbackClientJob(Slot, *job);

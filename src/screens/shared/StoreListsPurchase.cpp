@@ -10,7 +10,7 @@
 #include "foundation/look/CardConfig.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/boxes/MessageBox.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
 #include "screens/shared/BuyButton.h"
 #include "screens/shared/Offers.h"
@@ -267,7 +267,7 @@ void StoreLists::TakeBackWaiting() {
 void StoreLists::CardBoughtError(VanePackage& failedPackage, const Purchase& purchase) {
     engine::LogInfo(fmt::format("CARD BUY ERROR: {}", purchase->NumberBought));
     std::erase_if(_underWay, [&](const auto& one) { return one.lock() == purchase; });
-    GUIRoot::Instance->ShowConnectionError("Purchase Failed");
+    VaneConnector::ShowRefusal(failedPackage, "Purchase Failed");
     TakeBack(failedPackage, *purchase);
     if (BuyCardFailedCallback) BuyCardFailedCallback(purchase);
 }

@@ -49,6 +49,7 @@ void ServerCampaign::RefreshRewards() {
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
     };
+    package->IgnoreAutoResync = true;
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -86,6 +87,7 @@ void ServerCampaign::RefreshClan() {
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "infoRefresh");
     package->AddValue("types", "clan");
+    package->IgnoreAutoResync = true;
     package->CallbackSuccess = package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->_loadingClan = false;
     };

@@ -98,6 +98,7 @@ void ServerCrafting::RefreshCrafting() {
     Loading = true;
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "craftupdate");
+    package->IgnoreAutoResync = true;
     const auto failed = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->Ready = self->Loading = false;

@@ -1,5 +1,5 @@
 // The working copy of a deck, its saving, and what is new for it.
-#include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -36,14 +36,14 @@ void ServerDeck::SaveToServer() {
     package->AddValue("a", "deck");
     Work->AddToVanePackage(*package, "");
     package->SyncLockKey = lock;
-    package->NetCodeAutoRetry = true;
+    GameManager::Instance->Payments.ReloadIfLost(*package);
     // The campaign may have replaced the record meanwhile; this one lives until the answer.
     const auto self = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(DeckID) : nullptr;
     const auto end = [self] {
         if (self) self->Work = self->Saving = nullptr;
     };
-    const auto failed = [end](VanePackage&) {
-        NetBoxes::Instance().ShowConnectionError("Deck Save Failed");
+    const auto failed = [end](const VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Deck Save Failed");
         end();
         // Lists show the deck as being saved until they hear of it.
         if (ServerCampaign* campaign = GameManager::Campaign()) campaign->ServerDeckUpdated.Raise();

@@ -17,6 +17,7 @@ void BaseServerTimedComponent::Refresh() {
     VaneNetwork* network = VaneNetwork::Instance.Get();
     if (!network || std::exchange(Loading, true)) return;
     const PackagePointer package = VanePackage::Make("play");
+    package->IgnoreAutoResync = true;
     FillRefreshPackage(*package);
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (!self) return;

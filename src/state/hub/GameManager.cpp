@@ -196,6 +196,7 @@ void GameManager::AskForNews() {
         for (const auto& [id, reward] : ServerCampaign->Rewards) newest = std::max(newest, id);
         if (!ServerCampaign->Rewards.empty()) package->AddValue("rwid", newest);
     }
+    package->IgnoreAutoResync = true;
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();

@@ -24,6 +24,7 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
 // all of it is there.
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
+    Payments.SettleLost(package);
     // One broken section costs that section only.
     const auto section = [](const engine::Json& node, const std::string& name, auto&& read) {
         if (node.IsPresent()) engine::Guard(name, [&] { read(node); });

@@ -10,10 +10,28 @@ bool Payments::Send(const PackagePointer& package, const std::function<void()>& 
     if (!package->TakeSyncLock()) return false;
     std::erase_if(_gathering, [&](const auto& one) { return one.expired() || one.lock() == package; });
     if (foresee) foresee();
-    package->NetCodeAutoRetry = true;
+    ReloadIfLost(*package);
     _waiting.push_back(package);
     Next();
     return true;
+}
+
+void Payments::ReloadIfLost(VanePackage& order) {
+    order.NetCodeAutoRetry = true;
+    order.CallbackUnknown = [hub = engine::Ref(_hub)](VanePackage& lost) {
+        if (!hub) return;
+        lost.TakeSyncLock();
+        hub->Payments._lost.push_back(lost.shared_from_this());
+        hub->Payments.ReloadInfo();
+    };
+}
+
+void Payments::SettleLost(const VanePackage& reply) {
+    if (&reply != _info) return;
+    for (const PackagePointer& order : std::exchange(_settling, {})) {
+        order->ClearSyncLock();
+        if (order->CallbackError) engine::Guard("a lost order", [&] { order->CallbackError(*order); });
+    }
 }
 
 void Payments::RepeatAhead() const {
@@ -34,10 +52,17 @@ void Payments::Next() {
         _waiting.pop_front();
         Leave(payment, &Payments::PaymentEnded);
     } else if (std::exchange(_reload, false)) {
-        const PackagePointer info = _hub.MakeFullInfo();
-        info->CallbackError = VanePackage::CallbackNoAction;
-        Leave(info, &Payments::ReloadEnded);
+        AskForInfo();
     }
+}
+
+void Payments::AskForInfo() {
+    const PackagePointer info = _hub.MakeFullInfo();
+    info->UntilAnswered = info->IgnoreAutoResync = true;
+    info->CallbackError = VanePackage::CallbackNoAction;
+    _info = info.get();
+    std::ranges::move(std::exchange(_lost, {}), std::back_inserter(_settling));
+    Leave(info, &Payments::ReloadEnded);
 }
 
 void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&)) {
@@ -51,13 +76,11 @@ void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(cons
     VaneNetwork::Instance->SessionSend(package);
 }
 
-void Payments::PaymentEnded(const VanePackage& payment) {
-    // Nobody knows what the server did.
-    _reload |= payment.ErrorCode == "WWW" || payment.ErrorCode == "JSON";
-    CurrencyBar::Instance().RefreshCurrencies();
-}
+void Payments::PaymentEnded(const VanePackage&) { CurrencyBar::Instance().RefreshCurrencies(); }
 
 void Payments::ReloadEnded(const VanePackage& info) {
+    if (!info.Error) SettleLost(info);  // its news may have to wait
+    _info = nullptr;
     if (!info.Error) {
         _failedReloads = 0;
         return CurrencyBar::Instance().RefreshCurrencies();

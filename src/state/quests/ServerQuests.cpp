@@ -183,6 +183,7 @@ bool ServerQuests::RefreshQuests() {
     package->AddValue("a", "questupdate");
     package->SyncLockKey = lock;
     package->AutoRetry = true;
+    package->IgnoreAutoResync = true;
     package->AutoRetryLimit = 4;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->QuestInfoReceived(reply);

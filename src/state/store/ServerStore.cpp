@@ -144,6 +144,7 @@ bool ServerStore::RefreshStore() {
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "storeupdate");
     package->AutoRetry = true;
+    package->IgnoreAutoResync = true;
     package->AutoRetryLimit = 4;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->StoreInfoReceived(reply);

@@ -2,7 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/data/Unicode.h"
-#include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
@@ -177,8 +177,8 @@ void ServerWar::SendDefense() {
         self->SavingDefense = false;
         if (!self->_requestSaveDefense) self->UpdateTemp(self->Defense);
     };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
-        NetBoxes::Instance().ShowConnectionError("Defense Change Failed");
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Defense Change Failed");
         if (!self) return;
         self->SavingDefense = false;
         self->UpdateTemp(self->Defense);

@@ -94,7 +94,8 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
     ExpectEverywhere("none");
     LoseReply();
     Panel().SubmitCreateClan();
-    ASSERT_TRUE(Until([] { return Campaign().Clan != nullptr; }));
+    // The chat tells of it before the answer comes.
+    ASSERT_TRUE(Until([] { return Campaign().Clan && !VanePackage::IsSyncLocked("createClan"); }));
     ExpectEverywhere("Owl Tower, Open, 1, 1, leader");
     ASSERT_TRUE(Until([] { return Panel().PanelClanMain->IsActive(); }));
 

@@ -3,7 +3,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/RankingListItem.h"
 #include "screens/social/chat/ShownMessage.h"
@@ -44,14 +44,14 @@ PackagePointer Request(const char* type) {
 
 PackagePointer Change(const char* type) {
     PackagePointer package = Request(type);
-    package->NetCodeAutoRetry = true;
+    if (GameManager::Instance) GameManager::Instance->Payments.ReloadIfLost(*package);
     return package;
 }
 
 std::function<void(const VanePackage&)> Banner(std::string failure) {
     return [failure = std::move(failure)](const VanePackage& refused) {
-        GUIRoot::Instance->ShowConnectionError(
-            refused.DisplayToUserError ? failure + ": " + refused.ErrorText : failure);
+        VaneConnector::ShowRefusal(
+            refused, refused.DisplayToUserError ? failure + ": " + refused.ErrorText : failure);
     };
 }
 

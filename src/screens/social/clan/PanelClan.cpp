@@ -8,7 +8,6 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/lists/ScrollInfinite.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/OwnClan.h"

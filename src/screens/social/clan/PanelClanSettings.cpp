@@ -3,7 +3,6 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxInput.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/clan/OwnClan.h"
@@ -166,6 +165,7 @@ void PanelClan::LeaveClan() {
     package->AddValue("luid", "self");
     package->ProcessingMessage = "Leaving clan...";
     package->CallbackError = [](VanePackage& refused) {
+        if (refused.IsLostOrder()) return;
         MessageBox::Instance->Show("Game Error", "<#A31919FF>" + refused.ErrorText + "</color>");
     };
     package->Over = [self = engine::Ref(*this)] {

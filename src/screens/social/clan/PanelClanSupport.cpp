@@ -6,7 +6,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "gui/counters/GUILevelBar.h"
-#include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
@@ -103,8 +103,8 @@ void PanelClan::ClaimRenown() {
     const PackagePointer package = ClanCommon::Request("claimXP");
     package->SyncLockKey = "claimRenown";
     package->CallbackError = [self = engine::Ref(*this), hero, renown,
-                              edition = campaign.MoneyEdition()](VanePackage&) {
-        ::GUIRoot::Instance->ShowConnectionError("Claim Renown Failed");
+                              edition = campaign.MoneyEdition()](VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Claim Renown Failed");
         if (self) self->GiveRenownBack(hero.get(), renown, edition);
     };
     const bool isClaimed = GameManager::Instance->Payments.Send(package, [&] {

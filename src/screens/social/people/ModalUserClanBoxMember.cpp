@@ -2,7 +2,6 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxListSelect.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/people/ModalUserClanBox.h"
 #include "state/campaign/ServerCampaign.h"

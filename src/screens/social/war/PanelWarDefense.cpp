@@ -10,6 +10,7 @@
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "gui/screens/GUIRoot.h"
+#include "net/connector/VaneConnector.h"
 #include "net/package/NetRollback.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/DeckSelectItem.h"
@@ -153,9 +154,9 @@ void PanelWar::ClickDefenseDeck() {
 void PanelWar::ChangeDefenseDeck(int32_t deckID) {
     const PackagePointer package = MakeRequest("changeDeck");
     package->AddValue("deckID", deckID);
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         if (!self) return;
-        ::GUIRoot::Instance->ShowConnectionError("Deck Change Failed");
+        VaneConnector::ShowRefusal(refused, "Deck Change Failed");
         Keep().DefenseDeck = GameManager::War()->Defense.DefenseDeck;
         self->RefreshDefenseDeck();
     };
@@ -270,7 +271,7 @@ void PanelWar::ClickDefenseStash() {
     package->SyncLockKey = "defStash";
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         if (!self) return;
-        ::GUIRoot::Instance->ShowConnectionError("Claim Stash Failed");
+        VaneConnector::ShowRefusal(refused, "Claim Stash Failed");
         refused.DoRollback();
         self->RefreshStatsPanel();
         InfoBarCampaign::Instance->UpdateCounters();

@@ -136,6 +136,9 @@ TEST_F(PanelWarTest, AfterARedrawThatFailedTheListComesBack) {
 
     Panel().ClickRedraw();
     Answer("half a rep");  // it may be paid
+    Frames(3);
+    EXPECT_EQ(Asked("find"), 3);
+    Answer("{}");
     Frames(20);
     EXPECT_EQ(Asked("find"), 4) << "the server says which list counts";
     EXPECT_EQ(Sent("type", "find")->QueryValues().Get("pay"), "");
