@@ -132,17 +132,21 @@ Json Begin(Request& request) {
 
 Tile ReadPlace(const std::string& text) { return text.empty() ? Tile{} : ReadTile(text); }
 
-std::optional<std::string> WhyNot(const Request& request, const Fight& fight, const Order& order) {
+// The client's board is not this one. It is to load the battle anew.
+[[noreturn]] void RefuseOldBoard(const std::string& reason) { throw Refusal("GAMESYNC", reason); }
+
+void Check(const Request& request, const Fight& fight, const Order& order) {
+    if (const auto reason = fight.WhyNoOrder()) RefuseOldBoard(*reason);
     const Unit* unit = fight.Now().Find(order.Unit);
     if (order.Does == Order::Kind::Move && unit && ReadTile(request.Text("A0sp")) != unit->At)
-        return "He does not stand there any more.";
-    return fight.WhyNot(order);
+        RefuseOldBoard("He does not stand there any more.");
+    if (const auto reason = fight.WhyNot(order)) throw Refusal("BATTLE", *reason);
 }
 
 Json Do(Request& request, Fight& fight, const Order& order) {
     if (IsLate(request, fight))
         return EndNow(request, fight, Outcome::Lost, {{"t", "x"}, {"cancelCurrentAction", 1}});
-    if (const auto reason = WhyNot(request, fight, order)) throw Refusal("BATTLE", *reason);
+    Check(request, fight, order);
     const bool isEnd = order.Does == Order::Kind::EndTurn;
     const Outcome decided = isEnd ? std::exchange(request.Game.NextEnd, Outcome::None) : Outcome::None;
     ProfileTraveller traveller(request, fight);
@@ -160,6 +164,7 @@ Json Do(Request& request, Fight& fight, const Order& order) {
 
 Json Do(Request& request, Fight& fight, const Answer& answer) {
     ProfileTraveller traveller(request, fight);
+    if (!fight.IsOpen(answer)) RefuseOldBoard("This question is no longer open.");
     if (const auto reason = fight.WhyNot(answer, traveller)) throw Refusal("BATTLE", *reason);
     if (fight.IsRepeated(answer)) request.Game.Journal.AddRepetition(request.Call);
     Json actions = fight.Do(answer, traveller);
@@ -253,7 +258,7 @@ Json Act(Request& request) {
     if (request.Int("tryExpire") == 1) return TryExpire(request);
     // Whoever has closed his battle may have missed the reply.
     if (request.Text("A0t") == "egf" && !IsRunning(request)) return {{"actions", Json::List()}};
-    if (!IsRunning(request)) throw Refusal("BATTLE", "This battle is over.");
+    if (!IsRunning(request)) RefuseOldBoard("This battle is over.");
     if (request.Text("A0t") == "tm") return KillAll(request);
     const auto wish = ReadAction(request.Call);
     Fight fight = Resume(request);

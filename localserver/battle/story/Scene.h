@@ -33,6 +33,7 @@ class Scene {
     // Opens one, whoever asks, and shows it with a new "bid".
     void Ask(Json element, Stage& stage);
     const std::optional<Json>& Question() const { return _question; }
+    bool IsOpen(const Answer& answer) const { return _question && answer.Question == _questions; }
     // Why this cannot be answered now, as the player reads it.
     std::optional<std::string> WhyNot(const Answer& answer, const Traveller& traveller) const;
     // What was chosen happens; the rest of the scene waits for Play.

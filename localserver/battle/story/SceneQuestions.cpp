@@ -73,7 +73,7 @@ void Scene::Open(const Json& authored, const Run& run) {
 }
 
 std::optional<std::string> Scene::WhyNot(const Answer& answer, const Traveller& traveller) const {
-    if (!_question || answer.Question != _questions) return "This question is no longer open.";
+    if (!IsOpen(answer)) return "This question is no longer open.";
     const Json& asked = *_question;
     const std::string code = asked["t"].Text();
     if (code == "nd" || code == "ni") {

@@ -41,9 +41,14 @@ Json Fight::Save() const {
             {"answered", _answered},      {"closed", int(_isClosed)}};
 }
 
-std::optional<std::string> Fight::WhyNot(const Order& order) const {
+std::optional<std::string> Fight::WhyNoOrder() const {
     if (_scene.Question()) return "Somebody waits for your answer.";
     if (_battle.Now().Active() != Side::Player) return "It is not your turn.";
+    return {};
+}
+
+std::optional<std::string> Fight::WhyNot(const Order& order) const {
+    if (auto reason = WhyNoOrder()) return reason;
     return _battle.WhyNot(order);
 }
 

@@ -25,8 +25,11 @@ class Fight {
     Json Save() const;
 
     // The reason, as the player reads it. What is refused has changed nothing.
+    std::optional<std::string> WhyNoOrder() const;  // whatever it is
     std::optional<std::string> WhyNot(const Order& order) const;
     std::optional<std::string> WhyNot(const Answer& answer, const Traveller& traveller) const;
+
+    bool IsOpen(const Answer& answer) const { return IsRepeated(answer) || _scene.IsOpen(answer); }
 
     Json Begin(Traveller& traveller);
     // A test can decide how the end of a turn ends the battle.

@@ -170,6 +170,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void HideTiles() override;
     void LoadBattle(const engine::Json& reply) override { Init(reply); }
     void LeaveBattle() override { LeaveGame({}); }
+    void ReloadBattle() override { LoadAnew(); }
     int32_t CurrentBattle() override { return _isLevelLoaded ? _gameID : 0; }
     bool BattleMayHurry() const override;
     std::optional<RunningBattle::SelectedHero> SelectedOwnHero() override;
@@ -227,8 +228,10 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // LevelManagerSending.cpp
     void Send(const std::shared_ptr<VanePackage>& package, const ClientAction& action);
     void ReceiveClientActionsResponse(const VanePackage& reply);
-    void ReceiveClientActionsResponseError();
-    void RollBack();
+    void ReceiveClientActionsResponseError(const VanePackage& refused);
+    void RollBack(const VanePackage& refused);
+    void LoadAnew();
+    bool LoadedAnewFor(const VanePackage& refused);
     void QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker);
     void EndSending();
     void EndTurnDiscardSelected(const Cards& cards);
@@ -239,6 +242,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void TryExpireGame();
     void TryExpireGameResponse(const VanePackage& reply);
     void RestoreLog();  // of the same battle, if it was the last one of its type
+    void TakeReplayedLog();
     void StoreLog() const;
     std::string LogKey(std::string_view what) const;
 
@@ -319,7 +323,9 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     float _actionsSentTimer = -1;  // seconds until the loading fader shows
 
     bool _needResync = false, _expireGame = false;
+    std::string _loadedAnewFor{};  // the last refusal
     std::deque<std::string> _logLines{};
+    std::optional<std::vector<std::string>> _replayedLog{};  // while what has happened before plays again
     float _heroTalkTimer = -1;
     int32_t _heroTalkCounter = 0;
     double _nextHeroTalk = -1;

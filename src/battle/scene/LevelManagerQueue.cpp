@@ -128,6 +128,8 @@ void LevelManager::EndPerforming() {
 void LevelManager::EndBatch() {
     const int32_t load = _load;
     EndPerforming();
+    const bool isReplaying = _replayTurnIndex < static_cast<int32_t>(_replayActionsNode.Size());
+    if (!isReplaying) TakeReplayedLog();
     StoreLog();
     if (GameUserData::Instance) GameUserData::Instance->Save();
     if (const Callback done = _callbackActionsPerformed) engine::Guard("the end of a batch", done);
@@ -170,6 +172,7 @@ void LevelManager::ShowCurrentAction() {
 }
 
 void LevelManager::BecomeReady() {
+    TakeReplayedLog();
     _readyForPlay = true;
     _heroTalkTimer = TalkPause();
     BattlePanel::Instance().RefreshEndTurnButton(true);

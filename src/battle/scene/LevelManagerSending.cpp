@@ -1,3 +1,4 @@
+#include "battle/board/BattleExits.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/ClientAction.h"
 #include "battle/board/PlayerOrders.h"
@@ -18,6 +19,7 @@
 namespace {
 
 constexpr float SecondsToLoading = 0.5F;
+constexpr const char* OutOfStep = "GAMESYNC";  // refuses what was ordered on a board that is no longer true
 
 PackagePointer MakeRequest(const ClientAction& first) {
     std::vector<engine::OrderedMap<std::string, std::string>> actions;
@@ -31,8 +33,11 @@ PackagePointer MakeRequest(const ClientAction& first) {
 
 }  // namespace
 
+// Nobody knows whether a lost order was carried out: the server's board tells.
 void LevelManager::Send(const PackagePointer& package, const ClientAction& action) {
     _sendingActions = true;
+    package->NetCodeAutoRetry = true;
+    package->CallbackUnknown = InThisBattle([this](const VanePackage&) { LoadAnew(); });
     if (!action.HandlesLoadingCircle()) _actionsSentTimer = SecondsToLoading;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -41,6 +46,19 @@ void LevelManager::EndSending() {
     _sendingActions = false;
     _actionsSentTimer = -1;
     BattlePanel::Instance().ShowLoadingFader(false);
+}
+
+void LevelManager::LoadAnew() {
+    EndSending();
+    BattleExits::Instance().ReloadBattle(_gameID);
+}
+
+// False if it is no such refusal, or if the board was loaded for the same one already: it would come again.
+bool LevelManager::LoadedAnewFor(const VanePackage& refused) {
+    const std::string reason = std::to_string(_gameID) + refused.ErrorText;
+    if (refused.ErrorCode != OutOfStep || std::exchange(_loadedAnewFor, reason) == reason) return false;
+    LoadAnew();
+    return true;
 }
 
 void LevelManager::ShowLoading() {
@@ -70,11 +88,10 @@ void LevelManager::SendClientActions(ClientAction& action) {
     }
     _heroTalkTimer = -1;
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
-    package->NetCodeAutoRetry = true;
     package->CallbackSuccess =
         InThisBattle([this](const VanePackage& reply) { ReceiveClientActionsResponse(reply); });
     package->CallbackError =
-        InThisBattle([this](const VanePackage&) { ReceiveClientActionsResponseError(); });
+        InThisBattle([this](const VanePackage& reply) { ReceiveClientActionsResponseError(reply); });
     Send(package, action);
     if (!action.CanStartBeforeResponse()) {
         engine::Destroy(action.Host());
@@ -86,6 +103,7 @@ void LevelManager::SendClientActions(ClientAction& action) {
 
 void LevelManager::ReceiveClientActionsResponse(const VanePackage& reply) {
     EndSending();
+    _loadedAnewFor.clear();
     ClientAction* own = _currentAction && !_currentAction->ValidFromServer ? _currentAction.Get() : nullptr;
     const ActionKinds::Actions actions = ReadActions(reply.ResponseJSON, own);
     if (own && !own->ValidFromServer && !own->CancelAction) {
@@ -97,24 +115,27 @@ void LevelManager::ReceiveClientActionsResponse(const VanePackage& reply) {
         actions, [this] { ClientActionsPerformed(); }, false);
 }
 
-void LevelManager::ReceiveClientActionsResponseError() {
+void LevelManager::ReceiveClientActionsResponseError(const VanePackage& refused) {
     EndSending();
+    if (LoadedAnewFor(refused)) return;
     if (!_currentAction || _currentAction->ValidFromServer) {
         engine::LogInfo("PLAYER ACTION FAILED - HANDLE ERROR!");
         return;
     }
     engine::LogInfo("PLAYER ACTION FAILED - ROLLBACK!");
-    if (_currentAction->RejectFromServer()) RollBack();
+    if (_currentAction->RejectFromServer()) RollBack(refused);
 }
 
-void LevelManager::RollBack() {
+void LevelManager::RollBack(const VanePackage& refused) {
     _nextAction.Stop();
     _actionsQueue.clear();
     _currentAction = nullptr;
     EndPerforming();
     BattlePanel::Instance().RefreshEndTurnButton(true);
     ClientActionsPerformed();
-    NetBoxes::Instance().ShowConnectionError("Combat Action Failed");
+    const bool hasReason = refused.DisplayToUserError && !refused.ErrorText.empty();
+    NetBoxes::Instance().ShowConnectionError("Combat Action Failed" +
+                                             (hasReason ? "\n" + refused.ErrorText : ""));
 }
 
 // ---- choices within an action -----------------------------------------------------------------------------
@@ -134,6 +155,7 @@ void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(V
     });
     package->CallbackError = InThisBattle([this, failed = std::move(failed)](VanePackage& reply) {
         EndSending();
+        if (LoadedAnewFor(reply)) return;
         if (failed)
             failed(reply);
         else
@@ -154,6 +176,7 @@ void LevelManager::TellFailedChoice(const VanePackage& reply) {
 
 void LevelManager::QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker) {
     EndSending();
+    _loadedAnewFor.clear();
     const ActionKinds::Actions actions = ReadActions(reply.ResponseJSON);
     // A time limit may have ended the question, and with it the batch.
     if (!_performingActions)
@@ -171,6 +194,7 @@ void LevelManager::QueueClientActionsResponse(const VanePackage& reply, ClientAc
 
 void LevelManager::EndTurn() {
     if (!IsMyTurn()) return;
+    if (_cardBeingPlayed) StopPlayingCard();
     const auto user = _game->CurrentUser();
     const int32_t surplus = user ? HandSize() - user->HandMaxSize : 0;
     if (surplus > 0)

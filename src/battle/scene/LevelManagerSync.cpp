@@ -119,6 +119,7 @@ void LevelManager::TryExpireGameResponse(const VanePackage& reply) {
 // ---- the log ----------------------------------------------------------------------------------------------
 
 void LevelManager::LogAction(const ::LogAction& entry) {
+    if (_replayedLog) return _replayedLog->push_back(entry.ToLogString());
     _logLines.push_back(entry.ToLogString());
     while (_logLines.size() > LogLines) _logLines.pop_front();
 }
@@ -132,10 +133,24 @@ std::string LevelManager::LogKey(std::string_view what) const {
 void LevelManager::RestoreLog() {
     const engine::Preferences& preferences = engine::DevicePreferences();
     _logLines.clear();
+    _replayedLog.reset();
     if (!_game || preferences.GetInt(LogKey("gameLogID")) != _gameID) return;
     const std::string log = preferences.GetString(LogKey("gameLog"));
     if (log.empty()) return;
     for (const std::string_view line : Util::Split(log, '\n')) _logLines.emplace_back(line);
+    _replayedLog.emplace();
+}
+
+// The stored log ends with as much of it as the player has seen.
+void LevelManager::TakeReplayedLog() {
+    const auto replayed = std::exchange(_replayedLog, std::nullopt).value_or(std::vector<std::string>());
+    const std::string known = "\n" + GetLog();
+    auto news = replayed.end();
+    while (news != replayed.begin() &&
+           !known.ends_with(fmt::format("\n{}", fmt::join(replayed.begin(), news, "\n"))))
+        --news;
+    _logLines.insert(_logLines.end(), news, replayed.end());
+    while (_logLines.size() > LogLines) _logLines.pop_front();
 }
 
 void LevelManager::StoreLog() const {

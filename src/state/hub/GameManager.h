@@ -88,6 +88,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck);
     void NewGameWar(int32_t opponent, int32_t deck, bool test);
     void LoadGame(int32_t game);
+    void ReloadGame(int32_t game);                  // the one on the board; asks until the server answers
     void CancelGame(std::function<void()> failed);  // resigns the battle on the board; without one it fails
     // Battle -1: outside of any. Without a call when the card cannot be used.
     void ConsumeConsumable(int32_t card, VanePackage::Function success, VanePackage::Function error,
@@ -118,7 +119,9 @@ class GameManager : public engine::Component, private ChatPlayer {
     void AskForNews();
     void SaveRecord() const;
 
-    void SendBattleRequest(const PackagePointer& package);
+    static PackagePointer MakeLoad(int32_t game);
+    // A deck that goes along is the player's also when no battle begins.
+    void SendBattleRequest(const PackagePointer& package, int32_t editedDeck = 0);
     void OnBattleLoaded(const engine::Json& reply);
     void OnBattleFailed(const VanePackage& package);
 

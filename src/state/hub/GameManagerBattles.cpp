@@ -47,7 +47,7 @@ void GameManager::NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, co
         updated->AddToVanePackage(*package, "ud");
     }
     package->NetCodeAutoRetry = true;
-    SendBattleRequest(package);
+    SendBattleRequest(package, updated ? updated->DeckID : 0);
 }
 
 void GameManager::NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck) {
@@ -65,23 +65,37 @@ void GameManager::NewGameWar(int32_t opponent, int32_t deck, bool test) {
     SendBattleRequest(package);
 }
 
-void GameManager::LoadGame(int32_t game) {
-    const PackagePointer package = VanePackage::Make("play");
+PackagePointer GameManager::MakeLoad(int32_t game) {
+    PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "gamedata");
     package->AddValue("gameid", game);
+    return package;
+}
+
+void GameManager::LoadGame(int32_t game) { SendBattleRequest(MakeLoad(game)); }
+
+void GameManager::ReloadGame(int32_t game) {
+    const PackagePointer package = MakeLoad(game);
+    package->UntilAnswered = true;
     SendBattleRequest(package);
 }
 
-void GameManager::SendBattleRequest(const PackagePointer& package) {
-    package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
+void GameManager::SendBattleRequest(const PackagePointer& package, int32_t editedDeck) {
+    const auto saveDeck = [editedDeck] {
+        const auto deck = Campaign() ? Campaign()->Decks.Get(editedDeck) : nullptr;
+        if (deck) deck->SaveToServer();
+    };
+    package->CallbackSuccess = [self = engine::Ref(*this), saveDeck](VanePackage& reply) {
         if (!self || reply.Error) return;
+        if (!reply.ResponseJSON.Has("deck")) saveDeck();
         if (HasBoard(reply.ResponseJSON["game"]) || reply.ResponseJSON.Has("loadGameError"))
             return self->OnBattleLoaded(reply.ResponseJSON);
         reply.ErrorCode = "NOGAME";
         reply.ErrorText = "The server sent no battle.";
         self->OnBattleFailed(reply);
     };
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage& reply) {
+    package->CallbackError = [self = engine::Ref(*this), saveDeck](VanePackage& reply) {
+        saveDeck();
         if (self) self->OnBattleFailed(reply);
     };
     VaneNetwork::Instance->SessionSend(package);
@@ -128,7 +142,7 @@ void GameManager::CancelGame(std::function<void()> failed) {
         if (failed) failed();
         return;
     }
-    const auto refused = [failed = std::move(failed)] {
+    const auto refused = [failed] {
         NetBoxes::Instance().ShowConnectionError("Resign Failed");
         if (failed) failed();
     };
@@ -147,6 +161,10 @@ void GameManager::CancelGame(std::function<void()> failed) {
         RunningBattle::Instance().LeaveBattle();
     };
     package->CallbackError = [refused](VanePackage&) { refused(); };
+    package->CallbackUnknown = [failed = std::move(failed)](VanePackage&) {
+        if (failed) failed();
+        RunningBattle::Instance().ReloadBattle();
+    };
     VaneNetwork::Instance->SessionSend(package);
 }
 

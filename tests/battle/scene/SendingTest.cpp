@@ -1,4 +1,5 @@
 #include "BoardTest.h"
+#include "battle/board/BattleExits.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/battles/ServerGameUser.h"
 
@@ -9,13 +10,19 @@ class SendingTest : public BoardTest {
         void ShowMessage(const Message& message) override { Text = message.Title + ": " + message.Text; }
         void ShowConnectionError(const std::string& text) override { Banner = text; }
     };
+    struct Exits : BattleExits {
+        int Reloads = 0;
+        void ReloadBattle(int32_t) override { ++Reloads; }
+    };
     void SetUp() override {
         BoardTest::SetUp();
         NetBoxes::Use(&Shown);
+        BattleExits::Use(&Ways);
     }
     void TearDown() override {
         BoardTest::TearDown();
         NetBoxes::Forget(Shown);
+        BattleExits::Forget(Ways);
     }
     // A choice that the running action offers.
     void Choose(std::function<void(VanePackage&)> failed = {}, int32_t retries = -1) {
@@ -26,6 +33,7 @@ class SendingTest : public BoardTest {
     void Refuse() { Answer(R"({"error":"7","errortext":"no","errorShow":1})"); }
 
     Boxes Shown{};
+    Exits Ways{};
 };
 
 TEST_F(SendingTest, AnOrderPlaysAtOnceAndGoesOnWithTheAnswer) {
@@ -48,9 +56,42 @@ TEST_F(SendingTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
     Order();
     Refuse();
     EXPECT_EQ(Happened(), "mv? undone ");
-    EXPECT_EQ(Shown.Banner, "Combat Action Failed");
+    EXPECT_EQ(Shown.Banner, "Combat Action Failed\nno");
     Order("atk");
     EXPECT_EQ(Happened(), "atk? ");
+}
+
+TEST_F(SendingTest, TheServersBoardTellsWhatHasBecomeOfALostOrder) {
+    Order();
+    Answer("half an ans");
+    EXPECT_EQ(Happened(), "mv? ") << "nobody knows whether it was carried out";
+    EXPECT_EQ(Ways.Reloads, 1);
+    Board->Fill(Game);
+    Play(R"({"t":"ask","s":-1})");
+    Choose([](VanePackage&) { Played += "refused "; });
+    Answer("half an ans");
+    EXPECT_EQ(Happened(), "ask ");
+    EXPECT_EQ(Ways.Reloads, 2);
+}
+
+TEST_F(SendingTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
+    const auto order = [this](const std::string& reason) {
+        Board->Fill(Game);
+        Order();
+        Answer(R"({"error":"GAMESYNC","errorShow":1,"errortext":")" + reason + "\"}");
+        return Happened();
+    };
+    EXPECT_EQ(order("It waits"), "mv? ");
+    EXPECT_EQ(Ways.Reloads, 1);
+    EXPECT_EQ(order("It waits"), "mv? undone ") << "the new board is no better";
+    EXPECT_EQ(order("It is over"), "mv? ");
+    EXPECT_EQ(Ways.Reloads, 2);
+    Board->Fill(Game);
+    Order();
+    Answer(R"({"actions":[{"t":"mv"}]})");
+    Frames(5);
+    Happened();
+    EXPECT_EQ(order("It is over"), "mv? ") << "it has gone well in between";
 }
 
 TEST_F(SendingTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {

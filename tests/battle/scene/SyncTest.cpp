@@ -128,3 +128,27 @@ TEST_F(SyncTest, TheLogOfTheLastBattleStaysOnTheDevice) {
         EXPECT_EQ(Board->GetLog(), load.Log) << load.Battle->GameID << " " << load.Player;
     }
 }
+
+// What the server lets play again after a load.
+TEST_F(SyncTest, AReplayedTurnAddsToTheLogWhatItLacks) {
+    struct Line : LogAction {
+        std::string Text{};
+        std::string ToLogString() const override { return Text; }
+    } line;
+    const auto play = [&](const std::vector<std::string>& lines) {
+        for (const std::string& text : lines) {
+            line.Text = text;
+            Board->LogAction(line);
+        }
+        Play("");
+        return Board->GetLog();
+    };
+    const std::string log = play({"he walks", "\nENEMY TURN", "he is hit", "he is hit"});
+    Board->Fill(Game);
+    Board->RestoreLog();
+    EXPECT_EQ(play({"\nENEMY TURN", "he is hit", "he is hit"}), log);
+    Board->Fill(Game);
+    Board->RestoreLog();
+    EXPECT_EQ(play({"he is hit", "he falls"}), log + "\nhe falls");
+    EXPECT_EQ(play({"he falls"}), log + "\nhe falls\nhe falls");
+}

@@ -83,6 +83,7 @@ void ActionEndGameFull::ClaimLoot() {
     package->AddValue("a", "claim");
     package->AddValue("t", "game");
     package->AddValue("gameid", Game->GameID);
+    package->NetCodeAutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this)](const VanePackage& reply) {
         if (self) self->RewardsReceived(reply.ResponseJSON["claim"]);
     };
