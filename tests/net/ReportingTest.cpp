@@ -222,6 +222,22 @@ TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
     EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
 }
 
+TEST_F(ReportingTest, AFastClockShutsNobodyOutBeforeTheMaintenance) {
+    VaneServerStatus& status = AddStatus();
+    const int64_t now =
+        (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond - 3600;
+    Network->Connector = Connector;
+    Network->SessionSend(VanePackage::Make("play"));
+    Answer(fmt::format(R"({{"t":{}}})", now));
+    status.ReadServerStatus(engine::Json::Parse(
+        fmt::format(R"({{"serverstatus":0,"textpre":"Soon","statuschangetime":{}}})", now + 600)));
+    Frames();
+    EXPECT_TRUE(Banner->IsActive());
+    EXPECT_TRUE(ServerWatcher::Instance().ServerAvailable());
+    Frames(2, 301);
+    EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
+}
+
 TEST_F(ReportingTest, AnAnnouncementShowsOnItsScreensUntilItIsClosed) {
     VaneServerStatus& status = AddStatus();
     struct Screen : engine::Component {};
@@ -292,12 +308,29 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
         std::string fault;
         package->CallbackError = [&](VanePackage& p) { fault = p.ErrorCode + " " + p.ErrorText; };
         Network->SessionSend(package);
-        EXPECT_TRUE(Until([&] { return !fault.empty(); })) << c.Fault;
+        EXPECT_TRUE(::Until([&] { return !fault.empty(); })) << c.Fault;
         EXPECT_EQ(fault, c.Fault);
         EXPECT_EQ(package->GetErrors().empty() ? "" : *package->GetErrors().begin(), c.ForStatistics);
         EXPECT_EQ(Asked("retry.php").size() - replays, c.Replays) << c.Fault;
         EXPECT_EQ(Asked(page).size(), 1u) << c.Fault;
     }
+}
+
+TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAskedFor) {
+    Server.Answer("/play.php", {.Dropped = true});
+    Server.Answer("/retry.php", {.Dropped = true});
+    const PackagePointer package = VanePackage::Make("play");
+    package->NetCodeAutoRetry = true;
+    int unknown = 0;
+    package->CallbackUnknown = [&](VanePackage&) { ++unknown; };
+    const double start = engine::Clock::UnscaledTime();
+    Http->ResyncErrors = 1;
+    Network->SessionSend(package);
+    for (const auto& [question, seconds] : {std::pair(1u, 0.5), {2u, 2.5}}) {
+        ASSERT_TRUE(::Until([&, wanted = question] { return Asked("retry.php").size() == wanted; }));
+        EXPECT_GE(engine::Clock::UnscaledTime() - start, seconds);
+    }
+    EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
 // Whoever asks for a stored reply is not asked who he is.

@@ -147,7 +147,10 @@ void ChatClient::ReadFrame(const std::string& text) {
     ChannelNews news;
     ReadKind(frame, news);
     if (!_lastViewed && _channels) LoadLastViewed();
-    if (const engine::Json messages = frame["msgs"]) HandleNewMessages(false, messages);
+    if (const engine::Json messages = frame["msgs"]) {
+        HandleNewMessages(false, messages);
+        if (frame["t"].View() == "r") OnHistory(messages);
+    }
     for (const std::string& channel : news.Removed) {
         _messages.Remove(channel);
         _news.Remove(channel);
@@ -253,6 +256,28 @@ bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
     engine::Clock::Ticks& last = _lastMessage[message->Channel];
     if (message->UserID != VaneNetwork::GetUserID()) last = std::max(last, message->RealTime);
     return true;
+}
+
+void ChatClient::FollowIgnored() {
+    if (MessageNetwork::Instance)
+        MessageNetwork::Instance->SubscribeIgnoredUpdated.Subscribe(*this, [this] { DropIgnored(); });
+}
+
+void ChatClient::DropIgnored() {
+    const auto isIgnored = [](const auto& message) {
+        return MessageNetwork::Instance->IsIgnoring(message->UserID);
+    };
+    size_t dropped = 0;
+    for (auto& [channel, news] : _news) std::erase_if(news, isIgnored);
+    for (auto& [channel, kept] : _messages) {
+        const size_t before = dropped;
+        dropped += std::erase_if(kept, isIgnored);
+        if (dropped == before) continue;
+        const auto last = std::ranges::find_if(
+            kept, [](const auto& message) { return message->UserID != VaneNetwork::GetUserID(); });
+        _lastMessage[channel] = last == kept.end() ? 0 : (*last)->RealTime;
+    }
+    if (dropped > 0) SubscribeChatMessagesDropped.Raise();
 }
 
 bool ChatClient::HasNewMessages(std::string_view channel) const {

@@ -23,6 +23,7 @@ class ChatClient : public engine::Component {
     using MessagesByChannel = engine::OrderedMap<std::string, Messages>;
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
+    SubscribeHandler<> SubscribeChatMessagesDropped{};  // of people whom the player ignores
     // Whether they are new or history; those that were kept, newest first; and the same of all channels,
     // oldest first. New ones are told once a frame, however many come.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
@@ -70,12 +71,14 @@ class ChatClient : public engine::Component {
     void LeavePublicAfter(float seconds);
     void ReadFrame(const std::string& text);
     void HandleNewMessages(bool isNewMessages, const engine::Json& node);
+    void FollowIgnored();  // the list may come after the messages
 
     virtual bool MaySend() const { return IsConnected(); }
     virtual void OnOpen() = 0;
     virtual void OnError(const std::string& error) = 0;
     virtual void OnClosed(int code, const std::string& text) = 0;
-    virtual void OnCommand(const engine::Json& command) = 0;  // of the server, such as another address
+    virtual void OnHistory(const engine::Json& /*messages*/) {}  // that was asked for
+    virtual void OnCommand(const engine::Json& command) = 0;     // of the server, such as another address
 
     std::unique_ptr<engine::WebSocket> _socket{};
 
@@ -89,6 +92,7 @@ class ChatClient : public engine::Component {
     void ReadData(const engine::Json& frame);
     void Merge(const engine::Json& node);
     bool Keep(const std::shared_ptr<ChatMsg>& message);
+    void DropIgnored();
     void TellNews(bool isNewMessages);
     void LoadLastViewed();
 

@@ -32,6 +32,7 @@ engine::Ref<ChatNetwork> ChatNetwork::Instance;
 void ChatNetwork::OnCreated() { engine::BecomeInstance(*this); }
 
 void ChatNetwork::OnStarted() {
+    FollowIgnored();
     _timerPing = PingTimer;
     _timerReconnect = ReconnectTimer;
     if (VaneNetwork::Instance && VaneNetwork::Instance->Connector)

@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "foundation/device/PanelDB.h"
+#include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneLogger.h"
 #include "net/reporting/ErrorReporter.h"
@@ -20,6 +21,10 @@ constexpr float SoonAgain = 1;  // seconds
 constexpr double PingInterval = 5;
 constexpr int MostTriesCounted = 300;
 constexpr const char* Lock = "chatMsg";
+constexpr int64_t ClockTolerance = 2;  // seconds
+constexpr float HistoryPause = 2;      // until it is asked for again
+
+void TellFailure() { NetBoxes::Instance().ShowConnectionError("Failed to send message"); }
 
 }  // namespace
 
@@ -28,6 +33,7 @@ engine::Ref<ChatNetwork2> ChatNetwork2::Instance;
 void ChatNetwork2::OnCreated() { engine::BecomeInstance(*this); }
 
 void ChatNetwork2::OnStarted() {
+    FollowIgnored();
     if (VaneNetwork::Instance && VaneNetwork::Instance->Connector)
         VaneNetwork::Instance->Connector->SubscribePackageReceived.Subscribe(
             *this, [this](VanePackage& reply) { UpdateChatServer(reply.ResponseJSON); });
@@ -46,6 +52,7 @@ void ChatNetwork2::UpdateChatServer(const engine::Json& reply) {
 }
 
 void ChatNetwork2::OnFrame() {
+    AskForLostLine();
     if (!_readyToConnect) return;
     if (_socket) return LeavePublicAfter(engine::Clock::UnscaledDelta());
     if (_reconnectTimer <= 0) return;
@@ -107,9 +114,8 @@ void ChatNetwork2::OnPaused(bool paused) {
 
 void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string& text,
                                    const std::function<void(bool)>& done) {
-    const auto tellPlayer = [] { NetBoxes::Instance().ShowConnectionError("Failed to send message"); };
     if (!IsConnected() || VanePackage::IsSyncLocked(Lock)) {
-        tellPlayer();
+        TellFailure();
         if (done) done(false);
         return;
     }
@@ -121,14 +127,43 @@ void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string
     package->SyncLockKey = Lock;
     package->IgnoreAutoResync = true;
     package->NetCodeAutoRetry = true;  // said once, also when the reply is lost
-    const auto taken = std::make_shared<bool>(false);
+    const auto taken = std::make_shared<bool>(false), lost = std::make_shared<bool>(false);
     package->CallbackSuccess = [self = engine::Ref(*this), taken](VanePackage& reply) {
         *taken = true;
         if (self && reply.ResponseJSON.Has("msg")) self->HandleNewMessages(true, reply.ResponseJSON["msg"]);
     };
-    package->CallbackError = [tellPlayer](VanePackage&) { tellPlayer(); };
-    package->Over = [taken, done] {
-        if (done) done(*taken);
+    package->CallbackError = [](VanePackage&) { TellFailure(); };
+    package->CallbackUnknown = [self = engine::Ref(*this), lost, done,
+                                since = Util::ToEpoch(VaneNetwork::ServerNow())](VanePackage& order) {
+        if (!self) return;
+        *lost = true;
+        order.TakeSyncLock();
+        self->_lost = LostLine{.Order = order.shared_from_this(), .Since = since, .Done = done};
+    };
+    package->Over = [taken, lost, done] {
+        if (done && !*lost) done(*taken);
     };
     VaneNetwork::Instance->SessionSend(package);
+}
+
+// ---- a line of which nobody knows whether it was said -----------------------------------------------------
+
+void ChatNetwork2::AskForLostLine() {
+    if (!_lost || (_lost->AskAgain -= engine::Clock::UnscaledDelta()) > 0) return;
+    _lost->AskAgain = HistoryPause;
+    RequestChannelUpdate({_lost->Order->QueryValues().Get("channel")});
+}
+
+void ChatNetwork2::OnHistory(const engine::Json& messages) {
+    if (!_lost) return;
+    const LostLine line = *std::exchange(_lost, std::nullopt);
+    const auto& said = line.Order->QueryValues();
+    const auto all = JSONSerializable::ListFromJSON<ChatMsg>(messages);
+    const bool wasHeard = std::ranges::any_of(all, [&](const auto& message) {
+        return message->UserID == VaneNetwork::GetUserID() && message->Channel == said.Get("channel") &&
+               message->Text == said.Get("text") && message->Time >= line.Since - ClockTolerance;
+    });
+    line.Order->ClearSyncLock();
+    if (!wasHeard) TellFailure();
+    if (line.Done) line.Done(wasHeard);
 }

@@ -1,7 +1,6 @@
 #pragma once
 #include "net/chat/ChatClient.h"
-
-class VanePackage;
+#include "net/package/VanePackage.h"
 
 // The game's chat: one socket, opened anew a second after it was lost. What the player writes goes out as an
 // ordinary request.
@@ -30,8 +29,19 @@ class ChatNetwork2 : public ChatClient {
     void OnError(const std::string& error) override;
     void OnClosed(int code, const std::string& text) override;
     void OnCommand(const engine::Json& command) override { UpdateChatServer(command); }
+    void OnHistory(const engine::Json& messages) override;
 
   private:
+    // What the player has said, while nobody knows whether the server has heard it.
+    struct LostLine {
+        PackagePointer Order{};
+        int64_t Since = 0;
+        std::function<void(bool)> Done{};
+        float AskAgain = 0;
+    };
+    void AskForLostLine();
+
+    std::optional<LostLine> _lost{};
     bool _readyToConnect = false;
     float _reconnectTimer = 0;
     int _reconnectTries = 0;

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "foundation/text/Util.h"
 #include "net/session/VaneNetwork.h"
 
 #include <algorithm>
@@ -12,6 +13,7 @@ namespace {
 
 constexpr int32_t FirstPlayer = 1000;  // lower ids are the server's own
 constexpr size_t KeptLetters = 200;
+constexpr int64_t ClockTolerance = 2;  // seconds
 constexpr const char* LoadLock = "getMessages";
 constexpr const char* SendLock = "sendUserMessage";
 
@@ -68,6 +70,7 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
     if (const engine::Json ignored = section["i"]) {
         _ignoreUsers.clear();
         for (const engine::Json& user : ignored.Elements()) _ignoreUsers.insert(user.Int());
+        SubscribeIgnoredUpdated.Raise();
     }
     // More have come than are listed, while the client slept or had no socket: the pages are asked for anew.
     if (knewSome && static_cast<int32_t>(messages.Size()) < growth) {
@@ -127,6 +130,27 @@ bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, V
     };
     package->CallbackSuccess = tell(success);
     package->CallbackError = tell(fail);
+    // His newest letters tell whether it is among them.
+    package->CallbackUnknown = [self = engine::Ref(*this), answered, success, fail, recipientID, text,
+                                since = Util::ToEpoch(VaneNetwork::ServerNow())](VanePackage& lost) {
+        *answered = true;
+        if (!self) return;
+        lost.TakeSyncLock();
+        const PackagePointer newest = self->MakePage(0);
+        newest->UntilAnswered = true;
+        newest->CallbackSuccess =
+            newest->CallbackError = [=, order = lost.shared_from_this()](VanePackage& reply) {
+                const auto letters = JSONSerializable::ListFromJSON<UserMsg>(reply.ResponseJSON["umsg"]["m"]);
+                const bool isWritten = std::ranges::any_of(letters, [&](const auto& letter) {
+                    return letter->FromUserID == VaneNetwork::GetUserID() &&
+                           letter->ToUserID == recipientID && letter->Text == text &&
+                           letter->Time >= since - ClockTolerance;
+                });
+                order->ClearSyncLock();
+                if (const VanePackage::Function& told = isWritten ? success : fail) told(*order);
+            };
+        VaneNetwork::Instance->SessionSend(newest);
+    };
     package->Over = [answered, fail, letter = package.get()] {
         if (!*answered && fail) fail(*letter);
     };
@@ -143,12 +167,20 @@ void MessageNetwork::LoadMessages(int32_t page) {
         return SubscribeMessagesLoaded.Raise();
     }
     if (IsLoadingMessages()) return;
+    const PackagePointer package = MakePage(page);
+    package->SyncLockKey = LoadLock;
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->SubscribeMessagesFailed.Raise();
+    };
+    VaneNetwork::Instance->SessionSend(package);
+}
+
+PackagePointer MessageNetwork::MakePage(int32_t page) {
     _askedPage = page;
-    const PackagePointer package = MakeRequest("get");
+    PackagePointer package = MakeRequest("get");
     package->AddValue("p", page);
     package->AddValue("pp", MessagesPerPage);
-    package->SyncLockKey = LoadLock;
-    VaneNetwork::Instance->SessionSend(package);
+    return package;
 }
 
 RecordList<UserMsg> MessageNetwork::GetMessages(int32_t page) const {

@@ -19,6 +19,8 @@ class MessageNetwork : public engine::Component {
     // The newest of all, as far as they are known: newest first, and without a gap.
     std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
+    SubscribeHandler<> SubscribeMessagesFailed{};  // in place of SubscribeMessagesLoaded
+    SubscribeHandler<> SubscribeIgnoredUpdated{};
 
     void UpdateFromJSON(const engine::Json& section);           // "umsg" of a reply
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket
@@ -42,6 +44,7 @@ class MessageNetwork : public engine::Component {
     void TakeNew(const Letters& letters);
     void Update(const Letters& letters);
     void Ignore(int32_t user, bool ignore);
+    PackagePointer MakePage(int32_t page);
 
     std::set<int32_t> _ignoreUsers{};
     int32_t _askedPage = 0;

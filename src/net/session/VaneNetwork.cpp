@@ -232,6 +232,12 @@ engine::Clock::Ticks VaneNetwork::GetServerDateTime(int64_t serverTime) const {
                             static_cast<double>(serverTime) - static_cast<double>(_lastServerTimestamp));
 }
 
+engine::Clock::Ticks VaneNetwork::ServerNow() {
+    if (!Instance || Instance->_lastServerTimestamp == 0) return engine::Clock::UtcNow();
+    return Util::FromEpoch(Instance->_lastServerTimestamp) +
+           (engine::Clock::LocalNow() - Instance->_lastServerTime);
+}
+
 void VaneNetwork::AddResponseTime(float seconds) {
     _responseTimes.push_back(seconds);
     if (_responseTimes.size() > KeptResponseTimes) _responseTimes.pop_front();

@@ -64,6 +64,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
 
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
+    static engine::Clock::Ticks ServerNow();  // in UTC; by this device's clock until a reply has told
     void AddResponseTime(float seconds) override;
     float MeanResponseTime() const override { return ResponseTimeAvg; }
     float ResponseTimeAvg = 0;

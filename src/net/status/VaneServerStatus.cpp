@@ -19,8 +19,9 @@ namespace {
 
 using engine::Clock::Ticks;
 
+// As this device's clock shows it then, be it right or wrong.
 std::string LocalTime(Ticks utc) {
-    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - engine::Clock::UtcNow()));
+    return engine::Clock::ShortTime(utc + (engine::Clock::LocalNow() - VaneNetwork::ServerNow()));
 }
 
 bool Holds(const std::vector<engine::Ref<engine::Object>>& screens) {
@@ -113,7 +114,7 @@ void VaneServerStatus::UpdateDisplay() {
     if (PanelServerDown) PanelServerDown->SetActive(false);
     if (TargetServerAvailable)
         _showingPre = false;
-    else if (_serverAvailable && StatusChangeTime > engine::Clock::UtcNow())
+    else if (_serverAvailable && StatusChangeTime > VaneNetwork::ServerNow())
         Announce();  // while the server is down no request leaves, so the wall stays whatever is announced
     else
         ShowServerDown();
@@ -169,7 +170,8 @@ void VaneServerStatus::OnFrame() {
         _checkTimer += engine::Clock::UnscaledDelta();
         if (_checkTimer >= CheckInterval) Poll();
     }
-    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= engine::Clock::UtcNow()) UpdateDisplay();
+    if (_showingPre && !TargetServerAvailable && StatusChangeTime <= VaneNetwork::ServerNow())
+        UpdateDisplay();
     if (_showTimer <= 0) return;
     _showTimer -= engine::Clock::UnscaledDelta();
     if (_showTimer <= 0) ShowBanner(false);

@@ -73,6 +73,10 @@ void ModalChatPanel::DoAwake() {
 void ModalChatPanel::DoStart() {
     if (Chat()) {
         Chat()->SubscribeChatChannelsUpdated.Subscribe(*this, [this] { ChannelsUpdated(); });
+        Chat()->SubscribeChatMessagesDropped.Subscribe(*this, [this] {
+            if (_container->IsActive() && _currentView == View::Chat) ShowLines();
+            RefreshBadges();
+        });
         Chat()->SubscribeChatMessageReceived.Subscribe(
             *this,
             [this](bool isNew, const auto& kept, const auto& all) { MessagesReceived(isNew, kept, all); });
@@ -80,6 +84,7 @@ void ModalChatPanel::DoStart() {
     if (!MessageNetwork::Instance) return;
     MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { RefreshBadges(); });
     MessageNetwork::Instance->SubscribeMessagesLoaded.Subscribe(*this, [this] { LettersLoaded(); });
+    MessageNetwork::Instance->SubscribeMessagesFailed.Subscribe(*this, [this] { LettersFailed(); });
 }
 
 // ---- showing and hiding -----------------------------------------------------------------------------------

@@ -102,6 +102,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void ShowPage(int page);
     void RefreshPageButtons();
     void LettersLoaded();
+    void LettersFailed();
     engine::Routine DisplayLetters(RecordList<UserMsg> page);
 
     Part _container{};

@@ -69,6 +69,14 @@ void ModalChatPanel::LettersLoaded() {
     if (!page.empty()) _display = StartRoutine(DisplayLetters(page));
 }
 
+// He gets them by coming back to the page.
+void ModalChatPanel::LettersFailed() {
+    if (_currentView != View::Letters) return;
+    RefreshPageButtons();
+    ClearLetters();
+    ShowInfo("Your letters could not be loaded.\nTap Letters to try again.");
+}
+
 engine::Routine ModalChatPanel::DisplayLetters(RecordList<UserMsg> page) {
     auto& group = *ListMessages->Get<engine::CanvasGroup>();
     group.SetAlpha(0);
