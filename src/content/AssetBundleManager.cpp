@@ -181,9 +181,9 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
     try {
         file = engine::Json::Parse(reply.Body);
     } catch (const std::exception& fault) {
-        // Without content there is no game: this is no list that ended early.
+        // No list that ended early, but the page of a network that wants him to sign in first, say.
         TellParseFault(fault);
-        Fail("JSON", fault.what());
+        Fail("", "");
         return entries;
     }
     try {
@@ -200,6 +200,7 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
 }
 
 void AssetBundleManager::Fail(std::string code, std::string text) {
+    if (_status == StatusOption::READY) return;  // he plays on; the next look for news comes at its time
     ErrorCode = std::move(code);
     ErrorMessage = std::move(text);
     SetStatus(StatusOption::FAILED);
@@ -333,7 +334,7 @@ void AssetBundleManager::OnFrame() {
     FetchVersions([this](std::vector<AssetDownload> entries) {
         const bool isNew = std::any_of(entries.begin(), entries.end(),
                                        [this](const AssetDownload& entry) { return IsNew(entry); });
-        _downloadQueue = std::move(entries);
+        if (!entries.empty()) _downloadQueue = std::move(entries);
         if (!isNew) return;
         engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS");
         Debug("Asset update required. Loading asset scene.");

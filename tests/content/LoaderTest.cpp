@@ -125,7 +125,7 @@ TEST_F(ContentTest, EffectsAndPicturesAreFoundByNameOrReplaced) {
 
 TEST_F(ContentTest, FailuresAreToldAndTheNextAttemptStartsAnew) {
     for (const auto& [reply, code] : {std::pair(ScriptedReply{.Status = 404, .Reason = "Gone"}, "404"),
-                                      {ScriptedReply{.Body = "<html>"}, "JSON"}}) {
+                                      {ScriptedReply{.Body = "<html>"}, ""}}) {
         Answer("versions.json", reply);
         EXPECT_EQ(Load(), Status::FAILED);
         EXPECT_EQ(Manager->ErrorCode, code);
@@ -183,13 +183,21 @@ TEST_F(ContentTest, ABadEntryEndsTheListAndNamesAreNoPaths) {
 
 TEST_F(ContentTest, NewContentLoadsTheBootScene) {
     ASSERT_EQ(Load(), Status::READY);
+    const auto look = [] {
+        World::Instance().Frame(121);
+        for (int i = 0; i < 100 && !ExpectedLog::Has("NEW VERSIONS"); ++i) {
+            World::Instance().Frame(0.01);
+            std::this_thread::sleep_for(std::chrono::milliseconds(3));
+        }
+    };
+    for (const ScriptedReply& failure : {ScriptedReply{.Status = 503}, ScriptedReply{.Body = "<html>"}}) {
+        Answer("versions.json", failure);
+        look();
+        EXPECT_EQ(Manager->Status(), Status::READY) << "he plays on";
+    }
     ExpectedLog::AllowExceptions(1);  // the boot scene is not there for this test
     List({{"units.kelb", &Units}}, 'b');
-    World::Instance().Frame(121);
-    for (int i = 0; i < 300 && !ExpectedLog::Has("NEW VERSIONS"); ++i) {
-        World::Instance().Frame(0.01);
-        std::this_thread::sleep_for(std::chrono::milliseconds(1));
-    }
+    look();
     EXPECT_TRUE(ExpectedLog::Has("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS"));
     World::Instance().Frame(0.01);
 }
