@@ -10,6 +10,7 @@
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/view/BattleQuestions.h"
+#include "screens/flow/view/PlayerQuestions.h"
 #include "screens/shared/ModalAdPanel.h"
 #include "screens/social/chat/ModalChatPanel.h"
 
@@ -17,6 +18,7 @@ AUTHORED(ShownGameView, Component, QuestPopup);
 
 void ShownGameView::OnStarted() {
     BattleQuestions::Answer();
+    PlayerQuestions::Answer();
     if (GUIRoot::Instance)
         GUIRoot::Instance->OnScreenChanged.Add(this, [](GUIScreen* screen) { ScreenWatch::Tell(screen); });
 }

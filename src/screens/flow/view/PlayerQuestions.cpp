@@ -1,0 +1,36 @@
+#include "screens/flow/view/PlayerQuestions.h"
+
+#include "engine/app/Driver.h"
+#include "engine/data/JsonWriter.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+
+namespace {
+
+std::string Books() {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    engine::JsonWriter books;
+    books.BeginObject();
+    if (campaign) {
+        books.Member("gold", campaign->Gold)
+            .Member("gems", campaign->Gold2)
+            .Member("goldw", campaign->GoldWar);
+        books.Key("cards").BeginObject();
+        for (const auto& [id, card] : campaign->Cards) books.Member(std::to_string(id), card->Number);
+        books.EndObject().Key("decks").BeginObject();
+        for (const auto& [id, deck] : campaign->Decks) {
+            const ServerDeck& shown = deck->GetDisplayVersion();
+            books.Key(std::to_string(id)).BeginObject().Member("name", shown.Name).Key("cards").BeginObject();
+            for (const auto& [card, copies] : shown.CardIDs) books.Member(std::to_string(card), copies);
+            books.EndObject().EndObject();
+        }
+        books.EndObject();
+    }
+    return books.EndObject().Text();
+}
+
+}  // namespace
+
+void PlayerQuestions::Answer() { engine::Driver::Tell("books", Books); }
