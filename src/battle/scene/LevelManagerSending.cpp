@@ -50,6 +50,8 @@ void LevelManager::EndSending() {
 
 void LevelManager::LoadAnew() {
     EndSending();
+    if (_game && _game->Status != GameStatus::Active)
+        return;  // he looks at its summary, and goes on from there
     BattleExits::Instance().ReloadBattle(_gameID);
 }
 

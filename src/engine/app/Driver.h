@@ -26,9 +26,11 @@ namespace engine::Driver {
 //                             from now on there are videos for a reward, which end so
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
+//     board                   who stands where: "H1:2,4/43 ", with his life behind the stroke
 //     books                   what the player owns, as JSON: money, cards, decks
 //     faces                   how many faces of cards this scene had to draw, as its content lacks them
 //     aim                     whom the selected hero can strike, or else the tile to walk to, or "-"
+//     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 //     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
 void Skip();  // the frame loop's: the frames that "skip" asked for

@@ -7,6 +7,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "screens/flow/tutorials/TutorialController.h"
+#include "state/cards/ServerCard.h"
 
 #include <fmt/format.h>
 
@@ -27,10 +28,14 @@ std::string BattleLine() {
                        board ? board->ActionsDone() : 0);
 }
 
-// Whom the selected hero can strike, or else the tile that brings him nearest to an enemy.
+// Whom the selected hero can strike, or else the tile that brings him nearest to an enemy. What helps
+// somebody he plays on himself.
 std::string Aim() {
     const GameHero* hero = LevelManager::Instance ? GameUnit::SelectedHero() : nullptr;
     if (!hero || !hero->IsAlly()) return "-";
+    const auto card = LevelManager::Instance->CardBeingPlayed();
+    if (card && (card->Target == ServerCard::TargetType::Ally || card->Target == ServerCard::TargetType::Any))
+        return hero->Host().Name();
     for (const auto* targets : {&hero->TargetsMissile, &hero->TargetsMelee})
         for (const auto& target : *targets)
             if (target && target->CanBeTarget()) return target->Host().Name();
@@ -48,6 +53,8 @@ std::string Aim() {
     return best == hero->Pos() ? "-" : "Tile " + best.ToString();
 }
 
+std::string Board() { return LevelManager::Instance ? LevelManager::Instance->DescribeState().Readable : ""; }
+
 // "NAME X Y; ..."
 std::string Hints() {
     std::string list;
@@ -62,6 +69,7 @@ std::string Hints() {
 
 void BattleQuestions::Answer() {
     engine::Driver::Tell("battle", BattleLine);
+    engine::Driver::Tell("board", Board);
     engine::Driver::Tell("aim", Aim);
     engine::Driver::Tell("hints", Hints);
 }
