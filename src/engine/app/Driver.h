@@ -31,7 +31,6 @@ namespace engine::Driver {
 //     faces                   how many faces of cards this scene had to draw, as its content lacks them
 //     aim                     whom the selected hero can strike, or else the tile to walk to, or "-"
 //     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
-//     hints                   "NAME X Y; ...": what a tutorial shows, and where it points
 void Start();
 void Skip();  // the frame loop's: the frames that "skip" asked for
 
