@@ -1,5 +1,8 @@
 #include "SummaryTest.h"
+#include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
+#include "gui/counters/GUICounter.h"
+#include "gui/counters/InfoBarCampaign.h"
 #include "screens/battle/rewards/PanelHeroXP.h"
 #include "screens/battle/rewards/PanelLoot.h"
 #include "screens/shared/DeckSelectItem.h"
@@ -49,6 +52,23 @@ TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
         Leave();
         Board->Host().SetActive(true);
     }
+}
+
+TEST_F(PanelGameSummaryTest, TheLootIsCountedOntoWhatHeHad) {
+    Campaign->Gold = 550;
+    Summary->SetRewardsJSON({}, engine::Json::Parse(R"({"sg":500,"rws":{"main":{"v":50}}})"));
+    Summary->Show();
+    int shown = 500;
+    for (int i = 0; i < 400; ++i) {
+        Frames(1, 0.05);
+        const int gold = Util::ToInt(InfoBarCampaign::Instance->GoldCounter->Label->Text());
+        EXPECT_GE(gold, shown) << "after " << i << " frames";
+        if (i == 0) {
+            EXPECT_EQ(gold, 500);
+        }
+        shown = gold;
+    }
+    EXPECT_EQ(shown, 550);
 }
 
 TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
