@@ -136,6 +136,8 @@ TEST_F(Hints, LeadAlongTheWholeRoad) {
     const int last = *Led[1].rbegin();
     EXPECT_GE(last, 4) << "he has not learned to defend himself";
     for (int turn = 0; turn <= last; turn += 2) EXPECT_TRUE(Led[1].contains(turn)) << "turn " << turn;
+    for (const std::string& told : Told)
+        EXPECT_EQ(told.find("Treasure Chest"), told.npos) << "nobody can strike the chest of this road";
 }
 
 // The same pointers on other screens. What they leave to the player, the server wins.

@@ -46,6 +46,8 @@ TEST_F(PanelRewardsTest, TheNewestComesFirst) {
     Open();
     EXPECT_EQ(Info(), "You have no rewards at this time.");
     Give(1, 7300, Gold);
+    Panel().ShowFirstReward();
+    EXPECT_EQ(Item()->TimeLabel->Text(), "2 hours ago");
     Give(2, 0, Gold);
     Panel().ShowFirstReward();
     EXPECT_EQ(Info(), "1 additional reward waiting...");

@@ -122,7 +122,9 @@ TEST_F(ClanTest, WhatTheServerRefusesOrItsReplyLosesHappensOnceOrNot) {
 
     Panel().ShowWhenFree();
     ASSERT_TRUE(Until([] { return Panel().ClanList->GetListItem(0) != nullptr; }));
-    const auto clan = dynamic_cast<ListItemClanBig&>(*Panel().ClanList->GetListItem(0)).Clan;
+    std::shared_ptr<ServerClan> clan;
+    for (int i = 0; !clan || clan->Name != "The Open Door"; ++i)
+        clan = dynamic_cast<ListItemClanBig&>(*Panel().ClanList->GetListItem(i)).Clan;
     LoseReply();
     Panel().JoinClan(*clan);
     EXPECT_EQ(CloseBox(), "Joined Clan");
