@@ -19,16 +19,29 @@ namespace {
 
 // ---- rewards ----------------------------------------------------------------------------------------------
 
-// Whoever joins takes a free place beside those who have fought.
-void TakeAlong(Profile& player, int hero, int deck) {
+constexpr std::int64_t CopiesOfCard = 4;
+
+// Whoever joins takes a free place beside those who have fought. False when there is none.
+bool TakeAlong(Profile& player, int hero, int deck) {
     const auto own = player.Decks.find(deck);
-    if (own == player.Decks.end()) return;
+    if (own == player.Decks.end()) return false;
     Json heroes = Json::List();
     bool isPlaced = false;
     for (const Json& place : own->second["heroes"].AsItems())
         heroes.Add(place.Int() == 0 && !std::exchange(isPlaced, true) ? Json(hero) : place);
     own->second["heroes"] = heroes;
     player.ChangedDecks.insert(deck);
+    return isPlaced;
+}
+
+// He brings his own cards: the deck has none for him yet.
+void BringAlong(Profile& player, const Json& reward, int deck, std::int64_t mostCards) {
+    Json& cards = player.Decks[deck]["cards"];
+    std::int64_t size = reward["n"].Int(1);
+    for (const auto& [id, copies] : cards.AsMembers()) size += copies.Int();
+    if (size > mostCards) return;
+    Json& copies = cards[reward["id"].Text()];
+    copies = std::min(copies.Int() + reward["n"].Int(1), CopiesOfCard);
 }
 
 Json ShowCard(const CardList& cards, const Json& reward) {
@@ -47,6 +60,7 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
     const Campaign& campaign = request.Game.Campaign;
     Json shown = Json::Object();
     std::int64_t money = 0;
+    std::string joined;  // the class of who has joined
     for (Json reward : rewards.AsItems()) {
         const std::string kind = reward["t"].Text();
         const bool isMoney = kind != "card" && kind != "hero";
@@ -64,9 +78,13 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
         } else if (isMoney) {
             money += kind == "gems" ? 0 : reward["v"].Int();
         } else if (kind == "hero") {
-            TakeAlong(request.Player, int(reward["id"].Int()), where.Deck);
+            if (TakeAlong(request.Player, int(reward["id"].Int()), where.Deck))
+                joined = campaign.ClassOf(int(reward["id"].Int()));
             shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
         } else {
+            const CardList::Card* won = request.Game.Cards.Find(int(reward["id"].Int()));
+            if (won && won->Type == "a" && won->Class == joined && reward["l"].Int() != 1)
+                BringAlong(request.Player, reward, where.Deck, request.Game.Rules["decksize_max"].Int());
             Json card = ShowCard(request.Game.Cards, reward);
             shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
         }

@@ -199,6 +199,16 @@ TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
     EXPECT_EQ(cards(), before + 2) << "his heroes have gone on";
 }
 
+TEST_F(Fighting, WhoeverJoinsBringsHisCards) {
+    Change({{"areas", {{"6", {{"won", 2}}}}}});
+    Start();
+    End("won");
+    const Json deck = Profile()["decks"]["1"];
+    EXPECT_EQ(deck["heroes"].Print(), "[11,12,0]");
+    EXPECT_EQ(deck["cards"]["105"].Int(), 3);
+    EXPECT_EQ(deck["cards"]["110"].Int(), 3);
+}
+
 TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     Change({{"areas", {{"6", {{"won", 3}}}}}});
     Start();
