@@ -93,6 +93,28 @@ TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
     EXPECT_LT(Place().z, -2);
 }
 
+TEST_F(LevelCameraTest, SeveralPointsComeIntoTheMiddleOfWhatIsFree) {
+    for (const float width : {1280.F, 1560.F, 960.F}) {
+        const glm::vec2 screen(width, 720);
+        engine::Screen::Set(screen, 320);
+        Rig->SetPosition({100, 0, 0});
+        const std::vector<glm::vec3> points{{97, 0, 2}, {101, 0, 2}};
+        Rig->MoveToFrame(points);
+        Frames(60);
+        for (const glm::vec3& point : points) {
+            const glm::vec2 seen = Rig->GameCam->WorldToScreen(point) / glm::vec3(screen, 1);
+            EXPECT_GT(seen.x, Rig->BorderBoxLeft - 0.03F) << screen.x;
+            EXPECT_LT(seen.x, 1 - Rig->BorderBoxRight) << screen.x;
+            EXPECT_GT(seen.y, Rig->BorderBoxBottom) << screen.x;
+            EXPECT_LT(seen.y, 1 - Rig->BorderBoxTop) << screen.x;
+        }
+        const glm::vec3 there = Place();
+        Rig->MoveToFrame(points);
+        Frames(60);
+        EXPECT_LT(glm::distance(Place(), there), 0.5F) << "they are seen already";
+    }
+}
+
 TEST_F(LevelCameraTest, TheGroundFollowsTheFinger) {
     Frames();
     GameOptions::Instance->ZoomMode = ZoomModeOption::Far;

@@ -19,6 +19,11 @@ TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanWalk) {
     Hero->UpdateStat(Stat::MovesLeft, 0);
     Hero->Select();
     EXPECT_EQ(Shown(), "");
+    Foe->Select();
+    Shown();
+    Hero->UpdateStat(Stat::MovesLeft, 2);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "") << "he has followed the note";
 }
 
 // ---- the third one ----------------------------------------------------------------------------------------
@@ -150,6 +155,7 @@ TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
     Play(R"({"t":"a","s":0.1})");
     Frames(30, 0.1);
     EXPECT_GT(Board->CameraTarget->TargetPosition.x, 20);
+    EXPECT_TRUE(Archer->IsSelected()) << "whom the view goes to takes the orders";
 }
 
 }  // namespace
