@@ -93,13 +93,21 @@ TEST_F(QueueTest, TurnsThatThePlayerHasNotSeenPlayFirst) {
     Board->_replayActionsNode = engine::Json::Parse(
         R"([{"turn":1,"uID":0,"actions":[{"t":"a"}]},{"turn":2,"uID":0,"actions":[{"t":"b"}]}])");
     Board->_currentActionNode = List(R"({"t":"never"})");
+    struct EndTurnButton : BattlePanel {
+        bool IsReady = true;
+        void RefreshEndTurnButton(bool enabled) override { IsReady = enabled; }
+    } button;
+    BattlePanel::Use(&button);
     Board->ShowAndStart();
     EXPECT_EQ(Happened(), "");
+    EXPECT_FALSE(button.IsReady);
     Frames(7);
     EXPECT_EQ(Happened(), "a ");
     Frames(20);
     EXPECT_EQ(Happened(), "b ");
     EXPECT_TRUE(Board->ReadyForPlay());
+    EXPECT_TRUE(button.IsReady);
+    BattlePanel::Use(&Screen);
 }
 
 TEST_F(QueueTest, TheQueueWorksOnWhileTheBoardIsOff) {
