@@ -37,7 +37,8 @@ std::string Month() {
         "gifts":{"1":{"text":"For the road","at":)" +
            std::to_string(now - 90000) +
            R"(,"list":[{"t":"gold","v":50},{"t":"gems","v":20},{"t":"card","id":104,"n":1}]}},
-        "notes":{"battles":60,"war":{"score":500,"stash":400},"login":{"streak":3,"day":)" +
+        "notes":{"battles":60,"war":{"score":500,"stash":400},"rations":{"war":)" +
+           std::to_string(now + 24 * 3600) + R"(},"login":{"streak":3,"day":)" +
            std::to_string(now / (24 * 3600) - 1) + "}}}";
 }
 
@@ -141,7 +142,12 @@ RandomPlayer::Place Roamer::Observe() {
 // ---- back -------------------------------------------------------------------------------------------------
 
 bool Roamer::PressBack() {
+    const Place place = Look();
     const std::vector<Control> reached = Reached();
+    for (const Control& control : reached)
+        if (place.Box != "-" && !control.IsBelow(place.Box) && !control.Is("ButtonBack") &&
+            !control.Is("ButtonChat") && Look() == place)
+            Fail("back would close " + place.Box + " below " + control.Path);
     const auto button =
         std::ranges::find_if(reached, [](const Control& control) { return control.Is("ButtonBack"); });
     const bool isLit = button != reached.end();

@@ -13,9 +13,20 @@ class Roamer : private RandomPlayer {
     // Gives what went wrong, or nothing; then the folder has a picture and the client's log.
     std::string Play(int stories, const std::filesystem::path& folder);
 
+    // Opens the boxes one by one, and closes each by back, by a tap beside it and by each of its buttons:
+    // then what lay below is there again, and the menu is within reach.
+    std::string CloseEveryBox(const std::filesystem::path& folder);
+
     const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes
 
   private:
+    struct KnownBox {
+        std::string Name{}, Way{}, Opens{};
+    };
+    static const std::vector<KnownBox>& KnownBoxes();
+    void AdmitAVillager();
+    void CloseInEveryWay(const KnownBox& box);
+
     void SpendAMonth();
     void Act();
     void Tap();

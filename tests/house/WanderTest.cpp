@@ -20,4 +20,9 @@ TEST_P(Wandering, FindsBackFromEverywhere) {
 
 INSTANTIATE_TEST_SUITE_P(Seeds, Wandering, testing::Values(1, 2, 3));
 
+TEST(EveryBox, ClosesInEveryWayThatItHas) {
+    const std::string folder = SOURCE_DIR "/build/wander/boxes";
+    EXPECT_EQ(Roamer(1).CloseEveryBox(folder), "") << "picture and log: " << folder;
+}
+
 }  // namespace

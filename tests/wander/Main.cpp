@@ -1,6 +1,7 @@
 // Players who do things at random, for as long as you like.
 //     wander battles SEED NUMBER     from battle to battle
 //     wander stories SEED NUMBER     through all screens and boxes, and back to the menu after each story
+//     wander boxes 1 1               each box in turn, closed in every way that it has
 #include "house/Roamer.h"
 #include "house/Wanderer.h"
 
@@ -19,6 +20,8 @@ int main(int count, char** arguments) {
         std::string seen;
         for (const std::string& place : player.Seen()) seen += " " + place;
         std::printf("seed %s was at%s\n", seed.c_str(), seen.c_str());
+    } else if (kind == "boxes") {
+        fault = Roamer(1).CloseEveryBox(folder);
     } else {
         fault = Wanderer(static_cast<uint32_t>(std::stoul(seed))).Play(number, folder);
     }
