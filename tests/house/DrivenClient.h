@@ -14,7 +14,7 @@ class DrivenClient {
     explicit DrivenClient(std::vector<std::string> more = {}) : _more(std::move(more)) {
         namespace fs = std::filesystem;
         for (const auto& file : fs::directory_iterator(fs::path(SOURCE_DIR) / "build/content/packed"))
-            fs::create_symlink(file.path(), Server.Bundles() / file.path().filename());
+            fs::create_symlink(fs::absolute(file.path()), Server.Bundles() / file.path().filename());
         StartClient();
     }
     // Another player on the server of the first.
