@@ -38,7 +38,8 @@ double Start(const LocalServer& server, bool isFirst) {
 const bench::Measurement SecondStart("second start", [] {
     const LocalServer server;
     for (const auto& file : std::filesystem::directory_iterator(SOURCE_DIR "/build/content/packed"))
-        std::filesystem::create_symlink(file.path(), server.Bundles() / file.path().filename());
+        std::filesystem::create_symlink(std::filesystem::absolute(file.path()),
+                                        server.Bundles() / file.path().filename());
     Start(server, true);
     double best = Start(server, false);
     for (int i = 0; i < 4; ++i) best = std::min(best, Start(server, false));
