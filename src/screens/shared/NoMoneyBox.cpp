@@ -7,6 +7,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
+#include "gui/boxes/MessageBoxPay.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "screens/shared/StoreLists.h"
@@ -83,5 +84,7 @@ void NoMoneyBox::Open() {
 
 void NoMoneyBox::ClickGemShop() {
     Hide();
-    if (GemShop) GemShop->Show();
+    if (!GemShop) return;
+    if (MessageBoxPay::Instance) MessageBoxPay::Instance->Hide();  // the price would lie over the shop
+    GemShop->Show();
 }

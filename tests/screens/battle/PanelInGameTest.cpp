@@ -41,9 +41,12 @@ TEST_F(PanelInGameTest, TheTurnEndsAtOnceOnlyIfNobodyCanActAnyMore) {
     archer.UpdateStat(Stat::MovesLeft, 0);
     Game->GameUpdated.Raise();
     EXPECT_TRUE(glow->IsActive());
+    ThePanel->DisplayCards({MakeCard(3)});
     Tap(ThePanel->ButtonEndTurn->Host());
     EXPECT_EQ(Requests(), 1u) << "in the frame that gets the release";
     EXPECT_FALSE(glow->IsActive());
+    EXPECT_FALSE(ThePanel->DisplayCard->Visible()) << "it would lie over the enemy's turn";
+    EXPECT_FALSE(ThePanel->ButtonEndTurn->Interactable());
 }
 
 TEST_F(PanelInGameTest, EndTurnIsOffWhileTheEnemyPlays) {

@@ -156,6 +156,10 @@ TEST_F(WarRequestsTest, WhatThePriceNeedsLiesOverThePrice) {
     ModalBuyGems::Instance->ClickCancel();
     Frames(60);
     EXPECT_TRUE(reaches("MessageBoxPay/Panel/Buttons/ButtonOK")) << "the question still stands";
+    MessageBoxPay::Instance->ClickOK();
+    NoMoneyBox::Instance->ClickGemShop();
+    Frames(60);
+    EXPECT_FALSE(reaches("MessageBoxPay/Panel/Buttons/ButtonOK")) << "the shop is free of it";
 }
 
 }  // namespace

@@ -44,6 +44,10 @@ void PanelInGame::ClickEndTurn() {
 }
 
 void PanelInGame::DoEndTurn() {
+    if (DisplayCard->Visible()) {  // it would lie over the enemy's turn
+        CloseCardDisplay();
+        RefreshEndTurnButton(false);
+    }
     for (const Part& glow : GlowEndTurn) glow->SetActive(false);
     if (LevelManager::Instance) LevelManager::Instance->EndTurn();
 }
