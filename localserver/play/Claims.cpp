@@ -55,8 +55,9 @@ Json ShowCard(const CardList& cards, const Json& reward) {
 
 constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without one
 
-// Pays what was won, and returns it as the screens after the battle show it: "rws".
-Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAgain) {
+// Pays what was won, and returns it as the screens after the battle show it: "rws". Whoever joins the deck
+// goes on with the party.
+Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAgain, Json& party) {
     const Campaign& campaign = request.Game.Campaign;
     Json shown = Json::Object();
     std::int64_t money = 0;
@@ -78,8 +79,10 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
         } else if (isMoney) {
             money += kind == "gems" ? 0 : reward["v"].Int();
         } else if (kind == "hero") {
-            if (TakeAlong(request.Player, int(reward["id"].Int()), where.Deck))
+            if (TakeAlong(request.Player, int(reward["id"].Int()), where.Deck)) {
                 joined = campaign.ClassOf(int(reward["id"].Int()));
+                party.Add(reward["id"]);
+            }
             shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
         } else {
             const CardList::Card* won = request.Game.Cards.Find(int(reward["id"].Int()));
@@ -181,7 +184,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
         const Progress progress = Progress::After(request, fight, veterans);
         last["next"] = progress.Told;
         claim["next"] = {{"action", progress.IsComplete ? "area" : "level"}};
-        claim["rws"] = Pay(request, where, rewards, progress.IsAgain);
+        claim["rws"] = Pay(request, where, rewards, progress.IsAgain, claim["hIDs"]);
         if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())
             claim["plg"] = score;
         if (where.Area == campaign.ClanArea())

@@ -203,6 +203,7 @@ TEST_F(Fighting, WhoeverJoinsBringsHisCards) {
     Change({{"areas", {{"6", {{"won", 2}}}}}});
     Start();
     End("won");
+    EXPECT_EQ(Claim()["claim"]["hIDs"].Print(), "[11,12]") << "the player finds him in the deck";
     const Json deck = Profile()["decks"]["1"];
     EXPECT_EQ(deck["heroes"].Print(), "[11,12,0]");
     EXPECT_EQ(deck["cards"]["105"].Int(), 3);

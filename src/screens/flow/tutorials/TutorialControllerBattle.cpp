@@ -7,6 +7,7 @@
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/help/Tutorial.h"
@@ -108,8 +109,10 @@ GameHero* TutorialControllerBattle::FirstHero() {
 }
 
 bool TutorialControllerBattle::IsEndTurnReady() {
-    const auto& glows = PanelInGame::Instance->GlowEndTurn;
-    return !glows.empty() && glows.front()->IsActiveInTree();
+    const PanelInGame& panel = *PanelInGame::Instance;
+    const auto& glows = panel.GlowEndTurn;
+    // It glows while the cards of a new turn come, too.
+    return !glows.empty() && glows.front()->IsActiveInTree() && panel.ButtonEndTurn->Interactable();
 }
 
 bool TutorialControllerBattle::IsMoveToConfirm() {

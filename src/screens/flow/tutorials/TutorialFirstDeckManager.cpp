@@ -25,7 +25,8 @@ namespace {
 constexpr int32_t CardsToHave = 6;
 
 void ShowHeroButtons(bool show) {
-    for (const auto& slot : TutorialControllerDeck::Editor().HeroDisplayPoints) slot->ButtonPanel->SetActive(show);
+    for (const auto& slot : TutorialControllerDeck::Editor().HeroDisplayPoints)
+        slot->ButtonPanel->SetActive(show);
 }
 
 }  // namespace
@@ -52,12 +53,13 @@ void TutorialFirstDeckManager::OnCardSelectionChanged() {
 
 void TutorialFirstDeckManager::DoRefresh() {
     _refreshOnUpdate = true;
-    _newState = FindState();
+    _cardStep = FindCardStep();
+    _newState = Editor().CurrentDeck->CardCount >= CardsToHave ? State::ClickContinue : _cardStep;
+    if (_newState == State::ClickContinue) _currentState = {};  // what is left to add changes with each card
     engine::LogInfo("TUTORIAL: " + _newState.Name());
 }
 
-TutorialFirstDeckManager::State TutorialFirstDeckManager::FindState() const {
-    if (Editor().CurrentDeck->CardCount >= CardsToHave) return State::ClickContinue;
+TutorialFirstDeckManager::State TutorialFirstDeckManager::FindCardStep() const {
     const ScrollInfinite& list = *Editor().CardList2;
     const auto selected = list.GetBackingItem<ServerCard>(list.Selector()->FirstSelectedIndex());
     if (selected && CanTake(*selected)) return State::AddCard;
@@ -75,26 +77,25 @@ bool TutorialFirstDeckManager::CanTake(const ServerCard& card) const {
 
 void TutorialFirstDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
-    if (_currentState == State::SelectCard)
+    if (_cardStep == State::SelectCard && _currentState != State::None)
         if (const GUICard* card = KeepCardInSight(*Editor().CardList2)) {
             const glm::vec3 at = card->AnchorTop->Transform().Position();
             engine::LogInfo(fmt::format("CARD: {:.0f}, {:.0f}", at.x, at.y));
         }
-    if (std::exchange(_refreshOnUpdate, false) && _currentState == State::AddCard) ShowNumberInDeck();
+    if (std::exchange(_refreshOnUpdate, false) && _cardStep == State::AddCard) ShowNumberInDeck();
 }
 
 void TutorialFirstDeckManager::ShowState() {
-    switch (_currentState.As<State>()) {
-        case State::None:
-            break;
+    if (_currentState == State::None) return;
+    if (_currentState == State::ClickContinue) ShowContinue();
+    switch (_cardStep) {  // whoever can go on still sees which cards he would leave behind
         case State::SelectCard:
             ShowCard(*Editor().CardList2);
             break;
         case State::AddCard:
             ShowAdd();
             break;
-        case State::ClickContinue:
-            ShowContinue();
+        default:
             break;
     }
 }

@@ -1,7 +1,8 @@
 #pragma once
 #include "screens/flow/tutorials/TutorialControllerDeck.h"
 
-// The first visit to the deck editor: new cards come into the deck until it holds six.
+// The first visit to the deck editor: new cards come into the deck until it holds six. Then the
+// player can go on, and the pointers stay on what is left to add.
 class TutorialFirstDeckManager : public TutorialControllerDeck {
   public:
     enum class State { None, SelectCard, AddCard, ClickContinue };
@@ -21,10 +22,11 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
 
   private:
     void OnCardSelectionChanged();
-    State FindState() const;
+    State FindCardStep() const;  // ClickContinue if there is no card to add
     void ShowAdd();
     void ShowNumberInDeck();  // once there is a copy
 
+    State _cardStep = State::None;
     bool _refreshOnUpdate = false;
 };
 ENUM_NAMES(TutorialFirstDeckManager::State, None, SelectCard, AddCard, ClickContinue)

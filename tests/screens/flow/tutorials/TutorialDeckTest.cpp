@@ -66,6 +66,22 @@ TEST_F(TutorialDeckTest, CardsAreAddedUntilThereAreSix) {
     EXPECT_EQ(Hints(), "") << "not from the list of decks";
 }
 
+TEST_F(TutorialDeckTest, WhoeverCanGoOnStillSeesWhatHeWouldLeaveBehind) {
+    AddCard(1, "Arrow", HeroClass::Fighter, 4);
+    AddCard(2, "Bolt", HeroClass::Fighter, 3);
+    AddCard(3, "Club", HeroClass::Fighter, 1);
+    OpenAfter("tut1D", "1|0|0", "1=4;2=2");
+    EXPECT_EQ(Hints(), "SelectCard Bolt, ClickContinue, Continue");
+    Tap(Card("Bolt").Host());
+    EXPECT_EQ(Hints(),
+              "ClickAddArrow Bolt, ClickContinue, CardNumberInDeck Bolt, CardNumberTotal Bolt, Continue");
+    Tap(Editor->ButtonAdd->Host());
+    EXPECT_EQ(Hints(), "SelectCard Club, ClickContinue, Continue");
+    Tap(Card("Club").Host());
+    Tap(Editor->ButtonAdd->Host());
+    EXPECT_EQ(Hints(), "ClickContinue, Continue");
+}
+
 TEST_F(TutorialDeckTest, WithoutACardToAddThePlayerCanGoOn) {
     AddCard(1, "Arrow", HeroClass::Fighter, 1);
     AddCard(2, "Flame", HeroClass::Mage, 4);
