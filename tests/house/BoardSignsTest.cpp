@@ -2,10 +2,12 @@
 // every player's eyes.
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/HoverGUI.h"
+#include "battle/scene/tiles/Indicator.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/core/Screen.h"
 #include "engine/render/Window.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/SpriteRenderer.h"
 #include "support/MadeBattle.h"
 
 #include <gtest/gtest.h>
@@ -82,16 +84,18 @@ class BoardSigns : public testing::TestWithParam<const char*> {
         MadeBattle::Frames(1);
         return engine::Window::Instance().Read();
     }
+    // Of a tile, from -1 to 1 across it.
+    glm::vec2 PointOf(glm::ivec2 tile, float side) const {
+        const glm::vec3 middle = Grid().GetTilePosition({tile.x, tile.y});
+        return glm::vec2(
+            Battle.Board->CameraTarget->GameCam->WorldToScreen(middle + glm::vec3(side, 0, side)));
+    }
     // The worst of all whole tiles in sight.
     float Least(const std::function<float(glm::ivec2 low, glm::ivec2 high)>& value) const {
         float least = 1000;
         for (int x = 2; x < 10; ++x)
             for (int y = 2; y < 7; ++y) {
-                const auto corner = [&, middle = Grid().GetTilePosition({x, y})](float side) {
-                    return glm::ivec2(Battle.Board->CameraTarget->GameCam->WorldToScreen(
-                        middle + glm::vec3(side, 0, side)));
-                };
-                const glm::ivec2 low = corner(-0.95F), high = corner(0.95F);
+                const glm::ivec2 low = PointOf({x, y}, -0.95F), high = PointOf({x, y}, 0.95F);
                 if (low.x >= 0 && low.y >= 0 && high.x < Size.x && high.y < Size.y)
                     least = std::min(least, value(low, high));
             }
@@ -146,6 +150,17 @@ TEST_P(BoardSigns, AreReadOnTheGroundAndToldApart) {
         EXPECT_GE(LeastContrast(aim, ground, eyes), 2);
         EXPECT_GE(LeastDistance(walk, run, eyes), 20);
         EXPECT_GE(LeastDistance(aim, hit, eyes), 20);
+    }
+}
+
+TEST_P(BoardSigns, SightsLieOnTheTileThatIsAimedAt) {
+    const HoverGUI& hover = *Grid().HoverGUI;
+    for (const glm::ivec2& tile : {glm::ivec2(5, 4), glm::ivec2(6, 6)}) {  // a free one, and one with an ogre
+        hover.IndicatorArrow->Show(*Grid().GetTile({tile.x, tile.y}), engine::Color::White());
+        const glm::vec2 seen(Battle.Board->CameraTarget->GameCam->WorldToScreen(
+            hover.RendererCrosshair->Host().Transform().Position()));
+        EXPECT_GT(seen.y, PointOf(tile, -0.5F).y) << tile.y;
+        EXPECT_LT(seen.y, PointOf(tile, 0.5F).y) << tile.y;
     }
 }
 
