@@ -57,7 +57,9 @@ TEST_F(PanelGameSummaryTest, EveryClaimLeadsToTheWayOn) {
 TEST_F(PanelGameSummaryTest, TheLootIsCountedOntoWhatHeHad) {
     Campaign->Gold = 550;
     Summary->SetRewardsJSON({}, engine::Json::Parse(R"({"sg":500,"rws":{"main":{"v":50}}})"));
+    EXPECT_FALSE(Summary->ShowResourcesBar()) << "what he has now, on the way there";
     Summary->Show();
+    EXPECT_TRUE(InfoBarCampaign::Instance->Host().IsActive());
     int shown = 500;
     for (int i = 0; i < 400; ++i) {
         Frames(1, 0.05);

@@ -79,6 +79,9 @@ bool PanelGameSummary::HasBattle() const {
     return _game && RunningBattle::Instance().CurrentBattle() == _game->GameID;
 }
 
+// On the way here it would show what he has after the battle.
+bool PanelGameSummary::ShowResourcesBar() const { return ShowResources && HasBattle(); }
+
 void PanelGameSummary::OnShow(bool wasVisible) {
     if (wasVisible || (HasBattle() && PanelContinue->IsActive())) {
         const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
@@ -89,6 +92,7 @@ void PanelGameSummary::OnShow(bool wasVisible) {
     _game = LevelManager::Instance->Game();
     Log("show");
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
+    if (ShowResources && InfoBarCampaign::Instance) InfoBarCampaign::Instance->Show();
     ShowRewards();
 }
 

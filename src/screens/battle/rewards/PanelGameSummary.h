@@ -70,6 +70,7 @@ class PanelGameSummary : public GUIScreen {
 
     void OnAwake() override;
     void OnStart() override;
+    bool ShowResourcesBar() const override;
     void OnShow(bool wasVisible) override;
     void OnHide(bool wasVisible) override;
     // Each page has a piece of its own. The screen's follows once that is over.
