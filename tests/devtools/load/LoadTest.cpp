@@ -75,7 +75,8 @@ class Scripted : public LoadTest {
 TEST_F(Scripted, APlayerSignsUpAndPlaysHisBattles) {
     Manager().ConcurrentUsers = 1;
     Manager().StartNewUserIfNeeded();
-    const std::string device = "devtype=android&devid=" + TestVaneNetwork::Instance->DeviceID;
+    const std::string device = "devtype=android&devid=***";
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("devid"), TestVaneNetwork::Instance->DeviceID);
     EXPECT_EQ(Last(),
               "a=initial&" + device + "&devname=" + EscapeQueryValue(engine::Device::Name()) +
                   "&newemail=B000000%40load.quillvane.example&newusername=B000000&newpassword=***&trt=1");
