@@ -7,7 +7,7 @@
 
 namespace {
 
-constexpr int Rarities = 5;
+constexpr int Rarities = 5, Epic = 3;
 
 constexpr std::pair<const char*, const char*> Classes[] = {
     {"archer", "a"}, {"fighter", "f"}, {"mage", "m"}, {"priest", "p"}, {"rogue", "r"}};
@@ -82,10 +82,11 @@ Json CardList::Catalogue() const {
     return records;
 }
 
-Json CardList::RecordsOf(std::string_view types) const {
+Json CardList::RecordsOf(std::string_view types, int leastRarity) const {
     Json records = Json::List();
     for (const auto& [id, card] : _cards)
-        if (!card.IsBasic && types.find(" " + card.Type + " ") != std::string_view::npos)
+        if (!card.IsBasic && card.Rarity >= leastRarity &&
+            types.find(" " + card.Type + " ") != std::string_view::npos)
             records.Add(Record(id));
     return records;
 }
@@ -152,6 +153,6 @@ Json CardList::CraftPage() const {
                 {"ability", Json::List({1, 2, 4, 8, 16})},
                 {"equip", Json::List({1, 3, 6, 12, 24})}}}}},
             {"recipes", recipes},
-            {"pack", RecordsOf(" a ")},
+            {"pack", RecordsOf(" a ", Epic)},  // examples that come in each kind of pack
             {"eqCache", RecordsOf(" w m o ")}};
 }

@@ -43,7 +43,7 @@ class CardList {
     Json CraftPage() const;
 
   private:
-    Json RecordsOf(std::string_view types) const;
+    Json RecordsOf(std::string_view types, int leastRarity = 0) const;
     int Resource(const std::string& use, const std::string& heroClass = {}, int rarity = -1) const;
 
     std::map<int, Card> _cards{};

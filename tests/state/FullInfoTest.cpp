@@ -84,6 +84,10 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
 
     EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->CardCount, 3);
     EXPECT_EQ(Hub->ServerRules->PackInfo.at("cp2")->Rates.Get("4"), "88");
+    EXPECT_GT(Hub->ServerRecipes->CardsPack.size(), 4u);
+    for (const auto& example : Hub->ServerRecipes->CardsPack)
+        EXPECT_GE(example->Rarity, int32_t(RarityType::Epic))
+            << example->Name << " never comes in an epic pack";
     EXPECT_GT(ServerCard::StandardCards.size(), 40u);
     const auto ability = campaign.GetCard(121, false);
     const auto recipe = Hub->ServerRecipes->GetCardRecipe(*ability);
