@@ -38,11 +38,11 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
         {Trigger::Classes,
          {"Hero Classes",
           {"Every hero belongs to a class:\n"
-           "<line-height=30%><#516F53FF>Archer</color>     <#6668B2FF>Fighter</color>     "
-           "<#B45252FF>Mage</color>     <#F9F9EEFF>Priest</color>     <#74508DFF>Rogue</color>\n"
+           "<line-height=30%><#A1CD88>Archer</color>     <#E2917F>Fighter</color>     "
+           "<#89B7DB>Mage</color>     <#E6C484>Priest</color>     <#B699DB>Rogue</color>\n"
            "</line-height>\n"
            "<width=80%> A hero can only play cards belonging to his own class, as well as "
-           "<#908172FF>Classless</color> cards, which can be played by all heroes.</width>"}}},
+           "<#C1CCD6>Classless</color> cards, which can be played by all heroes.</width>"}}},
         {Trigger::DeckSize, {"Deck Size", {""}}},
         {Trigger::Enemies,
          {"Enemies",
