@@ -53,7 +53,8 @@ void Come(Request& request) {
     Profile& player = request.Player;
     std::int64_t next = std::as_const(player.Notes)["war"]["next"].Int();
     if (next > request.Now || !request.Game.Keeps.IsReady(player)) return;
-    for (int raids = 0; next != 0 && next <= request.Now && raids < MostWhileAway; ++raids) {
+    const int most = Standing::MayRaid(player) ? MostWhileAway : 0;  // beginners know of no war yet
+    for (int raids = 0; next != 0 && next <= request.Now && raids < most; ++raids) {
         Raid(request, next);
         next += Wait(player);
     }

@@ -187,6 +187,10 @@ TEST_F(AtWar, TheKeepIsDefendedByADeckWithHeroes) {
 }
 
 TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
+    Pass(3 * Day);
+    EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), 0u) << "war is closed to beginners";
+    const Json grown{{"level", 4}};
+    Change(Ann, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
     for (int day = 0; day < 5; ++day) {
         const std::size_t before = Ann.Play("fullinfo")["defenses"]["list"].Size();
         Pass(Day);
