@@ -14,6 +14,7 @@
 #include "screens/shared/GUIFullElementEvent.h"
 #include "screens/shared/Neighbours.h"
 #include "screens/shared/Offers.h"
+#include "screens/social/clan/ClanCommon.h"
 #include "screens/social/clan/ListItemClanBig.h"
 #include "screens/social/clan/PanelClan.h"
 #include "screens/social/people/ModalUserClanBox.h"
@@ -138,7 +139,7 @@ class ForeignNames : public UiTest {
         WaitFor([&] { return Shows(*box.ClanMemberList); });
         Look("profile of a clan");
         box.OnBack();
-        dynamic_cast<ListItemClanBig&>(*clans.ClanList->GetListItem(0)).ClickJoin();
+        JoinOneOf(*clans.ClanList);
         WaitFor([&] { return MessageBox::Instance->Host().IsActive(); });
         MessageBox::Instance->ClickOK();
         WaitFor([&] { return clans.PanelClanMain->IsVisible(); });
@@ -148,6 +149,16 @@ class ForeignNames : public UiTest {
         Look("members");
         clans.ShowMainSettings(false);
         Look("settings");
+    }
+    // The first that has room and asks for no score.
+    static void JoinOneOf(const ScrollInfinite& clans) {
+        for (ListItem* row : clans.GetListItems()) {
+            auto& item = dynamic_cast<ListItemClanBig&>(*row);
+            if (ClanCommon::TakesMembers(*item.Clan) &&
+                item.Clan->ReqWarScore == ServerClan::ReqWarScoreType::p0)
+                return item.ClickJoin();
+        }
+        throw std::runtime_error("no clan takes him");
     }
     void LookAtPlayers() {
         ModalUserClanBox& box = *ModalUserClanBox::Instance;
