@@ -103,6 +103,28 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     EXPECT_TRUE(Hub->ServerWar->Defense.IsValid());
 }
 
+TEST_F(FullInfoTest, AReplyThatWasOvertakenDoesNotBringBackTheOldMoney) {
+    const auto ask = [&](bool& isThere) {
+        const PackagePointer question = VanePackage::Make("play");
+        question->AddValue("a", "fullinfo");
+        question->AddValue("lastUpdate", -1);
+        question->CallbackSuccess = [&](VanePackage&) { isThere = true; };
+        Network->SessionSend(question);
+    };
+    Server.Control("fault", R"({"a":"fullinfo","do":"late","seconds":1})");
+    bool isLateThere = false, isNewThere = false;
+    ask(isLateThere);
+    int frames = 0;
+    Until([&] { return ++frames > 50; });
+    Server.Control("profile", fmt::format(R"({{"uid":{},"gold":700}})", Network->UserID));
+    ask(isNewThere);
+    ASSERT_TRUE(Until([&] { return isNewThere; }));
+    EXPECT_EQ(Hub->ServerCampaign->Gold, 700);
+    EXPECT_FALSE(isLateThere);
+    ASSERT_TRUE(Until([&] { return isLateThere; }));
+    EXPECT_TRUE(Until([&] { return Hub->ServerCampaign->Gold == 700; }));
+}
+
 TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
     ServerCampaign& campaign = *Hub->ServerCampaign;
     const auto save = [&](int card, int copies) {

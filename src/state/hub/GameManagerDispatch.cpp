@@ -13,6 +13,17 @@
 
 // Every successful reply, whatever was asked, may carry news of any record.
 
+namespace {
+
+// Whether the server wrote the last campaign that came before this one later than this one.
+bool WasOvertaken(const VanePackage& reply) {
+    static std::pair<int64_t, double> last{};  // when it was written, and when it was asked
+    const std::pair now{reply.ResponseJSON["t"].Long(), reply.TimeSent};
+    return now.first > 0 && std::exchange(last, now) > now;
+}
+
+}  // namespace
+
 namespace Quillvane {
 
 engine::Routine GameManager::Dispatch(PackagePointer reply) {
@@ -33,6 +44,8 @@ void GameManager::ApplySections(const VanePackage& package) {
     section(reply["campaign"], "campaign", [&](const engine::Json& node) {
         if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
         Payments.RepeatAhead();
+        // A reply that has been overtaken brings money and cards as they were before.
+        if (WasOvertaken(package)) Payments.ReloadInfo();
     });
     section(reply["campaign"], "campaign, war", [&](const engine::Json& node) {
         if (ServerWar) ServerWar->UpdateFromJSON(node);
