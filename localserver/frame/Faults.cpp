@@ -9,6 +9,11 @@ Json Faults::Take(const std::string& page, const std::string& action) {
         const Json& wanted = *rule;
         if (wanted.Has("page") && wanted["page"].Text() != page) continue;
         if (wanted.Has("a") && wanted["a"].Text() != action) continue;
+        if (const auto passed = wanted["passed"].Int() + 1; passed < wanted["every"].Int(1)) {
+            (*rule)["passed"] = passed;
+            continue;
+        }
+        (*rule)["passed"] = 0;
         Json taken = *rule;
         const auto left = taken["times"].Int(1) - 1;
         if (left > 0)

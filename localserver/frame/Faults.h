@@ -10,6 +10,7 @@ struct HttpReply;
 // What the server does wrong on purpose, for the tests of the client. A rule is an object:
 //   page, a           which requests; without them every page, every request
 //   times             how often, 1 when missing
+//   every             10: only each tenth of them
 //   do                late | drop | refuse | status | body | cut | error | add
 //   seconds           late: how long; refuse: how long the port stays closed
 //   status            status: the HTTP status

@@ -66,11 +66,12 @@ std::vector<RandomPlayer::Control> RandomPlayer::Reached() {
     return reached;
 }
 
-void RandomPlayer::CheckLog() {
+void RandomPlayer::CheckLog(bool hasBadLine) {
     std::ifstream log(_game.LogFile());
     log.seekg(_logRead);
     for (std::string line; std::getline(log, line);) {
         _logRead += static_cast<std::streamoff>(line.size()) + 1;
+        if (hasBadLine && line.find("[HttpClient]") != std::string::npos) continue;
         if (line.starts_with("[error]") || line.starts_with("[exception]")) Fail(line);
     }
 }

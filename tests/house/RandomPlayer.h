@@ -38,7 +38,7 @@ class RandomPlayer {
     void SignIn();
     Place Look();
     std::vector<Control> Reached();
-    void CheckLog();
+    void CheckLog(bool hasBadLine = false);
     size_t Any(size_t count) { return _chance() % count; }
 
     DrivenClient _game{};

@@ -13,6 +13,8 @@ std::string Wanderer::Play(int battles, const std::filesystem::path& folder) {
     const std::string fault = Tell(
         [&] {
             SignIn();
+            if (_hasBadLine)
+                _game.Server.Control("fault", R"({"do":"drop","carriedOut":1,"every":10,"times":1000000})");
             while (_battles <= battles) Step();
         },
         folder);
@@ -49,7 +51,7 @@ void Wanderer::BeginBattle() {
     _resigns = Any(10) == 0;
     _lastTurn = 2 + static_cast<int>(Any(8));
     CheckServer();
-    CheckLog();
+    CheckLog(_hasBadLine);
 }
 
 // Every question of the battle gets one answer.

@@ -1,10 +1,11 @@
 #pragma once
 #include "house/RandomPlayer.h"
 
-// A player who taps at random: whatever he does, he gets from battle to battle.
+// A player who taps at random: whatever he does, he gets from battle to battle. On a bad line each tenth
+// reply is lost, after the server has done its work.
 class Wanderer : private RandomPlayer {
   public:
-    explicit Wanderer(uint32_t seed) : RandomPlayer(seed) {}
+    explicit Wanderer(uint32_t seed, bool hasBadLine = false) : RandomPlayer(seed), _hasBadLine(hasBadLine) {}
 
     // Plays so many battles, each until the next one begins. Gives what went wrong, or nothing; then the
     // folder has a picture and the client's log.
@@ -26,6 +27,7 @@ class Wanderer : private RandomPlayer {
     void Tap(const std::vector<Control>& reached);
     bool IsLost() const { return _sameBattle.Taps > 100; }  // in the workshop, say
 
+    bool _hasBadLine;
     Place _place{};
     Rest _sameLine{}, _sameBattle{};
     int _battles = 0;

@@ -38,6 +38,16 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Retry("7"), "0");
 }
 
+TEST_F(FaultsTest, ARuleCanSpareMostRequests) {
+    Control("fault", {{"a", "questupdate"}, {"do", "drop"}, {"every", 3}, {"times", 2}});
+    std::string lost;
+    for (int i = 0; i < 9; ++i) {
+        const Values values{{"a", "questupdate"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
+        lost += Ann.Send("play", values, Ann.Key).IsDropped ? "x" : "-";
+    }
+    EXPECT_EQ(lost, "--x--x---");
+}
+
 // Her clock is years behind, which the server knows from her login.
 TEST_F(FaultsTest, AnOldAddressIsOfNoUse) {
     const auto ask = [&](const std::string& time) {

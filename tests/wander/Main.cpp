@@ -1,5 +1,6 @@
 // Players who do things at random, for as long as you like.
 //     wander battles SEED NUMBER     from battle to battle
+//     wander losses SEED NUMBER      the same, while each tenth reply of the server is lost
 //     wander stories SEED NUMBER     through all screens and boxes, and back to the menu after each story
 //     wander boxes 1 1               each box in turn, closed in every way that it has
 #include "house/Roamer.h"
@@ -23,7 +24,7 @@ int main(int count, char** arguments) {
     } else if (kind == "boxes") {
         fault = Roamer(1).CloseEveryBox(folder);
     } else {
-        fault = Wanderer(static_cast<uint32_t>(std::stoul(seed))).Play(number, folder);
+        fault = Wanderer(static_cast<uint32_t>(std::stoul(seed)), kind == "losses").Play(number, folder);
     }
     if (fault.empty()) return 0;
     std::printf("seed %s: %s  picture and log: %s\n", seed.c_str(), fault.c_str(), folder.c_str());
