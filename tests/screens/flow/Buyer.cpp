@@ -22,14 +22,16 @@
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/quests/ServerQuests.h"
 #include "state/store/ServerStore.h"
 #include "support/Until.h"
 
-#include <fmt/format.h>
+#include <fmt/ranges.h>
 
+#include <map>
 #include <set>
 
 using Quillvane::GameManager;
@@ -58,7 +60,28 @@ bool IsWaiting() {
            VanePackage::IsSyncLocked("buyDeckPage");
 }
 
+std::string Describe(const ServerDeck& deck) {
+    const std::map<int, int> cards(deck.CardIDs.begin(), deck.CardIDs.end());
+    std::string text =
+        fmt::format("{}, {}, {}", deck.Name, fmt::join(deck.HeroIDs, "-"), fmt::join(cards, " "));
+    for (const auto& [slot, worn] : deck.HeroEquipment) text += "; " + worn.ToString();
+    return text;
+}
+
 }  // namespace
+
+std::string Buyer::Books::Deck(int id) const {
+    const engine::Json deck = Profile["decks"][std::to_string(id)];
+    std::map<int, int> cards;
+    for (const auto& [card, copies] : deck["cards"].Members())
+        cards[std::stoi(std::string(card))] = copies.Int();
+    const engine::Json heroes = deck["heroes"];
+    std::string text = fmt::format("{}, {}-{}-{}, {}", deck["name"].TextOr(""), heroes[0].Int(),
+                                   heroes[1].Int(), heroes[2].Int(), fmt::join(cards, " "));
+    for (const engine::Json& worn : deck["worn"].Elements())
+        text += fmt::format("; {},{},{}", worn[0].Int(), worn[1].Int(), worn[2].Int());
+    return text;
+}
 
 int Buyer::Books::Cards() const {
     int copies = 0;
@@ -193,9 +216,17 @@ std::string Buyer::Difference(const Books& books) const {
         if (const auto quest = GameManager::Quests()->GetQuest("a", std::string(id)))
             compare("rewards of quest " + std::string(id), quest->UnclaimedRewards,
                     progress[1].Int() < quest->Completed);
+    // Cards, materials and potions; each side may have some that the other lacks.
     for (const auto& [id, copies] : books.Profile["cards"].Members())
         compare("card " + std::string(id), campaign.GetCardCount(std::stoi(std::string(id))),
                 copies[0].Int());
+    for (const auto& [id, card] : campaign.Cards)
+        if (!books.Profile["cards"].Has(std::to_string(id)))
+            compare(fmt::format("card {}", id), card->Number, 0);
+    for (const auto& [id, deck] : campaign.Decks)
+        if (const std::string here = Describe(deck->GetDisplayVersion()), there = books.Deck(id);
+            here != there)
+            found += fmt::format("deck {}: {} here, {} there; ", id, here, there);
     for (const auto& [id, hero] : campaign.Heroes)
         compare("hero", hero->XP, books.Profile["heroes"][std::to_string(id)]["xp"].Int());
     for (const auto& [shelf, cards] : GameManager::Store()->StoreCards)
@@ -247,11 +278,12 @@ std::string Buyer::CheckPayments() {
 
 std::string Buyer::Play(int steps) {
     using Step = Law (Buyer::*)();
-    constexpr Step All[] = {
-        &Buyer::BuyCards,     &Buyer::BuyCards,   &Buyer::BuyCards,     &Buyer::BuyPack,
-        &Buyer::Restock,      &Buyer::Drink,      &Buyer::BuyProduct,   &Buyer::WaitForStock,
-        &Buyer::Craft,        &Buyer::Craft,      &Buyer::TendWorkshop, &Buyer::TendWorkshop,
-        &Buyer::TendWorkshop, &Buyer::ClaimQuest, &Buyer::BuyDeckPage,  &Buyer::WatchVideo};
+    constexpr Step All[] = {&Buyer::BuyCards,     &Buyer::BuyCards,     &Buyer::BuyCards,
+                            &Buyer::BuyPack,      &Buyer::Restock,      &Buyer::Drink,
+                            &Buyer::BuyProduct,   &Buyer::WaitForStock, &Buyer::Craft,
+                            &Buyer::Craft,        &Buyer::TendWorkshop, &Buyer::TendWorkshop,
+                            &Buyer::TendWorkshop, &Buyer::ClaimQuest,   &Buyer::BuyDeckPage,
+                            &Buyer::WatchVideo,   &Buyer::EditDeck,     &Buyer::EditDeck};
     for (int i = 0; i < steps; ++i) {
         SpoilConnection();
         _wanted = 1;

@@ -29,8 +29,9 @@ class Buyer {
         engine::Json Profile{};
         int Money(const std::string& kind) const { return Profile[kind].Int(); }
         int CopiesOf(int card) const { return Profile["cards"][std::to_string(card)][0].Int(); }
-        int Cards() const;       // all copies
-        int Experience() const;  // of all heroes
+        std::string Deck(int id) const;  // its name, heroes, cards and what they wear
+        int Cards() const;               // all copies
+        int Experience() const;          // of all heroes
     };
 
   private:
@@ -59,6 +60,7 @@ class Buyer {
     Law ClaimQuest();
     Law BuyDeckPage();
     Law WatchVideo();
+    Law EditDeck();
     void Wait(int seconds);
     static void Frames(int count);
 

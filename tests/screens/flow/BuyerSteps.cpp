@@ -11,6 +11,7 @@
 #include "screens/campaign/PanelStoreParent.h"
 #include "screens/collection/CraftingJob.h"
 #include "screens/collection/PanelCrafting.h"
+#include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/PanelDeckManagerSelect.h"
 #include "screens/collection/PanelInventory.h"
 #include "screens/flow/Buyer.h"
@@ -20,6 +21,7 @@
 #include "state/cards/PackInfo.h"
 #include "state/cards/ServerCard.h"
 #include "state/crafting/ServerCrafting.h"
+#include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 #include "state/store/ServerStore.h"
@@ -246,7 +248,7 @@ Buyer::Law Buyer::TendWorkshop() {
     return WorkshopIsFair;
 }
 
-// ---- quests, pages, videos --------------------------------------------------------------------------------
+// ---- quests, decks, videos --------------------------------------------------------------------------------
 
 Buyer::Law Buyer::ClaimQuest() {
     PanelQuests::Instance->ShowWhenFree();
@@ -307,4 +309,33 @@ Buyer::Law Buyer::WatchVideo() {
         const int gems = after.Money("gems") - before.Money("gems");
         return (gems == 0 || (gems == 2 && outcome == Outcome::Finished)) && after.Cards() == before.Cards();
     };
+}
+
+// Leaving the deck saves it, sometimes while it is still being saved.
+Buyer::Law Buyer::EditDeck() {
+    const auto& owned = GameManager::Campaign()->Cards;
+    const int id = 1 + Below(2);
+    const auto deck = GameManager::Campaign()->Decks.Get(id);
+    if (!deck) return Nothing;
+    PanelDeckManagerSelect::Instance->ShowWhenFree();
+    Frames(20);
+    PanelDeckManagerEdit& editor = *PanelDeckManagerEdit::Instance;
+    for (int visits = 1 + Below(2); visits > 0; --visits) {
+        editor.SetDeckID(id);
+        editor.Show();
+        Frames(10);
+        const std::shared_ptr<ServerDeck> draft = editor.CurrentDeck;
+        draft->SetName(fmt::format("Company {}", Below(1000)));
+        for (int changes = Below(6); changes > 0; --changes) {
+            const int card = std::next(owned.begin(), Below(static_cast<int>(owned.size())))->first;
+            if (Below(2))
+                draft->AddCard(card);
+            else
+                draft->RemoveCard(card);
+        }
+        Note(fmt::format("deck {} becomes {}", id, draft->Name));
+        editor.ClickBack();
+        Frames(Below(6));
+    }
+    return Nothing;
 }
