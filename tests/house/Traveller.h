@@ -49,7 +49,7 @@ class Traveller : public DrivenClient {
         EXPECT_EQ(Ask("screen"), "ok CampaignMapAreaBox") << area << ": " << Ask("battle");
     }
 
-  private:
+  protected:
     // What goes on, before all else; never what leaves.
     std::string NextPoint(const std::string& controls) {
         for (const char* wanted : {"ButtonContinue", "ButtonDeck", "ButtonAlone", "ButtonOK", "ButtonSubmit",
