@@ -250,8 +250,7 @@ std::string Template(const Figure& figure, const std::string& model) {
         voice.Shot.empty() ? "" : fmt::format(" RangeAttackEffect=\"template:{}\"", voice.Shot),
         solid.Name != "default");
     content += Moved(voice, solid);
-    // Seen from above, a deeper one would cover the feet of whoever stands behind.
-    content += fmt::format("        <BoxCollider Center=\"0 {:.2f} 0\" Size=\"1.3 {:.2f} 0.7\"/>\n",
+    content += fmt::format("        <BoxCollider Center=\"0 {:.2f} 0\" Size=\"1.3 {:.2f} 1.3\"/>\n",
                            height / 2, height);
     std::string weapon;
     if (solid.Find("Weapon") >= 0) {
