@@ -35,11 +35,6 @@ constexpr double AfterReply = 1, BeforeReveal = 0.5;  // seconds
 constexpr float LongestDelay = 2.5F;                  // of a reveal, by chance
 constexpr std::array<float, 3> Tilts{-3, 2, -1};      // of the pictures, in degrees
 
-// The player's data are then loaded anew: the server may have done what was asked.
-bool IsOutcomeUnknown(const VanePackage& failed) {
-    return failed.ErrorCode == "WWW" || failed.ErrorCode == "JSON";
-}
-
 void RefreshCurrencies() {
     if (InfoBarCampaign::Instance) InfoBarCampaign::Instance->UpdateCounters();
 }
@@ -152,7 +147,7 @@ void PanelWar::OpponentsReceived(VanePackage& reply) {
 
 void PanelWar::OpponentsReceivedError(const VanePackage& failed) {
     _loadingOpponents.reset();
-    if (IsOutcomeUnknown(failed))
+    if (failed.IsOutcomeUnknown())
         _opponentTimer.StopTimer();  // the server says which list counts
     else if (_opponentTimer.IsRunning())
         ShowOpponents(true);
