@@ -84,14 +84,15 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
 }
 
 Json Messages::MarkRead(int userID, const std::string& ids) {
-    Json changed = Json::List();
+    std::set<std::string> named;  // each once, however often it is named
     std::istringstream list(ids);
-    for (std::string id; std::getline(list, id, ',');) {
-        for (Message& message : _messages) {
-            if (std::to_string(message.ID) != id || message.To != userID || message.IsIgnored) continue;
-            message.IsRead = true;
-            changed.Add(ToJson(userID, message));
-        }
+    for (std::string id; std::getline(list, id, ',');) named.insert(id);
+    Json changed = Json::List();
+    for (Message& message : _messages) {
+        if (message.To != userID || message.IsIgnored || !named.contains(std::to_string(message.ID)))
+            continue;
+        message.IsRead = true;
+        changed.Add(ToJson(userID, message));
     }
     Save();
     return {{"c", Counts(userID)}, {"m", changed}};

@@ -4,7 +4,8 @@
 
 namespace {
 constexpr std::size_t LongestList = 2000;
-}
+constexpr std::size_t LongestReport = 64 << 10;  // whoever reports has not signed in
+}  // namespace
 
 void Journal::AddRequest(const Call& call, bool isCarriedOut) {
     Add(_requests, {{"page", call.Page},
@@ -32,7 +33,8 @@ Json Journal::Content() const {
 
 void Journal::AddForm(Entries& entries, const Call& call) {
     Json entry{{"uid", call.Int("uid", call.Int("userid"))}, {"v", call.Text("v")}};
-    for (const auto& [key, value] : call.Form) entry[key] = value;
+    for (const char* key : {"msg", "trace", "stats"})
+        if (call.Form.contains(key)) entry[key] = call.FormText(key).substr(0, LongestReport);
     Add(entries, std::move(entry));
 }
 

@@ -3,19 +3,20 @@
 #include "accounts/Accounts.h"
 #include "base/Call.h"
 #include "base/Json.h"
+#include "base/Secrets.h"
 
 namespace {
 
 // As long as its request could be sent once more.
 constexpr std::int64_t KeptSeconds = Session::LongestWay;
 
-// Everything but the time of sending and the signature.
+// A digest of everything but the time of sending and the signature: a form can have megabytes.
 std::string Essence(const Call& call) {
     std::string text = call.Page;
     for (const auto& values : {call.Values, call.Form})
         for (const auto& [key, value] : values)
             if (key != "ts" && key != "h") text.append("&").append(key).append("=").append(value);
-    return text;
+    return Sha256(text);
 }
 
 }  // namespace

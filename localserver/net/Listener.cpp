@@ -30,6 +30,7 @@ namespace {
 constexpr std::size_t LargestBody = 8 << 20;
 constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
 constexpr std::size_t LargestFrame = 64 << 10;
+constexpr std::size_t MostWaiting = 8 << 20;  // bytes for somebody who asks and never reads
 
 void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 
@@ -56,14 +57,15 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         asio::post(*_context, [weak = weak_from_this(), text = std::move(text)]() mutable {
             const auto self = weak.lock();
             if (!self) return;
+            if (self->_waitingBytes > MostWaiting) return self->HangUp();
+            self->_waitingBytes += text.size();
             self->_waiting.push_back(std::move(text));
             if (self->_waiting.size() == 1) self->WriteNext();
         });
     }
     void Close() override {
         asio::post(*_context, [weak = weak_from_this()] {
-            beast::error_code ignored;
-            if (const auto self = weak.lock()) self->_stream.next_layer().close(ignored);
+            if (const auto self = weak.lock()) self->HangUp();
         });
     }
 
@@ -87,6 +89,10 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     }
 
   private:
+    void HangUp() {
+        beast::error_code ignored;
+        _stream.next_layer().close(ignored);
+    }
     void ReadNext(Conversation& conversation) {
         _stream.async_read(_received, [this, &conversation](beast::error_code error, std::size_t) {
             if (error) return _context->stop();
@@ -98,6 +104,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     void WriteNext() {
         _stream.async_write(asio::buffer(_waiting.front()), [this](beast::error_code error, std::size_t) {
             if (error) return _context->stop();
+            _waitingBytes -= _waiting.front().size();
             _waiting.pop_front();
             if (!_waiting.empty()) WriteNext();
         });
@@ -107,6 +114,7 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
     beast::websocket::stream<tcp::socket> _stream;
     beast::flat_buffer _received{};
     std::deque<std::string> _waiting{};
+    std::size_t _waitingBytes = 0;
 };
 
 }  // namespace

@@ -110,6 +110,7 @@ Json AnswerObjectInfo(const World& world, const Call& call, std::int64_t now) {
     Json reply{{"d", Json::Object()}};
     std::istringstream ids(call.Text("ids"));
     for (std::string id; reply["d"].Size() < Most && std::getline(ids, id, ',');) {
+        if (reply["d"].Has(id)) continue;
         const int number = int(Json(id).Int());
         if (call.Text("type") == "clan") {
             if (const Clan* clan = world.Clans.Find(number)) reply["d"][id] = records.Profile(*clan);

@@ -105,6 +105,8 @@ TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
 
     const auto unread = inbox(Ben)["c"].At(1).Int();
     const std::string id = inbox(Ben)["m"].At(0)["ID"].Text();
+    const Json read = Ben.Who.Play("messages", {{"type", "read"}, {"mids", id + "," + id}});
+    EXPECT_EQ(read["umsg"]["m"].Size(), 1u) << "once, however often it is named";
     EXPECT_EQ(Ben.Who.Play("messages", {{"type", "read"}, {"mids", id}})["umsg"]["c"].At(1).Int(),
               unread - 1);
     Ann.Who.Play("messages", {{"type", "read"}, {"mids", inbox(Ben)["m"].At(1)["ID"].Text()}});

@@ -61,6 +61,14 @@ TEST_F(FaultsTest, AnOldAddressIsOfNoUse) {
     EXPECT_EQ(ask("1"), "");
 }
 
+TEST_F(FaultsTest, OfAReportTheJournalKeepsAsMuchAsOneNeeds) {
+    const std::string form = "msg=" + std::string(1'000'000, 'a') + "&other=" + std::string(1'000'000, 'b');
+    Running->Answer({"POST", "/logError.php", "v=1.0", "", form});
+    const Json report = Control("journal")["errors"].At(0);
+    EXPECT_TRUE(report["msg"].Text().starts_with("aaa"));
+    EXPECT_LT(report.Print().size(), 100'000u);
+}
+
 TEST_F(FaultsTest, OrdersNeedTheWordOfTheServersFolder) {
     const HttpRequest order{"POST", "/control/profile", "", "", R"({"uid":)" + Ann.UserID + R"(,"gems":9})"};
     EXPECT_EQ(Running->Answer(order).Status, 403);

@@ -1,11 +1,16 @@
 // The program itself: its ports, its certificate, its WebSocket.
+#include "base/Json.h"
+#include "base/Secrets.h"
 #include "support/Program.h"
 
+#include <arpa/inet.h>
 #include <curl/curl.h>
 #include <gtest/gtest.h>
 #include <openssl/pem.h>
 #include <openssl/x509.h>
+#include <sys/socket.h>
 
+#include <cerrno>
 #include <ctime>
 #include <filesystem>
 #include <fstream>
@@ -114,6 +119,39 @@ TEST_F(Ports, ClocksThatAreWrongKeepNobodyFromTheContent) {
         EXPECT_GT(::X509_cmp_time(::X509_get0_notAfter(certificate), &clock), 0) << moment;
     }
     ::X509_free(certificate);
+}
+
+TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {
+    std::string reply;
+    EXPECT_EQ(Get(Url("/register.php?a=loginService&service=device&devid=phone"), reply), CURLE_OK);
+    const Json login = Json::Parse(reply);
+    const std::string query = "u=" + login["uid"].Text();
+    const int chat = ::socket(AF_INET, SOCK_STREAM, 0);
+    sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port), .sin_addr = {}, .sin_zero = {}};
+    ::inet_pton(AF_INET, Address.c_str(), &server.sin_addr);
+    ASSERT_EQ(::connect(chat, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+    const auto send = [&](const std::string& text) { ::send(chat, text.data(), text.size(), MSG_NOSIGNAL); };
+    const auto tell = [&](const std::string& text) {
+        const auto size = text.size();
+        const std::string length = size < 126 ? std::string{char(128 + size)}
+                                              : std::string{'\xfe', char(size >> 8), char(size & 255)};
+        send('\x81' + length + std::string(4, '\0') + text);
+    };
+    send("GET /chat?" + query + "&h=" + Md5(query + login["skey"].Text()) +
+         " HTTP/1.1\r\nHost: chat\r\nUpgrade: websocket\r\nConnection: Upgrade\r\n"
+         "Sec-WebSocket-Version: 13\r\nSec-WebSocket-Key: dGhlIHNhbXBsZSBub25jZQ==\r\n\r\n");
+    std::string received(1 << 20, ' ');
+    ASSERT_GT(::recv(chat, received.data(), received.size(), 0), 0);
+    tell(R"({"t":"pj"})");
+    for (int i = 0; i < 50; ++i) tell(R"({"t":"m","c":"P","tx":")" + std::string(1000, 'a') + "\"}");
+    for (int i = 0; i < 1000; ++i) tell(R"({"t":"r","c":["P"]})");
+    ::usleep(500'000);
+    const timeval patience{.tv_sec = 2, .tv_usec = 0};
+    ::setsockopt(chat, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+    errno = 0;
+    while (::recv(chat, received.data(), received.size(), 0) > 0) continue;
+    EXPECT_NE(errno, EAGAIN) << "the connection is still open";
+    ::close(chat);
 }
 
 TEST_F(Ports, RefusesConnectionsForAWhile) {
