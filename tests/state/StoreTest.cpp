@@ -255,6 +255,25 @@ TEST_F(StoreTest, AFailedPurchaseLeavesTheWayFreeForTheNext) {
     EXPECT_EQ(Succeeded + CalledBack, 0);
 }
 
+TEST_F(StoreTest, APurchaseWhoseAnswerIsLostIsNoFailure) {
+    Sell();
+    for (const char* settled :
+         {R"({"orderValidated":1})", R"({"orderValidated":0,"rejectAction":"complete"})"}) {
+        Order();
+        Buyer->OnBought(Platform::Bought.back());
+        Answer(R"({"error":"WWW"})");
+        Frames();
+        Answer("{}");  // his data, loaded anew
+        Frames();
+        Answer(settled);
+        Frames();
+    }
+    EXPECT_EQ(Shown.Told, "");
+    EXPECT_EQ(Platform::Confirmed.size(), 2u);
+    EXPECT_EQ(Succeeded, 2);
+    EXPECT_EQ(CalledBack, 2);
+}
+
 TEST_F(StoreTest, APurchaseOfAnEarlierRunIsHandedOver) {
     Sell();
     Order();

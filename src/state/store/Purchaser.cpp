@@ -110,6 +110,12 @@ void Purchaser::OnBought(const Purchase& purchase) {
         return PurchaseService::Instance().Confirm(purchase);
     }
     if (!GameManager::Instance) return;
+    Validate(purchase, false);
+    if (store && store->CurrentOrder && store->CurrentOrder->VendorID == purchase.Product)
+        NetBoxes::Instance().ShowLoading("Processing purchase...", false);
+}
+
+void Purchaser::Validate(const Purchase& purchase, bool again) {
     engine::LogInfo("ProcessPurchase: " + purchase.Product);
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "iap");
@@ -119,22 +125,24 @@ void Purchaser::OnBought(const Purchase& purchase) {
     package->AddPostValue("receipt", purchase.Receipt);
     if (const int32_t game = GameView::Instance().BattleOfPremiumOffer(); game > 0)
         package->AddValue("gid", game);
-    package->CallbackSuccess = [purchase](VanePackage& reply) { ValidationReceived(reply, purchase); };
-    package->CallbackError = [purchase](VanePackage& reply) {
+    package->CallbackSuccess = [purchase, again](VanePackage& reply) {
+        ValidationReceived(reply, purchase, again);
+    };
+    package->CallbackError = [purchase, again](VanePackage& reply) {
+        if (reply.IsOutcomeUnknown() && !again && GameManager::Instance) return Validate(purchase, true);
         HideLoading("5");
         if (ServerStore* failed = GameManager::Store())
             failed->PurchaseIAP_ValidationReceivedError(&reply, purchase, Failure::Other);
     };
     GameManager::Instance->Payments.Send(package);
-    if (store && store->CurrentOrder && store->CurrentOrder->VendorID == purchase.Product)
-        NetBoxes::Instance().ShowLoading("Processing purchase...", false);
 }
 
-void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase) {
-    const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1;
+void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again) {
+    const bool isSettled = reply.ResponseJSON["rejectAction"].View() == "complete";
+    // Settled when it was sent before: he has what he has paid for.
+    const bool valid = reply.ResponseJSON["orderValidated"].Int() == 1 || (again && isSettled);
     engine::LogInfo("PURCHASE VALIDATION: " + purchase.Product + " : " + (valid ? "OK" : "FAILED"));
-    if (valid || reply.ResponseJSON["rejectAction"].View() == "complete")
-        PurchaseService::Instance().Confirm(purchase);
+    if (valid || isSettled) PurchaseService::Instance().Confirm(purchase);
     if (valid && AttributionManager::Instance) AttributionManager::Instance->Event_IAP(purchase.Product);
     HideLoading("4");
     if (ServerStore* store = GameManager::Store())

@@ -34,5 +34,7 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
     void OnRestored(bool success) override;
 
   private:
-    static void ValidationReceived(VanePackage& reply, const Purchase& purchase);
+    // Has the server settle it. A lost answer is asked for once more: a receipt is settled only once.
+    static void Validate(const Purchase& purchase, bool again);
+    static void ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again);
 };
