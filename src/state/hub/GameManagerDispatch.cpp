@@ -1,6 +1,7 @@
 #include "foundation/device/PanelDB.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/reporting/VQFaceBook.h"
+#include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/BaseServerTimedComponent.h"
@@ -15,9 +16,13 @@
 
 namespace {
 
-// Whether the server wrote the last campaign that came before this one later than this one.
+// Whether the server wrote the last campaign that came before this one later than this one. Another session
+// may have another server, with a clock of its own.
 bool WasOvertaken(const VanePackage& reply) {
+    static std::string session{};
     static std::pair<int64_t, double> last{};  // when it was written, and when it was asked
+    const std::string current = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
+    if (std::exchange(session, current) != current) last = {};
     const std::pair now{reply.ResponseJSON["t"].Long(), reply.TimeSent};
     return now.first > 0 && std::exchange(last, now) > now;
 }
