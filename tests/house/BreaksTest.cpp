@@ -212,8 +212,13 @@ TEST_P(Breaks, LeaveNobodyInDoubtOfHisBattle) {
            "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK", "PanelInGame"},
           nothing);
     Break({"answer", "actions", "", "", ""}, nothing);
-    Fight();
-    EXPECT_EQ(Difference(), "");
+    EXPECT_TRUE(Within(30, [this] {
+        GoOn();
+        Pass(0.5);
+        const std::string screen = Ask("screen");
+        return screen == "ok PanelCampaignMap" || screen == "ok PanelLoadLevel";
+    })) << Ask("battle");
+    EXPECT_TRUE(Within(5, [this] { return Difference().empty(); })) << Difference();
 }
 
 INSTANTIATE_TEST_SUITE_P(Seconds, Breaks, testing::Values(0.3, 0.8, 3, 40));
