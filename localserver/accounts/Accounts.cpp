@@ -52,8 +52,10 @@ Accounts::Accounts(Ledger ledger) : _ledger(std::move(ledger)) {
     for (const auto& [device, entry] : state["devices"].AsMembers()) _devices[device] = ReadSession(entry);
     for (const auto& [userID, entry] : state["generated"].AsMembers())
         _generated[std::stoi(userID)] = ReadSession(entry);
-    for (const auto& [id, entry] : state["logins"].AsMembers())
-        _logins[id] = {int(entry["uid"].Int()), entry["secret"].Text()};
+    for (const auto& [id, entry] : state["logins"].AsMembers()) {
+        _logins[id] = {int(entry["uid"].Int()), entry["secret"].Text(), {}};
+        for (const auto& [time, spent] : entry["spent"].AsMembers()) _logins[id].Spent[time] = spent.Int();
+    }
     for (const auto& [digest, userID] : state["proofs"].AsMembers()) _proofs[digest] = int(userID.Int());
 }
 
@@ -207,7 +209,7 @@ const Session& Accounts::KeepGenerated(Session session) {
 
 DeviceLogin Accounts::CreateDeviceLogin(const Account& account) {
     DeviceLogin login{RandomHex(16), RandomHex(32)};
-    _logins[login.ID] = {account.UserID, login.Secret};
+    _logins[login.ID] = {account.UserID, login.Secret, {}};
     Keep("logins", login.ID, {{"uid", account.UserID}, {"secret", login.Secret}});
     return login;
 }
@@ -217,6 +219,14 @@ Account* Accounts::FindByDeviceLogin(const std::string& loginID, std::string& se
     if (found == _logins.end()) return nullptr;
     secret = found->second.Secret;
     return Find(found->second.UserID);
+}
+
+bool Accounts::SpendDeviceLogin(const std::string& loginID, const std::string& time) {
+    constexpr const char* EndOfTime = "2147483647";  // where a clock that is far ahead stands still
+    const std::int64_t now = Clock().Now();
+    const auto [spent, isNew] = _logins.at(loginID).Spent.emplace(time, now);
+    if (isNew) _changes["logins"][loginID]["spent"][time] = now;
+    return spent->second + Session::LongestWay >= now || time == EndOfTime;
 }
 
 Account* Accounts::FindByProof(const std::string& proof) {

@@ -72,6 +72,9 @@ class Accounts {
     DeviceLogin CreateDeviceLogin(const Account& account);
     // None when the id is unknown.
     Account* FindByDeviceLogin(const std::string& loginID, std::string& secret);
+    // False when the device has signed in with this time of its clock before, and not just now: whoever finds
+    // the address of an old login cannot use it again.
+    bool SpendDeviceLogin(const std::string& loginID, const std::string& time);
 
     // Sign-in services cannot be asked on this machine: whoever holds a proof is the player it belongs to.
     Account* FindByProof(const std::string& proof);
@@ -83,6 +86,7 @@ class Accounts {
     struct StoredLogin {
         int UserID = 0;
         std::string Secret{};
+        std::map<std::string, std::int64_t> Spent{};  // times of the device, and ours
     };
     void Read(const Json& account);
     void Keep(const char* table, const std::string& key, Json value) {

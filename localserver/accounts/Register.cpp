@@ -48,6 +48,8 @@ Json SignInWithDevice(Accounts& accounts, const Call& call) {
         const Account* account = accounts.FindByDeviceLogin(call.Text("lServiceID"), secret);
         if (!account || !call.IsSignedWith(secret))
             throw Refusal("DEVICE", "This device is not known to the game server.");
+        if (!accounts.SpendDeviceLogin(call.Text("lServiceID"), call.Text("ts")))
+            throw Refusal("SESSION", "This session has ended. Please sign in again.");
         Json reply = Welcome(accounts, *account, call);
         // A linked service would make the client try that one first at every start.
         reply["services"] = Json::List();

@@ -45,6 +45,29 @@ TEST_F(AccountsTest, LoginsAndSessionsSurviveARestart) {
     EXPECT_FALSE(again.Has("noUsername"));
 }
 
+TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
+    const Json first = Ann.SignUp("Ann");
+    const std::string id = first["lServiceID"].Text();
+    const auto login = [&](const char* time) {
+        const Values values{{"a", "loginService"},
+                            {"service", "device"},
+                            {"devid", "ann's phone"},
+                            {"lServiceID", id},
+                            {"ts", time}};
+        return Json::Parse(Ann.Send("register", values, first["lServiceKey"].Text()).Body)["error"].Text();
+    };
+    for (const char* time : {"500", "500", "2147483647"}) EXPECT_EQ(login(time), "") << "a lost reply";
+    Running.reset();
+    // As if both had been sent an hour ago.
+    Ledger ledger(Folder / "accounts.json");
+    const std::int64_t past = Clock().Now() - 3600;
+    ledger.Add({{"logins", {{id, {{"spent", {{"500", past}, {"2147483647", past}}}}}}}});
+    Start();
+    EXPECT_EQ(login("500"), "SESSION");
+    EXPECT_EQ(login("499"), "") << "the clock of a device may be set back";
+    EXPECT_EQ(login("2147483647"), "") << "or stand still";
+}
+
 TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     Ann.Register({{"a", "initial"},
                   {"newemail", "ann@example.org"},
