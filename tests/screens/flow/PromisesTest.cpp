@@ -3,6 +3,7 @@
 #include "cards/hookins/HookInPack.h"
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/GUICard.h"
+#include "engine/data/Pattern.h"
 #include "engine/ui/Label.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ScrollInfinite.h"
@@ -24,7 +25,6 @@
 #include <gmock/gmock.h>
 
 #include <numeric>
-#include <regex>
 #include <sstream>
 
 using Quillvane::GameManager;
@@ -37,8 +37,8 @@ constexpr int Day = 24 * 3600;
 
 // As the player reads it: without markup, in one line.
 std::string Words(const std::string& text) {
-    static const std::regex markup("<[^>]*>");
-    std::istringstream plain(std::regex_replace(text, markup, " "));
+    static const engine::Pattern Markup("<[^>]*>");
+    std::istringstream plain(Markup.Replace(text, " "));
     std::string words;
     for (std::string word; plain >> word;) words += (words.empty() ? "" : " ") + word;
     return words;
@@ -49,10 +49,9 @@ std::string Words(const engine::Ref<engine::Label>& label) {
 
 // The numbers of a text, in their order: "25 cards, 5 rare" has 25 and 5.
 std::vector<int> Numbers(const std::string& text) {
-    static const std::regex number("[0-9]+");
+    static const engine::Pattern Number("[0-9]+");
     std::vector<int> numbers;
-    for (std::sregex_iterator at(text.begin(), text.end(), number), end; at != end; ++at)
-        numbers.push_back(std::stoi(at->str()));
+    for (const auto& number : Number.FindAll(text)) numbers.push_back(std::stoi(std::string(number[0])));
     return numbers;
 }
 
@@ -80,7 +79,10 @@ class PromisesTest : public AccountTest {
     static void Reload() {
         GameManager::Instance->InfoLoaded = false;
         GameManager::Instance->Payments.ReloadInfo();
-        EXPECT_TRUE(Until([] { return GameManager::Instance->InfoLoaded; }));
+        EXPECT_TRUE(
+            Until([] { return GameManager::Instance->InfoLoaded && !GameManager::Store()->Loading; }));
+        GameManager::Store()->RefreshStore();
+        EXPECT_TRUE(Until([] { return GameManager::Store()->Ready; }));
     }
     void Pass(int seconds) const { Server.Control("clock", fmt::format(R"({{"seconds":{}}})", seconds)); }
     // All that he owns: money and cards.
@@ -134,8 +136,8 @@ struct Promise {
         const char* rarities[] = {"ommon", "ncommon", "are", "pic", "ythic"};
         for (int rarity = 0; rarity < 5; ++rarity) {
             const std::string name = rarities[rarity];
-            if (std::regex_search(text, std::regex("All ." + name + " or better"))) LeastOfAll = rarity;
-            if (std::regex_search(text, std::regex("[Ll]east 1 ." + name))) LeastOfBest = rarity;
+            if (engine::Pattern("All ." + name + " or better").IsIn(text)) LeastOfAll = rarity;
+            if (engine::Pattern("[Ll]east 1 ." + name).IsIn(text)) LeastOfBest = rarity;
         }
     }
     int Number = 0;
@@ -199,14 +201,12 @@ TEST_F(PromisesTest, EachPackHoldsWhatItsShelfAndItsInfoTell) {
         }
         // "Guaranteed Epic every 10 packs, Mythic every 40 packs."
         for (const auto& [name, rarity] : {std::pair("Rare", 2), {"Epic", 3}, {"Mythic", 4}}) {
-            std::smatch every;
-            if (!std::regex_search(guaranteed, every,
-                                   std::regex(std::string(name) + " every ([0-9]+) packs")))
-                continue;
+            const auto every = engine::Pattern(std::string(name) + " every ([0-9]+) packs").Find(guaranteed);
+            if (!every) continue;
             int without = 0;
             for (const int one : best) {
                 without = one >= rarity ? 0 : without + 1;
-                EXPECT_LT(without, std::stoi(every[1])) << kind << ": " << guaranteed;
+                EXPECT_LT(without, std::stoi(std::string((*every)[1]))) << kind << ": " << guaranteed;
             }
         }
     }
@@ -220,7 +220,7 @@ TEST_F(PromisesTest, EachGoodCostsItsPriceAndComesOnce) {
     for (int filling = 0; filling < 12; ++filling) {
         Pass(Day / 3);
         Reload();
-        for (const auto& [shelf, goods] : GameManager::Store()->StoreCards) {
+        for (const auto shelves = GameManager::Store()->StoreCards; const auto& [shelf, goods] : shelves) {
             std::set<int> ids;
             for (const auto& good : goods) {
                 if (good->MainType == CardMainType::Pack || !seen.insert(good->CardID).second) continue;
