@@ -27,12 +27,14 @@ void TutorialFourthBattle::HideAndReset() {
 
 void TutorialFourthBattle::DoRefresh() {
     const GameHero* selected = GameUnit::SelectedHero();
+    // Whoever has only joined for this battle counts as done, though he may still act.
+    const bool isDone = selected && selected->IsPlayerCharacter && selected->IsTurnDone();
     if (GUICard* card = CardToCast()) {
         _targetCard = card;
         Find(State::PlayCard, "PLAY CARD");
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
         Find(State::MovingRanged, "MOVING RANGED");
-    } else if (selected && (selected->IsEnemy() || selected->IsTurnDone()) && FindNextHero()) {
+    } else if (selected && (selected->IsEnemy() || isDone) && FindNextHero()) {
         Find(State::SelectNext, "Next hero");
     } else if (IsEndTurnReady()) {
         Find(State::EndTurn, "END TURN");
