@@ -359,7 +359,8 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
             for (ListItem* item : PanelQuests::Instance->QuestList->GetListItems())
                 if (auto* row = dynamic_cast<ListItemQuest*>(item); row && row->Host().IsActiveInTree())
                     rows.push_back(row);
-            return rows.size() == 4;
+            // While the panel gives way to another screen, its rows can still be seen.
+            return PanelQuests::Instance->IsActive() && rows.size() == 4;
         };
         EXPECT_TRUE(Until(areShown));
         return rows;
