@@ -39,10 +39,14 @@ void CardFaceLayout::LayoutWarAlly() {
         _face.Rules.Text = "<size=-5><i>" + _card.Text + "</i></size>";
         return;
     }
-    // Between the light of the signs and the ink of the numbers.
+    // The signs are light: so are the words and numbers beside them, on a dark plate.
     for (CardFace::Picture& picture : _face.Pictures)
-        if (picture.On == &Parts::CardBackgroundTextBox) picture.Tint = DarkenRelative(picture.Tint, 0.34f);
-    _face.Rules.Text = UtilString::AllyCardText(*_face.Rules.Text);
+        if (picture.On == &Parts::CardBackgroundTextBox) picture.Tint = DarkenRelative(picture.Tint, 0.72f);
+    constexpr std::string_view dark = "<#1D1816>", light = "<#F4EADB>";
+    std::string rules = UtilString::AllyCardText(*_face.Rules.Text);
+    if (const size_t at = rules.find(dark); at != rules.npos) rules.replace(at, dark.size(), light);
+    _face.Rules.Text = rules;
+    _face.Rules.Tint = engine::Color{0.957f, 0.918f, 0.859f, 1};
     _face.Rules.ParagraphSpacing = -0.5f;
 }
 
