@@ -71,13 +71,17 @@ std::string Roamer::Play(int stories, const std::filesystem::path& folder) {
 void Roamer::SpendAMonth() {
     SignIn();
     Do("skip 2; quit");
-    _game.Client->End();
-    _game.Server.Control("profile", Month());
-    _game.StartClient();
-    Do("wait PanelReady/Content/Menu/Regular 60; skip 3");
+    StartWith(Month());
     ReturnToMenu();
     Do("tap ButtonClan/Button; skip 1; tap ButtonFound; skip 1; tap PanelClanCreate/Content/Panel/Name/Field;"
        "type Lantern Eaters; tap ButtonSubmit; wait TabSettings 5; skip 1");
+}
+
+void Roamer::StartWith(const std::string& profile) {
+    _game.Client->End();
+    _game.Server.Control("profile", profile);
+    _game.StartClient();
+    Do("wait PanelReady/Content/Menu/Regular 60; skip 3");
 }
 
 // ---- at random --------------------------------------------------------------------------------------------

@@ -16,18 +16,23 @@ class Roamer : private RandomPlayer {
     // Opens the boxes one by one, and closes each by back, by a tap beside it and by each of its buttons:
     // then what lay below is there again, and the menu is within reach.
     std::string CloseEveryBox(const std::filesystem::path& folder);
+    std::string CloseEveryBoxOfAMorning(const std::filesystem::path& folder);
 
     const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes
 
   private:
     struct KnownBox {
         std::string Name{}, Way{}, Opens{};
+        std::string Finds{};  // what his profile has when the game starts; without it the game goes on
     };
     static const std::vector<KnownBox>& KnownBoxes();
+    static std::vector<KnownBox> BoxesOfAMorning();
+    Place GoTo(const KnownBox& box);  // gives what lies below it
     void AdmitAVillager();
     void CloseInEveryWay(const KnownBox& box);
 
     void SpendAMonth();
+    void StartWith(const std::string& profile);  // after the client's end
     void Act();
     void Tap();
     void Write();

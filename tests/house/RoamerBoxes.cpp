@@ -2,6 +2,7 @@
 #include "house/Roamer.h"
 
 #include <algorithm>
+#include <ctime>
 #include <fstream>
 
 namespace {
@@ -42,6 +43,38 @@ const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     return boxes;
 }
 
+// Whoever begins a day finds these, by what is in his profile.
+std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() {
+    constexpr std::time_t Day = 24 * 3600;
+    const std::time_t now = std::time(nullptr);
+    const std::string yesterday = std::to_string(now / Day - 1);
+    return {
+        {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":3,"day":)" + yesterday + "}}"},
+        {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":4,"day":)" + yesterday + "}}"},
+        {"ModalDailyGems", "", "",
+         R"("notes":{"dailyGems":{"gems":20,"day":0,"until":)" + std::to_string(now + 9 * Day) + "}}"},
+        {"ModalDailyQuest", "", "tap Campaign/ButtonPlay; skip 14", R"("quests":{"day":1})"},
+        {"ModalBuyGems",
+         "tap ButtonOptions/Button; skip 1; tap Player/ButtonName; skip 1; tap MessageBoxInput/Panel/Input;"
+         "type Bertil",
+         "tap MessageBoxInput/Panel/Buttons/ButtonOK; skip 1", R"("gems":5)"},
+        {"PackCards", "tap ButtonRewards/Button; skip 2",
+         "tap ListItemReward/Content/Cards/GUICard; skip 4; tap PackCards/Cards/GUICard; skip 2",
+         R"("gifts":{"1":null,"2":{"text":"A pack","at":1,"list":[
+             {"t":"pack","tt":"cp","inside":[{"t":"card","id":104,"n":1}]}]}})"},
+    };
+}
+
+std::string Roamer::CloseEveryBoxOfAMorning(const std::filesystem::path& folder) {
+    return Tell(
+        [&] {
+            SpendAMonth();
+            for (const KnownBox& box : BoxesOfAMorning()) CloseInEveryWay(box);
+            CheckLog();
+        },
+        folder);
+}
+
 std::string Roamer::CloseEveryBox(const std::filesystem::path& folder) {
     return Tell(
         [&] {
@@ -66,15 +99,28 @@ void Roamer::AdmitAVillager() {
     _game.Server.Control("villager", R"({"id":1000001,"clan":)" + std::to_string(clan) + "}");
 }
 
+RandomPlayer::Place Roamer::GoTo(const KnownBox& box) {
+    if (!box.Finds.empty()) {
+        Do("quit");
+        StartWith(R"({"uid":1000,)" + box.Finds + "}");
+    }
+    if (box.Opens.empty()) return {.Screen = "PanelReady", .Box = "-"};  // it comes by itself
+    ReturnToMenu();
+    if (!box.Way.empty()) Do(box.Way);
+    const Place below = Observe();
+    Do(box.Opens + "; skip 1");
+    return below;
+}
+
 void Roamer::CloseInEveryWay(const KnownBox& box) {
     std::vector<std::string> ways{"key Escape", "tap ButtonBack",
                                   "tap 6 300"};  // the last is beside all boxes
     const size_t plainWays = ways.size();
+    Place below;
+    bool isOpen = false;
     for (size_t i = 0; i < ways.size(); ++i) {
-        ReturnToMenu();
-        if (!box.Way.empty()) Do(box.Way);
-        const Place below = Observe();
-        Do(box.Opens + "; skip 1");
+        // What back and a tap beside it leave open is as it was.
+        if (!isOpen || i > plainWays) below = GoTo(box);
         const Place open = Observe();
         if (open.Box != box.Name) Fail(box.Opens + " opens " + open.Box + " and not " + box.Name);
 
@@ -92,7 +138,7 @@ void Roamer::CloseInEveryWay(const KnownBox& box) {
         Ask(ways[i]);
         Pass(1);
         const Place now = Observe();
-        const bool isOpen = now.Box == box.Name;
+        isOpen = now.Box == box.Name;
         if (i < 2 && isOpen == isLit) Fail(ways[i] + (isLit ? " does not close " : " closes ") + box.Name);
         if (i < plainWays && !isOpen && (now.Screen != open.Screen || now.Box != below.Box))
             Fail(ways[i] + " on " + box.Name + " leads to " + now.Screen + " " + now.Box);

@@ -25,4 +25,9 @@ TEST(EveryBox, ClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBox(folder), "") << "picture and log: " << folder;
 }
 
+TEST(EveryBox, OfAMorningClosesInEveryWayThatItHas) {
+    const std::string folder = SOURCE_DIR "/build/wander/morning";
+    EXPECT_EQ(Roamer(1).CloseEveryBoxOfAMorning(folder), "") << "picture and log: " << folder;
+}
+
 }  // namespace
