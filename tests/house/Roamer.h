@@ -17,6 +17,7 @@ class Roamer : private RandomPlayer {
     // then what lay below is there again, and the menu is within reach.
     std::string CloseEveryBox(const std::filesystem::path& folder);
     std::string CloseEveryBoxOfAMorning(const std::filesystem::path& folder);
+    std::string CloseEveryBoxOfABattle(const std::filesystem::path& folder);
 
     const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes
 
@@ -27,6 +28,8 @@ class Roamer : private RandomPlayer {
     };
     static const std::vector<KnownBox>& KnownBoxes();
     static std::vector<KnownBox> BoxesOfAMorning();
+    static const std::vector<KnownBox>& BoxesOfABattle();
+    void Win(const std::string& area, const std::string& goal);
     Place GoTo(const KnownBox& box);  // gives what lies below it
     void AdmitAVillager();
     void CloseInEveryWay(const KnownBox& box);

@@ -75,6 +75,33 @@ std::string Roamer::CloseEveryBoxOfAMorning(const std::filesystem::path& folder)
         folder);
 }
 
+// The locked card of each battle in the crypt can be had for a video.
+const std::vector<Roamer::KnownBox>& Roamer::BoxesOfABattle() {
+    static const std::vector<KnownBox> boxes = {
+        {"ModalUserScoreList", "tap ButtonClan/Button; skip 2; tap TabQuests; skip 1",
+         "hold QuestRows/CR: 0 1.2"},
+        {"ModalRewardedAdBox", "video Finished", "tap Campaign/ButtonPlay; skip 14",
+         R"("areas":{"5":{"open":1,"won":null,"done":null}})"},
+    };
+    return boxes;
+}
+
+std::string Roamer::CloseEveryBoxOfABattle(const std::filesystem::path& folder) {
+    return Tell(
+        [&] {
+            SpendAMonth();
+            ReturnToMenu();
+            // His clan's quest begins with his first battle there.
+            Do("tap Campaign/ButtonPlay; skip 14");
+            Win("The Dry Well (20)", "PanelGameSummary");
+            Do("quit");
+            StartWith(R"({"uid":1000})");
+            for (const KnownBox& box : BoxesOfABattle()) CloseInEveryWay(box);
+            CheckLog();
+        },
+        folder);
+}
+
 std::string Roamer::CloseEveryBox(const std::filesystem::path& folder) {
     return Tell(
         [&] {
@@ -109,7 +136,39 @@ RandomPlayer::Place Roamer::GoTo(const KnownBox& box) {
     if (!box.Way.empty()) Do(box.Way);
     const Place below = Observe();
     Do(box.Opens + "; skip 1");
+    if (box.Name == "ModalRewardedAdBox") Win("Saint Orla's Crypt (5)", box.Name);
     return below;
+}
+
+// From the map, or from the battle that waits for him; ends his first turn as the winner, and goes on to that
+// screen or box.
+void Roamer::Win(const std::string& area, const std::string& goal) {
+    constexpr int MostTaps = 80;
+    for (int i = 0; i < MostTaps; ++i) {
+        const Place place = Look();
+        if (place.Screen == goal || place.Box == goal) return;
+        // What the map has to tell comes first, and where that leads can wait.
+        if (place.Screen == "PanelCampaignMap") {
+            if (place.Box == "-")
+                Ask("tap Area: " + area);
+            else if (Ask("tap MessageBox/Panel/Buttons/ButtonCancel") != "ok")
+                Ask("key Escape");
+            Pass(1);
+            continue;
+        }
+        const std::vector<Control> reached = Reached();
+        for (const char* name : {"ButtonEnter", "DeckSelectItem/Content/Back", "ButtonOK", "ButtonContinue",
+                                 "ButtonEndTurn", "ModalScreen", "Cover", "Taps"})
+            if (const auto next =
+                    std::ranges::find_if(reached, [&](const Control& each) { return each.Is(name); });
+                next != reached.end()) {
+                if (next->Is("ButtonEndTurn")) _game.Server.Control("battle", R"({"end":"won"})");
+                Ask("tap " + next->Point);
+                break;
+            }
+        Pass(1);
+    }
+    Fail("no battle leads to " + goal);
 }
 
 void Roamer::CloseInEveryWay(const KnownBox& box) {

@@ -30,4 +30,9 @@ TEST(EveryBox, OfAMorningClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBoxOfAMorning(folder), "") << "picture and log: " << folder;
 }
 
+TEST(EveryBox, OfABattleClosesInEveryWayThatItHas) {
+    const std::string folder = SOURCE_DIR "/build/wander/battle";
+    EXPECT_EQ(Roamer(1).CloseEveryBoxOfABattle(folder), "") << "picture and log: " << folder;
+}
+
 }  // namespace
