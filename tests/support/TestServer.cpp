@@ -24,6 +24,7 @@
 #include <filesystem>
 #include <fstream>
 #include <functional>
+#include <future>
 #include <map>
 #include <mutex>
 #include <thread>
@@ -262,6 +263,15 @@ std::vector<std::string> TestServer::Texts() const {
 }
 int TestServer::OpenConnections() const {
     return _state->Locked([this] { return _state->Open; });
+}
+int TestServer::OpenSockets() const {
+    std::promise<int> count;
+    asio::post(_state->Io, [&, state = _state.get()] {
+        int open = 0;
+        for (const auto& [number, peer] : state->Peers) open += peer->Write ? 1 : 0;
+        count.set_value(open);
+    });
+    return count.get_future().get();
 }
 int TestServer::Pings() const {
     return _state->Locked([this] { return _state->Pings; });

@@ -50,6 +50,8 @@ class TestServer {
     std::vector<ServedRequest> Requests() const;
     int OpenConnections() const;
 
+    int OpenSockets() const;  // that hear what is sent
+
     // WebSockets: to all that are open.
     void SendText(const std::string& text);
     void CloseSockets(int code, const std::string& reason);

@@ -79,7 +79,7 @@ TEST_F(NetworkTest, OpensSocketsOneAfterAnotherAndLogsATextAFrame) {
     const double begun = engine::Clock::Time();
     EXPECT_TRUE(Until([&] { return server.OpenConnections() == 2; }));
     EXPECT_GE(engine::Clock::Time() - begun, 0.4);
-    for (int i = 0; i < 20; ++i) engine::World::Instance().Frame(0.01);
+    EXPECT_TRUE(Until([&] { return server.OpenSockets() == 2; }));
 
     server.SendText("one");
     server.SendText("two");
