@@ -133,7 +133,7 @@ bool PanelCampaignMap::ShowQuestReminder() {
     if (quests.DailyRenewed && Offers::Instance().ShowDailyQuest()) return true;
     if (_fromScreen != "win" || !quests.CanClaimDaily || !QuestsScreen) return false;
     ::Show({.Title = "Daily Quest",
-            .Text = "You have have completed your daily quest!\nMake sure to claim your well-earned rewards!",
+            .Text = "You have completed your daily quest!\nMake sure to claim your well-earned rewards!",
             .OK = "Claim",
             .Agreed = Opens(QuestsScreen)});
     return true;

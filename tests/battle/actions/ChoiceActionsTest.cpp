@@ -70,7 +70,7 @@ TEST_F(ChoiceActionsTest, AQuestionIsAskedUntilItIsAnswered) {
           Case{R"("t":"sc","title":"Loot","cards":[")" + Rope + R"(",")" + Torch + R"("])",
                "pick Loot: Rope, Torch\n", "t=sc blockid=7 cardid=8", "failed: Support Selection Failed\n"},
           Case{R"("t":"res","cost":5)", "pay 5\n", "t=res blockid=7 res=1", "message Game Error\n"},
-          Case{R"("t":"nacr","cr":{"n":"Chest","i":"crate"})", "cards Aquired Loot: Chest\nclick to open\n",
+          Case{R"("t":"nacr","cr":{"n":"Chest","i":"crate"})", "cards Acquired Loot: Chest\nclick to open\n",
                "t=nacr blockid=7 claim=1", "no pack\nfailed: Loot claim failed\n"}}) {
         SCOPED_TRACE(element);
         Begin(R"({"bid":"7",)" + element + "}");
@@ -165,7 +165,7 @@ TEST_F(ChoiceActionsTest, WhoLacksGemsMayBuySomeOrLetItBe) {
 TEST_F(ChoiceActionsTest, GainedCardsAreShownUntilATap) {
     const size_t before = Board->CardsInPlay().size();
     Begin(R"({"t":"nac","cs":[")" + Rope + R"("]})");
-    EXPECT_EQ(Shown(), "cards Aquired Cards: Rope\nclick \n");
+    EXPECT_EQ(Shown(), "cards Acquired Cards: Rope\nclick \n");
     Tap();
     Wait([&] { return !Board->PerformingActions(); });
     EXPECT_EQ(Board->CardsInPlay().size(), before);

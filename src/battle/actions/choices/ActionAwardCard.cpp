@@ -24,7 +24,7 @@ void ActionAwardCard::OnSkip(bool) { PutIntoPlay(); }
 
 void ActionAwardCard::OnPerform(bool) {
     PutIntoPlay();
-    _display.Show(_global ? "Global Card" : "Aquired Cards", _cards);
+    _display.Show(_global ? "Global Card" : "Acquired Cards", _cards);
     for (const auto& card : _display.Cards()) AwardDisplay::Reveal(*card, false);
     _showing = engine::StartRoutineFor(*this, DoShowCards());
 }

@@ -28,7 +28,7 @@ void ActionAwardCrate::OnPerform(bool) {
 }
 
 void ActionAwardCrate::ShowCrateInitial() {
-    _display.Show("Aquired Loot", _crate);
+    _display.Show("Acquired Loot", _crate);
     for (const auto& card : _display.Cards())
         if (card->InfoButton) card->InfoButton->SetActive(false);
     BattlePanel::Instance().ShowClickToContinue(true, "to open");

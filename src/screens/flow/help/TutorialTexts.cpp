@@ -12,28 +12,28 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
         {Trigger::Cards,
          {"Ability Cards",
           {"You gained new Ability Cards by levelling up a hero!\n"
-           "<width=80%>Cards must be added to your Party to be available in combat. This can be done "
+           "Cards must be added to your Party to be available in combat. This can be done "
            "after combat, or in Party Management in the main menu.\n"
-           "<color=white>Tap on your new cards and add them to your Party.</color></width>"}}},
+           "<color=white>Tap \"Edit Deck\" and add your new cards to your Party.</color>"}}},
         {Trigger::ChestFound,
          {"Treasure Chest",
           {"Your enemies are guarding a Treasure Chest!\n"
            "Alas, the ancient protective magics placed on it are failing, and it is clear the eldritch "
            "energies will shortly devour the chest and its contents!\n"
-           "<indent=20%><width=80%><color=white>Bash the chest open within <#20B71BFF>4 turns</color> to "
+           "<color=white>Bash the chest open within <#20B71BFF>4 turns</color> to "
            "loot it."}}},
         {Trigger::ChestOpen,
          {"Treasure Chest",
           {"The chest is broken open!\n"
            "Now it only remains to defeat the enemies to secure and claim the treasure.\n"
-           "<indent=20%><width=80%><color=white>Win the encounter to claim the chest loot - if you are "
+           "<color=white>Win the encounter to claim the chest loot - if you are "
            "defeated, the loot is lost."}}},
         {Trigger::ClanQuest,
          {"Clan Quests",
           {"This is a co-operative clan quest.\n"
            "Once initiated, your clan has 7 days to complete it. Every time a clan member defeats the "
            "area, 1 point is added to the Victory Bar.\n"
-           "<width=80%><#FFFFFF>Fill the Victory Bar and all participating clan members will receive the "
+           "<color=white>Fill the Victory Bar and all participating clan members will receive the "
            "Quest Reward!"}}},
         {Trigger::Classes,
          {"Hero Classes",
@@ -41,8 +41,8 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
            "<line-height=30%><#A1CD88>Archer</color>     <#E2917F>Fighter</color>     "
            "<#89B7DB>Mage</color>     <#E6C484>Priest</color>     <#B699DB>Rogue</color>\n"
            "</line-height>\n"
-           "<width=80%> A hero can only play cards belonging to his own class, as well as "
-           "<#C1CCD6>Classless</color> cards, which can be played by all heroes.</width>"}}},
+           "A hero can only play cards belonging to his own class, as well as "
+           "<#C1CCD6>Classless</color> cards, which can be played by all heroes."}}},
         {Trigger::DeckSize, {"Deck Size", {""}}},
         {Trigger::Enemies,
          {"Enemies",
@@ -51,20 +51,20 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
            "looking Hero if there are several.\n"
            "Select melee enemies to see how far they can move and keep out of their way, and place your "
            "heroes behind tall cover to make it harder for ranged enemies to hit them.\n"
-           "<width=80%><#FFFFFF>Keep your Fighter near the enemies and your Mage as far from them as "
+           "<color=white>Keep your Fighter near the enemies and your Mage as far from them as "
            "possible."}}},
         {Trigger::Equipment,
          {"Equipment",
           {"You have obtained equipment items!\n"
            "Each hero can equip both a weapon and an armor item, which will provide their benefits at all "
-           "times and cannot expire or be removed.\n"
-           "<width=80%><color=white>Equip Aldwen with sword and armor before continuing.</color></width>"}}},
+           "times and never expire.\n"
+           "<color=white>Equip Aldwen with sword and armor before continuing.</color>"}}},
         {Trigger::HeroDead,
          {"Vengeance Cards",
           {"A hero has fallen, but his companions will avenge him!\n"
            "All cards in your hand and deck belonging to the defeated class will be converted to "
            "Vengeance Cards, according to their rarity.\n"
-           "<indent=20%><width=80%><color=white>Vengeance Cards cost no mana and can be played by all "
+           "<color=white>Vengeance Cards cost no mana and can be played by all "
            "classes."}}},
         {Trigger::HeroNew,
          {"New Hero",
@@ -72,7 +72,7 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
            "contain 3 heroes.\n"
            "However, you can set up multiple Parties with different hero combinations, to combine their "
            "strengths in different ways.\n"
-           "<width=80%><#FFFFFF>To use your new hero, go to the Party screen and either create a new "
+           "<color=white>To use your new hero, go to the Party screen and either create a new "
            "Party, or replace a hero in an existing Party."}}},
         {Trigger::Inspect, {"Inspecting", {""}}},
         {Trigger::MoveAttack,
@@ -89,28 +89,28 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
            "<size=-4>- ATTACK CARDS (marked by a RED STAR) are used to initiate attacks and will consume "
            "the hero's attack for the turn.\n"
            "- OTHER CARDS can be played at any time, as long as the mana cost is met.\n"
-           "<indent=20%><width=80%><color=white>To PLAY A CARD, tap the card in your hand and then tap "
+           "<color=white>To PLAY A CARD, tap the card in your hand and then tap "
            "the glowing card again."}}},
         {Trigger::RangeAttack,
          {"Ranged Attacks",
           {"Ranged heroes can attack any enemies that are within their attack range and in line of "
            "sight.\n"
            "If a ranged hero attacks an adjacent enemy, the attack will do reduced damage.\n"
-           "<indent=10%><width=80%>When moving a ranged hero, tiles that can be hit are displayed in "
-           "<#CC0000>red</color>."}}},
+           "When moving a ranged hero, tiles that can be hit are displayed in "
+           "<#FF7A66>red</color>."}}},
         {Trigger::Renown,
          {"Renown",
           {"By acting as support to your fellow clan members, your heroes can gain Renown.\n"
            "Every time your hero is selected by a clan member as support during a battle, the hero will "
            "accumulate 1 Renown Point.\n"
-           "<width=80%>Obtain enought Points and the Hero's Renown Rank will increase.\n"
+           "Obtain enough Points and the Hero's Renown Rank will increase.\n"
            "<color=white>Each of the 3 Ranks will cause one of the hero's Skills to be upgraded."}}},
         {Trigger::Skill,
          {"Hero Skills",
           {"One of your heroes has gained a Skill upon levelling up!\n"
            "Skills are permanent cards that are always in effect on the hero and cannot be removed by any "
            "means.\n"
-           "<indent=20%><width=80%><color=white>Every hero's Skills are unique, and are gained at levels "
+           "<color=white>Every hero's Skills are unique, and are gained at levels "
            "5, 10 and 15."}}},
     };
 }
@@ -123,7 +123,7 @@ void Tutorial::RefreshDynamicTutorials() {
         "them.\n"
         "For more details, you can INSPECT a selected creature, tapping their name in the top left corner, "
         "or by {}.\n"
-        "<indent=20%><width=80%><color=white>Make sure to inspect your enemies, as it may reveal important "
+        "<color=white>Make sure to inspect your enemies, as it may reveal important "
         "abilities or weaknesses.",
         byLongPress ? "LONG PRESS on any creature" : "TAPPING the creature AGAIN")};
     const ServerRules* rules = Quillvane::GameManager::Rules();
@@ -132,9 +132,9 @@ void Tutorial::RefreshDynamicTutorials() {
     _tutorials[Trigger::DeckSize].Pages = {fmt::format(
         "A deck can contain up to {} cards. Any deck of less than 50 cards{} will be padded with Basic Cards "
         "to reach that size.\n"
-        "A deck can contain a maximum of 4 copies of a single card, except for Mythic  cards, of which 2 is "
+        "A deck can contain a maximum of 4 copies of a single card, except for Mythic cards, of which 2 are "
         "allowed per class.\n"
-        "<indent=20%><width=80%><color=white>To avoid Basic Cards:\n"
+        "<color=white>To avoid Basic Cards:\n"
         "- at least 50 cards in your deck{}",
         rules->DeckSizeMaximum, own > 0 ? ", or with less than 10 class cards per hero," : "",
         own > 0 ? fmt::format("\n- at least {} class cards per hero", own) : "")};
