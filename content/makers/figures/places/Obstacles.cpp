@@ -60,6 +60,7 @@ bool Obstacle::IsSeen() const {
 }
 
 std::vector<std::function<Obstacle()>> AllObstacles() {
+    // What is tall and wide hides whoever stands behind it: trees are little higher than a hero.
     static const std::vector<Kind> kinds = {
         {"default", 1, 1, false, false, 1.8f, Unknown},
         {"empty", 1, 1, false, false, 1.0f, [] { return Shape(); }},
@@ -77,13 +78,13 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
                  .Add(props::Rock(0.95f, 22, Stone * 1.04f, Moss).Moved({0.75f, 0, 0.05f}))
                  .Add(props::Bush(0.45f, 2, Hex(0x6E9A4A)).Moved({1.55f, 0, -0.45f}));
          }},
-        {"tree", 1, 1, true, true, 3.6f,
+        {"tree", 1, 1, true, true, 2.5f,
          [] {
-             return props::Tree(3.7f, 4, Hex(0x74A64A))
+             return props::Tree(2.6f, 4, Hex(0x74A64A))
                  .Add(props::Grass(0.4f, 2, Moss).Moved({0.5f, 0, 0.4f}));
          }},
-        {"tree_autumn", 1, 1, true, true, 3.5f, [] { return props::Tree(3.5f, 9, Hex(0xD8894A)); }},
-        {"pine", 1, 1, true, true, 4.2f, [] { return props::Pine(4.2f, 3, Hex(0x4A8058)); }},
+        {"tree_autumn", 1, 1, true, true, 2.5f, [] { return props::Tree(2.5f, 9, Hex(0xD8894A)); }},
+        {"pine", 1, 1, true, true, 2.9f, [] { return props::Pine(2.9f, 3, Hex(0x4A8058)); }},
         {"tree_dead", 1, 1, false, true, 3.2f, [] { return props::DeadTree(3.1f, 6); }},
         {"bush", 1, 1, false, true, 1.2f,
          [] {
