@@ -7,7 +7,7 @@
 #include "net/boxes/NetBoxes.h"
 
 AUTHORED(MessageBox, GUIElement, Content, Body, Title, Text, ButtonOK, ButtonCancel, ButtonOKHold, BackDark,
-         BackParch, TypeContainer, ClickOK, ClickCancel, ClickScreen);
+         BackParch, TypeContainer, WayOut, ClickOK, ClickCancel, ClickScreen);
 
 namespace {
 
@@ -46,6 +46,7 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     Text->SetText(look.Back == BackType::Dark ? ForDarkBack(text) : text);
     ButtonOK->SetActive(look.ShowOKButton);
     ButtonCancel->SetActive(look.ShowCancelButton);
+    WayOut->SetActive(_clickOKCallback && allowScreenClickCancel && !look.ShowCancelButton && !look.SizeTall);
     const bool hasButtons = look.ShowOKButton || look.ShowCancelButton;
     Body->Rect()->SetOffsets({0, hasButtons ? ButtonRow : 0}, {0, 0});
     BackDark->SetActive(look.Back == BackType::Dark);

@@ -30,6 +30,7 @@ class MessageBox : public FadingBox {
     engine::Ref<engine::Object> Body{};  // above the buttons
     engine::Ref<engine::Label> Title{}, Text{};
     engine::Ref<engine::Object> ButtonOK{}, ButtonCancel{};
+    engine::Ref<engine::Object> WayOut{};  // says how to answer "no" where no button does
     engine::Ref<GUIButtonHold> ButtonOKHold{};
     engine::Ref<engine::Object> BackDark{}, BackParch{};
     engine::Ref<engine::Object> TypeContainer{};  // an icon of each type

@@ -7,8 +7,8 @@
 #include "foundation/text/Util.h"
 #include "state/cards/ServerCard.h"
 
-AUTHORED(MessageBoxPay, GUIElement, Title, Text, GemCost, Badge, ButtonCancel, PayCardAnchors, LabelLowerText,
-         ClickOK, ClickCancel, ClickScreen);
+AUTHORED(MessageBoxPay, GUIElement, Title, Text, GemCost, Badge, ButtonCancel, WayOut, PayCardAnchors,
+         LabelLowerText, ClickOK, ClickCancel, ClickScreen);
 
 engine::Ref<MessageBoxPay> MessageBoxPay::Instance;
 MessageBoxPay::MakeCard MessageBoxPay::ShowCard;
@@ -26,6 +26,7 @@ void MessageBoxPay::Show(const std::string& title, const std::string& text,
     GemCost->SetText(Util::ToGUI(gemCost));
     Badge->SetSprite(std::move(badge));
     ButtonCancel->SetActive(!allowScreenClickCancel);
+    WayOut->SetActive(allowScreenClickCancel);
     LabelLowerText->Host().Parent()->SetActive(false);
     for (size_t i = 0; i < PayCardAnchors.size(); ++i) {
         for (engine::Object* old : PayCardAnchors[i]->Children()) engine::Destroy(*old);

@@ -47,7 +47,8 @@ void HeroHudHero::UpdateStats() {
     Star->SetActive(hero->StarBoss);
     if (life < 1) return;
     Life->Host().SetActive(!hero->IgnoreDamage);
-    Power->Host().SetActive(hero->IsAlly() || hero->Power() > 0);
+    Power->Host().SetActive((hero->IsAlly() || hero->Power() > 0) &&
+                            !hero->HasEffect(HeroEffect::CannotPlayCards));
     Power->SetText(std::to_string(hero->Power()));
     ShowLife(life, hero->LifeMax());
     const bool isAimedAt = hero->Crosshair && hero->Crosshair->Host().IsActive();

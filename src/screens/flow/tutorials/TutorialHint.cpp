@@ -8,7 +8,7 @@
 #include <glm/geometric.hpp>
 #include <glm/trigonometric.hpp>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Beside);
 
 namespace {
 
@@ -58,7 +58,9 @@ void TutorialHint::PlaceAround(const engine::Object& screen) {
 
     const glm::vec2 most = room - words * 0.5F;
     const glm::vec2 along = glm::abs(glm::vec2(way.y, way.x)) * Shift;
-    const glm::vec2 place = here + way * (edge + arrow + length / 2) + along;
+    const glm::vec2 place = Beside && Arrow ? here + way * (edge + arrow / 2) +
+                                                  glm::vec2((Arrow->Rect()->Size().x + words.x) / 2, 0)
+                                            : here + way * (edge + arrow + length / 2) + along;
     Words->Rect()->SetAnchoredPosition(glm::clamp(place, -most, most) - there);
     if (!Arrow) return;
     Arrow->Rect()->SetAnchoredPosition(here + way * (edge + arrow / 2) - there);
