@@ -22,10 +22,11 @@
 #include <algorithm>
 
 AUTHORED(CraftingJob, GUIElement, Slot, CardTemplate, AnchorPoints, AnchorPointLabel, AnchorResultCard,
-         LabelMassSelect, Banner, BannerLabel, BannerColorUnavailable, TextColorUnavailable, CardActiveColor,
-         TimerLabel, TimerNumberLabel, TimerCircle, TimerImage, TimerSpark, SkipButton, AddButton,
-         SkipGemCostLabel, ResultNumberLabel, ImageLock, FireEffect, FireEffectAnchor, ReverseFireEffect,
-         AddCardSound, RemoveCardSound, StartCraftingSound, DoneCraftingSound, ClickSkip, ClickAdd);
+         LabelMassSelect, Banner, BannerLabel, BannerBegin, BannerColorUnavailable, TextColorUnavailable,
+         CardActiveColor, TimerLabel, TimerNumberLabel, TimerCircle, TimerImage, TimerSpark, SkipButton,
+         AddButton, SkipGemCostLabel, ResultNumberLabel, ImageLock, FireEffect, FireEffectAnchor,
+         ReverseFireEffect, AddCardSound, RemoveCardSound, StartCraftingSound, DoneCraftingSound, ClickSkip,
+         ClickAdd);
 
 using Quillvane::GameManager;
 

@@ -43,6 +43,7 @@ class CraftingJob : public GUIElement {
     LabelPart LabelMassSelect{};
     engine::Ref<engine::Image> Banner{};
     LabelPart BannerLabel{};
+    engine::Ref<engine::Object> BannerBegin{};  // says that a tap begins the work
     engine::Color BannerColorUnavailable{}, TextColorUnavailable{}, CardActiveColor{};
     LabelPart TimerLabel{}, TimerNumberLabel{};
     engine::Ref<UIFader> TimerCircle{};
