@@ -27,13 +27,14 @@ Campaigns::Campaigns(const Wish& wish)
       _levels(WorldFolder) {
     Journey journey(_rules, _cards, ReadAuthored("localserver/pages/rules.json"));
     const Json areas = ReadAuthored(WorldFolder / "areas.json");
+    std::size_t battle = 0;
     for (const Json& area : areas.AsItems()) {
         const int id = int(area["id"].Int()), levels = int(area["levels"].Int());
         for (int number = 1; number <= levels; ++number) {
             const std::string name = std::to_string(id) + "." + std::to_string(number);
             const Level* level = _levels.Find(id, number);
             if (!level) throw std::runtime_error("there is no level " + name);
-            const Goals goals = GoalsOf(&area == &areas.At(0), number == 1, number == levels);
+            const Goals goals = GoalsOf(++battle, number == 1, number == levels);
             if (wish.Levels.empty() || wish.Levels.contains(name))
                 _stops.push_back({name, id, number, goals, level, journey});
             journey.Pass(name, int(area["level"].Int()), (*level)["won"]);
@@ -42,10 +43,13 @@ Campaigns::Campaigns(const Wish& wish)
     }
 }
 
-// Who begins an area wins; its last level is for those who think.
-Campaigns::Goals Campaigns::GoalsOf(bool isFirstArea, bool isFirst, bool isLast) {
-    if (isFirstArea) return {{{98, 100}, {95, 100}}};
+// Who begins an area wins; its last level is for those who think. A new player meets no wall in his first
+// hour.
+Campaigns::Goals Campaigns::GoalsOf(std::size_t battle, bool isFirst, bool isLast) {
+    constexpr std::size_t Lessons = 4, FirstHour = 10;
+    if (battle <= Lessons) return {{{98, 100}, {95, 100}}};
     if (isFirst) return {{{95, 100}, {80, 100}}};
+    if (battle <= FirstHour) return {{{95, 100}, {35, 100}}};
     if (isLast) return {{{70, 90}, {0, 50}}};
     return {};
 }

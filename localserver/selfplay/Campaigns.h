@@ -50,7 +50,7 @@ class Campaigns {
     };
     using Tallies = std::array<Tally, 2>;
 
-    static Goals GoalsOf(bool isFirstArea, bool isFirst, bool isLast);
+    static Goals GoalsOf(std::size_t battle, bool isFirst, bool isLast);
     static void Print(const Stop& stop, const Tallies& tallies);
     void Play(const Stop& stop, Player::Kind kind, int battle, Tally& tally) const;
 

@@ -92,12 +92,31 @@ class Watch {
     Patient _panel{};
 };
 
-TEST(Enemies, DoNotKeepANewPlayerWaiting) {
+std::vector<std::string> PlayFirstBattles(std::vector<std::string> how) {
     fs::current_path(SOURCE_DIR);
+    how.insert(how.begin(), SELFPLAY);
+    for (const char* level : FirstBattles) how.insert(how.end(), {"--level", level});
+    return how;
+}
+
+TEST(Enemies, LeaveANewPlayerAChance) {
+    Program selfplay(PlayFirstBattles({"100"}));
+    int levels = 0;
+    for (std::string line = selfplay.ReadLine(); !line.empty(); line = selfplay.ReadLine()) {
+        std::istringstream words(line);
+        std::string level, careful, plain;
+        words >> level >> careful >> plain;
+        if (std::ranges::find(FirstBattles, level) == std::end(FirstBattles)) continue;
+        ++levels;
+        EXPECT_EQ((careful + plain).find('-'), std::string::npos) << "fewer wins than wanted: " << line;
+    }
+    EXPECT_EQ(levels, std::ssize(FirstBattles));
+    EXPECT_EQ(selfplay.End(), 0);
+}
+
+TEST(Enemies, DoNotKeepANewPlayerWaiting) {
     const fs::path folder = fs::temp_directory_path() / ("enemies-" + std::to_string(::getpid()));
-    std::vector<std::string> command{SELFPLAY, "1", "--record", folder};
-    for (const char* level : FirstBattles) command.insert(command.end(), {"--level", level});
-    ASSERT_EQ(Program(command).End(), 0);
+    ASSERT_EQ(Program(PlayFirstBattles({"1", "--record", folder})).End(), 0);
     for (const std::string level : FirstBattles) {
         std::ostringstream recorded;
         recorded << std::ifstream(folder / (level + ".json")).rdbuf();
