@@ -8,15 +8,18 @@
 
 #include <algorithm>
 #include <map>
+#include <string_view>
 
 namespace {
 
 constexpr std::size_t RowsOfPage = 25;
+constexpr std::string_view AreaList = "AR";  // and the number of the area
 
 Ranking Find(const World& world, const std::string& list, std::int64_t now) {
     if (list == "wu") return Ranking::OfWar(world);
     if (list == "wc") return Ranking::OfClans(world);
-    if (list.starts_with("AR")) return Gauntlet::RankingOf(world, int(Json(list.substr(2)).Int()), now);
+    if (list.starts_with(AreaList))
+        return Gauntlet::RankingOf(world, int(Json(list.substr(AreaList.size())).Int()), now);
     return Events::RankingOf(world, list, now);
 }
 
@@ -63,14 +66,16 @@ Json AnswerRankList(const World& world, int userID, const Call& call, std::int64
     const auto first = std::min(std::size_t(std::max(call.Int("r"), 0)), rows.size());
     // Equal scores share a place, but in the war: all screens tell the one that somebody has there.
     const bool sharesPlaces = list != "wu" && list != "wc";
-    const auto shown = [&](std::int64_t score) {
-        return std::ranges::lower_bound(rows, score, std::greater(), &Ranking::Row::Score) - rows.begin() + 1;
+    const auto shown = [&](const Ranking::Row& row) -> std::int64_t {
+        if (list.starts_with(AreaList)) return Gauntlet::PlaceOf(ranking, row.UserID, row.Score);
+        const auto best = std::ranges::lower_bound(rows, row.Score, std::greater(), &Ranking::Row::Score);
+        return best - rows.begin() + 1;
     };
     Json reply{{"data", Json::List()}, {"rows", rows.size()}};
     for (std::size_t i = first; i < std::min(first + RowsOfPage, rows.size()); ++i) {
         Json row = Print(world, rows[i]);
         row["r"] = i + 1;
-        if (sharesPlaces) row["rs"] = shown(rows[i].Score);
+        if (sharesPlaces) row["rs"] = shown(rows[i]);
         reply["data"].Add(std::move(row));
     }
     const Clan* clan = world.Clans.OfMember(userID);
@@ -79,7 +84,7 @@ Json AnswerRankList(const World& world, int userID, const Call& call, std::int64
     };
     if (const auto own = std::ranges::find_if(rows, isOwn); own != rows.end()) {
         reply["userRank"] = own - rows.begin();
-        if (sharesPlaces) reply["userRankShow"] = shown(own->Score);
+        if (sharesPlaces) reply["userRankShow"] = shown(*own);
     }
     return reply;
 }

@@ -26,11 +26,6 @@ std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now
     return above < 0 ? 0 : (std::min(above, day) + 1) * PointsPerWave + villager.Score % PointsPerWave;
 }
 
-// Equal results share a place.
-int PlaceOf(const Ranking& ranking, std::int64_t best) {
-    return int(std::ranges::count_if(ranking.Rows(), [&](const auto& row) { return row.Score > best; })) + 1;
-}
-
 }  // namespace
 
 namespace Gauntlet {
@@ -67,11 +62,22 @@ Ranking RankingOf(const World& world, int area, std::int64_t now) {
     return Ranking(std::move(rows));
 }
 
+int PlaceOf(const Ranking& ranking, int userID, std::int64_t best) {
+    int better = 0;
+    bool isTied = false;
+    for (const Ranking::Row& row : ranking.Rows()) {
+        better += int(row.Score > best);
+        isTied |= row.Score == best && row.UserID != userID;
+    }
+    return better + 1 + int(isTied);
+}
+
 void Rank(Request& request) {
     const std::int64_t best = BestOf(request.Player);
     if (best == 0) return;
     const int area = request.Game.Campaign.Gauntlet();
-    request.Player.Notes["gauntletRank"] = PlaceOf(RankingOf(request.Game, area, request.Now), best);
+    request.Player.Notes["gauntletRank"] = 
+        PlaceOf(RankingOf(request.Game, area, request.Now), request.Player.UserID, best);
 }
 
 void EndRound(World& world, std::int64_t now) {
@@ -81,7 +87,7 @@ void EndRound(World& world, std::int64_t now) {
         auto player = world.Profiles.Find(row.UserID);
         if (!player || std::as_const(player->Notes)["gauntletWeek"].Int() >= week) continue;
         for (const char* note : {"gauntlet", "gauntletRank", "gauntletWeek"}) player->Notes.Remove(note);
-        player->Notes["gauntletPrize"] = PlaceOf(ranking, row.Score);
+        player->Notes["gauntletPrize"] = PlaceOf(ranking, row.UserID, row.Score);
         world.Profiles.Keep(std::move(*player));
     }
 }

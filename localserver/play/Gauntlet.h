@@ -18,6 +18,9 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans);
 // The best results of players and villagers there, in the round that is on then; of nobody where waves end.
 Ranking RankingOf(const World& world, int area, std::int64_t now);
 
+// The place of this result. Equal ones share the place below the one that they have earned.
+int PlaceOf(const Ranking& ranking, int userID, std::int64_t best);
+
 // To be called while the first request of a week is answered: the places of the last round bring prizes, and
 // everybody begins anew.
 void EndRound(World& world, std::int64_t now);

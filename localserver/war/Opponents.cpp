@@ -38,7 +38,7 @@ std::vector<Candidate> Candidates(const Request& request, const Json& last) {
     };
     for (const auto& [userID, profile] : world.Profiles.All())
         if (userID != request.Player.UserID && !People::NameOf(world, userID).empty() &&
-            world.Keeps.IsReady(profile))
+            Standing::MayBeRaided(world, profile))
             add(userID, Standing::ScoreOf(profile));
     for (int number = 0; number < Villagers::Number; ++number)
         add(Villagers::FirstID + number, int(Villagers::ScoreOf(Villagers::FirstID + number)));

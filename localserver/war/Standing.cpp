@@ -39,6 +39,10 @@ bool MayRaid(const Profile& player) {
            }) >= Company;
 }
 
+bool MayBeRaided(const World& world, const Profile& player) {
+    return MayRaid(player) && world.Keeps.IsReady(player);
+}
+
 int ScoreOf(const Profile& player) { return int(NotesOf(player)["score"].Int(FirstScore)); }
 
 int StashOf(const Profile& player) { return int(NotesOf(player)["stash"].Int()); }

@@ -306,6 +306,9 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     Player ben(Running, "ben's phone");
     ben.SignUp("Ben");
     Enrich(ben.UserID);
+    const Json grown{{"level", 4}};
+    Control("profile",
+            {{"uid", ben.UserID}, {"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
     Json before = Profile();
     const auto raid = [&](const char* type, const std::string& userID) {
         Ann.Play("war", {{"type", "find"}});

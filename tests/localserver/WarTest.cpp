@@ -11,6 +11,7 @@ class AtWar : public ServerTest {
         for (Player* player : {&Ann, &Ben}) {
             player->SignUp(player == &Ann ? "Ann" : "Ben");
             Enrich(player->UserID);
+            Train(*player, 4);
             Change(*player, {{"gems", 100}, {"notes", {{"war", {{"stash", 200}}}}}});
             player->Play("fullinfo");
         }
@@ -34,6 +35,10 @@ class AtWar : public ServerTest {
     Json Change(const Player& player, Json wish = Json::Object()) {
         wish["uid"] = player.UserID;
         return Control("profile", wish);
+    }
+    void Train(const Player& player, int level) {
+        const Json grown{{"level", level}};
+        Change(player, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
     }
     std::int64_t Now() { return Ann.Play("infoRefresh")["t"].Int(); }
     void Pass(std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); }
@@ -123,6 +128,18 @@ TEST_F(AtWar, ARaidBeginsOnceAndCostsOneRation) {
     EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there") << "he is warned now";
 }
 
+TEST_F(AtWar, NobodyRaidsABeginner) {
+    War(Ann, "find");
+    Train(Ben, 3);
+    EXPECT_EQ(Raid(Ann, Ben.UserID)["errorTitle"].Text(), "Nobody is there");
+    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["tr"]["war"]["p"].Int(), 5);
+    Pass(Hour);
+    EXPECT_NE(War(Ann, "find")["oppo"]["us"].At(0)["uid"].Text(), Ben.UserID);
+    Train(Ben, 4);
+    Pass(Hour);
+    EXPECT_EQ(War(Ann, "find")["oppo"]["us"].At(0)["uid"].Text(), Ben.UserID);
+}
+
 TEST_F(AtWar, RationsComeBackByTimeAndForGems) {
     const auto rations = [&] { return Ann.Play("fullinfo")["campaign"]["tr"]; };
     const auto starve = [&] { Change(Ann, {{"notes", {{"rations", {{"war", Now() + 5 * Hour}}}}}}); };
@@ -187,10 +204,10 @@ TEST_F(AtWar, TheKeepIsDefendedByADeckWithHeroes) {
 }
 
 TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
+    Train(Ann, 3);
     Pass(3 * Day);
     EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), 0u) << "war is closed to beginners";
-    const Json grown{{"level", 4}};
-    Change(Ann, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
+    Train(Ann, 4);
     for (int day = 0; day < 5; ++day) {
         const std::size_t before = Ann.Play("fullinfo")["defenses"]["list"].Size();
         Pass(Day);
@@ -228,6 +245,19 @@ TEST_F(AtWar, TheWeekBringsPrizesToWhoeverHasRaidedSomebody) {
     const std::size_t gifts = Ann.Play("fullinfo")["campaign"]["rewards"].Size();
     Pass(7 * Day);
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts);
+}
+
+TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
+    const Json best{{"gauntlet", 90'000}, {"gauntletWeek", Now() / (7 * Day)}};
+    for (const Player* player : {&Ann, &Ben}) Change(*player, {{"notes", best}});
+    const Values list{{"list", "AR8"}, {"r", "0"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}, {"ts", "1"}};
+    const Json ranking = Json::Parse(Ann.Send("rankList", list, Ann.Key).Body);
+    EXPECT_EQ(ranking["userRankShow"].Int(), 2);
+    for (const std::size_t row : {0, 1, 2}) EXPECT_EQ(ranking["data"].At(row)["rs"].Int(), row == 2 ? 3 : 2);
+    Pass(7 * Day);
+    for (Player* player : {&Ann, &Ben})
+        EXPECT_EQ(player->Play("fullinfo")["campaign"]["rewards"].At(0)["t"].Text(),
+                  "The Drowned Arena: place 2.");
 }
 
 TEST_F(AtWar, AVillagerCanBeRaided) {
