@@ -153,6 +153,26 @@ TEST_F(ScreenTest, BackWaitsForTheScreenThatItLeadsTo) {
     EXPECT_EQ(Visible(), (Names{"Main", "Home", "News"}));
 }
 
+TEST_F(ScreenTest, FromAScreenThatWasOpenedOnTheWayBackLeadsToWhereThePlayerWas) {
+    LoadTown();
+    const auto go = [](const char* screen, void (GUIScreen::*way)()) {
+        (At(screen).*way)();
+        Frames(30);
+        return Current();
+    };
+    go("Shop", &GUIScreen::Show);
+    go("Map", &GUIScreen::ShowFromHere);
+    EXPECT_EQ(go("Map", &GUIScreen::ClickBack), "Shop");
+    EXPECT_EQ(Visible(), (Names{"Main", "Shop"}));
+    go("Map", &GUIScreen::Show);
+    EXPECT_EQ(go("Map", &GUIScreen::ClickBack), "News") << "back is as it always is";
+    // A tab is left with its parent.
+    At<TaleScreen>("Main").Chosen = &At("Map");
+    go("News", &GUIScreen::Show);
+    go("Gems", &GUIScreen::ShowFromHere);
+    EXPECT_EQ(go("Gems", &GUIScreen::ClickBack), "News");
+}
+
 TEST_F(ScreenTest, AScreenThatLeavesStaysAwayButMayComeBack) {
     LoadTown(true);
     At("Gems").Show();

@@ -33,6 +33,7 @@ TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
                                       {"ButtonShop/Button", "ShopOffers"},
                                       {"ButtonShop/Button; skip 2; tap TabGems", "ShopGems"},
                                       {"ButtonShop/Button; skip 2; tap TabWar", "ShopWar"},
+                                      {"ButtonInventory/Button; skip 10", "PanelInventory"},
                                       {"ButtonClan/Button", "PanelNoClan"},
                                       {"ButtonOptions/Button", "PanelMainOptions"}}) {
         Do("tap " + std::string(way) + "; skip 3");

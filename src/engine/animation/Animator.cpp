@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Object.h"
+#include "engine/input/Input.h"
 
 #include <algorithm>
 #include <cmath>
@@ -17,6 +18,12 @@ namespace {
 constexpr int MostWays = 8;  // states without length that lead in a circle end here for this frame
 
 std::vector<Ref<Animator>> running;
+
+// A screen that nobody touches costs nothing once all on it stands still.
+float IdleSpeed() {
+    constexpr double Rests = 10, Slows = 2;  // seconds
+    return static_cast<float>(std::clamp((Rests + Slows - Input::Quiet()) / Slows, 0.0, 1.0));
+}
 
 }  // namespace
 
@@ -162,7 +169,8 @@ void Animator::Advance(size_t layer, float delta) {
     Playing& playing = _layers[layer];
     if (playing.Over) return;
     const State& state = *playing.Now;
-    const float speed = Speed * state.Speed * (state.SpeedBy.empty() ? 1 : Get(state.SpeedBy));
+    const float speed = Speed * state.Speed * (state.SpeedBy.empty() ? 1 : Get(state.SpeedBy)) *
+                        (state.Idles ? IdleSpeed() : 1);
     const float length = state.Plays->Length, from = playing.Time;
     if (speed == 0) return;
     float to = from + delta * speed;

@@ -60,11 +60,12 @@ Transition ReadWay(const Controller& controller, const Node& node) {
 }
 
 State ReadState(const Controller& controller, const Node& node) {
-    node.AllowOnly({"name", "clip", "speed", "speedBy", "phaseBy", "tells"});
+    node.AllowOnly({"name", "clip", "speed", "speedBy", "phaseBy", "tells", "idles"});
     State state;
     state.Name = TextOf(node, "name");
     state.SpeedBy = TextOf(node, "speedBy");
     state.PhaseBy = TextOf(node, "phaseBy");
+    state.Idles = TextOf(node, "idles") == "true";
     if (const std::string* speed = node.Attribute("speed")) state.Speed = NumberIn(node, *speed);
     for (const std::string& by : {state.SpeedBy, state.PhaseBy})
         if (!by.empty() && !controller.Parameters.contains(by))

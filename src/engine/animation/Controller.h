@@ -47,6 +47,7 @@ struct State {
     std::string Name{};
     const Clip* Plays = nullptr;  // none: over at once
     float Speed = 1;
+    bool Idles = false;                // moves for its own sake: comes to rest while nobody touches anything
     std::string SpeedBy{}, PhaseBy{};  // float parameters: a factor, and where the clip starts (0 to 1)
     struct Told {
         StateNotice* Notice = nullptr;

@@ -1,5 +1,8 @@
 #include "engine/input/Input.h"
 
+#include "engine/core/Clock.h"
+
+#include <algorithm>
 #include <deque>
 #include <set>
 #include <utility>
@@ -14,6 +17,7 @@ struct InputState {
     glm::vec2 Pointer{0, 0};
     std::set<Key> Held{}, Down{};
     std::vector<InputEvent> Typing{};
+    double Heard = 0;  // unscaled seconds
 };
 InputState state;
 
@@ -39,6 +43,7 @@ void Step() {
         event.Control = state.Held.contains(Key::LeftControl);
         state.Typing.push_back(std::move(event));
     };
+    if (state.Touching || !state.Waiting.empty()) state.Heard = Clock::UnscaledTime();
     bool told = false;  // a press or an end: the finger stays there for this frame
     while (!state.Waiting.empty()) {
         InputEvent& event = state.Waiting.front();
@@ -86,6 +91,7 @@ glm::vec2 Pointer() { return state.Pointer; }
 bool WentDown(Key key) { return state.Down.contains(key); }
 bool IsHeld(Key key) { return state.Held.contains(key); }
 std::vector<InputEvent> TakeTyping() { return std::exchange(state.Typing, {}); }
+double Quiet() { return std::max(0.0, Clock::UnscaledTime() - state.Heard); }
 
 void CancelAll() {
     state.Held.clear();

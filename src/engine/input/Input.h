@@ -63,6 +63,7 @@ glm::vec2 Pointer();     // where it is, or was last
 bool WentDown(Key key);  // in this frame; once, however long it is held
 bool IsHeld(Key key);
 std::vector<InputEvent> TakeTyping();  // this frame's keys and texts, in order, once: one field types them
+double Quiet();                        // real seconds since a finger or a key was there
 // A suspension takes the finger off: nothing that was held counts as held for the time away.
 void CancelAll();
 

@@ -5,6 +5,8 @@
 #include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
 
+#include <algorithm>
+
 AUTHORED(GUIScreen, GUIElement, OnShowScreen, ScreenContent, ShowBackButton, OwnBackButton, ShowResources,
          BackClickToParent, DefaultChildScreen, TabButtonToScreen, ScreenName, Music, MusicVolume,
          MusicCrossfade, SceneManager, BackScreen, HandleMouseInput, ShowFromClickBack, ShowNoAnimation,
@@ -110,6 +112,22 @@ void GUIScreen::Show(bool fromClickBack) {
         GUIRoot::Instance->FadeSceneToBlack(_current.Get(), old.Get(), finish);
     else
         finish();
+}
+
+void GUIScreen::ShowFromHere() {
+    GUIScreen* left = this;  // by back
+    while (left->BackClickToParent && left->ParentScreen) left = left->ParentScreen.Get();
+    GUIScreen* here = _current.Get();
+    while (here && here->ParentScreen && !left->IsBelow(*here->ParentScreen)) here = here->ParentScreen.Get();
+    // What has been put into a screen from outside is gone once it hides: nobody comes back to that.
+    const auto isGuest = [](const GUIElementHidden* element) { return element->Host().IsActive(); };
+    const bool isPlace =
+        here && here->ScreenContent &&
+        std::ranges::none_of(here->ScreenContent->GetAllBelow<GUIElementHidden>(engine::Parts::All), isGuest);
+    Show();
+    if (isPlace && here != left && left->ParentScreen &&
+        left->ParentScreen->CurrentDefaultChildScreen() != here)
+        left->BackTo = here;
 }
 
 void GUIScreen::ShowWhenFree() {
@@ -254,6 +272,7 @@ bool GUIScreen::ReadyForClickBack() {
 // Asked as far up as back leads: a parent that refuses would leave its child on the screen, but not current.
 bool GUIScreen::MayLeaveByBack() {
     if (_inTransition || (ParentScreen && !ParentScreen->ReadyForClickBack())) return false;
+    if (BackTo && BackTo->_inTransition) return false;
     return !BackClickToParent || !ParentScreen || ParentScreen->MayLeaveByBack();
 }
 

@@ -57,6 +57,7 @@ class GUIScreen : public GUIElement {
     virtual void Show() { Show(false); }
     void ShowFromClickBack() { Show(true); }
     void Show(bool fromClickBack);
+    void ShowFromHere();  // until it hides, back leads to where the player is now
     void ShowWhenFree();  // once it has come or gone, when a plain show would do nothing
     void ShowNoAnimation();
     void Hide() override;  // the back way: its parent shows again

@@ -42,7 +42,7 @@ struct Hint {
     std::function<void()> Agreed{};
 };
 std::function<void()> Opens(const engine::Ref<GUIScreen>& screen) {
-    return [screen] { screen->Show(); };
+    return [screen] { screen->ShowFromHere(); };
 }
 void Show(const Hint& hint) {
     MessageBox::Instance->Show(hint.Title, hint.Text, false, hint.Agreed, {},

@@ -11,6 +11,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "screens/shared/StoreLists.h"
+#include "state/upward/RunningBattle.h"
 
 AUTHORED(NoMoneyBox, GUIElement, Title, Text, BackImage, ButtonBackBlocker, ButtonGoToGemShop, GemShop,
          ShowInfoGold, ShowInfoGems, ShowInfoWarTokens, ClickOK, ClickScreen, ClickGemShop);
@@ -86,5 +87,9 @@ void NoMoneyBox::ClickGemShop() {
     Hide();
     if (!GemShop) return;
     if (MessageBoxPay::Instance) MessageBoxPay::Instance->Hide();  // the price would lie over the shop
-    GemShop->Show();
+    // In the middle of a battle back leads to that, whatever he looks at.
+    if (RunningBattle::Instance().CurrentBattle() != 0)
+        GemShop->Show();
+    else
+        GemShop->ShowFromHere();
 }

@@ -13,6 +13,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 class BaseServerTimedComponent;
@@ -115,6 +116,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void ReadInitialSections(const engine::Json& info);
     engine::Routine Dispatch(PackagePointer reply);
     void ApplySections(const VanePackage& reply);
+    bool WasOvertaken(const VanePackage& reply);
     void QueueMessages(const engine::Json& messages);
     void AskForNews();
     void SaveRecord() const;
@@ -130,8 +132,10 @@ class GameManager : public engine::Component, private ChatPlayer {
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;
-    std::string _clanNews{};   // as the chat last told
-    double _clanNewsTime = 0;  // unscaled seconds
+    std::pair<int64_t, double> _lastCampaign{};  // when it was written, and when it was asked
+    std::string _campaignSession{};              // that it came in
+    std::string _clanNews{};                     // as the chat last told
+    double _clanNewsTime = 0;                    // unscaled seconds
 };
 
 }  // namespace Quillvane

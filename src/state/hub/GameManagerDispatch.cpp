@@ -14,22 +14,16 @@
 
 // Every successful reply, whatever was asked, may carry news of any record.
 
-namespace {
+namespace Quillvane {
 
 // Whether the server wrote the last campaign that came before this one later than this one. Another session
 // may have another server, with a clock of its own.
-bool WasOvertaken(const VanePackage& reply) {
-    static std::string session{};
-    static std::pair<int64_t, double> last{};  // when it was written, and when it was asked
-    const std::string current = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
-    if (std::exchange(session, current) != current) last = {};
+bool GameManager::WasOvertaken(const VanePackage& reply) {
+    const std::string session = VaneNetwork::Instance ? VaneNetwork::Instance->SharedID : "";
+    if (std::exchange(_campaignSession, session) != session) _lastCampaign = {};
     const std::pair now{reply.ResponseJSON["t"].Long(), reply.TimeSent};
-    return now.first > 0 && std::exchange(last, now) > now;
+    return now.first > 0 && std::exchange(_lastCampaign, now) > now;
 }
-
-}  // namespace
-
-namespace Quillvane {
 
 engine::Routine GameManager::Dispatch(PackagePointer reply) {
     while (!RulesLoaded || !CraftLoaded) co_await engine::NextFrame();

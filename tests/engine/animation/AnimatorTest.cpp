@@ -177,6 +177,25 @@ TEST_F(AnimatorTest, ANoticeMaySwitchOffItsOwnObject) {
     EXPECT_EQ(Player->Get("Nonsense"), 0);
 }
 
+TEST_F(AnimatorTest, WhatIdlesRestsWhileNobodyTouchesAnything) {
+    Player->SetController(Controller::Read(ParseNode(R"xml(<controller>
+        <clip name="Sway" loop="true"><track part="Glow" value="pos.x" keys="0 0, 3 10, 7 0"/></clip>
+        <layer><state name="Sway" clip="Sway" idles="true"/></layer></controller>)xml",
+                                                     "test.xml")));
+    const auto moves = [this] {
+        const float before = Panel->Find("Glow")->Rect()->AnchoredPosition().x;
+        Frames(5);
+        return Panel->Find("Glow")->Rect()->AnchoredPosition().x != before;
+    };
+    Tap({10, 10});
+    Frames(80, 0.1);
+    EXPECT_TRUE(moves());
+    Frames(40, 0.1);
+    EXPECT_FALSE(moves());
+    Tap({10, 10});
+    EXPECT_TRUE(moves());
+}
+
 TEST_F(AnimatorTest, AConditionNamesAParameterOfItsController) {
     for (const std::string when : {"Speed > 3", "> 3", "!"})
         EXPECT_THROW(

@@ -112,7 +112,7 @@ void PanelLoginService::StatusUpdatedHandler(ServerStatus status) {
 
 engine::Routine PanelLoginService::GoToMainScreen() {
     co_await engine::Seconds(2);
-    // The server may have ended the session since.
-    if (VaneNetwork::Instance->Status() != ServerStatus::connected) co_return;
+    // The server may have ended the session since, and he may have gone somewhere else.
+    if (VaneNetwork::Instance->Status() != ServerStatus::connected || !IsActive()) co_return;
     PanelReady::Instance->Show();
 }

@@ -9,7 +9,6 @@
 #include "foundation/sound/SoundConfig.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/InfoBarCampaign.h"
-#include "gui/screens/GUIRoot.h"
 #include "net/connector/VaneConnector.h"
 #include "net/package/NetRollback.h"
 #include "net/session/VaneNetwork.h"
@@ -163,7 +162,7 @@ void PanelWar::ChangeDefenseDeck(int32_t deckID) {
     GameManager::Instance->Payments.Send(package);
     Keep().DefenseDeck = deckID;
     RefreshDefenseDeck();
-    ::GUIRoot::Instance->ClickBack();
+    PanelDeckSelect->ClickBack();  // a box that has come up meanwhile stays
 }
 
 // ---- the ground and its places ----------------------------------------------------------------------------

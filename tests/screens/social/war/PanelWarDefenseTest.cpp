@@ -60,8 +60,12 @@ TEST_F(PanelWarDefenseTest, ARefusedCompanyGoesBackAndAMissingOneLeavesAnEmptyPl
     const auto shown = [] { return Panel().DefenseDeckAnchor->GetBelow<DeckSelectItem>(); };
     Panel().ClickDefenseDeck();
     Frames(10);
+    ModalRaidsPanel& news = *ModalRaidsPanel::Instance;
+    news.Show(ModalRaidsPanel::ShowType::Defenses);
     PickDeck(2);
     EXPECT_EQ(Current(), "PanelWarMain");
+    EXPECT_TRUE(news.Host().IsActive()) << "what has come up meanwhile stays";
+    news.Hide();
     EXPECT_EQ(Sent("type", "changeDeck")->QueryValues().Get("deckID"), "2");
     EXPECT_EQ(shown()->DeckID, 2);
     Refuse();
