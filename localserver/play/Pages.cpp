@@ -68,9 +68,9 @@ Json FullInfo(Request& request) {
                   {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
     Standing::Tell(request, reply);
     if (request.Player.Clan != 0) reply["clan"] = ClanPages::Section(request);
-    // A new player selects by a tap and attacks by a long press. Later his own choice holds.
+    // A new player attacks by a tap, whoever played on this device before him. Later his own choice holds.
     Json& visited = request.Player.Notes["visited"];
-    if (visited.IsNull()) reply["initialOptions"] = {{"longPress", 1}};
+    if (visited.IsNull()) reply["initialOptions"] = {{"longPress", 0}};
     visited = 1;
     return reply;
 }

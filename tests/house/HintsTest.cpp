@@ -87,7 +87,7 @@ class Hints : public testing::Test, protected DrivenClient {
         } else if (aim.starts_with("Tile")) {
             Do("tap " + at.substr(3) + "; skip 0.4; tap " + at.substr(3));
         } else {
-            Do("hold " + at.substr(3) + " 0.9");
+            Do("tap " + at.substr(3));
         }
     }
     void Win() {

@@ -35,7 +35,7 @@ TEST_F(Playing, ANewPlayerHasOneHeroAndOneRoad) {
     Player ben(Running, "device-b");
     ben.SignUp("Ben");
     const Json first = ben.Play("fullinfo"), campaign = first["campaign"];
-    EXPECT_EQ(first["initialOptions"]["longPress"].Int(), 1);
+    EXPECT_EQ(first["initialOptions"]["longPress"].Text(), "0") << "a tap attacks";
     EXPECT_FALSE(ben.Play("fullinfo").Has("initialOptions")) << "he may have chosen otherwise by now";
     EXPECT_EQ(campaign["gold"].Int(), 500);
     EXPECT_EQ(campaign["heroes"].Size(), 1u);

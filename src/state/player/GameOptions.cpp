@@ -16,7 +16,7 @@
 
 #include <glm/common.hpp>
 
-AUTHORED(GameOptions, Component, GraphicQuality, DeckInterface);
+AUTHORED(GameOptions, Component, ShowEnemyHud, GraphicQuality, DeckInterface);
 
 namespace {
 

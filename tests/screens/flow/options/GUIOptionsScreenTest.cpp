@@ -107,7 +107,7 @@ TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAtOnceAndIsStoredWhenItsScreenGoes) {
     for (int i = 0; i < 3; ++i) widget.ClickZoomMode();
     widget.ValueMusicVolume->SetValue(33);
     EXPECT_EQ(widget.ValueDisplayCards->Text(), "Fast");
-    EXPECT_EQ(widget.ValueHUD->Text(), "Always");
+    EXPECT_EQ(widget.ValueHUD->Text(), "Selected") << "a new player sees them always";
     EXPECT_EQ(widget.ValueZoomMode->Text(), "Far") << "once around";
     EXPECT_EQ(GameOptions::Instance->VolumeMusic, 33);
     EXPECT_FALSE(SaveObject::Load("uOpt55"));
