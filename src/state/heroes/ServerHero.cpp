@@ -14,6 +14,10 @@ namespace {
 
 constexpr int MaxLevel = 15, MaxRenown = 3;
 
+int32_t GetSpread(int32_t baseDamage, int32_t actualDamage) {
+    return std::max((baseDamage < 0 ? actualDamage : baseDamage) / 5, 1);
+}
+
 // "120|8|2|3|1|10|0|1|3|2". What is missing or no number counts as 0.
 struct HeroNumbers {
     explicit HeroNumbers(std::string_view text) {
@@ -131,9 +135,12 @@ std::string ServerHero::GenerateDamageString() const {
     return GenerateDamageString(-1, std::max(DamageMissile(), DamageMelee()), 0);
 }
 
+int32_t ServerHero::GetLeastDamage(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage) {
+    return std::max(actualDamage + extraDamage - GetSpread(baseDamage, actualDamage), 1);
+}
+
 std::string ServerHero::GenerateDamageString(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage) {
-    const int32_t spread = std::max((baseDamage < 0 ? actualDamage : baseDamage) / 5, 1);
-    const int32_t low = std::max(actualDamage + extraDamage - spread, 1);
-    const int32_t high = std::max(actualDamage + extraDamage + spread, 1);
+    const int32_t low = GetLeastDamage(baseDamage, actualDamage, extraDamage);
+    const int32_t high = std::max(actualDamage + extraDamage + GetSpread(baseDamage, actualDamage), 1);
     return low == high ? std::to_string(low) : std::to_string(low) + "-" + std::to_string(high);
 }

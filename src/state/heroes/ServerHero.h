@@ -31,6 +31,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
 
     std::vector<std::string> GetLastLevelUpStats() const;  // "+12 Life"; none without a level-up
     std::string GenerateDamageString() const;              // "10-14"
+    static int32_t GetLeastDamage(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage);
     static std::string GenerateDamageString(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage);
     static int32_t GemCostToHeal(float secondsLeft);
 

@@ -79,6 +79,16 @@ void TutorialControllerBattle::ShowHintOnBoard(const Hint& hint, engine::Object&
     ShowHint(hint, over, text);
 }
 
+// The view stays with an enemy whom the player looks at; the pointer tells the way back.
+void TutorialControllerBattle::ShowHeroToSelect(const Hint& hint) {
+    const GameHero *hero = FirstHero(), *seen = GameUnit::SelectedHero();
+    if (!hero) return;
+    if (seen && seen->IsEnemy())
+        ShowHint(hint, hero->SpeechPosition());
+    else
+        ShowHintOnBoard(hint, hero->SpeechPosition());
+}
+
 void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {
     LevelManager& board = *LevelManager::Instance;
     const auto place = [](const engine::Object& object) {

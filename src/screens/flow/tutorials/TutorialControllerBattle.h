@@ -22,6 +22,7 @@ class TutorialControllerBattle : public TutorialController {
   protected:
     void Reset();  // nothing is shown, and nothing waits to be
     // Over somebody or something on the board. The camera goes where it can be tapped, beside the buttons.
+    void ShowHeroToSelect(const Hint& hint);  // the first one
     void ShowHintOnBoard(const Hint& hint, engine::Object& over, const std::string& text = {});
     // With the player's first hero, and the enemy who stands next to it.
     static void ShowWithHero(const engine::Object& onBoard);

@@ -12,9 +12,11 @@
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 #include "state/cards/ServerCard.h"
+#include "state/heroes/ServerHero.h"
 #include "state/player/GameOptions.h"
 
 #include <algorithm>
+#include <utility>
 
 AUTHORED(TutorialFirstBattle, TutorialControllerBattle, HintMoveClickTile, HintMoveClickConfirm,
          HintSelectHero, HintClickCardAttack, HintClickToPlayCard, HintSelectTarget, HintEndTurn,
@@ -30,6 +32,13 @@ bool IsMeleeAttack(const GUICard& card) {
     return card.Card && card.Card->Attack == ServerCard::AttackType::Melee;
 }
 
+// He needs no card for it.
+bool FellsByHand(const GameHero& hero, const GameHero& target) {
+    const int32_t blow =
+        ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), hero.DamageMelee(), 0);
+    return blow - target.ArmorMelee() >= target.Life();
+}
+
 bool IsPlayable(GUICard& card, GameHero& hero) {
     std::string message;
     return card.CanPlay(&hero, false, message);
@@ -42,10 +51,14 @@ GameHero* FirstTarget(const GameHero& hero) {
     return nullptr;
 }
 
-GUICard* PlayableInHand(GameHero& hero, bool (*isWanted)(const GUICard&)) {
-    for (GUICard* card : PanelInGame::Instance->PlayerCardList->GetCards())
-        if (isWanted(*card) && IsPlayable(*card, hero)) return card;
-    return nullptr;
+// The one that adds most to a blow, and of those the cheapest.
+GUICard* BestInHand(GameHero& hero, bool (*isWanted)(const GUICard&)) {
+    auto cards = PanelInGame::Instance->PlayerCardList->GetCards();
+    std::erase_if(cards, [&](GUICard* card) { return !isWanted(*card) || !IsPlayable(*card, hero); });
+    const auto best = std::ranges::max_element(cards, {}, [](const GUICard* card) {
+        return std::pair(card->Card->AttackValue, -card->Card->PowerActual());
+    });
+    return best == cards.end() ? nullptr : *best;
 }
 
 }  // namespace
@@ -72,13 +85,15 @@ void TutorialFirstBattle::Find(State state, const char* logged, GUICard* card) {
 }
 
 bool TutorialFirstBattle::FindAttack(GameHero& hero) {
-    if (!FirstTarget(hero) || !hero.CanAttack()) return false;
+    const GameHero* target = FirstTarget(hero);
+    if (!target || !hero.CanAttack()) return false;
     if (GUICard* shown = CardToCast()) {
         Find(State::PlayCardAttack, "PLAY ATTACK CARD", shown);
         return true;
     }
     if (PanelInGame::Instance->DisplayCard->Visible()) return false;
-    GUICard* card = LevelManager::Instance->CardBeingPlayed() ? nullptr : PlayableInHand(hero, IsMeleeAttack);
+    const bool needsNone = LevelManager::Instance->CardBeingPlayed() || FellsByHand(hero, *target);
+    GUICard* card = needsNone ? nullptr : BestInHand(hero, IsMeleeAttack);
     if (card)
         Find(State::ClickCardAttack, "CLICK ATTACK CARD", card);
     else
@@ -97,7 +112,7 @@ bool TutorialFirstBattle::FindMove(const GameHero& hero) {
 
 bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
     const bool hasLearned = LevelManager::Instance->Game()->Turn >= FirstTurnOfDefense;
-    GUICard* defense = hasLearned ? PlayableInHand(hero, IsDefense) : nullptr;
+    GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {
         Find(State::EndTurn, "END TURN");
         return true;
@@ -131,10 +146,10 @@ void TutorialFirstBattle::ShowState() {
             ShowMoveToConfirm();
             break;
         case State::EndTurn:
-            ShowHint(HintEndTurn, HintTargetEndTurn);
+            ShowEndOfTurn();
             break;
         case State::SelectHero:
-            if (const GameHero* hero = FirstHero()) ShowHintOnBoard(HintSelectHero, hero->SpeechPosition());
+            ShowHeroToSelect(HintSelectHero);
             break;
         case State::ClickCardAttack:
             ShowHint(HintClickCardAttack, card, "Tap attack card");
@@ -158,6 +173,13 @@ void TutorialFirstBattle::ShowState() {
             ShowHint(TextNoteNonAttackCards, card);
             break;
     }
+}
+
+// He learns to defend himself later, but whoever finds out by himself is not told to leave it.
+void TutorialFirstBattle::ShowEndOfTurn() {
+    GameHero* hero = FirstHero();
+    const bool canDefend = hero && BestInHand(*hero, IsDefense);
+    ShowHint(HintEndTurn, HintTargetEndTurn, canDefend ? "Play a block,\nor end your turn" : "End your turn");
 }
 
 void TutorialFirstBattle::ShowMoveTile() {

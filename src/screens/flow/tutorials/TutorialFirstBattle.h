@@ -39,6 +39,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     bool FindMove(const GameHero& hero);
     bool FindEndOfTurn(GameHero& hero);
 
+    void ShowEndOfTurn();
     void ShowMoveTile();
     void ShowMoveToConfirm();
     void ShowAttackCard();

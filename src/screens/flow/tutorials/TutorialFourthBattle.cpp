@@ -78,7 +78,7 @@ void TutorialFourthBattle::ShowState() {
             ShowNextHero();
             break;
         case State::EndTurn:
-            ShowHint(HintEndTurn, HintTargetEndTurn);
+            ShowHint(HintEndTurn, HintTargetEndTurn, "End your turn");
             break;
     }
 }

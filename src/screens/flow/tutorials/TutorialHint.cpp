@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/ui/Canvas.h"
 
+#include <algorithm>
 #include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
@@ -14,6 +15,9 @@ namespace {
 
 constexpr float Margin = 10;  // to the edge of the screen
 constexpr float Gap = 24;     // in the place of an arrow
+constexpr struct {
+    float Left, Right, Top, Bottom;
+} Taken{440, 190, 390, 290};  // by buttons and cards, around the board; at the top only to the left
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -40,28 +44,35 @@ void TutorialHint::OnLateFrame() {
 }
 
 void TutorialHint::PlaceAround(const engine::Object& screen) {
-    const glm::vec2 words = Words->Rect()->Size(), room = screen.Rect()->Size() * 0.5F - Margin;
+    const glm::vec2 words = Words->Rect()->Size();
     const glm::vec2 there(screen.Transform().ToLocal(Host().Transform().Position()));
-    const glm::vec2 here = glm::clamp(there, -room, room);
+    glm::vec2 most = screen.Rect()->Size() * 0.5F - Margin, least = -most;
+    const bool isCovered = there.x < least.x + Taken.Left && there.y > most.y - Taken.Top;
+    const bool isOut = Target && (isCovered || glm::clamp(there, least, most) != there);
+    if (isOut) {  // he is not to be sought below a button
+        least += glm::vec2(Taken.Left, Taken.Bottom);
+        most.x -= Taken.Right;
+    }
+    const glm::vec2 here = glm::clamp(there, least, most);
     const float arrow = Arrow ? Arrow->Rect()->Size().y : Gap;
     glm::vec2 way = here == there ? WayTo(Side) : WayBack(there - here);
-    float edge = Distance;
+    float edge = isOut ? 0 : Distance;
     if (TargetRect) {
         const glm::vec2 scale(TargetRect->Transform().Scale() / Host().Transform().Scale());
         edge = glm::dot(glm::abs(way), TargetRect->Rect()->Size() * scale) / 2;
     }
     const float length = glm::dot(glm::abs(way), words);
     const auto fits = [&](glm::vec2 side) {
-        return glm::dot(here, side) + edge + arrow + length <= glm::dot(room, glm::abs(side));
+        const float room = std::max(glm::dot(least, side), glm::dot(most, side));
+        return glm::dot(here, side) + edge + arrow + length <= room;
     };
     if (!fits(way) && fits(-way)) way = -way;
 
-    const glm::vec2 most = room - words * 0.5F;
     const glm::vec2 along = glm::abs(glm::vec2(way.y, way.x)) * Shift;
     const glm::vec2 place = Beside && Arrow ? here + way * (edge + arrow / 2) +
                                                   glm::vec2((Arrow->Rect()->Size().x + words.x) / 2, 0)
                                             : here + way * (edge + arrow + length / 2) + along;
-    Words->Rect()->SetAnchoredPosition(glm::clamp(place, -most, most) - there);
+    Words->Rect()->SetAnchoredPosition(glm::clamp(place, least + words * 0.5F, most - words * 0.5F) - there);
     if (!Arrow) return;
     Arrow->Rect()->SetAnchoredPosition(here + way * (edge + arrow / 2) - there);
     Arrow->Transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(-way.x, way.y))});

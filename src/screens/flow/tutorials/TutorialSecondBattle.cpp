@@ -34,5 +34,5 @@ void TutorialSecondBattle::ShowState() {
         _movesWhenTold = hero->MovesLeft();
         ShowHint(TextNoteMovement->Host());
     }
-    if (_currentState == State::SelectHero && hero) ShowHintOnBoard(HintSelectHero, hero->SpeechPosition());
+    if (_currentState == State::SelectHero && hero) ShowHeroToSelect(HintSelectHero);
 }

@@ -40,11 +40,35 @@ TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
     EXPECT_EQ(Shown(), "HintEndTurn ");
 }
 
+TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWithout) {
+    const struct { int32_t Cost, Value; } cards[]{{1, 1}, {2, 3}, {1, 3}, {1, 2}};
+    std::vector<GUICard*> hand;
+    for (const auto& [cost, value] : cards) {
+        GUICard& card = AddCard(static_cast<int32_t>(7 + hand.size()), "Blow", Attack::Melee);
+        card.Card->Power = cost;
+        card.Card->AttackValue = value;
+        hand.push_back(&card);
+    }
+    Hero->UpdateStat(Stat::Power, 3);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintClickCardAttack ");
+    const auto* pointer = ThePanel->TutorialIngameContainer->GetBelow<GUIFollowTarget>();
+    EXPECT_EQ(pointer->TargetRect, hand[2]->AnchorTop);
+    Foe->UpdateStat(Stat::Life, 1);
+    Foe->UpdateStat(Stat::ArmorMelee, 0);
+    ThePanel->OnHeroSelectionChanged.Raise();
+    EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
+}
+
 TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
-    AddCard(3, "Basic Block", Attack::No);
     SetLeft(1, 0);
     Hero->Select();
     EXPECT_EQ(Shown(), "HintEndTurn ");
+    EXPECT_EQ(TextOf("HintEndTurn"), "End your turn");
+    AddCard(3, "Basic Block", Attack::No);
+    EndBatch();
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+    EXPECT_EQ(TextOf("HintEndTurn"), "Play a block,\nor end your turn");
     Game->Turn = 4;
     Foe->Select();
     EXPECT_EQ(Shown(), "HintSelectHero ");

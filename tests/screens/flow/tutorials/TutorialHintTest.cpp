@@ -1,3 +1,4 @@
+#include "engine/scene/Camera.h"
 #include "screens/flow/tutorials/TutorialHint.h"
 #include "support/UiTest.h"
 
@@ -22,6 +23,24 @@ TEST_F(UiTest, AHintStandsBesideItsTargetAndOnTheScreen) {
         EXPECT_TRUE(words.x >= half.x && words.x <= 1000 - half.x && words.y >= half.y &&
                     words.y <= 500 - half.y);
         EXPECT_TRUE(arrow.x > 0 && arrow.x < 1000 && arrow.y > 0 && arrow.y < 500);
+    }
+}
+
+// On the board the hero may have left the picture, or stand below his own numbers.
+TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
+    engine::Screen::Set({3000, 500}, 160);
+    engine::Object::Create("Eye").Add<engine::Camera>();
+    engine::Object& hero = engine::Object::Create("Hero");
+    const engine::Object& canvas =
+        Load(R"(<use template="screens/flow/tutorials/Pointer" name="Hint" active="true"/>)");
+    auto* hint = canvas.Find("Hint")->Get<TutorialHint>();
+    hint->Target = hero;
+    for (const glm::vec3& place : {glm::vec3(-900, 0, 20), {-55, 7, 20}, {0, -90, 20}, {900, -9, 20}}) {
+        hero.Transform().SetPosition(place);
+        Frames(2);
+        const glm::vec2 words(hint->Words->Transform().Position()), half = hint->Words->Rect()->Size() / 2.F;
+        EXPECT_TRUE(words.x - half.x > 440 && words.x + half.x < 2810 && words.y - half.y > 290)
+            << place.x << ": " << words.x << ", " << words.y;
     }
 }
 

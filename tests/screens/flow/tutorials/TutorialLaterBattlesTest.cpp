@@ -1,4 +1,3 @@
-#include "battle/scene/camera/LevelCamera.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "gui/follow/GUIFollowTarget.h"
@@ -24,6 +23,23 @@ TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanWalk) {
     Hero->UpdateStat(Stat::MovesLeft, 2);
     Hero->Select();
     EXPECT_EQ(Shown(), "") << "he has followed the note";
+}
+
+TEST_F(TutorialSecondBattleTest, TheViewStaysWithAnEnemyWhomThePlayerLooksAt) {
+    Begin("tut2B");
+    AddCamera();
+    Hero->SpeechPosition().Transform().SetPosition({40, 0, 0});
+    Hero->Select();
+    Shown();
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    EXPECT_EQ(Board->CameraTarget->TargetPosition.x, 0);
+    Hero->Select();
+    Shown();
+    GameUnit::ClearSelection();
+    ThePanel->UpdateSelectInfo(true);
+    EXPECT_EQ(Shown(), "HintSelectHero ");
+    EXPECT_GT(Board->CameraTarget->TargetPosition.x, 10);
 }
 
 // ---- the third one ----------------------------------------------------------------------------------------
@@ -142,11 +158,7 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
 }
 
 TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
-    auto objects = engine::Build(
-        engine::ParseNode(R"(<scene><use template="battle/scene/camera/LevelCamera"/></scene>)", "test.xml"));
-    Board->CameraTarget = objects[0]->Get<LevelCamera>();
-    engine::Prototype::Enter(std::move(objects), nullptr, true);
-    Board->CameraTarget->SetCameraZone({0, 0, 0}, {90, 90}, true);
+    AddCamera();
     Archer->SpeechPosition().Transform().SetPosition({40, 0, 0});
     CanAct(false, true);
     Hero->Select();

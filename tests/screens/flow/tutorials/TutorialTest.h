@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/scene/camera/LevelCamera.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "gui/follow/GUIFollowTarget.h"
@@ -27,6 +28,13 @@ class TutorialTest : public PanelTest {
     void EndBatch() {
         Play(R"({"t":"a"})");
         Frames(8);
+    }
+    void AddCamera() {
+        auto objects = engine::Build(engine::ParseNode(
+            R"(<scene><use template="battle/scene/camera/LevelCamera"/></scene>)", "test.xml"));
+        Board->CameraTarget = objects[0]->Get<LevelCamera>();
+        engine::Prototype::Enter(std::move(objects), nullptr, true);
+        Board->CameraTarget->SetCameraZone({0, 0, 0}, {90, 90}, true);
     }
     // What the hero has left to do in his turn.
     void SetLeft(int32_t moves, int32_t attacks) {
