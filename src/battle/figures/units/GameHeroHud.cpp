@@ -116,6 +116,7 @@ void GameHero::ShowCrosshair(bool show) {
 void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker) {
     const Stat armor = IsAdjacent(attacker) ? Stat::ArmorMelee : Stat::ArmorMissile;
     const int32_t value = GetStat(armor), initial = GetInitialStat(armor);
+    Crosshair->ShowArmor(value != 0 || initial != 0);  // a mere 0 reads as the damage to come
     Crosshair->SetArmor(
         value,
         Util::ReturnByDifference(value, initial, look.ColorStatDebuff, look.ColorStat, look.ColorStatBuff),

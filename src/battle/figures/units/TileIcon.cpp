@@ -24,6 +24,11 @@ void TileIcon::SetParticles(bool show) {
     if (Particles) Particles->SetActive(show);
 }
 
+void TileIcon::ShowArmor(bool show) {
+    if (ArmorLabel) ArmorLabel->Host().SetActive(show);
+    if (ShieldImage) ShieldImage->Host().SetActive(show);
+}
+
 void TileIcon::SetArmor(int32_t value, engine::Color text, engine::Color back) {
     if (ArmorLabel) {
         ArmorLabel->SetText(std::to_string(value));

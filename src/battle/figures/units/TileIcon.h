@@ -23,6 +23,7 @@ class TileIcon : public engine::Component {
     void SetGlow(bool glow);
     void SetParticles(bool show);
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
+    void ShowArmor(bool show);
 
     void OnCreated() override;
 };

@@ -116,6 +116,9 @@ TEST_F(HeroHudTest, TheCrosshairTellsTheArmorThatCounts) {
         EXPECT_EQ(std::lround(foe.Crosshair->ArmorLabel->Color().B * 15), is.Color);
         EXPECT_FALSE(foe.Crosshair->Particles->IsActive());
     }
+    GameHero& bare = Make({.ID = 8, .User = 900, .Pos = "3,3", .Armor = 0});
+    bare.ShowCrosshair(true);
+    EXPECT_FALSE(bare.Crosshair->ArmorLabel->Host().IsActive()) << "a mere 0 reads as the damage to come";
     TheBoard.Played = std::make_shared<ServerCard>();
     GameHero& large = Make({.ID = 9, .User = 900, .Size = 2});
     large.ShowCrosshair(true);

@@ -21,6 +21,7 @@ class HeroTest : public HubTest {
         int32_t Size = 1, Life = 20;
         std::string Effects{}, Narration{}, Elements{};
         int32_t Hidden = 0;
+        int32_t Armor = 2;  // in melee
     };
     struct Board : BattleBoard {
         std::map<int32_t, engine::Ref<GameHero>> Heroes{};
@@ -75,10 +76,10 @@ class HeroTest : public HubTest {
     static engine::Json Record(const Fields& is) {
         const std::string record = fmt::format(
             "{}|{}|0|{}|{}|101|f|3|0|Ann\\nof "
-            "Arden||{}|5|{}|4|0|20|2|1|4|0|2|1|1|1|{}|20|5|2|1|2|1|0|1|4|0|5|0"
+            "Arden||{}|5|{}|4|0|20|{}|1|4|0|2|1|1|1|{}|20|5|2|1|{}|1|0|1|4|0|5|0"
             "|0|{}|{}|Human|living,knight|0|1|{}|0",
-            is.ID, is.Model, is.Size, is.User, is.Pos, is.Hidden, is.Life, is.Effects, is.Narration,
-            is.Elements);
+            is.ID, is.Model, is.Size, is.User, is.Pos, is.Hidden, is.Armor, is.Life, is.Armor, is.Effects,
+            is.Narration, is.Elements);
         return engine::Json::Parse(engine::JsonWriter().BeginArray().Value(record).EndArray().Text())[0];
     }
     template <class Kind = Animator>
