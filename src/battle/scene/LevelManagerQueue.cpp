@@ -43,6 +43,7 @@ void LevelManager::PerformActions(const ActionKinds::Actions& actions, Callback 
     _skippingActions = false;
     HideTiles();
     BattlePanel::Instance().ModalEnable({}, 0);
+    BattlePanel::Instance().RefreshEndTurnButton(false);
     _delayNextAction = 0;
     PerformingActionsStart.Raise();
     PerformNextAction();

@@ -1,4 +1,5 @@
 #include "PanelTest.h"
+#include "battle/board/BattleStory.h"
 #include "battle/scene/camera/LevelCamera.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
@@ -276,6 +277,25 @@ TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
     Happened();
     Tap(*ThePanel->ButtonSkip);
     EXPECT_EQ(Happened(), "-a ");
+}
+
+TEST_F(PanelInGameTest, TapsThatHurryThroughATalkOrderNothingAfterIt) {
+    GameHero& archer = AddHero(1, 55, {1, 1});
+    Show();
+    ThePanel->DisplayCards({MakeCard(3)});
+    BattleStory::Instance().ShowBubble({.Speaker = archer.SpeechPosition(), .Text = "Come in."});
+    ThePanel->ModalEnable({}, 0);
+    ThePanel->ModalClick();
+    ThePanel->ModalDisable();
+    BattleStory::Instance().ClearBubbles(true);
+    for (int taps = 0; taps < 4; ++taps) {
+        Frames(1, 0.3);
+        ThePanel->DoClick();
+        EXPECT_TRUE(ThePanel->DisplayCard->Visible());
+    }
+    Frames(2, 0.3);
+    ThePanel->DoClick();
+    EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
 TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {

@@ -180,6 +180,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
     void CountModal();
+    bool TapsOnAfterTalk();
     void DoEndTurn();
     static void ShowLine(const LabelPart& label, const std::string& text);  // none: nor what is around it
     InGameMessage* ToastOf(ToastKind kind) const;
@@ -192,6 +193,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds; 0: only a tap goes on
     int32_t _modalWait = 0;
+    double _tappedTalk = -1;  // when, in real seconds
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};
 };

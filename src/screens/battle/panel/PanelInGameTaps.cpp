@@ -3,6 +3,7 @@
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "screens/battle/story/SpeechBubbleManager.h"
 
 #include <utility>
 
@@ -28,6 +29,8 @@ void PanelInGame::ModalDisable(int32_t wait) {
 }
 
 void PanelInGame::ModalClick() {
+    const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
+    if (speech && speech->Host().GetBelow<SpeechBubble>()) _tappedTalk = engine::Clock::UnscaledTime();
     const Callback tapped = std::exchange(_modalClickHandler, nullptr);
     if (tapped) tapped();
 }
@@ -45,10 +48,19 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
 
 // ---- on the board -----------------------------------------------------------------------------------------
 
+// Whoever hurries through a talk taps on after its last line. Until he pauses, that orders nothing.
+bool PanelInGame::TapsOnAfterTalk() {
+    constexpr double Pause = 0.45;  // seconds
+    const double now = engine::Clock::UnscaledTime();
+    if (now - _tappedTalk >= Pause) return false;
+    _tappedTalk = now;
+    return true;
+}
+
 // A tap beside cards that lie over the board puts them away.
 void PanelInGame::DoClick() {
     LevelManager* board = LevelManager::Instance.Get();
-    if (!board) return;
+    if (!board || TapsOnAfterTalk()) return;
     if (!DisplayCard->Visible()) return board->ClickDown();
     board->CancelCardBeingPlayed();
     CloseCardDisplay();

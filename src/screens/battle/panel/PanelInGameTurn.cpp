@@ -48,8 +48,8 @@ void PanelInGame::DoEndTurn() {
         CloseCardDisplay();
         RefreshEndTurnButton(false);
     }
-    for (const Part& glow : GlowEndTurn) glow->SetActive(false);
     if (LevelManager::Instance) LevelManager::Instance->EndTurn();
+    for (const Part& glow : GlowEndTurn) glow->SetActive(false);
 }
 
 void PanelInGame::ClickMoveConfirm() {
