@@ -21,6 +21,26 @@ Json UpgradedValues(const Json& card) {
     return values;
 }
 
+// What a hero's numbers gain from a piece, for clients that show him wearing it: "st=DamageMelee:4,Move:-1".
+std::string NumbersWorn(const Json& card) {
+    constexpr std::pair<const char*, const char*> Names[] = {{"armor", "ArmorMelee"},
+                                                             {"armor", "ArmorMissile"},
+                                                             {"armorMissile", "ArmorMissile"},
+                                                             {"damage", "DamageMelee"},
+                                                             {"damage", "DamageMissile"},
+                                                             {"damageMelee", "DamageMelee"},
+                                                             {"damageMissile", "DamageMissile"},
+                                                             {"life", "Life"},
+                                                             {"move", "Move"},
+                                                             {"range", "Range"},
+                                                             {"sprint", "Sprint"}};
+    std::string numbers;
+    for (const auto& [key, stat] : Names)
+        if (const auto value = card["while"][key].Int(); value != 0)
+            numbers += (numbers.empty() ? "st=" : ",") + std::string(stat) + ":" + std::to_string(value);
+    return numbers;
+}
+
 }  // namespace
 
 CardList::CardList(const std::filesystem::path& file) {
@@ -42,6 +62,10 @@ CardList::CardList(const std::filesystem::path& file) {
         card.HasUpgrade = values.Has("upgradedPower");
         card.IsBasic = values["basic"].Int() == 1;
         card.Values = values;
+        if (const std::string numbers = card.IsWorn() ? NumbersWorn(values) : ""; !numbers.empty()) {
+            const std::string mods = values["mods"].Text();
+            card.Values["mods"] = mods + (mods.empty() ? "" : ";") + numbers;
+        }
         _cards[card.ID] = card;
     }
 }

@@ -26,6 +26,7 @@ class CardList {
         bool HasUpgrade = false;
         bool IsBasic = false;  // fills up decks; nobody owns, finds or makes it
         Json Values{};
+        bool IsWorn() const { return Type == "w" || Type == "m" || Type == "o"; }
     };
 
     CardList() = default;

@@ -81,9 +81,7 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
     return heroes;
 }
 
-bool IsWearable(const CardList::Card* card) {
-    return card && (card->Type == "w" || card->Type == "m" || card->Type == "o");
-}
+bool IsWearable(const CardList::Card* card) { return card && card->IsWorn(); }
 
 }  // namespace
 

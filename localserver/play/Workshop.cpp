@@ -209,7 +209,7 @@ Json Workshop::Dismantle(Profile& player, const Cards& cards) const {
     Json parts = Json::List();
     for (const int id : cards) {
         const CardList::Card& card = Known(id);
-        const bool isWorn = card.Type == "w" || card.Type == "m" || card.Type == "o";
+        const bool isWorn = card.IsWorn();
         if (!isWorn && card.Type != "a") Refuse("This cannot be taken apart.");
         if (card.Values["mods"].Text().find("nodestr") != std::string::npos)
             Refuse("This cannot be taken apart.");

@@ -741,6 +741,18 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
         }
 }
 
+TEST(CardList, WhatIsWornTellsClientsItsNumbers) {
+    const struct {
+        int Card;
+        std::string Mods;
+    } cases[]{{202, "mv=-1;st=DamageMelee:4,Move:-1"},
+              {211, "ar=1;st=ArmorMelee:1,ArmorMissile:1"},
+              {221, "st=Life:10"},
+              {112, "ar=3"}};
+    for (const auto& [card, mods] : cases)
+        EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);
+}
+
 TEST(CardList, AnUpgradedCopyHasARecordOfItsOwn) {
     const std::string record = List().Record(112, {}, {{"id", 10007}, {"upgrade", 1}, {"playTarget", 10001}});
     EXPECT_EQ(record.substr(0, 31), "10007|112|Hold the Bridge|a|a|a");

@@ -125,6 +125,21 @@ TEST_F(HeroTest, AHeroCanStandAmongCards) {
     EXPECT_EQ(HeroCard(static_cast<const ServerCard&>(card)).Hero, card.Hero);
 }
 
+TEST_F(HeroTest, WhatHeWearsCountsInHisNumbers) {
+    Read(Mira(R"("statsm":"180|8|2|3|1|14|0|1|3|2")"));
+    const auto piece = [](const std::string& mods) {
+        return std::make_shared<ServerCard>(TextNode(BoltWith({{17, mods}})));
+    };
+    const auto dressed = Hero.Wearing(
+        {piece("ep=2;st=DamageMelee:4,Move:-1"), piece("st=ArmorMissile:4,Life:10"), piece("ar=1")});
+    EXPECT_EQ(dressed->Damage(), 14);
+    EXPECT_EQ(dressed->Move(), 2);
+    EXPECT_EQ(dressed->Armor(), 5) << "now the missile armor is the higher one";
+    EXPECT_EQ(dressed->LifeMax(), 130);
+    EXPECT_EQ(dressed->MaxLevelVersion->Damage(), 18);
+    EXPECT_EQ(Hero.Damage(), 10) << "the record stays";
+}
+
 TEST_F(HeroTest, EquipmentIsComparedAndWritten) {
     ServerHeroEquipment equipment(5, 0, 9);
     EXPECT_EQ(equipment.ToString(), "5,0,9");

@@ -1,6 +1,7 @@
 #pragma once
 #include "cards/AnsweredTap.h"
 #include "cards/CardDiscard.h"
+#include "engine/core/RectTransform.h"
 #include "engine/core/Upward.h"
 #include "foundation/codes/HeroClass.h"
 #include "foundation/records/JSONSerializable.h"
@@ -11,6 +12,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <vector>
 
 class GameHero;
 class GUICardListDisplay;
@@ -88,7 +90,9 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual void RefreshGameObjective() {}
     virtual void RefreshPluginWaves() {}
     virtual engine::Object* PopupPlace() { return nullptr; }  // below it texts of the board pop up
-    virtual std::optional<Music> GetMusic() { return {}; }    // the board's, else the screen's
+    // What lies over the board, in pixels of the screen.
+    virtual std::vector<engine::Rect> Covered() const { return {}; }
+    virtual std::optional<Music> GetMusic() { return {}; }  // the board's, else the screen's
 
     // ---- the end ----
     virtual void ShowLoadRewards(const std::string& /*text*/) {}

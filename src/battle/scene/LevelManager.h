@@ -134,6 +134,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void DoHoldDown();
     void StopHoldDown();
     void SelectHero() override;
+    void ShowReach() const;  // the selected hero, and whom he can strike or else meet next
+    void Frame(const std::vector<glm::vec3>& points) const;
     bool IsOnCrossHair() const;
     GameUnit* GetUnitAtCurrentTile() const;
     void ComputePathfinding();

@@ -75,6 +75,7 @@ void LevelManager::ShowPlayCardAction() {
     }
     if (!_cardPlayer || !_cardPlayer->IsSelected()) return StopPlayingCard();
     AskForTarget(*_cardPlayer, *card, play.PlayTargetHeroOk());
+    ShowReach();
     panel.UpdateSelectInfo(false);
 }
 

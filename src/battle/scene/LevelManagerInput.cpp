@@ -10,6 +10,9 @@
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 
+#include <algorithm>
+#include <glm/geometric.hpp>
+
 // Taps and drags on the board, and what they can lead to.
 
 namespace {
@@ -103,6 +106,28 @@ void LevelManager::SelectHero() {
         *hero, [this](const Coordinate&, OverlayTile& tile, GameUnit* unit, bool longClick) {
             return MoveOrAttackClicked(tile, unit, longClick);
         });
+}
+
+void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
+    if (CameraTarget) CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered());
+}
+
+void LevelManager::ShowReach() const {
+    const GameHero* hero = GameUnit::SelectedHero();
+    if (!hero || !hero->IsAlly() || !IsMyTurn() || !hero->CanAttack()) return;
+    const glm::vec3 own = TilePosition(hero->Pos());
+    std::vector<glm::vec3> marked, enemies;
+    for (const GameHero* other : GetHeroes()) {
+        if (other == hero || other->Life() < 1) continue;
+        const glm::vec3 place = TilePosition(other->Pos());
+        if (other->Crosshair && other->Crosshair->Host().IsActive()) marked.push_back(place);
+        if (other->IsEnemy() && other->Host().IsActive()) enemies.push_back(place);
+    }
+    const auto nearest =
+        std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
+    if (marked.empty() && nearest != enemies.end() && !_cardBeingPlayed) marked.push_back(*nearest);
+    marked.insert(marked.begin(), own);
+    Frame(marked);
 }
 
 bool LevelManager::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {

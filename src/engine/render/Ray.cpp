@@ -33,6 +33,17 @@ std::optional<float> HitSphere(const Ray& ray, glm::vec3 center, float radius) {
     return enter;
 }
 
+std::optional<float> HitTriangle(const Ray& ray, glm::vec3 a, glm::vec3 b, glm::vec3 c) {
+    const glm::vec3 ab = b - a, ac = c - a, across = glm::cross(ray.Direction, ac);
+    const float volume = glm::dot(ab, across);
+    if (std::abs(volume) < 1e-12f) return {};
+    const glm::vec3 from = ray.Origin - a, turned = glm::cross(from, ab);
+    const float u = glm::dot(from, across) / volume, v = glm::dot(ray.Direction, turned) / volume;
+    const float distance = glm::dot(ac, turned) / volume;
+    if (u < 0 || v < 0 || u + v > 1 || distance < 0) return {};
+    return distance;
+}
+
 std::optional<float> HitPlane(const Ray& ray, glm::vec3 point, glm::vec3 normal) {
     const float slope = glm::dot(ray.Direction, normal);
     if (std::abs(slope) < 1e-9f) return {};

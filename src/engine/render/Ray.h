@@ -14,6 +14,7 @@ struct Ray {
 // The distance along the ray to where it enters; none if it misses or starts inside.
 std::optional<float> HitBox(const Ray& ray, glm::vec3 center, glm::vec3 size);
 std::optional<float> HitSphere(const Ray& ray, glm::vec3 center, float radius);
+std::optional<float> HitTriangle(const Ray& ray, glm::vec3 a, glm::vec3 b, glm::vec3 c);  // from both sides
 // The plane through a point; from both sides.
 std::optional<float> HitPlane(const Ray& ray, glm::vec3 point, glm::vec3 normal);
 // Where a ray meets the ground, y = 0. The zero vector when it misses.

@@ -2,6 +2,9 @@
 
 #include "engine/authored/Registry.h"
 
+#include <glm/geometric.hpp>
+#include <glm/matrix.hpp>
+
 namespace engine {
 
 Bounds MeshRenderer::Bounds() const {
@@ -9,10 +12,29 @@ Bounds MeshRenderer::Bounds() const {
     return BoundsAt(Mesh ? Mesh->Bounds() : engine::Bounds{}, place);
 }
 
+MeshRenderer::Placed MeshRenderer::Shown() { return {Mesh.get(), Host().Transform().Matrix()}; }
+
 void MeshRenderer::Show(DrawList& list) {
-    if (!Mesh) return;
-    const glm::mat4& place = Host().Transform().Matrix();
-    if (MaySee(list, Mesh->Bounds(), place)) Add(list, *Mesh, place);
+    const Placed shown = Shown();
+    if (shown.Mesh && MaySee(list, shown.Mesh->Bounds(), shown.Place)) Add(list, *shown.Mesh, shown.Place);
+}
+
+std::optional<float> MeshRenderer::Cast(const Ray& ray) {
+    const Placed shown = IsWorking() ? Shown() : Placed();
+    if (!shown.Mesh || std::abs(glm::determinant(glm::mat3(shown.Place))) < 1e-20f) return {};
+    const engine::Mesh& mesh = *shown.Mesh;
+    const glm::mat4 back = glm::inverse(shown.Place);
+    const glm::vec3 way = glm::mat3(back) * ray.Direction;
+    const Ray local{back * glm::vec4(ray.Origin, 1), glm::normalize(way)};
+    if (!HitBox(local, mesh.Bounds().Center(), mesh.Bounds().Size())) return {};
+    std::optional<float> nearest;
+    for (size_t i = 0; i + 2 < mesh.Corners.size(); i += 3) {
+        const auto corner = [&](size_t j) { return mesh.Vertices[mesh.Corners[i + j]].Position; };
+        const auto hit = HitTriangle(local, corner(0), corner(1), corner(2));
+        if (hit && (!nearest || *hit < *nearest)) nearest = hit;
+    }
+    if (nearest) *nearest /= glm::length(way);
+    return nearest;
 }
 
 void MeshRenderer::Add(DrawList& list, const engine::Mesh& mesh, const glm::mat4& place) {

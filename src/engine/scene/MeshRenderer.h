@@ -1,5 +1,8 @@
 #pragma once
+#include "engine/render/Ray.h"
 #include "engine/scene/Renderer.h"
+
+#include <optional>
 
 namespace engine {
 
@@ -7,13 +10,22 @@ namespace engine {
 class MeshRenderer : public Renderer {
   public:
     engine::Bounds Bounds() const override;
+    // How far along a ray it is seen. None where it is not, or switched off.
+    std::optional<float> Cast(const Ray& ray);
 
     std::shared_ptr<engine::Mesh> Mesh{};
     engine::Color Color{};  // times the colours of the material
     bool Shadow = true;     // throws one on the ground
 
   protected:
-    void Show(DrawList& list) override;
+    struct Placed {
+        const engine::Mesh* Mesh = nullptr;
+        glm::mat4 Place{1};
+    };
+    virtual Placed Shown();  // as it is drawn now
+    void Show(DrawList& list) final;
+
+  private:
     void Add(DrawList& list, const engine::Mesh& mesh, const glm::mat4& place);
 };
 

@@ -43,12 +43,11 @@ void SkinnedMeshRenderer::Pose() {
     _posed->Changed();
 }
 
-void SkinnedMeshRenderer::Show(DrawList& list) {
-    if (!Mesh) return;
-    if (Mesh->Weights.size() != Mesh->Vertices.size() || Joints.empty()) return MeshRenderer::Show(list);
+MeshRenderer::Placed SkinnedMeshRenderer::Shown() {
+    if (!Mesh || Mesh->Weights.size() != Mesh->Vertices.size() || Joints.empty())
+        return MeshRenderer::Shown();
     Pose();
-    const glm::mat4 world(1);
-    if (MaySee(list, _posed->Bounds(), world)) Add(list, *_posed, world);
+    return {.Mesh = _posed.get()};  // in the world
 }
 
 Bounds SkinnedMeshRenderer::Bounds() const { return _posed ? _posed->Bounds() : MeshRenderer::Bounds(); }

@@ -15,7 +15,7 @@ class SkinnedMeshRenderer : public MeshRenderer {
     std::vector<Ref<Object>> Joints{};  // in the order of the skin
 
   protected:
-    void Show(DrawList& list) override;
+    Placed Shown() override;
 
   private:
     void Pose();

@@ -7,6 +7,7 @@
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/shared/HeroStatsPanel.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
@@ -37,11 +38,18 @@ void HeroSlot::SetHero(const std::shared_ptr<ServerHero>& hero) {
     _hero = hero;
     if (InfoPanel) {
         InfoPanel->Host().SetActive(hero != nullptr);
-        if (hero) InfoPanel->SetHero(hero);
+        ShowNumbers();
     }
     NoHeroLabel->Host().SetActive(!hero);
     _figure.Show(hero.get(), Host(), *ButtonSelectHeroModel,
                  {.Shadow = ShadowCanvas.Get(), .Scale = ModelScale});
+}
+
+void HeroSlot::ShowNumbers() {
+    if (!InfoPanel || !_hero) return;
+    const PanelDeckManagerEdit* editor = Editor();
+    const ServerDeck* deck = editor ? editor->CurrentDeck.get() : nullptr;
+    InfoPanel->SetHero(deck ? _hero->Wearing(deck->GetHeroEquipment(SlotID)) : _hero);
 }
 
 // ---- its light --------------------------------------------------------------------------------------------
@@ -54,7 +62,9 @@ void HeroSlot::Refresh() {
 void HeroSlot::DimModel(bool dim) { _figure.TweenBrightness(dim ? HeroFigure::DimBrightness : 1); }
 
 void HeroSlot::HeroUpdated(const ServerHero& hero) {
-    if (_hero && _hero->HeroID == hero.HeroID) Refresh();
+    if (!_hero || _hero->HeroID != hero.HeroID) return;
+    ShowNumbers();
+    Refresh();
 }
 
 void HeroSlot::Select(bool select) {

@@ -72,6 +72,7 @@ void PanelDeckManagerEdit::RefreshStarsAndTutorials() {
         };
         const bool newCards = hasHero && deck.HasNewCards(hero);
         const bool newGear = hasHero && deck.HasNewEquipment(id, -1);
+        slot->ShowNumbers();
         slot->StarCards->SetActive(newCards);
         slot->StarGear->SetActive(newGear);
         slot->WarnCards->SetActive(hasHero && !newCards && deck.Classes.Get(hero) == 0 &&

@@ -51,7 +51,8 @@ void PanelDeckManagerEdit::ClickHeroSlot(int slotID) {
 
 void PanelDeckManagerEdit::ClickHeroInfo(int slotID) {
     if (const auto hero = CurrentDeck->Heroes.Get(slotID))
-        CardBoxes::Instance().ShowHero(hero, HeroCard::ShowAs::Actual);
+        CardBoxes::Instance().ShowHero(hero->Wearing(CurrentDeck->GetHeroEquipment(slotID)),
+                                       HeroCard::ShowAs::Actual);
 }
 
 void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {

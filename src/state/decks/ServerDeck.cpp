@@ -241,6 +241,15 @@ int32_t ServerDeck::GetHeroEquipmentID(int slot, int place) const {
     return HeroEquipment.Get(slot).GetCardID(place);
 }
 
+RecordList<ServerCard> ServerDeck::GetHeroEquipment(int slot) const {
+    RecordList<ServerCard> worn;
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
+    for (int place = 0; campaign && place < EquipmentPlaces; ++place)
+        if (const int32_t id = GetHeroEquipmentID(slot, place); id > 0)
+            if (const auto card = campaign->GetCard(id, false)) worn.push_back(card);
+    return worn;
+}
+
 int32_t ServerDeck::HeroReqLevel() const {
     int32_t level = -1;
     for (const auto& [slot, hero] : Heroes) level = std::max(level, hero->Level);

@@ -47,6 +47,7 @@ class ServerDeck : public IJSONSerializable {
     int32_t GetCardNumber(int32_t card) const;  // worn ones included
     int32_t GetMythicCardNumber(HeroClass hero) const { return MythicCardsPerClass.Get(hero); }
     int32_t GetHeroEquipmentID(int slot, int place) const;
+    RecordList<ServerCard> GetHeroEquipment(int slot) const;
     int32_t HeroReqLevel() const;  // of its best hero; -1 without any
     bool HasHero(int32_t hero) const;
     bool IsSlotVisible(int slot) const;

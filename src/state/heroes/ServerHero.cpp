@@ -111,6 +111,26 @@ std::shared_ptr<ServerHero> ServerHero::Copy() const {
     return copy;
 }
 
+std::shared_ptr<ServerHero> ServerHero::Wearing(const RecordList<ServerCard>& pieces) const {
+    std::shared_ptr<ServerHero> dressed = Copy();
+    Stats& stats = dressed->_stats;
+    for (const auto& piece : pieces) {
+        const std::string numbers = piece->GetMod("st").value_or("");  // "DamageMelee:4,Move:-1"
+        engine::Guard("the numbers of card " + std::to_string(piece->CardID), [&] {
+            for (const std::string_view number : Util::Split(numbers, ',')) {
+                const size_t colon = number.find(':');
+                if (colon == std::string_view::npos) continue;
+                const Stat stat = engine::EnumFromText(number.substr(0, colon), Stat::Life);
+                stats.Set(stat, stats.Get(stat) + Util::ToInt(number.substr(colon + 1)));
+            }
+        });
+    }
+    stats.Set(Stat::Armor, std::max(stats.Get(Stat::ArmorMelee), stats.Get(Stat::ArmorMissile)));
+    stats.Set(Stat::Damage, std::max(stats.Get(Stat::DamageMelee), stats.Get(Stat::DamageMissile)));
+    if (MaxLevelVersion) dressed->MaxLevelVersion = MaxLevelVersion->Wearing(pieces);
+    return dressed;
+}
+
 float ServerHero::InjuryTime() const { return InjuryTimer->IsStarted() ? InjuryTimer->Remaining() : -1; }
 
 int32_t ServerHero::GemCostToHeal(float secondsLeft) {

@@ -17,6 +17,8 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     void UpdateFromJSON(const engine::Json& node, const JSONOptions& options = {}) override;
     // With statistics and an injury timer of its own; all else is shared.
     std::shared_ptr<ServerHero> Copy() const;
+    // As he goes into a battle with these pieces on him.
+    std::shared_ptr<ServerHero> Wearing(const RecordList<ServerCard>& pieces) const;
 
     int32_t ServerHeroID() const override { return HeroID; }
     int32_t GetStat(Stat stat) const override { return _stats.Get(stat, -1); }

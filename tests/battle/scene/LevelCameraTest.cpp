@@ -5,6 +5,8 @@
 #include "engine/scene/Camera.h"
 #include "foundation/look/GameConfig.h"
 
+#include <algorithm>
+#include <array>
 #include <glm/geometric.hpp>
 
 namespace {
@@ -93,25 +95,34 @@ TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
     EXPECT_LT(Place().z, -2);
 }
 
-TEST_F(LevelCameraTest, SeveralPointsComeIntoTheMiddleOfWhatIsFree) {
+TEST_F(LevelCameraTest, WhoeverIsFramedStandsBesideWhatCoversTheScreen) {
     for (const float width : {1280.F, 1560.F, 960.F}) {
-        const glm::vec2 screen(width, 720);
-        engine::Screen::Set(screen, 320);
-        Rig->SetPosition({100, 0, 0});
-        const std::vector<glm::vec3> points{{97, 0, 2}, {101, 0, 2}};
-        Rig->MoveToFrame(points);
-        Frames(60);
-        for (const glm::vec3& point : points) {
-            const glm::vec2 seen = Rig->GameCam->WorldToScreen(point) / glm::vec3(screen, 1);
-            EXPECT_GT(seen.x, Rig->BorderBoxLeft - 0.03F) << screen.x;
-            EXPECT_LT(seen.x, 1 - Rig->BorderBoxRight) << screen.x;
-            EXPECT_GT(seen.y, Rig->BorderBoxBottom) << screen.x;
-            EXPECT_LT(seen.y, 1 - Rig->BorderBoxTop) << screen.x;
+        SCOPED_TRACE(width);
+        engine::Screen::Set({width, 720}, 320);
+        const std::vector<engine::Rect> covered{
+            {{0, 460}, {280, 260}}, {{width / 2 - 250, 0}, {500, 190}}, {{width - 120, 170}, {110, 110}}};
+        const auto isSeen = [&](glm::vec3 point) {
+            return std::ranges::all_of(std::array{0.F, 1.8F}, [&](float height) {
+                const glm::vec2 seen = Rig->GameCam->WorldToScreen(point + glm::vec3(0, height, 0));
+                return engine::Rect{{0, 0}, {width, 720}}.Contains(seen) &&
+                       std::ranges::none_of(covered, [&](const auto& part) { return part.Contains(seen); });
+            });
+        };
+        const glm::vec3 hero(95, 0, 3);
+        for (const glm::vec3& way : {glm::vec3(8, 0, 0), {2, 0, 4}, {-6, 0, -4}, {0, 0, -4}}) {
+            Rig->SetPosition({100, 0, 0});
+            Rig->MoveToFrame({hero, hero + way}, covered);
+            Frames(60);
+            EXPECT_TRUE(isSeen(hero)) << way.x << ' ' << way.z;
+            EXPECT_TRUE(isSeen(hero + way)) << way.x << ' ' << way.z;
+            const glm::vec3 there = Place();
+            Rig->MoveToFrame({hero, hero + way}, covered);
+            Frames(60);
+            EXPECT_LT(glm::distance(Place(), there), 0.5F) << "they are seen already";
         }
-        const glm::vec3 there = Place();
-        Rig->MoveToFrame(points);
+        Rig->MoveToFrame({hero, hero + glm::vec3(90, 0, 0)}, covered);
         Frames(60);
-        EXPECT_LT(glm::distance(Place(), there), 0.5F) << "they are seen already";
+        EXPECT_TRUE(isSeen(hero)) << "there is no room for both";
     }
 }
 

@@ -1,6 +1,8 @@
 #include "cards/widget/CardGlowManager.h"
 #include "engine/ui/Image.h"
 #include "screens/collection/EditorTest.h"
+#include "screens/shared/HeroStatsPanel.h"
+#include "support/CardTexts.h"
 
 namespace {
 
@@ -9,7 +11,14 @@ class SubPanelEquipmentTest : public EditorTest {
     void SetUp() override {
         EditorTest::SetUp();
         using enum ServerCard::CardType;
-        AddCard(201, "Staff", HeroClass::Mage, 1, 0, EquipmentWeapon);
+        AddCard(201, "Staff", HeroClass::Mage, 1, 0, EquipmentWeapon)
+            ->UpdateFromJSON(TextNode(BoltWith({{0, "201"},
+                                                {1, "201"},
+                                                {2, "Staff"},
+                                                {3, "w"},
+                                                {4, "e"},
+                                                {5, "we"},
+                                                {17, "st=DamageMelee:4,Move:-1"}})));
         AddCard(202, "Club", HeroClass::All, 1, 0, EquipmentWeapon);
         AddCard(203, "Knife", HeroClass::Rogue, 2, 0, EquipmentWeapon);
         AddCard(204, "Hood", HeroClass::Rogue, 1, 3, EquipmentOther);
@@ -54,6 +63,7 @@ TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     Choose("Staff");
     EXPECT_EQ(Editor->CurrentDeck->GetHeroEquipmentID(1, 0), 201);
     EXPECT_EQ(Changes, 4);
+    EXPECT_EQ(Text(Slot(1).InfoPanel->Damage), "3-5") << "he is told what it gives him";
 }
 
 TEST_F(SubPanelEquipmentTest, AHeroTakesItOffAgain) {

@@ -12,6 +12,7 @@
 #include "engine/data/JsonWriter.h"
 #include "engine/scene/Camera.h"
 #include "engine/scene/Collider.h"
+#include "engine/scene/MeshRenderer.h"
 #include "foundation/records/HashFunction.h"
 
 #include <set>
@@ -77,6 +78,13 @@ void GameUnit::SetPosition(int32_t x, int32_t y) {
 
 void GameUnit::SetGlow(bool glow) {
     if (Crosshair) Crosshair->SetGlow(glow);
+}
+
+std::optional<float> GameUnit::Cast(const engine::Ray& ray) const {
+    std::optional<float> nearest;
+    for (engine::MeshRenderer* mesh : Host().GetAllBelow<engine::MeshRenderer>())
+        if (const auto hit = mesh->Cast(ray); hit && (!nearest || *hit < *nearest)) nearest = hit;
+    return nearest;
 }
 
 XXHash GameUnit::BattleHash(int32_t seed) {

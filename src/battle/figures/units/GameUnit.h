@@ -13,7 +13,8 @@ class TileIcon;
 class XXHash;
 namespace engine {
 class JsonWriter;
-}
+struct Ray;
+}  // namespace engine
 
 // What stands on tiles of the board. The board puts units there, moves them and takes them away.
 class GameUnit : public engine::Component {
@@ -45,11 +46,12 @@ class GameUnit : public engine::Component {
     virtual bool IsOnPos(const Coordinate& pos) const { return _boundBox.IsPointInside(pos); }
     bool IsAdjacent(const GameUnit& other) const { return _boundBox.Adjacent(other._boundBox); }
 
-    int32_t Facing = 0;                  // a direction
-    std::optional<Coordinate> TmpPos{};  // where a shot at it was last aimed
-    glm::vec3 ScreenPos{0};              // in the camera's view, 0 to 1, and how deep
-    engine::Ref<TileIcon> Crosshair{};   // made when it is first shown
-    void SetGlow(bool glow);             // of the crosshair
+    int32_t Facing = 0;                                       // a direction
+    std::optional<Coordinate> TmpPos{};                       // where a shot at it was last aimed
+    glm::vec3 ScreenPos{0};                                   // in the camera's view, 0 to 1, and how deep
+    engine::Ref<TileIcon> Crosshair{};                        // made when it is first shown
+    void SetGlow(bool glow);                                  // of the crosshair
+    std::optional<float> Cast(const engine::Ray& ray) const;  // how far along it his figure is seen, if it is
 
     // ---- what kinds decide ----
     virtual int32_t UniqueID() const { return 0; }

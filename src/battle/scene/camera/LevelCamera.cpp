@@ -15,6 +15,8 @@
 #include "gui/elements/UIFader.h"
 
 #include <algorithm>
+#include <array>
+#include <compare>
 #include <glm/geometric.hpp>
 #include <utility>
 
@@ -28,6 +30,9 @@ constexpr float NearEnough = 0.05F;  // squared: the rest of the way is not made
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float ToPointSpeed = 0.5F;
+constexpr int FarthestFrame = 14;                 // units to either side
+constexpr float AtTheRim = 0.12F, Roomy = 0.15F;  // of the screen's height; half of it from what covers it
+constexpr float HeightOfFigure = 1.8F;
 
 }  // namespace
 
@@ -156,15 +161,11 @@ void LevelCamera::MoveToPosition(glm::vec3 position, float speedFactor, Callback
     if (!IsWorking()) Arrive();
 }
 
-engine::Rect LevelCamera::BorderBox() const {
-    const glm::vec2 screen = engine::Screen::Size();
-    const glm::vec2 corner = screen * glm::vec2(BorderBoxLeft, BorderBoxBottom);
-    return {corner, screen * (1.F - glm::vec2(BorderBoxRight, BorderBoxTop)) - corner};
-}
-
 void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
     const glm::vec2 middle = glm::floor(engine::Screen::Size() / 2.F);
-    const engine::Rect box = BorderBox();
+    const glm::vec2 screen = engine::Screen::Size(),
+                    corner = screen * glm::vec2(BorderBoxLeft, BorderBoxBottom);
+    const engine::Rect box{corner, screen * (1.F - glm::vec2(BorderBoxRight, BorderBoxTop)) - corner};
     const glm::vec3 seen = GameCam ? GameCam->WorldToScreen(point) : glm::vec3(middle, 1);
     if (seen.z <= 0) {  // behind the camera: the screen does not tell the way
         MoveToPosition(point, ToPointSpeed, std::move(done), true);
@@ -181,18 +182,45 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
     MoveToPosition(Host().Transform().Position() + from - to, ToPointSpeed, std::move(done), true);
 }
 
-void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points) {
+void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
+                              const std::vector<engine::Rect>& covered) {
     if (!GameCam || points.empty()) return;
-    const engine::Rect box = BorderBox();
-    const auto isSeen = [&](glm::vec3 point) {
-        const glm::vec3 seen = GameCam->WorldToScreen(point);
-        return seen.z > 0 && box.Contains(glm::vec2(seen));
+    const glm::vec3 here = Host().Transform().Position();
+    const auto hidden = [&](glm::vec3 position, float margin) {
+        int count = 0;
+        for (const glm::vec3& point : points)
+            if (!IsFree(point + here - position, margin, covered))
+                count += &point == &points.front() ? 100 : 1;
+        return count;
     };
-    if (std::ranges::all_of(points, isSeen)) return;
-    glm::vec3 least = points.front(), most = least;
-    for (const glm::vec3& point : points) least = glm::min(least, point), most = glm::max(most, point);
-    const glm::vec3 shown = Util::CamScreenPointToGroundPoint(*GameCam, box.Center());
-    MoveToPosition(Host().Transform().Position() + (least + most) / 2.F - shown, ToPointSpeed, {}, true);
+    const int now = hidden(TargetPosition, AtTheRim);
+    if (now == 0) return;
+    struct View {  // the best one is the least
+        int Hidden = 0, Tight = 0;
+        float Way = 0;
+        auto operator<=>(const View&) const = default;
+    } best{now, 0, 0};
+    glm::vec3 to = TargetPosition;
+    for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
+        for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
+            const glm::vec3 there = Clamped(TargetPosition + glm::vec3(x, 0, z));
+            const View view{hidden(there, AtTheRim), hidden(there, Roomy),
+                            glm::distance(there, TargetPosition)};
+            if (view.Hidden < now && view < best) best = view, to = there;
+        }
+    if (best.Hidden < now) MoveToPosition(to, ToPointSpeed, {}, true);
+}
+
+// From his feet to his head.
+bool LevelCamera::IsFree(glm::vec3 point, float margin, const std::vector<engine::Rect>& covered) const {
+    const glm::vec2 screen = engine::Screen::Size(), rim(margin * screen.y);
+    return std::ranges::all_of(std::array{0.F, HeightOfFigure}, [&](float height) {
+        const glm::vec3 seen = GameCam->WorldToScreen(point + glm::vec3(0, height, 0));
+        return seen.z > 0 && engine::Rect{rim, screen - 2.F * rim}.Contains(glm::vec2(seen)) &&
+               std::ranges::none_of(covered, [&](const engine::Rect& part) {
+                   return engine::Rect{part.Min - rim / 2.F, part.Size + rim}.Contains(glm::vec2(seen));
+               });
+    });
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

@@ -52,8 +52,9 @@ class LevelCamera : public engine::Component {
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
-    // Puts them into the middle between the buttons, unless all are seen there already.
-    void MoveToFrame(const std::vector<glm::vec3>& points);
+    // Shows whoever stands on these points beside what covers parts of the screen, with the shortest way; if
+    // there is no room for all, the first and as many of the others as can be.
+    void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered);
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
@@ -75,8 +76,8 @@ class LevelCamera : public engine::Component {
 
   private:
     ZoomModeOption CurrentZoomMode() const;
-    engine::Rect BorderBox() const;  // of the screen; what lies in it is seen beside the buttons
     glm::vec3 Clamped(glm::vec3 position) const;
+    bool IsFree(glm::vec3 point, float margin, const std::vector<engine::Rect>& covered) const;
     void Glide();
     void Arrive();
     void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);

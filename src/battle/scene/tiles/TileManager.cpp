@@ -74,18 +74,37 @@ glm::vec3 TileManager::GetTilePosition(const Coordinate& pos) const {
 
 OverlayTile* TileManager::GetTile(const Coordinate& pos) const { return _tiles.Get(pos).Get(); }
 
+// Whoever the player sees below his finger is meant, then whoever stands on the tile there. What lies around
+// figures and crosshairs helps a finger that has missed them.
 OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) const {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;
     const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
-    OverlayTile* ofHero = GetTileOfHero(ray);
-    if (prioritizeHeroColliders && ofHero) return ofHero;
-    OverlayTile* onGround = nullptr;
+    OverlayTile *onGround = nullptr, *ofIcon = nullptr;
     for (const engine::RayHit& hit : engine::CastRayThrough(ray)) {
-        if (const auto* icon = hit.Target->Get<TileIcon>()) return GetTile(icon->Pos);
+        const auto* icon = hit.Target->Get<TileIcon>();
+        if (icon && !ofIcon) ofIcon = GetTile(icon->Pos);
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
+    const GameUnit* meant = GetSeenUnit(ray);
+    if (!meant && onGround) meant = _gameUnits->Get(onGround->Pos).Get();
+    if (meant && meant->BlockMovement())
+        return onGround && onGround->IsVisible && meant->IsOnPos(onGround->Pos) ? onGround
+                                                                                : GetTile(meant->Pos());
+    OverlayTile* ofHero = GetTileOfHero(ray);
+    if (prioritizeHeroColliders && ofHero) return ofHero;
+    if (ofIcon) return ofIcon;
     return ofHero && !(onGround && onGround->IsVisible && onGround->CanClick) ? ofHero : onGround;
+}
+
+GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray) const {
+    GameUnit* seen = nullptr;
+    float nearest = engine::Collider::Reach;
+    for (const auto& [pos, unit] : *_gameUnits) {
+        const auto hit = unit && unit->BlockMovement() ? unit->Cast(ray) : std::nullopt;
+        if (hit && *hit < nearest) seen = unit.Get(), nearest = *hit;
+    }
+    return seen;
 }
 
 OverlayTile* TileManager::GetTileOfHero(const engine::Ray& ray) const {

@@ -106,6 +106,7 @@ class TileManager : public engine::Component {
     using SpritePointer = OverlayTile::SpritePointer;
 
     void MakeTiles();
+    GameUnit* GetSeenUnit(const engine::Ray& ray) const;  // whose figure it meets first
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,

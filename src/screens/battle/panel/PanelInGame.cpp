@@ -23,18 +23,19 @@
 #include "state/cards/ServerCard.h"
 
 AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePanel, GameModeInterfacePanel,
-         LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, Message, CardMessage, WaveMessage,
-         BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects, NextHeroFarCorner,
-         PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll, DisplayCard, PlayerCardList,
-         CastCardGlimmerContainer, ConsumableContainer, ConsumableHealGlow, ConsumableCards, DeckAnimator,
-         ButtonMoveConfirm, ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn, CornerButtonGlowColor,
-         GameObjective, GameTimerLabel, PlayerDeckSize, PlayerDiscardSize, OpponentHandCount, OpponentCards,
-         PluginWavesContainer, PluginWavesMoreNextTurn, PluginWavesLabelWaveCurrent,
-         PluginWavesTimeCircleBack, PluginWavesTimeCircleFront, EndGameTips, LoadMessageRewardsPanel,
-         LoadMessageRewardsBusy, LoadMessageRewardsRetryButton, LoadMessageRewardsLabel,
-         ModalPanelContinueButtons, ModalInterfacesContainer, ModalClick, ClickPauseMenu, ClickMainMenu,
-         ClickGameLog, ClickSkip, ClickNextHero, ClickEndTurn, ClickMoveConfirm, ClickLoadRewardsMessageRetry,
-         ClickContinuePanelContinue, ClickContinuePanelModify);
+         LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, OverBoard, Message, CardMessage,
+         WaveMessage, BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects,
+         NextHeroFarCorner, PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll,
+         DisplayCard, PlayerCardList, CastCardGlimmerContainer, ConsumableContainer, ConsumableHealGlow,
+         ConsumableCards, DeckAnimator, ButtonMoveConfirm, ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn,
+         CornerButtonGlowColor, GameObjective, GameTimerLabel, PlayerDeckSize, PlayerDiscardSize,
+         OpponentHandCount, OpponentCards, PluginWavesContainer, PluginWavesMoreNextTurn,
+         PluginWavesLabelWaveCurrent, PluginWavesTimeCircleBack, PluginWavesTimeCircleFront, EndGameTips,
+         LoadMessageRewardsPanel, LoadMessageRewardsBusy, LoadMessageRewardsRetryButton,
+         LoadMessageRewardsLabel, ModalPanelContinueButtons, ModalInterfacesContainer, ModalClick,
+         ClickPauseMenu, ClickMainMenu, ClickGameLog, ClickSkip, ClickNextHero, ClickEndTurn,
+         ClickMoveConfirm, ClickLoadRewardsMessageRetry, ClickContinuePanelContinue,
+         ClickContinuePanelModify);
 
 engine::Ref<PanelInGame> PanelInGame::Instance;
 

@@ -47,6 +47,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Fader InterfacePanel{}, GameModeInterfacePanel{};
     Fader LoadingFader{};  // the player's actions are on their way
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
+    std::vector<Part> OverBoard{};  // nobody sees a figure behind these
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
@@ -159,6 +160,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void HideToast(ToastKind kind) override;
     void ClearToasts();  // at once
     engine::Object* PopupPlace() override;
+    std::vector<engine::Rect> Covered() const override;
 
     // ---- the end ----
     void ShowLoadRewards(const std::string& text) override;

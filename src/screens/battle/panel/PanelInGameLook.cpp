@@ -63,4 +63,17 @@ void PanelInGame::ClearToasts() {
         toast->HideNow();
 }
 
+std::vector<engine::Rect> PanelInGame::Covered() const {
+    std::vector<engine::Rect> covered;
+    for (const Part& part : OverBoard) {
+        if (!part->IsActiveInTree()) continue;
+        const engine::Rect local = part->Rect()->Local();
+        const auto corner = [&](glm::vec2 at) {
+            return glm::vec2(part->Transform().Matrix() * glm::vec4(at, 0, 1));
+        };
+        covered.push_back({corner(local.Min), corner(local.Max()) - corner(local.Min)});
+    }
+    return covered;
+}
+
 engine::Object* PanelInGame::PopupPlace() { return &GameModeInterfacePanel->Host(); }

@@ -2,7 +2,6 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/GUICard.h"
@@ -102,7 +101,7 @@ void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {
             shown = (place(onBoard) + at) / 2.F;
     std::vector<glm::vec3> points{shown};
     if (const GameHero* hero = FirstHero()) points.push_back(place(hero->Host()));
-    if (board.CameraTarget) board.CameraTarget->MoveToFrame(points);
+    board.Frame(points);
 }
 
 engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> hero, float seconds) {

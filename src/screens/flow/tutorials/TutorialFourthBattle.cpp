@@ -12,6 +12,17 @@
 AUTHORED(TutorialFourthBattle, TutorialControllerBattle, MoveCamToHeroDelay, HintSelectNextHero, HintEndTurn,
          TextNoteMoveRanged, HintTargetEndTurn);
 
+namespace {
+
+// The turn may end without whoever has only joined for this battle, but he should not be forgotten.
+bool HasLeftToDo(const GameHero* hero) {
+    if (hero->IsPlayerCharacter) return !hero->IsTurnDone();
+    const bool canStrike = !hero->TargetsMelee.empty() || !hero->TargetsMissile.empty();
+    return hero->Life() > 0 && (canStrike || (hero->CanMove() && hero->Move() > 0));
+}
+
+}  // namespace
+
 void TutorialFourthBattle::DoActivate() {
     LevelManager::Instance->PerformingActionsEnd.Add(this, [this] { _moveCamToSelectNext = true; });
     TutorialControllerBattle::DoActivate();
@@ -27,16 +38,14 @@ void TutorialFourthBattle::HideAndReset() {
 
 void TutorialFourthBattle::DoRefresh() {
     const GameHero* selected = GameUnit::SelectedHero();
-    // Whoever has only joined for this battle counts as done, though he may still act.
-    const bool isDone = selected && selected->IsPlayerCharacter && selected->IsTurnDone();
     if (GUICard* card = CardToCast()) {
         _targetCard = card;
         Find(State::PlayCard, "PLAY CARD");
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
         Find(State::MovingRanged, "MOVING RANGED");
-    } else if (selected && (selected->IsEnemy() || isDone) && FindNextHero()) {
+    } else if (selected && (selected->IsEnemy() || !HasLeftToDo(selected)) && FindNextHero()) {
         Find(State::SelectNext, "Next hero");
-    } else if (IsEndTurnReady()) {
+    } else if (IsEndTurnReady() && !FindNextHero()) {
         Find(State::EndTurn, "END TURN");
     } else {
         Find(State::None, "NONE");
@@ -50,7 +59,7 @@ void TutorialFourthBattle::Find(State state, const char* logged) {
 
 bool TutorialFourthBattle::FindNextHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
-    const auto next = std::ranges::find_if_not(heroes, &GameHero::IsTurnDone);
+    const auto next = std::ranges::find_if(heroes, HasLeftToDo);
     if (next == heroes.end()) return false;
     _targetHero = **next;
     return true;

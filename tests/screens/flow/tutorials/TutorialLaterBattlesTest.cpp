@@ -157,6 +157,20 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
     EXPECT_EQ(Shown(), "HintCardColor ") << "a card goes before all else";
 }
 
+TEST_F(TutorialFourthBattleTest, WhoeverHasJoinedIsNotForgotten) {
+    GameHero& guest = AddHero(4, 55, {2, 3});
+    guest.UpdateStat(Stat::Move, 3);
+    guest.UpdateStat(Stat::MovesLeft, 2);
+    CanAct(false, false);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintSelectNextHero ");
+    guest.Select();
+    EXPECT_EQ(Shown(), "");
+    guest.UpdateStat(Stat::MovesLeft, 0);
+    guest.Select();
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+}
+
 TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
     AddCamera();
     Archer->SpeechPosition().Transform().SetPosition({40, 0, 0});

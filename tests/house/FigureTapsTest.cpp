@@ -1,0 +1,126 @@
+// Whom a finger on the board means: whoever the player sees below it.
+#include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/tiles/OverlayTile.h"
+#include "engine/core/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/render/Window.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/MeshRenderer.h"
+#include "foundation/look/GameConfig.h"
+#include "support/MadeBattle.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+namespace {
+
+using engine::Bitmap;
+
+struct Display {
+    glm::ivec2 Size;
+    GameConfig::ScreenSize Class;
+};
+
+class FigureTaps : public testing::TestWithParam<Display> {
+  protected:
+    void SetUp() override {
+        engine::Window::Instance().Open({"test", GetParam().Size, true});
+        engine::Screen::Set(GetParam().Size, 160);
+        Battle = std::make_unique<MadeBattle>();
+        GameConfig::Instance->DeviceScreenSize = GetParam().Class;
+        Place.Obstacles.clear();
+        Battle->Load(Place);
+        Battle->Board->CameraTarget->UpdateZoomLevel();
+        Battle->Board->CameraTarget->SetPosition(Grid().GetTilePosition({5, 4}));
+        Battle->Hero(1).Select();
+        for (int id = 1; id <= Count(); ++id) SetSeen(id, true);
+        MadeBattle::Frames(1);
+    }
+    void TearDown() override {
+        Battle.reset();
+        engine::Window::Instance().Close();
+    }
+    const TileManager& Grid() const { return *Battle->Board->TileManager; }
+    int Count() const { return static_cast<int>(Place.Units.size()); }
+    void SetSeen(int id, bool seen) const {
+        for (auto* mesh : Battle->Hero(id).Host().GetAllBelow<engine::MeshRenderer>(engine::Parts::All)) {
+            mesh->SetOn(seen);
+            mesh->Shadow = false;
+        }
+    }
+    static Bitmap See() {
+        MadeBattle::Frames(1, 0);
+        return engine::Window::Instance().Read();
+    }
+    std::string Touched(glm::vec2 point) const {
+        using Kind = engine::InputEvent::Kind;
+        engine::Input::Feed({.What = Kind::Press, .Position = point});
+        MadeBattle::Frames(1, 0);
+        const OverlayTile* tile = Grid().GetMouseTilePosition(false);
+        engine::Input::Feed({.What = Kind::Release, .Position = point});
+        MadeBattle::Frames(1, 0);
+        return tile ? tile->Pos.ToString() : "";
+    }
+    // One that can mean something, and not so near to its rim that a finger could mean the next one.
+    std::optional<Coordinate> TileAt(glm::vec2 point) const {
+        const glm::vec3 ground = engine::GroundPoint(Battle->Board->CameraTarget->GameCam->ScreenRay(point)) -
+                                 Grid().GetTilePosition({0, 0});
+        const Coordinate pos(static_cast<int>(std::lround(ground.x / 2)),
+                             static_cast<int>(std::lround(ground.z / 2)));
+        const glm::vec3 off = glm::abs(ground - glm::vec3(pos.X * 2, 0, pos.Y * 2));
+        const OverlayTile* tile = std::max(off.x, off.z) < 0.6F ? Grid().GetTile(pos) : nullptr;
+        return tile && (tile->IsVisible || Battle->Board->GetGameUnitAtPos(pos)) ? std::optional(pos)
+                                                                                 : std::nullopt;
+    }
+
+    // One behind the other, friends and enemies, low and tall ones.
+    MadeBattle::Place Place{.Units = {{"fighter", 55, 4, 4},
+                                      {"goblin", 900, 4, 3},
+                                      {"goblin", 900, 4, 5},
+                                      {"ogre", 900, 5, 4},
+                                      {"wolf", 900, 5, 5},
+                                      {"archer", 55, 6, 3},
+                                      {"treant", 900, 6, 4}}};
+    std::unique_ptr<MadeBattle> Battle{};
+};
+
+TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
+    const Bitmap all = See();
+    std::vector<Bitmap> without;
+    for (int id = 1; id <= Count(); ++id) {
+        SetSeen(id, false);
+        without.push_back(See());
+        SetSeen(id, true);
+    }
+    // 0: nobody; -1: the edge of somebody.
+    const auto seenAt = [&](glm::ivec2 point) {
+        for (size_t i = 0; i < without.size(); ++i) {
+            int covered = 0;
+            for (int x = -2; x <= 2; ++x)
+                for (int y = -2; y <= 2; ++y)
+                    if (!(all.At(point.x + x, point.y + y) == without[i].At(point.x + x, point.y + y)))
+                        ++covered;
+            if (covered > 0) return covered == 25 ? static_cast<int>(i) + 1 : -1;
+        }
+        return 0;
+    };
+    std::map<int, int> touched;
+    for (int x = all.Width() / 4; x < all.Width() * 3 / 4; x += 9)
+        for (int y = all.Height() / 4; y < all.Height() * 3 / 4; y += 9) {
+            const int seen = seenAt({x, y});
+            const auto below = TileAt({x, y});
+            if (seen < 0 || (seen == 0 && !below)) continue;
+            const Coordinate meant = seen > 0 ? Battle->Hero(seen).Pos() : *below;
+            ++touched[seen];
+            ASSERT_EQ(Touched({x, y}), meant.ToString()) << x << ' ' << y << ", seen: " << seen;
+        }
+    for (int id = 1; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
+}
+
+INSTANTIATE_TEST_SUITE_P(Sizes, FigureTaps,
+                         testing::Values(Display{{1280, 720}, GameConfig::ScreenSize::Normal},
+                                         Display{{1560, 720}, GameConfig::ScreenSize::Small},
+                                         Display{{960, 720}, GameConfig::ScreenSize::Big}));
+
+}  // namespace
