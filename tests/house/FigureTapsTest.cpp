@@ -111,11 +111,22 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
             const int seen = seenAt({x, y});
             const auto below = TileAt({x, y});
             if (seen < 0 || (seen == 0 && !below)) continue;
+            if (seen == 1) continue;  // he is selected
             const Coordinate meant = seen > 0 ? Battle->Hero(seen).Pos() : *below;
             ++touched[seen];
             ASSERT_EQ(Touched({x, y}), meant.ToString()) << x << ' ' << y << ", seen: " << seen;
         }
-    for (int id = 1; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
+    for (int id = 2; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
+}
+
+// His head may hide the feet of whoever he is to strike.
+TEST_P(FigureTaps, PassTheSelectedHeroWhereSomethingIsToBeDoneBehindHim) {
+    const engine::Camera& eye = *Battle->Board->CameraTarget->GameCam;
+    const auto touched = [&](const Coordinate& pos) {
+        return Touched(glm::vec2(eye.WorldToScreen(Grid().GetTilePosition(pos))));
+    };
+    EXPECT_EQ(touched({4, 5}), "4,5");
+    EXPECT_EQ(touched({4, 4}), "4,4");
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, FigureTaps,

@@ -86,22 +86,35 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (icon && !ofIcon) ofIcon = GetTile(icon->Pos);
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
-    const GameUnit* meant = GetSeenUnit(ray);
-    if (!meant && onGround) meant = _gameUnits->Get(onGround->Pos).Get();
-    if (meant && meant->BlockMovement())
-        return onGround && onGround->IsVisible && meant->IsOnPos(onGround->Pos) ? onGround
-                                                                                : GetTile(meant->Pos());
+    if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
     OverlayTile* ofHero = GetTileOfHero(ray);
     if (prioritizeHeroColliders && ofHero) return ofHero;
     if (ofIcon) return ofIcon;
     return ofHero && !(onGround && onGround->IsVisible && onGround->CanClick) ? ofHero : onGround;
 }
 
-GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray) const {
-    GameUnit* seen = nullptr;
+OverlayTile* TileManager::GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const {
+    const auto isShown = [](const OverlayTile* tile) { return tile && tile->IsVisible && tile->CanClick; };
+    const auto tileOf = [&](const GameUnit& unit) {
+        return isShown(onGround) && unit.IsOnPos(onGround->Pos) ? onGround : GetTile(unit.Pos());
+    };
+    if (const GameUnit* seen = GetSeenUnit(ray, nullptr)) {
+        if (!seen->IsSelected()) return tileOf(*seen);
+        // Nobody means whom he has selected already where there is something to do behind him.
+        const GameUnit* behind = GetSeenUnit(ray, seen);
+        OverlayTile* tile = behind ? tileOf(*behind) : onGround;
+        return isShown(tile) ? tile : tileOf(*seen);
+    }
+    const GameUnit* standing = onGround ? _gameUnits->Get(onGround->Pos).Get() : nullptr;
+    return standing && standing->BlockMovement() ? tileOf(*standing) : nullptr;
+}
+
+const GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray, const GameUnit* without) const {
+    const GameUnit* seen = nullptr;
     float nearest = engine::Collider::Reach;
     for (const auto& [pos, unit] : *_gameUnits) {
-        const auto hit = unit && unit->BlockMovement() ? unit->Cast(ray) : std::nullopt;
+        if (!unit || unit == without || !unit->BlockMovement()) continue;
+        const auto hit = unit->Cast(ray);
         if (hit && *hit < nearest) seen = unit.Get(), nearest = *hit;
     }
     return seen;

@@ -106,7 +106,10 @@ class TileManager : public engine::Component {
     using SpritePointer = OverlayTile::SpritePointer;
 
     void MakeTiles();
-    GameUnit* GetSeenUnit(const engine::Ray& ray) const;  // whose figure it meets first
+    // Of whom the player sees there, or who stands there; or none.
+    OverlayTile* GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const;
+    // Whose figure it meets first.
+    const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
