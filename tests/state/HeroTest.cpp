@@ -131,12 +131,13 @@ TEST_F(HeroTest, WhatHeWearsCountsInHisNumbers) {
         return std::make_shared<ServerCard>(TextNode(BoltWith({{17, mods}})));
     };
     const auto dressed = Hero.Wearing(
-        {piece("ep=2;st=DamageMelee:4,Move:-1"), piece("st=ArmorMissile:4,Life:10"), piece("ar=1")});
-    EXPECT_EQ(dressed->Damage(), 14);
+        {piece("ep=2;st=DamageMelee:5,Move:-1"), piece("st=ArmorMissile:4,Life:10"), piece("ar=1")});
+    EXPECT_EQ(dressed->Damage(), 15);
+    EXPECT_EQ(dressed->GenerateDamageString(), "13-17") << "as wide as his own blow, like in a battle";
     EXPECT_EQ(dressed->Move(), 2);
     EXPECT_EQ(dressed->Armor(), 5) << "now the missile armor is the higher one";
     EXPECT_EQ(dressed->LifeMax(), 130);
-    EXPECT_EQ(dressed->MaxLevelVersion->Damage(), 18);
+    EXPECT_EQ(dressed->MaxLevelVersion->Damage(), 19);
     EXPECT_EQ(Hero.Damage(), 10) << "the record stays";
 }
 

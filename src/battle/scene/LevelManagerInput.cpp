@@ -125,7 +125,8 @@ void LevelManager::ShowReach() const {
     }
     const auto nearest =
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
-    if (marked.empty() && nearest != enemies.end() && !_cardBeingPlayed) marked.push_back(*nearest);
+    if (marked.empty() && nearest != enemies.end() && hero->CanMove() && !_cardBeingPlayed)
+        marked.push_back(*nearest);
     marked.insert(marked.begin(), own);
     Frame(marked);
 }

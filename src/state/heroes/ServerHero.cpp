@@ -113,6 +113,7 @@ std::shared_ptr<ServerHero> ServerHero::Copy() const {
 
 std::shared_ptr<ServerHero> ServerHero::Wearing(const RecordList<ServerCard>& pieces) const {
     std::shared_ptr<ServerHero> dressed = Copy();
+    dressed->_undressed = _stats;
     Stats& stats = dressed->_stats;
     for (const auto& piece : pieces) {
         const std::string numbers = piece->GetMod("st").value_or("");  // "DamageMelee:4,Move:-1"
@@ -152,7 +153,8 @@ std::vector<std::string> ServerHero::GetLastLevelUpStats() const {
 }
 
 std::string ServerHero::GenerateDamageString() const {
-    return GenerateDamageString(-1, std::max(DamageMissile(), DamageMelee()), 0);
+    const Stat best = DamageMissile() >= DamageMelee() ? Stat::DamageMissile : Stat::DamageMelee;
+    return GenerateDamageString(GetInitialStat(best), GetStat(best), 0);
 }
 
 int32_t ServerHero::GetLeastDamage(int32_t baseDamage, int32_t actualDamage, int32_t extraDamage) {

@@ -23,7 +23,7 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     int32_t ServerHeroID() const override { return HeroID; }
     int32_t GetStat(Stat stat) const override { return _stats.Get(stat, -1); }
     int32_t GetBaseStat(Stat stat) const override { return GetStat(stat); }
-    int32_t GetInitialStat(Stat) const override { return -1; }
+    int32_t GetInitialStat(Stat stat) const override { return _undressed.Get(stat, -1); }
     int32_t LifeMax() const override { return Life(); }
     int32_t Crit() const override { return 0; }
     int32_t Armor() const { return GetStat(Stat::Armor); }    // the higher of melee and missile
@@ -53,4 +53,5 @@ class ServerHero : public IJSONSerializable, public IHeroBaseInfo {
     void ReadMaxLevel(std::string_view stats);
 
     Stats _stats{};
+    Stats _undressed{};  // of one who wears something
 };

@@ -126,6 +126,14 @@ TEST_F(LevelCameraTest, WhoeverIsFramedStandsBesideWhatCoversTheScreen) {
     }
 }
 
+TEST_F(LevelCameraTest, TheWayToWhoeverIsFramedMayBeLong) {
+    Rig->SetCameraZone({100, 0, 0}, {90, 90}, true);
+    Rig->SetPosition({160, 0, -20});
+    Rig->MoveToFrame({{100, 0, 3}}, {});
+    Frames(90);
+    EXPECT_LT(glm::distance(glm::vec2(Rig->GameCam->WorldToScreen({100, 0, 3})), {640, 360}), 600);
+}
+
 TEST_F(LevelCameraTest, TheGroundFollowsTheFinger) {
     Frames();
     GameOptions::Instance->ZoomMode = ZoomModeOption::Far;

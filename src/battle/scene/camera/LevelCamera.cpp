@@ -200,10 +200,12 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
         float Way = 0;
         auto operator<=>(const View&) const = default;
     } best{now, 0, 0};
-    glm::vec3 to = TargetPosition;
+    glm::vec3 to = TargetPosition, around = to;
+    const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
+    if (glm::distance(to + ahead, points.front()) > FarthestFrame) around = points.front() - ahead;
     for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
         for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
-            const glm::vec3 there = Clamped(TargetPosition + glm::vec3(x, 0, z));
+            const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
             const View view{hidden(there, AtTheRim), hidden(there, Roomy),
                             glm::distance(there, TargetPosition)};
             if (view.Hidden < now && view < best) best = view, to = there;

@@ -70,6 +70,7 @@ class TutorialController : public engine::Component {
         std::string _name = "None";
     };
 
+    bool IsToRefresh() const { return _refreshThisFrame; }
     virtual void ShowState() {}
     virtual std::string_view ProgressName() const { return {}; }  // in the log of first steps, or not there
 

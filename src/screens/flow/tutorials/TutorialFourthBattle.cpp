@@ -70,7 +70,7 @@ bool TutorialFourthBattle::FindNextHero() {
 // Only what follows the end of the actions at once moves the camera, not what the player selects later.
 void TutorialFourthBattle::OnFrame() {
     TutorialControllerBattle::OnFrame();
-    _moveCamToSelectNext = false;
+    if (!IsToRefresh()) _moveCamToSelectNext = false;
 }
 
 void TutorialFourthBattle::ShowState() {
