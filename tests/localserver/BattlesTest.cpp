@@ -162,10 +162,10 @@ TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
     Start();
     End("won");
     Start({{"updateDeck", "1"}, {"uddeckID", "1"}, {"udcards", "111=4,112=3,115=3"}, {"udheroes", "11,0,0"}});
-    std::vector<std::int64_t> hand;
+    std::set<std::int64_t> hand;
     for (const Json& card : Profile()["battle"]["battle"]["player"]["hand"].AsItems())
-        hand.push_back(card.At(0).At(1).Int());
-    EXPECT_EQ(hand, (std::vector<std::int64_t>{115, 112, 111}));
+        hand.insert(card.At(0).At(1).Int());
+    EXPECT_EQ(hand, (std::set<std::int64_t>{111, 112, 115}));
 }
 
 TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
@@ -307,8 +307,7 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     ben.SignUp("Ben");
     Enrich(ben.UserID);
     const Json grown{{"level", 4}};
-    Control("profile",
-            {{"uid", ben.UserID}, {"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
+    Control("profile", {{"uid", ben.UserID}, {"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
     Json before = Profile();
     const auto raid = [&](const char* type, const std::string& userID) {
         Ann.Play("war", {{"type", "find"}});

@@ -15,7 +15,8 @@ namespace {
 using Attacks = CardRule::Attacks;
 using Aims = CardRule::Aims;
 
-constexpr int FirstHand = 2;  // and one card for each hero
+constexpr int FirstHand = 2;            // and one card for each hero
+constexpr std::size_t NewestKinds = 2;  // drawn before all others
 constexpr int MostPotions = 3;
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
 const std::map<std::string, std::string> ClassNames{
@@ -91,13 +92,17 @@ int LackingIn(const Party& party, const CardRules& cards) {
     return std::max(least, party.LeastCards) - size;
 }
 
-// One of each kind before the second of any.
-void Alternate(std::vector<Card>& cards) {
+// By chance, but one of each kind before the second of any, and the first two kinds before all others.
+void Mix(std::vector<Card>& cards, Dice& chance) {
+    std::set<int> newest;
+    for (const Card& card : cards)
+        if (newest.size() < NewestKinds) newest.insert(card.Number);
+    chance.Shuffle(cards);
     std::map<int, int> copies;
     std::vector<std::pair<int, Card>> ranked;
     for (Card& card : cards) {
         const int rank = copies[card.Number]++;
-        ranked.emplace_back(rank, std::move(card));
+        ranked.emplace_back(rank == 0 && newest.contains(card.Number) ? -1 : rank, std::move(card));
     }
     std::ranges::stable_sort(ranked, {}, &std::pair<int, Card>::first);
     std::ranges::transform(ranked, cards.begin(), [](auto& entry) { return std::move(entry.second); });
@@ -235,7 +240,7 @@ void Battle::Deal(Side side, const Party& party) {
             {.ID = NewID(), .Number = basics[std::size_t(i) % basics.size()], .Owner = side});
     if (party.IsOwnFirst) {
         _now.Chance.Shuffle(piles.Deck);
-        Alternate(own);
+        Mix(own, _now.Chance);
         std::ranges::move(own | std::views::reverse, std::back_inserter(piles.Deck));
     } else {
         std::ranges::move(own, std::back_inserter(piles.Deck));
