@@ -173,14 +173,15 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
     const auto strike = [&] { Grid->ShowMeleeAttack(*Hero, Clicked); };
     const auto shoot = [&] { Grid->ShowRangedAttack(*Hero, {}, Clicked); };
     const std::string pressed = "\n<size=-30>with Long press";
+    const std::string takenBack = "\n<size=-30>tap to take the card back";
     const struct {
         const char* Name;
         std::function<void()> Ask;
         std::string Alone, WithFoe;
-    } cases[]{{"melee", strike, "No adjacent targets", "Select Target" + pressed},
-              {"ranged", shoot, "No targets in range", "No targets in range"},
-              {"beside him", atHero(true), "No adjacent targets", "Select Target" + pressed},
-              {"anywhere", atHero(false), "No targets in range", "Select Target" + pressed},
+    } cases[]{{"melee", strike, "No adjacent targets" + takenBack, "Select Target" + pressed},
+              {"ranged", shoot, "No targets in range" + takenBack, "No targets in range" + takenBack},
+              {"beside him", atHero(true), "No adjacent targets" + takenBack, "Select Target" + pressed},
+              {"anywhere", atHero(false), "No targets in range" + takenBack, "Select Target" + pressed},
               {"a tile", atTile, "Select Target Tile\n<size=-30>confirm with Long press",
                "Select Target Tile\n<size=-30>confirm with Long press"}};
     for (const auto& asked : cases) {
@@ -193,7 +194,7 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
         EXPECT_EQ(Hint.Text, asked.WithFoe);
         foe.RealCardIDsOnHero = {70};
         atHero(true)();
-        EXPECT_EQ(Hint.Text, "No adjacent targets") << "he has that card already";
+        EXPECT_EQ(Hint.Text, "No adjacent targets" + takenBack) << "he has that card already";
     }
     Hero->UpdateStat(Stat::AttacksLeft, 0);
     shoot();

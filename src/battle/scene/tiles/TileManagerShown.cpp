@@ -16,7 +16,8 @@ namespace {
 void ShowMessage(bool hasTargets, std::string text, const char* gesture, const char* none) {
     const bool isLong = GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
     if (isLong) text += "\n<size=-30>" + std::string(gesture);
-    BattlePanel::Instance().HidePlayerCards(hasTargets ? text : none);
+    const std::string wayBack = "\n<size=-30>tap to take the card back";
+    BattlePanel::Instance().HidePlayerCards(hasTargets ? text : none + wayBack);
 }
 
 void ShowHeroMessage(bool hasTargets, const char* none) {
