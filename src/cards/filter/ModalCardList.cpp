@@ -3,6 +3,7 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/text/UtilString.h"
@@ -22,6 +23,7 @@ engine::Ref<ModalCardList> ModalCardList::Instance;
 
 namespace {
 
+constexpr double SecondsToSee = 0.5;
 constexpr float ListFade = 0.75F, FadeAfterCast = 1, FadeAfterPick = 0.1F;
 
 }  // namespace
@@ -39,6 +41,7 @@ void ModalCardList::DoAwake() {
 void ModalCardList::Show(const Offer& offer, Mode mode) {
     ResetDisplay();
     _mode = mode;
+    _shownSince = engine::Clock::UnscaledTime();
     CardList->ClearAndReset();
     AllowScreenClickCancel = true;
     ClickCancelCallback = ClickFindClanCallback = {};
@@ -105,7 +108,9 @@ void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& r
 // ---- picking ----------------------------------------------------------------------------------------------
 
 void ModalCardList::ClickCard(ListItem& item) {
-    if (IsDone()) return;
+    // Whoever taps his way through a talk has not seen yet what he would play.
+    const bool isSeen = engine::Clock::UnscaledTime() - _shownSince >= SecondsToSee;
+    if (IsDone() || (_mode == Mode::Cast && !isSeen)) return;
     auto* card = dynamic_cast<GUICard*>(&item);
     const auto picked = _selectSingleCardCallback;  // it may show the box anew
     if (_mode == Mode::Click) {

@@ -74,7 +74,8 @@ class ModalCardList : public FadingBox {
     engine::Routine PlayCast(engine::Ref<GUICard> card, engine::Ref<GUICard> copy);
 
     Mode _mode = Mode::Select;
-    bool _picked = false;  // a card is being cast: nothing else counts
+    double _shownSince = 0;  // in real seconds
+    bool _picked = false;    // a card is being cast: nothing else counts
     std::function<void(GUICard*)> _selectSingleCardCallback{};
     std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};  // of the clan panel
 };

@@ -48,6 +48,11 @@ class CardPickTest : public UiTest {
 
 TEST_F(CardPickTest, ACardIsPickedOrLeft) {
     Pick.ShowNumbers = true;
+    BattleBoxes::Instance().PickCard(Pick, [this](const auto&) { Told += "unseen "; });
+    Frames(5);
+    Card(1).Click();
+    Frames(100);
+    EXPECT_EQ(Told, "") << "he still taps his way through a talk";
     Ask();
     EXPECT_TRUE(Card(0).NumberTotalReg->Host().IsActive());
     Card(1).Click();
