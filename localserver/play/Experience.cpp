@@ -1,6 +1,7 @@
 #include "play/Experience.h"
 
 #include "frame/World.h"
+#include "play/Packs.h"
 #include "play/Request.h"
 
 #include <vector>
@@ -15,13 +16,14 @@ std::int64_t Rise(std::int64_t level, std::int64_t most, std::int64_t points, co
     return level;
 }
 
+// He learns what he does not know yet, as long as there is something.
 int CardOf(Request& request, int hero, std::int64_t level) {
     const std::string heroClass = request.Game.Campaign.ClassOf(hero);
-    std::vector<int> cards;
+    std::vector<int> cards, unknown;
     for (const auto& [id, card] : request.Game.Cards.All())
         if (card.Type == "a" && card.Class == heroClass && card.Rarity <= level / LevelsOfRarity)
-            cards.push_back(id);
-    return cards.empty() ? 0 : cards[std::size_t(request.Player.Roll(int(cards.size())))];
+            (request.Player.CountOf(id) == 0 ? unknown : cards).push_back(id);
+    return Packs::Choose(request, unknown.empty() ? cards : unknown);
 }
 
 }  // namespace

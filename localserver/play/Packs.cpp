@@ -4,6 +4,7 @@
 #include "play/Request.h"
 
 #include <algorithm>
+#include <iterator>
 #include <string_view>
 #include <utility>
 
@@ -23,7 +24,18 @@ int Draw(Request& request, const std::string& type, int rarity) {
     for (; cards.empty() && rarity >= 0; --rarity)
         for (const auto& [id, card] : request.Game.Cards.All())
             if (card.Rarity == rarity && Fits(card, type)) cards.push_back(id);
-    return cards.empty() ? 0 : cards[std::size_t(request.Player.Roll(int(cards.size())))];
+    return Packs::Choose(request, cards);
+}
+
+bool IsUseful(const Request& request, int id) {
+    constexpr int MostInDeck = 4;
+    const Profile& player = request.Player;
+    const CardList::Card& card = *request.Game.Cards.Find(id);
+    const auto isOfClass = [&](const auto& hero) {
+        return request.Game.Campaign.ClassOf(hero.first) == card.Class;
+    };
+    return player.CountOf(id) < MostInDeck &&
+           (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));
 }
 
 // The first line of "rates" is for the commonest cards.
@@ -82,6 +94,13 @@ Json OpenCrate(Request& request, const Json& crate) {
         }
     }
     return goods;
+}
+
+int Choose(Request& request, const std::vector<int>& cards) {
+    std::vector<int> useful;
+    std::ranges::copy_if(cards, std::back_inserter(useful), [&](int id) { return IsUseful(request, id); });
+    const std::vector<int>& offered = useful.empty() ? cards : useful;
+    return offered.empty() ? 0 : offered[std::size_t(request.Player.Roll(int(offered.size())))];
 }
 
 }  // namespace Packs

@@ -2,6 +2,7 @@
 #include "base/Json.h"
 
 #include <string>
+#include <vector>
 
 struct Profile;
 struct Request;
@@ -14,5 +15,8 @@ namespace Packs {
 Json Open(Request& request, const std::string& kind);
 // The same for a crate, as it is authored: one of the goods in each of its slots.
 Json OpenCrate(Request& request, const Json& crate);
+// One of these by chance, of those that his heroes can use and a deck still takes if there are any; 0 for
+// none.
+int Choose(Request& request, const std::vector<int>& cards);
 
 }  // namespace Packs

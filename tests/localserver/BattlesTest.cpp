@@ -2,16 +2,8 @@
 #include "Player.h"
 
 #include <fstream>
-#include <sstream>
 
 namespace {
-
-std::vector<std::string> Fields(const std::string& record) {
-    std::vector<std::string> fields;
-    std::istringstream text(record);
-    for (std::string field; std::getline(text, field, '|');) fields.push_back(field);
-    return fields;
-}
 
 class Fighting : public ServerTest {
   protected:

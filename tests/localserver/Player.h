@@ -10,6 +10,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <sstream>
 #include <string>
 #include <vector>
 
@@ -72,6 +73,14 @@ class ServerTest : public testing::Test {
     std::filesystem::path World = SOURCE_DIR "/localserver/world";
     std::unique_ptr<Server> Running{};
 };
+
+// Of a card, a hero or a player, as the server writes them.
+inline std::vector<std::string> Fields(const std::string& record) {
+    std::vector<std::string> fields;
+    std::istringstream text(record);
+    for (std::string field; std::getline(text, field, '|');) fields.push_back(field);
+    return fields;
+}
 
 // A client as the server sees it: it signs what it sends, and remembers its session.
 class Player {

@@ -20,6 +20,7 @@ class Buying : public ServerTest {
         Set(R"("notes":{"shelves":{")" + shelf + R"(":{"places":)" + goods + "}}}");
     }
     Json Known() { return Control("profile", {{"uid", Ann.UserID}}); }
+    static std::string IdOf(const Json& record) { return record.Text().substr(0, record.Text().find('|')); }
     int CountOf(const char* card) { return int(Known()["cards"][card].At(0).Int()); }
     Json Store() { return Ann.Play("storeupdate")["store"]; }
     Json Buy(const char* shelf, int slot, int card, int number = 1) {
@@ -111,8 +112,13 @@ TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
         EXPECT_EQ(reply["storeaction"]["pack"].Text(), "cp");
         for (const Json& card : cards.AsItems()) {
             EXPECT_EQ(card["n"].Int(), 1) << "so many the client gives him";
-            const std::string id = card["d"].Text().substr(0, card["d"].Text().find('|'));
+            const std::string id = IdOf(card["d"]);
             EXPECT_GE(CountOf(id.c_str()), 1);
+            EXPECT_LE(CountOf(id.c_str()), 4) << "more do not fit into a deck";
+            const auto fields = Fields(card["d"].Text());
+            const std::string &rarity = fields.at(8), &heroClass = fields.at(11);
+            EXPECT_TRUE(heroClass == "f" || heroClass == "x" || rarity == "4")
+                << "he has a fighter only: " << card["d"].Text();
         }
         const Json& left = std::as_const(reply)["campaign"]["ps"]["cp"];
         isEpic = left["3"].Int() == 10;
@@ -209,7 +215,8 @@ TEST_F(Buying, AHeroLearnsFromWhatHeDrinks) {
     const Json& learned = std::as_const(reply)["heroXP"];
     EXPECT_EQ(learned["xp"].Print(), "[90,150]");
     EXPECT_EQ(learned["xp2"].Print(), "[8,5]");
-    EXPECT_EQ(learned["levelcards"].Size(), 1u) << "one for the second level";
+    ASSERT_EQ(learned["levelcards"].Size(), 1u) << "one for the second level";
+    EXPECT_EQ(CountOf(IdOf(learned["levelcards"].At(0)).c_str()), 1) << "that he did not know";
     const Json hero = reply["campaign"]["heroes"].At(0);
     EXPECT_EQ(hero["l"].Int(), 2);
     EXPECT_EQ(hero["l2"].Int(), 1);

@@ -30,10 +30,10 @@
 AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame,
          DeckBuildInterface, EquipmentInterface, ButtonTagFilter, CardList2, SelectCardSound, ButtonPanel,
          ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd, ButtonRemove, TooltipContainer, TooltipTemplate,
-         CardCount, ClassChart, HeroList, HeroDisplayPoints, LabelSort, LabelFilterOwn, ClickDekcNameEdit,
-         ClickContinueToNewGame, ClickDeckInfo, ShowFullDeckMini, ClickBackground, ToggleMainSelection,
-         ShowMainSelection_Cards, ClickHeroSlot, ClickSort, ClickFilter, ClickFilterOwn, ShowFilter,
-         ClickAddCard, ClickRemoveCard);
+         CardCount, ClassChart, HeroList, NoFreeHero, HeroDisplayPoints, LabelSort, LabelFilterOwn,
+         ClickDekcNameEdit, ClickContinueToNewGame, ClickDeckInfo, ShowFullDeckMini, ClickBackground,
+         ToggleMainSelection, ShowMainSelection_Cards, ClickHeroSlot, ClickSort, ClickFilter, ClickFilterOwn,
+         ShowFilter, ClickAddCard, ClickRemoveCard);
 
 engine::Ref<PanelDeckManagerEdit> PanelDeckManagerEdit::Instance;
 

@@ -64,6 +64,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     LabelPart CardCount{};  // its first child tells of basic cards
     engine::Ref<PieChart> ClassChart{};
     engine::Ref<ItemList> HeroList{};
+    Part NoFreeHero{};                                       // tells where others come from
     std::vector<engine::Ref<HeroSlot>> HeroDisplayPoints{};  // by slot
     LabelPart LabelSort{}, LabelFilterOwn{};
 

@@ -61,11 +61,14 @@ void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {
     SelectHeroSlot = slotID;
     if (HeroList->ListItems.empty()) FillHeroList();
     const auto& ids = CurrentDeck->HeroIDs;
+    bool hasFree = false;
     for (const auto& item : HeroList->ListItems) {
         const auto hero = item->BackingObject.As<ServerHero>();
         const auto place = std::ranges::find(ids, hero->HeroID);
         item->SetEnabled(place == ids.end() || place - ids.begin() == slotID);
+        hasFree |= place == ids.end();
     }
+    NoFreeHero->SetActive(!hasFree);
     ChangeMainSelection(SelectList::Heroes);
 }
 

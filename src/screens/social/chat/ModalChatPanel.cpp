@@ -15,6 +15,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/messages/MessageNetwork.h"
+#include "net/session/VaneNetwork.h"
 #include "screens/social/chat/MessageListElement.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
@@ -71,6 +72,11 @@ void ModalChatPanel::DoAwake() {
 }
 
 void ModalChatPanel::DoStart() {
+    // Whoever has not signed in yet has neither a name nor agreed to the terms.
+    GUIRoot::Instance->OnScreenChanged.Add(this, [this](GUIScreen*) {
+        const bool isKnown = !VaneNetwork::Instance || !VaneNetwork::Instance->Username.empty();
+        ChatButtonIcon->Host().Parent()->SetActive(isKnown);
+    });
     if (Chat()) {
         Chat()->SubscribeChatChannelsUpdated.Subscribe(*this, [this] { ChannelsUpdated(); });
         Chat()->SubscribeChatMessagesDropped.Subscribe(*this, [this] {
