@@ -139,7 +139,7 @@ void PanelReady::Refresh() {
     if (!IsVisible() || !IsReadyToPlay()) return;
     const ServerCampaign& campaign = *GameManager::Campaign();
     LabelName->SetText(Hub()->UserData ? Hub()->UserData->Name : VaneNetwork::Instance->Username);
-    LabelServerInfo->Host().SetActive(engine::Device::IsDebugBuild());
+    LabelServerInfo->Host().SetActive(engine::Device::IsDebugBuild() && PanelDB::IsLogging());
     const std::string& email = VaneNetwork::Instance->Email;
     LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
                              (email.empty() ? email : " : " + email));
