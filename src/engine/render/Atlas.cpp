@@ -53,7 +53,8 @@ Atlas::Atlas(int pageSize) : _pageSize(pageSize) {}
 Atlas::~Atlas() = default;
 
 bool Atlas::Fits(const Bitmap& picture) {
-    return !picture.IsEmpty() && picture.Width() <= LargestSide && picture.Height() <= LargestSide;
+    return !picture.IsEmpty() && picture.Width() <= LargestSide && picture.Height() <= LargestSide &&
+           picture.Width() * picture.Height() <= MostPixels;
 }
 
 Atlas::Place Atlas::Add(const Bitmap& picture, const std::function<Bitmap()>& again) {
@@ -68,7 +69,8 @@ Atlas::Place Atlas::Add(const Bitmap& picture, const std::function<Bitmap()>& ag
         }
     if (!page) {
         const int needed = std::max(rect.w, rect.h) * Grid;
-        page = _pages.emplace_back(std::make_unique<Page>(std::max(_pageSize, needed))).get();
+        const int size = _pages.empty() ? _pageSize : _pageSize / 2;
+        page = _pages.emplace_back(std::make_unique<Page>(std::max(size, needed))).get();
         stbrp_pack_rects(&page->Packer, &rect, 1);
     }
     const int left = rect.x * Grid + Margin, bottom = rect.y * Grid + Margin;

@@ -10,7 +10,8 @@ namespace engine {
 class Bitmap;
 class Texture;
 
-// Packs small pictures into few large textures, so that what shows them draws in few batches.
+// Packs small pictures into few large textures, so that what shows them draws in few batches. The first page
+// is for what the interface always needs; what comes later fills smaller ones.
 class Atlas {
   public:
     explicit Atlas(int pageSize = 2048);
@@ -21,6 +22,7 @@ class Atlas {
         Rect Area{};
     };
     static constexpr int LargestSide = 512;
+    static constexpr int MostPixels = 256 * 256;  // a large one would save one batch and cost much room
     static bool Fits(const Bitmap& picture);
     Place Add(const Bitmap& picture, const std::function<Bitmap()>& again = {});
 

@@ -231,7 +231,12 @@ TEST_F(StageTest, SmallPicturesShareATextureAndStyleDecidesTheBatches) {
     Atlas atlas(256);
     const auto a = atlas.Add(Bitmap(30, 20, Red)), b = atlas.Add(Bitmap(30, 20, Green));
     EXPECT_EQ(a.Page, b.Page);
-    EXPECT_EQ(atlas.Add(Bitmap(250, 200, Green)).Page == a.Page, false);
+    const auto large = atlas.Add(Bitmap(250, 200, Green)), small = atlas.Add(Bitmap(100, 200, Green));
+    EXPECT_NE(large.Page, a.Page);
+    EXPECT_EQ(small.Page, a.Page);
+    EXPECT_EQ(atlas.Add(Bitmap(120, 100, Green)).Page->Width(), 128) << "later pages are smaller";
+    EXPECT_TRUE(Atlas::Fits(Bitmap(500, 100)));
+    EXPECT_FALSE(Atlas::Fits(Bitmap(300, 300)));
 
     // Rows of a picture with a letter on it: two goes, whatever the number of rows.
     QuadBatch batch;
