@@ -31,12 +31,21 @@ RenderTarget::RenderTarget(int width, int height, int samples)
 RenderTarget::~RenderTarget() { Release(); }
 
 void RenderTarget::Release() {
+    ForgetSmooth();
     if (_context != 0 && _context == gl::Context()) {
-        const uint32_t frames[] = {_plain, _smooth}, buffers[] = {_plainDepth, _smoothColor, _smoothDepth};
-        glDeleteFramebuffers(2, frames);
-        glDeleteRenderbuffers(3, buffers);
+        glDeleteFramebuffers(1, &_plain);
+        glDeleteRenderbuffers(1, &_plainDepth);
     }
-    _plain = _plainDepth = _smooth = _smoothColor = _smoothDepth = _context = 0;
+    _plain = _plainDepth = _context = 0;
+}
+
+void RenderTarget::ForgetSmooth() {
+    if (_smooth != 0 && _context == gl::Context()) {
+        const uint32_t buffers[] = {_smoothColor, _smoothDepth};
+        glDeleteFramebuffers(1, &_smooth);
+        glDeleteRenderbuffers(2, buffers);
+    }
+    _smooth = _smoothColor = _smoothDepth = 0;
     _inSmooth = false;
 }
 

@@ -34,6 +34,7 @@ class RenderTarget {
     void End();  // brings it into the picture
     bool IsSmooth() const { return _inSmooth; }
     uint32_t Native() const { return _plain; }
+    void ForgetSmooth();  // gives back what only smooth edges need, until a view has some again
 
   private:
     void Release();

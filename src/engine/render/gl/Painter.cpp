@@ -494,6 +494,8 @@ void Painter::Show(std::span<const DrawList> lists, RenderTarget& target, const 
     for (const DrawList& list : before) Paint(list, target);
     Prepare();
     target.End();
+    if (std::all_of(before.begin(), before.end(), [](const DrawList& list) { return list.IsFlat(); }))
+        target.ForgetSmooth();
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glClearColor(0, 0, 0, 1);
     glClear(GL_COLOR_BUFFER_BIT);
