@@ -41,6 +41,7 @@ void AssetBundleManager::ForgetUnused() {
     if (!Instance) return;
     for (const auto& [name, bundle] : Instance->_bundles)
         if (bundle) bundle->ForgetTemplates();
+    engine::Texture::ReleaseUnseen();
     engine::ForgetUnusedAssets();
 }
 

@@ -18,7 +18,8 @@ enum class Forget { Never, WhenUnused };
 template <class T>
 class AssetCache {
   public:
-    explicit AssetCache(Forget forget = Forget::Never) {
+    // `mayGo`: which of them; none for all.
+    explicit AssetCache(Forget forget = Forget::Never, bool (*mayGo)(const T&) = nullptr) : _mayGo(mayGo) {
         if (forget == Forget::WhenUnused) OnForgetUnusedAssets([this] { return ForgetUnused(); });
     }
     AssetCache(const AssetCache&) = delete;
@@ -61,10 +62,12 @@ class AssetCache {
         bool IsMissing = false, WasRead = false;
     };
     bool ForgetUnused() {
-        return std::erase_if(_known, [](const auto& known) {
-                   return known.second.WasRead && known.second.Asset.use_count() == 1;
+        return std::erase_if(_known, [this](const auto& known) {
+                   const Entry& entry = known.second;
+                   return entry.WasRead && entry.Asset.use_count() == 1 && (!_mayGo || _mayGo(*entry.Asset));
                }) > 0;
     }
+    bool (*_mayGo)(const T&);
     std::map<std::string, Entry, std::less<>> _known{};
 };
 

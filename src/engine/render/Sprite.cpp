@@ -13,7 +13,9 @@ namespace engine {
 namespace {
 
 AssetCache<Sprite>& Known() {
-    static AssetCache<Sprite> known;
+    // What lies in an atlas stays there.
+    static AssetCache<Sprite> known(Forget::WhenUnused,
+                                    [](const Sprite& sprite) { return sprite.Picture.use_count() == 1; });
     return known;
 }
 
@@ -106,7 +108,7 @@ std::shared_ptr<Sprite> Sprite::Load(std::string_view given) {
 void Sprite::HandOverOne() {
     const Sprite* waiting = Known().FindIf(
         [](const Sprite& sprite) { return sprite.Picture && !sprite.Picture->IsHandedOver(); });
-    if (waiting) waiting->Picture->Native();
+    if (waiting) waiting->Picture->HandOverAhead();
 }
 
 glm::vec2 Sprite::UvMin() const { return Picture ? Area.Min / Picture->Size() : glm::vec2(0); }

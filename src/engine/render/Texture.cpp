@@ -12,6 +12,8 @@
 namespace engine {
 namespace {
 
+constexpr int MostQuickPixels = 1'000'000;  // whoever opens a screen feels how long more take to be read
+
 // Colours are drawn times their alpha: edges then mix without dark or light seams, also in smaller copies.
 void Premultiply(const uint8_t* from, uint8_t* to, size_t pixels) {
     for (size_t i = 0; i < pixels; ++i, from += 4, to += 4) {
@@ -63,6 +65,7 @@ struct Texture::Part {
 
 Texture::Texture(int width, int height, TextureKind kind) : _width(width), _height(height), _kind(kind) {
     Resize(width, height);
+    All().insert(this);
 }
 
 Texture::Texture(const Bitmap& pixels, TextureFilter filter) : Texture(pixels.Width(), pixels.Height()) {
@@ -71,7 +74,30 @@ Texture::Texture(const Bitmap& pixels, TextureFilter filter) : Texture(pixels.Wi
 }
 
 Texture::~Texture() {
+    All().erase(this);
+    Release();
+}
+
+std::set<const Texture*>& Texture::All() {
+    // Never destroyed: the last textures may end after it.
+    static auto* all = new std::set<const Texture*>;
+    return *all;
+}
+
+void Texture::ReleaseUnseen() {
+    for (const Texture* texture : All()) {
+        const bool isOneFile = texture->_parts.size() == 1 && texture->_parts.front().Again;
+        const bool isQuick = texture->_width * texture->_height <= MostQuickPixels;
+        if (std::exchange(texture->_wasDrawn, false) || !isOneFile || !isQuick) continue;
+        texture->_parts.front().Pixels = {};
+        texture->Release();
+    }
+}
+
+void Texture::Release() const {
     if (_native != 0 && _context == gl::Context()) glDeleteTextures(1, &_native);
+    _native = 0;
+    _allocated = _styled = false;
 }
 
 Texture::Texture(Bitmap pixels, ReadAgain again) : Texture(pixels.Width(), pixels.Height()) {
@@ -248,10 +274,17 @@ void Texture::Touch(int x, int y, int width, int height) {
 
 uint32_t Texture::Native() const {
     if (gl::Context() == 0) return 0;
+    _wasDrawn = true;
     if (gl::Renew(_context, _native)) _allocated = _styled = false;
     if (_native == 0) glGenTextures(1, &_native);
     if (!_allocated || !_styled || _changedMin != _changedMax) HandOver();
     return _native;
+}
+
+void Texture::HandOverAhead() const {
+    const bool drawn = _wasDrawn;
+    Native();
+    _wasDrawn = drawn;
 }
 
 void Texture::HandOver() const {
@@ -279,7 +312,8 @@ void Texture::HandOver() const {
         _changedMin = {0, 0};
         _changedMax = {_width, _height};
         for (Part& part : _parts) part.IsHandedOver = false;
-        if (!_parts.empty() && _parts[0].Size != _changedMax) HandOverColors({0, 0}, _changedMax, nullptr, 0);
+        if (!_parts.empty() && _parts.front().Size != _changedMax)
+            HandOverColors({0, 0}, _changedMax, nullptr, 0);
     }
     const bool isChanged = _changedMin != _changedMax && !(_bytes.empty() && _parts.empty());
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);

@@ -8,9 +8,11 @@
 #include <cstdlib>
 #include <functional>
 #include <glm/vec2.hpp>
+#include <list>
 #include <memory>
 #include <new>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -53,6 +55,10 @@ class Texture : public Counted<Texture> {
     // From the bytes of a PNG or JPEG; `name` is for the log.
     static std::shared_ptr<Texture> Decode(std::string_view bytes, std::string_view name);
 
+    // Takes from the graphics card what nothing has drawn since the last call and a file quickly brings back:
+    // that happens when it is drawn.
+    static void ReleaseUnseen();
+
     const std::string& Name() const { return _name; }
     void SetName(std::string name) { _name = std::move(name); }
     int Width() const { return _width; }
@@ -77,6 +83,7 @@ class Texture : public Counted<Texture> {
     // For the drawing code: the name that the graphics library knows it by, after what has changed was handed
     // over. 0 without a screen.
     uint32_t Native() const;
+    void HandOverAhead() const;  // before anything draws it
     bool IsHandedOver() const { return _allocated && _changedMin == _changedMax; }
     uint64_t Version() const { return _version; }  // another one after each change
 
@@ -86,6 +93,8 @@ class Texture : public Counted<Texture> {
     void BeDrawnInto(int width, int height);  // no pixels in memory
     void Touch(int x, int y, int width, int height);
     void HandOver() const;
+    void Release() const;
+    static std::set<const Texture*>& All();
     int BytesAPixel() const { return _kind == TextureKind::Color ? 4 : 1; }
 
     std::string _name{};
@@ -95,10 +104,11 @@ class Texture : public Counted<Texture> {
     TextureWrap _wrap = TextureWrap::Hold;
     // Empty for what cameras draw into, and while the parts are all there is.
     std::vector<uint8_t, ClearMemory<uint8_t>> _bytes{};
-    mutable std::vector<Part> _parts;
+    mutable std::list<Part> _parts;
     uint64_t _version = NewVersion();
     mutable uint32_t _native = 0, _context = 0;
     mutable bool _allocated = false, _styled = false;
+    mutable bool _wasDrawn = false;  // since the last ReleaseUnseen
     mutable glm::ivec2 _changedMin{0, 0}, _changedMax{0, 0};
     int _written = 0;  // rows from the bottom; all above are clear
 };

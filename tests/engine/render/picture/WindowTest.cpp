@@ -53,14 +53,16 @@ TEST_F(WindowTest, ItDrawsAnewWheneverAnythingLooksDifferentAndNeverElse) {
     batch.Add({texture}, {{10, 10}, {20, 20}}, {0, 0}, {1, 1}, {});
     glm::vec3 place(100, 50, 0);
     Color tint;
+    bool hasBodies = true;
     const Painted painted([&](DrawList& list) {
         if (!list.Camera.IsScreen) return;
         list.Add(
             SpriteDraw{.Sprite = sprite.get(), .Place = At({50, 50, 0}), .Size = {20, 20}, .Tint = tint});
         list.Add(SpriteDraw{.Sprite = shown.get(), .Place = At({150, 50, 0}), .Size = {20, 20}});
+        list.Add(QuadDraw{.Batch = &batch});
+        if (!hasBodies) return;
         list.Add(MeshDraw{.Mesh = mesh.get(), .Material = &material, .Place = At(place)});
         list.Add(MeshDraw{.Mesh = mesh.get(), .Material = &fancy, .Place = At({100, 90, 0})});
-        list.Add(QuadDraw{.Batch = &batch});
     });
     Shader::SetGlobal("_TimeUnscaled", 1);
     window.SetPainting(Painting::Changes);
@@ -81,6 +83,8 @@ TEST_F(WindowTest, ItDrawsAnewWheneverAnythingLooksDifferentAndNeverElse) {
              tint = {1, 1, 1, 0.5f};
          }},
         {"a place", [&] { place.x += 5; }},
+        {"bodies that leave", [&] { hasBodies = false; }},
+        {"bodies that come", [&] { hasBodies = true; }},
         {"a material",
          [&] {
              material.Set(Material::MainColor, Color{0, 0, 1, 1});
@@ -146,6 +150,23 @@ TEST_F(WindowTest, APictureFromAFileOutlivesItsContext) {
     Draw(sprite);
     pixels.Set(0, 0, {0, 0, 1, 1});
     EXPECT_EQ(texture->ToBitmap(), pixels);
+}
+
+TEST_F(WindowTest, APictureFromAFileIsOnTheGraphicsCardWhileItIsDrawn) {
+    const auto file = Texture::Decode(Bitmap(4, 4, {0, 1, 0, 1}).EncodePng(), "leaf");
+    const auto own = std::make_shared<Texture>(Bitmap(4, 4, {0, 1, 0, 1}));
+    const Bitmap before = Draw(Sprite::Of(file));
+    file->HandOverAhead();
+    own->HandOverAhead();
+    Texture::ReleaseUnseen();
+    EXPECT_TRUE(file->IsHandedOver()) << "it was drawn since the last time";
+    Texture::ReleaseUnseen();
+    EXPECT_FALSE(file->IsHandedOver());
+    EXPECT_TRUE(own->IsHandedOver()) << "it lies in memory anyway";
+    file->HandOverAhead();
+    Texture::ReleaseUnseen();
+    EXPECT_FALSE(file->IsHandedOver()) << "nothing has drawn it yet";
+    EXPECT_EQ(Draw(Sprite::Of(file)), before);
 }
 
 TEST_F(WindowTest, TheScreenAndThePictureHaveOneSize) {
