@@ -56,12 +56,13 @@ std::shared_ptr<Sound> Sound::Of(std::vector<int16_t> samples, int channels, int
     return sound;
 }
 
-const std::vector<int16_t>& Sound::Samples() {
-    if (!_samples.empty() || _file.empty()) return _samples;
+std::vector<int16_t> Sound::Samples() const {
+    if (_file.empty()) return _samples;
     SoundReader reader(_file);
-    _samples.resize(static_cast<size_t>(reader.Length() * _rate + 1) * static_cast<size_t>(_channels));
-    _samples.resize(reader.Read(_samples.data(), _samples.size()));
-    return _samples;
+    std::vector<int16_t> samples(static_cast<size_t>(reader.Length() * _rate + 1) *
+                                 static_cast<size_t>(_channels));
+    samples.resize(reader.Read(samples.data(), samples.size()));
+    return samples;
 }
 
 Sound::~Sound() {

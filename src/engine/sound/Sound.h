@@ -24,8 +24,8 @@ class Sound {
 
     // For whoever plays it.
     const std::string& File() const { return _file; }
-    const std::vector<int16_t>& Samples();
-    uint32_t Buffer = 0;  // what the device knows it by
+    std::vector<int16_t> Samples() const;  // decoded anew: the device keeps its own
+    uint32_t Buffer = 0;                   // what the device knows it by
 
   private:
     Sound() = default;
