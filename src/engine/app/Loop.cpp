@@ -14,6 +14,9 @@
 #include <SDL.h>
 
 #include <map>
+#ifdef __GLIBC__
+#include <malloc.h>
+#endif
 
 namespace engine {
 namespace {
@@ -120,11 +123,22 @@ void Handle(const SDL_Event& event) {
     }
 }
 
+// What is large is mostly pictures. What they leave goes back to the system at once; else a small thing
+// behind it would keep it.
+void KeepMemorySmall() {
+#ifdef __GLIBC__
+    constexpr int Large = 1 << 19, Spare = 1 << 23;
+    ::mallopt(M_MMAP_THRESHOLD, Large);
+    ::mallopt(M_TRIM_THRESHOLD, Spare);
+#endif
+}
+
 }  // namespace
 
 void Quit() { running = false; }
 
 void RunLoop(const LoopOptions& options) {
+    KeepMemorySmall();
     Window& window = Window::Instance();
     window.Open({"Quillvane", options.Size, options.Headless, options.LeastShape});
     if (options.Headless) SoundDevice::UseSilence();
