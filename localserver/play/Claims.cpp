@@ -53,6 +53,24 @@ Json ShowCard(const CardList& cards, const Json& reward) {
     return entry;
 }
 
+// Two cards are there to be turned over, a locked one last. What else was won lies open beside them.
+void Arrange(Json& shown) {
+    constexpr std::size_t FaceDown = 2;
+    const Json cards = std::as_const(shown)["std"];
+    if (cards.Size() <= FaceDown) return;
+    Json turned = Json::List();
+    for (std::size_t i = 0; i < cards.Size(); ++i) {
+        Json card = cards.At(i);
+        if (i == 0 || i + 1 == cards.Size()) {
+            turned.Add(std::move(card));
+        } else {
+            card["t"] = "res";
+            shown["res"].Add(std::move(card));
+        }
+    }
+    shown["std"] = turned;
+}
+
 constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without one
 
 // Pays what was won, and returns it as the screens after the battle show it: "rws". Whoever joins the deck
@@ -93,6 +111,7 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
         }
     }
     if (money > 0) shown["main"] = {{"v", money}};
+    Arrange(shown);
     return shown;
 }
 

@@ -8,12 +8,15 @@
 #include <map>
 #include <set>
 #include <sstream>
+#include <vector>
 
 namespace {
 
 class Hints : public testing::Test, protected DrivenClient {
   protected:
     explicit Hints(const std::string& size = "1280x720") : DrivenClient({"--size", size}) {}
+
+    static constexpr const char* DisplayedCard = "CardDisplay/Cards/GUICard";
 
     struct Place {  // the answer of "battle"
         std::string Screen{}, Box{};
@@ -68,15 +71,17 @@ class Hints : public testing::Test, protected DrivenClient {
               "ButtonCardsDone", "PackCards/Cards/GUICard", "ButtonSubmit", "ButtonContinue", "ButtonDeck",
               "Taps", "ButtonPlay", "ButtonEnter", "DeckSelectItem/Content/Back"})
             if (const std::string at = PointIn(controls, next); !at.empty()) return Ask("tap " + at) == "ok";
-        if (const std::string last = PointIn(controls, "CardDisplay/Cards/GUICard"); !last.empty())
-            return Discard(last);
+        if (!PointIn(controls, DisplayedCard).empty()) return Discard(controls);
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
         return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
     }
-    // One card after the other, from the right: a second tap would take it back.
-    bool Discard(const std::string& last) {
-        const int x = std::stoi(last) - 90 * (_discarded++ % 6);
-        return Ask("tap " + std::to_string(x) + last.substr(last.find(' '))) == "ok";
+    // One card after the other: a second tap would take it back.
+    bool Discard(const std::string& controls) {
+        std::vector<std::string> cards;
+        for (size_t at = controls.find(DisplayedCard); at != std::string::npos;
+             at = controls.find(DisplayedCard, at + 1))
+            cards.push_back(PointIn(controls.substr(at - 1), DisplayedCard));
+        return Ask("tap " + cards[_discarded++ % cards.size()]) == "ok";
     }
     // He strikes whoever is nearest, and then ends the turn.
     void Fight() {
@@ -126,7 +131,8 @@ class Hints : public testing::Test, protected DrivenClient {
     std::vector<std::string> Told{};     // by helps
 
   private:
-    int _tries = 0, _discarded = 0;
+    int _tries = 0;
+    size_t _discarded = 0;
 };
 
 TEST_F(Hints, LeadAlongTheWholeRoad) {

@@ -174,7 +174,9 @@ TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
         Change({{"areas", {{"2", {{"won", 0}, {"done", 0}}}}}});
         Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
         const Json last = End("won");
-        EXPECT_EQ(Claim()["claim"]["rws"]["std"].At(1)["l"].Int(), 1);
+        const Json won = Claim()["claim"]["rws"];
+        EXPECT_EQ(won["std"].At(1)["l"].Int(), 1);
+        EXPECT_EQ(won["res"].Size(), 1u) << "it comes beside the two that he has always won";
         Close(last);
     };
     win();

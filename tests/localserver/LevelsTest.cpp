@@ -7,6 +7,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <map>
 #include <set>
 
 namespace {
@@ -100,14 +101,14 @@ class Proof {
         }
     }
 
-    // The player turns over two cards at most, and only the second may be locked.
+    // Two are his in any case: a locked card comes beside them.
     void ReadLoot() {
         std::string loot;
         for (const Json& reward : _level["won"].AsItems())
-            if (const CardList::Card* card = Cards().Find(int(reward["id"].Int()));
-                reward["t"].Text() == "card" && !reward.Has("chest") && card && !card->Type.starts_with("r"))
+            if (reward["t"].Text() == "card" && !reward.Has("chest"))
                 loot += reward["l"].Int() == 1 ? "l" : "c";
-        Expect(loot.size() <= 2 && !loot.starts_with("l"), "loot that nobody sees: " + loot);
+        Expect(loot.size() <= 2 ? loot.find('l') == std::string::npos : loot == "ccl",
+               "loot that nobody sees: " + loot);
     }
 
     void ReadScene(const Json& scene) {
@@ -202,6 +203,24 @@ TEST(Levels, NameOnlyWhatThereIs) {
         Proof::ForEachStep(level["scenes"], [&](const Json& step) { notes.insert(step["note"].Text()); });
     for (const auto& [name, level] : AllLevels().All())
         EXPECT_EQ(Proof(level, notes).Read(), std::vector<std::string>()) << name;
+}
+
+TEST(Levels, GiveNoMoreOfACardThanADeckTakes) {
+    std::map<int, std::int64_t> owned;
+    const auto give = [&](const Json& reward, const std::string& where) {
+        const CardList::Card* card = Cards().Find(int(reward["id"].Int()));
+        if (reward["t"].Text() != "card" || reward["l"].Int() == 1 || !card || card->Type != "a") return;
+        EXPECT_LE(owned[int(reward["id"].Int())] += reward["n"].Int(1), 4) << reward.Print() << where;
+    };
+    const Json start = ReadAuthored(SOURCE_DIR "/localserver/world/start.json");
+    for (const auto& [id, copies] : start["cards"].AsMembers()) owned[std::stoi(id)] = copies.Int();
+    for (const auto& [name, level] : AllLevels().All()) {
+        for (const Json& reward : level["won"].AsItems()) give(reward, " in " + name);
+        for (const auto& [unit, is] : level["units"].AsMembers()) give(is["holds"], " in " + name);
+    }
+    const Json areas = ReadAuthored(SOURCE_DIR "/localserver/world/areas.json");
+    for (const Json& area : areas.AsItems())
+        for (const Json& reward : area["rewards"].AsItems()) give(reward, " for " + area["name"].Text());
 }
 
 }  // namespace

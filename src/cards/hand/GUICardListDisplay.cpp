@@ -8,13 +8,14 @@
 #include "engine/core/Surely.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "engine/ui/Layout.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/follow/GUILookAndStretch.h"
 #include "state/cards/ServerCard.h"
 
-AUTHORED(GUICardListDisplay, GUICardList, TitleBack, CardLabelBack, TitleText, CardLabel, SubmitButton,
-         TooltipContainer, TooltipTemplate, GlowLines, TextColorMessage, TextColorError, BackColorMessage,
-         BackColorWarning, AvoidHeroCardDistance, MessageKillTrigger, MessageCardActive,
+AUTHORED(GUICardListDisplay, GUICardList, TitleBack, CardLabelBack, TitleText, CardLabel, DiscardReason,
+         SubmitButton, TooltipContainer, TooltipTemplate, GlowLines, TextColorMessage, TextColorError,
+         BackColorMessage, BackColorWarning, AvoidHeroCardDistance, MessageKillTrigger, MessageCardActive,
          MessageDeathCondition, SoundGlowLine, SoundKillTrigger, SoundCardActive, SoundDeathCondition,
          ClickSubmitButton);
 
@@ -29,6 +30,11 @@ void SetGlow(GUICard& card, Glow color) {
 
 }  // namespace
 
+void GUICardListDisplay::DoAwake() {
+    GUICardList::DoAwake();
+    _height = Host().Rect()->Size().y;
+}
+
 // ---- show and hide ----
 
 void GUICardListDisplay::Show(DisplayTypeOption displayType, const std::string& text) {
@@ -41,6 +47,9 @@ void GUICardListDisplay::Show(DisplayTypeOption displayType, const std::string& 
     Host().SetActive(true);
     if (CardLabelBack) CardLabelBack->Host().SetActive(false);
     if (SubmitButton) SubmitButton->Host().SetActive(false);
+    if (DiscardReason) DiscardReason->Host().Parent()->SetActive(false);
+    SetHeight(_height);
+    if (Row()) Row()->SetOn(true);
     DisplayType = displayType;
     FilterHero = displayType == DisplayTypeOption::Cast ? CardTable::Instance().SelectedHero() : nullptr;
     PrepareCards();
@@ -83,6 +92,31 @@ std::optional<float> GUICardListDisplay::SpacingFor(size_t count) const {
     const float room = Content->Rect()->Size().x - ItemPreferredWidth;
     const float step = std::min(room / static_cast<float>(count - 1), ItemPreferredWidth + BaseSpacing());
     return std::max(step, Finger) - ItemPreferredWidth;
+}
+
+// Whoever has to choose among many cards reads them all: every second one lies below its neighbours.
+void GUICardListDisplay::LayInTwoRows() {
+    constexpr float Width = 208, Apart = 157, Taller = 240;
+    const std::vector<GUICard*> cards = GetCards();
+    if (!Row() || cards.size() < 2 || Row()->Spacing() >= 0) return;
+    const float room = Content->Rect()->Size().x - Width;
+    Row()->SetSpacing(std::max(room / static_cast<float>(cards.size() - 1), Finger) - Width);
+    for (GUICard* card : cards) card->SetWidth(Width);
+    engine::Layout::Now(*Content);
+    Row()->SetOn(false);  // it would bring them back into one line
+    float above = Apart;
+    for (GUICard* card : cards) {
+        engine::RectTransform& place = *card->Host().Rect();
+        place.SetAnchoredPosition(place.AnchoredPosition() + glm::vec2(0, above));
+        card->Content->Rect()->SetAngles({0, 0, 0});
+        above = -above;
+    }
+    SetHeight(_height + Taller);
+}
+
+void GUICardListDisplay::SetHeight(float height) {
+    engine::RectTransform& place = *Host().Rect();
+    place.SetSize({place.Size().x, height});
 }
 
 void GUICardListDisplay::Hide() {
@@ -152,13 +186,19 @@ bool GUICardListDisplay::CastCard(const std::shared_ptr<ServerCard>& card, bool 
 
 // ---- choose discards ----
 
-void GUICardListDisplay::ShowDiscard(int discardNumber, DiscardSelected submitCallback) {
+void GUICardListDisplay::ShowDiscard(int discardNumber, DiscardSelected submitCallback,
+                                     const std::string& reason) {
     MaxSelectedItems = discardNumber;
     _discardSubmitCallback = std::move(submitCallback);
     std::string title = "Discard cards";
     if (discardNumber > 0)
         title = "Discard " + std::to_string(discardNumber) + (discardNumber == 1 ? " card" : " cards");
     Show(DisplayTypeOption::Discard, title);
+    LayInTwoRows();
+    if (DiscardReason) {
+        DiscardReason->Host().Parent()->SetActive(!reason.empty());
+        DiscardReason->SetText(reason);
+    }
     if (!SubmitButton) return;
     SubmitButton->Host().SetActive(true);
     SubmitButton->SetEnabled(false, true);

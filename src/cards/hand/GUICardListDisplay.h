@@ -26,6 +26,7 @@ class GUICardListDisplay : public GUICardList {
     // ---- set in the template ----
     engine::Ref<engine::Image> TitleBack{}, CardLabelBack{};  // strips over and under the cards
     engine::Ref<engine::Label> TitleText{}, CardLabel{};
+    engine::Ref<engine::Label> DiscardReason{};  // hidden with what is around it
     engine::Ref<GUIButton> SubmitButton{};
     engine::Ref<engine::Object> TooltipContainer{}, TooltipTemplate{};
     engine::Ref<GUILookAndStretch> GlowLines{};  // to the unit that the cards are about
@@ -38,7 +39,7 @@ class GUICardListDisplay : public GUICardList {
 
     void Show(DisplayTypeOption displayType, const std::string& text = {});
     // So many cards, or any number of them for -1.
-    void ShowDiscard(int discardNumber, DiscardSelected submitCallback);
+    void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
     bool Visible() const;       // and takes taps
     void DisableInteraction();  // a play is on its way
@@ -57,6 +58,7 @@ class GUICardListDisplay : public GUICardList {
     void PlayCardActive();
     void PlayDeathCondition();
 
+    void DoAwake() override;
     void FilterCards() override;
     void OnClickCard(GUICard& card) override;
 
@@ -66,6 +68,8 @@ class GUICardListDisplay : public GUICardList {
   private:
     void PrepareCards();
     void ShowCards();
+    void LayInTwoRows();
+    void SetHeight(float height);
     void ShowTitle(const std::string& text);
     void ShowMessage(const std::string& text);
     void ShowTooltips();
@@ -75,7 +79,8 @@ class GUICardListDisplay : public GUICardList {
     void RefreshSubmitButton();
 
     bool _interactable = false;
-    int _showing = 0;  // counts them: the end of an old one does not hide the next
+    float _height = 0;  // with one row of cards
+    int _showing = 0;   // counts them: the end of an old one does not hide the next
     DiscardSelected _discardSubmitCallback{};
 };
 ENUM_NAMES(GUICardListDisplay::DisplayTypeOption, Info, Cast, Discard, Replay, Facedown, Trigger)

@@ -136,20 +136,23 @@ TEST_F(HandTest, DiscardsAreChosenAndHandedOverOnce) {
 }
 
 TEST_F(HandTest, AFingerMeetsEachOfManyCardsInTheOrderOfTheHand) {
-    for (const size_t count : {2, 5, 12, 14, 20}) {
+    for (const size_t count : {2, 5, 10, 12, 14, 20}) {
         Deal(static_cast<int>(count));
         Display->SetList(MakeListObjects(Cards));
         Display->ShowDiscard(1, {});
         Frame();
-        float last = 0;
+        float last = 0, beforeLast = 0;
         for (size_t i = 0; i < count; ++i) {
             const engine::Object& card = Display->ListItems[i]->Host();
             const float at = card.Rect()->LocalPosition().x;
             EXPECT_TRUE(i == 0 || at - last > 71.9F) << count << ": " << at - last;
-            last = at;
+            EXPECT_TRUE(i < 2 || count > 10 || at - beforeLast > card.Rect()->Size().x)
+                << "each of " << count << " can be read";
+            beforeLast = std::exchange(last, at);
         }
         if (count > 14) continue;
-        const float width = Display->Content->Rect()->Size().x, card = Display->ItemPreferredWidth;
+        const float width = Display->Content->Rect()->Size().x,
+                    card = Display->ListItems[0]->Host().Rect()->Size().x;
         EXPECT_LE(last + card / 2, width / 2 + 1) << count;
         EXPECT_TRUE(count < 5 || last + card / 2 > width / 2 - 1) << "the row is filled: " << count;
         Display->Hide();

@@ -60,6 +60,23 @@ TEST_F(PanelInGameTest, EndTurnIsOffWhileTheEnemyPlays) {
     EXPECT_FALSE(ThePanel->GlowEndTurn.front()->IsActive());
 }
 
+TEST_F(PanelInGameTest, SaysHowManyCardsStayWhileTheOthersCanBePlayed) {
+    Game->CurrentUser()->HandMaxSize = 2;
+    Show();
+    for (int32_t id = 11; id <= 13; ++id) {
+        EXPECT_EQ(Text(ThePanel->HandLimit), "") << id;
+        Board->AddCardToHand(MakeCard(id));
+        ThePanel->RefreshEndTurnButton(true);
+    }
+    EXPECT_EQ(Text(ThePanel->HandLimit), "3 cards in hand,\nonly 2 of them stay");
+    Board->EndTurn();
+    EXPECT_EQ(ThePanel->DisplayCard->DiscardReason->Text(),
+              "2 cards stay in your hand. Tap beside them to play on.");
+    Game->GoToNextTurn(2, 900);
+    ThePanel->RefreshEndTurnButton(true);
+    EXPECT_EQ(Text(ThePanel->HandLimit), "");
+}
+
 TEST_F(PanelInGameTest, OneBannerTakesThePlaceOfTheOther) {
     using Kind = BattlePanel::ToastKind;
     Show();

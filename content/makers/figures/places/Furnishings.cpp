@@ -82,28 +82,30 @@ Shape BarnDoor() {
     return door;
 }
 
+// An open frame, so that the bell is seen from above, and whoever stands behind it.
 Shape Bell() {
     Shape bell;
-    for (float x : {-0.72f, 0.72f}) {
-        bell.Add(Shape::Box({x, 1.30f, 0}, {0.15f, 2.60f, 0.15f}, DarkOak * 1.1f, 0.015f));
-        for (float z : {-0.5f, 0.5f})
-            bell.Add(Shape::Bar({{x, 0, z}, {x, 0.95f, 0}}, {0.055f, 0.05f}, DarkOak, 4, 0));
+    for (float x : {-0.70f, 0.70f}) {
+        bell.Add(Shape::Box({x, 1.02f, 0}, {0.13f, 2.04f, 0.13f}, DarkOak * 1.25f, 0.015f));
+        bell.Add(Shape::Ball({x, 2.16f, 0}, vec3(0.10f), Bronze * 1.1f, 8, 5, 30));
+        bell.Add(Shape::Box({x, 0.06f, 0}, {0.16f, 0.12f, 1.10f}, DarkOak, 0.015f));
+        for (float z : {-0.46f, 0.46f})
+            bell.Add(Shape::Bar({{x, 0.08f, z}, {x, 0.85f, 0}}, {0.05f, 0.045f}, DarkOak * 1.1f, 4, 0));
     }
-    bell.Add(Shape::Box({0, 2.46f, 0}, {1.75f, 0.15f, 0.17f}, DarkOak * 1.15f, 0.015f));
-    for (float side : {1.0f, -1.0f})
-        bell.Add(Shape::Box({0, 0, 0}, {2.0f, 0.07f, 0.62f}, Hex(0x9A4E42) * (side > 0 ? 1.1f : 0.95f), 0)
-                     .Turned(side * 38, {1, 0, 0})
-                     .Moved({0, 2.74f, side * 0.23f}));
-    bell.Add(Shape::Loft({{{0, 1.44f, 0}, 0.44f, 0.44f, Bronze * 0.8f},
-                          {{0, 1.50f, 0}, 0.42f, 0.42f, Bronze * 1.2f},
-                          {{0, 1.72f, 0}, 0.29f, 0.29f, Bronze},
-                          {{0, 2.06f, 0}, 0.24f, 0.24f, Bronze * 1.1f},
-                          {{0, 2.22f, 0}, 0.11f, 0.11f, Bronze * 1.25f},
-                          {{0, 2.40f, 0}, 0.04f, 0.04f, Iron}},
-                         10, 25));
-    bell.Add(Shape::Ball({0, 1.38f, 0}, vec3(0.09f), Iron, 6, 4, 30));
+    bell.Add(Shape::Box({0, 1.94f, 0}, {1.62f, 0.13f, 0.13f}, DarkOak * 1.35f, 0.015f));
+    bell.Add(Shape::Loft({{{0, 0.84f, 0}, 0.50f, 0.50f, Bronze * 0.75f},
+                          {{0, 0.91f, 0}, 0.49f, 0.49f, Bronze * 1.3f},
+                          {{0, 1.05f, 0}, 0.39f, 0.39f, Bronze},
+                          {{0, 1.28f, 0}, 0.32f, 0.32f, Bronze * 1.05f},
+                          {{0, 1.33f, 0}, 0.33f, 0.33f, Bronze * 1.35f},
+                          {{0, 1.38f, 0}, 0.30f, 0.30f, Bronze * 1.1f},
+                          {{0, 1.60f, 0}, 0.23f, 0.23f, Bronze * 1.15f},
+                          {{0, 1.71f, 0}, 0.11f, 0.11f, Bronze * 1.35f},
+                          {{0, 1.90f, 0}, 0.05f, 0.05f, Iron}},
+                         14, 35));
+    bell.Add(Shape::Ball({0, 0.80f, 0}, vec3(0.10f), Iron, 8, 5, 30));
     return bell
-        .Add(Shape::Bar({{0.05f, 1.34f, 0}, {0.10f, 0.75f, 0.03f}, {0.08f, 0.12f, 0.02f}},
+        .Add(Shape::Bar({{0.05f, 0.78f, 0}, {0.10f, 0.50f, 0.03f}, {0.08f, 0.12f, 0.02f}},
                         {0.022f, 0.022f, 0.030f}, Rope, 4))
         .Add(Shape::Ball({0.08f, 0.12f, 0.02f}, {0.06f, 0.10f, 0.06f}, Hex(0xC8503A), 6, 4, 0));
 }

@@ -121,7 +121,7 @@ std::vector<std::function<Obstacle()>> AllObstacles() {
         {"table", 2, 1, false, true, 1.5f, [] { return props::Table(3.3f, 2); }},
         {"chair", 1, 1, false, true, 1.5f, [] { return props::Chair(Hex(0xB07C4C)).Scaled(vec3(1.12f)); }},
         {"barn_door", 2, 1, true, true, 2.4f, props::BarnDoor},
-        {"bell", 1, 1, false, false, 2.9f, props::Bell},
+        {"bell", 1, 1, false, false, 2.3f, props::Bell},
         {"reeds", 1, 1, true, true, 2.0f, [] { return props::Reeds(1.2f, 4); }},
         {"rowboat", 1, 2, false, true, 1.2f, props::Rowboat},
         {"sacks", 1, 1, false, true, 1.5f, [] { return props::Sacks(4); }},

@@ -8,6 +8,7 @@
 #include "engine/scene/SpriteRenderer.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/text/Util.h"
+#include "state/cards/ServerCard.h"
 #include "state/player/GameOptions.h"
 
 // The ring below a hero, the numbers over him, and the crosshair.
@@ -105,8 +106,12 @@ void GameHero::ShowCrosshair(bool show) {
         if (show) {
             Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number is read from the camera
             Crosshair->Pos = Pos();
-            Crosshair->SetParticles(static_cast<bool>(BattleBoard::Instance().CardBeingPlayed()));
+            const auto card = BattleBoard::Instance().CardBeingPlayed();
+            const bool isHelp = card && card->ScopePos && !card->ScopeNeg;
+            Crosshair->SetParticles(card != nullptr);
+            Crosshair->SetHelps(isHelp);
             if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker);
+            if (isHelp) Crosshair->ShowArmor(false);
         }
     }
     if (_heroHud) _heroHud->UpdateStats();

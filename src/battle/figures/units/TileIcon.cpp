@@ -6,7 +6,8 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
 
-AUTHORED(TileIcon, Component, IconSprite, ShieldImage, ArmorLabel, Particles, ColorBase, ColorGlow);
+AUTHORED(TileIcon, Component, IconSprite, ShieldImage, ArmorLabel, Particles, ColorBase, ColorGlow,
+         ColorHelp);
 
 void TileIcon::OnCreated() {
     SetGlow(false);
@@ -17,7 +18,12 @@ void TileIcon::OnCreated() {
 }
 
 void TileIcon::SetGlow(bool glow) {
-    if (IconSprite) IconSprite->Color = glow ? ColorGlow : ColorBase;
+    if (IconSprite) IconSprite->Color = glow ? ColorGlow : _helps ? ColorHelp : ColorBase;
+}
+
+void TileIcon::SetHelps(bool helps) {
+    _helps = helps;
+    SetGlow(false);
 }
 
 void TileIcon::SetParticles(bool show) {

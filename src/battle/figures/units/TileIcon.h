@@ -16,14 +16,18 @@ class TileIcon : public engine::Component {
     engine::Ref<engine::SpriteRenderer> IconSprite{}, ShieldImage{};
     engine::Ref<engine::Label> ArmorLabel{};
     engine::Ref<engine::Object> Particles{};
-    engine::Color ColorBase{}, ColorGlow{};
+    engine::Color ColorBase{}, ColorGlow{}, ColorHelp{};
 
     Coordinate Pos{};  // of the unit
 
     void SetGlow(bool glow);
+    void SetHelps(bool helps);  // a friend, whose armour does not matter
     void SetParticles(bool show);
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
     void ShowArmor(bool show);
 
     void OnCreated() override;
+
+  private:
+    bool _helps = false;
 };

@@ -28,7 +28,7 @@ AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePan
          NextHeroFarCorner, PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll,
          DisplayCard, PlayerCardList, CastCardGlimmerContainer, ConsumableContainer, ConsumableHealGlow,
          ConsumableCards, DeckAnimator, ButtonMoveConfirm, ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn,
-         CornerButtonGlowColor, GameObjective, GameTimerLabel, PlayerDeckSize, PlayerDiscardSize,
+         CornerButtonGlowColor, GameObjective, GameTimerLabel, HandLimit, PlayerDeckSize, PlayerDiscardSize,
          OpponentHandCount, OpponentCards, PluginWavesContainer, PluginWavesMoreNextTurn,
          PluginWavesLabelWaveCurrent, PluginWavesTimeCircleBack, PluginWavesTimeCircleFront, EndGameTips,
          LoadMessageRewardsPanel, LoadMessageRewardsBusy, LoadMessageRewardsRetryButton,

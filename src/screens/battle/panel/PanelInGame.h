@@ -67,9 +67,9 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Part ButtonMoveConfirm{};  // while a tile waits for its second tap
     engine::Ref<GUIButton> ButtonEndTurn{};
     ImagePart ButtonEndTurnImage{};
-    std::vector<Part> GlowEndTurn{};              // while no hero has anything left to do
-    engine::Color CornerButtonGlowColor{};        // of the button until then
-    LabelPart GameObjective{}, GameTimerLabel{};  // hidden with what is around them
+    std::vector<Part> GlowEndTurn{};                           // while no hero has anything left to do
+    engine::Color CornerButtonGlowColor{};                     // of the button until then
+    LabelPart GameObjective{}, GameTimerLabel{}, HandLimit{};  // hidden with what is around them
     LabelPart PlayerDeckSize{}, PlayerDiscardSize{};
     LabelPart OpponentHandCount{};  // many opponents have no cards, and no sign of them
     Part OpponentCards{};           // one card back for each card that he may hold
@@ -184,6 +184,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void CountModal();
     bool TapsOnAfterTalk();
     void DoEndTurn();
+    void ShowHandLimit(bool show);
     static void ShowLine(const LabelPart& label, const std::string& text);  // none: nor what is around it
     InGameMessage* ToastOf(ToastKind kind) const;
     void LeaveContinuePanel(Callback PanelInGame::*answer);

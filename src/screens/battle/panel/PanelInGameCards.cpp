@@ -84,7 +84,12 @@ void PanelInGame::DisplayDiscardCards(std::function<void(const Cards&)> chosen, 
                                       const Cards& cards) {
     HidePlayerCards({});
     LayOnDisplay(*this, cards);
-    DisplayCard->ShowDiscard(number, std::move(chosen));
+    const auto user = _game ? _game->CurrentUser() : nullptr;
+    const bool isEndOfTurn = user && !BattleBoard::Instance().CardBeingPlayed();
+    DisplayCard->ShowDiscard(number, std::move(chosen),
+                             isEndOfTurn ? std::to_string(user->HandMaxSize) +
+                                               " cards stay in your hand. Tap beside them to play on."
+                                         : "");
 }
 
 void PanelInGame::ReplayDiscardedCards(const Discard& discard, Callback done) {

@@ -28,6 +28,17 @@ void PanelInGame::RefreshEndTurnButton(bool enabled) {
     ButtonEndTurn->SetEnabled(usable, false);
     ButtonEndTurnImage->SetColor(engine::Color::White().WithAlpha(usable ? 1 : 0.6F));
     for (const Part& glow : GlowEndTurn) glow->SetActive(_endTurnReady);
+    ShowHandLimit(usable);
+}
+
+// While he can still play the cards that he would have to discard.
+void PanelInGame::ShowHandLimit(bool show) {
+    const auto user = show ? _game->CurrentUser() : nullptr;
+    const int32_t cards = LevelManager::Instance ? LevelManager::Instance->HandSize() : 0;
+    ShowLine(HandLimit, user && cards > user->HandMaxSize
+                            ? std::to_string(cards) + " cards in hand,\nonly " +
+                                  std::to_string(user->HandMaxSize) + " of them stay"
+                            : "");
 }
 
 void PanelInGame::RotateEndTurn(bool rotate) {

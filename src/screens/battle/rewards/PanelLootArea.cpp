@@ -20,7 +20,7 @@ namespace {
 
 constexpr float ResourceWidth = 320;
 constexpr float CountSeconds = 2;
-constexpr float Margin = 30;  // beside a row
+constexpr float Margin = 62;  // beside a row, where the chat has its button
 // Of two rows: how large, and how far above and below the middle.
 constexpr float Shrunk = 0.52F, RowDistance = 162;
 constexpr float SingleCardShift = 62;

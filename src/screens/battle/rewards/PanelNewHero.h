@@ -22,7 +22,7 @@ class PanelNewHero : public RewardScreen {
     Part FirstEffect{}, RevealEffect{};  // in space
     std::shared_ptr<engine::Sound> EffectSound{};
     float ModelScale = 1;
-    float DelayIntroText = 0.5F, DelayEffect = 1.5F, DelayHero = 2, DelayHide = 5;  // seconds
+    float DelayIntroText = 0.3F, DelayEffect = 0.8F, DelayHero = 1.2F, DelayHide = 6.5F;  // seconds
 
   protected:
     bool ShouldShow() override;

@@ -92,6 +92,7 @@ TEST_F(HeroHudTest, TheCrosshairTellsTheArmorThatCounts) {
     auto& mark = icon.Add<TileIcon>();
     mark.ArmorLabel = engine::Object::Create("Armor", &icon, true).Add<engine::Label>();
     mark.Particles = engine::Object::Create("Sparks", &icon);
+    mark.IconSprite = engine::Object::Create("Ring", &icon).Add<engine::SpriteRenderer>();
     Look->HeroHUDCrosshair = icon;
     Look->ColorStat = *engine::Color::Parse("#001");
     Look->ColorStatBuff = *engine::Color::Parse("#002");
@@ -126,4 +127,13 @@ TEST_F(HeroHudTest, TheCrosshairTellsTheArmorThatCounts) {
     EXPECT_TRUE(large.Crosshair->Particles->IsActive());
     large.ShowCrosshair(false);
     EXPECT_FALSE(large.Crosshair->Host().IsActive());
+
+    mark.ColorHelp = *engine::Color::Parse("#0F0");
+    auto& friendly = Make({.ID = 10});
+    for (const bool helps : {true, false}) {
+        TheBoard.Played->ScopePos = helps;
+        friendly.ShowCrosshair(true);
+        EXPECT_EQ(friendly.Crosshair->IconSprite->Color == mark.ColorHelp, helps);
+        EXPECT_EQ(friendly.Crosshair->ArmorLabel->Host().IsActive(), !helps);
+    }
 }
