@@ -46,7 +46,7 @@ Campaigns::Campaigns(const Wish& wish)
 // Who begins an area wins; its last level is for those who think. A new player meets no wall in his first
 // hour.
 Campaigns::Goals Campaigns::GoalsOf(std::size_t battle, bool isFirst, bool isLast) {
-    constexpr std::size_t Lessons = 4, FirstHour = 10;
+    constexpr std::size_t Lessons = 4, FirstHour = 11;
     if (battle <= Lessons) return {{{98, 100}, {95, 100}}};
     if (isFirst) return {{{95, 100}, {80, 100}}};
     if (battle <= FirstHour) return {{{95, 100}, {35, 100}}};
