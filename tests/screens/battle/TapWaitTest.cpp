@@ -16,6 +16,7 @@ class TapWaitTest : public GuiTest {
     static BattlePanel& Panel() { return BattlePanel::Instance(); }
     static void TapAnywhere() { Tap({500, 250}); }
     static bool IsUp() { return PanelInGame::Instance->ModalScreen->IsActive(); }
+    static bool IsReminded() { return PanelInGame::Instance->LabelClickToContinue->Host().IsActiveInTree(); }
     BattlePanel::Callback Counts() {
         return [this] { ++Taps; };
     }
@@ -24,10 +25,14 @@ class TapWaitTest : public GuiTest {
 
 TEST_F(TapWaitTest, EndsOnceByATapOrByItsTimeAlsoInAPause) {
     const int32_t first = Panel().ModalEnable(Counts(), 0);
-    Frames(100, 0.1);
+    Frames(10, 0.1);
+    EXPECT_FALSE(IsReminded());
+    Frames(90, 0.1);
     EXPECT_EQ(Taps, 0);
+    EXPECT_TRUE(IsReminded());
     TapAnywhere();
     EXPECT_EQ(Taps, 1) << "in the frame that gets the release";
+    EXPECT_FALSE(IsReminded());
     TapAnywhere();
     EXPECT_EQ(Taps, 1);
     EXPECT_TRUE(IsUp()) << "until somebody ends the wait";

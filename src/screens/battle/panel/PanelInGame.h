@@ -182,6 +182,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
     void CountModal();
+    void RemindOfTap();
+    void EndReminder();
     bool TapsOnAfterTalk();
     void DoEndTurn();
     void ShowHandLimit(bool show);
@@ -196,6 +198,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds; 0: only a tap goes on
     int32_t _modalWait = 0;
+    float _waitedForTap = 0;  // real seconds
+    bool _remindsOfTap = false;
     double _tappedTalk = -1;  // when, in real seconds
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};

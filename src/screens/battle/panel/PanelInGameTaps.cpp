@@ -16,6 +16,7 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalTimer = seconds;
     _modalEnabled = true;
     ModalScreen->SetActive(true);
+    EndReminder();
     return ++_modalWait;
 }
 
@@ -24,6 +25,7 @@ void PanelInGame::ModalDisable(int32_t wait) {
     _modalClickHandler = nullptr;
     _modalTimer = 0;
     _modalEnabled = false;
+    EndReminder();
     ModalScreen->SetActive(false);
     RefreshEndTurnButton(true);
 }
@@ -32,13 +34,30 @@ void PanelInGame::ModalClick() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     if (speech && speech->Host().GetBelow<SpeechBubble>()) _tappedTalk = engine::Clock::UnscaledTime();
     const Callback tapped = std::exchange(_modalClickHandler, nullptr);
+    EndReminder();
     if (tapped) tapped();
 }
 
 void PanelInGame::CountModal() {
-    if (!_modalEnabled || _modalTimer <= 0) return;
+    if (!_modalEnabled) return;
+    if (_modalTimer <= 0) return RemindOfTap();
     _modalTimer -= engine::Clock::UnscaledDelta();
     if (_modalTimer <= 0) ModalClick();
+}
+
+// Who does not know that a talk waits for him would think that the game hangs.
+void PanelInGame::RemindOfTap() {
+    constexpr float Patience = 2.5F;  // real seconds
+    if (!_modalClickHandler || _remindsOfTap) return;
+    _waitedForTap += engine::Clock::UnscaledDelta();
+    if (_waitedForTap < Patience || LabelClickToContinue->Host().Parent()->IsActive()) return;
+    _remindsOfTap = true;
+    ShowClickToContinue(true, {});
+}
+
+void PanelInGame::EndReminder() {
+    _waitedForTap = 0;
+    if (std::exchange(_remindsOfTap, false)) ShowClickToContinue(false, {});
 }
 
 void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
