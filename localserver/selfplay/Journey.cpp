@@ -53,8 +53,17 @@ void Journey::Pass(const std::string& level, int areaLevel, const Json& rewards)
     const auto next = std::size_t(areaLevel);
     const int needed = _tiers.at(next) - _tiers.at(next - 1);
     _experience += _experience == 0 ? needed : needed * Share / 100;
+    DrinkUp();
     Give(rewards);
     if (const auto joins = Joining.find(level); joins != Joining.end()) _heroes.push_back(joins->second);
+}
+
+// What he wins helps him once; what he has from the start he buys again.
+void Journey::DrinkUp() {
+    std::erase_if(_own, [this](const auto& own) {
+        const CardList::Card* card = _cards.Find(own.first);
+        return own.first != Draught && card && card->Type == "c";
+    });
 }
 
 std::vector<int> Journey::Worn(const Unit& hero, std::map<int, int>& left) const {

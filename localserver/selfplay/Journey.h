@@ -35,7 +35,10 @@ class Journey : public Traveller {
 
   private:
     int Level() const;
+    void DrinkUp();
     std::vector<int> Worn(const Unit& hero, std::map<int, int>& left) const;
+
+    static constexpr int Draught = 77;
 
     const Rulebook& _rules;
     const CardList& _cards;
@@ -44,7 +47,7 @@ class Journey : public Traveller {
     int _leastOfClass = 0;
     int _experience = 0;  // of each hero
     std::vector<int> _heroes{11};
-    std::map<int, int> _own{{111, 4}, {77, 3}};
+    std::map<int, int> _own{{111, 4}, {Draught, 3}};
     std::vector<int> _won{};  // cards, the one that he has got last first
     std::map<std::string, int> _money{};
     std::set<std::string> _notes{};
