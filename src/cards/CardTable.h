@@ -29,6 +29,8 @@ class CardTable : public engine::Upward<CardTable> {
 
     virtual int32_t HandSize() const { return 0; }
     virtual CardPlayer* SelectedHero() const { return nullptr; }  // of any side
+    // By a card that strikes all who are in reach.
+    virtual bool HitsAnybody(const CardPlayer&, const ServerCard&) const { return true; }
     virtual void PlayCard(const CardPointer&) {}
     virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // only the player's own
 

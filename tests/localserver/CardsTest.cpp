@@ -680,6 +680,12 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
              order.Discards = {10030, 10030};
          },
          "Choose 2 cards to discard"},
+        {101, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "No targets in range"},
+        {113,
+         [](BattleState& now, Order&) {
+             now.Units[0].At = {0, 0};
+         },
+         "No adjacent targets"},
         {111, [](BattleState&, Order& order) { order.Target = Third; }, "Select Target"},
         {121, [](BattleState&, Order& order) { order.Target = First; }, "Select Target"},
         {131, [](BattleState&, Order& order) { order.Target = First; }, "Select Target"},

@@ -36,6 +36,10 @@ bool IsAtTile(const CardRule& rule) {
     return rule.Attack == Attacks::RangeTile || (rule.Attack == Attacks::No && rule.Target == Aims::Tile);
 }
 
+bool HitsAll(const CardRule& rule) {
+    return rule.Attack == Attacks::MeleeAll || rule.Attack == Attacks::RangeAll;
+}
+
 bool Does(const CardRule& rule, Step::Verb verb) {
     return std::ranges::any_of(rule.Does, [verb](const Step& step) { return step.Does == verb; });
 }
@@ -168,6 +172,8 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
         if (Does(rule, Step::Verb::Swap) && _now.Find(order.Target)->Size != by->Size)
             return "There is no room";
     }
+    if (HitsAll(rule) && aim.Targets(by->At, by->At).empty())
+        return rule.Attack == Attacks::MeleeAll ? "No adjacent targets" : "No targets in range";
     if (IsAtTile(rule)) {
         const std::vector<Tile> places = aim.Places(by->At);
         if (std::ranges::find(places, order.At) == places.end())

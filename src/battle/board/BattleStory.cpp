@@ -1,6 +1,7 @@
 #include "battle/board/BattleStory.h"
 
 #include "battle/board/NextFrame.h"
+#include "engine/data/Unicode.h"
 
 namespace {
 
@@ -12,6 +13,10 @@ int32_t FirstOpen(const engine::Json& options) {
 }
 
 }  // namespace
+
+float BattleStory::SecondsToRead(std::string_view text) {
+    return 2 + static_cast<float>(engine::TextLength(text)) / 20;
+}
 
 void BattleStory::ShowNote(const Note&, Callback closed) { AnswerInNextFrame(std::move(closed)); }
 

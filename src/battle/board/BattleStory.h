@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <string>
+#include <string_view>
 #include <vector>
 
 // What tells the story of a battle. Without a screen each part is over in the next frame, and of several
@@ -25,7 +26,8 @@ class BattleStory : public engine::Upward<BattleStory> {
         float Seconds = 0;    // of game time; 0: until it is cleared
     };
     virtual void ShowBubble(const Bubble&) {}
-    virtual void ClearBubbles(bool /*force*/) {}  // also those whose time still runs
+    static float SecondsToRead(std::string_view text);  // and to find who speaks
+    virtual void ClearBubbles(bool /*force*/) {}        // also those whose time still runs
 
     // ---- over the screen ----
     virtual void ShowTextBox(const std::string& /*text*/) {}  // one more

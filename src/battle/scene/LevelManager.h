@@ -144,6 +144,11 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // ---- playing a card (LevelManagerCardPlay.cpp) ----
     void PlayCard(const CardPointer& card) override;
     void CancelCardBeingPlayed();
+    // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
+    void MarkTargetsOf(const ServerCard* card) const;
+    void MarkOwnTargets() const;
+    GameHero* GetTapped(bool longClick) const;  // a marked one, by the gesture that strikes
+    void AimCardAt(GameHero& target);           // ... that is being played, if it needs one
     bool IsPlayingCard() const { return static_cast<bool>(_cardBeingPlayed); }
     CardPointer CardBeingPlayed() const override;
 
@@ -178,6 +183,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     std::optional<RunningBattle::SelectedHero> SelectedOwnHero() override;
     int32_t HandSize() const override { return static_cast<int32_t>(_playerHand.size()); }
     CardPlayer* SelectedHero() const override;
+    bool HitsAnybody(const CardPlayer& player, const ServerCard& card) const override;
     int32_t ModalEnable(Callback tapped, float seconds) override;
     void ModalDisable(int32_t wait = 0) override;
     void DisplayCards(const Cards& cards) override;

@@ -53,6 +53,11 @@ std::optional<RunningBattle::SelectedHero> LevelManager::SelectedOwnHero() {
 
 CardPlayer* LevelManager::SelectedHero() const { return GameUnit::SelectedHero(); }
 
+bool LevelManager::HitsAnybody(const CardPlayer& player, const ServerCard& card) const {
+    const auto* hero = dynamic_cast<const GameHero*>(&player);
+    return hero && TileManager && !TileManager->GetTargetsOf(*hero, card).empty();
+}
+
 int32_t LevelManager::ModalEnable(Callback tapped, float seconds) {
     return BattlePanel::Instance().ModalEnable(std::move(tapped), seconds);
 }

@@ -2,6 +2,7 @@
 #include "battle/board/CardPlay.h"
 #include "battle/board/PlayerOrders.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "state/cards/ServerCard.h"
@@ -29,6 +30,31 @@ void LevelManager::CancelCardBeingPlayed() {
     if (_cardBeingPlayed) engine::Destroy(_cardBeingPlayed->Host());
     _cardBeingPlayed = nullptr;
     BattlePanel::Instance().UpdateSelectInfo(false);
+}
+
+void LevelManager::MarkTargetsOf(const ServerCard* card) const {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (hero && TileManager->GridState() == TileManager::TileGridState::HeroSelected)
+        TileManager->MarkTargetsOf(*hero, card);
+}
+
+void LevelManager::MarkOwnTargets() const {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (hero && !_cardBeingPlayed && !_sendingActions && !_performingActions &&
+        TileManager->GridState() == TileManager::TileGridState::HeroSelected)
+        TileManager->ShowCurrentTargets(*hero);
+}
+
+GameHero* LevelManager::GetTapped(bool longClick) const {
+    const std::optional<Coordinate> tile = TileManager->GetMousePosition(true);
+    auto* hero = tile ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tile)) : nullptr;
+    const bool isMarked = hero && hero->Crosshair && hero->Crosshair->Host().IsActive();
+    return isMarked && IsConfirming(longClick) ? hero : nullptr;
+}
+
+void LevelManager::AimCardAt(GameHero& target) {
+    if (_cardBeingPlayed && !_cardBeingPlayed->PlayTargetHeroOk())
+        _cardBeingPlayed->SetReqTargetHero(&target);
 }
 
 void LevelManager::StopPlayingCard() {

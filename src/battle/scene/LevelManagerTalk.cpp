@@ -54,5 +54,5 @@ void LevelManager::HeroTalk() {
     BattleStory::Instance().ShowBubble({.Speaker = hero.SpeechPosition(),
                                         .Text = line,
                                         .Style = "D",
-                                        .Seconds = static_cast<float>(line.size()) / 20 + 1});
+                                        .Seconds = BattleStory::SecondsToRead(line)});
 }

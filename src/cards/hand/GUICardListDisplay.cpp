@@ -127,6 +127,11 @@ void GUICardListDisplay::Hide() {
 }
 
 bool GUICardListDisplay::Visible() const { return _interactable && Host().IsActive(); }
+GUICard* GUICardListDisplay::CardToCast() const {
+    const std::vector<GUICard*> cards = GetCards();
+    const bool isOne = Visible() && DisplayType == DisplayTypeOption::Cast && cards.size() == 1;
+    return isOne && cards.front()->Button->IsOn() ? cards.front() : nullptr;
+}
 void GUICardListDisplay::DisableInteraction() { _interactable = false; }
 void GUICardListDisplay::SetTakesTaps(bool takes) {
     if (auto* group = Host().Get<engine::CanvasGroup>()) group->SetInteractable(takes);

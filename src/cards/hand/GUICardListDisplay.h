@@ -41,8 +41,9 @@ class GUICardListDisplay : public GUICardList {
     // So many cards, or any number of them for -1.
     void ShowDiscard(int discardNumber, DiscardSelected submitCallback, const std::string& reason = {});
     void Hide() override;
-    bool Visible() const;       // and takes taps
-    void DisableInteraction();  // a play is on its way
+    bool Visible() const;         // and takes taps
+    GUICard* CardToCast() const;  // the only one that lies here, if the selected hero may play it
+    void DisableInteraction();    // a play is on its way
     void HideText();
     void ClickSubmitButton();
 

@@ -23,10 +23,15 @@ void GUICardListPlayerHand::DoStart() {
 }
 
 void GUICardListPlayerHand::Init(GUICardListDisplay& displayCards) {
+    _display = displayCards;
     displayCards.DisplayHide.Add(this, [this] { EnableCards(true); });
 }
 
-void GUICardListPlayerHand::OnClickCard(GUICard& card) { CardTable::Instance().DisplayCards({card.Card}); }
+void GUICardListPlayerHand::OnClickCard(GUICard& card) {
+    GUICard* open = _display ? _display->CardToCast() : nullptr;
+    if (open && open->Card == card.Card) return _display->OnClickCard(*open);
+    CardTable::Instance().DisplayCards({card.Card});
+}
 
 void GUICardListPlayerHand::FilterCards() {
     const bool ownHero = FilterHero && FilterHero->ForCards().IsAlly;

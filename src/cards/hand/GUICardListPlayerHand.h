@@ -5,7 +5,8 @@
 class GUICardListDisplay;
 class ServerCard;
 
-// The player's hand in a battle. It follows the board's hand; a tapped card opens on the display.
+// The player's hand in a battle. It follows the board's hand; a tapped card opens on the display, and the
+// next tap plays it.
 class GUICardListPlayerHand : public GUICardList {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -22,6 +23,8 @@ class GUICardListPlayerHand : public GUICardList {
     void AnimateAdjustItemList();
 
   private:
+    engine::Ref<GUICardListDisplay> _display{};
+
     void PlayerHandCardAddedHandler(const CardPointer& card);
     void PlayerHandCardRemovedHandler(const CardPointer& card);
     void PlayerHandCardUpdatedHandler(const CardPointer& card);

@@ -118,6 +118,7 @@ class ServerCard : public IJSONSerializable {
     // ---- what it does ----
     int32_t Power = 0;
     AttackType Attack = AttackType::No;
+    bool HitsAll() const { return Attack == AttackType::MeleeAll || Attack == AttackType::RangeAll; }
     int32_t AttackValue = 0;
     TargetType Target = TargetType::Self;
     bool ScopeNeg = false, ScopePos = false;

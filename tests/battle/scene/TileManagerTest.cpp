@@ -119,6 +119,31 @@ TEST_F(TileManagerTest, ALargeEnemyIsStruckNearbyAndShotAtFartherOff) {
     EXPECT_TRUE(Grid->GetPossibleRangedTargets(*Hero, {.LineOfSight = false}).empty());
 }
 
+TEST_F(TileManagerTest, AnOpenCardMarksWhomItHitsAndNobodyElse) {
+    using Attack = ServerCard::AttackType;
+    AddHero(2, 900, {5, 4});  // beside him
+    AddHero(3, 900, {4, 7});
+    AddHero(4, 900, {7, 4});  // behind the first one
+    AddHero(5, 55, {3, 4});
+    for (const int32_t id : {2, 3, 4, 5})
+        Board->GetHero(id)->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    const auto marked = [&](Attack attack, int32_t ignores) {
+        ServerCard card;
+        card.Attack = attack;
+        card.PlayIgnoreObstacles = ignores;
+        Grid->MarkTargetsOf(*Hero, &card);
+        std::string heroes;
+        for (const int32_t id : {2, 3, 4, 5})
+            if (Board->GetHero(id)->Crosshair->Host().IsActive()) heroes += std::to_string(id);
+        return heroes;
+    };
+    EXPECT_EQ(marked(Attack::RangeAll, 0), "23");
+    EXPECT_EQ(marked(Attack::RangeAll, 1), "234");
+    EXPECT_EQ(marked(Attack::Range, 0), "3") << "a bow does not reach a neighbour";
+    EXPECT_EQ(marked(Attack::MeleeAll, 0), "2");
+    EXPECT_EQ(marked(Attack::No, 0), "");
+}
+
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
     Finder();
     AddHero(2, 900, {5, 4});

@@ -84,6 +84,18 @@ TEST_F(HandTest, ATappedCardIsPlayedOnceOrSaysWhyNot) {
     Hand->GetCards()[0]->Click();
     EXPECT_EQ(Message(), "Not enough mana");
     EXPECT_FALSE(Display->GetCards()[0]->Button->IsOn());
+    Hand->GetCards()[0]->Click();
+    EXPECT_EQ(Played, Cards);
+}
+
+TEST_F(HandTest, TheSecondTapOnACardOfTheHandPlaysItToo) {
+    Deal(2);
+    Selected = Mage;
+    Hand->GetCards()[0]->Click();
+    Hand->GetCards()[1]->Click();
+    EXPECT_TRUE(Played.empty()) << "another card only takes its place";
+    Hand->GetCards()[1]->Click();
+    EXPECT_EQ(Played, RecordList<ServerCard>{Cards[1]});
 }
 
 TEST_F(HandTest, ACardIsCastWhereItLiesAndHidesNothingThatCameSince) {

@@ -26,7 +26,9 @@ struct Hero : CardPlayer {
 };
 struct Table : CardTable {
     int32_t Hand = 0;
+    bool HasEnemies = false;
     int32_t HandSize() const override { return Hand; }
+    bool HitsAnybody(const CardPlayer&, const ServerCard&) const override { return HasEnemies; }
 };
 struct Battle : RunningBattle {
     int32_t PowerCost = 0;
@@ -95,6 +97,10 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
         {"No attacks left", [&] { Player.Is.CanAttack = true; }},
         {"Requires Stealth", [&] { Player.Effects[HeroEffect::Stealth] = 0; }},
     });
+    card.Attack = ServerCard::AttackType::MeleeAll;
+    EXPECT_EQ(Answer(), "No adjacent targets") << "it would be spent on nobody";
+    card.Attack = ServerCard::AttackType::RangeAll;
+    ExpectSteps({{"No targets in range", [&] { Cards.HasEnemies = true; }}});
 }
 
 TEST_F(GUICardPlayTest, WhatAHeroDoesToHimselfHasRulesOfItsOwn) {

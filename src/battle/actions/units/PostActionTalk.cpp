@@ -4,7 +4,7 @@
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
-#include "engine/data/Unicode.h"
+#include "battle/scene/LevelManager.h"
 #include "foundation/text/Util.h"
 
 POST_ACTION("tlk", PostActionTalk);
@@ -12,11 +12,15 @@ POST_ACTION("tlk", PostActionTalk);
 void PostActionTalk::OnPerform(bool) {
     const auto parts = Util::Split(ActionData.View(), '|');  // who, what, and in which language
     const GameHero* hero = BattleBoard::Instance().GetHero(Util::ToInt(parts[0]));
-    if (hero && parts.size() > 1)
-        BattleStory::Instance().ShowBubble(
-            {.Speaker = hero->SpeechPosition(),
-             .Text = std::string(parts[1]),
-             .Style = std::string(parts.size() > 2 ? parts[2] : "D"),
-             .Seconds = static_cast<float>(engine::TextLength(parts[1])) / 20 + 1});
+    if (hero && parts.size() > 1) {
+        engine::Object& speaker = hero->SpeechPosition();
+        BattleStory::Instance().ShowBubble({.Speaker = speaker,
+                                            .Text = std::string(parts[1]),
+                                            .Style = std::string(parts.size() > 2 ? parts[2] : "D"),
+                                            .Seconds = BattleStory::SecondsToRead(parts[1])});
+        const LevelManager* board = LevelManager::Instance.Get();
+        if (board && board->CameraAutoMove())
+            BattleBoard::Instance().MakeVisible(speaker.Transform().Position(), {});
+    }
     ActionCompleted();
 }

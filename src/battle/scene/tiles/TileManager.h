@@ -75,6 +75,7 @@ class TileManager : public engine::Component {
         int32_t IgnoreObstaclesMod = 0;  // so many may stand in the way
         Faction Whom = Faction::Enemy;
         bool IsAttack = true;
+        bool BesideToo = false;  // a bow does not reach those who stand next to him
     };
     void ShowMovementAndAttack(GameHero& hero, TileClicked clicked);
     void ShowFullMovement(GameHero& hero, TileClicked clicked);
@@ -84,7 +85,8 @@ class TileManager : public engine::Component {
                             TileClicked clicked);
     void ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim, int32_t targetRadius,
                             TileClicked clicked);
-    void ShowCurrentTargets(GameHero& hero);  // anew, after a preview
+    void ShowCurrentTargets(GameHero& hero);                     // anew, after a preview
+    void MarkTargetsOf(GameHero& hero, const ServerCard* card);  // no others; none: nobody
     void HideAllTiles();
     void HideTiles();  // ... and nothing is selected any more
 
@@ -97,6 +99,7 @@ class TileManager : public engine::Component {
     // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
+    Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // whom its attack can hit
     // From where he stands, or from another tile.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
                              bool onlyValidMoveTiles) const;

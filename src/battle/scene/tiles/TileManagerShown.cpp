@@ -91,6 +91,12 @@ void TileManager::ShowCurrentTargets(GameHero& hero) {
     ShowAdjacentTiles(hero, Faction::Enemy, true, nullptr);
 }
 
+void TileManager::MarkTargetsOf(GameHero& hero, const ServerCard* card) {
+    UnmarkUnits(false);
+    if (!card) return;
+    for (const auto& target : GetTargetsOf(hero, *card)) target->ShowCrosshair(true);
+}
+
 void TileManager::ShowMeleeAttack(GameHero& hero, TileClicked clicked) {
     Begin(std::move(clicked));
     SetGridState(TileGridState::HeroTargetingMelee);

@@ -3,6 +3,7 @@
 #include "battle/scene/tiles/OverlayTile.h"
 #include "battle/scene/tiles/RangeTargetCheckLOS.h"
 #include "battle/scene/tiles/TileManager.h"
+#include "state/cards/ServerCard.h"
 
 #include <algorithm>
 
@@ -58,11 +59,21 @@ TileManager::Heroes TileManager::GetPossibleRangedTargets(const GameHero& hero, 
     return targets;
 }
 
+TileManager::Heroes TileManager::GetTargetsOf(const GameHero& hero, const ServerCard& card) const {
+    using enum ServerCard::AttackType;
+    if (card.Attack == Melee || card.Attack == MeleeAll)
+        return GetPossibleMeleeTargets(hero, Faction::Enemy, true);
+    if (card.Attack != Range && card.Attack != RangeAll) return {};
+    return GetPossibleRangedTargets(hero, {.RangeMod = card.PlayRange,
+                                           .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
+                                           .BesideToo = card.Attack == RangeAll});
+}
+
 // The nearest tile of the target that a shot can reach.
 std::optional<Coordinate> TileManager::GetAimedTile(const GameHero& hero, const GameHero& target,
                                                     const Aim& aim) const {
     for (const Coordinate& pos : Coordinates::GetCoordsRangeSorted(hero.Pos(), target.Pos(), target.Size())) {
-        const bool inRange = !aim.CheckRange || (!pos.IsAdjacent(hero.Pos()) &&
+        const bool inRange = !aim.CheckRange || ((aim.BesideToo || !pos.IsAdjacent(hero.Pos())) &&
                                                  IsInCircle(pos - hero.Pos(), hero.Range() + aim.RangeMod));
         if (GetTile(pos) && inRange &&
             HasLine(hero, hero.Pos(), pos, aim, {*_gameUnits, *_obstacles, &hero, &target}))

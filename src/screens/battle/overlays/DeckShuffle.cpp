@@ -1,5 +1,6 @@
 #include "screens/battle/overlays/DeckShuffle.h"
 
+#include "battle/board/BattlePanel.h"
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
@@ -49,7 +50,8 @@ void DeckShuffle::Click() {
 
 void DeckShuffle::Hide() {
     _shuffle.Stop();
-    _running = _done = false;
+    if (std::exchange(_done, false)) BattlePanel::Instance().ShowClickToContinue(false);
+    _running = false;
     if (Host().IsActiveInTree() && Content->IsActive())
         return Host().Get<engine::Animator>()->SetTrigger("Hide");
     _callback = nullptr;
@@ -105,7 +107,10 @@ engine::Routine DeckShuffle::Shuffle() {
     }
     End();
     co_await engine::Seconds(AfterDelay);
-    if (_skipping) Hide();
+    if (_skipping)
+        Hide();
+    else
+        BattlePanel::Instance().ShowClickToContinue(true);
 }
 
 void DeckShuffle::End() {

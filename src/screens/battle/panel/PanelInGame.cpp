@@ -45,6 +45,9 @@ void PanelInGame::OnAwake() {
     HideSelectPanel();
     DisplayCard->Host().SetActive(false);
     PlayerCardList->Init(*DisplayCard);
+    DisplayCard->DisplayHide.Add(this, [] {
+        if (LevelManager::Instance) LevelManager::Instance->MarkOwnTargets();
+    });
     SelectInfoPanel->OnClickHeroInfo.Add(this, [this] { ClickHeroInfo(); });
 }
 

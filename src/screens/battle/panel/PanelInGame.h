@@ -16,6 +16,7 @@ class GUIDeckAnimator;
 class GUIEndGameTips;
 class HeroStatsPanel;
 class InGameMessage;
+class LevelManager;
 class ServerGame;
 class UIFader;
 namespace engine {
@@ -185,6 +186,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void RemindOfTap();
     void EndReminder();
     bool TapsOnAfterTalk();
+    bool PlaysAtMarked(LevelManager& board, bool longClick);
     void DoEndTurn();
     void ShowHandLimit(bool show);
     static void ShowLine(const LabelPart& label, const std::string& text);  // none: nor what is around it

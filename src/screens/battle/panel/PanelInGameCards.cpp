@@ -3,6 +3,7 @@
 #include "cards/hand/GUICardListDiscard.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
+#include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/screens/InGameMessage.h"
@@ -53,7 +54,11 @@ PanelInGame::Cards OwnedPotions(const std::string& group) {
 void PanelInGame::DisplayCards(const Cards& cards) {
     const GameHero* hero = GameUnit::SelectedHero();
     DisplayCard->Host().SetActive(false);  // they come anew
-    ShowOnDisplay(*this, hero && hero->IsAlly() ? Show::Cast : Show::Info, {}, cards);
+    const bool isOwn = hero && hero->IsAlly();
+    ShowOnDisplay(*this, isOwn ? Show::Cast : Show::Info, {}, cards);
+    if (!isOwn || !LevelManager::Instance) return;
+    const GUICard* open = DisplayCard->CardToCast();
+    LevelManager::Instance->MarkTargetsOf(open ? open->Card.get() : nullptr);
 }
 GUICardListDisplay* PanelInGame::DisplayCardsInfo(const std::string& title, const Cards& cards) {
     return ShowOnDisplay(*this, Show::Info, title, cards);

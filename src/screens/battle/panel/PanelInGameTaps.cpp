@@ -1,5 +1,6 @@
 #include "battle/scene/LevelManager.h"
 #include "cards/hand/GUICardListDisplay.h"
+#include "cards/widget/GUICard.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
@@ -16,6 +17,7 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
     _modalTimer = seconds;
     _modalEnabled = true;
     ModalScreen->SetActive(true);
+    if (_modalClickHandler && seconds <= 0) ShowHandLimit(false);  // the talk may be the last one
     EndReminder();
     return ++_modalWait;
 }
@@ -76,16 +78,30 @@ bool PanelInGame::TapsOnAfterTalk() {
     return true;
 }
 
+// The card that lies open, at somebody whom it marks.
+bool PanelInGame::PlaysAtMarked(LevelManager& board, bool longClick) {
+    GUICard* card = DisplayCard->CardToCast();
+    GameHero* target = card ? board.GetTapped(longClick) : nullptr;
+    if (!target) return false;
+    DisplayCard->OnClickCard(*card);
+    board.AimCardAt(*target);
+    return true;
+}
+
 // A tap beside cards that lie over the board puts them away.
 void PanelInGame::DoClick() {
     LevelManager* board = LevelManager::Instance.Get();
     if (!board || TapsOnAfterTalk()) return;
     if (!DisplayCard->Visible()) return board->ClickDown();
+    if (PlaysAtMarked(*board, false)) return;
     board->CancelCardBeingPlayed();
     CloseCardDisplay();
 }
 
-bool PanelInGame::DoLongClick() { return LevelManager::Instance && LevelManager::Instance->ClickDownLong(); }
+bool PanelInGame::DoLongClick() {
+    LevelManager* board = LevelManager::Instance.Get();
+    return board && (PlaysAtMarked(*board, true) || board->ClickDownLong());
+}
 
 void PanelInGame::DoHoldDown() {
     if (LevelManager::Instance) LevelManager::Instance->DoHoldDown();

@@ -2,6 +2,8 @@
 #include "engine/core/RectTransform.h"
 #include "gui/elements/GUIElement.h"
 
+#include <vector>
+
 // Stays over a point of the board. Near the left and the right edge of the screen its graphic leans inwards.
 class BaseBubble : public GUIElement {
   public:
@@ -11,6 +13,8 @@ class BaseBubble : public GUIElement {
     engine::Ref<engine::Object> Target{};  // none: it stays where it is
     glm::vec3 Offset{0, 0, 0};             // from the target, on the board
     glm::vec2 CanvasOffset{0, 0};          // from there, on the screen
+
+    std::vector<engine::Ref<engine::Object>> ClearOf{};  // it covers none of them
 
     Placement LastPlacement() const { return _lastPlacement; }
     virtual void DoUpdate() {}  // in every frame, once it stands in its place
@@ -23,6 +27,7 @@ class BaseBubble : public GUIElement {
     void UpdatePosition();
 
   private:
+    std::vector<engine::Rect> Taken() const;
     void Lean(float across);
     glm::vec2 HeldOnScreen(glm::vec2 place, glm::vec2 screen) const;
 

@@ -6,7 +6,7 @@
 #include <utility>
 
 AUTHORED(SpeechBubbleManager, GUIElement, BubbleDefault, BubbleDead, BubbleDemon, BubbleElf, BubbleElfSpell,
-         BubbleFae, BubbleMage, BubbleOrc);
+         BubbleFae, BubbleMage, BubbleOrc, ClearOf);
 
 engine::Ref<SpeechBubbleManager> SpeechBubbleManager::Instance;
 
@@ -21,8 +21,10 @@ void SpeechBubbleManager::Show(engine::Object& target, const std::string& text, 
     Clear(false);
     if (!Host().IsActiveInTree()) return;  // another screen shows: nobody would see it
     const auto style = _bubbles.find(type);
-    const Template& bubble = style != _bubbles.end() ? style->second : BubbleDefault;
-    InstantiateElement(*bubble, &Host()).Show(target, text, seconds, std::move(timerCallback));
+    const Template& kind = style != _bubbles.end() ? style->second : BubbleDefault;
+    SpeechBubble& bubble = InstantiateElement(*kind, &Host());
+    bubble.ClearOf = ClearOf;
+    bubble.Show(target, text, seconds, std::move(timerCallback));
 }
 
 void SpeechBubbleManager::Clear(bool force) {

@@ -96,6 +96,30 @@ TEST_F(SpeechBubbleTest, LeansInwardsAtTheRimAndStandsUpLater) {
     EXPECT_LE(rect.ToWorld({rect.Local().Max(), 0}).y, 1080);
 }
 
+TEST_F(SpeechBubbleTest, CoversNoButtonWhereverHeStands) {
+    Say("I thought I would excuse me.");
+    const auto cornersOf = [](const engine::Object& widget) {
+        const engine::Rect local = widget.Rect()->Local();
+        return std::pair(widget.Transform().ToWorld({local.Min, 0}),
+                         widget.Transform().ToWorld({local.Max(), 0}));
+    };
+    SpeechBubble& bubble = *Bubbles().front();
+    EXPECT_FALSE(bubble.ClearOf.empty());
+    for (const float x : {-30.F, -8.F, 0.F, 8.F, 30.F})
+        for (const float y : {-9.F, 0.F, 4.F, 9.F}) {
+            Speaker->Transform().SetPosition({x, y, 10});
+            Frames();
+            const auto [low, high] = cornersOf(*bubble.Bubble);
+            for (const auto& part : bubble.ClearOf) {
+                const auto [from, to] = cornersOf(*part);
+                EXPECT_FALSE(part->IsActiveInTree() && low.x < to.x - 1 && from.x < high.x - 1 &&
+                             low.y < to.y - 1 && from.y < high.y - 1)
+                    << part->Name() << " at " << x << ", " << y;
+            }
+            EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= 1920 && high.y <= 1080) << x << ", " << y;
+        }
+}
+
 TEST_F(SpeechBubbleTest, BreaksALongTextIntoLongerLines) {
     const auto longest = [&](const std::string& text) {
         Say(text);
