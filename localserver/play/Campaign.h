@@ -30,6 +30,8 @@ class Campaign {
     const Json& Tips() const { return _tips; }
     // How many decks he may have: with the premium account whole pages.
     static int DecksOf(const Profile& profile);
+    // The level of his best hero when he has a single party, which then goes without a question; else 0.
+    static int LevelOfOnlyParty(const Profile& profile);
     static int GemsOfNewName(const Profile& profile);
     int Explored(const Profile& profile) const;  // per cent of the areas
     // Rewards as they are authored, in the form that clients read.
@@ -75,6 +77,7 @@ class Campaign {
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
+    static bool OffersParties(const Profile& profile, const Json& authored);
     std::int64_t CompletedAreas(const Profile& profile) const;
     int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done
     int OrderOf(int area) const;                    // its place in the campaign, from 1 on

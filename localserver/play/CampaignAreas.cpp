@@ -107,6 +107,23 @@ int Campaign::NextLevel(const Profile& profile, int area) {
     return level;
 }
 
+int Campaign::LevelOfOnlyParty(const Profile& profile) {
+    const auto isValid = [](const auto& deck) { return deck.second["valid"].Int() == 1; };
+    if (std::ranges::count_if(profile.Decks, isValid) != 1) return 0;
+    int best = 0;
+    for (const Json& hero : std::ranges::find_if(profile.Decks, isValid)->second["heroes"].AsItems())
+        if (const auto own = profile.Heroes.find(int(hero.Int())); own != profile.Heroes.end())
+            best = std::max(best, int(own->second["level"].Int()));
+    return best;
+}
+
+// With terms for parties the choice tells him why his own may not go.
+bool Campaign::OffersParties(const Profile& profile, const Json& authored) {
+    const bool isDone = ProgressOf(profile, int(authored["id"].Int()))["done"].Int() == 1;
+    return authored.Has("hero") || authored.Has("deck") ||
+           LevelOfOnlyParty(profile) < (isDone ? 1 : authored["level"].Int(1));
+}
+
 Json Campaign::ChallengesOf(const Json& authored) {
     return IsAside(authored) ? Json::List() : Json::List({"swift", "unhurt", "alone"});
 }
@@ -130,7 +147,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
               {"icon", authored["icon"]},
               {"pos", authored["pos"]},
-              {"ds", 1},
+              {"ds", int(OffersParties(profile, authored))},
               {"acc", int(OpenAreas(profile).contains(id))},
               {"st", int(hasStarted)},
               {"cpl", int(isDone)},

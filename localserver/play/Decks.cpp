@@ -94,7 +94,10 @@ std::vector<int> ReadNumbers(const std::string& text) {
 int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int id = call.Int("deckID");
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
+    const int before = Campaign::LevelOfOnlyParty(player);
     player.Decks[id] = ReadDeck(call, player, world);
+    if (Campaign::LevelOfOnlyParty(player) != before)
+        player.ChangedAreas.merge(world.Campaign.OpenAreas(player));
     return id;
 }
 

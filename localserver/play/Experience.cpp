@@ -35,6 +35,9 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     learned.Level = Rise(learned.LevelBefore, MostLevels, now, request.Game.Rules["lvl_tiers"]);
     hero["level"] = learned.Level;
     hero["xp"] = now;
+    // Areas ask for a level.
+    if (learned.Level > learned.LevelBefore)
+        request.Player.ChangedAreas.merge(request.Game.Campaign.OpenAreas(request.Player));
     for (std::int64_t level = learned.LevelBefore + 1; level <= learned.Level; ++level)
         if (const int card = CardOf(request, id, level); card != 0) {
             request.Player.AddCards(card, 1);

@@ -268,8 +268,7 @@ TEST_F(Playing, LeadsANewPlayerFromAreaToArea) {
     Fight();
     for (const char* area : {"Noonbell Green (2)", "The Borrowed Wood (3)"}) {
         Open(area);
-        Do("tap ButtonEnter; skip 2; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem; skip 2;"
-           "wait PanelInGame/Content 20");
+        Do("tap ButtonEnter; skip 2; wait PanelInGame/Content 20");
         Fight();
     }
     Open("Saint Orla's Crypt (5)");

@@ -100,6 +100,22 @@ TEST_F(OnTheRoad, ATollIsPaidOnceForAWalk) {
     EXPECT_EQ(Area(8)["entry"]["attempts"].Print(), "[0,3]");
 }
 
+TEST_F(OnTheRoad, WhoeverHasASinglePartyIsNotAskedWhichOneGoes) {
+    const auto isAsked = [&](int area) { return Area(area)["ds"].Int() == 1; };
+    EXPECT_FALSE(isAsked(6));
+    Change({{"areas", {{"2", {{"open", 1}}}}}});
+    EXPECT_TRUE(isAsked(2)) << "his heroes are beginners, and the choice says so";
+    Change({{"heroes", {{"11", {{"level", 2}, {"xp", 100}}}}}});
+    EXPECT_FALSE(isAsked(2));
+    const auto save = [&](const char* heroes) {
+        const Json areas = Ann.Play("deck", {{"deckID", "2"}, {"heroes", heroes}})["campaign"]["areas"];
+        return areas.IsNull() ? -1 : int(areas.At(0)["ds"].Int());
+    };
+    EXPECT_EQ(save("11"), 1) << "he learns it at once";
+    EXPECT_EQ(save("11"), -1);
+    EXPECT_EQ(save("0"), 0);
+}
+
 TEST_F(OnTheRoad, MoreDecksComeByThePage) {
     const auto save = [&](const char* id) { return Ann.Play("deck", {{"deckID", id}})["error"].Text(); };
     const auto buy = [&] { return Ann.Play("deck", {{"deckAction", "buyPage"}}); };

@@ -22,8 +22,8 @@
 
 #include <utility>
 
-AUTHORED(ModalDailyLogin, GUIElement, RewardAnchor, ClaimButton, GlowKnobs, GlowSlider, LabelInfo, SoundShow,
-         SoundProgress, SoundFull, ClickClaim, ClickScreen);
+AUTHORED(ModalDailyLogin, GUIElement, RewardAnchor, ClaimButton, GlowKnobs, GlowSlider, LabelInfo, WayOn,
+         SoundShow, SoundProgress, SoundFull, ClickClaim, ClickScreen);
 
 engine::Ref<ModalDailyLogin> ModalDailyLogin::Instance;
 
@@ -46,7 +46,8 @@ void ModalDailyLogin::Show(const std::string& message, std::function<void()> don
     Host().SetActive(true);
     FadeIn(true);
     _doneCallback = std::move(done);
-    _canHide = _claiming = _claimOK = false;
+    _claiming = _claimOK = false;
+    MayHide(false);
     _rewardCards.clear();
     for (engine::Object* child : RewardAnchor->Children()) engine::Destroy(*child);
     _rewardCard = {};
@@ -98,7 +99,7 @@ engine::Routine ModalDailyLogin::Present(bool isKnown) {
         Turn(_progress, Knob::Next);
         const int left = Days - _progress;
         LabelInfo->SetText("Next reward in " + std::to_string(left) + UtilString::Plural(" day", left));
-        _canHide = true;
+        MayHide(true);
         co_return;
     }
     MoveBar(1);
@@ -145,7 +146,7 @@ void ModalDailyLogin::ClickClaim() {
     };
     if (!Quillvane::GameManager::Instance->Payments.Send(package)) return;
     ClaimButton->SetActive(false);
-    _canHide = false;
+    MayHide(false);
     _claiming = true;
     StartRoutine(FinishClaim());
 }
@@ -161,7 +162,7 @@ engine::Routine ModalDailyLogin::FinishClaim() {
     if (!_claimOK) {
         // He may try again, or leave it: the reward comes back with his next login.
         ClaimButton->SetActive(true);
-        _canHide = true;
+        MayHide(true);
         co_return;
     }
     if (!_rewardCards.empty()) {
@@ -172,6 +173,11 @@ engine::Routine ModalDailyLogin::FinishClaim() {
 }
 
 // ---- its end ----------------------------------------------------------------------------------------------
+
+void ModalDailyLogin::MayHide(bool may) {
+    _canHide = may;
+    WayOn->SetActive(may && !ClaimButton->IsActive());
+}
 
 void ModalDailyLogin::ClickScreen() {
     if (_canHide) Hide();

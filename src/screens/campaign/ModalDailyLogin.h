@@ -25,6 +25,7 @@ class ModalDailyLogin : public FadingBox {
 
     // ---- set in the layout ----
     engine::Ref<engine::Object> RewardAnchor{}, ClaimButton{};
+    engine::Ref<engine::Object> WayOn{};                     // says that a tap goes on
     std::vector<engine::Ref<engine::Animator>> GlowKnobs{};  // one a day
     engine::Ref<engine::Slider> GlowSlider{};                // joins them
     engine::Ref<engine::Label> LabelInfo{};
@@ -49,6 +50,7 @@ class ModalDailyLogin : public FadingBox {
     void ShowReward(const std::shared_ptr<ServerCard>& reward);
     void MoveBar(float to);
     void Turn(int day, Knob state) const;
+    void MayHide(bool may);
 
     int _progress = 0;  // days done
     engine::Ref<GUICard> _rewardCard{};

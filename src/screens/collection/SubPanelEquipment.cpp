@@ -4,10 +4,12 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Prototype.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
 #include "foundation/sound/AudioUtil.h"
 #include "foundation/sound/SoundConfig.h"
+#include "foundation/text/Util.h"
 #include "gui/elements/FilterRangeInt.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "state/campaign/ServerCampaign.h"
@@ -19,7 +21,7 @@
 #include <algorithm>
 
 AUTHORED(SubPanelEquipment, GUIElement, PanelEquipmentSlots, CardList, CardListMessage, BackButton,
-         SlotCardTemplate, AnchorPoints, SlotWarnings, ClickSlotSound, GearFilterRarity,
+         SlotCardTemplate, AnchorPoints, SlotWarnings, WearerTemplate, ClickSlotSound, GearFilterRarity,
          CancelEquipmentSelection);
 
 using Quillvane::GameManager;
@@ -115,8 +117,9 @@ void SubPanelEquipment::UpdateEquipmentSlot(int heroSlot, int equipmentSlot) {
                                ServerDeck::EquipmentPlaces);
         using Glow = CardGlowManager;
         shown.GlowManager->SetGlowStyle(Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Slow, 0.6F);
-        shown.SetGlowing(hasGear);
-        warning.SetActive(!isNew && _currentDeck->HasAvailableEquipment(heroSlot, equipmentSlot));
+        const bool hasFreeGear = _currentDeck->HasAvailableEquipment(heroSlot, equipmentSlot);
+        shown.SetGlowing(hasFreeGear);
+        warning.SetActive(!isNew && hasFreeGear);
     } else if (shown.Card != worn) {
         shown.SetDisplayObject(worn, equipmentSlot, ServerDeck::EquipmentPlaces);
         shown.SetGlowing(false);
@@ -181,14 +184,31 @@ void SubPanelEquipment::UpdateCardInfo(ListItem& item) {
     auto* shown = dynamic_cast<GUICard*>(&item);
     if (!shown || !shown->Card) return;
     const ServerCard& card = *shown->Card;
-    if (card.Type == ServerCard::CardType::EquipmentEmpty) return item.SetEnabled(true);
+    if (card.Type == ServerCard::CardType::EquipmentEmpty) {
+        ShowWearer(*shown, "");
+        return item.SetEnabled(true);
+    }
     int32_t free = card.Number;
-    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot)
-        if (slot != CurrentHeroSlot)
-            free -= _currentDeck->GetHeroEquipmentID(slot, CurrentEquipmentSlot) == card.CardID;
+    std::string wearer;
+    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) {
+        if (slot == CurrentHeroSlot ||
+            _currentDeck->GetHeroEquipmentID(slot, CurrentEquipmentSlot) != card.CardID)
+            continue;
+        --free;
+        if (const auto hero = _currentDeck->Heroes.Get(slot)) wearer = hero->Name;
+    }
+    ShowWearer(*shown, free > 0 ? "" : wearer);
     shown->UpdateCardNumber(true, true);
     shown->StarImage->Host().SetActive(card.MarkAsNew());
     item.SetEnabled(free > 0);
+}
+
+void SubPanelEquipment::ShowWearer(const GUICard& card, const std::string& name) const {
+    engine::Object* note = card.PanelHookIn->Find(WearerTemplate->Name());
+    if (!note && name.empty()) return;
+    if (!note) note = &engine::Copy(*WearerTemplate, card.PanelHookIn.Get(), engine::Keep::Local);
+    note->SetActive(!name.empty());
+    note->GetBelow<engine::Label>(engine::Parts::All)->SetText("Worn by\n" + Util::ToRichText(name, "15"));
 }
 
 void SubPanelEquipment::ClickEquipmentCard(ListItem& item) {

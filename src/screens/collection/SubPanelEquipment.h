@@ -37,6 +37,7 @@ class SubPanelEquipment : public GUIElement {
     Part SlotCardTemplate{};
     std::vector<Part> AnchorPoints{};  // those of a hero lie in a group
     std::vector<Part> SlotWarnings{};
+    Part WearerTemplate{};  // says who has a card that is not free
     std::shared_ptr<engine::Sound> ClickSlotSound{};
     engine::Ref<FilterRangeInt> GearFilterRarity{};
 
@@ -60,6 +61,7 @@ class SubPanelEquipment : public GUIElement {
     void UpdateEquipmentSlot(int heroSlot, int equipmentSlot);
     CardPointers GenerateCardListForSlot(int heroSlot, int equipmentSlot) const;
     void ShowCards(const CardPointers& cards);
+    void ShowWearer(const GUICard& card, const std::string& name) const;
     void HideEquipmentCardList();
 
     std::shared_ptr<ServerDeck> _currentDeck{};

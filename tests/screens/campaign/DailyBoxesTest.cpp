@@ -37,6 +37,7 @@ TEST_F(DailyBoxesTest, ADayIsCountedAndATapClosesIt) {
     Login("4");
     EXPECT_EQ(Box().LabelInfo->Text(), "Next reward in 4 days");
     EXPECT_TRUE(IsOpen(Box()));
+    EXPECT_TRUE(Box().WayOn->IsActiveInTree());
     Box().ClickScreen();
     EXPECT_FALSE(IsOpen(Box()));
     EXPECT_EQ(Done, 1);
@@ -61,6 +62,7 @@ TEST_F(DailyBoxesTest, TheFifthDayPaysAndARefusalCanBeLeft) {
     EXPECT_FLOAT_EQ(Box().GlowSlider->Value(), 1);
     Box().ClickScreen();
     ASSERT_TRUE(IsOpen(Box())) << "the reward waits";
+    EXPECT_FALSE(Box().WayOn->IsActive());
     Box().ClickClaim();
     Answer(No);
     Frames(30);

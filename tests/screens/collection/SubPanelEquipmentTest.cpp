@@ -31,6 +31,9 @@ class SubPanelEquipmentTest : public EditorTest {
         Frames(9, 0.05);
     }
     void OpenPlace(int hero, int place) const { Tap(Gear->GetHeroSlot(hero, place)->Host()); }
+    bool IsLit(int place) const {  // of the first hero
+        return Gear->GetHeroSlot(0, place)->GlowManager->GlowImage->Host().IsActiveInTree();
+    }
     void Choose(const std::string& name) const {
         GUICard* card = Shown(*Gear->CardList, name);
         ASSERT_TRUE(card) << name;
@@ -43,10 +46,7 @@ class SubPanelEquipmentTest : public EditorTest {
 
 TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     EXPECT_EQ(Gear->GetHeroSlot(0, 1)->Card->Text, "<size=+25>No Items\nOwned</size>");
-    const auto isLit = [this](int place) {
-        return Gear->GetHeroSlot(0, place)->GlowManager->GlowImage->Host().IsActiveInTree();
-    };
-    EXPECT_TRUE(isLit(0) && !isLit(1)) << "there is something for the first place only";
+    EXPECT_TRUE(IsLit(0) && !IsLit(1)) << "there is something for the first place only";
     EXPECT_TRUE(Gear->SlotWarnings[4]->IsActive());
     EXPECT_TRUE(Slot(2).WarnGear->IsActive());
     OpenPlace(0, 0);
@@ -60,6 +60,12 @@ TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
     EXPECT_EQ(Names(*Gear->CardList), "Club, Staff");
     Choose("Club");
     EXPECT_EQ(Gear->CurrentHeroSlot, 1) << "there is only one";
+    const auto note = [this](const std::string& name) {
+        const auto* text = Shown(*Gear->CardList, name)->PanelHookIn->GetBelow<engine::Label>();
+        return text ? text->Text() : "";
+    };
+    EXPECT_EQ(note("Club"), "Worn by\n" + Editor->CurrentDeck->Heroes.Get(0)->Name);
+    EXPECT_EQ(note("Staff"), "");
     Choose("Staff");
     EXPECT_EQ(Editor->CurrentDeck->GetHeroEquipmentID(1, 0), 201);
     EXPECT_EQ(Changes, 4);
@@ -67,6 +73,9 @@ TEST_F(SubPanelEquipmentTest, AHeroPutsOnWhatNoOtherWears) {
 }
 
 TEST_F(SubPanelEquipmentTest, AHeroTakesItOffAgain) {
+    OpenPlace(2, 0);
+    Choose("Club");
+    EXPECT_FALSE(IsLit(0)) << "another wears the only one";
     OpenPlace(2, 0);
     Choose("Knife");
     OpenPlace(2, 0);
