@@ -199,14 +199,17 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
     const auto shoot = [&] { Grid->ShowRangedAttack(*Hero, {}, Clicked); };
     const std::string pressed = "\n<size=-30>with Long press";
     const std::string takenBack = "\n<size=-30>tap to take the card back";
+    const std::string inSight = "with nothing between</size>" + takenBack;
+    const std::string noneNear = "No targets in range\n<size=-30>2 to 3 tiles away, " + inSight;
+    const std::string noneSeen = "No targets in range\n<size=-30>" + inSight;
     const struct {
         const char* Name;
         std::function<void()> Ask;
         std::string Alone, WithFoe;
     } cases[]{{"melee", strike, "No adjacent targets" + takenBack, "Select Target" + pressed},
-              {"ranged", shoot, "No targets in range" + takenBack, "No targets in range" + takenBack},
+              {"ranged", shoot, noneNear, noneNear},
               {"beside him", atHero(true), "No adjacent targets" + takenBack, "Select Target" + pressed},
-              {"anywhere", atHero(false), "No targets in range" + takenBack, "Select Target" + pressed},
+              {"anywhere", atHero(false), noneSeen, "Select Target" + pressed},
               {"a tile", atTile, "Select Target Tile\n<size=-30>confirm with Long press",
                "Select Target Tile\n<size=-30>confirm with Long press"}};
     for (const auto& asked : cases) {

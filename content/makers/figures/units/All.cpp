@@ -7,7 +7,7 @@
 namespace {
 
 // Battles wait for every step and every blow.
-constexpr float StepHaste = 1.5f, BlowHaste = 1.4f;
+constexpr float StepHaste = 1.7f, BlowHaste = 1.6f;
 
 Placement Between(const Placement& from, const Placement& to, float part) {
     return {glm::mix(from.At, to.At, part), glm::slerp(from.Turn, to.Turn, part),

@@ -8,20 +8,31 @@
 #include "state/cards/ServerCard.h"
 #include "state/player/GameOptions.h"
 
+#include <fmt/format.h>
+
+#include <algorithm>
+
 // Which tiles are shown, and who hears of taps on them.
 
 namespace {
 
 // Tells the player what to do, or why he can do nothing.
-void ShowMessage(bool hasTargets, std::string text, const char* gesture, const char* none) {
+void ShowMessage(bool hasTargets, std::string text, const char* gesture, const std::string& none) {
     const bool isLong = GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
     if (isLong) text += "\n<size=-30>" + std::string(gesture);
-    const std::string wayBack = "\n<size=-30>tap to take the card back";
+    const char* wayBack = "\n<size=-30>tap to take the card back";
     BattlePanel::Instance().HidePlayerCards(hasTargets ? text : none + wayBack);
 }
 
-void ShowHeroMessage(bool hasTargets, const char* none) {
+void ShowHeroMessage(bool hasTargets, const std::string& none) {
     ShowMessage(hasTargets, "Select Target", "with Long press", none);
+}
+
+// Whoever stands too near, too far or behind something is not in range.
+std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
+    std::string text = "No targets in range\n<size=-30>";
+    if (aim.CheckRange) text += fmt::format("2 to {} tiles away, ", std::max(hero.Range() + aim.RangeMod, 2));
+    return text + "with nothing between</size>";
 }
 
 bool Carries(const GameHero& hero, const ServerCard* card) {
@@ -108,7 +119,7 @@ void TileManager::ShowRangedAttack(GameHero& hero, const Aim& aim, TileClicked c
     Begin(std::move(clicked));
     SetGridState(TileGridState::HeroTargetingRange);
     const bool none = hero.CanAttack() && ShowRangedTiles(hero, aim, nullptr) == 0;
-    ShowHeroMessage(!none, "No targets in range");
+    ShowHeroMessage(!none, NoneInRange(hero, aim));
 }
 
 void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, bool adjacentOnly,
@@ -121,7 +132,7 @@ void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, boo
     Aim anywhere = aim;
     anywhere.CheckRange = false;
     anywhere.IsAttack = isAttack;
-    ShowHeroMessage(ShowRangedTiles(hero, anywhere, &card) > 0, "No targets in range");
+    ShowHeroMessage(ShowRangedTiles(hero, anywhere, &card) > 0, NoneInRange(hero, anywhere));
 }
 
 void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim,
@@ -132,7 +143,7 @@ void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, con
     Aim atTile = aim;
     atTile.CheckRange = isAttack && !hero.HasEffect(HeroEffect::IgnoreCardRange);
     ShowMessage(ShowTargetTiles(hero, atTile, targetRadius, !isAttack) > 0, "Select Target Tile",
-                "confirm with Long press", "No targets in range");
+                "confirm with Long press", NoneInRange(hero, atTile));
 }
 
 // ---- tiles ------------------------------------------------------------------------------------------------
