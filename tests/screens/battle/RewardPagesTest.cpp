@@ -3,6 +3,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
+#include "gui/boxes/PopupAnimText.h"
 #include "gui/counters/GUICounter.h"
 #include "gui/counters/InfoBarCampaign.h"
 #include "screens/battle/rewards/HeroCounter.h"
@@ -45,6 +46,12 @@ TEST_F(RewardPagesTest, TheLockedCardOpensWithPremiumOnly) {
     PanelLoot& loot = *Summary->PanelLoot;
     EXPECT_EQ(Summary->GetGameIDForPremium(), 41);
     GUICard& locked = *loot.AnchorRewards[1]->GetBelow<GUICard>();
+    EXPECT_EQ(locked.NumberDeck->Text(), "x 4");
+    EXPECT_TRUE(locked.NumberDeck->Host().IsActive());
+    Frames(60, 0.1);
+    bool isAsked = false;
+    for (int i = 0; i < 40; ++i, Frames(1, 0.1)) isAsked |= loot.Host().GetBelow<PopupAnimText>() != nullptr;
+    EXPECT_TRUE(isAsked) << "as long as they lie there";
     Tap({960, 540});
     EXPECT_FALSE(loot.LockInformation->IsActive());
     Tap({960, 540});

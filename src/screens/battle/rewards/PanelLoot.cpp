@@ -23,6 +23,12 @@ AUTHORED(PanelLoot, RewardScreen, PopupTemplate, IntroMusic, AreaRewardFanfare, 
          CardGlow, GoldHeap, LockImage, LockInformation, DelayCardCounter, TextDelay, ResourceCardInterval,
          WarCounterOwn, WarCounterOpponent, Click);
 
+namespace {
+
+constexpr float TextInterval = 3;  // between two calls to turn the cards
+
+}  // namespace
+
 // ---- what there is ----------------------------------------------------------------------------------------
 
 bool PanelLoot::ShouldShow() {
@@ -114,6 +120,7 @@ void PanelLoot::ShowLoot() {
         RewardParts::Tilt(*AnchorRewards[i], 5);
         GUICard& card = RewardParts::PutCard(*AnchorRewards[i], _rewardCardsData[i]);
         RewardParts::ShowFaceDown(card);
+        RewardParts::ShowNumber(card);
         _rewardCards.emplace_back(card);
     }
     LockInformation->SetParent(AnchorRewards[_rewardCards.size() - 1]->Parent(), engine::Keep::Local);
@@ -143,8 +150,9 @@ void PanelLoot::UnlockCard() {
 }
 
 void PanelLoot::ShowText() {
-    if (_revealed < _rewardCards.size())
-        RewardParts::PopUp(PopupTemplate, Host(), "Tap to\nClaim Rewards!", 160);
+    if (_revealed >= _rewardCards.size() || !Host().IsActiveInTree()) return;
+    RewardParts::PopUp(PopupTemplate, Host(), "Tap to\nClaim Rewards!", 160);
+    CallLater(TextInterval, &PanelLoot::ShowText);
 }
 
 void PanelLoot::Click() {
