@@ -42,13 +42,19 @@ class DrivenClient {
         for (std::string line; std::getline(lines, line, ';');)
             EXPECT_EQ(Ask(line.substr(line.find_first_not_of(' '))).substr(0, 2), "ok") << line;
     }
-    // "X Y" of the first of that name in an answer "NAME X Y; ...", or nothing.
-    static std::string PointIn(const std::string& answer, const std::string& name) {
+    // "X Y" of all of that name in an answer "NAME X Y; ...".
+    static std::vector<std::string> PointsIn(const std::string& answer, const std::string& name) {
+        std::vector<std::string> points;
         for (size_t at = answer.find(name + " "); at != std::string::npos;
              at = answer.find(name + " ", at + 1))
             if (const size_t start = at + name.size() + 1; answer[at - 1] == ' ' || answer[at - 1] == '/')
-                return answer.substr(start, answer.find(';', start) - start);
-        return {};
+                points.push_back(answer.substr(start, answer.find(';', start) - start));
+        return points;
+    }
+    // Of the first one, or nothing.
+    static std::string PointIn(const std::string& answer, const std::string& name) {
+        const auto points = PointsIn(answer, name);
+        return points.empty() ? "" : points.front();
     }
     // In his first decks a new player goes on by doing what the pointers say. Gives where one stands.
     std::string DeckHint() {

@@ -3,18 +3,21 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <csignal>
 #include <functional>
 #include <map>
 #include <set>
 #include <sstream>
+#include <utility>
 #include <vector>
 
 namespace {
 
 class Hints : public testing::Test, protected DrivenClient {
   protected:
-    explicit Hints(const std::string& size = "1280x720") : DrivenClient({"--size", size}) {}
+    explicit Hints(const std::string& size = "1280x720")
+        : DrivenClient({"--size", size}), _width(std::stoi(size)) {}
 
     static constexpr const char* DisplayedCard = "CardDisplay/Cards/GUICard";
 
@@ -45,6 +48,12 @@ class Hints : public testing::Test, protected DrivenClient {
               "HintSelectEquipment", "HintSelectSlot", "HintClickContinue"}) {
             const std::string at = PointIn(hints, pointer);
             if (at.empty()) continue;
+            int x = 0, y = 0;
+            std::istringstream(at) >> x >> y;
+            if (x < 0 || y < 0 || x > _width || y > 720) {  // it points there from the rim
+                Drag(_width / 2 - x, 420 - y);
+                return pointer;
+            }
             const std::string words = Ask(std::string("text ") + pointer + "/Words/Text");
             Ask(words.find("Long Press") != std::string::npos ? "hold " + at + " 0.9" : "tap " + at);
             return pointer;
@@ -71,29 +80,56 @@ class Hints : public testing::Test, protected DrivenClient {
               "ButtonCardsDone", "PackCards/Cards/GUICard", "ButtonSubmit", "ButtonContinue", "ButtonDeck",
               "Taps", "ButtonPlay", "ButtonEnter", "DeckSelectItem/Content/Back"})
             if (const std::string at = PointIn(controls, next); !at.empty()) return Ask("tap " + at) == "ok";
-        if (!PointIn(controls, DisplayedCard).empty()) return Discard(controls);
+        // One card after the other: a second tap would take it back.
+        if (const auto cards = PointsIn(controls, DisplayedCard); !cards.empty())
+            return Ask("tap " + cards[_discarded++ % cards.size()]) == "ok";
         const std::string area = now.Screen == "PanelCampaignMap" ? Ask("at Area: The Toll Road (6)") : "";
         return area.starts_with("ok") && Ask("tap" + area.substr(2)) == "ok";
     }
-    // One card after the other: a second tap would take it back.
-    bool Discard(const std::string& controls) {
-        std::vector<std::string> cards;
-        for (size_t at = controls.find(DisplayedCard); at != std::string::npos;
-             at = controls.find(DisplayedCard, at + 1))
-            cards.push_back(PointIn(controls.substr(at - 1), DisplayedCard));
-        return Ask("tap " + cards[_discarded++ % cards.size()]) == "ok";
-    }
-    // He strikes whoever is nearest, and then ends the turn.
+    // He strikes whoever is nearest, with a card as he has learned, and then ends the turn.
     void Fight() {
-        const std::string aim = Ask("aim").substr(3), at = Ask("at " + aim);
-        if (aim == "-" || ++_tries > 3) {
-            _tries = 0;
+        if (const int turn = Where().Turn; std::exchange(_turn, turn) != turn) _tries = 0;
+        const std::string aim = Ask("aim").substr(3);
+        if (aim == "-" || ++_tries > 5) {
             Ask("tap ButtonEndTurn");
         } else if (aim.starts_with("Tile")) {
-            Do("tap " + at.substr(3) + "; skip 0.4; tap " + at.substr(3));
+            const std::string at = Find(aim);
+            Do("tap " + at + "; skip 0.4; tap " + at);
         } else {
-            Do("tap " + at.substr(3));
+            if (_turn != std::exchange(_turnOfCard, _turn)) TakeCard();
+            Do("tap " + Find(Ask("aim").substr(3)) + "; skip 0.4");
+            Ask("tap MessageBox/Panel/Buttons/ButtonOK");  // an archer is asked whether he means it
         }
+    }
+    // Another one each time. What he can't play yet goes back.
+    void TakeCard() {
+        const auto shown = [this] { return PointsIn(Ask("controls"), DisplayedCard); };
+        const auto hand = PointsIn(Ask("controls"), "PlayerHand/GUICard");
+        if (hand.empty()) return;
+        Do("tap " + hand[_taken++ % hand.size()] + "; skip 1");
+        if (const auto cards = shown(); !cards.empty()) Do("tap " + cards.front() + "; skip 1");
+        if (!shown().empty()) Do("key Escape; skip 1");
+    }
+    // Whoever stands beyond the rim or below the buttons and cards is not tapped: the player drags the board.
+    std::string Find(const std::string& name) {
+        constexpr int Left = 290, Right = 110, Bottom = 220, Top = 20;
+        std::string at;
+        for (int drags = 0; drags < 4; ++drags) {
+            at = Ask("at " + name).substr(3);
+            int x = 0, y = 0;
+            std::istringstream(at) >> x >> y;
+            if (!Drag(std::clamp(x, Left, _width - Right) - x, std::clamp(y, Bottom, 720 - Top) - y)) break;
+        }
+        return at;
+    }
+    // No nearer than that a finger could have meant a tap.
+    bool Drag(int right, int up) {
+        if (std::abs(right) + std::abs(up) < 30) return false;
+        const int x = _width / 2 + 90, y = 420;
+        Do("drag " + std::to_string(x) + " " + std::to_string(y) + " " +
+           std::to_string(x + std::clamp(right, -300, 300)) + " " +
+           std::to_string(y + std::clamp(up, -200, 200)) + "; skip 1");
+        return true;
     }
     void Win() {
         Server.Control("battle", R"({"end":"won"})");
@@ -131,8 +167,8 @@ class Hints : public testing::Test, protected DrivenClient {
     std::vector<std::string> Told{};     // by helps
 
   private:
-    int _tries = 0;
-    size_t _discarded = 0;
+    int _width = 0, _turn = -1, _tries = 0, _turnOfCard = -1;
+    size_t _taken = 0, _discarded = 0;
 };
 
 TEST_F(Hints, LeadAlongTheWholeRoad) {

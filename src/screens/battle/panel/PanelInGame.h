@@ -109,6 +109,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ModalDisable(int32_t wait = 0) override;
     void ModalClick();
     void ShowClickToContinue(bool show, const std::string& text = {}) override;
+    void IgnoreHastyTaps();  // until the player pauses: they were meant for what has just gone
     void DoClick() override;
     bool DoLongClick() override;
     void DoHoldDown() override;
@@ -185,7 +186,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void CountModal();
     void RemindOfTap();
     void EndReminder();
-    bool TapsOnAfterTalk();
+    bool IsHastyTap();
     bool PlaysAtMarked(LevelManager& board, bool longClick);
     void DoEndTurn();
     void ShowHandLimit(bool show);
@@ -202,7 +203,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     int32_t _modalWait = 0;
     float _waitedForTap = 0;  // real seconds
     bool _remindsOfTap = false;
-    double _tappedTalk = -1;  // when, in real seconds
+    double _hasteSince = -1;  // real seconds
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};
 };

@@ -34,7 +34,8 @@ void PanelInGame::ModalDisable(int32_t wait) {
 
 void PanelInGame::ModalClick() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
-    if (speech && speech->Host().GetBelow<SpeechBubble>()) _tappedTalk = engine::Clock::UnscaledTime();
+    // Whoever hurries through a talk taps on after its last line.
+    if (speech && speech->Host().GetBelow<SpeechBubble>()) IgnoreHastyTaps();
     const Callback tapped = std::exchange(_modalClickHandler, nullptr);
     EndReminder();
     if (tapped) tapped();
@@ -69,12 +70,12 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
 
 // ---- on the board -----------------------------------------------------------------------------------------
 
-// Whoever hurries through a talk taps on after its last line. Until he pauses, that orders nothing.
-bool PanelInGame::TapsOnAfterTalk() {
+void PanelInGame::IgnoreHastyTaps() { _hasteSince = engine::Clock::UnscaledTime(); }
+
+bool PanelInGame::IsHastyTap() {
     constexpr double Pause = 0.45;  // seconds
-    const double now = engine::Clock::UnscaledTime();
-    if (now - _tappedTalk >= Pause) return false;
-    _tappedTalk = now;
+    if (engine::Clock::UnscaledTime() - _hasteSince >= Pause) return false;
+    IgnoreHastyTaps();
     return true;
 }
 
@@ -91,7 +92,7 @@ bool PanelInGame::PlaysAtMarked(LevelManager& board, bool longClick) {
 // A tap beside cards that lie over the board puts them away.
 void PanelInGame::DoClick() {
     LevelManager* board = LevelManager::Instance.Get();
-    if (!board || TapsOnAfterTalk()) return;
+    if (!board || IsHastyTap()) return;
     if (!DisplayCard->Visible()) return board->ClickDown();
     if (PlaysAtMarked(*board, false)) return;
     board->CancelCardBeingPlayed();

@@ -5,6 +5,7 @@
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "gui/follow/GUIFollowTarget.h"
+#include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 
 #include <algorithm>
@@ -37,7 +38,12 @@ void TutorialFourthBattle::HideAndReset() {
 // ---- what is due ------------------------------------------------------------------------------------------
 
 void TutorialFourthBattle::DoRefresh() {
+    _newState = {};
+    if (LevelManager::Instance->PerformingActions()) return;  // nobody can move before his turn has begun
     const GameHero* selected = GameUnit::SelectedHero();
+    // Whoever has come to the next hero sees whom he can strike, too.
+    if (_currentState == State::SelectNext && selected == _targetHero.Get())
+        LevelManager::Instance->ShowReach();
     if (GUICard* card = CardToCast()) {
         _targetCard = card;
         Find(State::PlayCard, "PLAY CARD");
@@ -112,5 +118,7 @@ engine::Routine TutorialFourthBattle::GoToNextHero() {
     // Meanwhile the player may have chosen for himself.
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
+    // Whoever taps the pointer just now has him already, and would send him off.
+    PanelInGame::Instance->IgnoreHastyTaps();
     LevelManager::Instance->MakeVisible(_targetHero->SpeechPosition().Transform().Position(), {});
 }

@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <climits>
+#include <cstdlib>
 
 namespace {
 
@@ -39,17 +40,22 @@ std::string Aim() {
     for (const auto* targets : {&hero->TargetsMissile, &hero->TargetsMelee})
         for (const auto& target : *targets)
             if (target && target->CanBeTarget()) return target->Host().Name();
+    const int reach = std::max(1, hero->Range());  // an archer keeps away from those whom he can shoot
     const auto way = [&](const Coordinate& from) {
         int shortest = INT_MAX;
         for (const GameHero* other : LevelManager::Instance->GetHeroes())
             if (other->IsEnemy() && other->CanBeTarget())
                 shortest = std::min(shortest, (other->Pos() - from).sqrMagnitude());
-        return shortest;
+        return std::abs(shortest - reach * reach);
     };
     Coordinate best = hero->Pos();
+    const auto isShown = [](const Coordinate& pos) {
+        const OverlayTile* tile = LevelManager::Instance->TileManager->GetTile(pos);
+        return tile && tile->IsVisible;
+    };
     if (hero->Paths && hero->CanMove())
         for (const auto& [tile, node] : hero->Paths->PathNodes)
-            if (node && way(tile) < way(best)) best = tile;
+            if (node && isShown(tile) && way(tile) < way(best)) best = tile;
     return best == hero->Pos() ? "-" : "Tile " + best.ToString();
 }
 

@@ -184,4 +184,42 @@ TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
     EXPECT_TRUE(Archer->IsSelected()) << "whom the view goes to takes the orders";
 }
 
+TEST_F(TutorialFourthBattleTest, ATapOnThePointerThatComesTooLateOrdersNothing) {
+    CanAct(false, true);
+    Hero->Select();
+    Play(R"({"t":"a"})");
+    for (int frames = 0; frames < 100 && !Archer->IsSelected(); ++frames) Frames(1, 0.02);
+    ThePanel->DisplayCards({MakeCard(3)});
+    ThePanel->DoClick();
+    EXPECT_TRUE(ThePanel->DisplayCard->Visible());
+    Frames(2, 0.3);
+    ThePanel->DoClick();
+    EXPECT_FALSE(ThePanel->DisplayCard->Visible());
+}
+
+TEST_F(TutorialFourthBattleTest, NobodyIsToldToEndATurnThatBegins) {
+    CanAct(false, false);
+    Play(R"({"t":"a","s":1})");
+    ThePanel->RefreshEndTurnButton(true);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "");
+    Frames(10, 0.2);
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+}
+
+TEST_F(TutorialFourthBattleTest, WhoeverFollowsToTheNextHeroSeesWhomHeCanStrike) {
+    AddCamera();
+    GameHero& next = AddHero(4, 55, {1, 30});
+    AddHero(5, 900, {1, 31});
+    next.IsPlayerCharacter = true;
+    for (const Stat left : {Stat::Move, Stat::MovesLeft, Stat::AttacksLeft}) next.UpdateStat(left, 2);
+    CanAct(false, false);
+    Hero->Select();
+    EXPECT_EQ(Shown(), "HintSelectNextHero ");
+    EXPECT_EQ(Board->CameraTarget->TargetPosition.z, 0);
+    next.Select();
+    EXPECT_EQ(Shown(), "");
+    EXPECT_GT(Board->CameraTarget->TargetPosition.z, 30);
+}
+
 }  // namespace
