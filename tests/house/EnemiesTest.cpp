@@ -18,7 +18,7 @@ namespace fs = std::filesystem;
 
 constexpr const char* FirstBattles[] = {"6.1", "6.2", "6.3", "6.4", "2.1", "2.2",
                                         "2.3", "3.1", "3.2", "3.3", "3.4"};
-constexpr double Longest = 3.05F;  // seconds: three, as a watch shows them
+constexpr double Longest = 3.05;  // seconds in the first two areas: three, as a watch shows them
 
 // Nobody taps to see the enemies hurry.
 struct Patient : BattlePanel {
