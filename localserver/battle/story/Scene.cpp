@@ -8,7 +8,7 @@
 
 namespace {
 
-constexpr const char* PlainMusic = "battle_road";
+constexpr const char *PlainMusic = "battle_road", *KnowsBasicCards = "basic cards";
 
 // "turn 3" is a word and what it means.
 std::pair<std::string, std::string> Split(const std::string& when) {
@@ -95,11 +95,15 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
     return true;
 }
 
-// Where the helps of the first levels point at everything, the deck is not explained too.
+// Where the helps of the first levels point at everything, the deck is not explained too. It is explained
+// once: its editor always tells how many cards it lacks.
 void Scene::Begin(const Run& run) {
     _hasBegun = _isTalking = true;
     const bool isFilledUp = run.Fight.Now().PilesOf(Side::Player).FilledUp > 0;
-    if (isFilledUp && !_level.Authored().Has("tags")) run.Stage.Show({{"t", "csds"}, {"sk", 1}});
+    if (isFilledUp && !_level.Authored().Has("tags") && !run.Player.Remembers(KnowsBasicCards)) {
+        run.Stage.Show({{"t", "csds"}, {"sk", 1}});
+        run.Player.Remember(KnowsBasicCards);
+    }
     if (!_hasSeenClan && run.Player.HasHelpers()) Open({{"t", "cs"}}, run);
 }
 
