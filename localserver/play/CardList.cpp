@@ -2,6 +2,7 @@
 
 #include "base/Files.h"
 
+#include <set>
 #include <stdexcept>
 #include <utility>
 
@@ -41,6 +42,12 @@ std::string NumbersWorn(const Json& card) {
     return numbers;
 }
 
+void CollectGiven(const Json& value, std::set<std::string>& states) {
+    if (value.Has("give")) states.insert(value["give"].Text());
+    for (const Json& item : value.AsItems()) CollectGiven(item, states);
+    for (const auto& [key, member] : value.AsMembers()) CollectGiven(member, states);
+}
+
 }  // namespace
 
 CardList::CardList(const std::filesystem::path& file) {
@@ -62,12 +69,26 @@ CardList::CardList(const std::filesystem::path& file) {
         card.HasUpgrade = values.Has("upgradedPower");
         card.IsBasic = values["basic"].Int() == 1;
         card.Values = values;
-        if (const std::string numbers = card.IsWorn() ? NumbersWorn(values) : ""; !numbers.empty()) {
-            const std::string mods = values["mods"].Text();
-            card.Values["mods"] = mods + (mods.empty() ? "" : ";") + numbers;
-        }
+        if (card.IsWorn()) card.AddMod(NumbersWorn(values));
         _cards[card.ID] = card;
     }
+    for (auto& [id, card] : _cards) card.AddMod(StatesToExplain(card));
+}
+
+// Clients tell what it means to be crippled beside the card that cripples: "tt=24".
+std::string CardList::StatesToExplain(const Card& card) const {
+    std::set<std::string> names;
+    CollectGiven(card.Values, names);
+    std::string states;
+    for (const auto& [id, other] : _cards)
+        if (other.Type == "s" && names.contains(other.Values["name"].Text()))
+            states += (states.empty() ? "tt=" : ",") + std::to_string(id);
+    return states;
+}
+
+void CardList::Card::AddMod(const std::string& mod) {
+    const std::string mods = Values["mods"].Text();
+    if (!mod.empty()) Values["mods"] = mods + (mods.empty() ? "" : ";") + mod;
 }
 
 const CardList::Card* CardList::Find(int id) const {

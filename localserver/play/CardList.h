@@ -27,6 +27,7 @@ class CardList {
         bool IsBasic = false;  // fills up decks; nobody owns, finds or makes it
         Json Values{};
         bool IsWorn() const { return Type == "w" || Type == "m" || Type == "o"; }
+        void AddMod(const std::string& mod);  // none: nothing
     };
 
     CardList() = default;
@@ -44,6 +45,7 @@ class CardList {
     Json CraftPage() const;
 
   private:
+    std::string StatesToExplain(const Card& card) const;
     Json RecordsOf(std::string_view types, int leastRarity = 0) const;
     int Resource(const std::string& use, const std::string& heroClass = {}, int rarity = -1) const;
 

@@ -747,14 +747,15 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
         }
 }
 
-TEST(CardList, WhatIsWornTellsClientsItsNumbers) {
+TEST(CardList, ClientsHearOfNumbersThatAreWornAndOfStatesToExplain) {
     const struct {
         int Card;
         std::string Mods;
     } cases[]{{202, "mv=-1;st=DamageMelee:4,Move:-1"},
               {211, "ar=1;st=ArmorMelee:1,ArmorMissile:1"},
               {221, "st=Life:10"},
-              {112, "ar=3"}};
+              {112, "ar=3"},
+              {154, "tt=24"}};
     for (const auto& [card, mods] : cases)
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);
 }

@@ -114,7 +114,7 @@ void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
 
 void LevelManager::ShowReach() const {
     const GameHero* hero = GameUnit::SelectedHero();
-    if (!hero || !hero->IsAlly() || !IsMyTurn() || !hero->CanAttack()) return;
+    if (!hero || !hero->IsAlly() || !IsMyTurn() || (!_cardBeingPlayed && !hero->CanAttack())) return;
     const glm::vec3 own = TilePosition(hero->Pos());
     std::vector<glm::vec3> marked, enemies;
     for (const GameHero* other : GetHeroes()) {
@@ -127,7 +127,7 @@ void LevelManager::ShowReach() const {
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
     if (marked.empty() && nearest != enemies.end() && hero->CanMove() && !_cardBeingPlayed)
         marked.push_back(*nearest);
-    marked.insert(marked.begin(), own);
+    if (!_cardBeingPlayed) marked.insert(marked.begin(), own);
     Frame(marked);
 }
 

@@ -107,7 +107,8 @@ void GameHero::ShowCrosshair(bool show) {
             Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number is read from the camera
             Crosshair->Pos = Pos();
             const auto card = BattleBoard::Instance().CardBeingPlayed();
-            const bool isHelp = card && card->ScopePos && !card->ScopeNeg;
+            const bool isHelp =
+                card && (card->Target == ServerCard::TargetType::Ally || (card->ScopePos && !card->ScopeNeg));
             Crosshair->SetParticles(card != nullptr);
             Crosshair->SetHelps(isHelp);
             if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker);

@@ -8,6 +8,7 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/ui/Label.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
@@ -87,6 +88,10 @@ void TutorialFirstBattle::Find(State state, const char* logged, GUICard* card) {
 bool TutorialFirstBattle::FindAttack(GameHero& hero) {
     const GameHero* target = FirstTarget(hero);
     if (!target || !hero.CanAttack()) return false;
+    if (IsMoveToConfirm()) {  // it hides the crosshair
+        Find(State::TakeWalkBack, "TAKE WALK BACK");
+        return true;
+    }
     if (GUICard* shown = CardToCast()) {
         Find(State::PlayCardAttack, "PLAY ATTACK CARD", shown);
         return true;
@@ -149,7 +154,12 @@ void TutorialFirstBattle::ShowState() {
             ShowEndOfTurn();
             break;
         case State::SelectHero:
+            HintSelectHero->Host().GetBelow<engine::Label>(engine::Parts::All)->SetText("Tap your hero");
             ShowHeroToSelect(HintSelectHero);
+            break;
+        case State::TakeWalkBack:
+            if (const GameHero* hero = FirstHero())
+                ShowHint(HintSelectHero, hero->SpeechPosition(), "Tap him to stay\nand strike");
             break;
         case State::ClickCardAttack:
             ShowHint(HintClickCardAttack, card, "Tap attack card");

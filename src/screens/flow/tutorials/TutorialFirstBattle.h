@@ -16,6 +16,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
         AttackTarget,
         ClickDefenseCard,
         PlayDefenseCard,
+        TakeWalkBack,
     };
 
     // ---- set in the layout ----
@@ -49,4 +50,4 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     engine::Ref<GUICard> _targetCard{};
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
-           ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard)
+           ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

@@ -32,13 +32,14 @@ void ShowHeroButtons(bool show) {
 }  // namespace
 
 void TutorialFirstDeckManager::DoActivate() {
-    Editor().CardList2->Selector()->SelectionChanged.Add(this, [this](int) { OnCardSelectionChanged(); });
+    Editor().CardList2->Selector()->ItemSelectChange.Add(
+        this, [this](ListItem*, bool) { OnCardSelectionChanged(); });
     TutorialControllerDeck::DoActivate();
     ShowHeroButtons(false);
 }
 
 void TutorialFirstDeckManager::DoDeactivate() {
-    Editor().CardList2->Selector()->SelectionChanged.Remove(this);
+    Editor().CardList2->Selector()->ItemSelectChange.Remove(this);
     TutorialControllerDeck::DoDeactivate();
     ShowHeroButtons(true);
 }

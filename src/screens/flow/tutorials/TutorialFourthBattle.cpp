@@ -2,6 +2,7 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "gui/follow/GUIFollowTarget.h"
@@ -20,6 +21,12 @@ bool HasLeftToDo(const GameHero* hero) {
     if (hero->IsPlayerCharacter) return !hero->IsTurnDone();
     const bool canStrike = !hero->TargetsMelee.empty() || !hero->TargetsMissile.empty();
     return hero->Life() > 0 && (canStrike || (hero->CanMove() && hero->Move() > 0));
+}
+
+bool HasCardToPlay(GameHero& hero) {
+    std::string message;
+    return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(),
+                               [&](GUICard* card) { return card->CanPlay(&hero, false, message); });
 }
 
 }  // namespace
@@ -110,7 +117,9 @@ void TutorialFourthBattle::ShowCard() {
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
     ShowHint(HintSelectNextHero, _targetHero->SpeechPosition());
-    if (_moveCamToSelectNext) StartRoutine(GoToNextHero());
+    GameHero* selected = GameUnit::SelectedHero();
+    const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 && HasCardToPlay(*selected);
+    if (_moveCamToSelectNext && !isBusy) StartRoutine(GoToNextHero());
 }
 
 engine::Routine TutorialFourthBattle::GoToNextHero() {

@@ -1,6 +1,8 @@
 #include "screens/flow/tutorials/TutorialHint.h"
 
+#include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
+#include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
 
 #include <algorithm>
@@ -18,6 +20,8 @@ constexpr float Gap = 24;     // in the place of an arrow
 constexpr struct {
     float Left, Right, Top, Bottom;
 } Taken{440, 190, 390, 290};  // by buttons and cards, around the board; at the top only to the left
+
+constexpr glm::vec2 Numbers{240, 110};  // over a hero's head
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -40,7 +44,31 @@ void TutorialHint::OnLateFrame() {
         Host().Transform().SetPosition(
             TargetRect->Transform().ToWorld({TargetRect->Rect()->Local().Center(), 0}));
     const engine::Canvas* canvas = engine::Canvas::Above(Host());
-    if (canvas && (TargetRect || Target)) PlaceAround(canvas->Host());
+    if (!canvas) return;
+    const GameHero* hero = GameUnit::SelectedHero();
+    if (TargetRect || Target)
+        PlaceAround(canvas->Host());
+    else if (hero)
+        StandClearOf(*hero, canvas->Host());
+}
+
+// A note at the top of the screen makes room for the numbers of the hero whom it is about.
+void TutorialHint::StandClearOf(const GameHero& hero, const engine::Object& screen) {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera) return;
+    engine::RectTransform& words = *Words->Rect();
+    if (!_authored) _authored = words.AnchoredPosition();
+    const glm::vec2 size = screen.Rect()->Size(), half = words.Size() * 0.5F;
+    const glm::vec2 seen(camera->WorldToViewport(hero.SpeechPosition().Transform().Position()));
+    const glm::vec2 numbers = (seen - 0.5F) * size + glm::vec2(0, Numbers.y * 0.5F);
+    const glm::vec2 there = glm::vec2(screen.Transform().ToLocal(Host().Transform().Position())) + *_authored;
+    const glm::vec2 apart = half + Numbers * 0.5F + Margin, off = glm::abs(there - numbers);
+    float aside = 0;
+    if (off.x < apart.x && off.y < apart.y) {
+        const bool fits = numbers.x + apart.x + half.x < size.x * 0.5F - Taken.Right;
+        aside = numbers.x + (fits ? apart.x : -apart.x) - there.x;
+    }
+    words.SetAnchoredPosition(*_authored + glm::vec2(aside, 0));
 }
 
 void TutorialHint::PlaceAround(const engine::Object& screen) {

@@ -2,6 +2,11 @@
 #include "engine/data/EnumNames.h"
 #include "gui/follow/GUIFollowTarget.h"
 
+#include <glm/vec2.hpp>
+#include <optional>
+
+class GameHero;
+
 // A pointer or a note. It stands on its target, where the player is to tap; what is seen of it stands beside
 // the target, and on the screen. Without a target it stays where it was authored.
 class TutorialHint : public GUIFollowTarget {
@@ -18,5 +23,8 @@ class TutorialHint : public GUIFollowTarget {
 
   private:
     void PlaceAround(const engine::Object& screen);
+    void StandClearOf(const GameHero& hero, const engine::Object& screen);
+
+    std::optional<glm::vec2> _authored{};  // where the words of a note stand
 };
 ENUM_NAMES(TutorialHint::SideOption, Above, Below, Left, Right)

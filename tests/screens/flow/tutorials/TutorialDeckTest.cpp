@@ -52,6 +52,9 @@ TEST_F(TutorialDeckTest, CardsAreAddedUntilThereAreSix) {
     EXPECT_EQ(Hints(), "SelectCard Bolt, ") << "there are no more of them";
     Tap(Card("Bolt").Host());
     EXPECT_EQ(Hints(), "ClickAddArrow Bolt, CardNumberTotal Bolt, ");
+    Tap(Card("Bolt").Host());
+    EXPECT_EQ(Hints(), "SelectCard Bolt, ") << "the button has gone with the selection";
+    Tap(Card("Bolt").Host());
     Tap(Editor->ButtonAdd->Host());
     EXPECT_EQ(Hints(), "ClickAddArrow Bolt, CardNumberInDeck Bolt, CardNumberTotal Bolt, ");
     Tap(Editor->ButtonAdd->Host());

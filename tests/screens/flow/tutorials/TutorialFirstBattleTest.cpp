@@ -1,4 +1,5 @@
 #include "TutorialTest.h"
+#include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 
 using Attack = ServerCard::AttackType;
@@ -38,6 +39,21 @@ TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
     SetLeft(1, 0);
     Frames(15);
     EXPECT_EQ(Shown(), "HintEndTurn ");
+}
+
+TEST_F(TutorialFirstBattleTest, WhoHasTouchedAFarTileHearsHowToStayAndStrike) {
+    auto& tile = engine::Object::Create("Tile").Add<OverlayTile>();
+    tile.Action2 = OverlayTile::ClickAction::Move;
+    Board->TileManager->HoverGUI = engine::Object::Create("Preview").Add<HoverGUI>();
+    Board->TileManager->HoverGUI->CurrentTile = tile;
+    Hero->Select();
+    Board->TileManager->HoverGUI->CurrentTile = tile;
+    ThePanel->OnHeroSelectionChanged.Raise();
+    EXPECT_EQ(Shown(), "HintSelectHero ") << "there is no crosshair to tap";
+    EXPECT_EQ(TextOf("HintSelectHero"), "Tap him to stay\nand strike");
+    Board->TileManager->HoverGUI->CurrentTile = nullptr;
+    ThePanel->OnHeroSelectionChanged.Raise();
+    EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
 }
 
 TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWithout) {

@@ -222,4 +222,15 @@ TEST_F(TutorialFourthBattleTest, WhoeverFollowsToTheNextHeroSeesWhomHeCanStrike)
     EXPECT_GT(Board->CameraTarget->TargetPosition.z, 30);
 }
 
+TEST_F(TutorialFourthBattleTest, NobodyIsTakenFromAHeroWhoCanStillPlayACard) {
+    AddCamera();
+    CanAct(false, true);
+    Hero->Select();
+    AddCard(7, "Basic Block", ServerCard::AttackType::No);
+    Play(R"({"t":"a","s":0.1})");
+    Frames(30, 0.1);
+    EXPECT_EQ(Shown(), "HintSelectNextHero ");
+    EXPECT_TRUE(Hero->IsSelected());
+}
+
 }  // namespace
