@@ -69,6 +69,10 @@ TEST_F(PanelInGameTest, SaysHowManyCardsStayWhileTheOthersCanBePlayed) {
         ThePanel->RefreshEndTurnButton(true);
     }
     EXPECT_EQ(Text(ThePanel->HandLimit), "3 cards in hand,\nonly 2 of them stay");
+    ThePanel->ModalEnable([] {}, 0);
+    EXPECT_EQ(Text(ThePanel->HandLimit), "") << "whoever talks may have the last word";
+    ThePanel->ModalDisable();
+    EXPECT_NE(Text(ThePanel->HandLimit), "");
     Board->EndTurn();
     EXPECT_EQ(ThePanel->DisplayCard->DiscardReason->Text(),
               "2 cards stay in your hand. Tap beside them to play on.");
