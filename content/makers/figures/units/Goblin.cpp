@@ -198,11 +198,12 @@ Figure MakeGoblin() {
 
     Moves moves;
     BodyPose& ready = moves.Ready;
-    ready.Hips = {0, -0.20f, -0.02f};
-    ready.HipsTurn = {22, 18, 0};
-    ready.Waist = {12, -4, 0};
-    ready.Chest = {8, -6, 0};
-    ready.Head = {-38, -8, 6};
+    // Cowers, but not so low that he seems to lie when he faces the player, who looks down on him.
+    ready.Hips = {0, -0.12f, 0};
+    ready.HipsTurn = {8, 18, 0};
+    ready.Waist = {4, -4, 0};
+    ready.Chest = {0, -6, 0};
+    ready.Head = {-20, -8, 6};
     ready.LeftFoot = {{0.16f, 0, 0.22f}, 14, 0, 22};
     ready.RightFoot = {{0.20f, 0, -0.20f}, 34, 14, 20};
     ready.Right.Reach = {0.34f, -0.20f, 0.10f};
@@ -217,9 +218,9 @@ Figure MakeGoblin() {
 
     BodyPose& casual = moves.Casual;
     casual = ready;
-    casual.Hips = {0.02f, -0.12f, 0};
-    casual.HipsTurn = {14, 4, 0};
-    casual.Head = {-26, 0, -8};
+    casual.Hips = {0.02f, -0.10f, 0};
+    casual.HipsTurn = {8, 4, 0};
+    casual.Head = {-16, 0, -8};
     casual.LeftFoot = {{0.14f, 0, 0.06f}, 24, 0, 18};
     casual.RightFoot = {{0.14f, 0, -0.03f}, 28, 0, 18};
     casual.Right.Reach = {0.24f, -0.52f, 0.12f};
