@@ -17,6 +17,8 @@ namespace {
 
 using engine::Bitmap;
 
+constexpr int FingerReach = 20;  // pixels
+
 struct Display {
     glm::ivec2 Size;
     GameConfig::ScreenSize Class;
@@ -61,6 +63,15 @@ class FigureTaps : public testing::TestWithParam<Display> {
         engine::Input::Feed({.What = Kind::Release, .Position = point});
         MadeBattle::Frames(1, 0);
         return tile ? tile->Pos.ToString() : "";
+    }
+    // So near to a figure that a finger may mean it.
+    static bool IsBesideSomebody(glm::ivec2 point, const std::vector<Bitmap>& without, const Bitmap& all) {
+        for (size_t i = 1; i < without.size(); ++i)
+            for (int x = -FingerReach; x <= FingerReach; ++x)
+                for (int y = -FingerReach; y <= FingerReach; ++y)
+                    if (!(all.At(point.x + x, point.y + y) == without[i].At(point.x + x, point.y + y)))
+                        return true;
+        return false;
     }
     // One that can mean something, and not so near to its rim that a finger could mean the next one.
     std::optional<Coordinate> TileAt(glm::vec2 point) const {
@@ -112,11 +123,29 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
             const auto below = TileAt({x, y});
             if (seen < 0 || (seen == 0 && !below)) continue;
             if (seen == 1) continue;  // he is selected
+            if (seen == 0 && IsBesideSomebody({x, y}, without, all)) continue;
             const Coordinate meant = seen > 0 ? Battle->Hero(seen).Pos() : *below;
             ++touched[seen];
             ASSERT_EQ(Touched({x, y}), meant.ToString()) << x << ' ' << y << ", seen: " << seen;
         }
     for (int id = 2; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
+}
+
+TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
+    constexpr int Goblin = 3;  // behind him nobody stands
+    const std::string own = Battle->Hero(Goblin).Pos().ToString();
+    const glm::vec3 feet = Grid().GetTilePosition(Battle->Hero(Goblin).Pos());
+    const glm::ivec2 belly =
+        Battle->Board->CameraTarget->GameCam->WorldToScreen(feet + glm::vec3(0, 0.6F, 0));
+    const Bitmap all = See();
+    SetSeen(Goblin, false);
+    const Bitmap without = See();
+    SetSeen(Goblin, true);
+    int top = belly.y + 100;
+    while (top > belly.y && all.At(belly.x, top) == without.At(belly.x, top)) --top;
+    ASSERT_GT(top, belly.y);
+    EXPECT_EQ(Touched({belly.x, top + 5}), own);
+    EXPECT_NE(Touched({belly.x, top + 30}), own);
 }
 
 // His head may hide the feet of whoever he is to strike.

@@ -709,6 +709,13 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
     }
 }
 
+TEST_F(CardsTest, PotionsReachFriendsWhomNobodySees) {
+    Of(Friend).At = {3, 6};  // behind the first enemy
+    EXPECT_EQ(Try(PlayOf(131)), "Select Target");
+    EXPECT_EQ(Try(PlayOf(77)), "");
+    EXPECT_EQ(Of(Friend).Life, 62);
+}
+
 // ---- the list -------------------------------------------------------------------------------------------
 
 void CollectNumbers(const Json& value, std::set<int>& numbers) {

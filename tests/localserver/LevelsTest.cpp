@@ -129,7 +129,13 @@ class Proof {
                    "nothing to reach");
         if (const std::string condition = scene["if"].Text(); !condition.empty())
             Expect(_notes.contains(condition) || _units.contains(condition), "never true: " + condition);
-        for (const Json& step : scene["do"].AsItems()) ReadStep(step);
+        for (const Json& step : scene["do"].AsItems()) {
+            ReadStep(step);
+            const bool joins =
+                step["to"].Text() == "ally" && _level["units"][step["side"].Text()]["side"].Text() == "none";
+            Expect(!joins || !when.starts_with("turn ") || number % 2 == 0,
+                   "beaten before the player can order anything: " + step["side"].Text());
+        }
     }
     void ReadStep(const Json& step) {
         static const Names Verbs{"unit", "show", "remove", "side", "pay",

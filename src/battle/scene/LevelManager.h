@@ -16,6 +16,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <utility>
 #include <vector>
 
 class CardPlay;
@@ -134,7 +135,9 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void DoHoldDown();
     void StopHoldDown();
     void SelectHero() override;
-    void ShowReach() const;  // the selected hero, and whom he can strike or else meet next
+    // The selected hero and whom he can strike; if nobody, at first whom he meets next.
+    void ShowReach();
+    void ShowTargets() const;  // whom the player may choose now
     void Frame(const std::vector<glm::vec3>& points) const;
     bool IsOnCrossHair() const;
     GameUnit* GetUnitAtCurrentTile() const;
@@ -318,6 +321,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
+    std::pair<int32_t, int32_t> _reachShown{-1, 0};  // in which turn, and whose
     engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue

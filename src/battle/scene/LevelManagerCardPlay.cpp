@@ -101,7 +101,7 @@ void LevelManager::ShowPlayCardAction() {
     }
     if (!_cardPlayer || !_cardPlayer->IsSelected()) return StopPlayingCard();
     AskForTarget(*_cardPlayer, *card, play.PlayTargetHeroOk());
-    ShowReach();
+    ShowTargets();
     panel.UpdateSelectInfo(false);
 }
 

@@ -6,12 +6,16 @@
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "battle/scene/tiles/PathFinding.h"
+#include "engine/core/Screen.h"
+#include "engine/scene/Camera.h"
+#include "foundation/scene/UtilScene.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <utility>
 
 // Taps and drags on the board, and what they can lead to.
 
@@ -112,9 +116,24 @@ void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
     if (CameraTarget) CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered());
 }
 
-void LevelManager::ShowReach() const {
+void LevelManager::ShowTargets() const {
+    std::vector<glm::vec3> marked;
+    for (const GameHero* target : GetHeroes())
+        if (target->Crosshair && target->Crosshair->Host().IsActive())
+            marked.push_back(TilePosition(target->Pos()));
+    if (!CameraTarget || !CameraTarget->GameCam) return;
+    // Where there is no room for all, whom the player looks at stays.
+    const glm::vec3 middle =
+        Util::CamScreenPointToGroundPoint(*CameraTarget->GameCam, engine::Screen::Size() / 2.F);
+    std::ranges::sort(marked, {}, [&](glm::vec3 place) { return glm::distance(place, middle); });
+    Frame(marked);
+}
+
+void LevelManager::ShowReach() {
     const GameHero* hero = GameUnit::SelectedHero();
-    if (!hero || !hero->IsAlly() || !IsMyTurn() || (!_cardBeingPlayed && !hero->CanAttack())) return;
+    if (!hero || !hero->IsAlly() || !IsMyTurn() || !hero->CanAttack()) return;
+    const std::pair now(_game->Turn, hero->HeroID);
+    const bool isFirst = std::exchange(_reachShown, now) != now;
     const glm::vec3 own = TilePosition(hero->Pos());
     std::vector<glm::vec3> marked, enemies;
     for (const GameHero* other : GetHeroes()) {
@@ -125,9 +144,8 @@ void LevelManager::ShowReach() const {
     }
     const auto nearest =
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
-    if (marked.empty() && nearest != enemies.end() && hero->CanMove() && !_cardBeingPlayed)
-        marked.push_back(*nearest);
-    if (!_cardBeingPlayed) marked.insert(marked.begin(), own);
+    if (marked.empty() && nearest != enemies.end() && hero->CanMove() && isFirst) marked.push_back(*nearest);
+    marked.insert(marked.begin(), own);
     Frame(marked);
 }
 

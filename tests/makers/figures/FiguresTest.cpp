@@ -147,6 +147,17 @@ TEST_F(Figures, FallAndStayDown) {
     }
 }
 
+// Who leans towards the player, who looks down on him, would seem to lie.
+TEST_F(Figures, StandAlsoWhenTheyFaceThePlayer) {
+    const vec3 upOnScreen(0, 0.6f, -0.8f);
+    for (const Figure& figure : _all) {
+        const Model& model = figure.Solid;
+        if (!Fights(figure) || model.Find("HandRight") < 0 || model.Find("Head") < 0) continue;
+        const Pose& ready = model.FindClip("idle")->Poses.front();
+        EXPECT_GT(glm::dot(Place(model, "Head", ready), upOnScreen), 0.3f) << model.Name;
+    }
+}
+
 TEST_F(Figures, RunAsFastAsTheirFeet) {
     for (const Figure& figure : _all) {
         if (Fights(figure)) {

@@ -21,6 +21,7 @@ AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite,
 namespace {
 
 constexpr int OnTheGround = 13;  // the layer of tiles
+constexpr float Finger = 0.2F;   // units from its middle: whoever stands there is still meant
 
 }  // namespace
 
@@ -87,6 +88,8 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
     if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
+    if (const GameUnit* missed = GetMissedUnit(ray, camera->Host().Transform()))
+        return GetTile(missed->Pos());
     OverlayTile* ofHero = GetTileOfHero(ray);
     if (prioritizeHeroColliders && ofHero) return ofHero;
     if (ofIcon) return ofIcon;
@@ -118,6 +121,15 @@ const GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray, const GameUnit*
         if (hit && *hit < nearest) seen = unit.Get(), nearest = *hit;
     }
     return seen;
+}
+
+const GameUnit* TileManager::GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye) const {
+    for (const glm::vec2& way : {glm::vec2(1, 0), {-1, 0}, {0, -1}, {0, 1}, {0.7F, -0.7F}, {-0.7F, -0.7F}}) {
+        const glm::vec3 aside = (eye.Right() * way.x + eye.Up() * way.y) * Finger;
+        if (const GameUnit* unit = GetSeenUnit({ray.Origin + aside, ray.Direction}, GameUnit::Selected.Get()))
+            return unit;
+    }
+    return nullptr;
 }
 
 OverlayTile* TileManager::GetTileOfHero(const engine::Ray& ray) const {

@@ -113,6 +113,8 @@ class TileManager : public engine::Component {
     OverlayTile* GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const;
     // Whose figure it meets first.
     const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without) const;
+    // Beside whom the finger came down: a figure is narrow, and the tile behind it large.
+    const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,

@@ -27,6 +27,8 @@ void SpeechBubbleManager::Show(engine::Object& target, const std::string& text, 
     bubble.Show(target, text, seconds, std::move(timerCallback));
 }
 
+bool SpeechBubbleManager::IsSpeaking() const { return Host().GetBelow<SpeechBubble>() != nullptr; }
+
 void SpeechBubbleManager::Clear(bool force) {
     for (SpeechBubble* bubble : Host().GetAllBelow<SpeechBubble>(engine::Parts::All)) bubble->Hide(force);
 }

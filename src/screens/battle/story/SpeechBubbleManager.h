@@ -17,6 +17,7 @@ class SpeechBubbleManager : public GUIElement {
     void Show(engine::Object& target, const std::string& text, const std::string& type, float seconds,
               SpeechBubble::Callback timerCallback = {});
     void Clear(bool force);  // also those whose time still runs
+    bool IsSpeaking() const;
 
     void DoAwake() override;
     void OnDisabled() override { Clear(true); }

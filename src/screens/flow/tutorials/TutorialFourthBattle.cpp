@@ -1,5 +1,6 @@
 #include "screens/flow/tutorials/TutorialFourthBattle.h"
 
+#include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
 #include "cards/hand/GUICardListPlayerHand.h"
@@ -7,6 +8,7 @@
 #include "engine/authored/Registry.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "screens/battle/story/SpeechBubbleManager.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 
 #include <algorithm>
@@ -27,6 +29,13 @@ bool HasCardToPlay(GameHero& hero) {
     std::string message;
     return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(),
                                [&](GUICard* card) { return card->CanPlay(&hero, false, message); });
+}
+
+// Somebody falls, or says his last words.
+bool IsStillShown() {
+    const auto figures = LevelManager::Instance->Host().GetAllBelow<HeroAnimator>();
+    return std::ranges::any_of(figures, &HeroAnimator::IsDiePlaying) ||
+           (SpeechBubbleManager::Instance && SpeechBubbleManager::Instance->IsSpeaking());
 }
 
 }  // namespace
@@ -118,12 +127,14 @@ void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
     ShowHint(HintSelectNextHero, _targetHero->SpeechPosition());
     GameHero* selected = GameUnit::SelectedHero();
-    const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 && HasCardToPlay(*selected);
+    const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 &&
+                        (HasCardToPlay(*selected) || (selected->CanSprint() && selected->Sprint() > 0));
     if (_moveCamToSelectNext && !isBusy) StartRoutine(GoToNextHero());
 }
 
 engine::Routine TutorialFourthBattle::GoToNextHero() {
     co_await engine::Seconds(MoveCamToHeroDelay);
+    while (LevelManager::Instance && IsStillShown()) co_await engine::NextFrame();
     // Meanwhile the player may have chosen for himself.
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
