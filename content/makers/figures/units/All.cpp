@@ -7,7 +7,7 @@
 namespace {
 
 // Battles wait for every step and every blow.
-constexpr float StepHaste = 1.8f, BlowHaste = 1.5f;
+constexpr float StepHaste = 1.9f, BlowHaste = 1.4f;
 
 Placement Between(const Placement& from, const Placement& to, float part) {
     return {glm::mix(from.At, to.At, part), glm::slerp(from.Turn, to.Turn, part),
