@@ -79,8 +79,7 @@ const bench::Measurement Memory("memory", [] {
     player.Do("tap ButtonPlay; wait PanelStory/Content 5; skip 60");
     player.FightBlindly();
     player.Open("Noonbell Green (2)");
-    player.Do(
-        "tap ButtonEnter; skip 2; tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem; skip 2");
+    player.Do("tap ButtonEnter; skip 4");
     player.FightBlindly();
     for (const char* way :
          {"ButtonDecks/Button; skip 3; tap DeckSelectItem/Content/Back", "ButtonQuests/Button",
