@@ -76,7 +76,7 @@ void Rank(Request& request) {
     const std::int64_t best = BestOf(request.Player);
     if (best == 0) return;
     const int area = request.Game.Campaign.Gauntlet();
-    request.Player.Notes["gauntletRank"] = 
+    request.Player.Notes["gauntletRank"] =
         PlaceOf(RankingOf(request.Game, area, request.Now), request.Player.UserID, best);
 }
 

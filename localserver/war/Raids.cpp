@@ -53,8 +53,8 @@ Json Begin(Request& request) {
     if (Json running = Battles::GoOn(request, occasion); !running.IsNull()) return running;
     Battles::LeaveLast(request);
     const auto defender = People::ProfileOf(world, occasion.Defender);
-    if (!defender || !(occasion.IsTest ? world.Keeps.IsReady(*defender)
-                                       : Standing::MayBeRaided(world, *defender)))
+    if (!defender ||
+        !(occasion.IsTest ? world.Keeps.IsReady(*defender) : Standing::MayBeRaided(world, *defender)))
         throw Refusal("Nobody is there", "There is no opponent for you in this keep.");
     if (!occasion.IsTest) {
         if (Standing::Raids.Left(player, request.Now) < 1)

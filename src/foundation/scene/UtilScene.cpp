@@ -44,6 +44,12 @@ void Util::SetSize(engine::Object* object, float width, float height) {
     if (height > 0) rect->SetHeight(height);
 }
 
+engine::Rect Util::PixelsOf(const engine::Object& widget) {
+    const engine::Rect local = widget.Rect()->Local();
+    const glm::vec2 low(widget.Transform().ToWorld({local.Min, 0}));
+    return {low, glm::vec2(widget.Transform().ToWorld({local.Max(), 0})) - low};
+}
+
 engine::Color Util::Lightness(engine::Color color, float modifier, float alpha) {
     return {color.R * modifier, color.G * modifier, color.B * modifier, color.A * alpha};
 }

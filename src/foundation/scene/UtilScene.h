@@ -26,6 +26,7 @@ T* SetComponentFromChildrenIfNotSet(const engine::Object& object, engine::Ref<T>
 }
 // A width or height of 0 or less stays as it is; what is no widget too.
 void SetSize(engine::Object* object, float width, float height);
+engine::Rect PixelsOf(const engine::Object& widget);  // what it takes of the screen
 
 engine::Color Lightness(engine::Color color, float modifier, float alpha = 1);
 engine::ColorBlock Copy(const engine::ColorBlock& colors, float lightness);

@@ -1,6 +1,7 @@
 #include "battle/board/BattleBoard.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
+#include "foundation/scene/UtilScene.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGame.h"
@@ -69,12 +70,7 @@ void PanelInGame::ClearToasts() {
 std::vector<engine::Rect> PanelInGame::Covered() const {
     std::vector<engine::Rect> covered;
     const auto add = [&](const engine::Object& part) {
-        if (!part.IsActiveInTree()) return;
-        const engine::Rect local = part.Rect()->Local();
-        const auto corner = [&](glm::vec2 at) {
-            return glm::vec2(part.Transform().Matrix() * glm::vec4(at, 0, 1));
-        };
-        covered.push_back({corner(local.Min), corner(local.Max()) - corner(local.Min)});
+        if (part.IsActiveInTree()) covered.push_back(Util::PixelsOf(part));
     };
     for (const Part& part : OverBoard) add(*part);
     // Many cards are broader than the room of a hand, until they make way for a choice on the board.

@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/scene/Camera.h"
 #include "engine/ui/Canvas.h"
+#include "foundation/scene/UtilScene.h"
 
 #include <limits>
 
@@ -86,12 +87,9 @@ std::vector<engine::Rect> BaseBubble::Taken() const {
     const engine::Transform& canvas = engine::Canvas::Above(Host())->Host().Transform();
     for (const auto& part : ClearOf) {
         if (!part || !part->IsActiveInTree()) continue;
-        const engine::Rect local = part->Rect()->Local();
-        const auto corner = [&](glm::vec2 at) {
-            return glm::vec2(canvas.ToLocal(part->Transform().ToWorld({at, 0})));
-        };
-        const glm::vec2 low = corner(local.Min);
-        taken.push_back({low, corner(local.Max()) - low});
+        const engine::Rect pixels = Util::PixelsOf(*part);
+        const glm::vec2 low(canvas.ToLocal({pixels.Min, 0}));
+        taken.push_back({low, glm::vec2(canvas.ToLocal({pixels.Max(), 0})) - low});
     }
     return taken;
 }

@@ -95,11 +95,9 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
          {"Ranged Attacks",
           {"Ranged heroes can attack any enemies that are within their attack range and in line of "
            "sight.\n"
-           "If a ranged hero attacks an adjacent enemy, the attack will do reduced damage, and ranged ATTACK "
-           "CARDS "
-           "cannot reach him.\n"
-           "When moving a ranged hero, tiles that can be hit are displayed in "
-           "<#FF7A66>red</color>."}}},
+           "If a ranged hero attacks an adjacent enemy, the attack will do reduced damage, and ranged "
+           "ATTACK CARDS cannot reach him.\n"
+           "When moving a ranged hero, tiles that can be hit are displayed in <#FF7A66>red</color>."}}},
         {Trigger::Renown,
          {"Renown",
           {"By acting as support to your fellow clan members, your heroes can gain Renown.\n"
