@@ -1,10 +1,12 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
+#include "screens/flow/story/StoryActor.h"
 
 #include <functional>
 #include <string>
 #include <vector>
 
+class ModelDisplay;
 class StoryTextSequence;
 class UIFader;
 
@@ -19,17 +21,26 @@ class PanelStory : public GUIScreen {
     engine::Ref<StoryTextSequence> TextSequence{};
     engine::Ref<UIFader> BlackBack{};
     engine::Ref<engine::Animator> BackFlagAnimator{};
+    std::vector<engine::Ref<engine::Animator>> Pictures{};  // follow the lines: "Line" is 0 before the first
+    std::vector<StoryActor> Actors{};
 
     Callback FinalCallback{};  // set before each show
 
     void OnAwake() override;
     void OnShow(bool wasVisible) override;
     void OnHidePre() override;
+    void OnLateFrame() override;
 
   private:
     void StartStory();
+    void ShowLine(int line);
+    void CallActors();
+    void Enter(const StoryActor& actor, ModelDisplay& display) const;
     void LastLineStarted();
     void StoryDone();
     void GoOn();
     void ShowFlag(bool show);
+
+    int _line = 0;
+    std::vector<engine::Ref<ModelDisplay>> _models{};  // one for each actor
 };

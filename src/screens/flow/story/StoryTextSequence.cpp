@@ -25,7 +25,7 @@ void StoryTextSequence::Init(const std::vector<std::string>& lines) {
 }
 
 void StoryTextSequence::Stop() {
-    CallbackLastLineStarted = CallbackDone = nullptr;
+    CallbackLineStarted = CallbackLastLineStarted = CallbackDone = nullptr;
     Init({});
     _readyForNextLine = _canSkip = false;
 }
@@ -51,6 +51,7 @@ void StoryTextSequence::StartNextLine() {
     _fader->Fade(0, FadeInTime, 0, 1, true);
     _lineTimer = FadeInDelay + LineDuration;
     _canSkip = AllowSkipLast || !_lines.empty();
+    if (CallbackLineStarted) CallbackLineStarted();
     if (!_lines.empty()) return;
     if (const Callback last = std::exchange(CallbackLastLineStarted, nullptr)) last();
 }

@@ -20,6 +20,7 @@ class StoryTextSequence : public GUIElement {
     bool AllowSkipLast = false;
     float LineDuration = 0, FadeInDelay = 0, FadeInTime = 0, FadeOutTime = 0;  // seconds
 
+    Callback CallbackLineStarted{};                      // with each line
     Callback CallbackLastLineStarted{}, CallbackDone{};  // each comes once
 
     void Init(const std::vector<std::string>& lines);

@@ -1,3 +1,4 @@
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/GuiTest.h"
 #include "gui/elements/UIFader.h"
@@ -13,7 +14,7 @@ class PanelStoryTest : public GuiTest {
         LoadGui(
             R"(<use template="Screen" name="Top"><GUIScreen ScreenContent="Content" DefaultChildScreen="Menu"/>
             <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
-            <use template="screens/flow/story/PanelStory"/></use>)");
+            <use template="screens/flow/story/PanelStory"><PanelStory Pictures="Content/View; Content/Narrator"/></use></use>)");
         At("Top").Show();
         Pass(1);
     }
@@ -37,10 +38,12 @@ TEST_F(PanelStoryTest, TellsAllAndThenTheBattleBeginsOnce) {
     const double rest = narrator.FadeInDelay + narrator.LineDuration + narrator.FadeOutTime + 0.2;
     for (size_t i = 0; i < PanelStory::Lines.size(); ++i) {
         EXPECT_EQ(Line(), PanelStory::Lines[i]);
+        EXPECT_EQ(PanelStory::Instance->Pictures.front()->Get("Line"), i + 1)
+            << "the view goes with the words";
         EXPECT_EQ(Battles, 0);
         Pass(rest);
     }
-    EXPECT_EQ(PanelStory::Instance->BlackBack->Opacity(), 1);
+    EXPECT_EQ(At<engine::Image>("Dusk").Color().A, 1) << "black before the battle loads";
     Pass(1.2);
     EXPECT_EQ(Battles, 1);
     EXPECT_EQ(GUIRoot::Instance->SceneFader->Opacity(), 1);
@@ -75,7 +78,7 @@ TEST_F(PanelStoryTest, LeftEarlyItBeginsNoBattle) {
         TapAnywhere();
         Pass(0.4);
     }
-    Pass(7.5);  // the last step is on its way
+    Pass(4.2);  // the last step is on its way
     leave();
     EXPECT_EQ(Battles, 0);
     Show(false);
