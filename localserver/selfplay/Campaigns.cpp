@@ -43,14 +43,14 @@ Campaigns::Campaigns(const Wish& wish)
     }
 }
 
-// Who begins an area wins; its last level is for those who think. A new player meets no wall in his first
-// hour.
+// Who begins an area wins; its last level is for those who think, and sometimes for the lucky. A new player
+// meets no wall in his first hour.
 Campaigns::Goals Campaigns::GoalsOf(std::size_t battle, bool isFirst, bool isLast) {
     constexpr std::size_t Lessons = 4, FirstHour = 11;
     if (battle <= Lessons) return {{{98, 100}, {95, 100}}};
     if (isFirst) return {{{95, 100}, {80, 100}}};
     if (battle <= FirstHour) return {{{95, 100}, {35, 100}}};
-    if (isLast) return {{{70, 90}, {0, 50}}};
+    if (isLast) return {{{70, 95}, {1, 50}}};
     return {};
 }
 
@@ -59,7 +59,8 @@ bool Campaigns::Play() {
         "wins in 100; - and + are below and above what the level is made for\n"
         "own and basic: cards that can be played when a turn begins, of those in hand\n"
         "choice: turns in 100 in which several kinds of cards can be played\n"
-        "level  careful    plain  rounds         own       basic  choice\n");
+        "mana: what each hero has left when a turn ends; hurt: life that is lost, of 100\n"
+        "level  careful    plain  rounds         own       basic  choice  mana  hurt\n");
     bool isClean = true;
     for (const Stop& stop : _stops) {
         Tallies tallies;
@@ -106,6 +107,7 @@ void Campaigns::Tally::Add(const Course& course) {
     ++Fought;
     Won += course.Ended == Outcome::Won;
     Rounds += course.Rounds;
+    Hurt += course.Hurt;
     Held.Add(course.Held);
 }
 
@@ -126,9 +128,10 @@ void Campaigns::Print(const Stop& stop, const Tallies& tallies) {
     }
     const Tally& careful = tallies[0];
     const Hands& held = careful.Held;
-    std::printf("  %6.1f  %4.1f of %3.1f  %4.1f of %3.1f  %6.0f\n", careful.PerFight(careful.Rounds),
-                careful.PerTurn(held.OwnPlayable), careful.PerTurn(held.Own),
-                careful.PerTurn(held.BasicPlayable), careful.PerTurn(held.Basic),
-                100 * careful.PerTurn(held.Choices));
+    std::printf("  %6.1f  %4.1f of %3.1f  %4.1f of %3.1f  %6.0f  %4.1f  %4.0f\n",
+                careful.PerFight(careful.Rounds), careful.PerTurn(held.OwnPlayable),
+                careful.PerTurn(held.Own), careful.PerTurn(held.BasicPlayable), careful.PerTurn(held.Basic),
+                100 * careful.PerTurn(held.Choices), double(held.PowerLeft) / std::max(1, held.Ends),
+                careful.PerFight(careful.Hurt));
     std::fflush(stdout);
 }

@@ -41,7 +41,7 @@ class Campaigns {
     };
     struct Tally {
         std::mutex Adding{};
-        int Won = 0, Fought = 0, Rounds = 0;
+        int Won = 0, Fought = 0, Rounds = 0, Hurt = 0;
         Hands Held{};
         std::atomic<int> Errors = 0;
         void Add(const Course& course);

@@ -41,11 +41,28 @@ void Count(const Battle& battle, Hands& hands) {
     hands.Choices += playable.size() > 1;
 }
 
+bool IsOfCompany(const Unit& unit) { return unit.IsHero() && unit.Owner == Side::Player; }
+
+void CountPower(const BattleState& now, Hands& hands) {
+    for (const Unit& unit : now.Units) {
+        if (!IsOfCompany(unit) || !unit.Stands()) continue;
+        ++hands.Ends;
+        hands.PowerLeft += unit.Power;
+    }
+}
+
+int LifeOf(const BattleState& now) {
+    int life = 0;
+    for (const Unit& unit : now.Units)
+        if (IsOfCompany(unit)) life += std::max(unit.Life, 0);
+    return life;
+}
+
 }  // namespace
 
 void Hands::Add(const Hands& other) {
     for (int Hands::*number : {&Hands::Turns, &Hands::Choices, &Hands::Own, &Hands::OwnPlayable,
-                               &Hands::Basic, &Hands::BasicPlayable})
+                               &Hands::Basic, &Hands::BasicPlayable, &Hands::Ends, &Hands::PowerLeft})
         this->*number += other.*number;
 }
 
@@ -76,7 +93,8 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
     };
     fight.Begin(journey);
     if (isRecorded) course.Load = fight.Load();
-    int turn = -1;
+    int turn = -1, lost = 0;
+    const int whole = LifeOf(fight.Now());
     for (int steps = 0; !fight.IsClosed(); ++steps) {
         if (steps > MostSteps) throw std::runtime_error("it does not end");
         if (fight.Question()) {
@@ -88,6 +106,8 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
         if (std::exchange(turn, fight.Now().Turn) != fight.Now().Turn) Count(fight.Field(), course.Held);
         const Order order = Decide(fight.Field());
         ++course.Orders;
+        if (order.Does == Order::Kind::EndTurn) CountPower(fight.Now(), course.Held);
+        const int before = LifeOf(fight.Now());
         if (const auto reason = fight.WhyNot(order)) throw std::runtime_error("refused: " + *reason);
         keep({{"does", int(order.Does)},
               {"unit", order.Unit},
@@ -96,7 +116,9 @@ Course Player::Play(Fight& fight, Journey& journey, bool isRecorded) {
               {"at", Text(order.At)},
               {"steps", order.Steps}},
              fight.Do(order, journey));
+        lost += std::max(before - LifeOf(fight.Now()), 0);
     }
+    course.Hurt = 100 * lost / std::max(whole, 1);
     course.Ended = fight.Ended();
     course.Rounds = fight.Now().Round();
     if (course.Rounds > LastRound)

@@ -7,11 +7,12 @@
 
 class Journey;
 
-// Cards in hand when the player's turns began, added up.
+// Cards in hand when the player's turns began, and the mana that was left when they ended, added up.
 struct Hands {
     int Turns = 0, Choices = 0;  // turns in which several kinds of cards could be played
     int Own = 0, OwnPlayable = 0;
     int Basic = 0, BasicPlayable = 0;
+    int Ends = 0, PowerLeft = 0;  // of each hero who stands
     void Add(const Hands& other);
 };
 
@@ -19,6 +20,7 @@ struct Hands {
 struct Course {
     Outcome Ended = Outcome::None;
     int Rounds = 0;
+    int Hurt = 0;  // in hundredths of all that the company can lose
     Hands Held{};
     int Orders = 0;          // none where a talk has settled it
     Json Load{}, Answers{};  // what a client was told, if it is asked for

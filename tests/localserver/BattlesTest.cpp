@@ -331,7 +331,7 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
 // One of everything that can stand in the way: Aldwen (1,1) has a goblin beside him, Ivo has dug himself in,
 // Ysolde has fallen, and a slinger waits behind a row of trees. In the second round somebody asks for money.
 const Json Ground = Json::Parse(R"({
-  "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "top": [113, 128, 153, 131, 3], "tags": "test",
+  "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "top": [114, 128, 153, 131, 3], "tags": "test",
   "os": ["5,0|tree|1,6|1|0|0"],
   "units": { "near": { "is": "ogre", "name": "Near", "at": "2,1", "stays": 1 },
              "far": { "is": "slinger", "name": "Far", "at": "8,1", "stays": 1 },
@@ -407,7 +407,7 @@ TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
 
     Expect("This card is not in your hand", play(aldwen, "10999"));
     Expect("Card is Priest only", play(aldwen, Card("131"), {{"tid", aldwen}}));
-    Expect("Not enough mana", play(aldwen, Card("113")));
+    Expect("Not enough mana", play(aldwen, Card("114")));
     Expect("Hero is dead", play(ysolde, Card("3")));
     Expect("Hero cannot play cards", play(comrade, Card("3")));
     Expect("Somebody stands there", play(ivo, Card("128"), {{"tpos", "1,2"}}));

@@ -52,6 +52,7 @@ class Proof {
         for (const auto& [name, unit] : _level["units"].AsMembers()) ReadUnit(unit, true);
         for (const Json& wave : _level["waves"].AsItems())
             for (const Json& unit : wave.AsItems()) ReadUnit(unit, true);
+        ReadMainForce();
         for (const Json& scene : _level["scenes"].AsItems()) ReadScene(scene);
         ReadRewards(_level["won"]);
         ReadLoot();
@@ -101,6 +102,28 @@ class Proof {
         }
     }
 
+    // What creatures are worth, whoever leads them aside.
+    static int PointsOf(const Json& units) {
+        static const Json kinds = ReadAuthored(SOURCE_DIR "/localserver/world/creatures.json");
+        constexpr int OfCopy = 5;
+        int points = 0;
+        for (const Json& unit : units.AsItems())
+            if (!unit.Has("name") && !unit.Has("side"))
+                points += int(kinds[unit["is"].Text()]["points"].Int(
+                    unit["is"].Text().starts_with("copy ") ? OfCopy : 0));
+        return points;
+    }
+    // The last wave is announced as the main force, so that none before it is stronger.
+    void ReadMainForce() {
+        const Json& waves = _level["waves"];
+        if (waves.Size() == 0 || _level["goal"].Text().starts_with("last ")) return;
+        Json first = Json::List();
+        for (const auto& [name, unit] : _level["units"].AsMembers()) first.Add(unit);
+        int most = PointsOf(first);
+        for (const Json& wave : waves.AsItems()) most = std::max(most, PointsOf(wave));
+        Expect(PointsOf(waves.AsItems().back()) == most, "the main force is weaker than who came before it");
+    }
+
     // Two are his in any case: a locked card comes beside them.
     void ReadLoot() {
         std::string loot;
@@ -131,10 +154,9 @@ class Proof {
             Expect(_notes.contains(condition) || _units.contains(condition), "never true: " + condition);
         for (const Json& step : scene["do"].AsItems()) {
             ReadStep(step);
-            const bool joins =
-                step["to"].Text() == "ally" && _level["units"][step["side"].Text()]["side"].Text() == "none";
+            const bool joins = step["to"].Text() == "ally" || step["side"].Text() == "ally";
             Expect(!joins || !when.starts_with("turn ") || number % 2 == 0,
-                   "beaten before the player can order anything: " + step["side"].Text());
+                   "beaten before the player can order anything: " + step.Print());
         }
     }
     void ReadStep(const Json& step) {

@@ -133,7 +133,7 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     Fight->Raise();
     Fight->BeginTurn(Nobody);
     EXPECT_EQ(Fight->Now().Active(), Side::Player);
-    EXPECT_EQ(At('F').Life, 17);
+    EXPECT_EQ(At('F').Life, At('F').Own.Life / 2);
     EXPECT_NE(At('F').At, At('R').At);
     EXPECT_EQ(At('F').MovesLeft, 2);
 }
@@ -144,11 +144,12 @@ TEST_F(RulesTest, NightComesForEverybodyAndChestsDoNotWait) {
         EXPECT_EQ(At('c').Stands(), Fight->Now().Round() <= 4);
         NextTurn();
     }
-    EXPECT_EQ(At('F').Life, 34);
+    const int whole = At('F').Own.Life;
+    EXPECT_EQ(At('F').Life, whole);
     for (const int taken : {2, 6, 12}) {
         NextTurn();
         NextTurn();
-        EXPECT_EQ(At('F').Life, 34 - taken);
+        EXPECT_EQ(At('F').Life, whole - taken);
         EXPECT_EQ(At('g').Stands(), taken < 12);
     }
 }

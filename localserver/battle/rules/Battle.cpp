@@ -20,6 +20,7 @@ void Battle::Join(Side side, const Party& party, const std::vector<Tile>& places
     for (std::size_t i = 0; i < party.Members.size(); ++i) {
         Unit hero = party.Members[i].Hero;
         hero.Owner = side;
+        hero.Power = FirstPower;
         if (i < places.size()) hero.At = places[i];
         Add(std::move(hero), party.Members[i].Worn);
     }

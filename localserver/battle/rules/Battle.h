@@ -32,6 +32,7 @@ class Battle {
     // Units and cards have ids from here on, from one counter. Below are the numbers of the card list.
     static constexpr int FirstID = 10000;
     static constexpr std::size_t CardsKept = 7;
+    static constexpr int FirstPower = 2;  // of heroes, before the first turn
     static constexpr int MostPower = 10;
 
     Battle(const Rulebook& rules, Board ground, std::uint64_t seed);

@@ -2,8 +2,11 @@
 #include "battle/story/Scene.h"
 
 #include <algorithm>
+#include <cstdlib>
 
 namespace {
+
+constexpr double LookAtNewcomers = 0.7;  // seconds
 
 template <class Counts>
 bool HasAny(const Battle& battle, Counts&& counts) {
@@ -13,6 +16,26 @@ bool HasAny(const Battle& battle, Counts&& counts) {
 // Also whoever still hides.
 bool IsFoe(const Unit& unit) {
     return unit.Owner == Side::Enemy && unit.Life > 0 && !unit.IsGone && !unit.IsChest;
+}
+
+// Whom the view shows at once: those who come within so many tiles of the first of them.
+std::vector<Json::Items> GroupsOf(const Json& wave) {
+    constexpr int Apart = 4;
+    std::vector<Json::Items> groups;
+    for (const Json& unit : wave.AsItems()) {
+        const Tile at = ReadTile(unit["at"].Text());
+        const auto isNear = [at](const Json::Items& group) {
+            const Tile first = ReadTile(group.front()["at"].Text());
+            return std::max(std::abs(first.X - at.X), std::abs(first.Y - at.Y)) <= Apart;
+        };
+        const auto group = std::ranges::find_if(groups, isNear);
+        group == groups.end() ? groups.push_back({unit}) : group->push_back(unit);
+    }
+    return groups;
+}
+
+bool HasLeader(const Json& wave) {
+    return std::ranges::any_of(wave.AsItems(), [](const Json& unit) { return unit.Has("name"); });
 }
 
 bool Leads(const Unit& unit) { return unit.Stands() && unit.IsHero() && unit.Owner == Side::Player; }
@@ -47,10 +70,15 @@ void Scene::EndRound(Battle& battle, Stage& stage) {
         if (counters.Print() != before) stage.Show(counters);
         return;
     }
-    Json element{{"t", "wv"}, {"wavenum", _wave}, {"type", IsEndless() || !HasMoreWaves() ? "m" : "v"}};
+    const char* const type = HasLeader(wave) ? "b" : IsEndless() || !HasMoreWaves() ? "m" : "v";
+    Json element{{"t", "wv"}, {"wavenum", _wave}, {"type", type}};
     element.Merge(counters);
     stage.Show(element);
-    for (const Json& authored : wave.AsItems()) _level.Put(authored["id"].Text(), authored, battle);
+    for (const Json::Items& group : GroupsOf(wave)) {
+        stage.Show({{"t", "ncam"}, {"sk", 1}, {"p", group.front()["at"]}});
+        for (const Json& authored : group) _level.Put(authored["id"].Text(), authored, battle);
+        stage.Show({{"t", "nw"}, {"sk", 1}, {"dtn", LookAtNewcomers}});
+    }
 }
 
 void Scene::End(Outcome outcome) {
