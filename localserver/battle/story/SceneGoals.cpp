@@ -34,6 +34,17 @@ std::vector<Json::Items> GroupsOf(const Json& wave) {
     return groups;
 }
 
+// Of the square around them all.
+Tile MiddleOf(const Json::Items& group) {
+    Tile least = ReadTile(group.front()["at"].Text()), most = least;
+    for (const Json& unit : group) {
+        const Tile at = ReadTile(unit["at"].Text());
+        least = {std::min(least.X, at.X), std::min(least.Y, at.Y)};
+        most = {std::max(most.X, at.X), std::max(most.Y, at.Y)};
+    }
+    return {(least.X + most.X) / 2, (least.Y + most.Y) / 2};
+}
+
 bool HasLeader(const Json& wave) {
     return std::ranges::any_of(wave.AsItems(), [](const Json& unit) { return unit.Has("name"); });
 }
@@ -75,7 +86,7 @@ void Scene::EndRound(Battle& battle, Stage& stage) {
     element.Merge(counters);
     stage.Show(element);
     for (const Json::Items& group : GroupsOf(wave)) {
-        stage.Show({{"t", "ncam"}, {"sk", 1}, {"p", group.front()["at"]}});
+        stage.Show({{"t", "ncam"}, {"sk", 1}, {"p", Text(MiddleOf(group))}});
         for (const Json& authored : group) _level.Put(authored["id"].Text(), authored, battle);
         stage.Show({{"t", "nw"}, {"sk", 1}, {"dtn", LookAtNewcomers}});
     }
