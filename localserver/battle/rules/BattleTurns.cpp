@@ -49,5 +49,8 @@ void Battle::BeginTurn(Witness& witness) {
             heroes += unit.IsHero();
         }
     Trigger("start", 0, {}, witness);
-    if (_now.Round() > 1) Draw(side, std::max(heroes, LeastHand - int(_now.PilesOf(side).Hand.size())));
+    // Nobody is given cards only to throw them away, but there is always a new one.
+    const int hand = int(_now.PilesOf(side).Hand.size());
+    const int most = std::max(int(CardsKept) + 1 - hand, 1);
+    if (_now.Round() > 1) Draw(side, std::min(std::max(heroes, LeastHand - hand), most));
 }
