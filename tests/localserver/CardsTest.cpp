@@ -541,8 +541,8 @@ TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
     EXPECT_EQ(piles.Hand.size() + piles.Deck.size() + piles.Discarded.size(), 11u);
 }
 
-TEST_F(CardsTest, WhoeverHasPlayedMostOfHisHandDrawsMore) {
-    for (const auto& [held, then] : {std::pair(0U, 4U), {2U, 4U}, {4U, 6U}}) {
+TEST_F(CardsTest, WhoeverHasPlayedMostOfHisHandDrawsMoreThanWhoHasKeptIt) {
+    for (const auto& [held, then] : {std::pair(0U, 4U), {2U, 4U}, {4U, 6U}, {7U, 8U}}) {
         State.PilesOf(Side::Player).Hand.assign(held, {.ID = 1, .Number = 111});
         State.PilesOf(Side::Player).Deck.assign(9, {.ID = 2, .Number = 111});
         State.Turn = 1;
