@@ -552,6 +552,21 @@ TEST_F(CardsTest, WhoeverHasPlayedMostOfHisHandDrawsMoreThanWhoHasKeptIt) {
     }
 }
 
+TEST_F(CardsTest, EachHeroFindsCardsInTheFirstHand) {
+    Party party;
+    party.IsOwnFirst = true;
+    for (const int hero : {11, 12, 13}) party.Members.push_back({Rules().Muster.MakeHero(hero, 1)});
+    for (const int card : {111, 112, 115, 113, 105, 121}) party.Deck.insert(party.Deck.end(), 4, {card});
+    for (std::uint64_t seed = 0; seed < 20; ++seed) {
+        Battle battle(Rules(), State.Ground, seed);
+        battle.Join(Side::Player, party, {{1, 1}, {1, 2}, {1, 3}});
+        std::set<std::string> classes;
+        for (const Card& card : battle.Now().PilesOf(Side::Player).Hand)
+            classes.insert(Rules().Cards.Of(card).Class);
+        EXPECT_EQ(classes, (std::set<std::string>{"a", "f", "m"})) << seed;
+    }
+}
+
 // As many as the editor of decks announces, and none that nobody can play.
 TEST_F(CardsTest, BasicCardsMakeUpForWhatADeckLacks) {
     struct Case {

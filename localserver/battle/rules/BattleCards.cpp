@@ -96,20 +96,30 @@ int LackingIn(const Party& party, const CardRules& cards) {
     return std::max(least, party.LeastCards) - size;
 }
 
-// By chance, but one of each kind before the second of any, and the first two kinds before all others.
-void Mix(std::vector<Card>& cards, Dice& chance) {
+template <class Rank>
+void SortBy(const Rank& rankOf, std::vector<Card>& cards) {
+    std::vector<std::pair<int, Card>> ranked;
+    for (Card& card : cards) ranked.emplace_back(rankOf(card), std::move(card));
+    std::ranges::stable_sort(ranked, {}, &std::pair<int, Card>::first);
+    std::ranges::transform(ranked, cards.begin(), [](auto& entry) { return std::move(entry.second); });
+}
+
+// By chance, but one of each kind before the second of any, the classes in turn, so that each hero has
+// something to play, and the first two kinds before all others.
+void Mix(std::vector<Card>& cards, const CardRules& rules, Dice& chance) {
     std::set<int> newest;
     for (const Card& card : cards)
         if (newest.size() < NewestKinds) newest.insert(card.Number);
     chance.Shuffle(cards);
     std::map<int, int> copies;
-    std::vector<std::pair<int, Card>> ranked;
-    for (Card& card : cards) {
-        const int rank = copies[card.Number]++;
-        ranked.emplace_back(rank == 0 && newest.contains(card.Number) ? -1 : rank, std::move(card));
-    }
-    std::ranges::stable_sort(ranked, {}, &std::pair<int, Card>::first);
-    std::ranges::transform(ranked, cards.begin(), [](auto& entry) { return std::move(entry.second); });
+    SortBy([&](const Card& card) { return copies[card.Number]++; }, cards);
+    std::map<std::string, int> ofClass;
+    SortBy(
+        [&](const Card& card) {
+            const int turn = ofClass[rules.Of(card).Class]++;
+            return newest.erase(card.Number) > 0 ? -1 : turn;
+        },
+        cards);
 }
 
 std::string ChooseSome(std::size_t number) {
@@ -246,7 +256,7 @@ void Battle::Deal(Side side, const Party& party) {
             {.ID = NewID(), .Number = basics[std::size_t(i) % basics.size()], .Owner = side});
     if (party.IsOwnFirst) {
         _now.Chance.Shuffle(piles.Deck);
-        Mix(own, _now.Chance);
+        Mix(own, _rules.Cards, _now.Chance);
         std::ranges::move(own | std::views::reverse, std::back_inserter(piles.Deck));
     } else {
         std::ranges::move(own, std::back_inserter(piles.Deck));

@@ -18,6 +18,17 @@ bool IsFoe(const Unit& unit) {
     return unit.Owner == Side::Enemy && unit.Life > 0 && !unit.IsGone && !unit.IsChest;
 }
 
+// A chest stands for four rounds, and nobody should have to count them.
+void TellOfChests(const BattleState& now, Stage& stage) {
+    constexpr const char *Last = "The chest holds for one more turn.",
+                         *Gone = "The chest has fallen to dust.";
+    for (const Unit& unit : now.Units) {
+        if (!unit.IsChest || !unit.Stands()) continue;
+        const int turns = unit.Until - now.Turn - 1;
+        if (turns <= 2) stage.Show({{"t", "x"}, {"sk", 1}, {"ams", Json::List({turns > 0 ? Last : Gone})}});
+    }
+}
+
 // Whom the view shows at once: those who come within so many tiles of the first of them.
 std::vector<Json::Items> GroupsOf(const Json& wave) {
     constexpr int Apart = 4;
@@ -68,6 +79,7 @@ const Json& Scene::CountWaves(int round) {
 }
 
 void Scene::EndRound(Battle& battle, Stage& stage) {
+    if (Judge(battle) == Outcome::None) TellOfChests(battle.Now(), stage);
     const int round = battle.Now().Round();
     const auto& waves = _level["waves"].AsItems();
     if (waves.empty() || Judge(battle) != Outcome::None || (IsEndless() && round >= LastRound())) return;
