@@ -62,7 +62,9 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Claim()["claim"].Print(), claim.Print());
     EXPECT_EQ(Profile()["gold"].Int(), 510);
 
-    EXPECT_EQ(Close(last)["campaign"]["gameID"].Int(), 0);
+    const Json end = Close(last);
+    EXPECT_EQ(end["campaign"]["gameID"].Int(), 0);
+    EXPECT_EQ(end["actions"].At(end["actions"].Size() - 1)["tutid"].Text(), "Cards") << end.Print();
     EXPECT_FALSE(Close(last).Has("error")) << "the reply was lost";
     EXPECT_EQ(Claim()["error"].Text(), "CLAIM");
     EXPECT_EQ(Start()["ca"].IsNull(), true);

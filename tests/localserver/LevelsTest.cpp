@@ -137,7 +137,7 @@ class Proof {
     void ReadScene(const Json& scene) {
         const std::string when = scene["when"].Text(), rest = when.substr(when.find(' ') + 1);
         const int number = int(Json(rest).Int());
-        static const Names Moments{"start", "won", "lost", "reached"};
+        static const Names Moments{"start", "won", "lost", "reached", "rewarded"};
         if (when.starts_with("wave "))
             Expect(number > 1 && number <= int(_level["waves"].Size()) + 1, "it never comes: " + when);
         else if (when.starts_with("turn ") || when.starts_with("every "))

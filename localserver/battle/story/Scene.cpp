@@ -134,7 +134,8 @@ bool Scene::IsDue(std::size_t index, const BattleState& now) const {
     const auto played = _played.find(int(index));
     if (played != _played.end() && (word != "every" || played->second == now.Turn)) return false;
     if (_outcome != Outcome::None)
-        return (_outcome == Outcome::Won && word == "won") || (_outcome == Outcome::Lost && word == "lost");
+        return _outcome == Outcome::Won ? word == "won" || (word == "rewarded" && _hasSeenRewards)
+                                        : _outcome == Outcome::Lost && word == "lost";
     if (word == "start") return now.Turn == 0;
     if (word == "reached") return HasReached(now);
     const int number = int(Json(rest).Int());

@@ -84,6 +84,7 @@ class Scene {
     bool _isTalking = false;    // the board belongs to the story, nobody acts
     bool _hasBegun = false;     // the fight, after the opening
     bool _hasSeenClan = false;  // he was asked who of it comes along
+    bool _hasSeenRewards = false;
     int _wave = 1, _nextWave = 0;
     Json _told = Json::Object();    // what a load has to repeat
     Json _ending = Json::Object();  // the last banner

@@ -119,6 +119,8 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     } else if (code == "nacr") {
         traveller.Give(asked["holds"]);
         stage.Show({{"t", "nacr"}, {"cs", asked["holds"]}});
+    } else if (code == "egf") {
+        _hasSeenRewards = true;
     } else if (code == "res" && answer.Choice == 1) {
         traveller.Pay("gems", int(shown["cost"].Int()));
         stage.Show({{"t", "res"}, {"doRessurect", 1}});

@@ -82,10 +82,12 @@ Json Fight::Do(const Answer& answer, Traveller& traveller) {
     const bool isLast = (*_scene.Question())["t"].Text() == "egf";
     if (!_opening.IsNull()) _opening = teller.Load(_scene);
     _scene.Take(answer, _battle, teller, traveller);
-    if (isLast)
+    if (isLast) {
+        _scene.Play(_battle, teller, traveller);
         _isClosed = true;
-    else
+    } else {
         GoOn(teller, traveller);
+    }
     Json reply = Finish(teller);
     if (!_opening.IsNull()) _opening["game"]["ca"] = reply;
     _answered = {{"question", answer.Question}, {"reply", reply}};

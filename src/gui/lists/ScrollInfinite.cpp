@@ -258,6 +258,14 @@ void ScrollInfinite::GoToIndex(int index) {
     SetScrollPosition(position);
 }
 
+void ScrollInfinite::BringIntoView(int index) {
+    const float start = Distance(index) - Full() / 2, end = start + Full();
+    if (start < ScrollPosition)
+        SetScrollPosition(std::max(start, 0.0F));
+    else if (end > ScrollPosition + _scrollWidth)
+        SetScrollPosition(std::min(end - _scrollWidth, Range()));
+}
+
 void ScrollInfinite::DoAddToList(std::vector<ListObject> collection, int added, bool atEnd) {
     auto list = std::make_shared<BaseBackingList>(std::move(collection));
     if (_empty || Count() < 1) return DoSetList(std::move(list));

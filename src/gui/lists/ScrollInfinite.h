@@ -52,6 +52,7 @@ class ScrollInfinite : public ScrollList {
     void DoAwake() override;
     void DoSetList(std::shared_ptr<IBackingList> list) override;
     void GoToIndex(int index) override;
+    void BringIntoView(int index);  // no farther than it has to
     void ClearAndReset() override;
     ListObject GetBackingObject(int index) const override;
     ListItem* GetListItem(int index) const override;

@@ -28,12 +28,12 @@
 #include <fmt/ranges.h>
 
 AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame,
-         DeckBuildInterface, EquipmentInterface, ButtonTagFilter, CardList2, SelectCardSound, ButtonPanel,
-         ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd, ButtonRemove, TooltipContainer, TooltipTemplate,
-         CardCount, ClassChart, HeroList, NoFreeHero, HeroDisplayPoints, LabelSort, LabelFilterOwn,
-         ClickDekcNameEdit, ClickContinueToNewGame, ClickDeckInfo, ShowFullDeckMini, ClickBackground,
-         ToggleMainSelection, ShowMainSelection_Cards, ClickHeroSlot, ClickSort, ClickFilter, ClickFilterOwn,
-         ShowFilter, ClickAddCard, ClickRemoveCard);
+         DeckBuildInterface, EquipmentInterface, ButtonTagFilter, SignGear, SignCards, CardList2,
+         SelectCardSound, ButtonPanel, ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd, ButtonRemove,
+         TooltipContainer, TooltipTemplate, CardCount, ClassChart, HeroList, NoFreeHero, HeroDisplayPoints,
+         LabelSort, LabelFilterOwn, ClickDekcNameEdit, ClickContinueToNewGame, ClickDeckInfo,
+         ShowFullDeckMini, ClickBackground, ToggleMainSelection, ShowMainSelection_Cards, ClickHeroSlot,
+         ClickSort, ClickFilter, ClickFilterOwn, ShowFilter, ClickAddCard, ClickRemoveCard);
 
 engine::Ref<PanelDeckManagerEdit> PanelDeckManagerEdit::Instance;
 
@@ -84,6 +84,7 @@ void PanelDeckManagerEdit::Show(std::shared_ptr<ServerGame> continueFromGame,
     engine::LogInfo("SHOW DECKMANAGER AFTER GAME: " + ids("ALL"));
     OpenFor(std::move(continueFromGame), std::move(heroIDs));
     ButtonTagFilter->SetActive(GameManager::Campaign()->Heroes.size() > 2);
+    GameView::Instance().ShowNextHelp({});  // what the battle has taught about cards and gear
     GUIScreen::Show();
 }
 
@@ -123,6 +124,9 @@ void PanelDeckManagerEdit::OnShow(bool) {
     for (engine::ScrollView* view : Host().GetAllBelow<engine::ScrollView>(engine::Parts::All))
         view->SetHorizontal(0);
     RefreshBaseCardList();
+    // After a battle he comes for what he has won.
+    if (const int slot = ContinueFromGame ? SlotWithNewCards() : -1; slot >= 0)
+        _currentFilter = CurrentDeck->GetSlotClass(slot);
     for (const SelectList list : {SelectList::DeckCards, SelectList::Equipment, SelectList::Heroes})
         ShowList(list, false);
     _currentSelectList = SelectList::None;
@@ -145,7 +149,10 @@ void PanelDeckManagerEdit::ChangeMainSelection(SelectList next) {
         RefreshStarsAndTutorials();
     }
     RefreshHeroButtons();
-    if (_currentSelectList == SelectList::DeckCards) UpdateCardList();
+    const bool isCards = _currentSelectList == SelectList::DeckCards;
+    SignGear->SetActive(isCards);
+    SignCards->SetActive(!isCards);
+    if (isCards) UpdateCardList();
 }
 
 void PanelDeckManagerEdit::ShowList(SelectList list, bool show) {

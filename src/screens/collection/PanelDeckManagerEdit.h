@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/core/Event.h"
+#include "engine/core/Routine.h"
 #include "engine/sound/Sound.h"
 #include "engine/ui/Control.h"
 #include "foundation/codes/HeroClass.h"
@@ -54,6 +55,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     Part DeckBuildInterface{};  // the cards, with all that belongs to them
     engine::Ref<SubPanelEquipment> EquipmentInterface{};
     Part ButtonTagFilter{};
+    Part SignGear{}, SignCards{};  // on the button that switches between them: where it leads
     engine::Ref<ScrollInfinite> CardList2{};
     std::shared_ptr<engine::Sound> SelectCardSound{};
     engine::Ref<UIFader> ButtonPanel{};                     // lies on the selected card
@@ -80,6 +82,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     // After a battle, for these of the deck's heroes, or for all.
     void Show(std::shared_ptr<ServerGame> continueFromGame, std::optional<std::vector<int32_t>> heroIDs);
     void SaveDeck();
+    bool ShowNewCards();  // those of the first hero who has some; false without any
     void RefreshStarsAndTutorials();
     bool HasChosenTags(const ServerCard& card) const;  // or none are chosen
 
@@ -147,6 +150,9 @@ class PanelDeckManagerEdit : public GUIScreen {
     void EnableButtons(const ServerCard& card, bool instant);
     std::string WhyNotAdded(const ServerCard& card) const;
     void ShowCopiesChanged();
+    int SlotWithNewCards() const;  // that the deck can take; -1: none
+    int NextNewCard() const;       // in the list; -1: none
+    engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
     void ShowTooltips(const GUICard& shown);
     void ClearTooltips();
 

@@ -20,6 +20,7 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float PanelFadeIn = 0.1F, PanelFadeOut = 0.2F;
+constexpr float TakenPause = 0.4F;  // seconds: a finger that taps once too often changes nothing
 constexpr int32_t Mythic = 4, CopiesAllowed = 4;
 
 }  // namespace
@@ -105,8 +106,10 @@ std::string PanelDeckManagerEdit::WhyNotAdded(const ServerCard& card) const {
 }
 
 void PanelDeckManagerEdit::ClickAddCard() {
-    if (const auto card = SelectedCard()) CurrentDeck->AddCard(card->CardID);
+    const auto card = SelectedCard();
+    if (card) CurrentDeck->AddCard(card->CardID);
     ShowCopiesChanged();
+    if (card && card->MarkAsNew() && !CurrentDeck->CanAddCard(*card)) StartRoutine(GoOnToNewCard(card));
 }
 
 void PanelDeckManagerEdit::ClickRemoveCard() {
@@ -120,6 +123,42 @@ void PanelDeckManagerEdit::ShowCopiesChanged() {
         RefreshButtonPanel();
     }
     UpdateCardCounts();
+}
+
+// ---- from one new card to the next ------------------------------------------------------------------------
+
+int PanelDeckManagerEdit::SlotWithNewCards() const {
+    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) {
+        const HeroClass hero = CurrentDeck->GetSlotClass(slot);
+        if (hero != HeroClass::None && CurrentDeck->IsSlotVisible(slot) && CurrentDeck->HasNewCards(hero))
+            return slot;
+    }
+    return -1;
+}
+
+int PanelDeckManagerEdit::NextNewCard() const {
+    for (int i = 0; const auto card = CardList2->GetBackingItem<ServerCard>(i); ++i)
+        if (card->MarkAsNew() && CurrentDeck->CanAddCard(*card)) return i;
+    return -1;
+}
+
+bool PanelDeckManagerEdit::ShowNewCards() {
+    const int slot = SlotWithNewCards();
+    if (slot >= 0) ClickHeroSlot(slot);
+    return slot >= 0;
+}
+
+// Unless he has turned to something else.
+engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> taken) {
+    co_await engine::Seconds(TakenPause);
+    if (SelectedCard() != taken || CurrentDeck->CanAddCard(*taken)) co_return;
+    if (NextNewCard() < 0 && !ShowNewCards()) co_return;
+    const int next = NextNewCard();
+    if (next < 0) co_return;
+    CardList2->BringIntoView(next);
+    co_await engine::NextFrame();
+    ListItem* item = CardList2->GetListItem(next);
+    if (item && !item->Selected()) item->Click();
 }
 
 // ---- the cards that it speaks of --------------------------------------------------------------------------

@@ -24,6 +24,7 @@ class SummaryTest : public BoardTest {
         void NextBattle(int32_t afterGameID) override {
             Played += "next" + std::to_string(afterGameID) + " ";
         }
+        bool HasDeckEditor() const override { return true; }
     };
 
     void SetUp() override {

@@ -81,6 +81,11 @@ class EditorTest : public HubTest {
         Campaign->Cards.Set(id, card);
         return card;
     }
+    void AddNews(int32_t id, const std::string& name, HeroClass heroClass, int32_t number) const {
+        const auto card = AddCard(id, name, heroClass, number);
+        card->New = true;
+        card->LastNew = engine::Clock::UtcNow();
+    }
     void Open(const std::string& cards, const std::string& heroes = "1|2|3") const {
         Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":1,"n":"Wolves","v":1,"hs":")" + heroes +
                                                      R"(","cards":")" + cards + R"("})"));

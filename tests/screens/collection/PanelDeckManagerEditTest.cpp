@@ -1,3 +1,4 @@
+#include "gui/lists/ScrollListSelector.h"
 #include "screens/collection/EditorTest.h"
 #include "screens/shared/HeroStatsPanel.h"
 #include "screens/shared/PanelLoadLevel.h"
@@ -105,6 +106,30 @@ TEST_F(PanelDeckManagerEditTest, NewCardsComeFirstInEveryOrder) {
     Frames(9);
     EXPECT_EQ(Names(*Editor->CardList2), "Cleave");
     Editor->ClickSort();
+}
+
+TEST_F(PanelDeckManagerEditTest, OneNewCardLeadsToTheNextAlsoOfAnotherHero) {
+    AddNews(101, "Bolt", HeroClass::Fighter, 2);
+    AddNews(102, "Cleave", HeroClass::Fighter, 1);
+    AddCard(103, "Drum", HeroClass::Fighter, 1);
+    AddNews(201, "Flame", HeroClass::Mage, 1);
+    Open("");
+    const auto takes = [this](const char* card) {
+        const auto* shown = dynamic_cast<GUICard*>(Editor->CardList2->Selector()->GetFirstSelectedItem());
+        EXPECT_EQ(shown ? shown->Card->Name : "", card);
+        Tap(Editor->ButtonAdd->Host());
+    };
+    Tap(Card("Bolt").Host());
+    for (const char* card : {"Bolt", "Bolt", "Cleave", "Flame", "Flame"}) takes(card);
+    EXPECT_EQ(Editor->CardCount->Text(), "4");
+
+    Editor->ClickBack();
+    Frames(30, 0.05);
+    AddNews(202, "Glow", HeroClass::Mage, 1);
+    Editor->SetDeckID(1);
+    Editor->Show(std::make_shared<ServerGame>(), {});
+    Frames(30, 0.05);
+    EXPECT_EQ(Names(*Editor->CardList2), "Glow, Flame") << "after a battle the hero with new cards is first";
 }
 
 TEST_F(PanelDeckManagerEditTest, AHeroTakesAPlaceThatNoOtherSlotHas) {

@@ -18,10 +18,10 @@
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 
-AUTHORED(PanelLoot, RewardScreen, PopupTemplate, IntroMusic, AreaRewardFanfare, AreaRewardRevealSound,
-         LootRow, AnchorGold, AnchorRewards, AnchorRewards2, AnchorAreaRewards, AreaRow, PanelScreenClick,
-         CardGlow, GoldHeap, LockImage, LockInformation, DelayCardCounter, TextDelay, ResourceCardInterval,
-         WarCounterOwn, WarCounterOpponent, Click);
+AUTHORED(PanelLoot, RewardScreen, PopupTemplate, PopupPlace, IntroMusic, AreaRewardFanfare,
+         AreaRewardRevealSound, LootRow, AnchorGold, AnchorRewards, AnchorRewards2, AnchorAreaRewards,
+         AreaRow, PanelScreenClick, CardGlow, GoldHeap, LockImage, LockInformation, DelayCardCounter,
+         TextDelay, ResourceCardInterval, WarCounterOwn, WarCounterOpponent, Click);
 
 namespace {
 
@@ -151,7 +151,7 @@ void PanelLoot::UnlockCard() {
 
 void PanelLoot::ShowText() {
     if (_revealed >= _rewardCards.size() || !Host().IsActiveInTree()) return;
-    RewardParts::PopUp(PopupTemplate, Host(), "Tap to\nClaim Rewards!", 160);
+    RewardParts::PopUp(PopupTemplate, *PopupPlace, "Tap to\nClaim Rewards!", 160);
     CallLater(TextInterval, &PanelLoot::ShowText);
 }
 

@@ -26,7 +26,7 @@ class PanelLoot : public RewardScreen {
     using Cards = RecordList<ServerCard>;
 
     // ---- set in the layout ----
-    Part PopupTemplate{};
+    Part PopupTemplate{}, PopupPlace{};
     Clip IntroMusic{}, AreaRewardFanfare{}, AreaRewardRevealSound{};
     engine::Ref<engine::LayoutGroup> LootRow{}, AreaRow{};  // the first makes room for the second
     Part AnchorGold{};

@@ -132,7 +132,7 @@ engine::Routine PanelLoot::ShowAreaRewards() {
 
 void PanelLoot::AnnounceArea() {
     RewardParts::PlayMusicOnce(AreaRewardFanfare);
-    RewardParts::PopUp(PopupTemplate, Host(),
+    RewardParts::PopUp(PopupTemplate, *PopupPlace,
                        Game->Type == GameType::Duel ? "Spoils\nof War!" : "Area Completion\nRewards!", 160);
     if (_goldCard) _goldCard->ButtonEnabled(false);
     for (const Part& place : AnchorRewards2)

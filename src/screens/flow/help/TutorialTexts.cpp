@@ -14,7 +14,7 @@ std::map<Tutorial::Trigger, Tutorial::TutorialSection> Tutorial::MakeSections() 
           {"You gained new Ability Cards by levelling up a hero!\n"
            "Cards must be added to your Party to be available in combat. This can be done "
            "after combat, or in Party Management in the main menu.\n"
-           "<color=white>Tap \"Edit Deck\" and add your new cards to your Party.</color>"}}},
+           "<color=white>Tap on your new cards and add them to your Party.</color>"}}},
         {Trigger::ChestFound,
          {"Treasure Chest",
           {"Your enemies are guarding a Treasure Chest!\n"

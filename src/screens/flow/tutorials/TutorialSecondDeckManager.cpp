@@ -6,14 +6,18 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "gui/lists/ScrollInfinite.h"
+#include "gui/lists/ScrollListSelector.h"
 #include "screens/collection/HeroSlot.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/SubPanelEquipment.h"
+#include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 
 AUTHORED(TutorialSecondDeckManager, TutorialControllerDeck, HintSelectEquipment, HintSelectSlot);
 
 namespace {
+
+constexpr float DressedPause = 1;  // seconds in which he sees what he wears
 
 SubPanelEquipment& Gear() { return *TutorialControllerDeck::Editor().EquipmentInterface; }
 
@@ -60,7 +64,10 @@ TutorialSecondDeckManager::State TutorialSecondDeckManager::FindState() const {
 }
 
 bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
-    return Editor().CurrentDeck->CanAddEquipmentCard(card, Gear().CurrentHeroSlot);
+    if (Gear().Host().IsActive())
+        return Editor().CurrentDeck->CanAddEquipmentCard(card, Gear().CurrentHeroSlot);
+    const bool isChoosing = Editor().CardList2->Selector()->FirstSelectedIndex() < 0;
+    return isChoosing && card.MarkAsNew() && Editor().CurrentDeck->CanAddCard(card);
 }
 
 // ---- what is shown ----------------------------------------------------------------------------------------
@@ -68,6 +75,8 @@ bool TutorialSecondDeckManager::CanTake(const ServerCard& card) const {
 void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
     if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
+    // Whoever can go on still sees which cards he would leave behind.
+    if (_currentState == State::ClickContinue) KeepCardInSight(*Editor().CardList2);
 }
 
 void TutorialSecondDeckManager::ShowState() {
@@ -85,6 +94,7 @@ void TutorialSecondDeckManager::ShowState() {
             break;
         case State::ClickContinue:
             ShowContinue();
+            CallLater(DressedPause, &TutorialSecondDeckManager::GoBackToCards);
             break;
     }
 }
@@ -102,4 +112,10 @@ void TutorialSecondDeckManager::ShowSlot() {
     if (place)
         ShowHint(HintSelectSlot, place->AnchorTop,
                  std::string("Select slot:\n") + (_emptySlot == 0 ? "Weapon" : "Item"));
+}
+
+// Unless he goes on with the gear.
+void TutorialSecondDeckManager::GoBackToCards() {
+    const bool isDone = _currentState == State::ClickContinue && Gear().CurrentHeroSlot < 0;
+    if (isDone && Gear().Host().IsActiveInTree()) Editor().ShowNewCards();
 }

@@ -24,6 +24,7 @@ class TutorialSecondDeckManager : public TutorialControllerDeck {
     State FindState() const;
     void ShowGearButton();
     void ShowSlot();
+    void GoBackToCards();
 
     int _emptyHero = -1, _emptySlot = -1;  // the first place that can be filled; -1: none
 };

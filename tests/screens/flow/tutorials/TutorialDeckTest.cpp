@@ -143,6 +143,20 @@ TEST_F(TutorialGearTest, HeroesPutOnWhatThereIs) {
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
 }
 
+TEST_F(TutorialGearTest, LeadsBackToNewCards) {
+    AddCard(201, "Sword", HeroClass::Fighter, 1, 0, Type::EquipmentWeapon);
+    AddNews(1, "Bolt", HeroClass::Fighter, 1);
+    OpenAfter("tut2D", "1|0|0", "");
+    Tap(Slot(0).ButtonGear->Host());
+    Tap(Gear().GetHeroSlot(0, 0)->Host());
+    Tap(Shown(*Gear().CardList, "Sword")->Host());
+    EXPECT_EQ(Hints(), "ClickContinue, Continue");
+    Frames(30, 0.05);
+    EXPECT_EQ(Hints(), "SelectCard Bolt, ClickContinue, Continue");
+    Tap(Card("Bolt").Host());
+    EXPECT_EQ(Hints(), "ClickContinue, Continue");
+}
+
 TEST_F(TutorialGearTest, NobodyWaitsForWhatAnotherWears) {
     OpenAfter("tut2D", "3|4|0", "");
     EXPECT_EQ(Hints(), "ClickContinue, Continue") << "there is no equipment at all";
