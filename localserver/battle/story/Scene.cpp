@@ -75,6 +75,7 @@ Json Scene::Save() const {
 
 bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
     const Run run{battle, stage, traveller};
+    if (!_hasBegun) TellOfBasicCards(run);
     while (!_question) {
         if (!battle.Now().Offered.empty()) {
             Open({{"t", "sc"}, {"title", "From the pile"}, {"cards", Json::ListOf(battle.Now().Offered)}},
@@ -96,14 +97,16 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
 }
 
 // Where the helps of the first levels point at everything, the deck is not explained too. It is explained
-// once: its editor always tells how many cards it lacks.
+// once, before anybody speaks: its editor always tells how many cards it lacks.
+void Scene::TellOfBasicCards(const Run& run) {
+    const bool isFilledUp = run.Fight.Now().PilesOf(Side::Player).FilledUp > 0;
+    if (!isFilledUp || _level.Authored().Has("tags") || run.Player.Remembers(KnowsBasicCards)) return;
+    run.Stage.Show({{"t", "csds"}, {"sk", 1}});
+    run.Player.Remember(KnowsBasicCards);
+}
+
 void Scene::Begin(const Run& run) {
     _hasBegun = _isTalking = true;
-    const bool isFilledUp = run.Fight.Now().PilesOf(Side::Player).FilledUp > 0;
-    if (isFilledUp && !_level.Authored().Has("tags") && !run.Player.Remembers(KnowsBasicCards)) {
-        run.Stage.Show({{"t", "csds"}, {"sk", 1}});
-        run.Player.Remember(KnowsBasicCards);
-    }
     if (!_hasSeenClan && run.Player.HasHelpers()) Open({{"t", "cs"}}, run);
 }
 

@@ -54,6 +54,7 @@ class Scene {
     bool IsDue(std::size_t index, const BattleState& now) const;
     bool Holds(const std::string& condition, const Run& run) const;
     void Add(const Json& steps);  // they come before all that waits
+    void TellOfBasicCards(const Run& run);
     void Begin(const Run& run);
 
     void Do(const Json& step, const Run& run);

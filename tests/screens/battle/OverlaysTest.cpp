@@ -55,7 +55,7 @@ TEST_F(OverlaysTest, CardsFlyIntoTheDeckUntilItIsLargeEnough) {
         const std::string now = " " + shuffle.DeckCount->Text();
         if (!counts.ends_with(now)) counts += now;
     }
-    EXPECT_EQ(counts, "10 10 11 12 13 14 15");
+    EXPECT_EQ(counts, "10 10 11 12 13 15") << "the last ones are still on their way";
     EXPECT_EQ(shuffle.BasicText->Text(), "5\n<size=-150>Basic Cards\nAdded");
     EXPECT_EQ(Done, 0) << "the player reads it";
     shuffle.Click();

@@ -51,7 +51,7 @@ void PanelInGame::CountModal() {
 // Who does not know that a talk waits for him would think that the game hangs.
 void PanelInGame::RemindOfTap() {
     constexpr float Patience = 2.5F;  // real seconds
-    if (!_modalClickHandler || _remindsOfTap) return;
+    if (!_modalClickHandler || _remindsOfTap || PanelHeroInfo->IsVisible()) return;
     _waitedForTap += engine::Clock::UnscaledDelta();
     if (_waitedForTap < Patience || LabelClickToContinue->Host().Parent()->IsActive()) return;
     _remindsOfTap = true;

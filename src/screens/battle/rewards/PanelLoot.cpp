@@ -170,6 +170,7 @@ void PanelLoot::Click() {
         LockInformation->SetActive(locked);
     }
     if (_revealed < _rewardCards.size() || _areaCardsRevealed) return;
+    RewardParts::Empty(*PopupPlace);  // nothing is left to tap
     _areaCardsRevealed = true;
     StartRoutine(ShowAreaRewards());
 }
