@@ -32,6 +32,11 @@ GameHero* FindWounded() {
     return wound == cards.end() ? nullptr : LevelManager::Instance->GetHero((*wound)->InPlayTargetID);
 }
 
+const GameHero& SelectedOr(const GameHero& first) {
+    const GameHero* selected = GameUnit::SelectedHero();
+    return selected && selected->IsAlly() ? *selected : first;
+}
+
 bool HasAllPotions() {
     const auto user = LevelManager::Instance->Game()->CurrentUser();
     return user && user->Consumables.Get("heal") == PotionsInBattle &&
@@ -60,7 +65,7 @@ void TutorialThirdBattle::DoRefresh() {
     GameHero* hero = FirstHero();
     if (!hero || LevelManager::Instance->PerformingActions())
         _newState = {};
-    else if (!FindPotion(*hero))
+    else if (!FindPotion(SelectedOr(*hero)))
         FindInspection(*hero);
 }
 
