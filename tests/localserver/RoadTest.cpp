@@ -165,11 +165,12 @@ TEST_F(OnTheRoad, TheFirstBattlesBringGiftsThatAreTakenOnce) {
     const Json pack = ClaimGift(3, 0);
     EXPECT_EQ(pack["rewardaction"]["ris"].Size(), 5u);
     EXPECT_EQ(pack["campaign"]["cards"].Size(), 5u);
+    Change({{"cards", {{"222", Json::List({1, 0})}}}});
     const Json replaced = ClaimGift(4, 0);
     EXPECT_TRUE(replaced["rewardaction"]["rCard"].Text().starts_with("422|"));
-    EXPECT_EQ(replaced["campaign"]["cards"].Size(), 2u) << "the client has counted the keep already";
+    EXPECT_EQ(replaced["campaign"]["cards"].Size(), 2u) << "the client has counted the boots already";
     const Json after = Change({});
-    EXPECT_EQ(after["cards"]["501"].Print(), before["cards"]["501"].Print());
+    EXPECT_EQ(after["cards"]["222"].Print(), "[1,0]");
     EXPECT_EQ(after["cards"]["422"].At(0).Int(), before["cards"]["422"].At(0).Int() + 3);
 }
 

@@ -26,12 +26,12 @@
 #include "state/upward/GameView.h"
 
 AUTHORED(CampaignMapAreaBox, GUIScreen, TitleBanner, TextBackground, Title, Subtitle, Text, LabelBelowHint,
-         LabelExplored, TimerLabel, LabelLevelTitle, LabelLevel, LabelDeckSize, RelicLabel, PanelExtraHard,
-         PanelPillaged, QuestPanel, RelicPanel, EnterButton, PanelEntry, LabelEntryAttempts,
+         LabelExplored, TimerLabel, LabelLevelTitle, LabelLevel, LabelDeckSize, RelicLabel, LabelWay,
+         PanelExtraHard, PanelPillaged, QuestPanel, RelicPanel, EnterButton, PanelEntry, LabelEntryAttempts,
          LabelEntryGemCost, RestrictionPanel, RestrictionImage, RestrictionCardTitle, RestrictionCounter,
          PanelRank, LabelRank, LabelRankScore, ClanAttacksPanel, ButtonClanScoreDetails, PanelClanCompleted,
          LabelAttacks, LabelAttacksTimer, ProgressLabel, ProgressSlider, RewardPanel, RewardClassPanel,
-         RewardCardAnchors, ChallengeButtonsContainer, ChallengeButtons, ChallengeButtonGlows,
+         RewardsClaimed, RewardCardAnchors, ChallengeButtonsContainer, ChallengeButtons, ChallengeButtonGlows,
          ChallengeButtonCompleted, DeckPanel, DeckSelector, DeckSelectText, ClickChallenge, ClickClassReward,
          ClickRelicReward, ClickRankBadge, ClickClanQuestInfo, ClickClanScoreDetails, ClickEnter);
 

@@ -37,7 +37,7 @@ class CampaignMapAreaBox : public GUIScreen {
     // ---- set in the layout; labels that come and go do so with their parent ----
     ImagePart TitleBanner{}, TextBackground{};
     LabelPart Title{}, Subtitle{}, Text{}, LabelBelowHint{}, LabelExplored{}, LabelDeckSize{}, TimerLabel{};
-    LabelPart LabelLevelTitle{}, LabelLevel{}, RelicLabel{};
+    LabelPart LabelLevelTitle{}, LabelLevel{}, RelicLabel{}, LabelWay{};
     Part PanelExtraHard{}, PanelPillaged{}, QuestPanel{}, RelicPanel{};
     engine::Ref<GUIButton> EnterButton{};
     Part PanelEntry{};
@@ -52,6 +52,7 @@ class CampaignMapAreaBox : public GUIScreen {
     LabelPart LabelAttacks{}, LabelAttacksTimer{}, ProgressLabel{};
     engine::Ref<engine::Slider> ProgressSlider{};
     Part RewardPanel{}, RewardClassPanel{};  // each child of the second one shows a card
+    Part RewardsClaimed{};
     std::vector<Part> RewardCardAnchors{};
     Part ChallengeButtonsContainer{};
     std::vector<engine::Ref<GUIButton>> ChallengeButtons{};

@@ -71,6 +71,7 @@ void CampaignMapAreaBox::Refresh() {
                                            (AreaTimer || Area->Type == AreaType::Clan));
     ShowRewards();
     EnterButton->SetEnabled(MayEnter(), false);
+    LabelWay->SetText(Area->HasCompleted && !IsLockedIn() ? "Play again" : "Next battle");
     RefreshTimer();
 }
 
@@ -105,7 +106,8 @@ void CampaignMapAreaBox::RefreshChallenges() {
         ChallengeButtons[i]->SetInteractable(!IsLockedIn() || mode == _originalChallenge);
         ChallengeButtonGlows[i]->SetActive(mode && mode == _selectedChallenge);
     }
-    LabelBelowHint->Host().Parent()->SetActive(IsLockedIn() && _selectedChallenge);
+    // Else whoever has only looked at a challenge finds the way into the area closed.
+    LabelBelowHint->Host().Parent()->SetActive(_selectedChallenge && (IsLockedIn() || !Area->HasCompleted));
     LabelBelowHint->SetText(
         "Changed your mind on Challenge Mode? You can change back to normal mode by tapping the challenge "
         "icon.");

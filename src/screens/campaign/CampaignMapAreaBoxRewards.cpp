@@ -48,6 +48,7 @@ RecordList<ServerCard> CampaignMapAreaBox::Rewards() const {
 void CampaignMapAreaBox::ShowRewards() {
     const auto rewards = Rewards();
     RewardPanel->SetActive(!rewards.empty());
+    RewardsClaimed->SetActive(Area->HasCompleted);  // behind those that are still there
     RewardCards.resize(RewardCardAnchors.size());
     for (size_t i = 0; i < RewardCardAnchors.size(); ++i) {
         const bool isGiven = i < rewards.size();

@@ -319,6 +319,21 @@ TEST_F(PanelInGameTest, TapsThatHurryThroughATalkOrderNothingAfterIt) {
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
+TEST_F(PanelInGameTest, TapsThatHurryCardsAlongOrderNothingAfterThem) {
+    Show();
+    ThePanel->DisplayCards({MakeCard(3)});
+    const auto tapsAfter = [this](double pause) {
+        ThePanel->ModalEnable({}, 0);
+        ThePanel->ModalClick();
+        Frames(1, pause);
+        ThePanel->ModalDisable();
+        ThePanel->DoClick();
+        return ThePanel->DisplayCard->Visible();
+    };
+    EXPECT_TRUE(tapsAfter(0.8));
+    EXPECT_FALSE(tapsAfter(1.2));
+}
+
 TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {
     Board->AddCardToHand(MakeCard(12));
     Show();

@@ -266,7 +266,7 @@ Shape StandingStones(unsigned seed) {
 }
 
 Shape Field(float width, float depth, Colour crop, unsigned seed) {
-    Shape field = Shape::Box({0, 0, 0}, {width + 0.1f, 0.06f, depth + 0.1f}, Hex(0x8E7448), 0.02f);
+    Shape field = Shape::Box({0, -0.12f, 0}, {width + 0.1f, 0.3f, depth + 0.1f}, Hex(0x8E7448), 0.02f);
     const int rows = int(depth / 0.15f);
     for (int i = 0; i < rows; i++)
         field.Add(Shape::Box({0, 0.05f, depth * ((float(i) + 0.5f) / float(rows) - 0.5f)},

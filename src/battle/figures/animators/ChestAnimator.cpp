@@ -96,7 +96,6 @@ void ChestAnimator::Die(Callback done, bool instant) {
 }
 
 engine::Routine ChestAnimator::Open(float delay, Callback done) {
-    GameView::Instance().RegisterHelpTrigger(HelpTrigger::ChestOpen);
     co_await engine::Seconds(delay);
     _state = OpenState::Opening;
     Stop(GroundParticles);
@@ -106,6 +105,7 @@ engine::Routine ChestAnimator::Open(float delay, Callback done) {
     Show(OpenParticles);
     co_await engine::Seconds(1);
     ShowLooted();
+    GameView::Instance().RegisterHelpTrigger(HelpTrigger::ChestOpen);  // he has seen it open
     if (!done) co_return;
     co_await engine::Seconds(2);
     done();

@@ -184,6 +184,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
     void CountModal();
+    void EndWait();
     void RemindOfTap();
     void EndReminder();
     bool IsHastyTap();
@@ -203,7 +204,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     int32_t _modalWait = 0;
     float _waitedForTap = 0;  // real seconds
     bool _remindsOfTap = false;
-    double _hasteSince = -1;  // real seconds
+    double _hasteSince = -1, _hurriedAt = -1;  // real seconds; the second: the last tap on the catcher
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};
 };

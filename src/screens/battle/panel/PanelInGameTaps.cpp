@@ -24,6 +24,9 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
 
 void PanelInGame::ModalDisable(int32_t wait) {
     if (wait != 0 && wait != _modalWait) return;
+    constexpr double Hurry = 1;  // second
+    // Whoever has hurried things along taps on when the board is his again.
+    if (_modalEnabled && engine::Clock::UnscaledTime() - _hurriedAt < Hurry) IgnoreHastyTaps();
     _modalClickHandler = nullptr;
     _modalTimer = 0;
     _modalEnabled = false;
@@ -33,6 +36,11 @@ void PanelInGame::ModalDisable(int32_t wait) {
 }
 
 void PanelInGame::ModalClick() {
+    _hurriedAt = engine::Clock::UnscaledTime();
+    EndWait();
+}
+
+void PanelInGame::EndWait() {
     const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
     // Whoever hurries through a talk taps on after its last line.
     if (speech && speech->Host().GetBelow<SpeechBubble>()) IgnoreHastyTaps();
@@ -45,7 +53,7 @@ void PanelInGame::CountModal() {
     if (!_modalEnabled) return;
     if (_modalTimer <= 0) return RemindOfTap();
     _modalTimer -= engine::Clock::UnscaledDelta();
-    if (_modalTimer <= 0) ModalClick();
+    if (_modalTimer <= 0) EndWait();
 }
 
 // Who does not know that a talk waits for him would think that the game hangs.

@@ -123,7 +123,9 @@ void PanelLoot::ShowLoot() {
         RewardParts::ShowNumber(card);
         _rewardCards.emplace_back(card);
     }
-    LockInformation->SetParent(AnchorRewards[_rewardCards.size() - 1]->Parent(), engine::Keep::Local);
+    const engine::Object& last = *AnchorRewards[_rewardCards.size() - 1];
+    LockInformation->SetParent(last.Parent(), engine::Keep::Local);
+    LockInformation->Transform().SetLocalAngles(last.Transform().LocalAngles());
     if (_cardLocked && _rewardCards.back()->CardBackside) {
         _currentLockImage = engine::Copy(*LockImage, _rewardCards.back()->CardBackside.Get());
         _currentLockImage->Rect()->SetAnchoredPosition({0, 0});
