@@ -649,6 +649,20 @@ TEST_F(CardsTest, WholeBattlesAreFoughtWithAllCards) {
     EXPECT_GT(played.size(), 25u);
 }
 
+// Free cards would come back again and again.
+TEST_F(CardsTest, ATurnEndsWhenThePileHoldsOnlyWhatWasPlayed) {
+    Piles& own = State.PilesOf(Side::Player);
+    own = {};
+    for (int i = 0; i < 6; ++i)
+        own.Hand.push_back(
+            {.ID = 10030 + i, .Number = i < 4 ? 152 : 153, .IsUpgraded = true, .Owner = Side::Player});
+    Battle battle(Rules(), State.Save());
+    for (int orders = 0; !battle.Now().IsTurnOver; ++orders) {
+        ASSERT_LT(orders, 30);
+        battle.Do(Judgement::Next(battle), Nobody);
+    }
+}
+
 // Each reason, and what has led to it.
 TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
     using Change = void (*)(BattleState&, Order&);

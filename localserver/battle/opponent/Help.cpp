@@ -19,15 +19,21 @@ bool IsBeset(const Battle& battle, const Unit& unit) {
     });
 }
 
+// What he would have to throw away again, or has just thrown away, is no help: he could go on for ever.
+bool HasUse(const Battle& battle, const Unit& unit, const Step& step) {
+    const Piles& piles = battle.Now().PilesOf(unit.Owner);
+    if (step.Does == Step::Verb::Draw) return !piles.Deck.empty() && piles.Hand.size() <= Battle::CardsKept;
+    return step.Does == Step::Verb::Power && unit.Power < Battle::MostPower;
+}
+
 // For whom this is worth it: of several the one who lacks most life.
 const Unit* WhoNeeds(const Battle& battle, const CardRule& card, const std::vector<int>& targets, int least) {
     const Unit* needs = nullptr;
     for (const int target : targets) {
         const Unit& unit = *battle.Now().Find(target);
         const bool isWorthIt = std::ranges::any_of(card.Does, [&](const Step& step) {
-            return step.Does == Step::Verb::Heal
-                       ? Lacks(battle, unit) >= std::max(least, Hurt)
-                       : step.Does == Step::Verb::Draw || step.Does == Step::Verb::Power;
+            return step.Does == Step::Verb::Heal ? Lacks(battle, unit) >= std::max(least, Hurt)
+                                                 : HasUse(battle, unit, step);
         });
         const bool isArmor = card.While.ArmorMelee > 0 && IsBeset(battle, unit);
         if ((isWorthIt || isArmor) && (!needs || Lacks(battle, unit) > Lacks(battle, *needs))) needs = &unit;
