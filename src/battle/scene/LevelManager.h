@@ -150,8 +150,9 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
     void MarkTargetsOf(const ServerCard* card) const;
     void MarkOwnTargets() const;
-    GameHero* GetTapped(bool longClick) const;  // a marked one, by the gesture that strikes
-    void AimCardAt(GameHero& target);           // ... that is being played, if it needs one
+    // Whom an open card is to be played on: by the gesture that strikes.
+    GameHero* GetTapped(const ServerCard& card, bool longClick) const;
+    void AimCardAt(GameHero& target);  // ... that is being played, if it needs one
     bool IsPlayingCard() const { return static_cast<bool>(_cardBeingPlayed); }
     CardPointer CardBeingPlayed() const override;
 
@@ -285,6 +286,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void SendPlayCardAction();
     void ShowPlayCardAction();
     void AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero);
+    void ShowAllHit(const GameHero& hero, const ServerCard& card) const;
 
     // LevelManagerLoad.cpp
     engine::Routine DoInit(engine::Json reply);

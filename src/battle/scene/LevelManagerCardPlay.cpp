@@ -45,11 +45,15 @@ void LevelManager::MarkOwnTargets() const {
         TileManager->ShowCurrentTargets(*hero);
 }
 
-GameHero* LevelManager::GetTapped(bool longClick) const {
+GameHero* LevelManager::GetTapped(const ServerCard& card, bool longClick) const {
+    if (!IsConfirming(longClick)) return nullptr;
+    if (GameHero* marked = TileManager->GetMarkedBelowFinger()) return marked;
+    // Who plays for himself may be meant, too.
+    if (card.Target != ServerCard::TargetType::Self || card.Attack != ServerCard::AttackType::No)
+        return nullptr;
     const std::optional<Coordinate> tile = TileManager->GetMousePosition(true);
     auto* hero = tile ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tile)) : nullptr;
-    const bool isMarked = hero && hero->Crosshair && hero->Crosshair->Host().IsActive();
-    return isMarked && IsConfirming(longClick) ? hero : nullptr;
+    return hero && hero->IsSelected() ? hero : nullptr;
 }
 
 void LevelManager::AimCardAt(GameHero& target) {
@@ -96,6 +100,7 @@ void LevelManager::ShowPlayCardAction() {
     }
     if (play.PlayTargetHeroOk() && play.PlayTargetTileOk()) {
         panel.ShowPlayerCards();
+        if (card->HitsAll() && _cardPlayer) ShowAllHit(*_cardPlayer, *card);
         _cardBeingPlayed = nullptr;
         return SendClientActions(play);
     }
@@ -106,7 +111,6 @@ void LevelManager::ShowPlayCardAction() {
 }
 
 void LevelManager::AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero) {
-    using Faction = TileManager::Faction;
     using Target = ServerCard::TargetType;
     const TileManager::TileClicked heroClicked = [this](const Coordinate&, OverlayTile&, GameUnit* unit,
                                                         bool longClick) {
@@ -125,11 +129,17 @@ void LevelManager::AskForTarget(GameHero& hero, const ServerCard& card, bool has
         TileManager->ShowMeleeAttack(hero, heroClicked);
     else {
         aim.RangeMod = 0;
-        aim.Whom = card.Target == Target::Ally    ? Faction::Ally
-                   : card.Target == Target::Enemy ? Faction::Enemy
-                                                  : Faction::All;
+        aim.Whom = TileManager::WhomOf(card);
         TileManager->ShowCardTargetHero(hero, card, card.Target == Target::AnyAdjacent, aim, heroClicked);
     }
+}
+
+void LevelManager::ShowAllHit(const GameHero& hero, const ServerCard& card) const {
+    std::vector<glm::vec3> places;
+    for (const auto& target : TileManager->GetTargetsOf(hero, card))
+        places.push_back(TilePosition(target->Pos()));
+    places.push_back(TilePosition(hero.Pos()));
+    Frame(places);
 }
 
 // ---- answers ----------------------------------------------------------------------------------------------

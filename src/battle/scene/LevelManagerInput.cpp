@@ -47,6 +47,7 @@ void LevelManager::TapUnit(GameUnit& unit) {
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
     if (_cardBeingPlayed) StopPlayingCard();
+    if (!again) Frame({TilePosition(unit.Pos())});
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 
@@ -135,17 +136,23 @@ void LevelManager::ShowReach() {
     const std::pair now(_game->Turn, hero->HeroID);
     const bool isFirst = std::exchange(_reachShown, now) != now;
     const glm::vec3 own = TilePosition(hero->Pos());
-    std::vector<glm::vec3> marked, enemies;
+    std::vector<glm::vec3> marked{own}, friends, enemies;
     for (const GameHero* other : GetHeroes()) {
-        if (other == hero || other->Life() < 1) continue;
+        if (other == hero || other->Life() < 1 || !other->Host().IsActive()) continue;
         const glm::vec3 place = TilePosition(other->Pos());
-        if (other->Crosshair && other->Crosshair->Host().IsActive()) marked.push_back(place);
-        if (other->IsEnemy() && other->Host().IsActive()) enemies.push_back(place);
+        if (other->Crosshair && other->Crosshair->Host().IsActive())
+            marked.push_back(place);
+        else if (other->IsEnemy())
+            enemies.push_back(place);
+        else if (other->IsAlly() && !other->IsTurnDone())
+            friends.push_back(place);
     }
-    const auto nearest =
-        std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
-    if (marked.empty() && nearest != enemies.end() && hero->CanMove() && isFirst) marked.push_back(*nearest);
-    marked.insert(marked.begin(), own);
+    // At his first look round he sees who else can act, and who comes for them.
+    if (isFirst) {
+        std::ranges::sort(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
+        if (marked.size() == 1 && !enemies.empty() && hero->CanMove()) marked.push_back(enemies.front());
+        marked.insert(marked.end(), friends.begin(), friends.end());
+    }
     Frame(marked);
 }
 

@@ -92,6 +92,8 @@ void GUICardListDisplay::MoveToShowTarget(const engine::Object* target) {
     place.SetPosition({at < width / 2 ? at + beside : at - beside, old.y, old.z});
 }
 
+void GUICardListDisplay::StepAside(float way) { Host().Rect()->SetAnchoredPosition({way, 0}); }
+
 void GUICardListDisplay::DisplayGlowLines(engine::Object* target, const std::string& color) {
     MoveToShowTarget(target);
     if (!GlowLines) return;

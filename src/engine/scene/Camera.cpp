@@ -5,6 +5,8 @@
 #include "engine/core/Screen.h"
 
 #include <algorithm>
+#include <cmath>
+#include <glm/trigonometric.hpp>
 
 namespace engine {
 
@@ -46,6 +48,9 @@ CameraView Camera::View(glm::vec2 pixels) const {
     view.Place = Host().Transform().Matrix();
     view.Orthographic = Orthographic;
     view.FieldOfView = FieldOfView;
+    if (const float shape = pixels.x / pixels.y; shape > 0 && shape < LeastShape)
+        view.FieldOfView =
+            2 * glm::degrees(std::atan(std::tan(glm::radians(FieldOfView) / 2) * LeastShape / shape));
     view.Size = Size;
     view.Near = Near;
     view.Far = Far;
@@ -66,7 +71,7 @@ void Camera::Render() {
     Stage::Instance().DrawView(View(), *_target);
 }
 
-AUTHORED(Camera, Component, IsMain, Orthographic, FieldOfView, Size, Near, Far, Layers, Order, Clear,
-         Background, Fog, Blur, Grey, GreyRamp);
+AUTHORED(Camera, Component, IsMain, Orthographic, FieldOfView, LeastShape, Size, Near, Far, Layers, Order,
+         Clear, Background, Fog, Blur, Grey, GreyRamp);
 
 }  // namespace engine

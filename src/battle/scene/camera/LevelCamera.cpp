@@ -15,9 +15,10 @@
 #include "gui/elements/UIFader.h"
 
 #include <algorithm>
-#include <array>
 #include <compare>
 #include <glm/geometric.hpp>
+#include <glm/vector_relational.hpp>
+#include <limits>
 #include <utility>
 
 AUTHORED(LevelCamera, Component, Speed, MinDistance, ZoomCamPoint, GameCam, GUICam, BlackOverlay,
@@ -30,9 +31,42 @@ constexpr float NearEnough = 0.05F;  // squared: the rest of the way is not made
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float ToPointSpeed = 0.5F;
-constexpr int FarthestFrame = 14;                 // units to either side
-constexpr float AtTheRim = 0.12F, Roomy = 0.15F;  // of the screen's height; half of it from what covers it
-constexpr float HeightOfFigure = 1.8F;
+constexpr int FarthestFrame = 14;                             // units to either side
+constexpr float AtTheRim = 0.01F, Roomy = 0.05F;              // of the screen's height
+constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;  // with the numbers over his head
+
+// Where figures are on the screen, and whether all of them is seen there.
+class Onlooker {
+  public:
+    Onlooker(const engine::Camera& camera, const std::vector<engine::Rect>& covered)
+        : _covered(covered), _screen(engine::Screen::Size()) {
+        const engine::CameraView view = camera.View();
+        _look = view.Projection() * view.FromWorld();
+    }
+    bool Sees(glm::vec3 feet, float margin) const {
+        glm::vec2 low(std::numeric_limits<float>::max()), high(-low);
+        for (const float side : {-HalfOfFigure, HalfOfFigure})
+            for (const float height : {0.F, HeightOfFigure}) {
+                const glm::vec4 seen = _look * glm::vec4(feet + glm::vec3(side, height, 0), 1);
+                if (seen.w <= 0) return false;
+                const glm::vec2 pixel = (glm::vec2(seen) / seen.w * 0.5F + 0.5F) * _screen;
+                low = glm::min(low, pixel);
+                high = glm::max(high, pixel);
+            }
+        low -= margin * _screen.y;
+        high += margin * _screen.y;
+        return glm::all(glm::greaterThanEqual(low, glm::vec2(0))) &&
+               glm::all(glm::lessThanEqual(high, _screen)) &&
+               std::ranges::none_of(_covered, [&](const engine::Rect& part) {
+                   return glm::all(glm::lessThan(low, part.Max())) && glm::all(glm::lessThan(part.Min, high));
+               });
+    }
+
+  private:
+    const std::vector<engine::Rect>& _covered;
+    glm::vec2 _screen;
+    glm::mat4 _look{1};
+};
 
 }  // namespace
 
@@ -186,11 +220,11 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
                               const std::vector<engine::Rect>& covered) {
     if (!GameCam || points.empty()) return;
     const glm::vec3 here = Host().Transform().Position();
+    const Onlooker onlooker(*GameCam, covered);
     const auto hidden = [&](glm::vec3 position, float margin) {
         int count = 0;
         for (const glm::vec3& point : points)
-            if (!IsFree(point + here - position, margin, covered))
-                count += &point == &points.front() ? 100 : 1;
+            if (!onlooker.Sees(point + here - position, margin)) count += &point == &points.front() ? 100 : 1;
         return count;
     };
     const int now = hidden(TargetPosition, AtTheRim);
@@ -211,18 +245,6 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
             if (view.Hidden < now && view < best) best = view, to = there;
         }
     if (best.Hidden < now) MoveToPosition(to, ToPointSpeed, {}, true);
-}
-
-// From his feet to his head.
-bool LevelCamera::IsFree(glm::vec3 point, float margin, const std::vector<engine::Rect>& covered) const {
-    const glm::vec2 screen = engine::Screen::Size(), rim(margin * screen.y);
-    return std::ranges::all_of(std::array{0.F, HeightOfFigure}, [&](float height) {
-        const glm::vec3 seen = GameCam->WorldToScreen(point + glm::vec3(0, height, 0));
-        return seen.z > 0 && engine::Rect{rim, screen - 2.F * rim}.Contains(glm::vec2(seen)) &&
-               std::ranges::none_of(covered, [&](const engine::Rect& part) {
-                   return engine::Rect{part.Min - rim / 2.F, part.Size + rim}.Contains(glm::vec2(seen));
-               });
-    });
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

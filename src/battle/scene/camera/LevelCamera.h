@@ -77,7 +77,6 @@ class LevelCamera : public engine::Component {
   private:
     ZoomModeOption CurrentZoomMode() const;
     glm::vec3 Clamped(glm::vec3 position) const;
-    bool IsFree(glm::vec3 point, float margin, const std::vector<engine::Rect>& covered) const;
     void Glide();
     void Arrive();
     void MarkBorderBox(const engine::Rect& box, glm::vec2 crossing, glm::vec3 from, glm::vec3 to);

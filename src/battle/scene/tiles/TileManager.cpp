@@ -2,6 +2,7 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/figures/units/TileIcon.h"
+#include "battle/scene/LevelManager.h"
 #include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
@@ -22,6 +23,8 @@ namespace {
 
 constexpr int OnTheGround = 13;  // the layer of tiles
 constexpr float Finger = 0.2F;   // units from its middle: whoever stands there is still meant
+
+bool IsMarked(const GameUnit& unit) { return unit.Crosshair && unit.Crosshair->Host().IsActive(); }
 
 }  // namespace
 
@@ -81,6 +84,9 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;
     const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
+    // Who chooses a target means none of those who stand before it.
+    if (LevelManager::Instance && LevelManager::Instance->IsPlayingCard())
+        if (const GameHero* marked = GetMarkedBelowFinger()) return GetTile(marked->Pos());
     OverlayTile *onGround = nullptr, *ofIcon = nullptr;
     for (const engine::RayHit& hit : engine::CastRayThrough(ray)) {
         const auto* icon = hit.Target->Get<TileIcon>();
@@ -112,24 +118,39 @@ OverlayTile* TileManager::GetTileOfSeen(const engine::Ray& ray, OverlayTile* onG
     return standing && standing->BlockMovement() ? tileOf(*standing) : nullptr;
 }
 
-const GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray, const GameUnit* without) const {
+const GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray, const GameUnit* without,
+                                         bool onlyMarked) const {
     const GameUnit* seen = nullptr;
     float nearest = engine::Collider::Reach;
     for (const auto& [pos, unit] : *_gameUnits) {
-        if (!unit || unit == without || !unit->BlockMovement()) continue;
+        if (!unit || unit == without || !unit->BlockMovement() || (onlyMarked && !IsMarked(*unit))) continue;
         const auto hit = unit->Cast(ray);
         if (hit && *hit < nearest) seen = unit.Get(), nearest = *hit;
     }
     return seen;
 }
 
-const GameUnit* TileManager::GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye) const {
+const GameUnit* TileManager::GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye,
+                                           bool onlyMarked) const {
     for (const glm::vec2& way : {glm::vec2(1, 0), {-1, 0}, {0, -1}, {0, 1}, {0.7F, -0.7F}, {-0.7F, -0.7F}}) {
         const glm::vec3 aside = (eye.Right() * way.x + eye.Up() * way.y) * Finger;
-        if (const GameUnit* unit = GetSeenUnit({ray.Origin + aside, ray.Direction}, GameUnit::Selected.Get()))
+        if (const GameUnit* unit =
+                GetSeenUnit({ray.Origin + aside, ray.Direction}, GameUnit::Selected.Get(), onlyMarked))
             return unit;
     }
     return nullptr;
+}
+
+GameHero* TileManager::GetMarkedBelowFinger() const {
+    const engine::Camera* camera = engine::Camera::Main();
+    if (!camera || engine::Input::TouchCount() == 0) return nullptr;
+    const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
+    const GameUnit* unit = GetSeenUnit(ray, nullptr, true);
+    const OverlayTile* onGround = GetTileAt(engine::GroundPoint(ray));
+    const GameUnit* standing = onGround ? _gameUnits->Get(onGround->Pos).Get() : nullptr;
+    if (!unit && standing && IsMarked(*standing)) unit = standing;
+    if (!unit) unit = GetMissedUnit(ray, camera->Host().Transform(), true);
+    return unit ? dynamic_cast<GameHero*>(_gameUnits->Get(unit->Pos()).Get()) : nullptr;
 }
 
 OverlayTile* TileManager::GetTileOfHero(const engine::Ray& ray) const {

@@ -99,7 +99,9 @@ class TileManager : public engine::Component {
     // ---- whom a hero can reach; a large unit is listed once for each of its tiles ----
     Heroes GetPossibleMeleeTargets(const GameHero& hero, Faction whom, bool isAttack) const;
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
-    Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // whom its attack can hit
+    Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
+    static Faction WhomOf(const ServerCard& card);                                // that is no attack
+    GameHero* GetMarkedBelowFinger() const;
     // From where he stands, or from another tile.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
                              bool onlyValidMoveTiles) const;
@@ -112,11 +114,14 @@ class TileManager : public engine::Component {
     // Of whom the player sees there, or who stands there; or none.
     OverlayTile* GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const;
     // Whose figure it meets first.
-    const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without) const;
+    const GameUnit* GetSeenUnit(const engine::Ray& ray, const GameUnit* without,
+                                bool onlyMarked = false) const;
     // Beside whom the finger came down: a figure is narrow, and the tile behind it large.
-    const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye) const;
+    const GameUnit* GetMissedUnit(const engine::Ray& ray, const engine::Transform& eye,
+                                  bool onlyMarked = false) const;
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
+    Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before

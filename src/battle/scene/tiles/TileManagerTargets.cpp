@@ -63,10 +63,30 @@ TileManager::Heroes TileManager::GetTargetsOf(const GameHero& hero, const Server
     using enum ServerCard::AttackType;
     if (card.Attack == Melee || card.Attack == MeleeAll)
         return GetPossibleMeleeTargets(hero, Faction::Enemy, true);
+    if (card.Attack == No) return GetReceiversOf(hero, card);
     if (card.Attack != Range && card.Attack != RangeAll) return {};
     return GetPossibleRangedTargets(hero, {.RangeMod = card.PlayRange,
                                            .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
                                            .BesideToo = card.Attack == RangeAll});
+}
+
+TileManager::Heroes TileManager::GetReceiversOf(const GameHero& hero, const ServerCard& card) const {
+    using enum ServerCard::TargetType;
+    Heroes targets;
+    if (card.Target == AnyAdjacent)
+        targets = GetPossibleMeleeTargets(hero, Faction::All, false);
+    else if (card.Target == Ally || card.Target == Enemy || card.Target == Any)
+        targets = GetPossibleRangedTargets(hero, {.CheckRange = false,
+                                                  .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
+                                                  .Whom = WhomOf(card),
+                                                  .IsAttack = false});
+    std::erase_if(targets, [&](const auto& target) { return target->HasRealCard(card.RealCardID); });
+    return targets;
+}
+
+TileManager::Faction TileManager::WhomOf(const ServerCard& card) {
+    using enum ServerCard::TargetType;
+    return card.Target == Ally ? Faction::Ally : card.Target == Enemy ? Faction::Enemy : Faction::All;
 }
 
 // The nearest tile of the target that a shot can reach.

@@ -183,6 +183,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowSpeaker();
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
+    float WayBesideFigures() const;
     void CountModal();
     void EndWait();
     void RemindOfTap();

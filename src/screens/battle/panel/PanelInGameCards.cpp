@@ -1,21 +1,26 @@
 #include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "cards/hand/GUICardListDiscard.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
+#include "engine/ui/Canvas.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/GUIConsumable.h"
 #include "screens/battle/panel/GUIDeckAnimator.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "screens/shared/BoardRoom.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 
 #include <algorithm>
+#include <cmath>
+#include <limits>
 
 // Hand, card display and potions.
 
@@ -59,6 +64,36 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     if (!isOwn || !LevelManager::Instance) return;
     const GUICard* open = DisplayCard->CardToCast();
     LevelManager::Instance->MarkTargetsOf(open ? open->Card.get() : nullptr);
+    if (cards.size() == 1) DisplayCard->StepAside(WayBesideFigures());
+}
+
+// A single card covers as little as can be of those whom it may be about.
+float PanelInGame::WayBesideFigures() const {
+    constexpr glm::vec2 Card{280, 430};
+    constexpr float Step = 40, Far = 0.0005F;
+    const engine::Canvas* canvas = engine::Canvas::Above(DisplayCard->Host());
+    if (!canvas) return 0;
+    const engine::Object& screen = canvas->Host();
+    const auto hides = [](const engine::Rect& card, const engine::Rect& other) {
+        const glm::vec2 both = glm::min(card.Max(), other.Max()) - glm::max(card.Min, other.Min);
+        return both.x > 0 && both.y > 0 ? both.x * both.y / (other.Size.x * other.Size.y) : 0;
+    };
+    const glm::vec2 middle(screen.Transform().ToLocal(DisplayCard->Host().Transform().Position()));
+    const std::vector<engine::Rect> taken = BoardRoom::Taken(screen);
+    const std::vector<BoardRoom::Figure> figures = BoardRoom::Figures(screen);
+    float best = 0, least = std::numeric_limits<float>::max();
+    const float reach = (screen.Rect()->Size().x - Card.x) / 2;
+    for (float way = 0; way <= reach; way = way > 0 ? -way : Step - way) {
+        const engine::Rect card{middle + glm::vec2(way, 0) - Card * 0.5F, Card};
+        float cost = std::abs(way) * Far;
+        for (const engine::Rect& part : taken) cost += hides(card, part);
+        for (const auto& [hero, place] : figures) {
+            const bool isMarked = hero->Crosshair && hero->Crosshair->Host().IsActive();
+            cost += hides(card, place) * (isMarked ? 6 : hero->IsEnemy() || hero->IsSelected() ? 3 : 1);
+        }
+        if (cost < least) least = cost, best = way;
+    }
+    return best;
 }
 GUICardListDisplay* PanelInGame::DisplayCardsInfo(const std::string& title, const Cards& cards) {
     return ShowOnDisplay(*this, Show::Info, title, cards);

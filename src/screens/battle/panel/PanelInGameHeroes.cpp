@@ -37,6 +37,7 @@ void SelectAndShow(GameHero& hero) {
     BattleBoard& board = BattleBoard::Instance();
     board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
     board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
+    if (LevelManager::Instance) LevelManager::Instance->Frame({board.TilePosition(hero.Pos())});
 }
 
 // 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.

@@ -8,6 +8,8 @@
 
 #include <algorithm>
 #include <array>
+#include <glm/common.hpp>
+#include <limits>
 
 // What the board switches on and off.
 
@@ -69,13 +71,18 @@ void PanelInGame::ClearToasts() {
 
 std::vector<engine::Rect> PanelInGame::Covered() const {
     std::vector<engine::Rect> covered;
-    const auto add = [&](const engine::Object& part) {
-        if (part.IsActiveInTree()) covered.push_back(Util::PixelsOf(part));
-    };
-    for (const Part& part : OverBoard) add(*part);
+    for (const Part& part : OverBoard)
+        if (part->IsActiveInTree()) covered.push_back(Util::PixelsOf(*part));
     // Many cards are broader than the room of a hand, until they make way for a choice on the board.
-    if (!BattleBoard::Instance().CardBeingPlayed())
-        for (const GUICard* card : PlayerCardList->GetCards()) add(card->Host());
+    if (BattleBoard::Instance().CardBeingPlayed()) return covered;
+    glm::vec2 low(std::numeric_limits<float>::max()), high(0);
+    for (const GUICard* card : PlayerCardList->GetCards()) {
+        if (!card->Host().IsActiveInTree()) continue;
+        const engine::Rect place = Util::PixelsOf(card->Host());  // as broad as a card, but higher
+        low = {std::min(low.x, place.Min.x), 0};
+        high = glm::max(high, glm::vec2(place.Max().x, card->AnchorTop->Transform().Position().y));
+    }
+    if (high.x > low.x) covered.push_back({low, high - low});
     return covered;
 }
 

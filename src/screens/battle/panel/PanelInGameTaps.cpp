@@ -90,7 +90,7 @@ bool PanelInGame::IsHastyTap() {
 // The card that lies open, at somebody whom it marks.
 bool PanelInGame::PlaysAtMarked(LevelManager& board, bool longClick) {
     GUICard* card = DisplayCard->CardToCast();
-    GameHero* target = card ? board.GetTapped(longClick) : nullptr;
+    GameHero* target = card ? board.GetTapped(*card->Card, longClick) : nullptr;
     if (!target) return false;
     DisplayCard->OnClickCard(*card);
     board.AimCardAt(*target);

@@ -1,10 +1,11 @@
 #pragma once
-#include "engine/core/RectTransform.h"
 #include "gui/elements/GUIElement.h"
 
-#include <vector>
+#include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
 
-// Stays over a point of the board. Near the left and the right edge of the screen its graphic leans inwards.
+// Stays over a point of the board, clear of buttons, panels and cards. Near the left and the right edge of
+// the screen its graphic leans inwards.
 class BaseBubble : public GUIElement {
   public:
     enum class Placement { None, Middle, Left, Right };
@@ -13,8 +14,6 @@ class BaseBubble : public GUIElement {
     engine::Ref<engine::Object> Target{};  // none: it stays where it is
     glm::vec3 Offset{0, 0, 0};             // from the target, on the board
     glm::vec2 CanvasOffset{0, 0};          // from there, on the screen
-
-    std::vector<engine::Ref<engine::Object>> ClearOf{};  // it covers none of them
 
     Placement LastPlacement() const { return _lastPlacement; }
     virtual void DoUpdate() {}  // in every frame, once it stands in its place
@@ -27,7 +26,6 @@ class BaseBubble : public GUIElement {
     void UpdatePosition();
 
   private:
-    std::vector<engine::Rect> Taken() const;
     void Lean(float across);
     glm::vec2 HeldOnScreen(glm::vec2 place, glm::vec2 screen) const;
 

@@ -6,7 +6,7 @@
 #include <utility>
 
 AUTHORED(SpeechBubbleManager, GUIElement, BubbleDefault, BubbleDead, BubbleDemon, BubbleElf, BubbleElfSpell,
-         BubbleFae, BubbleMage, BubbleOrc, ClearOf);
+         BubbleFae, BubbleMage, BubbleOrc);
 
 engine::Ref<SpeechBubbleManager> SpeechBubbleManager::Instance;
 
@@ -23,7 +23,6 @@ void SpeechBubbleManager::Show(engine::Object& target, const std::string& text, 
     const auto style = _bubbles.find(type);
     const Template& kind = style != _bubbles.end() ? style->second : BubbleDefault;
     SpeechBubble& bubble = InstantiateElement(*kind, &Host());
-    bubble.ClearOf = ClearOf;
     bubble.Show(target, text, seconds, std::move(timerCallback));
 }
 

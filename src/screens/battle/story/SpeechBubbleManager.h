@@ -12,7 +12,6 @@ class SpeechBubbleManager : public GUIElement {
 
     Template BubbleDefault{}, BubbleDead{}, BubbleDemon{}, BubbleElf{}, BubbleElfSpell{}, BubbleFae{},
         BubbleMage{}, BubbleOrc{};
-    std::vector<engine::Ref<engine::Object>> ClearOf{};  // buttons and panels that nobody's words cover
 
     void Show(engine::Object& target, const std::string& text, const std::string& type, float seconds,
               SpeechBubble::Callback timerCallback = {});

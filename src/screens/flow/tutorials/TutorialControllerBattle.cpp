@@ -83,9 +83,9 @@ void TutorialControllerBattle::ShowHeroToSelect(const Hint& hint) {
     const GameHero *hero = FirstHero(), *seen = GameUnit::SelectedHero();
     if (!hero) return;
     if (seen && seen->IsEnemy())
-        ShowHint(hint, hero->SpeechPosition());
+        ShowHint(hint, hero->SpeechPosition(), "Tap " + hero->Name);
     else
-        ShowHintOnBoard(hint, hero->SpeechPosition());
+        ShowHintOnBoard(hint, hero->SpeechPosition(), "Tap " + hero->Name);
 }
 
 void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {

@@ -119,6 +119,10 @@ bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
     const bool hasLearned = LevelManager::Instance->Game()->Turn >= FirstTurnOfDefense;
     GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {
+        // A card that lies open says itself what is to be done with it.
+        GUICard* shown = CardToCast();
+        if (!(_openCard == shown)) _currentState = {};
+        _openCard = shown;
         Find(State::EndTurn, "END TURN");
         return true;
     }
@@ -187,6 +191,7 @@ void TutorialFirstBattle::ShowState() {
 
 // He learns to defend himself later, but whoever finds out by himself is not told to leave it.
 void TutorialFirstBattle::ShowEndOfTurn() {
+    if (_openCard) return ShowHint(HintClickToPlayCard, _openCard->AnchorTop);
     GameHero* hero = FirstHero();
     const bool canDefend = hero && BestInHand(*hero, IsDefense);
     ShowHint(HintEndTurn, HintTargetEndTurn, canDefend ? "Play a block,\nor end your turn" : "End your turn");

@@ -47,7 +47,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     void ShowTarget();
     void ShowSigns();  // on the card
 
-    engine::Ref<GUICard> _targetCard{};
+    engine::Ref<GUICard> _targetCard{}, _openCard{};
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

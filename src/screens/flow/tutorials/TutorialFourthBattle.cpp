@@ -125,7 +125,7 @@ void TutorialFourthBattle::ShowCard() {
 
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
-    ShowHint(HintSelectNextHero, _targetHero->SpeechPosition());
+    ShowHint(HintSelectNextHero, _targetHero->SpeechPosition(), _targetHero->Name + ": not done yet");
     GameHero* selected = GameUnit::SelectedHero();
     const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 &&
                         (HasCardToPlay(*selected) || (selected->CanSprint() && selected->Sprint() > 0));

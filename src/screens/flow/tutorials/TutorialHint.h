@@ -1,11 +1,11 @@
 #pragma once
+#include "engine/core/RectTransform.h"
 #include "engine/data/EnumNames.h"
 #include "gui/follow/GUIFollowTarget.h"
 
 #include <glm/vec2.hpp>
 #include <optional>
-
-class GameHero;
+#include <vector>
 
 // A pointer or a note. It stands on its target, where the player is to tap; what is seen of it stands beside
 // the target, and on the screen. Without a target it stays where it was authored.
@@ -23,7 +23,17 @@ class TutorialHint : public GUIFollowTarget {
 
   private:
     void PlaceAround(const engine::Object& screen);
-    void StandClearOf(const GameHero& hero, const engine::Object& screen);
+    void StandClear(const engine::Object& screen);
+    using Taken = std::vector<engine::Rect>;
+    struct Stand {
+        glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow, and from there to the words
+        float Aside = 0;                 // of the words behind it
+    };
+    Stand BesideWidget(glm::vec2 there, glm::vec2 most) const;
+    Stand AtTheRim(glm::vec2 there, glm::vec2 most, const Taken& taken) const;
+    Stand OnTheBoard(glm::vec2 there, glm::vec2 most, const Taken& taken) const;
+    engine::Rect WordsOf(const Stand& stand) const;
+    float Length() const;  // of the arrow
 
     std::optional<glm::vec2> _authored{};  // where the words of a note stand
 };

@@ -104,17 +104,18 @@ TEST_F(SpeechBubbleTest, CoversNoButtonWhereverHeStands) {
                          widget.Transform().ToWorld({local.Max(), 0}));
     };
     SpeechBubble& bubble = *Bubbles().front();
-    EXPECT_FALSE(bubble.ClearOf.empty());
+    const std::vector<engine::Rect> covered = BattlePanel::Instance().Covered();
+    EXPECT_GT(covered.size(), 5U);
     for (const float x : {-30.F, -8.F, 0.F, 8.F, 30.F})
         for (const float y : {-9.F, 0.F, 4.F, 9.F}) {
             Speaker->Transform().SetPosition({x, y, 10});
             Frames();
             const auto [low, high] = cornersOf(*bubble.Bubble);
-            for (const auto& part : bubble.ClearOf) {
-                const auto [from, to] = cornersOf(*part);
-                EXPECT_FALSE(part->IsActiveInTree() && low.x < to.x - 1 && from.x < high.x - 1 &&
-                             low.y < to.y - 1 && from.y < high.y - 1)
-                    << part->Name() << " at " << x << ", " << y;
+            for (const engine::Rect& part : covered) {
+                const glm::vec2 from = part.Min, to = part.Max();
+                EXPECT_FALSE(low.x < to.x - 1 && from.x < high.x - 1 && low.y < to.y - 1 &&
+                             from.y < high.y - 1)
+                    << from.x << ", " << from.y << " at " << x << ", " << y;
             }
             EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= 1920 && high.y <= 1080) << x << ", " << y;
         }

@@ -36,8 +36,13 @@ TEST_F(TutorialFirstBattleTest, PointsToTheNextBlowWhateverThePlayerDoes) {
     Hero->Select();
     Play(R"({"t":"a","s":1})");
     EXPECT_EQ(Shown(), "") << "while the board moves";
+    ThePanel->DisplayCard->Hide();
     SetLeft(1, 0);
     Frames(15);
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+    ThePanel->DisplayCards({MakeCard(8)});
+    EXPECT_EQ(Shown(), "HintClickToPlayCard ") << "whoever opens a card learns how it is played";
+    ThePanel->DisplayCard->Hide();
     EXPECT_EQ(Shown(), "HintEndTurn ");
 }
 

@@ -1,3 +1,4 @@
+#include "battle/board/BattlePanel.h"
 #include "engine/scene/Camera.h"
 #include "screens/flow/tutorials/TutorialHint.h"
 #include "support/UiTest.h"
@@ -30,6 +31,12 @@ TEST_F(UiTest, AHintStandsBesideItsTargetAndOnTheScreen) {
 TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
     engine::Screen::Set({3000, 500}, 160);
     engine::Object::Create("Eye").Add<engine::Camera>();
+    struct Panel : BattlePanel {  // a column of buttons to the left, and cards
+        std::vector<engine::Rect> Covered() const override {
+            return {{{0, 250}, {440, 250}}, {{0, 0}, {2600, 60}}};
+        }
+    } panel;
+    BattlePanel::Use(&panel);
     engine::Object& hero = engine::Object::Create("Hero");
     const engine::Object& canvas =
         Load(R"(<use template="screens/flow/tutorials/Pointer" name="Hint" active="true"/>)");
@@ -39,9 +46,17 @@ TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
         hero.Transform().SetPosition(place);
         Frames(2);
         const glm::vec2 words(hint->Words->Transform().Position()), half = hint->Words->Rect()->Size() / 2.F;
-        EXPECT_TRUE(words.x - half.x > 440 && words.x + half.x < 2810 && words.y - half.y > 290)
-            << place.x << ": " << words.x << ", " << words.y;
+        const glm::vec2 arrow(hint->Arrow->Transform().Position()), low = words - half, high = words + half;
+        EXPECT_TRUE(low.x >= 0 && low.y >= 0 && high.x <= 3000 && high.y <= 500) << place.x;
+        for (const engine::Rect& part : panel.Covered())
+            EXPECT_FALSE(low.x < part.Max().x && part.Min.x < high.x && low.y < part.Max().y &&
+                         part.Min.y < high.y)
+                << place.x << ": " << words.x << ", " << words.y;
+        if (std::abs(place.x) == 900) {
+            EXPECT_LT(std::min(arrow.x, 3000 - arrow.x), 80) << "at the rim";
+        }
     }
+    BattlePanel::Forget(panel);
 }
 
 }  // namespace
