@@ -7,6 +7,7 @@
 #include "engine/scene/Camera.h"
 #include "engine/scene/MeshRenderer.h"
 #include "foundation/look/GameConfig.h"
+#include "state/cards/ServerCard.h"
 #include "support/MadeBattle.h"
 
 #include <gtest/gtest.h>
@@ -156,6 +157,20 @@ TEST_P(FigureTaps, PassTheSelectedHeroWhereSomethingIsToBeDoneBehindHim) {
     };
     EXPECT_EQ(touched({4, 5}), "4,5");
     EXPECT_EQ(touched({4, 4}), "4,4");
+}
+
+TEST_P(FigureTaps, MeanOnlyTargetsWhileOneIsChosen) {
+    // A friend stands before the tree.
+    const glm::vec3 chest = Grid().GetTilePosition({6, 3}) + glm::vec3(0, 1.3F, 0);
+    const glm::vec2 point(Battle->Board->CameraTarget->GameCam->WorldToScreen(chest));
+    EXPECT_EQ(Touched(point), "6,3");
+    const auto card = std::make_shared<ServerCard>();
+    card->CardID = 7;
+    card->Target = ServerCard::TargetType::Enemy;
+    card->PlayIgnoreObstacles = 20;
+    Battle->Board->PlayCard(card);
+    ASSERT_TRUE(Battle->Board->IsPlayingCard());
+    EXPECT_EQ(Touched(point), "6,4");
 }
 
 INSTANTIATE_TEST_SUITE_P(Sizes, FigureTaps,

@@ -122,6 +122,8 @@ bool Scene::FindDue(const Run& run) {
         if (!IsDue(index, now) || (scene.Has("if") && !Holds(scene["if"].Text(), run))) continue;
         _played[int(index)] = now.Turn;
         Json steps = Json::List();
+        if (const double words = scene["when"].Text() == "won" ? LastWords(now.Turn) : 0; words > 0)
+            steps.Add({{"t", "nw"}, {"sk", 1}, {"dtn", words}});
         for (Json step : scene["do"].AsItems()) {
             if (step.Has("tlk") && scene["when"].Text().starts_with("fallen")) step["last"] = 1;
             steps.Add(std::move(step));
@@ -130,6 +132,20 @@ bool Scene::FindDue(const Run& run) {
         return true;
     }
     return false;
+}
+
+// Whoever fell last is heard out before the victors speak.
+double Scene::LastWords(int turn) const {
+    double seconds = 0;
+    const auto& scenes = _level["scenes"].AsItems();
+    for (const auto& [index, played] : _played) {
+        const Json& scene = scenes[std::size_t(index)];
+        if (played != turn || !scene["when"].Text().starts_with("fallen")) continue;
+        for (const Json& step : scene["do"].AsItems())
+            for (const Json& line : step["tlk"].AsItems())
+                seconds = std::max(seconds, 1 + double(line.Text().size()) / 25);
+    }
+    return seconds;
 }
 
 bool Scene::IsDue(std::size_t index, const BattleState& now) const {

@@ -52,6 +52,7 @@ class Scene {
 
     bool FindDue(const Run& run);
     bool IsDue(std::size_t index, const BattleState& now) const;
+    double LastWords(int turn) const;  // seconds
     bool Holds(const std::string& condition, const Run& run) const;
     void Add(const Json& steps);  // they come before all that waits
     void TellOfBasicCards(const Run& run);

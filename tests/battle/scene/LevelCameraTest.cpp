@@ -126,6 +126,20 @@ TEST_F(LevelCameraTest, WhoeverIsFramedStandsBesideWhatCoversTheScreen) {
     }
 }
 
+TEST_F(LevelCameraTest, ASquareScreenSeesAsFarToTheSides) {
+    const auto width = [&](glm::vec2 screen) {
+        engine::Screen::Set(screen, 320);
+        const auto at = [&](float x) {
+            return engine::GroundPoint(Rig->GameCam->ScreenRay({x, screen.y / 2})).x;
+        };
+        return at(screen.x) - at(0);
+    };
+    const float broad = width({1080, 720});
+    EXPECT_GT(width({1560, 720}), broad + 5);
+    EXPECT_NEAR(width({960, 720}), broad, 0.1F);
+    EXPECT_NEAR(width({720, 720}), broad, 0.1F);
+}
+
 TEST_F(LevelCameraTest, TheWayToWhoeverIsFramedMayBeLong) {
     Rig->SetCameraZone({100, 0, 0}, {90, 90}, true);
     Rig->SetPosition({160, 0, -20});

@@ -94,7 +94,9 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
     if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
-    if (const GameUnit* missed = GetMissedUnit(ray, camera->Host().Transform()))
+    // A tile that can be walked to lies behind many a friend: only an enemy is meant there.
+    const bool walks = onGround && onGround->IsVisible && onGround->CanClick;
+    if (const GameUnit* missed = GetMissedUnit(ray, camera->Host().Transform(), walks))
         return GetTile(missed->Pos());
     OverlayTile* ofHero = GetTileOfHero(ray);
     if (prioritizeHeroColliders && ofHero) return ofHero;
