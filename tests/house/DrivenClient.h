@@ -58,7 +58,7 @@ class DrivenClient {
     }
     // In his first decks a new player goes on by doing what the pointers say. Gives where one stands.
     std::string DeckHint() {
-        if (Ask("screen") != "ok PanelDeckManagerEdit") return {};
+        if (!Ask("battle").starts_with("ok PanelDeckManagerEdit - ")) return {};  // or a box is in front
         const std::string hints = Ask("hints");
         for (const char* pointer : {"HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
                                     "HintSelectSlot", "HintClickContinue"})

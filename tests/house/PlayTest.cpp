@@ -298,7 +298,8 @@ TEST_F(Playing, AMerchantWaitsWhileThePlayerBuysGems) {
     Ask("tap PanelDeckSelect/Content/Decks/DeckSelector/DeckSelectItem");
     Do("wait PanelInGame/Content 20; skip 1");
     for (int i = 0; i < 40 && Ask("at ShopInterface/Content").substr(0, 2) != "ok"; ++i) {
-        Ask("tap PanelInGame/Content/ModalScreen");
+        for (const char* cover : {"ModalScreen", "Overlays/DeckShuffle/Content/Cover"})
+            Ask("tap PanelInGame/Content/" + std::string(cover));
         Do("skip 1");
     }
     Do("skip 1; tap InfoBarCampaign/Gems; skip 1; tap ButtonGemShop; skip 2");
