@@ -114,7 +114,7 @@ TEST_F(StoryActionsTest, WhoeverSpeaksIsShownAsLongAsTheyTalk) {
 
 TEST_F(StoryActionsTest, TextsComeByThemselvesAndByTaps) {
     Begin(R"({"t":"nb","txt":["One","Two","Three"]})");
-    EXPECT_EQ(Shown(), "box One\n");
+    EXPECT_EQ(Shown(), "nobody speaks\nbox One\n");
     Frames(14);
     EXPECT_EQ(Shown(), "");
     Frames(2);
@@ -129,7 +129,7 @@ TEST_F(StoryActionsTest, TextsComeByThemselvesAndByTaps) {
 
     Begin(R"({"t":"nb","txt":["One","Two"]})");
     Screen.Tap();
-    EXPECT_EQ(Shown(), "box One\nbox Two\n");
+    EXPECT_EQ(Shown(), "nobody speaks\nbox One\nbox Two\n");
     Screen.Tap();
     EXPECT_FALSE(Board->PerformingActions());
     EXPECT_LT(Play(R"({"t":"nb"})"), 1);

@@ -22,6 +22,7 @@ void ActionNarrateText::DoReadJSON(const engine::Json& element) {
 
 void ActionNarrateText::OnPerform(bool) {
     if (_texts.empty()) return ActionCompleted();
+    BattlePanel::Instance().HideSelectPanel();  // whose is not who tells this, and its place is needed
     ShowNextText(true);
 }
 

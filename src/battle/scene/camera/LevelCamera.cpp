@@ -15,6 +15,7 @@
 #include "gui/elements/UIFader.h"
 
 #include <algorithm>
+#include <cmath>
 #include <compare>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
@@ -32,6 +33,7 @@ constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;                             // units to either side
+constexpr float WorthAWay = 3;                                // units nearer to whom there is no room for
 constexpr float AtTheRim = 0.01F, Roomy = 0.05F;              // of the screen's height
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;  // with the numbers over his head
 
@@ -221,30 +223,37 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
     if (!GameCam || points.empty()) return;
     const glm::vec3 here = Host().Transform().Position();
     const Onlooker onlooker(*GameCam, covered);
-    const auto hidden = [&](glm::vec3 position, float margin) {
-        int count = 0;
-        for (const glm::vec3& point : points)
-            if (!onlooker.Sees(point + here - position, margin)) count += &point == &points.front() ? 100 : 1;
-        return count;
-    };
-    const int now = hidden(TargetPosition, AtTheRim);
-    if (now == 0) return;
+    const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
     struct View {  // the best one is the least
         int Hidden = 0, Tight = 0;
-        float Way = 0;
+        float Away = 0, Way = 0;  // how far off those are who are not seen; how far the camera goes
         auto operator<=>(const View&) const = default;
-    } best{now, 0, 0};
+    };
+    const auto judge = [&](glm::vec3 position) {
+        View view{.Way = glm::distance(position, TargetPosition)};
+        for (const glm::vec3& point : points) {
+            const int weight = &point == &points.front() ? 100 : 1;
+            const glm::vec3 seen = point + here - position;
+            if (!onlooker.Sees(seen, Roomy)) view.Tight += weight;
+            if (onlooker.Sees(seen, AtTheRim)) continue;
+            view.Hidden += weight;
+            view.Away += std::round(glm::distance(position + ahead, point));
+        }
+        return view;
+    };
+    const View now = judge(TargetPosition);
+    if (now.Hidden == 0) return;
+    View best = now;
     glm::vec3 to = TargetPosition, around = to;
-    const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
     if (glm::distance(to + ahead, points.front()) > FarthestFrame) around = points.front() - ahead;
     for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
         for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
             const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
-            const View view{hidden(there, AtTheRim), hidden(there, Roomy),
-                            glm::distance(there, TargetPosition)};
-            if (view.Hidden < now && view < best) best = view, to = there;
+            const View view = judge(there);
+            const bool isWorthIt = view.Hidden < now.Hidden || view.Away + WorthAWay <= now.Away;
+            if (isWorthIt && view < best) best = view, to = there;
         }
-    if (best.Hidden < now) MoveToPosition(to, ToPointSpeed, {}, true);
+    if (to != TargetPosition) MoveToPosition(to, ToPointSpeed, {}, true);
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {
