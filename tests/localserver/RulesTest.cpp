@@ -138,6 +138,16 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(At('F').MovesLeft, 2);
 }
 
+TEST_F(RulesTest, WhoeverIsAloneGetsMoreMana) {
+    for (const auto& [row, gained] : {std::pair("F.....g.", 2), {"FA....g.", 1}}) {
+        Draw({row});
+        const int before = At('F').Power;
+        NextTurn();
+        NextTurn();
+        EXPECT_EQ(At('F').Power - before, gained) << row;
+    }
+}
+
 TEST_F(RulesTest, NightComesForEverybodyAndChestsDoNotWait) {
     Draw({"F..g...c"});
     while (Fight->Now().Round() < 13) {

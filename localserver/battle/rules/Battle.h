@@ -79,7 +79,7 @@ class Battle {
 
     // Units.
     Tile Nearest(Tile at, int size) const;  // where somebody has room
-    void MakeReady(Unit& unit);
+    void MakeReady(Unit& unit, int morePower = 0);
     // Why nobody can give an order to him, whatever it is.
     std::optional<std::string> WhyNotUse(int unit) const;
     std::optional<std::string> WhyNotMove(const Order& order) const;

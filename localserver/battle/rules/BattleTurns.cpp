@@ -8,7 +8,8 @@
 namespace {
 
 constexpr int FirstNight = 13;  // the round at whose end it takes the first life
-constexpr int LeastHand = 4;    // whoever is alone has a choice too
+// Whoever is alone has a choice too.
+constexpr int LeastHand = 4, PowerAlone = 1;
 
 }  // namespace
 
@@ -42,12 +43,10 @@ void Battle::BeginTurn(Witness& witness) {
     ++_now.Turn;
     _now.IsTurnOver = false;
     CountDown(side, false);
-    int heroes = 0;
+    const int heroes = int(std::ranges::count_if(
+        _now.Units, [side](const Unit& unit) { return unit.IsHero() && unit.Owner == side; }));
     for (Unit& unit : _now.Units)
-        if (unit.Owner == side) {
-            MakeReady(unit);
-            heroes += unit.IsHero();
-        }
+        if (unit.Owner == side) MakeReady(unit, unit.IsHero() && heroes == 1 ? PowerAlone : 0);
     Trigger("start", 0, {}, witness);
     // Nobody is given cards only to throw them away, but there is always a new one.
     const int hand = int(_now.PilesOf(side).Hand.size());

@@ -56,13 +56,13 @@ Tile Battle::Nearest(Tile at, int size) const {
     return nearest;
 }
 
-void Battle::MakeReady(Unit& unit) {
+void Battle::MakeReady(Unit& unit, int morePower) {
     const Stats stats = StatsOf(unit);
     unit.MovesLeft = 2;
     unit.AttacksLeft = unit.AttacksPerTurn;
     unit.PotionsLeft = 1;
     unit.HasMoved = false;
-    unit.Power = std::max(unit.Power, std::min(unit.Power + stats.PowerPerTurn, MostPower));
+    unit.Power = std::max(unit.Power, std::min(unit.Power + stats.PowerPerTurn + morePower, MostPower));
 }
 
 void Battle::Remove(int unit) {
