@@ -13,13 +13,13 @@
 #include "war/Raids.h"
 
 #include <algorithm>
+#include <map>
+#include <set>
 #include <utility>
 
 namespace {
 
 // ---- rewards ----------------------------------------------------------------------------------------------
-
-constexpr std::int64_t CopiesOfCard = 4;
 
 // Whoever joins takes a free place beside those who have fought. False when there is none.
 bool TakeAlong(Profile& player, int hero, int deck) {
@@ -34,14 +34,36 @@ bool TakeAlong(Profile& player, int hero, int deck) {
     return isPlaced;
 }
 
-// He brings his own cards: the deck has none for him yet.
-void BringAlong(Profile& player, const Json& reward, int deck, std::int64_t mostCards) {
-    Json& cards = player.Decks[deck]["cards"];
-    std::int64_t size = reward["n"].Int(1);
-    for (const auto& [id, copies] : cards.AsMembers()) size += copies.Int();
-    if (size > mostCards) return;
-    Json& copies = cards[reward["id"].Text()];
-    copies = std::min(copies.Int() + reward["n"].Int(1), CopiesOfCard);
+// What the deck that has fought can play takes the place of basic cards. Mythic cards are a choice, and he
+// learns to add some himself after his very first battle. Returns whether there were any.
+bool FillDeck(Request& request, const Occasion& where, const std::map<int, Copies>& before) {
+    constexpr std::int64_t CopiesOfCard = 4;
+    constexpr int Mythic = 4;
+    const Campaign& campaign = request.Game.Campaign;
+    const auto own = request.Player.Decks.find(where.Deck);
+    if (own == request.Player.Decks.end() || (campaign.IsFirst(where.Area) && where.Level == 1)) return false;
+    std::set<std::string> classes{"x"};
+    for (const Json& hero : std::as_const(own->second)["heroes"].AsItems())
+        if (hero.Int() != 0) classes.insert(campaign.ClassOf(int(hero.Int())));
+    Json& cards = own->second["cards"];
+    std::int64_t room = request.Game.Rules["decksize_min"].Int();
+    for (const auto& [id, copies] : cards.AsMembers()) room -= copies.Int();
+
+    bool hasTaken = false;
+    for (const int id : request.Player.ChangedCards) {
+        const CardList::Card* card = request.Game.Cards.Find(id);
+        if (!card || card->Type != "a" || card->Rarity == Mythic || !classes.contains(card->Class)) continue;
+        const auto had = before.find(id);
+        const std::int64_t won = request.Player.CountOf(id) - (had == before.end() ? 0 : had->second.Number);
+        const std::int64_t held = std::as_const(cards)[std::to_string(id)].Int();
+        const std::int64_t taken = std::min({won, CopiesOfCard - held, room});
+        if (taken <= 0) continue;
+        cards[std::to_string(id)] = held + taken;
+        room -= taken;
+        hasTaken = true;
+    }
+    if (hasTaken) request.Player.ChangedDecks.insert(where.Deck);
+    return hasTaken;
 }
 
 Json ShowCard(const CardList& cards, const Json& reward) {
@@ -79,7 +101,6 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
     const Campaign& campaign = request.Game.Campaign;
     Json shown = Json::Object();
     std::int64_t money = 0;
-    std::string joined;  // the class of who has joined
     for (Json reward : rewards.AsItems()) {
         const std::string kind = reward["t"].Text();
         const bool isMoney = kind != "card" && kind != "hero";
@@ -97,15 +118,9 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
         } else if (isMoney) {
             money += kind == "gems" ? 0 : reward["v"].Int();
         } else if (kind == "hero") {
-            if (TakeAlong(request.Player, int(reward["id"].Int()), where.Deck)) {
-                joined = campaign.ClassOf(int(reward["id"].Int()));
-                party.Add(reward["id"]);
-            }
+            if (TakeAlong(request.Player, int(reward["id"].Int()), where.Deck)) party.Add(reward["id"]);
             shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
         } else {
-            const CardList::Card* won = request.Game.Cards.Find(int(reward["id"].Int()));
-            if (won && won->Type == "a" && won->Class == joined && reward["l"].Int() != 1)
-                BringAlong(request.Player, reward, where.Deck, request.Game.Rules["decksize_max"].Int());
             Json card = ShowCard(request.Game.Cards, reward);
             shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
         }
@@ -232,10 +247,13 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     request.Player.Spoils = {{"battle", where.Battle}};
     const bool isLate = outcome == Outcome::Lost && where.ExpiresAt > 0 && request.Now >= where.ExpiresAt;
     Json last = isLate ? Json{{"title", "expire"}} : Json::Object();
+    const std::map<int, Copies> before = request.Player.Cards;
     Json claim{{"hIDs", veterans.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", veterans.Train(outcome)}};
     veterans.Wound();
     if (outcome == Outcome::Won) Win(request, fight, veterans, rewards, claim, last);
     if (outcome == Outcome::Lost) AddTips(request, last);
+    const bool isOnWay = std::as_const(claim)["next"]["action"].Text() == "level" && !claim.Has("conTitle");
+    if (FillDeck(request, where, before) && isOnWay) claim["conTitle"] = "New cards are in your deck";
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
     request.Player.Spoils["claim"] = claim;

@@ -71,6 +71,35 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 2);
 }
 
+TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
+    const auto win = [this] {
+        Start();
+        Json last = End("won");
+        if (last["t"].Text() == "nacr") {  // a chest
+            const Json actions =
+                Act({{"t", "nacr"}, {"blockid", last["bid"].Text()}, {"claim", "1"}})["actions"];
+            last = actions.At(actions.Size() - 1);
+        }
+        const Json claimed = Claim();
+        Close(last);
+        return claimed;
+    };
+    const auto deck = [this] { return Profile()["decks"]["1"]["cards"]; };
+    EXPECT_FALSE(win()["claim"].Has("conTitle"));
+    EXPECT_EQ(deck().Print(), R"({"111":4})") << "he learns to add cards";
+
+    const Json second = win();
+    EXPECT_EQ(deck().Print(), R"({"111":4,"151":3,"154":3})");
+    EXPECT_EQ(second["claim"]["conTitle"].Text(), "New cards are in your deck");
+    EXPECT_EQ(second["campaign"]["decks"].Size(), 1u);
+
+    Change({{"decks", {{"1", {{"cards", {{"111", 42}}}}}}}});
+    win();
+    std::int64_t size = 0;
+    for (const auto& [card, copies] : deck().AsMembers()) size += copies.Int();
+    EXPECT_EQ(size, 50);
+}
+
 TEST_F(Fighting, MoneyIsNotToldBeforeTheClaim) {
     Start();
     Control("battle", {{"end", "won"}});

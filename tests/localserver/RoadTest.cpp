@@ -165,12 +165,16 @@ TEST_F(OnTheRoad, TheFirstBattlesBringGiftsThatAreTakenOnce) {
     const Json pack = ClaimGift(3, 0);
     EXPECT_EQ(pack["rewardaction"]["ris"].Size(), 5u);
     EXPECT_EQ(pack["campaign"]["cards"].Size(), 5u);
-    Change({{"cards", {{"222", Json::List({1, 0})}}}});
-    const Json replaced = ClaimGift(4, 0);
+    EXPECT_EQ(ClaimGift(4, 0)["campaign"]["cards"].Size(), 1u);
+
+    const Json keep{
+        {"t", "card"}, {"id", 501}, {"n", 1}, {"instead", {{"t", "card"}, {"id", 422}, {"n", 3}}}};
+    Change({{"gifts", {{"5", {{"text", "Yours"}, {"at", 0}, {"list", Json::List({keep})}}}}}});
+    const Json replaced = ClaimGift(5, 0);
     EXPECT_TRUE(replaced["rewardaction"]["rCard"].Text().starts_with("422|"));
-    EXPECT_EQ(replaced["campaign"]["cards"].Size(), 2u) << "the client has counted the boots already";
+    EXPECT_EQ(replaced["campaign"]["cards"].Size(), 2u) << "the client has counted the keep already";
     const Json after = Change({});
-    EXPECT_EQ(after["cards"]["222"].Print(), "[1,0]");
+    EXPECT_EQ(after["cards"]["501"].Print(), before["cards"]["501"].Print());
     EXPECT_EQ(after["cards"]["422"].At(0).Int(), before["cards"]["422"].At(0).Int() + 3);
 }
 
