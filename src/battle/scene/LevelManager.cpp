@@ -140,8 +140,9 @@ void LevelManager::RefreshGUI(GameState force) {
 
 bool LevelManager::ShowsCurrency() const { return _currentAction && _currentAction->ShowCampaignCurrency(); }
 
+// After the battle the bar belongs to the screen that shows the rewards.
 void LevelManager::ShowCurrencyFor(const ClientAction* action) {
-    if (!InfoBarCampaign::Instance) return;
+    if (!InfoBarCampaign::Instance || !Host().IsActive()) return;
     if (action && action->ShowCampaignCurrency())
         InfoBarCampaign::Instance->Show();
     else

@@ -1,5 +1,7 @@
 #include "screens/campaign/PanelRewards.h"
 
+#include "cards/lists/GUICardList.h"
+#include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Label.h"
@@ -11,7 +13,7 @@
 
 #include <algorithm>
 
-AUTHORED(PanelRewards, GUIScreen, RewardTemplate, RewardListContainer, RewardsInfoLabel);
+AUTHORED(PanelRewards, GUIScreen, RewardTemplate, RewardListContainer, RewardsInfoLabel, ClaimNext);
 
 engine::Ref<PanelRewards> PanelRewards::Instance;
 
@@ -27,6 +29,14 @@ std::string Info(size_t rewards) {
 }  // namespace
 
 void PanelRewards::OnAwake() { engine::BecomeInstance(*this); }
+
+// Whoever taps the words means what they are about.
+void PanelRewards::ClaimNext() {
+    const auto* reward = RewardListContainer->GetBelow<ListItemReward>();
+    if (!reward) return;
+    for (GUICard* card : reward->CardList->GetCards())
+        if (card->Enabled()) return card->Click();
+}
 
 void PanelRewards::OnShow(bool) { ShowFirstReward(); }
 

@@ -14,6 +14,7 @@ class PanelRewards : public GUIScreen {
     engine::Ref<engine::Object> RewardTemplate{}, RewardListContainer{};
     engine::Ref<engine::Label> RewardsInfoLabel{};
 
+    void ClaimNext();  // as if the player had tapped its card
     void ShowFirstReward();
 
     void OnAwake() override;

@@ -117,7 +117,8 @@ TEST_F(PanelRewardsTest, APackOpensAndWhateverIsInItTheBoxCloses) {
     Answer(R"({"error":"CLAIM","errortext":"no"})");
     Frames(3);
     EXPECT_FALSE(PackCards::Instance->Host().IsActive());
-    Tap(0);
+    Panel().ClaimNext();  // by the words below it
+    Frames(1);
     Answer(Taken(1));
     Frames(40);
     EXPECT_FALSE(PackCards::Instance->Host().IsActive()) << "nothing was in it";

@@ -138,7 +138,8 @@ void PanelInGame::ClickSkip() {
 
 void PanelInGame::ClickGameLog() {
     if (!LevelManager::Instance) return;
-    GameLogText->SetText(LevelManager::Instance->GetLog());
+    const std::string log = LevelManager::Instance->GetLog();
+    GameLogText->SetText(log.empty() ? "Nothing has happened yet." : log);
     PanelGameLog->Show();
     engine::Layout::NowAll();  // the last lines are what he wants to read
     GameLogScroll->SetVertical(0);
