@@ -70,6 +70,7 @@ class Hints : public testing::Test, protected DrivenClient {
     // hold, and takes the way to the next battle.
     bool GoOn(const Place& now) {
         if (Ask("tap ModalScreen") == "ok") return true;
+        if (now.Screen == "PanelInGameHeroInfo") return Ask("tap ButtonBack") == "ok";
         if (now.Box == "ModalCardDisplay") {  // he has held a card: who he meant stands below the hand
             Do("key Escape; skip 1; drag 640 400 640 560; skip 1");
             return true;
