@@ -126,6 +126,7 @@ void PanelLoot::ShowLoot() {
     const engine::Object& last = *AnchorRewards[_rewardCards.size() - 1];
     LockInformation->SetParent(last.Parent(), engine::Keep::Local);
     LockInformation->Transform().SetLocalAngles(last.Transform().LocalAngles());
+    if (_cardLocked) _rewardCards.back()->SetGlowing(false);  // what is his glows
     if (_cardLocked && _rewardCards.back()->CardBackside) {
         _currentLockImage = engine::Copy(*LockImage, _rewardCards.back()->CardBackside.Get());
         _currentLockImage->Rect()->SetAnchoredPosition({0, 0});
@@ -149,6 +150,7 @@ void PanelLoot::AskForVideo() {
 void PanelLoot::UnlockCard() {
     _cardLocked = false;
     if (_currentLockImage) _currentLockImage->SetActive(false);
+    if (!_rewardCards.empty() && _rewardCards.back()) _rewardCards.back()->SetGlowing(true);
 }
 
 void PanelLoot::ShowText() {
