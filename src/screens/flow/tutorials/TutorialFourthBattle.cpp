@@ -10,6 +10,7 @@
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/battle/story/SpeechBubbleManager.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
+#include "state/cards/ServerCard.h"
 
 #include <algorithm>
 
@@ -60,7 +61,10 @@ void TutorialFourthBattle::DoRefresh() {
     // Whoever has come to the next hero sees whom he can strike, too.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
         LevelManager::Instance->ShowReach();
-    if (GUICard* card = CardToCast()) {
+    GUICard* card = CardToCast();
+    if (card && card->Card && card->Card->MainType == CardMainType::Consumable) {
+        Find(State::None, "NONE");  // potions have notes of their own
+    } else if (card) {
         _targetCard = card;
         Find(State::PlayCard, "PLAY CARD");
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {

@@ -32,8 +32,8 @@ GameHero* FindWounded() {
     return wound == cards.end() ? nullptr : LevelManager::Instance->GetHero((*wound)->InPlayTargetID);
 }
 
-const GameHero& SelectedOr(const GameHero& first) {
-    const GameHero* selected = GameUnit::SelectedHero();
+GameHero& SelectedOr(GameHero& first) {
+    GameHero* selected = GameUnit::SelectedHero();
     return selected && selected->IsAlly() ? *selected : first;
 }
 
@@ -69,7 +69,7 @@ void TutorialThirdBattle::DoRefresh() {
         FindInspection(*hero);
 }
 
-bool TutorialThirdBattle::FindPotion(const GameHero& hero) {
+bool TutorialThirdBattle::FindPotion(GameHero& hero) {
     if (hero.Life() >= hero.LifeMax() - LifeOfPotion) return false;
     if (GameUnit::SelectedHero() != &hero) {
         _newState = {};
@@ -79,7 +79,10 @@ bool TutorialThirdBattle::FindPotion(const GameHero& hero) {
     const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
     if (!display.Visible()) {
         _newState = State::SelectPotion;
-        if (LevelManager::Instance->CardBeingPlayed()) _newState = {};  // he chooses who drinks it
+        if (const auto card = LevelManager::Instance->CardBeingPlayed()) {  // he chooses for whom
+            _targetHero = hero;
+            _newState = card->CardID == HealingPotion ? State::SelectHero : State::None;
+        }
         return true;
     }
     GUICard* potion = display.GetCard(HealingPotion);

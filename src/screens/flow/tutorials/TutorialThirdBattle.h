@@ -21,7 +21,7 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     void ShowState() override;
 
   private:
-    bool FindPotion(const GameHero& hero);  // false: something else is due
+    bool FindPotion(GameHero& hero);  // false: something else is due
     void FindInspection(GameHero& hero);
     void ShowEnemy();
     void ShowInspect();

@@ -99,7 +99,7 @@ TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
     ThePanel->DisplayCard->Hide();
     Campaign->Cards.Get(77)->Target = ServerCard::TargetType::Ally;
     Board->PlayCard(Campaign->Cards.Get(77));
-    EXPECT_EQ(Shown(), "") << "he chooses who drinks it";
+    EXPECT_EQ(Shown(), "HintSelectHero ") << "he chooses who drinks it";
     Board->CancelCardBeingPlayed();
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
     ThePanel->DisplayDiscardCards([](const auto&) {}, 1, {Campaign->Cards.Get(77)});
