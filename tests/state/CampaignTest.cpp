@@ -135,6 +135,7 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
 }
 
 TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
+    Rules->DeckSizeMaximum = 50;
     StartCollection();
     EXPECT_FALSE(Deck().NewCards) << "what was there at the start is no news";
     Section("\"cards\":[" + Card(101, "a", 1, 10) + "]");
@@ -145,6 +146,15 @@ TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     Campaign->MarkDeckAsViewed(1);
     EXPECT_FALSE(Deck().NewCards || Deck().NewEquipment);
     EXPECT_TRUE(Deck().EmptyEquipment) << "the rogue has no weapon";
+
+    engine::World::Instance().Frame(1);
+    const std::string won = "\"cards\":[" + Card(106, "a", 1, 2) + "]";
+    Section(won + R"(,"decks":[{"ID":1,"v":1,"hs":"11|13|0","cards":"106=2"}])");
+    EXPECT_FALSE(Deck().NewCards) << "it has them already";
+    Section(R"("decks":[{"ID":1,"v":1,"hs":"11|13|0","cards":"106=1"}])");
+    EXPECT_TRUE(Deck().NewCards);
+    Campaign->MarkDeckAsViewed(1);
+
     const auto cleared = Deck().StartDraftVersion();
     cleared->ClearDeck();
     EXPECT_TRUE(cleared->IsEmpty());

@@ -53,6 +53,7 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void UpdateDeckCardsShort(const engine::Json& changes);
     std::shared_ptr<ServerDeck> UpdateDeckFull(const engine::Json& deck);
     void MarkDeckAsViewed(int32_t deck);  // -1: all
+    void UpdateDeckNewCards();
     RecordList<ServerDeck> ValidDecks() const;
 
     // ---- heroes, rewards and clan (ServerCampaignHeroes.cpp) ----
@@ -127,7 +128,6 @@ class ServerCampaign : public engine::Component, public NetRollback {
     void RestoreNewCards();
     void NoteNewCard(const ServerCard& card);
     void UpdateCardCountsByClass();
-    void UpdateDeckNewCards();
     void MarkDeck(ServerDeck& deck) const;
 
     int32_t _currentGameID = 0, _currentGameWarID = 0;

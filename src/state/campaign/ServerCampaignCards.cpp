@@ -195,11 +195,18 @@ void ServerCampaign::UpdateDeckNewCards() {
     }
 }
 
+// What lies in the deck already, or does not fit, is no news for it.
 void ServerCampaign::MarkDeck(ServerDeck& deck) const {
+    for (const auto& [id, card] : Cards) {
+        if (!deck.IsNews(*card) || !deck.Classes.Has(card->Class)) continue;
+        if (card->Type == ServerCard::CardType::Ability) {
+            if (deck.CanAddCard(*card)) deck.MarkNewCards(card->Class);
+        } else if (GroupOf(*card)) {
+            for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot)
+                if (deck.CanAddEquipmentCard(*card, slot)) deck.MarkNewEquipment(card->Class);
+        }
+    }
     for (const auto& [hero, count] : deck.Classes) {
-        if (LastNewByClass.Get(hero) > deck.LastViewed) deck.MarkNewCards(hero);
-        if (std::max(LastNewWeaponByClass.Get(hero), LastNewArmorByClass.Get(hero)) > deck.LastViewed)
-            deck.MarkNewEquipment(hero);
         if (count == 0 && hero != HeroClass::All && CardCountByClass.Get(hero) > 0) deck.EmptyCards = true;
     }
     for (const auto& [slot, hero] : deck.Heroes)

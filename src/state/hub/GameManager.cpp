@@ -107,6 +107,8 @@ void GameManager::LoadPage(const std::string& name, void (GameManager::*read)(co
 void GameManager::ReadRules(const engine::Json& page) {
     ServerRules->UpdateFromJSON(page);
     RulesLoaded = true;
+    // They say what a deck can take; the cards may have come before them.
+    if (ServerCampaign && !ServerCampaign->Cards.empty()) ServerCampaign->UpdateDeckNewCards();
     OnInfoLoaded.Raise();
 }
 

@@ -8,7 +8,6 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "state/campaign/ServerArea.h"
-#include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 
@@ -167,26 +166,6 @@ class DeckSwitchTest : public SummaryTest {
     }
     std::shared_ptr<ServerArea> Area = std::make_shared<ServerArea>();
 };
-
-TEST_F(DeckSwitchTest, OnlyWhatTheDeckCanTakeCallsToTheEditor) {
-    const auto card = std::make_shared<ServerCard>(ServerCard::CardType::Ability);
-    card->MainType = CardMainType::Ability;
-    card->CardID = 101;
-    card->Class = HeroClass::Mage;
-    card->Number = 2;
-    card->New = true;
-    card->LastNew = engine::Clock::UtcNow();
-    Campaign->Cards.Set(101, card);
-    Rules->DeckSizeMaximum = 50;
-    Campaign->Decks.Get(1)->NewCards = true;
-    for (const int held : {1, 2}) {
-        Campaign->Decks.Get(1)->SetCardNumber(101, held);
-        Show(R"({"noLootScreen":1,"next":{"action":"level"},"hIDs":[7]})");
-        EXPECT_TRUE(Summary->ContinueDeckEditButton->Host().IsActiveInTree());
-        EXPECT_EQ(Summary->ContinueDeckEditStar->IsActiveInTree(), held == 1);
-        Leave();
-    }
-}
 
 TEST_F(DeckSwitchTest, AnotherDeckFightsTheNextBattle) {
     ASSERT_TRUE(MaySwitch("[7,-1]"));

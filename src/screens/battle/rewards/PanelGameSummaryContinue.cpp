@@ -12,11 +12,8 @@
 #include "screens/shared/Offers.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
-#include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
-
-#include <ranges>
 
 namespace {
 
@@ -29,19 +26,6 @@ void SetHighlight(const GUIButton& button, bool on) {
 std::shared_ptr<ServerDeck> DeckOf(const ServerGameUser* player) {
     const ServerCampaign* campaign = Quillvane::GameManager::Campaign();
     return player && campaign ? campaign->Decks.Get(player->DeckID) : nullptr;
-}
-
-// News that lies in the deck already, or does not fit, calls nobody to the editor.
-bool HasNewsToTake(const ServerDeck& deck) {
-    if (!deck.NewCards && !deck.NewEquipment) return false;
-    return std::ranges::any_of(Quillvane::GameManager::Campaign()->Cards, [&](const auto& entry) {
-        const ServerCard& card = *entry.second;
-        const bool isGear = card.MainType == CardMainType::Equipment;
-        if (!deck.IsNews(card) || (!isGear && card.MainType != CardMainType::Ability)) return false;
-        if (!isGear) return deck.Classes.Has(card.Class) && deck.CanAddCard(card);
-        const auto slots = std::views::iota(0, ServerDeck::HeroSlots);
-        return std::ranges::any_of(slots, [&](int slot) { return deck.CanAddEquipmentCard(card, slot); });
-    });
 }
 
 }  // namespace
@@ -71,7 +55,7 @@ void PanelGameSummary::RefreshDeckButtons() {
     ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // with its glow
     if (!allowed) return;
     const auto deck = DeckOf(Player().get());
-    const bool hasNews = HasNewsToTake(*deck);
+    const bool hasNews = deck->NewCards || deck->NewEquipment;
     ContinueDeckEditStar->SetActive(hasNews);
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
