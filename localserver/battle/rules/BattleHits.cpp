@@ -196,6 +196,7 @@ void Battle::Fall(int unit, Witness& witness) {
         for (Card& card : _now.PilesOf(fallen.Owner).Hand) Avenge(card);
         return;
     }
+    if (fallen.IsChest) return;  // it stands open
     Remove(unit);
 }
 

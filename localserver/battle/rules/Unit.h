@@ -26,7 +26,8 @@ struct Stats {
     bool operator==(const Stats&) const = default;
 };
 
-// Somebody on the board. Who has fallen stays in the list of a battle: heroes lie there, creatures are gone.
+// Somebody on the board. Who has fallen stays in the list of a battle: heroes lie there, a chest stands open,
+// creatures are gone.
 struct Unit {
     int ID = 0;
     std::string Name{};

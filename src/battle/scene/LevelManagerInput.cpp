@@ -10,8 +10,11 @@
 #include "engine/scene/Camera.h"
 #include "foundation/scene/UtilScene.h"
 #include "net/boxes/NetBoxes.h"
+#include "state/heroes/ServerHero.h"
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
+
+#include <fmt/format.h>
 
 #include <algorithm>
 #include <glm/geometric.hpp>
@@ -23,6 +26,16 @@ namespace {
 
 bool LongPressAttacks() {
     return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
+}
+
+// How much a blow beside somebody is worth.
+std::string TellBlow(const GameHero& hero, const GameHero& target) {
+    const int32_t damage = hero.DamageMelee(), armor = target.GetStat(Stat::ArmorMelee);
+    const int32_t least = ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), damage, 0);
+    const int32_t low = std::max(least - armor, 0), high = std::max(2 * damage - least - armor, 0);
+    if (high == 0) return "This blow would not get through the armor.";
+    const std::string taken = low == high ? std::to_string(low) : fmt::format("{} to {}", low, high);
+    return fmt::format("This blow would take {} of {} life.", taken, target.Life());
 }
 
 }  // namespace
@@ -193,7 +206,8 @@ void LevelManager::AskForWeakAttack(GameHero& hero, GameHero& target, const std:
     NetBoxes::Message question;
     question.Title = "Attack?";
     question.Text =
-        "Ranged heroes do reduced damage when attacking in melee.\nAre you sure you wish to attack?";
+        "Ranged heroes do reduced damage when attacking in melee.\nAre you sure you wish to attack?\n" +
+        TellBlow(hero, target);
     question.HasCancel = question.ClosesByTapBeside = true;
     question.Done = [attacker = engine::Ref(hero), target = engine::Ref(target), tile](bool accepted) {
         // Much may have happened while the player thought.

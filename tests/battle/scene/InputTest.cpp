@@ -73,7 +73,11 @@ TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
 TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
     struct Boxes : NetBoxes {
         std::function<void(bool)> Done{};
-        void ShowMessage(const Message& message) override { Done = message.Done; }
+        std::string Text{};
+        void ShowMessage(const Message& message) override {
+            Done = message.Done;
+            Text = message.Text.substr(message.Text.rfind('\n') + 1);
+        }
     } boxes;
     NetBoxes::Use(&boxes);
     Archer->UpdateStat(Stat::DamageMelee, 3);
@@ -92,6 +96,15 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
                },
                ""},
               {"the attacker is gone", true, [&] { engine::Destroy(Archer->Host()); }, ""}};
+    const int32_t life = Foe->Life();
+    for (const auto& [armor, told] : {std::pair(4, "This blow would not get through the armor."),
+                                      {2, "This blow would take 0 to 2 of {} life."},
+                                      {0, "This blow would take 2 to 4 of {} life."}}) {
+        Foe->UpdateStat(Stat::ArmorMelee, armor);
+        Archer->Select();
+        Tap(Action::Melee, Foe, false);
+        EXPECT_EQ(boxes.Text, fmt::format(fmt::runtime(told), life));
+    }
     for (const auto& answer : cases) {
         SCOPED_TRACE(answer.Name);
         Archer->Select();

@@ -34,10 +34,12 @@ void Stop(const Particles& particles) {
 
 void ChestAnimator::OnCreated() { Hide(OpenSparks); }
 
-// The help says that it can be struck: only one of the enemy's can.
-void ChestAnimator::OnStarted() {
+void ChestAnimator::OnStarted() { ShowHelp(HelpTrigger::ChestFound); }
+
+// It tells how to break a chest open, which only one of the enemy's needs.
+void ChestAnimator::ShowHelp(HelpTrigger help) const {
     const auto* chest = dynamic_cast<const GameHero*>(GameUnit.Get());
-    if (chest && chest->IsEnemy()) GameView::Instance().RegisterHelpTrigger(HelpTrigger::ChestFound);
+    if (chest && chest->IsEnemy()) GameView::Instance().RegisterHelpTrigger(help);
 }
 
 void ChestAnimator::PlaySounds() const {
@@ -105,7 +107,7 @@ engine::Routine ChestAnimator::Open(float delay, Callback done) {
     Show(OpenParticles);
     co_await engine::Seconds(1);
     ShowLooted();
-    GameView::Instance().RegisterHelpTrigger(HelpTrigger::ChestOpen);  // he has seen it open
+    ShowHelp(HelpTrigger::ChestOpen);  // he has seen it open
     if (!done) co_return;
     co_await engine::Seconds(2);
     done();

@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/figures/animators/HeroAnimator.h"
+#include "state/codes/HelpTrigger.h"
 
 namespace engine {
 class ParticlePlayer;
@@ -38,6 +39,7 @@ class ChestAnimator : public HeroAnimator {
     void Vanish(const Callback& done);
     void PlaySounds() const;
     void ShowLooted() const;
+    void ShowHelp(HelpTrigger help) const;
 
     OpenState _state = OpenState::Closed;
     bool _isReward = false;
