@@ -60,7 +60,10 @@ void LevelManager::TapUnit(GameUnit& unit) {
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
     if (_cardBeingPlayed) StopPlayingCard();
-    if (!again) Frame({TilePosition(unit.Pos())});
+    if (!again) {
+        Frame({TilePosition(unit.Pos())});
+        ShowReach();
+    }
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 

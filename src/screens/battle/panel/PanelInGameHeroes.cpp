@@ -38,6 +38,7 @@ void SelectAndShow(GameHero& hero) {
     board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
     board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
     if (LevelManager::Instance) LevelManager::Instance->Frame({board.TilePosition(hero.Pos())});
+    if (LevelManager::Instance && hero.IsAlly()) LevelManager::Instance->ShowReach();
 }
 
 // 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.

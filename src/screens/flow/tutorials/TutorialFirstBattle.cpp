@@ -8,6 +8,7 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Screen.h"
 #include "engine/ui/Label.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
@@ -120,7 +121,7 @@ bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
     GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {
         // A card that lies open says itself what is to be done with it.
-        GUICard* shown = CardToCast();
+        GUICard* shown = PanelInGame::Instance->DisplayCard->CardToCast();
         if (!(_openCard == shown)) _currentState = {};
         _openCard = shown;
         Find(State::EndTurn, "END TURN");
@@ -218,7 +219,10 @@ void TutorialFirstBattle::ShowAttackCard() {
         !IsPlayable(*_targetCard, *hero))
         return;
     ShowHint(HintClickToPlayCard, _targetCard->AnchorTop);
-    ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
+    // The card's own signs need the room between it and his panel.
+    const auto at = [](const engine::Object& part) { return part.Transform().Position().x; };
+    if (at(*_targetCard->AnchorTop) - at(*HintTargetHeroBaseDamage) > engine::Screen::Size().y * 0.45F)
+        ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
 }
 
 void TutorialFirstBattle::ShowTarget() {
@@ -231,10 +235,7 @@ void TutorialFirstBattle::ShowTarget() {
                                 : "Tap crosshair\nto attack target!");
     if (LevelManager::Instance->CardBeingPlayed()) {
         ShowHint(TextNoteAttackMode->Host(),
-                 std::string("The card is up his sleeve. ") +
-                     (byLongPress ? "Hold your finger on whom it is meant for, or tap the grass"
-                                  : "Tap whom it is meant for, or the grass") +
-                     ", if you think better of it.");
+                 "A red star: this card is his blow. Tap the grass if you think better of it.");
     } else {
         ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
         ShowHint(TextNoteAttacks->Host());

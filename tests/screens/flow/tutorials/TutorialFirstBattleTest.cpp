@@ -105,18 +105,16 @@ TEST_F(TutorialFirstBattleTest, SaysWhatTheOptionOfTheMomentAsksFor) {
     card->Target = ServerCard::TargetType::Enemy;
     struct Words {
         LongpressOption Option{};
-        const char *Pointer = "", *Note = "";
+        const char* Pointer = "";
     };
-    for (const auto& [option, pointer, note] :
-         {Words{LongpressOption::Attack, "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!",
-                "Hold your finger"},
-          Words{LongpressOption::Inspect, "Tap crosshair\nto attack target!", "Tap whom"}}) {
+    for (const auto& [option, pointer] :
+         {Words{LongpressOption::Attack, "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"},
+          Words{LongpressOption::Inspect, "Tap crosshair\nto attack target!"}}) {
         GameOptions::Instance->Longpress = option;
         Hero->Select();
         Board->PlayCard(card);
         EXPECT_EQ(Shown(), "HintSelectTarget TextNoteAttackMode ");
         EXPECT_EQ(TextOf("HintSelectTarget"), pointer);
-        EXPECT_NE(TextOf("TextNoteAttackMode").find(note), std::string::npos) << note;
         Board->CancelCardBeingPlayed();
         Foe->Select();
         Shown();
