@@ -193,6 +193,11 @@ std::string Campaign::ClassOf(int hero) const {
     return authored ? std::string(1, char(std::tolower((*authored)["class"].Text()[0]))) : "";
 }
 
+std::string Campaign::NameOf(int hero) const {
+    const Json* authored = FindByID(_heroes, hero);
+    return authored ? (*authored)["name"].Text() : "";
+}
+
 // Whoever has had three is well again when he has rested.
 int Campaign::InjuriesOf(const Json& hero, std::int64_t now) {
     const int wounds = int(hero["wounds"].Int());

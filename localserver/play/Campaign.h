@@ -64,6 +64,7 @@ class Campaign {
     Json AllHeroes(std::int64_t now) const;  // as they begin
     // As cards name it.
     std::string ClassOf(int hero) const;
+    std::string NameOf(int hero) const;
     static int InjuriesOf(const Json& hero, std::int64_t now);  // as players own them
     std::string FigureOf(int hero) const;
     int LentCard(int hero) const;  // that he brings to battles of his clan

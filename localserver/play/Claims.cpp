@@ -219,6 +219,8 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
         last["next"] = progress.Told;
         claim["next"] = {{"action", progress.IsComplete ? "area" : "level"}};
         claim["rws"] = Pay(request, where, rewards, progress.IsAgain, claim["hIDs"]);
+        for (const Json& joined : std::as_const(claim)["rws"]["hero"].AsItems())
+            claim["conTitle"] = campaign.NameOf(int(joined["v"].Int())) + " has joined you";
         if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())
             claim["plg"] = score;
         if (where.Area == campaign.ClanArea())

@@ -94,7 +94,7 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_EQ(second["campaign"]["decks"].Size(), 1u);
 
     Change({{"decks", {{"1", {{"cards", {{"111", 42}}}}}}}});
-    win();
+    EXPECT_EQ(win()["claim"]["conTitle"].Text(), "Ysolde Marsh has joined you");
     std::int64_t size = 0;
     for (const auto& [card, copies] : deck().AsMembers()) size += copies.Int();
     EXPECT_EQ(size, 50);

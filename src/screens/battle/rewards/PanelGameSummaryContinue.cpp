@@ -59,7 +59,10 @@ void PanelGameSummary::RefreshDeckButtons() {
     ContinueDeckEditStar->SetActive(hasNews);
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
-    if (hasNews && Lessons::Instance().WaitsInDeckEditor()) ContinueButton->SetEnabled(false, true);
+    if (!hasNews || !Lessons::Instance().WaitsInDeckEditor()) return;
+    ContinueButton->SetEnabled(false, true);
+    PanelContinueTitle->SetText(deck->NewCards ? "First put your new cards in the deck"
+                                               : "First put on what you have found");
 }
 
 // While the deck that fought is still the same company.

@@ -23,6 +23,7 @@ class TutorialControllerDeck : public TutorialController {
 
   protected:
     void ShowContinue();
+    static void AllowContinue(bool allow);
     // Points to the first card in sight that the deck can take; the pointer hides while there is none.
     void ShowCard(const ScrollInfinite& list);
     // In each frame: the player may have scrolled that card away. Gives the next one if there has to be one.
@@ -30,7 +31,6 @@ class TutorialControllerDeck : public TutorialController {
     virtual bool CanTake(const ServerCard& card) const = 0;
 
   private:
-    static void AllowContinue(bool allow);
     bool IsGoal(const GUICard& card, const ScrollInfinite& list) const;
 
     engine::Ref<GUICard> _targetCard{};

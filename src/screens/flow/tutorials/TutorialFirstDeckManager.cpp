@@ -88,7 +88,7 @@ void TutorialFirstDeckManager::OnFrame() {
 
 void TutorialFirstDeckManager::ShowState() {
     if (_currentState == State::None) return;
-    if (_currentState == State::ClickContinue) ShowContinue();
+    if (_currentState == State::ClickContinue) AllowContinue(true);
     switch (_cardStep) {  // whoever can go on still sees which cards he would leave behind
         case State::SelectCard:
             ShowCard(*Editor().CardList2);
@@ -97,6 +97,7 @@ void TutorialFirstDeckManager::ShowState() {
             ShowAdd();
             break;
         default:
+            ShowContinue();
             break;
     }
 }

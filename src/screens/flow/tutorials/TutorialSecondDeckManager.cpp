@@ -76,7 +76,9 @@ void TutorialSecondDeckManager::OnFrame() {
     TutorialControllerDeck::OnFrame();
     if (_currentState == State::SelectCard) KeepCardInSight(*Gear().CardList);
     // Whoever can go on still sees which cards he would leave behind.
-    if (_currentState == State::ClickContinue) KeepCardInSight(*Editor().CardList2);
+    if (_currentState != State::ClickContinue) return;
+    KeepCardInSight(*Editor().CardList2);
+    HintClickContinue->Host().SetActive(!HintSelectCard->Host().IsActive());
 }
 
 void TutorialSecondDeckManager::ShowState() {

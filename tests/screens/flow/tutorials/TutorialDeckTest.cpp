@@ -74,12 +74,11 @@ TEST_F(TutorialDeckTest, WhoeverCanGoOnStillSeesWhatHeWouldLeaveBehind) {
     AddCard(2, "Bolt", HeroClass::Fighter, 3);
     AddCard(3, "Club", HeroClass::Fighter, 1);
     OpenAfter("tut1D", "1|0|0", "1=4;2=2");
-    EXPECT_EQ(Hints(), "SelectCard Bolt, ClickContinue, Continue");
+    EXPECT_EQ(Hints(), "SelectCard Bolt, Continue");
     Tap(Card("Bolt").Host());
-    EXPECT_EQ(Hints(),
-              "ClickAddArrow Bolt, ClickContinue, CardNumberInDeck Bolt, CardNumberTotal Bolt, Continue");
+    EXPECT_EQ(Hints(), "ClickAddArrow Bolt, CardNumberInDeck Bolt, CardNumberTotal Bolt, Continue");
     Tap(Editor->ButtonAdd->Host());
-    EXPECT_EQ(Hints(), "SelectCard Club, ClickContinue, Continue");
+    EXPECT_EQ(Hints(), "SelectCard Club, Continue");
     Tap(Card("Club").Host());
     Tap(Editor->ButtonAdd->Host());
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
@@ -152,7 +151,7 @@ TEST_F(TutorialGearTest, LeadsBackToNewCards) {
     Tap(Shown(*Gear().CardList, "Sword")->Host());
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
     Frames(30, 0.05);
-    EXPECT_EQ(Hints(), "SelectCard Bolt, ClickContinue, Continue");
+    EXPECT_EQ(Hints(), "SelectCard Bolt, Continue");
     Tap(Card("Bolt").Host());
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
 }
