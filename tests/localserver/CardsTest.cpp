@@ -394,6 +394,7 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
         {115, {{221, First}}, 50, "1 life -11"},
         {148, {{21, First}}, 50, "1 life -16"},
         {119, {{3, First}}, 50, "1 life -14"},
+        {119, {{26, First}}, 50, "1 life -16"},
         {144, {{3, First}}, 50, "1 life -14"},
         {121, {{203, Hero}}, 50, "3 life -17, 3: Burning 1"},
         {125, {{203, Hero}}, 50, "3 life -13, 3: Crippled 1"},

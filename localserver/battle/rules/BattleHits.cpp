@@ -82,7 +82,7 @@ Blow BlowOf(const Battle& battle, const Swing& swing, const Unit& by, const Unit
         if (card.Hits.Has("more")) blow.More = MoreOf(battle, card.Hits["more"], swing, by, target);
         if (card.Hits["crit"].Text() == "bare" ? blow.Armor <= 0 : card.Hits.Has("crit"))
             blow.Crit = SidesOfCrit;
-        if (card.Hits.Has("pierce")) blow.Armor = 0;
+        if (card.Hits.Has("pierce")) blow.Armor = std::min(blow.Armor, 0);  // bare skin stays bare
         if (const auto kind = card.Mods.find("ed"); kind != card.Mods.end())
             blow.Kind = Element(std::atoi(kind->second.c_str()));
     }
