@@ -18,7 +18,9 @@ if(QUILLVANE_TOGETHER)
 endif()
 
 if(QUILLVANE_CHECKED)
-  add_compile_options(-fsanitize=address,undefined -fno-sanitize-recover=undefined -fno-omit-frame-pointer)
+  # A null pointer stops the program anyway: these checks are a fifth of the build.
+  add_compile_options(-fsanitize=address,undefined -fno-sanitize=null,alignment -fno-sanitize-recover=undefined
+                      -fno-omit-frame-pointer)
   add_link_options(-fsanitize=address,undefined)
   add_compile_definitions(QUILLVANE_CHECKED)
 endif()

@@ -1,9 +1,10 @@
 # The headers that nearly every file includes. ccache reads the small file beside the precompiled ones in their place.
 function(precompiled name)
   target_precompile_headers(${name} PRIVATE <algorithm> <functional> <map> <memory> <string> <string_view>
-    <unordered_map> <vector> <fmt/format.h> <glm/glm.hpp>)
-  file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
-    CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_BUILD_TYPE} ${fmt_VERSION} ${glm_VERSION}\n")
+    <unordered_map> <vector> <fmt/format.h> <glm/glm.hpp> ${ARGN})
+  file(CONFIGURE OUTPUT ${CMAKE_CURRENT_BINARY_DIR}/CMakeFiles/${name}.dir/cmake_pch.hxx.gch.sum
+    CONTENT "${CMAKE_CXX_COMPILER_VERSION} ${CMAKE_CXX_FLAGS} ${CMAKE_BUILD_TYPE} ${fmt_VERSION} ${glm_VERSION}
+${GTest_VERSION}\n")
 endfunction()
 if(QUILLVANE_PCH)
   file(WRITE ${CMAKE_BINARY_DIR}/headers.cpp "")
