@@ -198,12 +198,12 @@ TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
         Ann.Play("iap", {{"action", "val"}, {"productid", "premium"}, {"gid", Battle}},
                  {{"receipt", "desk:premium:" + order["dpl"].Text()}});
     };
-    const auto cards = [this] { return Profile()["cards"]["101"].At(0).Int(); };
+    const auto cards = [this] { return Profile()["cards"]["132"].At(0).Int(); };
     Enrich(Ann.UserID);
-    Change({{"areas", {{"2", {{"open", 1}}}}}, {"notes", {{"premium", 0}}}});
+    Change({{"areas", {{"5", {{"open", 1}}}}}, {"notes", {{"premium", 0}}}});
     const auto win = [this] {
-        Change({{"areas", {{"2", {{"won", 0}, {"done", 0}}}}}});
-        Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
+        Change({{"areas", {{"5", {{"won", 0}, {"done", 0}}}}}});
+        Battle = Ann.Play("newgame", {{"area", "5"}, {"deckID", "1"}})["game"]["ID"].Text();
         const Json last = End("won");
         const Json won = Claim()["claim"]["rws"];
         EXPECT_EQ(won["std"].At(1)["l"].Int(), 1);
@@ -213,15 +213,15 @@ TEST_F(Fighting, TheLockedCardIsKeptForThePremiumAccountUntilTheNextBattle) {
     win();
     const auto before = cards();
     buyPremium();
-    EXPECT_EQ(cards(), before + 2);
+    EXPECT_EQ(cards(), before + 1);
     buyPremium();
-    EXPECT_EQ(cards(), before + 2) << "once";
+    EXPECT_EQ(cards(), before + 1) << "once";
 
     Change({{"notes", {{"premium", 0}}}});
     win();
-    Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}});
+    Ann.Play("newgame", {{"area", "5"}, {"deckID", "1"}});
     buyPremium();
-    EXPECT_EQ(cards(), before + 2) << "his heroes have gone on";
+    EXPECT_EQ(cards(), before + 1) << "his heroes have gone on";
 }
 
 TEST_F(Fighting, WhoeverJoinsBringsHisCards) {
