@@ -24,7 +24,7 @@ constexpr const char* PackOfAbilities = "cp2";
 constexpr int LessonPotion = 306, WakingShard = 422;
 
 // Brings as many as it is days in a row.
-const Quest DayIsDone{Summary,       "",     "Day's Work", "Complete all daily quests.",
+const Quest DayIsDone{Summary,       "",     "Day's Work", "Claim all three daily quests.",
                       {QuestsOfDay}, "card", WakingShard};
 
 const std::vector<Quest> Pool{

@@ -29,13 +29,14 @@ const Levels& AllLevels() {
     return levels;
 }
 
-// Rich, and remembers what he is told to.
+// Rich, of a clan, and remembers what he is told to.
 class Purse : public Traveller {
   public:
     explicit Purse(Names notes) : _notes(std::move(notes)) {}
     int Money(const std::string&) const override { return 1000; }
     int CountOf(int) const override { return 20; }
     bool Remembers(const std::string& note) const override { return _notes.contains(note); }
+    bool HasHelpers() const override { return true; }
     Json Changes() const override { return Json::Object(); }
     void Pay(const std::string&, int) override {}
     void TakeCards(int, int) override {}
@@ -156,7 +157,7 @@ class Reader {
 TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
     // By the first level that has it. What belongs to raids, testers and quests comes from elsewhere.
     const std::map<std::string, Names> first{
-        {"6.1", {"gm", "nt", "tut", "x", "mv", "atk", "eti", "etm", "etf", "egf"}},
+        {"6.1", {"gm", "nt", "tut", "x", "mv", "atk", "eti", "etm", "etf", "egf", "cs"}},
         {"6.2", {"nacr"}},
         {"6.3", {"nspawn"}},
         {"2.1", {"nb", "csds", "wv", "ncam", "nw", "plc"}},
@@ -164,7 +165,6 @@ TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
         {"2.3", {"mus"}},
         {"3.1", {"nn", "nobstr"}},
         {"3.3", {"au"}},
-        {"3.4", {"cs"}},
         {"4.1", {"nblt", "nd", "lg", "nc"}},
         {"4.2", {"nblack"}},
         {"5.4", {"nshow"}},

@@ -179,8 +179,10 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
         const std::vector<int> targets = aim.Targets(by->At, by->At);
         if (std::ranges::find(targets, order.Target) == targets.end())
             return targets.empty() ? "No targets in range" : "Select Target";
-        if (Does(rule, Step::Verb::Swap) && _now.Find(order.Target)->Size != by->Size)
-            return "There is no room";
+        if (Does(rule, Step::Verb::Swap)) {
+            if (order.Target == by->ID) return "Choose somebody else";
+            if (_now.Find(order.Target)->Size != by->Size) return "There is no room";
+        }
     }
     if (HitsAll(rule) && aim.Targets(by->At, by->At).empty())
         return rule.Attack == Attacks::MeleeAll ? "No adjacent targets" : "No targets in range";

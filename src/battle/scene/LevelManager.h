@@ -170,6 +170,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     GameObstacle* GetObstacle(const Coordinate& pos) const;
     bool RemoveObstacle(const Coordinate& pos);
     void RefreshObjects(const engine::Json& objects, bool instant);
+    bool Burns(const Coordinate& tile) const;  // who ends his turn there is hurt
     engine::Object* ObstacleContainer() const { return _obstacleContainer.Get(); }
 
     // ---- what others ask (LevelManagerAsked.cpp) ----

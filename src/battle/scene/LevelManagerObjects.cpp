@@ -1,5 +1,5 @@
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/level/GameMapObject.h"
+#include "battle/scene/level/GameMapObjectZone.h"
 #include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "content/AssetBundleManager.h"
@@ -33,6 +33,14 @@ void LevelManager::RefreshObjects(const engine::Json& objects, bool instant) {
     for (const auto& [type, marks] : objects.Members())
         for (const auto& [mark, value] : marks.Members())
             RefreshObject(std::string(type), std::string(type) + "_" + std::string(mark), value, instant);
+}
+
+bool LevelManager::Burns(const Coordinate& tile) const {
+    if (!_objectContainer) return false;
+    return std::ranges::any_of(_objectContainer->Children(), [&](const engine::Object* object) {
+        const auto* zone = object->Get<GameMapObjectZone>();
+        return zone && zone->Burns(tile);
+    });
 }
 
 void LevelManager::RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,

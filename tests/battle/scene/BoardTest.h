@@ -90,6 +90,7 @@ struct TestCardPlay : CardPlay {
 struct TestBoard : LevelManager {
     using LevelManager::_currentActionNode;
     using LevelManager::_gameUnitsMap;
+    using LevelManager::_objectContainer;
     using LevelManager::_obstacles;
     using LevelManager::_replayActionsNode;
     using LevelManager::CardTargetHeroClicked;

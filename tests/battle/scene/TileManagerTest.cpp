@@ -1,5 +1,6 @@
 #include "TilesTest.h"
 #include "battle/figures/units/TileIcon.h"
+#include "battle/scene/level/GameMapObjectZone.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/app/Engine.h"
 #include "engine/input/Input.h"
@@ -144,6 +145,25 @@ TEST_F(TileManagerTest, AnOpenCardMarksWhomItHitsAndNobodyElse) {
     EXPECT_EQ(marked(Attack::No, 0), "");
 }
 
+TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
+    GameHero& friendly = AddHero(5, 55, {3, 4});
+    for (GameHero* hero : {Hero, &friendly}) {
+        hero->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+        hero->Crosshair->IconSprite = engine::Object::Create("Ring").Add<engine::SpriteRenderer>();
+        hero->Crosshair->ColorHelp = {0, 1, 0, 1};
+        hero->Crosshair->Host().SetActive(false);
+    }
+    ServerCard card;
+    card.Target = ServerCard::TargetType::Ally;
+    Grid->MarkTargetsOf(*Hero, &card);
+    EXPECT_EQ(friendly.Crosshair->IconSprite->Color, friendly.Crosshair->ColorHelp);
+    EXPECT_TRUE(Hero->Crosshair->Host().IsActive());
+    card.PlaySpecialRules = {"004"};
+    Grid->MarkTargetsOf(*Hero, &card);
+    EXPECT_TRUE(friendly.Crosshair->Host().IsActive());
+    EXPECT_FALSE(Hero->Crosshair->Host().IsActive()) << "he cannot change places with himself";
+}
+
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
     Finder();
     AddHero(2, 900, {5, 4});
@@ -175,6 +195,23 @@ TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
     EXPECT_EQ(Grid->GridState(), State::NoSelected);
     EXPECT_EQ(CountShown(Action::Move), 0U);
     EXPECT_TRUE(At({4, 5}).CanClick);
+}
+
+TEST_F(TileManagerTest, BurningGroundIsSeenWithinReach) {
+    Finder();
+    Grid->TileMoveColor = {0, 0, 1, 1};
+    Grid->TileBurningColor = {1, 0, 0, 1};
+    Board->_objectContainer = engine::Object::Create("Objects", &Board->Host());
+    auto& zone = engine::Object::Create("zone", Board->_objectContainer.Get()).Add<GameMapObjectZone>();
+    const auto color = [&] {
+        Grid->ShowMovementAndAttack(*Hero, Clicked);
+        return At({4, 5}).Host().Get<engine::SpriteRenderer>()->Color;
+    };
+    zone.Init(engine::Json::Parse(R"([3, 5, 2, 1, "r"])"), true);
+    EXPECT_EQ(color(), Grid->TileBurningColor);
+    EXPECT_EQ(At({4, 3}).Host().Get<engine::SpriteRenderer>()->Color, Grid->TileMoveColor);
+    zone.Refresh(engine::Json::Parse(R"([3, 5, 2, 1, "g"])"));
+    EXPECT_EQ(color(), Grid->TileMoveColor);
 }
 
 TEST_F(TileManagerTest, ALargeUnitGoesWhereItCoversTheTile) {

@@ -395,7 +395,7 @@ TEST_P(QuestPromises, EachQuestOfEachDayCanBeDoneAndPaysWhatItShows) {
         for (const ListItemQuest* row : Rows()) texts.insert(Words(row->Text));
         EXPECT_EQ(texts.size(), 4U);
         for (const std::string& text : texts)
-            if (text != "Complete all daily quests.") Fulfil(text);
+            if (text != "Claim all three daily quests.") Fulfil(text);
         Reload();
         for (ListItemQuest* row : Rows())
             if (row->Quest->ID != "0") Claim(*row);

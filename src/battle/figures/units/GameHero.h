@@ -142,6 +142,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void RefreshColliders();
     void UpdateHudColor(bool hideCircle) override;
     void ShowCrosshair(bool show) override;
+    void ShowAim(const ServerCard* card);  // what his crosshair means: a blow, or this card
     void MakeMeshVariance(int32_t seed) override;
     HeroAnimator* Animator() const { return _heroAnimator.Get(); }
     engine::Ref<engine::ParticlePlayer> PlayCardParticles{};  // while he plays a card

@@ -107,21 +107,30 @@ void GameHero::ShowCrosshair(bool show) {
             Crosshair->Host().Transform().SetRotation({1, 0, 0, 0});  // its number is read from the camera
             Crosshair->Pos = Pos();
             const auto card = BattleBoard::Instance().CardBeingPlayed();
-            const bool isHelp =
-                card && (card->Target == ServerCard::TargetType::Ally || (card->ScopePos && !card->ScopeNeg));
             Crosshair->SetParticles(card != nullptr);
-            Crosshair->SetHelps(isHelp);
-            if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker);
-            if (isHelp) Crosshair->ShowArmor(false);
+            ShowAim(card.get());
         }
     }
     if (_heroHud) _heroHud->UpdateStats();
+}
+
+void GameHero::ShowAim(const ServerCard* card) {
+    if (!Crosshair) return;
+    const bool isHelp =
+        card && (card->Target == ServerCard::TargetType::Ally || (card->ScopePos && !card->ScopeNeg));
+    Crosshair->SetHelps(isHelp);
+    const GameConfig* look = GameConfig::Instance.Get();
+    if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker);
+    if (isHelp) Crosshair->ShowArmor(false);
 }
 
 // As it is against him, and whether it is better or worse than at the start.
 void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker) {
     const Stat armor = IsAdjacent(attacker) ? Stat::ArmorMelee : Stat::ArmorMissile;
     const int32_t value = GetStat(armor), initial = GetInitialStat(armor);
+    const bool differs = GetStat(Stat::ArmorMelee) != GetStat(Stat::ArmorMissile);
+    using Kind = TileIcon::ArmorKind;
+    Crosshair->SetArmorKind(!differs ? Kind::Any : armor == Stat::ArmorMelee ? Kind::Blows : Kind::Shots);
     Crosshair->ShowArmor(value != 0 || initial != 0);  // a mere 0 reads as the damage to come
     Crosshair->SetArmor(
         value,

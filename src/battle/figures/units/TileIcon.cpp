@@ -6,8 +6,8 @@
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
 
-AUTHORED(TileIcon, Component, IconSprite, ShieldImage, ArmorLabel, Particles, ColorBase, ColorGlow,
-         ColorHelp);
+AUTHORED(TileIcon, Component, IconSprite, ShieldImage, ArmorLabel, Particles, AgainstBlows, AgainstShots,
+         ColorBase, ColorGlow, ColorHelp);
 
 void TileIcon::OnCreated() {
     SetGlow(false);
@@ -33,6 +33,12 @@ void TileIcon::SetParticles(bool show) {
 void TileIcon::ShowArmor(bool show) {
     if (ArmorLabel) ArmorLabel->Host().SetActive(show);
     if (ShieldImage) ShieldImage->Host().SetActive(show);
+    if (!show) SetArmorKind(ArmorKind::Any);
+}
+
+void TileIcon::SetArmorKind(ArmorKind kind) {
+    if (AgainstBlows) AgainstBlows->SetActive(kind == ArmorKind::Blows);
+    if (AgainstShots) AgainstShots->SetActive(kind == ArmorKind::Shots);
 }
 
 void TileIcon::SetArmor(int32_t value, engine::Color text, engine::Color back) {

@@ -16,6 +16,7 @@ class TileIcon : public engine::Component {
     engine::Ref<engine::SpriteRenderer> IconSprite{}, ShieldImage{};
     engine::Ref<engine::Label> ArmorLabel{};
     engine::Ref<engine::Object> Particles{};
+    engine::Ref<engine::Object> AgainstBlows{}, AgainstShots{};  // signs beside the shield
     engine::Color ColorBase{}, ColorGlow{}, ColorHelp{};
 
     Coordinate Pos{};  // of the unit
@@ -25,6 +26,8 @@ class TileIcon : public engine::Component {
     void SetParticles(bool show);
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
     void ShowArmor(bool show);
+    enum class ArmorKind { Any, Blows, Shots };
+    void SetArmorKind(ArmorKind kind);  // what the shield keeps off, where that makes a difference
 
     void OnCreated() override;
 

@@ -15,11 +15,13 @@ constexpr float Spare = 0.1F;   // on both sides together
 
 void GameMapObjectZone::Init(const engine::Json& data, bool instant) {
     GameMapObject::Init(data, instant);
+    const std::string_view color = data[4].View();
+    _tiles = {{data[0].Int(), data[1].Int()}, {data[2].Int(), data[3].Int()}};
+    _isRed = color == "r";
     if (!tileSprite) return;
     const glm::vec2 tiles{data[2].Int(), data[3].Int()};
     tileSprite->Host().Transform().SetLocalPosition({tiles.x - 1, Height, tiles.y - 1});
     tileSprite->Size = tiles * 2.F + Spare;
-    const std::string_view color = data[4].View();
     if (color == "b") tileSprite->Color = ColorBlue;
     if (color == "g") tileSprite->Color = ColorGreen;
     if (color == "r") tileSprite->Color = ColorRed;

@@ -2,6 +2,7 @@
 #include "battle/scene/level/GameMapObject.h"
 #include "engine/core/Color.h"
 #include "engine/core/Object.h"
+#include "foundation/tiles/BoundingBox.h"
 
 namespace engine {
 class SpriteRenderer;
@@ -13,6 +14,12 @@ class GameMapObjectZone : public GameMapObject {
     engine::Ref<engine::SpriteRenderer> tileSprite{};  // lies below it
     engine::Color ColorBlue{}, ColorGreen{}, ColorRed{}, ColorYellow{};
 
+    bool Burns(const Coordinate& tile) const { return _isRed && _tiles.IsPointInside(tile); }
+
     void Init(const engine::Json& data, bool instant) override;
     void Refresh(const engine::Json& data) override { Init(data, false); }
+
+  private:
+    BoundingBox _tiles{};
+    bool _isRed = false;
 };

@@ -3,6 +3,7 @@
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/Indicator.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/authored/Registry.h"
@@ -68,8 +69,13 @@ bool HoverGUI::ClickTile(OverlayTile& tile, bool longClick) {
         grid.SetGridState(TileManager::TileGridState::HeroTargetingTile);
         ShowAreaAroundTile(tile, TargetTileRadius);
     }
+    const bool burns = moves && LevelManager::Instance && LevelManager::Instance->Burns(tile.Pos);
     if (IndicatorArrow)
-        IndicatorArrow->Show(tile, moves ? engine::Color::White() : engine::Color{1, 0, 0, 1});
+        IndicatorArrow->Show(tile, moves && !burns ? engine::Color::White() : engine::Color{1, 0, 0, 1});
+    if (burns)
+        BattlePanel::Instance().ShowToast({.Kind = BattlePanel::ToastKind::Rules,
+                                           .Title = "This ground burns whoever ends the turn on it",
+                                           .Seconds = 3});
     if (RendererArrow) RendererArrow->SetOn(moves);
     if (RendererCrosshair) RendererCrosshair->SetOn(!moves);
     grid.ShowCurrentTargets(*hero);

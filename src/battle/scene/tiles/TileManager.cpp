@@ -16,8 +16,8 @@
 #include <cmath>
 
 AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite, TileSprintSprite,
-         TileAttackSprite, TileMoveColor, TileMoveColorEnemy, TileSprintColor, TileAttackColor,
-         TileAttackTileColor);
+         TileAttackSprite, TileMoveColor, TileMoveColorEnemy, TileSprintColor, TileBurningColor,
+         TileAttackColor, TileAttackTileColor);
 
 namespace {
 

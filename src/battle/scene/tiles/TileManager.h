@@ -43,8 +43,8 @@ class TileManager : public engine::Component {
     // ---- set in the scene ----
     engine::Ref<engine::Object> TileTemplate{}, HoverGUITemplate{};
     std::shared_ptr<engine::Sprite> TileMoveSprite{}, TileSprintSprite{}, TileAttackSprite{};
-    engine::Color TileMoveColor{}, TileMoveColorEnemy{}, TileSprintColor{}, TileAttackColor{},
-        TileAttackTileColor{};
+    engine::Color TileMoveColor{}, TileMoveColorEnemy{}, TileSprintColor{}, TileBurningColor{},
+        TileAttackColor{}, TileAttackTileColor{};
 
     engine::Event<> ClearTiles{};  // all are hidden
 
@@ -122,6 +122,7 @@ class TileManager : public engine::Component {
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
+    static bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card);
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before

@@ -35,10 +35,6 @@ std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
     return text + "with nothing between</size>";
 }
 
-bool Carries(const GameHero& hero, const ServerCard* card) {
-    return card && card->Attack == ServerCard::AttackType::No && hero.HasRealCard(card->RealCardID);
-}
-
 }  // namespace
 
 // ---- state ------------------------------------------------------------------------------------------------
@@ -105,7 +101,10 @@ void TileManager::ShowCurrentTargets(GameHero& hero) {
 void TileManager::MarkTargetsOf(GameHero& hero, const ServerCard* card) {
     UnmarkUnits(false);
     if (!card) return;
-    for (const auto& target : GetTargetsOf(hero, *card)) target->ShowCrosshair(true);
+    for (const auto& target : GetTargetsOf(hero, *card)) {
+        target->ShowCrosshair(true);
+        target->ShowAim(card);
+    }
 }
 
 void TileManager::ShowMeleeAttack(GameHero& hero, TileClicked clicked) {
@@ -159,7 +158,7 @@ int32_t TileManager::ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAtta
     int32_t count = 0;
     for (const auto& target : GetPossibleMeleeTargets(hero, whom, isAttack)) {
         OverlayTile* tile = GetTile(target->Pos());
-        if (!tile || Carries(*target, card)) continue;
+        if (!tile || (card && !CanReceive(*target, hero, *card))) continue;
         Show(*tile, OverlayTile::ClickAction::Melee, nullptr, TileAttackColor);
         target->ShowCrosshair(true);
         ++count;
@@ -170,7 +169,7 @@ int32_t TileManager::ShowAdjacentTiles(GameHero& hero, Faction whom, bool isAtta
 int32_t TileManager::ShowRangedTiles(GameHero& hero, const Aim& aim, const ServerCard* card) {
     int32_t count = 0;
     for (const auto& target : GetPossibleRangedTargets(hero, aim)) {
-        if (Carries(*target, card)) continue;
+        if (card && !CanReceive(*target, hero, *card)) continue;
         for (const Coordinate& pos : Coordinates::GetCoords(target->Pos(), target->Size())) {
             OverlayTile* tile = GetTile(pos);
             if (!tile) continue;
@@ -206,7 +205,8 @@ void TileManager::ShowMovementTiles(GameHero& hero, bool showFullMove) {
         tile->PathNode = node;
         if (_gameUnits->Get(pos)) continue;
         const bool sprints = node->Cost > hero.Move() * 10 || (!showFullMove && !hero.CanMove());
-        const engine::Color own = sprints ? TileSprintColor : TileMoveColor;
+        const bool burns = LevelManager::Instance && LevelManager::Instance->Burns(pos);
+        const engine::Color own = burns ? TileBurningColor : sprints ? TileSprintColor : TileMoveColor;
         Show(*tile, OverlayTile::ClickAction::Move, sprints ? TileSprintSprite : TileMoveSprite,
              showFullMove ? TileMoveColorEnemy : own);
         tile->CanClick = !showFullMove;

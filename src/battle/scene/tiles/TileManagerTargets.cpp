@@ -11,7 +11,8 @@
 
 namespace {
 
-constexpr int32_t SeesThroughAll = 20;  // may so many stand in the way, no line is drawn
+constexpr std::string_view ForOthers = "004";  // the rule of a card that nobody plays on himself
+constexpr int32_t SeesThroughAll = 20;         // may so many stand in the way, no line is drawn
 
 bool IsOf(const GameHero& hero, TileManager::Faction whom) {
     using Faction = TileManager::Faction;
@@ -80,8 +81,14 @@ TileManager::Heroes TileManager::GetReceiversOf(const GameHero& hero, const Serv
                                                   .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
                                                   .Whom = WhomOf(card),
                                                   .IsAttack = false});
-    std::erase_if(targets, [&](const auto& target) { return target->HasRealCard(card.RealCardID); });
+    std::erase_if(targets, [&](const auto& target) { return !CanReceive(*target, hero, card); });
     return targets;
+}
+
+bool TileManager::CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) {
+    if (card.Attack != ServerCard::AttackType::No) return true;
+    return !target.HasRealCard(card.RealCardID) &&
+           (target.HeroID != from.HeroID || !card.PlaySpecialRules.contains(ForOthers));
 }
 
 TileManager::Faction TileManager::WhomOf(const ServerCard& card) {
