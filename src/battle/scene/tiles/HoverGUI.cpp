@@ -72,10 +72,12 @@ bool HoverGUI::ClickTile(OverlayTile& tile, bool longClick) {
     const bool burns = moves && LevelManager::Instance && LevelManager::Instance->Burns(tile.Pos);
     if (IndicatorArrow)
         IndicatorArrow->Show(tile, moves && !burns ? engine::Color::White() : engine::Color{1, 0, 0, 1});
+    using enum BattlePanel::ToastKind;
     if (burns)
-        BattlePanel::Instance().ShowToast({.Kind = BattlePanel::ToastKind::Rules,
-                                           .Title = "This ground burns whoever ends the turn on it",
-                                           .Seconds = 3});
+        BattlePanel::Instance().ShowToast(
+            {.Kind = Card, .Title = "This ground burns whoever ends the turn on it", .Seconds = 3});
+    else if (moves)
+        BattlePanel::Instance().HideToast(Card);
     if (RendererArrow) RendererArrow->SetOn(moves);
     if (RendererCrosshair) RendererCrosshair->SetOn(!moves);
     grid.ShowCurrentTargets(*hero);
