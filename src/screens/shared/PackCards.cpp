@@ -20,7 +20,7 @@
 
 #include <utility>
 
-AUTHORED(PackCards, GUIElement, FaderBlack, FaderAll, CardList, ButtonContinue, Waiting, ShowStinger,
+AUTHORED(PackCards, GUIElement, FaderBlack, FaderAll, CardList, ButtonContinue, Waiting, Hint, ShowStinger,
          HideSound, DoneButtonDelay, DelayMusic, DelayCards, ClickDone, EnableDoneButton, FadeDone);
 
 engine::Ref<PackCards> PackCards::Instance;
@@ -39,6 +39,7 @@ void PackCards::Open(bool waits) {
     CardList->Clear();
     ButtonContinue->SetActive(false);
     Waiting->SetActive(waits);
+    if (Hint) Hint->SetActive(false);
     FaderAll->SetOpacity(1);
     if (!wasDark) FaderBlack->Fade(0, 1, 0, 0.8F, true);
 }
@@ -76,6 +77,7 @@ engine::Routine PackCards::Deal(RecordList<ServerCard> cards) {
     PlayMusicOnce(ShowStinger, 0);
     co_await engine::Seconds(DelayCards);
     ButtonContinue->SetActive(true);
+    if (Hint) Hint->SetActive(true);
     CardList->SetList(MakeListObjects(cards));
     for (GUICard* card : CardList->GetCards()) TurnDown(*card);
 }
@@ -100,7 +102,9 @@ void PackCards::ClickCard(ListItem& item) {
     card->CardAnimator->FlipCard();
     ShowCardAmount(*card, number);
     if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();
-    if (--_cardCount <= 0) CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);
+    if (--_cardCount > 0) return;
+    if (Hint) Hint->SetActive(false);
+    CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);
 }
 
 // ---- the end ----------------------------------------------------------------------------------------------

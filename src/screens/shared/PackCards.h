@@ -27,6 +27,7 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     engine::Ref<GUICardList> CardList{};
     engine::Ref<GUIButton> ButtonContinue{};
     engine::Ref<engine::Object> Waiting{};  // for the server's answer
+    engine::Ref<engine::Object> Hint{};     // until all are turned over
     std::shared_ptr<engine::Sound> ShowStinger{}, HideSound{};
     float DoneButtonDelay = 0.5F, DelayMusic = 0.2F, DelayCards = 0.6F;  // seconds
 

@@ -75,7 +75,9 @@ bool HoverGUI::ClickTile(OverlayTile& tile, bool longClick) {
     using enum BattlePanel::ToastKind;
     if (burns)
         BattlePanel::Instance().ShowToast(
-            {.Kind = Card, .Title = "This ground burns whoever ends the turn on it", .Seconds = 3});
+            {.Kind = Card,
+             .Title = "This ground burns\n<size=-30>whoever ends the turn on it",
+             .Seconds = 3});
     else if (moves)
         BattlePanel::Instance().HideToast(Card);
     if (RendererArrow) RendererArrow->SetOn(moves);
