@@ -82,7 +82,7 @@ void LevelManager::ForgetBattle() {
     SkippingLastCamOrder.reset();
     _currentActionNode = _replayActionsNode = {};
     _heroTalkCounter = 0;
-    _reachShown = {-1, 0};
+    _reachShown = {-1, 0, {}};
 
     // While the units still stand: they put away their signs.
     if (_cardBeingPlayed) CancelCardBeingPlayed();

@@ -16,6 +16,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -324,7 +325,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
-    std::pair<int32_t, int32_t> _reachShown{-1, 0};  // in which turn, and whose
+    std::tuple<int32_t, int32_t, Coordinate> _reachShown{-1, 0, {}};  // in which turn, whose, and from where
     engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue

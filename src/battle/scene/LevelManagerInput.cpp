@@ -149,7 +149,7 @@ void LevelManager::ShowTargets() const {
 void LevelManager::ShowReach() {
     const GameHero* hero = GameUnit::SelectedHero();
     if (!hero || !hero->IsAlly() || !IsMyTurn() || !hero->CanAttack()) return;
-    const std::pair now(_game->Turn, hero->HeroID);
+    const std::tuple now(_game->Turn, hero->HeroID, hero->Pos());
     const bool isFirst = std::exchange(_reachShown, now) != now;
     const glm::vec3 own = TilePosition(hero->Pos());
     std::vector<glm::vec3> marked{own}, friends, enemies;
@@ -163,10 +163,10 @@ void LevelManager::ShowReach() {
         else if (other->IsAlly() && !other->IsTurnDone())
             friends.push_back(place);
     }
-    // At his first look round he sees who else can act, and who comes for them.
+    // Wherever he comes he sees who else can act, and who comes for them.
     if (isFirst) {
         std::ranges::sort(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
-        if (marked.size() == 1 && !enemies.empty() && hero->CanMove()) marked.push_back(enemies.front());
+        if (marked.size() == 1 && !enemies.empty()) marked.push_back(enemies.front());
         marked.insert(marked.end(), friends.begin(), friends.end());
     }
     Frame(marked);
