@@ -118,8 +118,8 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
         return 0;
     };
     std::map<int, int> touched;
-    for (int x = all.Width() / 4; x < all.Width() * 3 / 4; x += 9)
-        for (int y = all.Height() / 4; y < all.Height() * 3 / 4; y += 9) {
+    for (int x = all.Width() / 4; x < all.Width() * 3 / 4; x += 7)
+        for (int y = all.Height() / 4; y < all.Height() * 3 / 4; y += 7) {
             const int seen = seenAt({x, y});
             const auto below = TileAt({x, y});
             if (seen < 0 || (seen == 0 && !below)) continue;

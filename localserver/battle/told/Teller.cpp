@@ -30,7 +30,10 @@ Json Teller::Silent() { return {{"t", "x"}, {"dtn", 0}, {"sk", 1}}; }
 
 void Teller::Moves(const Unit& unit, const std::string& steps, Tile to) {
     const std::string facing = steps.empty() ? std::to_string(unit.Facing) : steps.substr(steps.size() - 1);
-    Open({{"t", "mv"}, {"a", std::to_string(unit.ID) + "|" + steps + "|" + facing}, {"p", Text(to)}});
+    Json element{{"t", "mv"}, {"a", std::to_string(unit.ID) + "|" + steps + "|" + facing}, {"p", Text(to)}};
+    // The view stays with the heroes and goes to blows, not after everybody who comes nearer.
+    if (unit.Owner == Side::Enemy) element["ct"] = "0";
+    Open(element);
     _actor = unit.ID;
     std::ranges::find(_known.Units, unit.ID, &Unit::ID)->At = to;
 }

@@ -140,6 +140,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void ShowReach();
     void ShowTargets() const;  // whom the player may choose now
     void Frame(const std::vector<glm::vec3>& points) const;
+    glm::vec3 PlaceOf(const GameHero& hero) const;  // for Frame
     bool IsOnCrossHair() const;
     GameUnit* GetUnitAtCurrentTile() const;
     void ComputePathfinding();

@@ -136,8 +136,7 @@ void LevelManager::AskForTarget(GameHero& hero, const ServerCard& card, bool has
 
 void LevelManager::ShowAllHit(const GameHero& hero, const ServerCard& card) const {
     std::vector<glm::vec3> places;
-    for (const auto& target : TileManager->GetTargetsOf(hero, card))
-        places.push_back(TilePosition(target->Pos()));
+    for (const auto& target : TileManager->GetTargetsOf(hero, card)) places.push_back(PlaceOf(*target));
     places.push_back(TilePosition(hero.Pos()));
     Frame(places);
 }

@@ -40,6 +40,13 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
 
 }  // namespace
 
+// Where he stands, and how high his numbers are.
+glm::vec3 LevelManager::PlaceOf(const GameHero& hero) const {
+    constexpr float Numbers = 0.5F;
+    const glm::vec3 tile = TilePosition(hero.Pos());
+    return {tile.x, hero.SpeechPosition().Transform().Position().y - tile.y + Numbers, tile.z};
+}
+
 bool LevelManager::IsConfirming(bool longClick) { return longClick == LongPressAttacks(); }
 
 // ---- fingers ----------------------------------------------------------------------------------------------
@@ -136,8 +143,7 @@ void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
 void LevelManager::ShowTargets() const {
     std::vector<glm::vec3> marked;
     for (const GameHero* target : GetHeroes())
-        if (target->Crosshair && target->Crosshair->Host().IsActive())
-            marked.push_back(TilePosition(target->Pos()));
+        if (target->Crosshair && target->Crosshair->Host().IsActive()) marked.push_back(PlaceOf(*target));
     if (!CameraTarget || !CameraTarget->GameCam) return;
     // Where there is no room for all, whom the player looks at stays.
     const glm::vec3 middle =
@@ -151,11 +157,11 @@ void LevelManager::ShowReach() {
     if (!hero || !hero->IsAlly() || !IsMyTurn() || !hero->CanAttack()) return;
     const std::tuple now(_game->Turn, hero->HeroID, hero->Pos());
     const bool isFirst = std::exchange(_reachShown, now) != now;
-    const glm::vec3 own = TilePosition(hero->Pos());
+    const glm::vec3 own = PlaceOf(*hero);
     std::vector<glm::vec3> marked{own}, friends, enemies;
     for (const GameHero* other : GetHeroes()) {
         if (other == hero || other->Life() < 1 || !other->Host().IsActive()) continue;
-        const glm::vec3 place = TilePosition(other->Pos());
+        const glm::vec3 place = PlaceOf(*other);
         if (other->Crosshair && other->Crosshair->Host().IsActive())
             marked.push_back(place);
         else if (other->IsEnemy())

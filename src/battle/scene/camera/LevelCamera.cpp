@@ -37,6 +37,8 @@ constexpr float WorthAWay = 3;                                // units nearer to
 constexpr float AtTheRim = 0.01F, Roomy = 0.05F;              // of the screen's height
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;  // with the numbers over his head
 
+glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
+
 // Where figures are on the screen, and whether all of them is seen there.
 class Onlooker {
   public:
@@ -45,10 +47,13 @@ class Onlooker {
         const engine::CameraView view = camera.View();
         _look = view.Projection() * view.FromWorld();
     }
-    bool Sees(glm::vec3 feet, float margin) const {
+    // The height of a point is that of a figure that is taller than others.
+    bool Sees(glm::vec3 point, float margin) const {
+        const glm::vec3 feet(point.x, 0, point.z);
+        const float tall = std::max(HeightOfFigure, point.y);
         glm::vec2 low(std::numeric_limits<float>::max()), high(-low);
         for (const float side : {-HalfOfFigure, HalfOfFigure})
-            for (const float height : {0.F, HeightOfFigure}) {
+            for (const float height : {0.F, tall}) {
                 const glm::vec4 seen = _look * glm::vec4(feet + glm::vec3(side, height, 0), 1);
                 if (seen.w <= 0) return false;
                 const glm::vec2 pixel = (glm::vec2(seen) / seen.w * 0.5F + 0.5F) * _screen;
@@ -237,7 +242,7 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
             if (!onlooker.Sees(seen, Roomy)) view.Tight += weight;
             if (onlooker.Sees(seen, AtTheRim)) continue;
             view.Hidden += weight;
-            view.Away += std::round(glm::distance(position + ahead, point));
+            view.Away += std::round(glm::distance(position + ahead, Ground(point)));
         }
         return view;
     };
@@ -245,7 +250,8 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
     if (now.Hidden == 0) return;
     View best = now;
     glm::vec3 to = TargetPosition, around = to;
-    if (glm::distance(to + ahead, points.front()) > FarthestFrame) around = points.front() - ahead;
+    if (glm::distance(to + ahead, Ground(points.front())) > FarthestFrame)
+        around = Ground(points.front()) - ahead;
     for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
         for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
             const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
