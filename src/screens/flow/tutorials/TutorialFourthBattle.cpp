@@ -67,6 +67,8 @@ void TutorialFourthBattle::DoRefresh() {
     } else if (card) {
         _targetCard = card;
         Find(State::PlayCard, "PLAY CARD");
+    } else if (LevelManager::Instance->CardBeingPlayed()) {
+        Find(State::None, "NONE");  // he chooses for whom
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
         Find(State::MovingRanged, "MOVING RANGED");
     } else if (selected && (selected->IsEnemy() || !HasLeftToDo(selected)) && FindNextHero()) {

@@ -153,6 +153,12 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
     CanAct(false, false);
     Hero->Select();
     EXPECT_EQ(Shown(), "HintEndTurn ");
+    const auto aimed = MakeCard(8);
+    aimed->Target = ServerCard::TargetType::Ally;
+    Board->PlayCard(aimed);
+    EXPECT_EQ(Shown(), "") << "he chooses whom it is for";
+    Board->CancelCardBeingPlayed();
+    EXPECT_EQ(Shown(), "HintEndTurn ");
     ThePanel->DisplayCards({MakeCard(7)});
     EXPECT_EQ(Shown(), "HintCardColor ") << "a card goes before all else";
 }
