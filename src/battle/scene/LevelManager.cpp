@@ -83,6 +83,7 @@ void LevelManager::ForgetBattle() {
     _currentActionNode = _replayActionsNode = {};
     _heroTalkCounter = 0;
     _reachShown = {-1, 0, {}};
+    _turnOfOwnView = -1;
 
     // While the units still stand: they put away their signs.
     if (_cardBeingPlayed) CancelCardBeingPlayed();

@@ -140,7 +140,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void ShowReach();
     void ShowTargets() const;  // whom the player may choose now
     void Frame(const std::vector<glm::vec3>& points) const;
-    glm::vec3 PlaceOf(const GameHero& hero) const;  // for Frame
+    glm::vec3 PlaceOf(const GameHero& hero) const;                              // for Frame
+    bool HasOwnView() const { return _game && _turnOfOwnView == _game->Turn; }  // the player has dragged it
     bool IsOnCrossHair() const;
     GameUnit* GetUnitAtCurrentTile() const;
     void ComputePathfinding();
@@ -327,6 +328,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
     std::tuple<int32_t, int32_t, Coordinate> _reachShown{-1, 0, {}};  // in which turn, whose, and from where
+    float _dragged = 0;
+    int32_t _turnOfOwnView = -1;  // in which the player has moved the view himself
     engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue

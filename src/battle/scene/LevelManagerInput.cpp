@@ -24,6 +24,8 @@
 
 namespace {
 
+constexpr float FarDrag = 1.5F;  // units: no finger that only trembles
+
 bool LongPressAttacks() {
     return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
 }
@@ -104,11 +106,16 @@ void LevelManager::ConfirmTile() {
 }
 
 void LevelManager::DoHoldDown() {
-    if (CameraTarget) CameraTarget->TrackMovement();
+    if (!CameraTarget) return;
+    const glm::vec3 before = CameraTarget->TargetPosition;
+    CameraTarget->TrackMovement();
+    _dragged += glm::distance(before, CameraTarget->TargetPosition);
+    if (_dragged > FarDrag && _game) _turnOfOwnView = _game->Turn;
 }
 
 void LevelManager::StopHoldDown() {
     if (CameraTarget) CameraTarget->StopTracking();
+    _dragged = 0;
 }
 
 bool LevelManager::IsOnCrossHair() const {
@@ -137,7 +144,11 @@ void LevelManager::SelectHero() {
 }
 
 void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
-    if (CameraTarget) CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered());
+    if (!CameraTarget) return;
+    std::vector<glm::vec3> rest;
+    for (const GameHero* hero : GetHeroes())
+        if (hero->Life() > 0 && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
+    CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest);
 }
 
 void LevelManager::ShowTargets() const {
@@ -158,6 +169,7 @@ void LevelManager::ShowReach() {
     const std::tuple now(_game->Turn, hero->HeroID, hero->Pos());
     const bool isFirst = std::exchange(_reachShown, now) != now;
     const glm::vec3 own = PlaceOf(*hero);
+    if (HasOwnView()) return Frame({own});  // the player has chosen what he looks at
     std::vector<glm::vec3> marked{own}, friends, enemies;
     for (const GameHero* other : GetHeroes()) {
         if (other == hero || other->Life() < 1 || !other->Host().IsActive()) continue;

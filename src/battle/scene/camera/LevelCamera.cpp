@@ -223,14 +223,14 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
     MoveToPosition(Host().Transform().Position() + from - to, ToPointSpeed, std::move(done), true);
 }
 
-void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
-                              const std::vector<engine::Rect>& covered) {
+void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
+                              const std::vector<glm::vec3>& rest) {
     if (!GameCam || points.empty()) return;
     const glm::vec3 here = Host().Transform().Position();
     const Onlooker onlooker(*GameCam, covered);
     const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
     struct View {  // the best one is the least
-        int Hidden = 0, Tight = 0;
+        int Hidden = 0, Rest = 0, Tight = 0;
         float Away = 0, Way = 0;  // how far off those are who are not seen; how far the camera goes
         auto operator<=>(const View&) const = default;
     };
@@ -244,6 +244,8 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points,
             view.Hidden += weight;
             view.Away += std::round(glm::distance(position + ahead, Ground(point)));
         }
+        for (const glm::vec3& point : rest)
+            if (!onlooker.Sees(point + here - position, AtTheRim)) ++view.Rest;
         return view;
     };
     const View now = judge(TargetPosition);

@@ -54,7 +54,9 @@ class LevelCamera : public engine::Component {
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
     // Shows whoever stands on these points beside what covers parts of the screen, with the shortest way; if
     // there is no room for all, the first and as many of the others as can be.
-    void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered);
+    // ... and no more of the rest are hidden than must be.
+    void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
+                     const std::vector<glm::vec3>& rest = {});
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
