@@ -125,7 +125,9 @@ TEST_F(Killing, EachRequestHasHappenedOrNot) {
         const std::string after = After(wish, before);
         const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
 
-        Run([&] { Ann.Play(wish.Action, wish.Query, wish.Form); }, Below(int(taken.count())));
+        // Most of the time goes by once the files are written: it is rather killed before.
+        const int killedAfter = Below(1 + Below(int(taken.count())));
+        Run([&] { Ann.Play(wish.Action, wish.Query, wish.Form); }, killedAfter);
         Restart();
         const std::string now = FileOf(Ann.UserID);
         const bool isDone = Timeless(now) == Timeless(after);
