@@ -48,6 +48,7 @@ class Battle {
     void Join(Side side, const Party& party, const std::vector<Tile>& places);
     void Remove(int unit);
     void Show(int unit);
+    void FaceEnemies();  // before the battle: each looks at the nearest
     void ChangeSide(int unit, Side side);
     // All heroes of the player stand again, with half their life, and it is his turn.
     void Raise();
@@ -79,6 +80,7 @@ class Battle {
 
     // Units.
     Tile Nearest(Tile at, int size) const;  // where somebody has room
+    void FaceEnemy(Unit& unit) const;
     void MakeReady(Unit& unit, int morePower = 0);
     // Why nobody can give an order to him, whatever it is.
     std::optional<std::string> WhyNotUse(int unit) const;

@@ -38,7 +38,26 @@ int Battle::Add(Unit unit, const std::vector<int>& cards) {
     Unit& added = Get(id);
     if (isUnhurt) added.Life = StatsOf(added).Life;
     MakeReady(added);
+    FaceEnemy(added);
     return id;
+}
+
+void Battle::FaceEnemies() {
+    for (Unit& unit : _now.Units) FaceEnemy(unit);
+}
+
+void Battle::FaceEnemy(Unit& unit) const {
+    if (unit.IsChest || unit.Owner == Side::None) return;
+    const auto distance = [&unit](const Unit& other) {
+        const int x = other.At.X - unit.At.X, y = other.At.Y - unit.At.Y;
+        return x * x + y * y;
+    };
+    const Unit* nearest = nullptr;
+    for (const Unit& other : _now.Units)
+        if (other.Owner == Other(unit.Owner) && other.Stands() && !other.IsChest &&
+            (!nearest || distance(other) < distance(*nearest)))
+            nearest = &other;
+    if (nearest) unit.Facing = WayTo(unit.At, nearest->At);
 }
 
 Tile Battle::Nearest(Tile at, int size) const {

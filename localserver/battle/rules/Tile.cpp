@@ -1,6 +1,7 @@
 #include "battle/rules/Tile.h"
 
 #include <charconv>
+#include <cstdlib>
 
 Tile ReadTile(const std::string& text) {
     constexpr Tile Nowhere{-1000, -1000};
@@ -15,6 +16,10 @@ Tile ReadTile(const std::string& text) {
 std::string Text(Tile tile) { return std::to_string(tile.X) + "," + std::to_string(tile.Y); }
 
 int WayTo(Tile from, Tile to) {
-    const auto sign = [](int difference) { return (difference > 0) - (difference < 0); };
-    return (1 - sign(to.Y - from.Y)) * 3 + sign(to.X - from.X) + 1;
+    const int x = to.X - from.X, y = to.Y - from.Y;
+    // A slope of less than a half is nearer to a straight way than to a slanting one.
+    const auto step = [](int difference, int other) {
+        return 2 * std::abs(difference) < std::abs(other) ? 0 : (difference > 0) - (difference < 0);
+    };
+    return (1 - step(y, x)) * 3 + step(x, y) + 1;
 }

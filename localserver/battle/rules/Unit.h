@@ -40,7 +40,7 @@ struct Unit {
     Side Owner = Side::Enemy;
     Tile At{};
     int Size = 1;    // so many tiles in both directions, from its own
-    int Facing = 1;  // a way
+    int Facing = 7;  // a way: towards who looks at the board
     Stats Own{};     // with nothing lying on it
 
     int Life = 0, Power = 0;

@@ -42,6 +42,7 @@ Battle Level::Build(const Rulebook& rules, Party party, std::uint64_t seed) cons
     battle.Join(Side::Player, party, places);
     for (const auto& [name, authored] : _authored["units"].AsMembers()) Put(name, authored, battle);
     if (_authored["elite"].Int() == 1) DealToElites(battle);
+    battle.FaceEnemies();
     return battle;
 }
 
