@@ -4,7 +4,9 @@
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/app/Engine.h"
 #include "engine/input/Input.h"
+#include "engine/render/Mesh.h"
 #include "engine/scene/Camera.h"
+#include "engine/scene/MeshRenderer.h"
 #include "engine/scene/SpriteRenderer.h"
 #include "state/player/GameOptions.h"
 
@@ -342,6 +344,14 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
     EXPECT_FALSE(Grid->HoverGUI->RendererArrow->Host().IsActiveInTree());
     EXPECT_FALSE(Grid->ClickHovertile(false));
     EXPECT_EQ(Happened(), "4,5 ");
+
+    GameHero& friendly = AddHero(3, 1000, {2, 6});
+    Grid->ShowMovementAndAttack(*Hero, Clicked);
+    Tap({4, 5});
+    friendly.Host().Transform().SetPosition(Grid->GetTilePosition({4, 5}));
+    friendly.Host().Add<engine::MeshRenderer>().Mesh = engine::Mesh::Box();
+    Tap({4, 5});
+    EXPECT_EQ(Happened(), "4,5 ") << "a friend who leans over the tile is not meant";
 }
 
 TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {

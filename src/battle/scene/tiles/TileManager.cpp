@@ -93,6 +93,9 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (icon && !ofIcon) ofIcon = GetTile(icon->Pos);
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
+    // The second tap on a tile goes there, though a friend who stirs has come below the finger.
+    if (onGround && HoverGUI && HoverGUI->CurrentTile == onGround && !GetSeenUnit(ray, nullptr, true))
+        return onGround;
     if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
     // A tile that can be walked to lies behind many a friend: only an enemy is meant there.
     const bool walks = onGround && onGround->IsVisible && onGround->CanClick;
