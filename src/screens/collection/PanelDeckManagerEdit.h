@@ -153,6 +153,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     int SlotWithNewCards() const;  // that the deck can take; -1: none
     int NextNewCard() const;       // in the list; -1: none
     engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
+    std::shared_ptr<ServerCard> _openedByItself{};  // and not tapped since
     void ShowTooltips(const GUICard& shown);
     void ClearTooltips();
 

@@ -15,6 +15,8 @@
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 
+#include <utility>
+
 using Quillvane::GameManager;
 
 namespace {
@@ -43,6 +45,9 @@ void PanelDeckManagerEdit::ClickCard(ListItem* item) {
     ClearTooltips();
     auto* shown = dynamic_cast<GUICard*>(item);
     if (!shown || !shown->Card) return ButtonPanel->Fade(0, PanelFadeOut, 0, true);
+    // A finger that was on its way to the card that has opened by itself does not close it.
+    const bool hasJustOpened = std::exchange(_openedByItself, nullptr) == shown->Card;
+    if (hasJustOpened && !shown->Selected()) return shown->Click();
     ShowTooltips(*shown);
     engine::RectTransform& place = *ButtonPanel->Host().Rect();
     ButtonPanel->Host().SetParent(shown->PanelHookIn.Get(), engine::Keep::Local);
@@ -158,7 +163,9 @@ engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> 
     CardList2->BringIntoView(next);
     co_await engine::NextFrame();
     ListItem* item = CardList2->GetListItem(next);
-    if (item && !item->Selected()) item->Click();
+    if (!item || item->Selected()) co_return;
+    item->Click();
+    _openedByItself = SelectedCard();
 }
 
 // ---- the cards that it speaks of --------------------------------------------------------------------------

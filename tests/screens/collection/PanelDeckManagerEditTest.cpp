@@ -120,7 +120,9 @@ TEST_F(PanelDeckManagerEditTest, OneNewCardLeadsToTheNextAlsoOfAnotherHero) {
         Tap(Editor->ButtonAdd->Host());
     };
     Tap(Card("Bolt").Host());
-    for (const char* card : {"Bolt", "Bolt", "Cleave", "Flame", "Flame"}) takes(card);
+    for (const char* card : {"Bolt", "Bolt"}) takes(card);
+    Tap(Card("Cleave").Host());  // it has opened already
+    for (const char* card : {"Cleave", "Flame", "Flame"}) takes(card);
     EXPECT_EQ(Editor->CardCount->Text(), "4");
 
     Editor->ClickBack();
