@@ -368,7 +368,8 @@ const Json Ground = Json::Parse(R"({
              "far": { "is": "slinger", "name": "Far", "at": "8,1", "stays": 1 },
              "friend": { "is": "goblin", "name": "Friend", "at": "1,2", "side": "ally" },
              "other": { "is": "goblin", "name": "Other", "at": "2,2", "side": "none" } },
-  "scenes": [{ "when": "start", "do": [{ "give": "Dig In", "for": 2, "to": "ivo" }, { "damage": 99, "to": "ysolde" }] },
+  "scenes": [{ "when": "start", "do": [{ "give": "Dig In", "for": 2, "to": "ivo" }, { "damage": 99, "to": "ysolde" },
+                                  { "damage": 1, "to": "aldwen" }] },
              { "when": "turn 2", "do": [
                { "t": "nd", "lt": "Pay?", "opt": [{ "id": 1, "t": "Yes.", "d": 1, "ci": ["GLD:>=:9999"], "do": [] },
                                                   { "id": 2, "t": "No.", "do": [] }] }] }] })");

@@ -719,6 +719,16 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {111, [](BattleState&, Order& order) { order.Target = Third; }, "Select Target"},
         {121, [](BattleState&, Order& order) { order.Target = First; }, "Select Target"},
         {131, [](BattleState&, Order& order) { order.Target = First; }, "Select Target"},
+        {154,
+         [](BattleState& now, Order& order) {
+             std::ranges::find(now.Units, order.Target, &Unit::ID)->IsChest = true;
+         },
+         "Select Target"},
+        {77,
+         [](BattleState& now, Order&) {
+             for (Unit& unit : now.Units) unit.Life = unit.Own.Life;
+         },
+         "Nobody is hurt"},
         {128,
          [](BattleState&, Order& order) {
              order.At = {4, 2};

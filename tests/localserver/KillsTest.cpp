@@ -34,7 +34,7 @@ class Killing : public ServerTest {
         Restart();
         Ann.SignUp("Ann");
         Enrich(Ann.UserID);
-        Control("profile", {{"uid", Ann.UserID}, {"cards", {{"77", Json::List({1000, 0})}}}});
+        Control("profile", {{"uid", Ann.UserID}, {"cards", {{"304", Json::List({1000, 0})}}}});
     }
 
     int Below(int count) { return int(_chance() % unsigned(count)); }
@@ -63,7 +63,7 @@ class Killing : public ServerTest {
         const Json hero = battle["battle"]["units"].At(0)["n"].At(0),
                    potions = battle["battle"]["units"].At(0)["n"].At(10);
         if (potions.Int() > 0 && Below(2) == 0)
-            return act({{"t", "plc"}, {"hid", hero.Text()}, {"cid", "77"}, {"tid", hero.Text()}});
+            return act({{"t", "plc"}, {"hid", hero.Text()}, {"cid", "304"}});
         if (Below(2) == 0) Control("battle", {{"end", "won"}});
         return act(surplus.empty() ? Values{{"t", "eti"}} : Values{{"t", "eti"}, {"dc", surplus}});
     }

@@ -164,6 +164,15 @@ TEST_F(RulesTest, NightComesForEverybodyAndChestsDoNotWait) {
     }
 }
 
+TEST_F(RulesTest, ABrokenChestStandsOpenUntilTheTurnEnds) {
+    Lives = {{'c', 1}};
+    Draw({"Fc.....g"});
+    EXPECT_EQ(Strike('F', 'c'), "");
+    EXPECT_FALSE(At('c').IsGone);
+    NextTurn();
+    EXPECT_TRUE(At('c').IsGone) << "or the goblin could stand in it";
+}
+
 TEST_F(RulesTest, AFirstBattleIsWonByStriking) {
     Draw({"........",  //
           "..F...g.",  //

@@ -311,6 +311,17 @@ TEST_F(ChangesTest, ABattleOpensBetweenTheHeroesAndTheNearestEnemy) {
     }
 }
 
+TEST_F(ChangesTest, TheTurnWaitsForWhoeverHasJoinedOrMay) {
+    Begin();
+    for (const auto& [side, record] :
+         {std::pair(Side::Player, "||||0|1||0"), {Side::None, "||||0|1||0"}, {Side::Enemy, "||||0|0||0"}}) {
+        Unit unit = Rules().Muster.Make("priest", 1);
+        unit.Owner = side;
+        Fight->Add(unit);
+        EXPECT_TRUE(Told->Take().At(0)["gh"].Text().ends_with(record)) << int(side);
+    }
+}
+
 TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
     Begin();
     const auto lose = [&](int unit, int life) {

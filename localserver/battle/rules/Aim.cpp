@@ -69,6 +69,8 @@ void Aim::FindCandidates(const Battle& battle, CardRule::Aims aims, const CardRu
         const Stats stats = battle.StatsOf(unit);
         if (stats.Has("nt") || (!isFriend && stats.Has("nto")) || (_isAttack ? stats.Has("na") : hasIt(unit)))
             continue;
+        // A chest can only be broken.
+        if (!_isAttack && (unit.IsChest || (with->IsForHurt() && unit.Life >= stats.Life))) continue;
         _candidates.push_back(&unit);
     }
 }

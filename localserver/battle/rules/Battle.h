@@ -95,6 +95,7 @@ class Battle {
     void Push(int unit, int way, int tiles, Witness& witness);
     void Fall(int unit, Witness& witness);
     void EndTurn(const Order& order, Witness& witness);
+    void ClearBroken();
     void EndRound(Witness& witness);
 
     // Cards.

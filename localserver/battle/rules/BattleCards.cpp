@@ -177,8 +177,8 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
     const Aim aim(*this, *by, false, &rule);
     if (IsAtUnit(rule)) {
         const std::vector<int> targets = aim.Targets(by->At, by->At);
-        if (std::ranges::find(targets, order.Target) == targets.end())
-            return targets.empty() ? "No targets in range" : "Select Target";
+        if (targets.empty()) return rule.IsForHurt() ? "Nobody is hurt" : "No targets in range";
+        if (std::ranges::find(targets, order.Target) == targets.end()) return "Select Target";
         if (Does(rule, Step::Verb::Swap)) {
             if (order.Target == by->ID) return "Choose somebody else";
             if (_now.Find(order.Target)->Size != by->Size) return "There is no room";

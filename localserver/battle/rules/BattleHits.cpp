@@ -196,7 +196,7 @@ void Battle::Fall(int unit, Witness& witness) {
         for (Card& card : _now.PilesOf(fallen.Owner).Hand) Avenge(card);
         return;
     }
-    if (fallen.IsChest) return;  // it stands open
+    if (fallen.IsChest) return;  // it stands open until the turn ends
     Remove(unit);
 }
 

@@ -33,8 +33,8 @@ constexpr int Unit::*UnitNumbers[] = {
     &Unit::AttacksLeft, &Unit::AttacksPerTurn, &Unit::PotionsLeft, &Unit::Until};
 constexpr std::string Unit::*UnitTexts[] = {&Unit::Name, &Unit::Key, &Unit::Kind, &Unit::Figure,
                                             &Unit::Class};
-constexpr bool Unit::*UnitFlags[] = {&Unit::HasMoved, &Unit::WasHit, &Unit::IsHidden,
-                                     &Unit::IsGone,   &Unit::Keeps,  &Unit::IsChest};
+constexpr bool Unit::*UnitFlags[] = {&Unit::HasMoved, &Unit::WasHit,  &Unit::IsHidden, &Unit::IsGone,
+                                     &Unit::Keeps,    &Unit::IsChest, &Unit::IsFriend};
 constexpr int Card::*CardNumbers[] = {&Card::ID, &Card::Number, &Card::On, &Card::Expires, &Card::Markers};
 constexpr bool Card::*CardFlags[] = {&Card::IsUpgraded, &Card::IsExhausted, &Card::IsInactive};
 

@@ -23,7 +23,16 @@ void Battle::EndTurn(const Order& order, Witness& witness) {
     Trigger("end", 0, {}, witness);
     StandOnZones(side, witness);
     CountDown(side, true);
+    ClearBroken();
     _now.IsTurnOver = true;
+}
+
+// A broken chest has been seen open by now, and nobody should stand in it.
+void Battle::ClearBroken() {
+    std::vector<int> broken;
+    for (const Unit& unit : _now.Units)
+        if (unit.IsChest && unit.Life <= 0 && !unit.IsGone) broken.push_back(unit.ID);
+    for (const int chest : broken) Remove(chest);
 }
 
 void Battle::EndRound(Witness& witness) {

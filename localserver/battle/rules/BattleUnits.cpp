@@ -30,6 +30,7 @@ int CostOf(const std::string& steps) {
 int Battle::Add(Unit unit, const std::vector<int>& cards) {
     unit.ID = NewID();
     unit.At = Nearest(unit.At, unit.Size);
+    unit.IsFriend = unit.Owner != Side::Enemy && unit.Own.Move > 0;
     if (unit.IsChest) unit.Until = _now.Turn + TurnsOfChest;
     const bool isUnhurt = unit.Life == unit.Own.Life;
     const int id = unit.ID;

@@ -33,7 +33,8 @@ struct CardRule {
 
     bool StaysInPlay() const { return !On.empty() || While != Stats(); }
     bool Has(const std::string& mod) const { return Mods.contains(mod); }
-    int NumberOf(const std::string& mod) const;  // 0 without it
+    bool IsForHurt() const { return NumberOf("sr") == 5; }  // "005", as clients know it
+    int NumberOf(const std::string& mod) const;             // 0 without it
 };
 
 // The rules of all cards, made once from the card list.

@@ -26,8 +26,8 @@ struct Stats {
     bool operator==(const Stats&) const = default;
 };
 
-// Somebody on the board. Who has fallen stays in the list of a battle: heroes lie there, a chest stands open,
-// creatures are gone.
+// Somebody on the board. Who has fallen stays in the list of a battle: heroes lie there, a chest stands open
+// until the turn ends, creatures are gone.
 struct Unit {
     int ID = 0;
     std::string Name{};
@@ -50,9 +50,10 @@ struct Unit {
     bool WasHit = false;
     bool IsHidden = false;
     bool IsGone = false;
-    bool Keeps = false;    // waits until somebody is in its reach, or it was hit
-    bool IsChest = false;  // does nothing, and no victory needs it
-    int Until = -1;        // the turn in which a chest goes
+    bool Keeps = false;     // waits until somebody is in its reach, or it was hit
+    bool IsChest = false;   // does nothing, and no victory needs it
+    bool IsFriend = false;  // came for the player, or as a bystander who may join him: his turn waits for him
+    int Until = -1;         // the turn in which a chest goes
 
     bool Stands() const { return Life > 0 && !IsGone && !IsHidden; }
     bool IsHero() const { return Hero != 0; }

@@ -66,8 +66,8 @@ std::string Records::Print(const Unit& unit) const {
     return Join(unit.ID, unit.Figure, 0, unit.Size, _occasion.UserOf(unit.Owner), unit.Hero, unit.Class,
                 unit.Level, 0, unit.Name, "", Text(unit.At), unit.Facing, int(unit.IsHidden), own.DamageMelee,
                 own.DamageMissile, own.Life, own.ArmorMelee, own.ArmorMissile, own.DamageMelee,
-                own.DamageMissile, numbers + "0", values.Numbers.back(), values.Effects, "", "", "", 0,
-                int(unit.IsHero()), values.Elements, 0);
+                own.DamageMissile, numbers + "0", values.Numbers.back(), values.Effects, "", "",
+                unit.IsChest ? "chest" : "", 0, int(unit.IsHero() || unit.IsFriend), values.Elements, 0);
 }
 
 std::string Records::Print(const Card& card) const {

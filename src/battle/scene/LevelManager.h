@@ -131,8 +131,12 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     // ---- the player's finger (LevelManagerInput.cpp) ----
     void ClickDown();
-    bool ClickDownLong();  // true: it has opened a hero's information
-    void ConfirmTile();    // the button beside a tile that was tapped once
+    // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
+    // nobody.
+    std::string WhyNotHit(const ServerCard* card, bool longClick) const;
+    static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
+    bool ClickDownLong();                               // true: it has opened a hero's information
+    void ConfirmTile();                                 // the button beside a tile that was tapped once
     void DoHoldDown();
     void StopHoldDown();
     void SelectHero() override;

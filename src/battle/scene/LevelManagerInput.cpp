@@ -58,10 +58,28 @@ void LevelManager::ClickDown() {
     if (!tap.Pos) return TapBeside();
     const OverlayTile* previewed = TileManager->HoverGUI ? TileManager->HoverGUI->CurrentTile.Get() : nullptr;
     if (tap.WasAction || (previewed && previewed->Pos == *tap.Pos)) return;
-    if (GameUnit* unit = GetGameUnitAtPos(*tap.Pos))
+    if (GameUnit* unit = GetGameUnitAtPos(*tap.Pos)) {
+        const std::string reason = WhyNotHit(CardBeingPlayed().get(), false);
         TapUnit(*unit);
-    else if (!tap.VisibleTile)
+        TellWhyNot(reason);
+    } else if (!tap.VisibleTile) {
         TapBeside();
+    }
+}
+
+std::string LevelManager::WhyNotHit(const ServerCard* card, bool longClick) const {
+    const GameHero* hero = GameUnit::SelectedHero();
+    const std::optional<Coordinate> tile = TileManager->GetMousePosition(false);
+    const auto* target = tile ? dynamic_cast<const GameHero*>(GetGameUnitAtPos(*tile)) : nullptr;
+    const bool strikes = hero && hero->IsAlly() && IsMyTurn() && IsConfirming(longClick);
+    return strikes && target ? TileManager->WhyNotHit(*hero, *target, card) : "";
+}
+
+void LevelManager::TellWhyNot(const std::string& reason) {
+    constexpr float Seconds = 2.5F;
+    if (!reason.empty())
+        BattlePanel::Instance().ShowToast(
+            {.Kind = BattlePanel::ToastKind::Card, .Title = "<size=-20>" + reason, .Seconds = Seconds});
 }
 
 void LevelManager::TapUnit(GameUnit& unit) {
@@ -93,7 +111,10 @@ bool LevelManager::ClickDownLong() {
     // It has only ended the preview: whom the hero can strike from here shows again.
     if (previewsMove && !TileManager->HoverGUI->CurrentTile && !tap.WasAction) SelectHero();
     auto* hero = tap.Pos ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tap.Pos)) : nullptr;
-    if (!hero || LongPressAttacks()) return false;
+    if (!hero || LongPressAttacks()) {
+        if (hero && !tap.WasAction) TellWhyNot(WhyNotHit(CardBeingPlayed().get(), true));
+        return false;
+    }
     BattlePanel::Instance().ClickHeroInfo(hero);
     BattlePanel::Instance().UpdateSelectInfo(true, hero);
     return true;

@@ -28,6 +28,7 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (card.HitsAll() && !CardTable::Instance().HitsAnybody(player, card))
         return card.Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets"
                                                                : "No targets in range";
+    if (card.IsForHurt() && !CardTable::Instance().HitsAnybody(player, card)) return "Nobody is hurt";
 
     // What he does to himself alone.
     if (card.Target != ServerCard::TargetType::Self || attacks) return {};

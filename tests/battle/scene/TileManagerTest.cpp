@@ -20,6 +20,7 @@ class TileManagerTest : public TilesTest {
     struct Hints : Panel {
         std::string Text{};
         void HidePlayerCards(const std::string& message) override { Text = message; }
+        void ShowToast(const Toast& toast) override { Text = toast.Title; }
         void ShowPlayerCards() override { Text.clear(); }
     };
 
@@ -164,6 +165,62 @@ TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
     Grid->MarkTargetsOf(*Hero, &card);
     EXPECT_TRUE(friendly.Crosshair->Host().IsActive());
     EXPECT_FALSE(Hero->Crosshair->Host().IsActive()) << "he cannot change places with himself";
+}
+
+TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
+    using Attack = ServerCard::AttackType;
+    using Target = ServerCard::TargetType;
+    AddHero(2, 900, {5, 4});  // beside him
+    AddHero(3, 900, {7, 4});  // behind the first one
+    AddHero(4, 900, {4, 8});
+    AddHero(5, 900, {4, 7});
+    AddHero(6, 900, {1, 4}).Types = {"chest"};
+    GameHero& friendly = AddHero(7, 55, {4, 5});
+    for (GameHero* hero : {Hero, &friendly}) hero->UpdateStat(Stat::LifeMax, 10);
+    const auto card = [](Attack attack, Target target, const char* rule = "") {
+        const auto made = MakeCard(7);
+        made->Attack = attack;
+        made->Target = target;
+        made->PlaySpecialRules = {rule};
+        return made;
+    };
+    const auto blow = card(Attack::Melee, Target::Enemy), shot = card(Attack::Range, Target::Enemy),
+               rope = card(Attack::No, Target::Enemy), nudge = card(Attack::No, Target::AnyAdjacent),
+               potion = card(Attack::No, Target::Ally, "005"), own = card(Attack::No, Target::Self);
+    const std::string hidden = "Somebody or something is in the way", far = "Too far away to strike";
+    const struct {
+        std::shared_ptr<ServerCard> Card;
+        int32_t Target;
+        std::string Reason;
+    } cases[]{{nullptr, 2, ""},
+              {nullptr, 3, hidden},
+              {nullptr, 4, "Out of range"},
+              {nullptr, 7, ""},
+              {blow, 2, ""},
+              {blow, 3, far},
+              {shot, 2, "Too near for a shot"},
+              {shot, 3, hidden},
+              {shot, 6, ""},
+              {rope, 2, ""},
+              {rope, 3, hidden},
+              {rope, 6, "A chest can only be broken"},
+              {nudge, 3, far},
+              {own, 3, ""},
+              {potion, 2, ""},
+              {potion, 7, "Hero is not hurt"}};
+    for (const auto& one : cases)
+        EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(one.Target), one.Card.get()), one.Reason)
+            << (one.Card ? engine::EnumName(one.Card->Attack) : "no card") << " at " << one.Target;
+
+    EXPECT_TRUE(Grid->GetTargetsOf(*Hero, *potion).empty());
+    friendly.UpdateStat(Stat::Life, 9);
+    EXPECT_EQ(Grid->GetTargetsOf(*Hero, *potion), TileManager::Heroes{friendly});
+    Hero->UpdateStat(Stat::AttacksLeft, 0);
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(2), nullptr), "No attacks left");
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(2), rope.get()), "");
+    Hero->UpdateStat(Stat::AttacksLeft, 1);
+    Hero->UpdateStat(Stat::Range, 0);
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), far);
 }
 
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {
@@ -367,6 +424,36 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     EXPECT_EQ(Happened(), "");
     Touch({5, 4}, press);
     EXPECT_EQ(Happened(), "atk? ");
+}
+
+TEST_F(TapTest, AnAttackThatCannotBeIsRefusedWithItsReason) {
+    auto& options = engine::Object::Create("Options").Add<GameOptions>();
+    AddHero(2, 900, {4, 8});
+    Hero->UpdateStat(Stat::Power, 3);
+    const std::string far = "<size=-20>Out of range";
+    const auto tap = [this] { Board->ClickDown(); };
+    const auto press = [this] { Board->ClickDownLong(); };
+    const auto told = [&](const std::function<void()>& gesture) {
+        Hint.Text.clear();
+        Touch({4, 8}, gesture);
+        return Hint.Text;
+    };
+    for (const auto longpress : {LongpressOption::Attack, LongpressOption::Inspect}) {
+        options.Longpress = longpress;
+        const bool pressAttacks = longpress == LongpressOption::Attack;
+        Hero->Select();
+        EXPECT_EQ(told(press), pressAttacks ? far : "");
+        Hero->Select();
+        EXPECT_EQ(told(tap), pressAttacks ? "" : far);
+        EXPECT_EQ(GameUnit::SelectedHero()->HeroID, 2) << "he is looked at all the same";
+        EXPECT_EQ(told(tap), "") << "nobody is about to strike";
+    }
+    const auto card = MakeCard(7);
+    card->Attack = ServerCard::AttackType::Range;
+    Hero->Select();
+    Board->PlayCard(card);
+    EXPECT_EQ(told(tap), far);
+    EXPECT_FALSE(Board->IsPlayingCard());
 }
 
 TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {

@@ -101,6 +101,9 @@ class TileManager : public engine::Component {
     Heroes GetPossibleRangedTargets(const GameHero& hero, const Aim& aim) const;  // writes their TmpPos
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
     static Faction WhomOf(const ServerCard& card);                                // that is no attack
+    // The reason why he cannot hit him, bare-handed or with this card, as the player reads it. Empty if he
+    // can, or if nobody would want it.
+    std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
     GameHero* GetMarkedBelowFinger() const;
     // From where he stands, or from another tile.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
@@ -122,7 +125,10 @@ class TileManager : public engine::Component {
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
-    static bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card);
+    static std::string WhyNotReceived(const GameHero& target, const GameHero& from, const ServerCard& card);
+    static bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) {
+        return WhyNotReceived(target, from, card).empty();
+    }
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before

@@ -33,6 +33,18 @@ bool HasLine(const GameHero& hero, const Coordinate& from, const Coordinate& to,
            Coordinates::Line(from, to, checker, mayStandThere);
 }
 
+// Of a card for one or for all who are in reach.
+TileManager::Aim AimOf(const ServerCard& card) {
+    if (card.Attack == ServerCard::AttackType::No)
+        return {.CheckRange = false,
+                .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
+                .Whom = TileManager::WhomOf(card),
+                .IsAttack = false};
+    return {.RangeMod = card.PlayRange,
+            .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
+            .BesideToo = card.Attack == ServerCard::AttackType::RangeAll};
+}
+
 }  // namespace
 
 TileManager::Heroes TileManager::GetPossibleMeleeTargets(const GameHero& hero, Faction whom,
@@ -66,9 +78,7 @@ TileManager::Heroes TileManager::GetTargetsOf(const GameHero& hero, const Server
         return GetPossibleMeleeTargets(hero, Faction::Enemy, true);
     if (card.Attack == No) return GetReceiversOf(hero, card);
     if (card.Attack != Range && card.Attack != RangeAll) return {};
-    return GetPossibleRangedTargets(hero, {.RangeMod = card.PlayRange,
-                                           .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
-                                           .BesideToo = card.Attack == RangeAll});
+    return GetPossibleRangedTargets(hero, AimOf(card));
 }
 
 TileManager::Heroes TileManager::GetReceiversOf(const GameHero& hero, const ServerCard& card) const {
@@ -77,18 +87,40 @@ TileManager::Heroes TileManager::GetReceiversOf(const GameHero& hero, const Serv
     if (card.Target == AnyAdjacent)
         targets = GetPossibleMeleeTargets(hero, Faction::All, false);
     else if (card.Target == Ally || card.Target == Enemy || card.Target == Any)
-        targets = GetPossibleRangedTargets(hero, {.CheckRange = false,
-                                                  .IgnoreObstaclesMod = card.PlayIgnoreObstacles,
-                                                  .Whom = WhomOf(card),
-                                                  .IsAttack = false});
+        targets = GetPossibleRangedTargets(hero, AimOf(card));
     std::erase_if(targets, [&](const auto& target) { return !CanReceive(*target, hero, card); });
     return targets;
 }
 
-bool TileManager::CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) {
-    if (card.Attack != ServerCard::AttackType::No) return true;
-    return !target.HasRealCard(card.RealCardID) &&
-           (target.HeroID != from.HeroID || !card.PlaySpecialRules.contains(ForOthers));
+std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
+                                   const ServerCard* card) const {
+    using enum ServerCard::AttackType;
+    using Target = ServerCard::TargetType;
+    const ServerCard::AttackType attack = card ? card->Attack : hero.Range() > 0 ? Range : Melee;
+    const Target aimed = attack == No ? card->Target : attack == RangeTile ? Target::Tile : Target::Enemy;
+    Aim aim = card ? AimOf(*card) : Aim();
+    if (aimed == Target::Self || aimed == Target::Tile || !target.CanBeTarget() || !IsOf(target, aim.Whom))
+        return {};
+    if (aim.IsAttack && !hero.CanAttack()) return "No attacks left";
+    if (!target.CanBeTargetedBy(hero, aim.IsAttack)) return "Cannot be attacked";
+    if (card && !CanReceive(target, hero, *card)) return WhyNotReceived(target, hero, *card);
+    const bool isBeside = target.IsAdjacent(hero);
+    if (attack == Melee || attack == MeleeAll || aimed == Target::AnyAdjacent)
+        return isBeside ? "" : "Too far away to strike";
+    if ((!card && isBeside) || GetAimedTile(hero, target, aim)) return {};
+    if (attack == Range && isBeside) return "Too near for a shot";
+    aim.LineOfSight = false;
+    return GetAimedTile(hero, target, aim) ? "Somebody or something is in the way" : "Out of range";
+}
+
+std::string TileManager::WhyNotReceived(const GameHero& target, const GameHero& from,
+                                        const ServerCard& card) {
+    if (card.Attack != ServerCard::AttackType::No) return {};
+    if (target.HasRealCard(card.RealCardID)) return "Card already on hero";
+    if (target.HeroID == from.HeroID && card.PlaySpecialRules.contains(ForOthers))
+        return "Choose somebody else";
+    if (card.IsForHurt() && target.Life() >= target.LifeMax()) return "Hero is not hurt";
+    return target.Types.contains("chest") ? "A chest can only be broken" : "";
 }
 
 TileManager::Faction TileManager::WhomOf(const ServerCard& card) {

@@ -183,6 +183,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowSpeaker();
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
+    static constexpr float InPlaceOfHand = 110, AboveHand = 280;
+    void PlaceCardMessage(float height);
     float WayBesideFigures() const;
     void CountModal();
     void EndWait();

@@ -151,8 +151,15 @@ void PanelInGame::ShowPlayerCards() {
 }
 
 void PanelInGame::HidePlayerCards(const std::string& message) {
-    if (!message.empty()) CardMessage->Show(message, 1);
+    if (!message.empty()) {
+        PlaceCardMessage(InPlaceOfHand);
+        CardMessage->Show(message, 1);
+    }
     OpenHand(false);
+}
+
+void PanelInGame::PlaceCardMessage(float height) {
+    CardMessage->Host().Rect()->SetAnchoredPosition({0, height});
 }
 
 void PanelInGame::OpenHand(bool open) {
@@ -181,8 +188,8 @@ void PanelInGame::RefreshConsumableCards() {
         button->ShowNumber(left, left > 0 && mayDrink);
         if (button == ConsumableCards.front()) healing = left > 0 && mayDrink;
     }
-    const bool hurt =
-        hero && hero->IsPlayerCharacter && hero->Life() > 0 && hero->Life() < hero->LifeMax() / 3;
+    const bool hurt = hero && hero->IsPlayerCharacter && !hero->HasEffect(HeroEffect::CannotPlayCards) &&
+                      hero->Life() > 0 && hero->Life() < hero->LifeMax() / 3;
     ConsumableHealGlow->SetActive(healing && hurt);
 }
 

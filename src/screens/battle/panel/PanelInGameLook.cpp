@@ -55,6 +55,7 @@ void PanelInGame::ShowToast(const Toast& toast) {
     if (std::ranges::count(banners, message) > 0)
         for (const ToastPart& banner : banners)
             if (banner != message) banner->HideNow();
+    if (toast.Kind == ToastKind::Card) PlaceCardMessage(AboveHand);
     message->Show(toast.Title, toast.Text, toast.Seconds, 1);
     if (toast.Sound) message->PlaySound(*toast.Sound);
 }

@@ -103,8 +103,11 @@ void PanelInGame::DoClick() {
     if (!board || IsHastyTap()) return;
     if (!DisplayCard->Visible()) return board->ClickDown();
     if (PlaysAtMarked(*board, false)) return;
+    const GUICard* card = DisplayCard->CardToCast();
+    const std::string reason = card ? board->WhyNotHit(card->Card.get(), false) : "";
     board->CancelCardBeingPlayed();
     CloseCardDisplay();
+    LevelManager::TellWhyNot(reason);
 }
 
 bool PanelInGame::DoLongClick() {
