@@ -3,6 +3,7 @@
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "people/ClanQuest.h"
+#include "play/Decks.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
@@ -14,7 +15,6 @@
 
 #include <algorithm>
 #include <map>
-#include <set>
 #include <utility>
 
 namespace {
@@ -34,36 +34,20 @@ bool TakeAlong(Profile& player, int hero, int deck) {
     return isPlaced;
 }
 
-// What the deck that has fought can play takes the place of basic cards. Mythic cards are a choice, and he
-// learns to add some himself after his very first battle. Returns whether there were any.
-bool FillDeck(Request& request, const Occasion& where, const std::map<int, Copies>& before) {
-    constexpr std::int64_t CopiesOfCard = 4;
-    constexpr int Mythic = 4;
-    const Campaign& campaign = request.Game.Campaign;
+// What was won goes into the deck that has fought, but for his very first battle: after that he learns to add
+// some himself. Returns whether there was anything for it.
+bool TakeIntoDeck(Request& request, const Occasion& where, const std::map<int, Copies>& before) {
     const auto own = request.Player.Decks.find(where.Deck);
-    if (own == request.Player.Decks.end() || (campaign.IsFirst(where.Area) && where.Level == 1)) return false;
-    std::set<std::string> classes{"x"};
-    for (const Json& hero : std::as_const(own->second)["heroes"].AsItems())
-        if (hero.Int() != 0) classes.insert(campaign.ClassOf(int(hero.Int())));
-    Json& cards = own->second["cards"];
-    std::int64_t room = request.Game.Rules["decksize_min"].Int();
-    for (const auto& [id, copies] : cards.AsMembers()) room -= copies.Int();
-
-    bool hasTaken = false;
+    const bool isFirst = request.Game.Campaign.IsFirst(where.Area) && where.Level == 1;
+    if (own == request.Player.Decks.end() || isFirst) return false;
+    std::map<int, int> won;
     for (const int id : request.Player.ChangedCards) {
-        const CardList::Card* card = request.Game.Cards.Find(id);
-        if (!card || card->Type != "a" || card->Rarity == Mythic || !classes.contains(card->Class)) continue;
         const auto had = before.find(id);
-        const std::int64_t won = request.Player.CountOf(id) - (had == before.end() ? 0 : had->second.Number);
-        const std::int64_t held = std::as_const(cards)[std::to_string(id)].Int();
-        const std::int64_t taken = std::min({won, CopiesOfCard - held, room});
-        if (taken <= 0) continue;
-        cards[std::to_string(id)] = held + taken;
-        room -= taken;
-        hasTaken = true;
+        won[id] = request.Player.CountOf(id) - (had == before.end() ? 0 : had->second.Number);
     }
-    if (hasTaken) request.Player.ChangedDecks.insert(where.Deck);
-    return hasTaken;
+    if (!FillDeck(own->second, won, request.Game)) return false;
+    request.Player.ChangedDecks.insert(where.Deck);
+    return true;
 }
 
 Json ShowCard(const CardList& cards, const Json& reward) {
@@ -255,7 +239,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     if (outcome == Outcome::Won) Win(request, fight, veterans, rewards, claim, last);
     if (outcome == Outcome::Lost) AddTips(request, last);
     const bool isOnWay = std::as_const(claim)["next"]["action"].Text() == "level" && !claim.Has("conTitle");
-    if (FillDeck(request, where, before) && isOnWay) claim["conTitle"] = "New cards are in your deck";
+    if (TakeIntoDeck(request, where, before) && isOnWay) claim["conTitle"] = "New cards are in your deck";
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
     request.Player.Spoils["claim"] = claim;

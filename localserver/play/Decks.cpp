@@ -8,6 +8,7 @@
 #include <map>
 #include <numeric>
 #include <set>
+#include <utility>
 
 namespace {
 
@@ -81,6 +82,24 @@ std::vector<int> ReadHeroes(const std::string& text, const Profile& player) {
     return heroes;
 }
 
+// What the player has for heroes who were not in this deck, if it holds nothing for them.
+std::map<int, int> BroughtAlong(const Json& deck, const Json& before, const Profile& player,
+                                const World& world) {
+    const auto classOf = [&](const Json& hero) { return world.Campaign.ClassOf(int(hero.Int())); };
+    const auto classOfCard = [&](int card) {
+        const CardList::Card* listed = world.Cards.Find(card);
+        return listed ? listed->Class : std::string();
+    };
+    std::set<std::string> classes;
+    for (const Json& hero : deck["heroes"].AsItems()) classes.insert(classOf(hero));
+    for (const Json& hero : before["heroes"].AsItems()) classes.erase(classOf(hero));
+    for (const auto& [card, copies] : deck["cards"].AsMembers()) classes.erase(classOfCard(Number(card)));
+    std::map<int, int> brought;
+    for (const auto& [card, copies] : player.Cards)
+        if (classes.contains(classOfCard(card))) brought[card] = copies.Number;
+    return brought;
+}
+
 bool IsWearable(const CardList::Card* card) { return card && card->IsWorn(); }
 
 }  // namespace
@@ -95,10 +114,34 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int id = call.Int("deckID");
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
     const int before = Campaign::LevelOfOnlyParty(player);
-    player.Decks[id] = ReadDeck(call, player, world);
+    Json deck = ReadDeck(call, player, world);
+    FillDeck(deck, BroughtAlong(deck, player.Decks[id], player, world), world);
+    player.Decks[id] = std::move(deck);
     if (Campaign::LevelOfOnlyParty(player) != before)
         player.ChangedAreas.merge(world.Campaign.OpenAreas(player));
     return id;
+}
+
+bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world) {
+    std::set<std::string> classes{"x"};
+    for (const Json& hero : std::as_const(deck)["heroes"].AsItems())
+        if (hero.Int() != 0) classes.insert(world.Campaign.ClassOf(int(hero.Int())));
+    Json& cards = deck["cards"];
+    std::int64_t room = world.Rules["decksize_min"].Int();
+    for (const auto& [id, copies] : cards.AsMembers()) room -= copies.Int();
+
+    bool hasTaken = false;
+    for (const auto& [id, copies] : offered) {
+        const CardList::Card* card = world.Cards.Find(id);
+        if (!card || card->Type != "a" || card->Rarity == Mythic || !classes.contains(card->Class)) continue;
+        const std::int64_t held = std::as_const(cards)[std::to_string(id)].Int();
+        const std::int64_t taken = std::min<std::int64_t>({copies, CopiesOfCard - held, room});
+        if (taken <= 0) continue;
+        cards[std::to_string(id)] = held + taken;
+        room -= taken;
+        hasTaken = true;
+    }
+    return hasTaken;
 }
 
 Json ReadDeck(const Call& call, const Profile& player, const World& world) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Json.h"
 
+#include <map>
 #include <string>
 #include <vector>
 
@@ -8,8 +9,13 @@ struct Call;
 struct Profile;
 struct World;
 
-// Keeps the deck that the request describes. Returns its number.
+// Keeps the deck that the request describes. Whoever comes into it without a card of his own brings those
+// that the player has for him. Returns its number.
 int SaveDeck(Profile& player, const Call& call, const World& world);
+
+// Of these copies, what the deck can play takes the place of basic cards. Mythic cards are a choice. Returns
+// whether there were any.
+bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world);
 
 // Nine more decks, for gems.
 void BuyDeckPage(Profile& player, const World& world);

@@ -92,6 +92,16 @@ TEST_F(Playing, ADeckIsKeptAndARefusedOneChangesNothing) {
     EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["decks"].Print(), decks.Print());
 }
 
+TEST_F(Playing, WhoeverComesIntoADeckBringsHisCards) {
+    const auto save = [&](const char* heroes, const char* cards) {
+        return Ann.Play("deck", {{"deckID", "3"}, {"heroes", heroes}, {"cards", cards}})["deck"]["cards"]
+            .Text();
+    };
+    EXPECT_EQ(save("11,0,0", "111=1"), "111=1") << "the player has chosen some himself";
+    EXPECT_EQ(save("11,12,0", "111=1"), "111=1;101=4;102=3;103=2");
+    EXPECT_EQ(save("11,12,0", "111=1"), "111=1") << "and may take them out again";
+}
+
 TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {
     std::string name = "a", cut = "a";
     for (int i = 0; i < 40; ++i) name += "é";
