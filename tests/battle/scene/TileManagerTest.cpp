@@ -217,10 +217,11 @@ TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     EXPECT_EQ(Grid->GetTargetsOf(*Hero, *potion), TileManager::Heroes{friendly});
     Hero->UpdateStat(Stat::AttacksLeft, 0);
     EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(2), nullptr), "No attacks left");
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "");
     EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(2), rope.get()), "");
     Hero->UpdateStat(Stat::AttacksLeft, 1);
     Hero->UpdateStat(Stat::Range, 0);
-    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), far);
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "") << "whoever has no bow looks at him";
 }
 
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {

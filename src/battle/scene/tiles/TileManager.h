@@ -102,7 +102,7 @@ class TileManager : public engine::Component {
     Heroes GetTargetsOf(const GameHero& hero, const ServerCard& card) const;      // who can be chosen or hit
     static Faction WhomOf(const ServerCard& card);                                // that is no attack
     // The reason why he cannot hit him, bare-handed or with this card, as the player reads it. Empty if he
-    // can, or if nobody would want it.
+    // can, or if the player only looks at somebody.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
     GameHero* GetMarkedBelowFinger() const;
     // From where he stands, or from another tile.

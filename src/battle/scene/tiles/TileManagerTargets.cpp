@@ -101,13 +101,14 @@ std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
     Aim aim = card ? AimOf(*card) : Aim();
     if (aimed == Target::Self || aimed == Target::Tile || !target.CanBeTarget() || !IsOf(target, aim.Whom))
         return {};
-    if (aim.IsAttack && !hero.CanAttack()) return "No attacks left";
     if (!target.CanBeTargetedBy(hero, aim.IsAttack)) return "Cannot be attacked";
     if (card && !CanReceive(target, hero, *card)) return WhyNotReceived(target, hero, *card);
     const bool isBeside = target.IsAdjacent(hero);
+    const std::string spent = aim.IsAttack && !hero.CanAttack() ? "No attacks left" : "";
     if (attack == Melee || attack == MeleeAll || aimed == Target::AnyAdjacent)
-        return isBeside ? "" : "Too far away to strike";
-    if ((!card && isBeside) || GetAimedTile(hero, target, aim)) return {};
+        return isBeside ? spent : card ? "Too far away to strike" : "";
+    if ((!card && isBeside) || GetAimedTile(hero, target, aim)) return spent;
+    if (!spent.empty()) return {};
     if (attack == Range && isBeside) return "Too near for a shot";
     aim.LineOfSight = false;
     return GetAimedTile(hero, target, aim) ? "Somebody or something is in the way" : "Out of range";
