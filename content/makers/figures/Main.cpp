@@ -137,8 +137,6 @@ class Set {
             const std::string model = "Heroes/" + name;
             const fs::path folder = isShipped ? _content / "shipped" : _bundles / "units";
             AddModel(folder / (model + ".glb"), piece);
-            for (Look& look : figure->Looks)
-                AddModel(folder / model / (look.Solid.Name + ".glb"), Own(look.Solid, {}));
             if (figure->Solid.FindClip("run"))
                 AddText(isShipped ? folder / "templates" / (model + ".xml") : folder / (model + ".tmpl"),
                         Template(*figure, model));

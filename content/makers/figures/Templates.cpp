@@ -5,7 +5,6 @@
 #include <fmt/format.h>
 
 #include <cctype>
-#include <map>
 #include <stdexcept>
 #include <string_view>
 
@@ -152,32 +151,16 @@ std::string Moved(const Voice& voice, const Model& solid) {
     return content;
 }
 
-// Components that draw how a figure looks, and the parts that they choose from.
-std::string Varied(const Figure& figure, const std::string& model) {
-    const std::vector<Model::Part>& parts = figure.Solid.Parts;
-    std::map<std::string, std::string> choices;
-    std::string content, shades, surfaces;
-    for (const Look& look : figure.Looks) {
-        const Model::Part& part = parts[size_t(figure.Solid.Find(look.Part))];
-        content += fmt::format(
-            "                <at path=\"{}\"><object name=\"{}\" active=\"false\"><ModelInstance "
-            "Model=\"{}/{}\"/></object></at>\n",
-            parts[size_t(part.Parent)].Name, look.Solid.Name, model, look.Solid.Name);
-        choices.try_emplace(look.Part, look.Part).first->second += "; " + look.Solid.Name;
-    }
-    int offset = 0;
-    for (const auto& [part, names] : choices)
-        content += fmt::format("                <MeshVariance ShortID=\"{}\" Offset=\"{}\" Meshes=\"{}\"/>\n",
-                               part, ++offset, names);
-    if (figure.Shades.empty()) return content;
+// Draws one of the shades of a figure. Nothing else differs from his portrait.
+std::string Shaded(const Figure& figure) {
+    if (figure.Shades.empty()) return "";
+    std::string shades, surfaces;
     for (const Colour& shade : figure.Shades) shades += (shades.empty() ? "" : "; ") + Code(shade);
-    for (const Model::Part& part : parts)
-        if (!part.Solid.Faces.empty() && !choices.contains(part.Name))
-            surfaces += (surfaces.empty() ? "" : "; ") + part.Name;
-    return content + fmt::format(
-                         "                <ColorVariance Offset=\"{}\" Colors=\"{}\"\n                    "
-                         "           Renderers=\"{}\"/>\n",
-                         ++offset, shades, surfaces);
+    for (const Model::Part& part : figure.Solid.Parts)
+        if (!part.Solid.Faces.empty()) surfaces += (surfaces.empty() ? "" : "; ") + part.Name;
+    return fmt::format(
+        "                <ColorVariance Colors=\"{}\"\n                               Renderers=\"{}\"/>\n",
+        shades, surfaces);
 }
 
 }  // namespace
@@ -267,7 +250,7 @@ std::string Template(const Figure& figure, const std::string& model) {
         "Size=\"1.6 1.6\"/></object>\n"
         "        </object>\n",
         model, voice.Animator == "StateMachineAnimator" ? "" : "<ClipPlayer First=\"idle\"/>",
-        Varied(figure, model) + weapon,
+        Shaded(figure) + weapon,
         voice.Animator == "TentacleAnimator" ? "            <use template=\"RiverArms\"/>\n" : "");
     return Object(FileName(model), content);
 }

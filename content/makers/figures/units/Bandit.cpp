@@ -288,12 +288,9 @@ Figure Ruffian() {
 
 Figure MakeBandit() {
     Figure figure = Ruffian();
-    figure.Wear("Hat", "Head", Hat());
-    figure.Or("Hat", "Hood", Hood(Hex(0x4E7444), 1.06f, 0.05f, 1));
-    figure.Or("Hat", "Headcloth", Headcloth(0.300f, 0.152f, palette::Azure));
-    figure.Wear("Cutlass", "Weapon", Cutlass());
-    figure.Or("Cutlass", "Hatchet", Hatchet(0.66f, palette::Wood, Hex(0xDCE4EC)));
-    figure.Or("Cutlass", "Cudgel", Cudgel(0.68f, palette::DarkLeather, Hex(0xC9D2D8)));
+    Model& model = figure.Solid;
+    model.Parts[size_t(model.Find("Head"))].Solid.Add(Hat());
+    model.Parts[size_t(model.Find("Weapon"))].Solid = Cutlass();
     figure.Shades = {Colour(1), Hex(0xFFD9A0), Hex(0xC4E0FF)};
     return figure;
 }

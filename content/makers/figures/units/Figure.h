@@ -30,24 +30,11 @@ struct Portrait {
     }
 };
 
-// What may take the place of a part of a figure, at the same joint.
-struct Look {
-    std::string Part;
-    Model Solid;
-};
-
 struct Figure {
-    // A piece that goes along with another part, also in the clips that are there already.
-    void Wear(const std::string& name, const std::string& parent, const Shape& solid);
-    // Another look of such a piece. Each figure in a battle draws one of them, so that no two of a band are
-    // alike; portraits show the first.
-    void Or(const std::string& part, const std::string& name, const Shape& solid);
-
     Model Solid;
     Portrait Face;  // <name>_pts
     Portrait Bust;  // <name>_crd
-    std::vector<Look> Looks{};
-    std::vector<Colour> Shades{};  // one of them tints all of him
+    std::vector<Colour> Shades{};  // one of them tints all of him, so that a band is no row of twins
 };
 
 Figure MakeFighter();

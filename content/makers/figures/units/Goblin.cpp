@@ -102,18 +102,6 @@ Shape Cap() {
     return cap.Add(Shape::Bar({{0.10f, 0.275f, 0.0f}, {0.175f, 0.335f, 0.0f}, {0.19f, 0.42f, 0.02f}},
                               {0.036f, 0.026f, 0.003f}, Bone, 5, 30));
 }
-
-// Whoever has no cap paints his hair.
-Shape Crest() {
-    Shape crest =
-        Shape::Bar({{0, 0.245f, 0.125f}, {0, 0.315f, 0.045f}, {0, 0.310f, -0.07f}, {0, 0.210f, -0.150f}},
-                   {0.020f, 0.034f, 0.036f, 0.022f}, Rag * 0.8f, 5, 30);
-    for (int i = 0; i < 6; i++) {
-        const float back = 0.10f - 0.047f * float(i), up = 0.285f + 0.028f * std::sin(0.62f * float(i));
-        crest.Add(Shape::Cone({0, up, back}, {0, up + 0.15f, back - 0.045f}, 0.040f, Hex(0xE0582E), 4, 0));
-    }
-    return crest;
-}
 }  // namespace
 
 Figure MakeGoblin() {
@@ -191,8 +179,9 @@ Figure MakeGoblin() {
                    flap, 10, 0.08f);
     }
     body.Dress("Head", GoblinHead());
+    body.Dress("Head", Cap());
 
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0});
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, Cleaver());
     model.Add("RangeOrigin", weapon, {0, -0.05f, 0.4f});
     body.Dress("HandLeft", Buckler());
 
@@ -323,12 +312,6 @@ Figure MakeGoblin() {
     strike.Strike = 0.54f;
     model.Clips.push_back(strike);
 
-    figure.Wear("Cap", "Head", Cap());
-    figure.Or("Cap", "Kettle", Kettle(0.250f, 0.160f, Hex(0x8A929C)));
-    figure.Or("Cap", "Crest", Crest());
-    figure.Wear("Cleaver", "Weapon", Cleaver());
-    figure.Or("Cleaver", "Cudgel", Cudgel(0.56f, palette::Wood, Bone));
-    figure.Or("Cleaver", "Pike", Pike(0.72f, palette::Wood, Hex(0xC9D2D8)));
     figure.Shades = {Colour(1), Hex(0xFFE6B0), Hex(0xD4ECFF)};
 
     figure.Face = {.Clip = "idle",

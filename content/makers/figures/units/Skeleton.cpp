@@ -99,18 +99,6 @@ Shape Helmet() {
     return helmet;
 }
 
-// He was somebody, and says so.
-Shape Crown() {
-    Shape crown = Band({0, 0.335f, -0.010f}, 0.168f, 0.178f, 0.052f, palette::Brass, 10, 0);
-    for (int i = 0; i < 8; i++) {
-        if (i == 3) continue;
-        const float turn = 0.7853982f * float(i);
-        const vec3 out(std::sin(turn) * 0.166f, 0.350f, std::cos(turn) * 0.176f - 0.010f);
-        crown.Add(Shape::Cone(out, out + vec3(0, 0.125f, 0), 0.036f, palette::Brass * 1.15f, 4, 0));
-    }
-    return crown;
-}
-
 void Dress(Body& body) {
     const Build& build = body.Measures();
     // A basin with wings, a spine, and ribs that one can look through.
@@ -172,6 +160,7 @@ void Dress(Body& body) {
                    rag, 8, 0.08f);
     }
     body.Dress("Head", Skull());
+    body.Dress("Head", Helmet());
     body.Dress("HandLeft", BrokenShield());
 }
 
@@ -274,7 +263,7 @@ Figure MakeSkeleton() {
     build.Head = 1.16f;
     Body body(model, build);
     Dress(body);
-    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0});
+    int weapon = model.Add("Weapon", body.Part("HandRight"), {0, 0, 0}, NotchedSword());
     model.Add("RangeOrigin", weapon, {0, -0.05f, 0.55f});
 
     Moves moves;
@@ -294,12 +283,6 @@ Figure MakeSkeleton() {
     moves.Teach(model, body, peak, low, true);
     model.Clips.push_back(Hack(body, moves.Ready));
 
-    figure.Wear("Helmet", "Head", Helmet());
-    figure.Or("Helmet", "Kettle", Kettle(0.330f, 0.160f, Bronze * 0.8f));
-    figure.Or("Helmet", "Crown", Crown());
-    figure.Wear("Sword", "Weapon", NotchedSword());
-    figure.Or("Sword", "Hatchet", Hatchet(0.62f, Dark * 1.6f, Bronze));
-    figure.Or("Sword", "Pike", Pike(0.84f, Dark * 1.6f, Hex(0xC4B8AC)));
     figure.Shades = {Colour(1), Hex(0xFFEAC4), Hex(0xD8E6FF)};
 
     figure.Face = {.Clip = "idle",

@@ -358,63 +358,6 @@ Shape Kettle(float brim, float width, Colour iron) {
                        10, 25);
 }
 
-Shape Headcloth(float brim, float width, Colour tint) {
-    Shape cloth = Shape::Loft({{{0, brim - 0.012f, 0}, width * 0.98f, width * 1.02f, tint * 0.6f},
-                               {{0, brim - 0.010f, 0}, width * 1.07f, width * 1.11f, tint * 0.85f},
-                               {{0, brim + 0.040f, -0.004f}, width * 1.08f, width * 1.12f, tint},
-                               {{0, brim + 0.110f, -0.012f}, width * 0.88f, width * 0.94f, tint * 1.1f},
-                               {{0, brim + 0.155f, -0.018f}, width * 0.40f, width * 0.44f, tint * 1.15f}},
-                              10, 30);
-    // A knot behind one ear, and its two ends.
-    const vec3 knot(width * 0.55f, brim + 0.005f, -width);
-    cloth.Add(Shape::Ball(knot, vec3(0.042f), tint * 1.1f, 6, 4, 20));
-    for (float side : {0.25f, 0.75f})
-        cloth.Add(Shape::Bar(
-            {knot, knot + vec3(side * 0.10f, -0.10f, -0.05f), knot + vec3(side * 0.12f, -0.23f, -0.04f)},
-            {0.020f, 0.040f, 0.006f}, tint, 4, 20));
-    return cloth;
-}
-
-Shape Cudgel(float length, Colour wood, Colour nails) {
-    Shape cudgel =
-        Shape::Bar({{0, 0, -0.13f}, {0.01f, 0, length * 0.45f}, {0, 0.01f, length * 0.85f}, {0, 0, length}},
-                   {0.024f, 0.030f, 0.072f, 0.045f}, wood, 7, 30);
-    for (int i = 0; i < 6; i++) {
-        const float turn = 2.1f * float(i), up = length * (0.66f + 0.045f * float(i));
-        const vec3 out(std::cos(turn), std::sin(turn), 0);
-        cudgel.Add(Shape::Cone(out * 0.045f + vec3(0, 0, up), out * 0.125f + vec3(0, 0, up + 0.02f), 0.018f,
-                               nails, 4, 0));
-    }
-    return cudgel.Moved({0, -0.05f, 0});
-}
-
-Shape Hatchet(float length, Colour wood, Colour steel) {
-    Shape hatchet = Shape::Bar({{0, 0, -0.14f}, {0, 0, length}}, {0.022f, 0.024f}, wood, 5, 30);
-    hatchet.Add(Shape::Plate({{-0.05f, length - 0.14f},
-                              {0.05f, length - 0.13f},
-                              {0.19f, length - 0.23f},
-                              {0.22f, length - 0.06f},
-                              {0.17f, length + 0.08f},
-                              {0.05f, length - 0.02f},
-                              {-0.07f, length - 0.03f}},
-                             0.042f, 0.022f, steel * 0.75f, steel)
-                    .Turned(90, {1, 0, 0})
-                    .Turned(-90, {0, 0, 1}));
-    return hatchet.Moved({0, -0.05f, 0});
-}
-
-Shape Pike(float length, Colour wood, Colour steel) {
-    Shape pike = Shape::Bar({{0, 0, -length * 0.35f}, {0, 0, length}}, {0.019f, 0.019f}, wood, 5, 30);
-    pike.Add(Shape::Plate({{-0.020f, length - 0.04f},
-                           {0.020f, length - 0.04f},
-                           {0.056f, length + 0.07f},
-                           {0, length + 0.26f},
-                           {-0.056f, length + 0.07f}},
-                          0.030f, 0.016f, steel * 0.75f, steel)
-                 .Turned(90, {1, 0, 0}));
-    return pike.Moved({0, -0.05f, 0});
-}
-
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount) {
     return shape.Tinted([=](vec3 p, Colour was) {
         float share = 1 - glm::clamp((p.y - low) / (high - low), 0.0f, 1.0f);

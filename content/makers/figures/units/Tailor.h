@@ -57,13 +57,8 @@ void Wear(Body& body, const Gown& gown);
 Shape Disc(float width, float height, float thickness, Colour tint, int corners = 8);
 // A feather to write with, from its nib at 0 along z.
 Shape Quill(float length, Colour tint, Colour ink);
-// What is worn above a brim at that height, around a head so wide.
+// A hat of iron above a brim at that height, around a head so wide.
 Shape Kettle(float brim, float width, Colour iron);
-Shape Headcloth(float brim, float width, Colour tint);
-// Weapons that anybody finds; their shafts run along z through a fist.
-Shape Cudgel(float length, Colour wood, Colour nails);
-Shape Hatchet(float length, Colour wood, Colour steel);
-Shape Pike(float length, Colour wood, Colour steel);
 // Darker towards the ground, by `amount` from one height to the other.
 Shape Graded(const Shape& shape, float low, float high, Colour towards, float amount);
 // Known figures in other clothes: every shade of a colour becomes that of another, and with a second colour

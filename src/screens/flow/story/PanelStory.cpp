@@ -50,13 +50,6 @@ void PanelStory::StartStory() { TextSequence->Init(Lines); }
 void PanelStory::ShowLine(int line) {
     _line = line;
     for (const engine::Ref<engine::Animator>& picture : Pictures) picture->SetInt("Line", line);
-    for (size_t i = 0; i < _models.size(); ++i) {
-        if (!_models[i]) continue;
-        const bool isThere = line >= Actors[i].FirstLine && line <= Actors[i].LastLine;
-        const bool comes = isThere && !_models[i]->Host().IsActive();
-        _models[i]->Show(isThere);
-        if (comes) Enter(Actors[i], *_models[i]);
-    }
 }
 
 void PanelStory::CallActors() {
@@ -74,17 +67,28 @@ void PanelStory::CallActors() {
 
 void PanelStory::Enter(const StoryActor& actor, ModelDisplay& display) const {
     if (actor.RunsFrom <= 0 || !display.Model) return;
-    const glm::vec3 place = display.Model->Transform().Position();
-    display.Model->Transform().SetPosition(place + glm::vec3(actor.RunsFrom, 0, 0));
-    if (auto* animator = display.Model->GetBelow<HeroAnimator>()) animator->Move({place}, {});
+    engine::Transform& model = display.Model->Transform();
+    const glm::vec3 place = model.Position();
+    model.SetPosition(place + glm::vec3(actor.RunsFrom, 0, 0));
+    // The view may have moved on before he is there.
+    const auto stand = [who = engine::Ref(*display.Model)] {
+        if (who) who->Transform().SetLocalPosition({0, 0, 0});
+    };
+    if (auto* animator = display.Model->GetBelow<HeroAnimator>()) animator->Move({place}, stand);
 }
 
-// Who stands in a picture grows with it.
+// Who stands in a picture moves and grows with it, so he comes once the view has gone over to it.
 void PanelStory::OnLateFrame() {
-    for (size_t i = 0; i < _models.size(); ++i)
-        if (_models[i])
-            _models[i]->Host().Transform().SetLocalScale(
-                Actors[i].Size * Actors[i].Place->Transform().Scale().x / Host().Transform().Scale().x);
+    for (size_t i = 0; i < _models.size(); ++i) {
+        if (!_models[i]) continue;
+        const StoryActor& actor = Actors[i];
+        _models[i]->Host().Transform().SetLocalScale(actor.Size * actor.Place->Transform().Scale().x /
+                                                     Host().Transform().Scale().x);
+        const bool isThere = _line >= actor.FirstLine && _line <= actor.LastLine;
+        const bool comes = isThere && !_models[i]->Host().IsActive();
+        _models[i]->Show(isThere);
+        if (comes) Enter(actor, *_models[i]);
+    }
 }
 
 // ---- its end ----------------------------------------------------------------------------------------------
