@@ -243,12 +243,16 @@ class Set {
             AddModel(_bundles / "levels" / (model + ".glb"), piece, false);
             AddText(_bundles / "levels" / (model + ".tmpl"), Template(board, model));
             for (BoardPart& part : board.Moving) AddMoving(part, _bundles / "levels" / model);
+            if (!board.Edges.Parts.empty())
+                AddModel(_bundles / "levels" / model / "Edges.glb", Own(board.Edges, board.Light));
             if (board.Solid.Name != "road") continue;
             AddModel(_content / "shipped/Gameboards/Road.glb", piece, false);
-            // The stand-in does without what moves.
+            // The stand-in does without what moves, and shows all tiles.
             auto moving = std::exchange(board.Moving, {});
+            auto edges = std::exchange(board.Edges, {});
             AddText(_content / "shipped/templates/Gameboards/Road.xml", Template(board, "Gameboards/Road"));
             board.Moving = std::move(moving);
+            board.Edges = std::move(edges);
         }
     }
 

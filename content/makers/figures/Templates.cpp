@@ -170,8 +170,9 @@ std::string Template(const Board& board, const std::string& model) {
     for (const BoardPart& part : board.Moving)
         players += fmt::format("{0}{1}/{1}", players.empty() ? "" : "; ", part.Solid.Name);
     std::string content =
-        fmt::format("        <LevelTemplate SizeX=\"{}\" SizeY=\"{}\"{}/>\n", board.SizeX, board.SizeY,
-                    players.empty() ? "" : " AnimationObjects=\"" + players + "\"");
+        fmt::format("        <LevelTemplate SizeX=\"{}\" SizeY=\"{}\"{}{}/>\n", board.SizeX, board.SizeY,
+                    players.empty() ? "" : " AnimationObjects=\"" + players + "\"",
+                    board.Edges.Parts.empty() ? "" : " Edges=\"Edges\"");
     for (const char* side : {"North", "South", "East", "West"})
         content += fmt::format("        <LevelObject Name=\"{0}\" WorldObject=\"{0}\"/>\n", side);
     content += fmt::format("        <AudioSource Clip=\"{}\" Loop=\"true\" PlayOnAwake=\"true\"/>\n",
@@ -183,6 +184,11 @@ std::string Template(const Board& board, const std::string& model) {
     for (const Model::Part& part : board.Solid.Parts)
         if (part.Name.starts_with("Fire")) content += At(part.Name, "GameMapObjectTag Label=\"fire\"");
     for (const BoardPart& part : board.Moving) content += Moving(part, model);
+    if (!board.Edges.Parts.empty())
+        content += fmt::format(
+            "        <object name=\"Edges\" active=\"false\"><ModelInstance Model=\"{}/Edges\" "
+            "Shadow=\"false\"/></object>\n",
+            model);
     for (const std::string& call : board.Calls)
         content += fmt::format(
             "        <object name=\"{0}\"><LevelTemplateModifierProgress Index=\"{0}\" LevelStages=\"Quiet; "

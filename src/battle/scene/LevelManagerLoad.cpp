@@ -94,6 +94,7 @@ engine::Routine LevelManager::DoInit(engine::Json reply) {
     co_await engine::NextFrame();
 
     GameBoard->SetDisplayedOptions(OptionNames(game));
+    GameBoard->HideTilesOutside(LevelBounds);
     std::vector<engine::Ref<GameObstacle>> obstacles;
     if (game.Has("os")) {
         const XXHash looks(_gameID);

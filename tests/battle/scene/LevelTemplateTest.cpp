@@ -62,6 +62,17 @@ TEST_F(LevelTemplateTest, OnlyChosenPartsStayAndTheLastLightShines) {
     EXPECT_FALSE(air.Fog);
 }
 
+TEST_F(LevelTemplateTest, TilesThatABattleDoesNotUseLookLikeTheLandAround) {
+    LevelTemplate& model = Model(R"xml(<object name="Edges" active="false">
+        <object name="Row0"/><object name="Row1"/><object name="Row9"/><object name="Column0"/><object name="Column11"/></object>)xml",
+                                 "Edges=\"Edges\"");
+    model.HideTilesOutside(BoundingBox({0, 1}, {11, 8}));
+    std::string hidden;
+    for (const engine::Object* strip : model.Host().Find("Edges")->Children())
+        if (strip->IsActiveInTree()) hidden += strip->Name() + " ";
+    EXPECT_EQ(hidden, "Row0 Row9 Column11 ");
+}
+
 TEST_F(LevelTemplateTest, AChangeOfThePlaceEndsOnceWhateverBecomesOfIt) {
     LevelTemplate& model =
         Model(R"xml(<object name="Gate"><LevelTemplateModifierToggle Index="gate"/></object>

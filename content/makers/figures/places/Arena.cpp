@@ -214,6 +214,7 @@ Board MakeArena() {
     board.Moving.push_back(Cages());
     board.Moving.push_back(Drift({-SizeX - 14, -SizeY - 14}, {SizeX + 14, SizeY + 14}, {SizeX + 2, SizeY + 2},
                                  Level - 0.05f, 0.25f));
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, paint, 5), ground.Tiles(Paint, 0.040f, 0.60f, 17));
     return board;
 }

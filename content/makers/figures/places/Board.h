@@ -34,6 +34,7 @@ struct Board {
     std::vector<std::string> Calls;  // sounds that are heard once a battle says so
     int FloorX = 0, FloorY = 0;      // so many tiles in the middle have a floor; 0: all
     std::vector<BoardPart> Moving;
+    Model Edges;  // plain ground for rows and columns that a battle does not use; none: all are used
 
     std::vector<std::string> Options() const;  // parts that a battle may leave out
     std::vector<std::string> Moves() const;    // "barn:collapse" is a clip, "barn" alone has stages
@@ -72,6 +73,8 @@ class Ground {
                       float depth = 0.42f);
     // A slab for each tile, in the colours of a ground that goes on below all of them.
     Shape Tiles(const Paint& paint, float joint, float depth, unsigned seed) const;
+    // Strips that hide the tiles of the two outermost rows and columns on each side: "Row0", "Column11".
+    Model Edges(const Paint& paint) const;
     // Light that gathers in the middle of a tile, so that each reads as one.
     static float Pillow(float x, float z);
     // The land around the tiles, ever coarser with the distance.

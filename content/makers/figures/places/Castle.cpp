@@ -232,6 +232,7 @@ Board MakeCastle() {
     option("gate", props::Desk(3), SizeX + 2.2f, 5.6f, -90);
     option("gate", props::Notice(), -SizeX - 2.0f, 3.0f, 90);
     option("gate", props::Luggage(3), -SizeX - 2.2f, -3.6f, 30);
+    board.Edges = ground.Edges(paint);
     ground.Finish(board.Solid, ground.Land(height, paint, 5), ground.Tiles(Paint, 0.040f, 0.60f, 15));
     return board;
 }

@@ -205,6 +205,7 @@ Board MakeCrypt() {
             option("hoard", props::Hoard(i), x * reach, z * reach, float(i) * 70);
     }
     option("names", props::Names(stone * 1.15f, 4), 0, SizeY + 2.3f, 180);
+    board.Edges = ground.Edges(paint);
     ground.Finish(board.Solid, ground.Land(height, paint, 9), tiles);
     return board;
 }

@@ -180,6 +180,7 @@ Board MakeGreen() {
         option("tables", props::Table(3.2f, 5), side * (SizeX + 1.5f), side * 3.5f, 90);
     board.Moving.push_back(Barn());
     board.Moving.back().At = {0, -0.05f, SizeY + 3.6f};
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.038f, 0.62f, 3));
     return board;
 }

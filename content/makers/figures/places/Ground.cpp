@@ -93,6 +93,39 @@ Shape Ground::Tiles(const Paint& paint, float joint, float depth, unsigned seed)
     return tiles;
 }
 
+Model Ground::Edges(const Paint& paint) const {
+    Model edges;
+    edges.Name = "Edges";
+    edges.Still = true;
+    // From one line between tiles to another, and over the joint around all of them.
+    const auto steps = [](float low, float high, float half) {
+        std::vector<float> list;
+        if (low <= -half) list.push_back(low - 0.15f);
+        for (float at = low; at < high + 0.5f; at++) list.push_back(at);
+        if (high >= half) list.push_back(high + 0.15f);
+        return list;
+    };
+    const auto add = [&](const std::string& name, vec2 low, vec2 high) {
+        std::vector<std::vector<vec3>> rows;
+        for (float z : steps(low.y, high.y, _halfZ)) {
+            rows.emplace_back();
+            for (float x : steps(low.x, high.x, _halfX))
+                rows.back().emplace_back(x, Away(x, z) > 0 ? -0.06f : 0.02f, z);
+        }
+        edges.Add(name, -1, {0, 0, 0}, Shape::Cloth(rows, 0.01f, [](float, float) {
+                                           return Colour(1);
+                                       }).Tinted([&](vec3 at, Colour) { return paint(at.x, at.z); }));
+    };
+    for (int side : {0, 1})
+        for (int i : {0, 1}) {
+            const int row = side ? int(_halfZ) - 1 - i : i, column = side ? int(_halfX) - 1 - i : i;
+            const float z = 2.0f * float(row) - _halfZ, x = 2.0f * float(column) - _halfX;
+            add("Row" + std::to_string(row), {-_halfX, z}, {_halfX, z + 2});
+            add("Column" + std::to_string(column), {x, -_halfZ}, {x + 2, _halfZ});
+        }
+    return edges;
+}
+
 float Ground::Pillow(float x, float z) {
     vec2 from = glm::abs(glm::fract(vec2(x, z) / 2.0f) - 0.5f) * 2.0f;
     return 1.035f - 0.085f * std::max(from.x, from.y) * std::max(from.x, from.y);

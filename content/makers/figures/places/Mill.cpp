@@ -212,6 +212,7 @@ Board MakeMill() {
     });
     board.Moving.push_back(Wheel());
     board.Moving.back().At = {WheelX, 1.75f, WheelZ};
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.040f, 0.62f, 5));
     return board;
 }

@@ -283,6 +283,7 @@ Board MakeMoor() {
     ground.PutOption(
         "pond", [](float, float) { return 0.0f; }, Pond(), 0, 0);
     board.Moving.push_back(Corners());
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.040f, 0.52f, 13));
     return board;
 }

@@ -155,6 +155,7 @@ Board MakeRiver() {
            -2.1f, 0);
     option("inn", Inn(), 0, SizeY + 0.7f);
     board.Moving.push_back(Drift({-26, SizeY + 4}, {26, SizeY + 22}, {7, SizeY + 9}, Level, 0.5f));
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.040f, 0.62f, 9));
     return board;
 }

@@ -218,6 +218,7 @@ Board MakeRoad() {
     option("ruin", props::Column(1.6f, true, Stone, 4), 4.2f, SizeY + 3.4f);
     board.Moving.push_back(Gate());
     board.Moving.back().At = {-SizeX - 1.5f, -0.05f, RoadAt(-SizeX - 1.5f)};
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), tiles);
     return board;
 }

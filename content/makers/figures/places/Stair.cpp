@@ -174,6 +174,7 @@ Board MakeStair() {
         ground.Grow(props::Salt(i).Scaled(vec3(0.10f + 0.08f * Chance(35, i))).Moved({x, 0, z}));
     });
     board.Moving.push_back(Height());
+    board.Edges = ground.Edges(paint);
     ground.Finish(board.Solid, ground.Land(height, paint, 5), ground.Tiles(Paint, 0.040f, 0.60f, 19));
     return board;
 }

@@ -226,6 +226,7 @@ Board MakeTower() {
         ground.Put(ship.Moved({0, Sea, 0}), at.x, at.y, at.x * 9);
     }
     board.Moving.push_back(Lights());
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, paint, 5), ground.Tiles(Paint, 0.042f, 0.58f, 11));
     return board;
 }

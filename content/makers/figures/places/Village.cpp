@@ -167,6 +167,7 @@ Board MakeVillage() {
         option("siege", props::Barricade(8), 0, side * (SizeY + 2.6f), side > 0 ? 0 : 180);
     }
     option("auction", props::Auction(), 0, SizeY + 4.6f, 180);
+    board.Edges = ground.Edges(paint);
     ground.Finish(board.Solid, ground.Land(height, paint, 13), tiles);
     return board;
 }

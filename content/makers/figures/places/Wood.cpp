@@ -176,6 +176,7 @@ Board MakeWood() {
     });
     board.Moving.push_back(Walker());
     board.Moving.back().At = {1, 0, -6};
+    board.Edges = ground.Edges(Paint);
     ground.Finish(board.Solid, ground.Land(height, Paint, 5), ground.Tiles(Paint, 0.038f, 0.60f, 7));
     return board;
 }

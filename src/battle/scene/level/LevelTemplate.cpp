@@ -10,13 +10,24 @@
 #include <algorithm>
 #include <utility>
 
-AUTHORED(LevelTemplate, Component, SizeX, SizeY, AnimationObjects);
+AUTHORED(LevelTemplate, Component, SizeX, SizeY, AnimationObjects, Edges);
 
 namespace {
 
 constexpr double AnimationSeconds = 2;  // whatever the clip's length is
 
 }  // namespace
+
+void LevelTemplate::HideTilesOutside(const BoundingBox& bounds) {
+    if (!Edges) return;
+    Edges->SetActive(true);
+    std::set<std::string> outside;
+    for (int32_t x = 0; x < SizeX; ++x)
+        if (x < bounds.MinX || x > bounds.MaxX) outside.insert("Column" + std::to_string(x));
+    for (int32_t y = 0; y < SizeY; ++y)
+        if (y < bounds.MinY || y > bounds.MaxY) outside.insert("Row" + std::to_string(y));
+    for (engine::Object* strip : Edges->Children()) strip->SetActive(outside.contains(strip->Name()));
+}
 
 // ---- options ----------------------------------------------------------------------------------------------
 

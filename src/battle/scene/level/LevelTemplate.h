@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/scene/level/LevelTemplateModifier.h"
 #include "battle/scene/level/LevelTemplateOption.h"
+#include "foundation/tiles/BoundingBox.h"
 
 #include <functional>
 #include <set>
@@ -19,7 +20,9 @@ class LevelTemplate : public engine::Component {
     // ---- set on each model ----
     int32_t SizeX = 0, SizeY = 0;  // in tiles
     std::vector<engine::Ref<engine::ClipPlayer>> AnimationObjects{};
+    engine::Ref<engine::Object> Edges{};  // "Row0", "Column11" ...: ground without tiles
 
+    void HideTilesOutside(const BoundingBox& bounds);  // nobody can walk there
     void SetDisplayedOptions(const std::vector<std::string>& names);
     void SetLevelLighting();  // that of the chosen options
 
