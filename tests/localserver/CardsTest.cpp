@@ -252,6 +252,8 @@ const struct {
     {25, "1: Dazed, 1 melee -3, 1 missile -3"},
     {26, "1: Unbalanced, 1 armor -2"},
     {27, "1: Wounded, 1 armor -1"},
+    {28, "1: Locked"},
+    {29, "1: Crumbling 4"},
     {31, "1 life -13"},
     {32, "1 life -15"},
     {33, "1 life -17"},
@@ -366,7 +368,7 @@ TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
     for (const auto& [number, card] : List().All())
         if (card.Values["main"].Text() != "r" && card.Type != "wl" && !card.IsForHeroes)
             untried.insert(number);
-    EXPECT_EQ(untried.size(), 109u);
+    EXPECT_EQ(untried.size(), 111u);
     for (const auto& [number, plain, upgraded] : Plays)
         for (const bool isUpgraded : {false, true}) {
             State = start;

@@ -74,12 +74,13 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     if (rule.Type == "s" && same != _now.InPlay.end()) {
         const bool stays = same->Expires == Card::Stays || expires == Card::Stays;
         same->Expires = stays ? Card::Stays : std::max(same->Expires, expires);
-        ++same->Markers;
+        if (same->Markers > 0) ++same->Markers;
         return;
     }
     Card card{.ID = NewID(), .Number = number, .Owner = by ? by->Owner : Get(unit).Owner, .On = unit};
     card.Expires = expires;
-    if (rule.Type == "s") card.Markers = FirstMarkers + GrowthOf(cause);
+    // They tell how much it hurts.
+    if (rule.Type == "s" && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
     _now.InPlay.push_back(std::move(card));
 }
 

@@ -36,6 +36,7 @@ int Battle::Add(Unit unit, const std::vector<int>& cards) {
     const int id = unit.ID;
     _now.Units.push_back(std::move(unit));
     for (const int card : cards) Lay(card, id, 0, {});
+    if (Get(id).IsChest) Lay(_rules.Cards.NumberOf("Crumbling"), id, 0, {});
     Unit& added = Get(id);
     if (isUnhurt) added.Life = StatsOf(added).Life;
     MakeReady(added);
