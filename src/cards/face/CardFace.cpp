@@ -1,5 +1,6 @@
 #include "cards/face/CardFace.h"
 
+#include "engine/data/Pattern.h"
 #include "engine/render/Sprite.h"
 #include "gui/elements/AnimateElement.h"
 
@@ -161,12 +162,18 @@ void ShowPictures(const CardFace& face, const Parts& parts) {
                 ->SetActive(std::find(face.Marks.begin(), face.Marks.end(), mark) != face.Marks.end());
 }
 
+// No line ends between a number and what it counts.
+std::string WithWholeNumbers(const std::string& text) {
+    static const engine::Pattern number("(\\d(</nobr>)?) (?=\\w)");
+    return number.Replace(text, "$1\u00A0");
+}
+
 void ShowTexts(const CardFace& face, Parts& parts) {
     GUICardTextContent* texts = face.Layout ? (parts.*face.Layout).Get() : nullptr;
     parts.SetCurrentTextContent(texts);
     if (!texts) return;
     texts->Restore();
-    texts->Show(face.Title.Text.value_or(""), face.Rules.Text.value_or(""));
+    texts->Show(face.Title.Text.value_or(""), WithWholeNumbers(face.Rules.Text.value_or("")));
     Style(face.Title, texts->Title, texts->Host());
     Style(face.Rules, texts->Text, texts->Host());
 }

@@ -5,9 +5,11 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
+#include "foundation/look/GameConfig.h"
 #include "foundation/text/UtilString.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "gui/lists/IItemList.h"
@@ -19,7 +21,7 @@
 
 #include <utility>
 
-AUTHORED(ModalCardDisplay, GUIElement, CardAnchor, CardAnchorB0, ArrowImage, TooltipContainer,
+AUTHORED(ModalCardDisplay, GUIElement, CardAnchor, CardAnchorB0, ArrowImage, Signs, TooltipContainer,
          TooltipTemplate, ButtonConsume, PanelExtraInfo, PanelExtraInfoLayout, PanelExtraInfoTitle,
          ExtraInfoTextGeneral, PanelExtraInfoBattlefieldGold, PanelExtraInfoBattlefieldBanner,
          PanelExtraInfoBattlefieldAlly, PanelExtraInfoBattlefieldLandmark, CardRecipeContainer,
@@ -120,6 +122,7 @@ void ModalCardDisplay::Show(const CardPointer& card, const IItemList* from) {
     }
     engine::LogInfo(fmt::format("SHOW CARD {} {} {} {}", card->Name, engine::EnumName(card->MainType),
                                 engine::EnumName(card->SubType), card->Text));
+    ShowSigns();
     ShowTooltips();
     StartRoutine(ShowExtraInfo());
 }
@@ -150,6 +153,35 @@ void ModalCardDisplay::ShowRecipe() {
         CardRecipeNumbers[i]->SetText(UtilString::RequirementCounter(has, part.NumberRequired));
         CardRecipeNumbers[i]->Host().Parent()->MoveToLast();
     }
+}
+
+// What the signs on its face mean. Beside two cards or a recipe there is no room for them.
+void ModalCardDisplay::ShowSigns() {
+    using enum ServerCard::AttackType;
+    const bool isAbility = _card->MainType == CardMainType::Ability;
+    const bool hasRoom = !_card2 && !CardRecipeContainer->IsActive();
+    Signs->SetActive(hasRoom && (isAbility || _card->MainType == CardMainType::Equipment));
+    const auto show = [this](const char* sign, bool isThere) -> engine::Object& {
+        engine::Object& row = *Signs->Find(sign);
+        row.SetActive(isThere);
+        return row;
+    };
+    const bool attacks = isAbility && _card->Attack != No,
+               isMelee = _card->Attack == Melee || _card->Attack == MeleeAll;
+    show("Cost", isAbility);
+    show("Blow", attacks);
+    show("Melee", attacks && isMelee);
+    show("Range", attacks && !isMelee);
+    show("Harm", isAbility && _card->ScopeNeg);
+    show("Help", isAbility && _card->ScopePos);
+    const auto icon = GameConfig::Instance ? GameConfig::Instance->GetClassIcon(_card->Class) : nullptr;
+    engine::Object& ofClass = show("Class", icon != nullptr);
+    ofClass.Find("Icon")->Get<engine::Image>()->SetSprite(icon);
+    ofClass.Find("Text")->Get<engine::Label>()->SetText("Only for " + engine::EnumName(_card->Class) + "s");
+    show("Rarity", _card->SubType != CardSubType::Special)
+        .Find("Text")
+        ->Get<engine::Label>()
+        ->SetText(engine::EnumName(static_cast<RarityType>(_card->Rarity)));
 }
 
 void ModalCardDisplay::ShowTooltips() {

@@ -26,6 +26,7 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
 
     // ---- set in the layout ----
     Part CardAnchor{}, CardAnchorB0{}, ArrowImage{};  // the second place: what it is before an upgrade
+    Part Signs{};                                     // a row for each sign that a card may carry
     Part TooltipContainer{};
     engine::Ref<PopupAnimText> TooltipTemplate{};
     Part ButtonConsume{};
@@ -51,6 +52,7 @@ class ModalCardDisplay : public GUIElement, public IGUIModalScreen {
     void Clear();
     void ShowUpgrade();
     void ShowRecipe();
+    void ShowSigns();
     void ShowTooltips();
     engine::Routine ShowExtraInfo();
 

@@ -133,10 +133,11 @@ TEST_F(CardFaceTest, AWarLevelShowsWhatItsPlacesAreFor) {
 TEST_F(CardFaceTest, AWidgetBuildsWhatChangesAndWaitsToBeFilled) {
     engine::Object& canvas = Load("");
     const auto empty = std::make_shared<ServerCard>(DetailedCardType::EquipmentEmpty);
-    empty->Text = "Weapon";
+    empty->Text = "Weapon for 2 hands";
     GUICard* widget = GUICard::InstantiateCardOnObjectAndInit(engine::Template("cards/widget/GUICard"),
                                                               canvas, 200, empty, 0, {}, {});
-    EXPECT_EQ(widget->CurrentTextContent()->Text->Text(), "Weapon");
+    EXPECT_EQ(widget->CurrentTextContent()->Text->Text(), "Weapon for 2\u00A0hands")
+        << "never \"2\" at the end of a line";
     EXPECT_TRUE(widget->Glowing());
 }
 

@@ -63,6 +63,27 @@ TEST_F(ModalCardDisplayTest, TheNextCardKeepsNothingOfTheLast) {
     EXPECT_FALSE(Box().Host().IsActive());
 }
 
+TEST_F(ModalCardDisplayTest, TellsWhatTheSignsOfACardMean) {
+    const auto told = [] {
+        std::string signs;
+        for (const engine::Object* row : Box().Signs->Children())
+            if (row->IsActiveInTree()) signs += row->Find("Text")->Get<engine::Label>()->Text() + "; ";
+        return signs;
+    };
+    const auto shot = std::make_shared<ServerCard>();
+    shot->MainType = CardMainType::Ability;
+    shot->SubType = CardSubType::Ability;
+    shot->Class = HeroClass::Archer;
+    shot->Attack = ServerCard::AttackType::Range;
+    shot->ScopeNeg = true;
+    shot->Rarity = 2;
+    Box().Show(shot);
+    EXPECT_EQ(told(), "What it costs; Added to the blow; A shot; Only for Archers; Does harm; Rare; ");
+    const TaggedList upgrades("upgrade");
+    Box().Show(shot, &upgrades);
+    EXPECT_EQ(told(), "") << "the other card stands there";
+}
+
 TEST_F(ModalCardDisplayTest, WhatIsUsedUpCanNotBeConsumed) {
     int consumed = 0;
     const auto card = std::make_shared<ServerCard>();
