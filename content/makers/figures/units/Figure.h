@@ -32,8 +32,8 @@ struct Portrait {
 
 struct Figure {
     Model Solid;
-    Portrait Face;  // <name>_pts
-    Portrait Bust;  // <name>_crd
+    Portrait Face;                 // <name>_pts
+    Portrait Bust;                 // <name>_crd
     std::vector<Colour> Shades{};  // one of them tints all of him, so that a band is no row of twins
 };
 
