@@ -34,6 +34,7 @@ class BattleBoard : public engine::Upward<BattleBoard> {
     virtual std::shared_ptr<ServerGame> Game() const { return {}; }
     virtual GameHero* GetHero(int32_t /*heroID*/) const { return nullptr; }
     virtual const RecordList<ServerCard>& CardsInPlay() const;
+    virtual bool PerformingActions() const { return false; }    // the player waits
     virtual CardPointer CardBeingPlayed() const { return {}; }  // whose target the player is choosing
     virtual glm::vec3 TilePosition(const Coordinate&) const { return {0, 0, 0}; }  // its middle
     // The last tile of a line before what blocks the sight.

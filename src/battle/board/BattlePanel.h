@@ -92,6 +92,8 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     virtual engine::Object* PopupPlace() { return nullptr; }  // below it texts of the board pop up
     // What lies over the board, in pixels of the screen.
     virtual std::vector<engine::Rect> Covered() const { return {}; }
+    // Signs, messages and open cards: a figure may stand behind them, but no note lies on them.
+    virtual std::vector<engine::Rect> Signs() const { return {}; }
     virtual std::optional<Music> GetMusic() { return {}; }  // the board's, else the screen's
 
     // ---- the end ----

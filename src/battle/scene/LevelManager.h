@@ -74,7 +74,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void PerformActions(const ActionKinds::Actions& actions, Callback done, bool turnReplay);
     void ActionCompleted(ClientAction& action) override;  // of any but the current one: nothing
     void SkipActions();
-    bool PerformingActions() const { return _performingActions; }
+    bool PerformingActions() const override { return _performingActions; }
     bool SkippingActions() const { return _skippingActions; }
     int32_t ActionsDone() const { return _actionsDone; }  // of all battles
     void HoldQueue(GameUnit& unit, bool hold) override;

@@ -6,18 +6,30 @@
 #include "engine/scene/Camera.h"
 
 #include <algorithm>
+#include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 #include <limits>
 
-std::vector<engine::Rect> BoardRoom::Taken(const engine::Object& canvas) {
-    std::vector<engine::Rect> taken = BattlePanel::Instance().Covered();
-    for (engine::Rect& part : taken) {
-        const glm::vec2 low(canvas.Transform().ToLocal({part.Min, 0})),
-            high(canvas.Transform().ToLocal({part.Max(), 0}));
-        part = {low, high - low};
+namespace {
+
+BoardRoom::Places FromPixels(BoardRoom::Places places, const engine::Object& canvas) {
+    for (engine::Rect& place : places) {
+        const glm::vec2 low(canvas.Transform().ToLocal({place.Min, 0})),
+            high(canvas.Transform().ToLocal({place.Max(), 0}));
+        place = {low, high - low};
     }
-    return taken;
+    return places;
+}
+
+}  // namespace
+
+BoardRoom::Places BoardRoom::Taken(const engine::Object& canvas) {
+    return FromPixels(BattlePanel::Instance().Covered(), canvas);
+}
+
+BoardRoom::Places BoardRoom::Signs(const engine::Object& canvas) {
+    return FromPixels(BattlePanel::Instance().Signs(), canvas);
 }
 
 std::vector<BoardRoom::Figure> BoardRoom::Figures(const engine::Object& canvas) {
@@ -26,7 +38,7 @@ std::vector<BoardRoom::Figure> BoardRoom::Figures(const engine::Object& canvas) 
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || !LevelManager::Instance) return figures;
     for (const GameHero* hero : LevelManager::Instance->GetHeroes()) {
-        if (hero->Life() < 1 || !hero->Host().IsActive()) continue;
+        if (hero->Life() < 1 || !hero->Host().IsActiveInTree()) continue;
         const glm::vec2 seen(camera->WorldToViewport(hero->SpeechPosition().Transform().Position()));
         const glm::vec2 head = (seen - 0.5F) * canvas.Rect()->Size();
         figures.push_back({hero, {head - glm::vec2(Size.x * 0.5F, 0) - BelowNumbers, Size}});
@@ -38,25 +50,41 @@ bool BoardRoom::Overlap(const engine::Rect& a, const engine::Rect& b) {
     return glm::all(glm::lessThan(a.Min, b.Max())) && glm::all(glm::lessThan(b.Min, a.Max()));
 }
 
-glm::vec2 BoardRoom::WayOut(const engine::Rect& box, const std::vector<engine::Rect>& taken, glm::vec2 reach,
-                            glm::vec2 along) {
+float BoardRoom::Hidden(const engine::Rect& place, const engine::Rect& box) {
+    const glm::vec2 both = glm::min(place.Max(), box.Max()) - glm::max(place.Min, box.Min);
+    return both.x > 0 && both.y > 0 ? both.x * both.y / (place.Size.x * place.Size.y) : 0;
+}
+
+float BoardRoom::Hidden(const Places& places, const engine::Rect& box) {
+    float sum = 0;
+    for (const engine::Rect& place : places) sum += Hidden(place, box);
+    return sum;
+}
+
+glm::vec2 BoardRoom::WayOut(const engine::Rect& box, const Places& taken, glm::vec2 reach, glm::vec2 along,
+                            const Places& others) {
+    constexpr float WayAroundAll = 3000;  // so far rather than on one of the others
     std::vector<float> across{0}, up{0};
-    for (const engine::Rect& other : taken) {
-        if (along.x != 0) across.insert(across.end(), {other.Max().x - box.Min.x, other.Min.x - box.Max().x});
-        if (along.y != 0) up.insert(up.end(), {other.Max().y - box.Min.y, other.Min.y - box.Max().y});
-    }
+    for (const Places* places : {&taken, &others})
+        for (const engine::Rect& other : *places) {
+            if (along.x != 0)
+                across.insert(across.end(), {other.Max().x - box.Min.x, other.Min.x - box.Max().x});
+            if (along.y != 0) up.insert(up.end(), {other.Max().y - box.Min.y, other.Min.y - box.Max().y});
+        }
     glm::vec2 best(0);
-    float shortest = std::numeric_limits<float>::max();
+    float least = std::numeric_limits<float>::max();
     for (const float x : across)
         for (const float y : up) {
             const glm::vec2 way(x, y);
             const engine::Rect moved{box.Min + way, box.Size};
-            if (glm::length(way) >= shortest || glm::any(glm::lessThan(moved.Min, -reach - 1.F)) ||
+            if (glm::length(way) >= least || glm::any(glm::lessThan(moved.Min, -reach - 1.F)) ||
                 glm::any(glm::greaterThan(moved.Max(), reach + 1.F)) ||
                 std::ranges::any_of(taken, [&](const engine::Rect& other) { return Overlap(moved, other); }))
                 continue;
+            const float cost = glm::length(way) + Hidden(others, moved) * WayAroundAll;
+            if (cost >= least) continue;
             best = way;
-            shortest = glm::length(way);
+            least = cost;
         }
     return best;
 }

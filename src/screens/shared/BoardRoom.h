@@ -9,18 +9,23 @@ class GameHero;
 // The part of a battle's board that buttons, panels and cards leave free, for all that stands over it.
 namespace BoardRoom {
 
-// What covers the board, in a canvas's own units from its middle.
-std::vector<engine::Rect> Taken(const engine::Object& canvas);
+using Places = std::vector<engine::Rect>;  // in a canvas's own units from its middle
+
+Places Taken(const engine::Object& canvas);  // by what covers the board
+Places Signs(const engine::Object& canvas);  // and by what else is read there
 // Who stands on the board, from his feet to the numbers over his head.
 struct Figure {
     const GameHero* Hero = nullptr;
     engine::Rect Place{};
 };
 std::vector<Figure> Figures(const engine::Object& canvas);
-// The shortest way for a box to where it covers none of them and is no farther than `reach` from the middle;
-// with `along` only in that direction. None where there is no such place.
-glm::vec2 WayOut(const engine::Rect& box, const std::vector<engine::Rect>& taken, glm::vec2 reach,
-                 glm::vec2 along = {1, 1});
+// The shortest way for a box to where it covers nothing taken, as little as can be of the others, and is no
+// farther than `reach` from the middle; with `along` only in that direction. None where there is no such
+// place.
+glm::vec2 WayOut(const engine::Rect& box, const Places& taken, glm::vec2 reach, glm::vec2 along = {1, 1},
+                 const Places& others = {});
 bool Overlap(const engine::Rect& a, const engine::Rect& b);
+float Hidden(const engine::Rect& place, const engine::Rect& box);  // the part of a place that a box covers
+float Hidden(const Places& places, const engine::Rect& box);       // the sum
 
 }  // namespace BoardRoom

@@ -412,6 +412,15 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
     EXPECT_EQ(Happened(), "4,5 ") << "a friend who leans over the tile is not meant";
 }
 
+TEST_F(TapTest, TheFirstTapMarksWhomHeCouldHitFromThere) {
+    const GameHero& foe = AddHero(2, 900, {8, 4});
+    Grid->ShowMovementAndAttack(*Hero, Clicked);
+    for (const auto& [pos, isHit] : {std::pair(Coordinate(5, 4), true), {{3, 4}, false}}) {
+        Tap(pos);
+        EXPECT_EQ(Grid->HoverGUI->Marks(foe), isHit) << pos.ToString();
+    }
+}
+
 TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Attack;
     AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();

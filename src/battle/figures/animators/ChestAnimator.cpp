@@ -1,5 +1,6 @@
 #include "battle/figures/animators/ChestAnimator.h"
 
+#include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
@@ -108,6 +109,8 @@ engine::Routine ChestAnimator::Open(float delay, Callback done) {
     co_await engine::Seconds(1);
     ShowLooted();
     ShowHelp(HelpTrigger::ChestOpen);  // he has seen it open
+    // The blow may be over, and after the next one it would be late.
+    if (!BattleBoard::Instance().PerformingActions()) GameView::Instance().ShowNextHelp({});
     if (!done) co_return;
     co_await engine::Seconds(2);
     done();

@@ -12,6 +12,8 @@
 #include "foundation/sound/SoundConfig.h"
 #include "state/cards/ServerCard.h"
 
+#include <algorithm>
+
 AUTHORED(HoverGUI, Component, IndicatorArrow, RendererArrow, RendererCrosshair, TileAttackUnitSprite,
          TileAttackSprite, TileAllyUnitColor, TileAttackUnitColor, TileAttackColor, TileAttackTileColor,
          ShowUnitTargetsOnly);
@@ -145,6 +147,13 @@ void HoverGUI::ClearTargeting() {
     for (const auto& [pos, tile] : _shownTiles)
         if (tile) tile->HideOverlay();
     _shownTiles.Clear();
+}
+
+bool HoverGUI::Marks(const GameHero& hero) const {
+    const UnitMap& units = Grid().GameUnits();
+    return hero.CanBeTarget() && std::ranges::any_of(_shownTiles, [&](const auto& shown) {
+               return units.Get(shown.first).Get() == &hero;
+           });
 }
 
 int32_t HoverGUI::SpecialRuleCardStatus(int32_t cardID) const {

@@ -27,6 +27,7 @@ class HoverGUI : public engine::Component {
     void ShowTargetingForTile(OverlayTile& tile, GameHero& hero);
     void ShowAreaAroundTile(OverlayTile& tile, int32_t radius);
     void ClearTargeting();
+    bool Marks(const GameHero& hero) const;  // as one who could be hit from the shown tile
     // Whether a card in play would work from the shown tile: 1, -1, or 0 for one that does not depend on it.
     int32_t SpecialRuleCardStatus(int32_t cardID) const;
 

@@ -23,8 +23,8 @@
 #include "state/cards/ServerCard.h"
 
 AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePanel, GameModeInterfacePanel,
-         LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, OverBoard, Message, CardMessage,
-         WaveMessage, BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects,
+         LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, OverBoard, SmallOverBoard, Message,
+         CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects,
          NextHeroFarCorner, PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll,
          DisplayCard, PlayerCardList, CastCardGlimmerContainer, ConsumableContainer, ConsumableHealGlow,
          ConsumableCards, DeckAnimator, ButtonMoveConfirm, ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn,

@@ -48,7 +48,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     Fader InterfacePanel{}, GameModeInterfacePanel{};
     Fader LoadingFader{};  // the player's actions are on their way
     Part TutorialIngameContainer{}, DreamOverlay{}, ButtonSkip{};
-    std::vector<Part> OverBoard{};  // nobody sees a figure behind these
+    std::vector<Part> OverBoard{};       // nobody sees a figure behind these
+    std::vector<Part> SmallOverBoard{};  // somebody may, but no note lies on them
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
@@ -163,6 +164,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ClearToasts();  // at once
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;
+    std::vector<engine::Rect> Signs() const override;
 
     // ---- the end ----
     void ShowLoadRewards(const std::string& text) override;

@@ -74,22 +74,19 @@ float PanelInGame::WayBesideFigures() const {
     const engine::Canvas* canvas = engine::Canvas::Above(DisplayCard->Host());
     if (!canvas) return 0;
     const engine::Object& screen = canvas->Host();
-    const auto hides = [](const engine::Rect& card, const engine::Rect& other) {
-        const glm::vec2 both = glm::min(card.Max(), other.Max()) - glm::max(card.Min, other.Min);
-        return both.x > 0 && both.y > 0 ? both.x * both.y / (other.Size.x * other.Size.y) : 0;
-    };
     const glm::vec2 middle(screen.Transform().ToLocal(DisplayCard->Host().Transform().Position()));
-    const std::vector<engine::Rect> taken = BoardRoom::Taken(screen);
+    const BoardRoom::Places taken = BoardRoom::Taken(screen);
     const std::vector<BoardRoom::Figure> figures = BoardRoom::Figures(screen);
     float best = 0, least = std::numeric_limits<float>::max();
     const float reach = (screen.Rect()->Size().x - Card.x) / 2;
     for (float way = 0; way <= reach; way = way > 0 ? -way : Step - way) {
         const engine::Rect card{middle + glm::vec2(way, 0) - Card * 0.5F, Card};
-        float cost = std::abs(way) * Far;
-        for (const engine::Rect& part : taken) cost += hides(card, part);
+        float cost = std::abs(way) * Far + BoardRoom::Hidden(taken, card);
         for (const auto& [hero, place] : figures) {
             const bool isMarked = hero->Crosshair && hero->Crosshair->Host().IsActive();
-            cost += hides(card, place) * (isMarked ? 6 : hero->IsEnemy() || hero->IsSelected() ? 3 : 1);
+            cost += BoardRoom::Hidden(place, card) * (isMarked                                ? 6
+                                                      : hero->IsEnemy() || hero->IsSelected() ? 3
+                                                                                              : 1);
         }
         if (cost < least) least = cost, best = way;
     }

@@ -1,4 +1,5 @@
 #include "battle/board/BattleBoard.h"
+#include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "foundation/scene/UtilScene.h"
@@ -12,6 +13,17 @@
 #include <limits>
 
 // What the board switches on and off.
+
+namespace {
+
+std::vector<engine::Rect> PlacesOf(const std::vector<PanelInGame::Part>& parts) {
+    std::vector<engine::Rect> places;
+    for (const PanelInGame::Part& part : parts)
+        if (part->IsActiveInTree()) places.push_back(Util::PixelsOf(*part));
+    return places;
+}
+
+}  // namespace
 
 void PanelInGame::ShowInterfaces(const Interfaces& shown) {
     if (shown.Play) InterfacePanel->SetOpacity(*shown.Play ? 1 : 0);
@@ -70,10 +82,15 @@ void PanelInGame::ClearToasts() {
         toast->HideNow();
 }
 
+std::vector<engine::Rect> PanelInGame::Signs() const {
+    std::vector<engine::Rect> places = PlacesOf(SmallOverBoard);
+    for (const GUICard* card : DisplayCard->GetCards())
+        if (card->Host().IsActiveInTree()) places.push_back(Util::PixelsOf(card->Host()));
+    return places;
+}
+
 std::vector<engine::Rect> PanelInGame::Covered() const {
-    std::vector<engine::Rect> covered;
-    for (const Part& part : OverBoard)
-        if (part->IsActiveInTree()) covered.push_back(Util::PixelsOf(*part));
+    std::vector<engine::Rect> covered = PlacesOf(OverBoard);
     // Many cards are broader than the room of a hand, until they make way for a choice on the board.
     if (BattleBoard::Instance().CardBeingPlayed()) return covered;
     glm::vec2 low(std::numeric_limits<float>::max()), high(0);

@@ -22,7 +22,8 @@ constexpr float NextTile = 3;  // units, also across a corner
 
 // What hints point at has made room for the cards meanwhile.
 bool IsDiscarding() {
-    return PanelInGame::Instance->DisplayCard->DisplayType == GUICardListDisplay::DisplayTypeOption::Discard;
+    const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
+    return display.Host().IsActive() && display.DisplayType == GUICardListDisplay::DisplayTypeOption::Discard;
 }
 
 }  // namespace
@@ -57,7 +58,7 @@ void TutorialControllerBattle::DoDeactivate() {
 }
 
 void TutorialControllerBattle::OnLateFrame() {
-    const bool isReady = LevelManager::Instance && LevelManager::Instance->ReadyForPlay();
+    const bool isReady = LevelManager::Instance && LevelManager::Instance->ReadyForPlay() && !IsDiscarding();
     // "Your Turn" is read first.
     if (isReady && !PanelInGame::Instance->Message->Host().IsActive()) TutorialController::OnLateFrame();
 }

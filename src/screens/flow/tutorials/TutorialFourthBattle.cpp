@@ -3,13 +3,16 @@
 #include "battle/figures/animators/HeroAnimator.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
+#include "engine/ui/Canvas.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/battle/story/SpeechBubbleManager.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
+#include "screens/shared/BoardRoom.h"
 #include "state/cards/ServerCard.h"
 
 #include <algorithm>
@@ -30,6 +33,16 @@ bool HasCardToPlay(GameHero& hero) {
     std::string message;
     return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(),
                                [&](GUICard* card) { return card->CanPlay(&hero, false, message); });
+}
+
+// Beyond the rim nobody sees that they are red.
+bool SeesTargets(const engine::Object& screen) {
+    const HoverGUI* preview = LevelManager::Instance->TileManager->HoverGUI.Get();
+    const glm::vec2 most = screen.Rect()->Size() / 2.F;
+    return preview && std::ranges::any_of(BoardRoom::Figures(screen), [&](const BoardRoom::Figure& figure) {
+               return figure.Hero->IsEnemy() && preview->Marks(*figure.Hero) &&
+                      engine::Rect{-most, most * 2.F}.Contains(figure.Place.Center());
+           });
 }
 
 // Somebody falls, or says his last words.
@@ -70,7 +83,7 @@ void TutorialFourthBattle::DoRefresh() {
     } else if (LevelManager::Instance->CardBeingPlayed()) {
         Find(State::None, "NONE");  // he chooses for whom
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
-        Find(State::MovingRanged, "MOVING RANGED");
+        if (SeesTargets(engine::Canvas::Above(Host())->Host())) Find(State::MovingRanged, "MOVING RANGED");
     } else if (selected && (selected->IsEnemy() || !HasLeftToDo(selected)) && FindNextHero()) {
         Find(State::SelectNext, "Next hero");
     } else if (IsEndTurnReady() && !FindNextHero()) {

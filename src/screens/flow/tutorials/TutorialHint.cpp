@@ -20,6 +20,7 @@ constexpr float Margin = 10;  // to the edge of the screen
 constexpr float Gap = 24;     // in the place of an arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // so much farther away may the hint stand before it changes sides
+constexpr float WayAroundFigure = 2000;
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -36,21 +37,32 @@ glm::vec2 WayBack(glm::vec2 outside) {
 
 glm::vec2 Across(glm::vec2 way) { return glm::abs(glm::vec2(way.y, way.x)); }
 
-bool IsFree(const engine::Rect& box, const std::vector<engine::Rect>& taken, glm::vec2 most) {
+bool IsFree(const engine::Rect& box, const BoardRoom::Places& taken, glm::vec2 most) {
     return glm::all(glm::greaterThan(box.Min, -most - 1.F)) &&
            glm::all(glm::lessThan(box.Max(), most + 1.F)) &&
            std::ranges::none_of(taken,
                                 [&](const engine::Rect& part) { return BoardRoom::Overlap(box, part); });
 }
 
-// From a point below a panel to its edge.
-float ToEdge(const std::vector<engine::Rect>& taken, glm::vec2 point, glm::vec2 way) {
-    const auto above = std::ranges::find_if(taken, [&](const auto& part) { return part.Contains(point); });
-    if (above == taken.end()) return 0;
-    return glm::dot(way, glm::dot(way, glm::vec2(1)) > 0 ? above->Max() - point : above->Min - point);
+// The shortest way for a box onto the screen.
+glm::vec2 Inwards(const engine::Rect& box, glm::vec2 most) {
+    return glm::clamp(box.Min, -most, glm::max(-most, most - box.Size)) - box.Min;
 }
 
+engine::Rect Around(glm::vec2 middle, glm::vec2 size) { return {middle - size * 0.5F, size}; }
+
 }  // namespace
+
+std::vector<const TutorialHint*> TutorialHint::_shown;
+
+void TutorialHint::OnEnabled() {
+    _covered.clear();
+    const auto firstNote =
+        std::ranges::find_if(_shown, [](const TutorialHint* hint) { return !hint->Arrow; });
+    _shown.insert(Arrow ? firstNote : _shown.end(), this);
+}
+
+void TutorialHint::OnDisabled() { std::erase(_shown, this); }
 
 void TutorialHint::OnLateFrame() {
     GUIFollowTarget::OnLateFrame();
@@ -59,101 +71,119 @@ void TutorialHint::OnLateFrame() {
             TargetRect->Transform().ToWorld({TargetRect->Rect()->Local().Center(), 0}));
     const engine::Canvas* canvas = engine::Canvas::Above(Host());
     if (!canvas) return;
-    if (TargetRect || Target)
-        PlaceAround(canvas->Host());
+    const glm::vec2 there(canvas->Host().Transform().ToLocal(Host().Transform().Position()));
+    if (Arrow)
+        Point(there, RoomOn(canvas->Host()));
     else
-        StandClear(canvas->Host());
+        Explain(there, RoomOn(canvas->Host()));
 }
 
-// A note stands at the top of the screen, but on no button and on nobody's numbers.
-void TutorialHint::StandClear(const engine::Object& screen) {
+TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen) const {
+    Room room{screen.Rect()->Size() * 0.5F - Margin, BoardRoom::Taken(screen)};
+    const BoardRoom::Places signs = BoardRoom::Signs(screen);
+    room.Taken.insert(room.Taken.end(), signs.begin(), signs.end());
+    for (const TutorialHint* other : _shown) {
+        if (other == this) break;
+        room.Taken.insert(room.Taken.end(), other->_covered.begin(), other->_covered.end());
+    }
+    for (const BoardRoom::Figure& figure : BoardRoom::Figures(screen)) room.Figures.push_back(figure.Place);
+    return room;
+}
+
+// A note stands at the top of the screen or beside its target, or wherever there is room.
+void TutorialHint::Explain(glm::vec2 there, const Room& room) {
     engine::RectTransform& words = *Words->Rect();
     if (!_authored) _authored = words.AnchoredPosition();
-    const glm::vec2 size = screen.Rect()->Size(), reach = size * 0.5F - Margin;
-    const glm::vec2 there = glm::vec2(screen.Transform().ToLocal(Host().Transform().Position())) + *_authored;
-    const engine::Rect note{there - words.Size() * 0.5F - Margin, words.Size() + 2 * Margin};
-    std::vector<engine::Rect> taken = BoardRoom::Taken(screen);
-    const size_t buttons = taken.size();
-    for (const BoardRoom::Figure& figure : BoardRoom::Figures(screen)) taken.push_back(figure.Place);
-    glm::vec2 way = BoardRoom::WayOut(note, taken, reach);
-    if (!IsFree({note.Min + way, note.Size}, taken, size)) {  // then beside the buttons at least
-        taken.resize(buttons);
-        way = BoardRoom::WayOut(note, taken, reach);
+    engine::Rect note = Around(there + *_authored, words.Size());
+    if (TargetRect || Target) {
+        const glm::vec2 way = WayTo(Side);
+        note = WordsOf({there + way * ToEdge(there, way, room), way, Shift});
+        note.Min += Inwards(note, room.Most);
     }
-    words.SetAnchoredPosition(*_authored + way);
+    note.Min += BoardRoom::WayOut(Around(note.Center(), note.Size + 2 * Margin), room.Taken, room.Most,
+                                  {1, 1}, room.Figures);
+    words.SetAnchoredPosition(note.Center() - there);
+    _covered = {note};
 }
 
-void TutorialHint::PlaceAround(const engine::Object& screen) {
-    const glm::vec2 there(screen.Transform().ToLocal(Host().Transform().Position()));
-    const glm::vec2 most = screen.Rect()->Size() * 0.5F - Margin;
-    Stand stand;
-    if (TargetRect)
-        stand = BesideWidget(there, most);
-    else if (glm::clamp(there, -most, most) != there)
-        stand = AtTheRim(there, most, BoardRoom::Taken(screen));
-    else
-        stand = OnTheBoard(there, most, BoardRoom::Taken(screen));
-
-    const glm::vec2 size = Words->Rect()->Size();
-    glm::vec2 words = WordsOf(stand).Center();
-    if (Beside && Arrow)
-        words = stand.Tip + stand.Way * (Length() / 2) + glm::vec2((Arrow->Rect()->Size().x + size.x) / 2, 0);
-    Words->Rect()->SetAnchoredPosition(glm::clamp(words, size * 0.5F - most, most - size * 0.5F) - there);
-    if (!Arrow) return;
-    Arrow->Rect()->SetAnchoredPosition(stand.Tip + stand.Way * (Length() / 2) - there);
+void TutorialHint::Point(glm::vec2 there, Room room) {
+    if (TargetRect) {  // the panel on which it lies may be covered, too
+        const auto own = std::ranges::partition(
+            room.Taken, [&](const engine::Rect& part) { return !part.Contains(there); });
+        room.Figures.insert(room.Figures.end(), own.begin(), own.end());
+        room.Taken.erase(own.begin(), own.end());
+    }
+    const bool isSeen = glm::clamp(there, -room.Most, room.Most) == there;
+    const Stand stand = isSeen ? BesideTarget(there, room) : AtTheRim(there, room);
+    const engine::Rect arrow = ArrowOf(stand);
+    engine::Rect words = WordsOf(stand);
+    if (Beside) words = Around(arrow.Center() + glm::vec2((arrow.Size.x + words.Size.x) / 2, 0), words.Size);
+    words.Min += Inwards(words, room.Most);
+    Words->Rect()->SetAnchoredPosition(words.Center() - there);
+    Arrow->Rect()->SetAnchoredPosition(arrow.Center() - there);
     Arrow->Transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(-stand.Way.x, stand.Way.y))});
+    _covered = {words};
+    if (Arrow->IsActive()) _covered.push_back(arrow);
 }
 
 float TutorialHint::Length() const { return Arrow ? Arrow->Rect()->Size().y : Gap; }
 
+engine::Rect TutorialHint::ArrowOf(const Stand& stand) const {
+    return Around(stand.Tip + stand.Way * (Length() / 2), Arrow->Rect()->Size());
+}
+
 engine::Rect TutorialHint::WordsOf(const Stand& stand) const {
     const glm::vec2 size = Words->Rect()->Size();
     const float along = Length() + glm::dot(glm::abs(stand.Way), size) / 2;
-    return {stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside - size * 0.5F, size};
+    return Around(stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside, size);
 }
 
-TutorialHint::Stand TutorialHint::BesideWidget(glm::vec2 there, glm::vec2 most) const {
-    const glm::vec2 here = glm::clamp(there, -most, most);
-    const glm::vec2 scale(TargetRect->Transform().Scale() / Host().Transform().Scale());
-    glm::vec2 way = here == there ? WayTo(Side) : WayBack(there - here);
-    const float edge = glm::dot(glm::abs(way), TargetRect->Rect()->Size() * scale) / 2;
-    const auto fits = [&](glm::vec2 side) {
-        return glm::dot(here, side) + edge + Length() + glm::dot(glm::abs(side), Words->Rect()->Size()) <=
-               glm::dot(glm::abs(side), most);
-    };
-    if (!fits(way) && fits(-way)) way = -way;
-    return {here + way * edge, way, Shift};
+// A figure has numbers over its head, and may stand below a panel.
+float TutorialHint::ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) const {
+    if (TargetRect) {
+        const glm::vec2 scale(TargetRect->Transform().Scale() / Host().Transform().Scale());
+        return glm::dot(glm::abs(way), TargetRect->Rect()->Size() * scale) / 2;
+    }
+    float edge = Distance;
+    if (Distance > 0 && way != WayTo(Side)) edge += glm::dot(glm::abs(way), ToHisOtherSide);
+    const auto above =
+        std::ranges::find_if(room.Taken, [&](const engine::Rect& part) { return part.Contains(there); });
+    if (above == room.Taken.end()) return edge;
+    const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;
+    return std::max(edge, glm::dot(way, isForwards ? above->Max() - there : above->Min - there));
 }
 
 // Whoever has left the picture is pointed to from its rim, where no panel can be taken for him.
-TutorialHint::Stand TutorialHint::AtTheRim(glm::vec2 there, glm::vec2 most, const Taken& taken) const {
-    const glm::vec2 here = glm::clamp(there, -most, most);
+TutorialHint::Stand TutorialHint::AtTheRim(glm::vec2 there, const Room& room) const {
+    const glm::vec2 here = glm::clamp(there, -room.Most, room.Most);
     Stand stand{here, WayBack(there - here), 0};
     const engine::Rect words = WordsOf(stand);
-    const glm::vec2 low = glm::min(words.Min, here), high = glm::max(words.Max(), here), size = high - low;
-    const glm::vec2 held = glm::clamp(low, -most, most - size);
-    stand.Tip += held - low + BoardRoom::WayOut({held, size}, taken, most, Across(stand.Way));
+    const glm::vec2 low = glm::min(words.Min, here), size = glm::max(words.Max(), here) - low;
+    const glm::vec2 held = Inwards({low, size}, room.Most);
+    stand.Tip +=
+        held + BoardRoom::WayOut({low + held, size}, room.Taken, room.Most, Across(stand.Way), room.Figures);
     return stand;
 }
 
 // The words may slip aside behind their arrow before it changes sides.
-TutorialHint::Stand TutorialHint::OnTheBoard(glm::vec2 there, glm::vec2 most, const Taken& taken) const {
+TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room) const {
     const glm::vec2 first = WayTo(Side), across(first.y, first.x);
-    Stand best{there + first * Distance, first, Shift};
+    Stand best{there + first * ToEdge(there, first, room), first, Shift};
     float least = std::numeric_limits<float>::max();
     for (const glm::vec2& way : {first, -first, across, -across}) {
-        float edge = Distance;
-        if (Distance > 0 && way != first) edge += glm::dot(glm::abs(way), ToHisOtherSide);
-        edge = std::max(edge, ToEdge(taken, there, way));
+        const float edge = ToEdge(there, way, room);
         Stand stand{there + way * edge, way, Shift};
         const engine::Rect words = WordsOf(stand);
-        const glm::vec2 held = glm::clamp(words.Min, -most, glm::max(-most, most - words.Size)) - words.Min;
-        const glm::vec2 aside =
-            held + BoardRoom::WayOut({words.Min + held, words.Size}, taken, most, Across(way));
+        const glm::vec2 held = Inwards(words, room.Most);
+        const glm::vec2 aside = held + BoardRoom::WayOut({words.Min + held, words.Size}, room.Taken,
+                                                         room.Most, Across(way), room.Figures);
         stand.Aside += glm::dot(aside, Across(way));
-        const float cost = edge + (way == first ? 0 : OtherWay);
+        const engine::Rect place = WordsOf(stand);
+        const float hidden =
+            BoardRoom::Hidden(room.Figures, place) + BoardRoom::Hidden(room.Taken, ArrowOf(stand));
+        const float cost = (TargetRect ? 0 : edge) + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
         if (cost >= least || std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
-            !IsFree(WordsOf(stand), taken, most))
+            !IsFree(place, room.Taken, room.Most))
             continue;
         best = stand;
         least = cost;

@@ -19,22 +19,33 @@ class TutorialHint : public GUIFollowTarget {
     float Shift = 0;                               // of the words, to the right or up: what they would cover
     bool Beside = false;                           // the words stand to the right of the arrow, not behind it
 
+    void OnEnabled() override;
     void OnLateFrame() override;
+    void OnDisabled() override;
 
   private:
-    void PlaceAround(const engine::Object& screen);
-    void StandClear(const engine::Object& screen);
-    using Taken = std::vector<engine::Rect>;
+    struct Room {
+        glm::vec2 Most{0, 0};  // to the right and up, from the middle of the screen
+        std::vector<engine::Rect> Taken{}, Figures{};
+    };
     struct Stand {
         glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow, and from there to the words
         float Aside = 0;                 // of the words behind it
     };
-    Stand BesideWidget(glm::vec2 there, glm::vec2 most) const;
-    Stand AtTheRim(glm::vec2 there, glm::vec2 most, const Taken& taken) const;
-    Stand OnTheBoard(glm::vec2 there, glm::vec2 most, const Taken& taken) const;
+    Room RoomOn(const engine::Object& screen) const;
+    void Explain(glm::vec2 there, const Room& room);
+    void Point(glm::vec2 there, Room room);
+    Stand AtTheRim(glm::vec2 there, const Room& room) const;
+    Stand BesideTarget(glm::vec2 there, const Room& room) const;
+    float ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) const;  // of the target
+    engine::Rect ArrowOf(const Stand& stand) const;
     engine::Rect WordsOf(const Stand& stand) const;
     float Length() const;  // of the arrow
 
+    // All that are seen: pointers, and then notes. Each makes room for those before it.
+    static std::vector<const TutorialHint*> _shown;
+
     std::optional<glm::vec2> _authored{};  // where the words of a note stand
+    std::vector<engine::Rect> _covered{};  // by words and arrow, from the middle of the screen
 };
 ENUM_NAMES(TutorialHint::SideOption, Above, Below, Left, Right)

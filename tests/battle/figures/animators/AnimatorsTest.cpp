@@ -280,14 +280,19 @@ TEST_F(AnimatorTest, OnlyAChestThatCanBeStruckIsExplained) {
         View() { Use(this); }
         ~View() override { Forget(*this); }
         void RegisterHelpTrigger(HelpTrigger trigger) override { Helps.push_back(trigger); }
-        std::vector<HelpTrigger> Helps{};
+        void ShowNextHelp(const std::function<void()>&) override { Shown = Helps; }
+        std::vector<HelpTrigger> Helps{}, Shown{};
     } view;
     MakeUnit<ChestAnimator>();
     Frames(2);
     EXPECT_TRUE(view.Helps.empty()) << "nobody's";
-    MakeUnit<ChestAnimator>().Host().Get<GameHero>()->UserID = 900;
+    auto& chest = MakeUnit<ChestAnimator>();
+    chest.Host().Get<GameHero>()->UserID = 900;
     Frames(2);
     EXPECT_EQ(view.Helps, std::vector{HelpTrigger::ChestFound});
+    chest.Die({}, false);
+    Seconds(2);
+    EXPECT_EQ(view.Shown, (std::vector{HelpTrigger::ChestFound, HelpTrigger::ChestOpen})) << "at once";
 }
 
 TEST_F(AnimatorTest, AChestOpensWhenItIsKilled) {

@@ -1,6 +1,7 @@
 #include "battle/board/BattlePanel.h"
 #include "engine/scene/Camera.h"
 #include "screens/flow/tutorials/TutorialHint.h"
+#include "screens/shared/BoardRoom.h"
 #include "support/UiTest.h"
 
 namespace {
@@ -57,6 +58,34 @@ TEST_F(UiTest, AHintForSomebodyOutOfThePictureKeepsOffTheButtons) {
         }
     }
     BattlePanel::Forget(panel);
+}
+
+TEST_F(UiTest, HintsMakeRoomForEachOtherAndForWhatIsReadThere) {
+    struct Panel : BattlePanel {
+        std::vector<engine::Rect> Signs() const override { return {{{300, 380}, {400, 60}}}; }
+    } panel;
+    BattlePanel::Use(&panel);
+    const engine::Object& canvas = Load(
+        R"(<widget name="Card" size="60 40" pos="0 60"/>
+           <use template="screens/flow/tutorials/Note" name="Note" active="true"/>
+           <use template="screens/flow/tutorials/Note" name="Beside" active="true"><TutorialHint TargetRect="Card"/></use>
+           <use template="screens/flow/tutorials/Pointer" name="Pointer" active="true"><TutorialHint TargetRect="Card" Side="Right"/></use>)");
+    Frames(4);
+    std::vector<engine::Rect> places = panel.Signs();
+    for (const char* name : {"Note", "Beside", "Pointer"}) {
+        const engine::Object& words = *canvas.Find(name)->Get<TutorialHint>()->Words;
+        const glm::vec2 middle(words.Transform().Position()), size = words.Rect()->Size();
+        for (const engine::Rect& other : places)
+            EXPECT_FALSE(BoardRoom::Overlap({middle - size / 2.F, size}, other)) << name;
+        places.push_back({middle - size / 2.F, size});
+    }
+    BattlePanel::Forget(panel);
+}
+
+TEST(BoardRoomTest, TheWayOutLeadsOverAFigureOnlyWhereThereIsNoOther) {
+    const engine::Rect box{{-10, -10}, {20, 20}}, panel{{-15, -15}, {30, 30}}, figure{{15, -30}, {40, 60}};
+    EXPECT_EQ(BoardRoom::WayOut(box, {panel}, {60, 60}, {1, 0}, {figure}).x, -25);
+    EXPECT_EQ(BoardRoom::WayOut(box, {panel, {{-60, -60}, {45, 120}}}, {60, 60}, {1, 0}, {figure}).x, 25);
 }
 
 }  // namespace

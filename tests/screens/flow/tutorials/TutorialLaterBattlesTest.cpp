@@ -1,3 +1,4 @@
+#include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "gui/follow/GUIFollowTarget.h"
@@ -161,6 +162,11 @@ TEST_F(TutorialFourthBattleTest, LeadsFromHeroToHeroAndToTheEnd) {
     EXPECT_EQ(Shown(), "HintEndTurn ");
     ThePanel->DisplayCards({MakeCard(7)});
     EXPECT_EQ(Shown(), "HintCardColor ") << "a card goes before all else";
+    ThePanel->DisplayCard->Hide();
+    EXPECT_EQ(Shown(), "HintEndTurn ");
+    ThePanel->DisplayDiscardCards([](const auto&) {}, 1, {MakeCard(7)});
+    Hero->Select();
+    EXPECT_EQ(Shown(), "") << "he discards";
 }
 
 TEST_F(TutorialFourthBattleTest, WhoeverHasJoinedIsNotForgotten) {
@@ -201,6 +207,31 @@ TEST_F(TutorialFourthBattleTest, ATapOnThePointerThatComesTooLateOrdersNothing) 
     Frames(2, 0.3);
     ThePanel->DoClick();
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
+}
+
+TEST_F(TutorialFourthBattleTest, RedIsExplainedOnceSomebodyIsRedAndInSight) {
+    AddCamera();
+    auto tile = engine::MakeTemplate(engine::ParseNode(
+        "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
+    auto preview = engine::MakeTemplate(
+        engine::ParseNode("<template><object><HoverGUI/></object></template>", "test.xml"));
+    TileManager& grid = *Board->TileManager;
+    grid.TileTemplate = *tile;
+    grid.HoverGUITemplate = *preview;
+    grid.Init({{0, 0}, {9, 9}}, 9, 9, Board->_gameUnitsMap, Board->_obstacles);
+    Archer->UpdateStat(Stat::Range, 3);
+    Archer->Select();
+    const auto look = [&](const Coordinate& from) {
+        OverlayTile& there = *grid.GetTile(from);
+        there.Action2 = OverlayTile::ClickAction::Move;
+        grid.HoverGUI->ClearTargeting();
+        grid.HoverGUI->ShowTargetingForTile(there, *Archer);
+        return Shown();
+    };
+    EXPECT_EQ(look({8, 8}), "") << "nobody is in range";
+    EXPECT_EQ(look({2, 3}), "TextNoteMoveRanged ");
+    Foe->SpeechPosition().Transform().SetPosition({900, 0, 0});
+    EXPECT_EQ(look({2, 3}), "") << "he stands beyond the rim";
 }
 
 TEST_F(TutorialFourthBattleTest, NobodyIsToldToEndATurnThatBegins) {
