@@ -22,11 +22,12 @@ AUTHORED(TutorialFourthBattle, TutorialControllerBattle, MoveCamToHeroDelay, Hin
 
 namespace {
 
+bool HasTarget(const GameHero& hero) { return !hero.TargetsMelee.empty() || !hero.TargetsMissile.empty(); }
+
 // The turn may end without whoever has only joined for this battle, but he should not be forgotten.
 bool HasLeftToDo(const GameHero* hero) {
     if (hero->IsPlayerCharacter) return !hero->IsTurnDone();
-    const bool canStrike = !hero->TargetsMelee.empty() || !hero->TargetsMissile.empty();
-    return hero->Life() > 0 && (canStrike || (hero->CanMove() && hero->Move() > 0));
+    return hero->Life() > 0 && (HasTarget(*hero) || (hero->CanMove() && hero->Move() > 0));
 }
 
 bool HasCardToPlay(GameHero& hero) {
@@ -144,7 +145,8 @@ void TutorialFourthBattle::ShowCard() {
 
 void TutorialFourthBattle::ShowNextHero() {
     if (!_targetHero) return;
-    ShowHint(HintSelectNextHero, _targetHero->SpeechPosition(), _targetHero->Name + ": not done yet");
+    ShowHint(HintSelectNextHero, _targetHero->SpeechPosition(),
+             _targetHero->Name + (HasTarget(*_targetHero) ? " can still attack" : " can still walk"));
     GameHero* selected = GameUnit::SelectedHero();
     const bool isBusy = selected && selected->IsAlly() && selected->Life() > 0 &&
                         (HasCardToPlay(*selected) || (selected->CanSprint() && selected->Sprint() > 0));
