@@ -82,7 +82,6 @@ void LevelManager::ForgetBattle() {
     SkippingLastCamOrder.reset();
     _currentActionNode = _replayActionsNode = {};
     _heroTalkCounter = 0;
-    _reachShown = {-1, 0, {}};
     _turnOfOwnView = -1;
 
     // While the units still stand: they put away their signs.

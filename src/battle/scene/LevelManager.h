@@ -16,7 +16,6 @@
 #include <memory>
 #include <optional>
 #include <string>
-#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -140,8 +139,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void DoHoldDown();
     void StopHoldDown();
     void SelectHero() override;
-    // The selected hero and whom he can strike; if nobody, at first whom he meets next.
-    void ShowReach();
+    // The selected hero and whom he can strike, or else whom he meets next, and who else can act.
+    void ShowReach() const;
     void ShowTargets() const;  // whom the player may choose now
     void Frame(const std::vector<glm::vec3>& points) const;
     glm::vec3 PlaceOf(const GameHero& hero) const;                              // for Frame
@@ -331,7 +330,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
-    std::tuple<int32_t, int32_t, Coordinate> _reachShown{-1, 0, {}};  // in which turn, whose, and from where
     float _dragged = 0;
     int32_t _turnOfOwnView = -1;  // in which the player has moved the view himself
     engine::RoutineHandle _turnReplay{};

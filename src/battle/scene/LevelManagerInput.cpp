@@ -18,7 +18,6 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
-#include <utility>
 
 // Taps and drags on the board, and what they can lead to.
 
@@ -87,10 +86,7 @@ void LevelManager::TapUnit(GameUnit& unit) {
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
     if (_cardBeingPlayed) StopPlayingCard();
-    if (!again) {
-        Frame({TilePosition(unit.Pos())});
-        ShowReach();
-    }
+    if (!again) ShowReach();
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 
@@ -168,7 +164,7 @@ void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
     if (!CameraTarget) return;
     std::vector<glm::vec3> rest;
     for (const GameHero* hero : GetHeroes())
-        if (hero->Life() > 0 && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
+        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
     CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest);
 }
 
@@ -181,16 +177,15 @@ void LevelManager::ShowTargets() const {
     const glm::vec3 middle =
         Util::CamScreenPointToGroundPoint(*CameraTarget->GameCam, engine::Screen::Size() / 2.F);
     std::ranges::sort(marked, {}, [&](glm::vec3 place) { return glm::distance(place, middle); });
+    if (const GameHero* hero = GameUnit::SelectedHero()) marked.push_back(PlaceOf(*hero));
     Frame(marked);
 }
 
-void LevelManager::ShowReach() {
+void LevelManager::ShowReach() const {
     const GameHero* hero = GameUnit::SelectedHero();
-    if (!hero || !hero->IsAlly() || !IsMyTurn() || !hero->CanAttack()) return;
-    const std::tuple now(_game->Turn, hero->HeroID, hero->Pos());
-    const bool isFirst = std::exchange(_reachShown, now) != now;
+    if (!hero || !IsMyTurn()) return;
     const glm::vec3 own = PlaceOf(*hero);
-    if (HasOwnView()) return Frame({own});  // the player has chosen what he looks at
+    if (!hero->IsAlly() || HasOwnView()) return Frame({own});  // the player has chosen what he looks at
     std::vector<glm::vec3> marked{own}, friends, enemies;
     for (const GameHero* other : GetHeroes()) {
         if (other == hero || other->Life() < 1 || !other->Host().IsActive()) continue;
@@ -202,12 +197,10 @@ void LevelManager::ShowReach() {
         else if (other->IsAlly() && !other->IsTurnDone())
             friends.push_back(place);
     }
-    // Wherever he comes he sees who else can act, and who comes for them.
-    if (isFirst) {
-        std::ranges::sort(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
-        if (marked.size() == 1 && !enemies.empty()) marked.push_back(enemies.front());
-        marked.insert(marked.end(), friends.begin(), friends.end());
-    }
+    const auto nearest =
+        std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
+    if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
+    marked.insert(marked.end(), friends.begin(), friends.end());
     Frame(marked);
 }
 

@@ -2,6 +2,8 @@
 #include "battle/board/PathData.h"
 #include "battle/board/PlayerOrders.h"
 #include "battle/scene/camera/LevelCamera.h"
+#include "engine/core/Screen.h"
+#include "engine/scene/Camera.h"
 
 // Moves and attacks: the player's own, and those that the server tells.
 class OrdersTest : public ActionTest {
@@ -99,7 +101,9 @@ class SeenOrdersTest : public OrdersTest {
             Tapped = std::move(tapped);
             return 1;
         }
+        std::vector<engine::Rect> Covered() const override { return Hand; }
         Callback Tapped{};
+        std::vector<engine::Rect> Hand{};
     };
 
     void SetUp() override {
@@ -150,6 +154,28 @@ TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
     EXPECT_LT(walked, 1.2);
     Answer(R"({"actions":[{"t":"mv","a":"1|5|5","p":"3,2"}]})");
     EXPECT_FALSE(Screen.Fader);
+}
+
+TEST_F(SeenOrdersTest, BlowsAndPushesAreSeenAboveTheHandOfCards) {
+    engine::Screen::Set({960, 720}, 320);
+    constexpr float HandTop = 300;
+    Screen.Hand = {{{200, 0}, {560, HandTop}}};
+    const auto camera = engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
+    camera->SetCameraZone({0, 0, 0}, {30, 30}, true);
+    Board->CameraTarget = camera;
+    Board->Game()->ActiveUserID = 900;
+    const auto height = [&](int32_t hero) {
+        return camera->GameCam->WorldToScreen(Board->TilePosition(Hero(hero).Pos())).y;
+    };
+    for (const char* told : {R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1}]})",
+                             R"({"t":"x","fmv":[{"hid":11,"pos":"7,4"}]})"}) {
+        SCOPED_TRACE(told);
+        camera->SetPosition(Board->TilePosition({7, 4}) + glm::vec3(0, 0, 4.5F));
+        EXPECT_LT(height(11), HandTop);
+        Play(told);
+        Frames(20);
+        EXPECT_GT(height(11), HandTop);
+    }
 }
 
 TEST_F(SeenOrdersTest, TheCameraFollowsAWalkAndNoLonger) {

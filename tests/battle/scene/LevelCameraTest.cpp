@@ -5,6 +5,8 @@
 #include "engine/scene/Camera.h"
 #include "foundation/look/GameConfig.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <array>
 #include <glm/geometric.hpp>
@@ -22,6 +24,20 @@ class LevelCameraTest : public EmptyBoardTest {
         Rig->SetPosition({100, 0, 0});
     }
     glm::vec3 Place() const { return Rig->Host().Transform().Position(); }
+    // With a hero's panel, a hand of cards and a button over the board.
+    void SetScreen(float width) {
+        engine::Screen::Set({width, 720}, 320);
+        Covered = {
+            {{0, 460}, {280, 260}}, {{width / 2 - 250, 0}, {500, 190}}, {{width - 120, 170}, {110, 110}}};
+    }
+    bool IsSeen(glm::vec3 point) const {
+        return std::ranges::all_of(std::array{0.F, 1.8F}, [&](float height) {
+            const glm::vec2 seen = Rig->GameCam->WorldToScreen(point + glm::vec3(0, height, 0));
+            return engine::Rect{{0, 0}, engine::Screen::Size()}.Contains(seen) &&
+                   std::ranges::none_of(Covered, [&](const auto& part) { return part.Contains(seen); });
+        });
+    }
+    std::vector<engine::Rect> Covered{};
     engine::Ref<LevelCamera> Rig{};
     int Done = 0;
     std::function<void()> Count = [this] { ++Done; };
@@ -98,32 +114,48 @@ TEST_F(LevelCameraTest, APointComesToTheBorderOfWhatIsFree) {
 TEST_F(LevelCameraTest, WhoeverIsFramedStandsBesideWhatCoversTheScreen) {
     for (const float width : {1280.F, 1560.F, 960.F}) {
         SCOPED_TRACE(width);
-        engine::Screen::Set({width, 720}, 320);
-        const std::vector<engine::Rect> covered{
-            {{0, 460}, {280, 260}}, {{width / 2 - 250, 0}, {500, 190}}, {{width - 120, 170}, {110, 110}}};
-        const auto isSeen = [&](glm::vec3 point) {
-            return std::ranges::all_of(std::array{0.F, 1.8F}, [&](float height) {
-                const glm::vec2 seen = Rig->GameCam->WorldToScreen(point + glm::vec3(0, height, 0));
-                return engine::Rect{{0, 0}, {width, 720}}.Contains(seen) &&
-                       std::ranges::none_of(covered, [&](const auto& part) { return part.Contains(seen); });
-            });
-        };
+        SetScreen(width);
         const glm::vec3 hero(95, 0, 3);
         for (const glm::vec3& way : {glm::vec3(8, 0, 0), {2, 0, 4}, {-6, 0, -4}, {0, 0, -4}}) {
             Rig->SetPosition({100, 0, 0});
-            Rig->MoveToFrame({hero, hero + way}, covered);
+            Rig->MoveToFrame({hero, hero + way}, Covered);
             Frames(60);
-            EXPECT_TRUE(isSeen(hero)) << way.x << ' ' << way.z;
-            EXPECT_TRUE(isSeen(hero + way)) << way.x << ' ' << way.z;
+            EXPECT_TRUE(IsSeen(hero)) << way.x << ' ' << way.z;
+            EXPECT_TRUE(IsSeen(hero + way)) << way.x << ' ' << way.z;
             const glm::vec3 there = Place();
-            Rig->MoveToFrame({hero, hero + way}, covered);
+            Rig->MoveToFrame({hero, hero + way}, Covered);
             Frames(60);
             EXPECT_LT(glm::distance(Place(), there), 0.5F) << "they are seen already";
         }
-        Rig->MoveToFrame({hero, hero + glm::vec3(90, 0, 0)}, covered);
+        Rig->MoveToFrame({hero, hero + glm::vec3(90, 0, 0)}, Covered);
         Frames(60);
-        EXPECT_TRUE(isSeen(hero)) << "there is no room for both";
+        EXPECT_TRUE(IsSeen(hero)) << "there is no room for both";
     }
+}
+
+TEST_F(LevelCameraTest, TheDynamicZoomStepsBackForWhomeverElseItWouldHide) {
+    GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
+    const glm::vec3 hero(91, 0, 1), far = hero + glm::vec3(13, 0, -3), near = hero + glm::vec3(4, 0, 0);
+    const auto zoom = [&] { return Rig->ZoomCamPoint->Transform().LocalPosition().z; };
+    for (const float width : {1280.F, 960.F})
+        for (const ZoomModeOption mode : {ZoomModeOption::Close, ZoomModeOption::Dynamic}) {
+            SCOPED_TRACE(fmt::format("{} wide, {}", width, engine::EnumName(mode)));
+            SetScreen(width);
+            GameOptions::Instance->ZoomMode = mode;
+            Rig->SetCameraZone({100, 0, 0}, {12, 10}, false);
+            Rig->SetPosition(hero);
+            const float usual = zoom();
+            Rig->MoveToFrame({hero, far}, Covered, {hero, far});
+            Frames(90);
+            EXPECT_TRUE(IsSeen(hero));
+            EXPECT_EQ(IsSeen(far), mode == ZoomModeOption::Dynamic);
+            Rig->MoveToFrame({hero}, Covered, {hero, far});
+            Frames(90);
+            EXPECT_EQ(IsSeen(far), mode == ZoomModeOption::Dynamic) << "it comes no nearer for a moment";
+            Rig->MoveToFrame({hero, near}, Covered, {hero, near});
+            Frames(90);
+            EXPECT_NEAR(zoom(), usual, 0.1F) << "there is room again";
+        }
 }
 
 TEST_F(LevelCameraTest, ASquareScreenSeesAsFarToTheSides) {

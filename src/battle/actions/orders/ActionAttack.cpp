@@ -90,9 +90,10 @@ void ActionAttack::OnPerform(bool activeTurn) {
     FindLookAt(*hero);
     if (activeTurn) return DoPerform();
     BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(HurriedBlow); }), 0);
-    const glm::vec3 target = BattleBoard::Instance().TilePosition(*_attack->LookAtPosition);
-    ActionCamera::MoveTo((hero->GetAnchor().Transform().Position() + target) / 2.F,
-                         engine::Surely(*this, [this] { DoPerform(); }));
+    const glm::vec3 target = BattleBoard::Instance().TilePosition(*_attack->LookAtPosition),
+                    striker = hero->GetAnchor().Transform().Position();
+    ActionCamera::MoveTo((striker + target) / 2.F, engine::Surely(*this, [this] { DoPerform(); }));
+    ActionCamera::Show({striker, target});
 }
 
 // Who strikes nobody on the board looks where he did before.

@@ -28,9 +28,16 @@ void ActionCamera::GoTo(glm::vec3 point) {
     if (LevelCamera* camera = Camera()) camera->MoveToPosition(point, Plain, {}, true);
 }
 
+void ActionCamera::Show(const std::vector<glm::vec3>& places) {
+    const LevelManager* board = LevelManager::Instance.Get();
+    if (board && board->CameraAutoMove()) board->Frame(places);
+}
+
 void ActionCamera::MoveToHero(const GameHero& hero, std::function<void()> arrived) {
     const bool waits = GameOptions::GetAnimationSpeed(1, 0) > 0;
-    MoveTo(hero.Host().Transform().Position(), waits ? arrived : nullptr);
+    const glm::vec3 place = hero.Host().Transform().Position();
+    MoveTo(place, waits ? arrived : nullptr);
+    Show({place});
     if (!waits) arrived();
 }
 

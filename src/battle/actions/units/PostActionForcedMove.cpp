@@ -1,5 +1,6 @@
 #include "battle/actions/units/PostActionForcedMove.h"
 
+#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/figures/units/GameHero.h"
@@ -9,7 +10,8 @@ POST_ACTION("fmv", PostActionForcedMove);
 void PostActionForcedMove::OnPerform(bool) {
     GameHero* hero = BattleBoard::Instance().GetHero(ActionData["hid"].Int());
     if (!hero) return ActionCompleted();
-    hero->DoForcedMove(Coordinate(ActionData["pos"].View()),
-                       ActionData["t"].View() == "tp" ? ForcedMove::Teleport : ForcedMove::Knockback,
+    const Coordinate tile(ActionData["pos"].View());
+    ActionCamera::Show({BattleBoard::Instance().TilePosition(tile)});
+    hero->DoForcedMove(tile, ActionData["t"].View() == "tp" ? ForcedMove::Teleport : ForcedMove::Knockback,
                        Completion());
 }

@@ -20,6 +20,7 @@
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 #include <limits>
+#include <optional>
 #include <utility>
 
 AUTHORED(LevelCamera, Component, Speed, MinDistance, ZoomCamPoint, GameCam, GUICam, BlackOverlay,
@@ -31,10 +32,11 @@ namespace {
 constexpr float NearEnough = 0.05F;  // squared: the rest of the way is not made
 constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
+constexpr float StepBack = 5;       // ... and how far it steps at a time to show more
 constexpr float ToPointSpeed = 0.5F;
 constexpr int FarthestFrame = 14;                             // units to either side
 constexpr float WorthAWay = 3;                                // units nearer to whom there is no room for
-constexpr float AtTheRim = 0.01F, Roomy = 0.05F;              // of the screen's height
+constexpr float AtTheRim = 0.02F, Roomy = 0.05F;              // of the screen's height
 constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;  // with the numbers over his head
 
 glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
@@ -47,9 +49,10 @@ class Onlooker {
         const engine::CameraView view = camera.View();
         _look = view.Projection() * view.FromWorld();
     }
-    // The height of a point is that of a figure that is taller than others.
-    bool Sees(glm::vec3 point, float margin) const {
-        const glm::vec3 feet(point.x, 0, point.z);
+    // From where the camera comes by this way. The height of a point is that of a figure that is taller than
+    // others.
+    bool Sees(glm::vec3 point, glm::vec3 way, float margin) const {
+        const glm::vec3 feet = Ground(point) - way;
         const float tall = std::max(HeightOfFigure, point.y);
         glm::vec2 low(std::numeric_limits<float>::max()), high(-low);
         for (const float side : {-HalfOfFigure, HalfOfFigure})
@@ -101,9 +104,10 @@ void LevelCamera::OnFrame() {
         if (const Callback done = std::exchange(_moveCallback, nullptr)) done();
     if (!_tracking)
         _trackingTimer = std::clamp(_trackingTimer - engine::Clock::Delta() * DynamicRevertWeight, 0.F, 1.F);
+    _back = std::lerp(_back, _targetBack, std::min(engine::Clock::Delta() * _speed, 1.F));
     if (ZoomCamPoint && GameOptions::Instance && GameOptions::Instance->ZoomMode == ZoomModeOption::Dynamic)
-        ZoomCamPoint->Transform().SetLocalPosition(_baseZoomPos +
-                                                   glm::vec3(0, 0, DynamicZoom * _trackingTimer));
+        ZoomCamPoint->Transform().SetLocalPosition(
+            _baseZoomPos + glm::vec3(0, 0, std::min(DynamicZoom * _trackingTimer, -_back)));
 }
 
 // ---- zone and zoom ----------------------------------------------------------------------------------------
@@ -111,6 +115,7 @@ void LevelCamera::OnFrame() {
 void LevelCamera::SetCameraZone(glm::vec3 center, glm::vec2 sizeInTiles, bool ignoreBounds,
                                 std::shared_ptr<engine::Sprite> scenery) {
     _forceZoomFar = false;
+    _back = _targetBack = 0;
     _baseCenter = center;
     _baseSize = {sizeInTiles, 0};
     _ignoreBounds = ignoreBounds;
@@ -146,6 +151,7 @@ void LevelCamera::UpdateZoomLevel() {
 
     _padding = look.Padding;
     _baseZoomPos = {0, 0, look.Zoom};
+    if (CurrentZoomMode() != ZoomModeOption::Dynamic) _back = _targetBack = 0;
     if (ZoomCamPoint) ZoomCamPoint->Transform().SetLocalPosition(_baseZoomPos);
     if (SceneryDisplayer) SceneryDisplayer->Host().Transform().SetLocalScale(look.Scenery);
 
@@ -225,43 +231,49 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
 
 void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
                               const std::vector<glm::vec3>& rest) {
-    if (!GameCam || points.empty()) return;
-    const glm::vec3 here = Host().Transform().Position();
-    const Onlooker onlooker(*GameCam, covered);
+    if (!GameCam || !ZoomCamPoint || points.empty()) return;
+    const glm::vec3 here = Host().Transform().Position(), look = GameCam->Host().Transform().Forward();
     const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
+    const float zoom = _baseZoomPos.z - ZoomCamPoint->Transform().LocalPosition().z;
+    const Onlooker onlooker(*GameCam, covered);
     struct View {  // the best one is the least
-        int Hidden = 0, Rest = 0, Tight = 0;
-        float Away = 0, Way = 0;  // how far off those are who are not seen; how far the camera goes
+        int Hidden = 0, Rest = 0;
+        float Away = 0, Back = 0, Way = 0;  // how far off those are who are not seen; how far the camera goes
         auto operator<=>(const View&) const = default;
     };
-    const auto judge = [&](glm::vec3 position) {
-        View view{.Way = glm::distance(position, TargetPosition)};
+    const auto judge = [&](glm::vec3 position, float back, float margin) {
+        View view{.Back = back, .Way = glm::distance(position, TargetPosition)};
+        const glm::vec3 way = position - here - look * (back - zoom);
         for (const glm::vec3& point : points) {
-            const int weight = &point == &points.front() ? 100 : 1;
-            const glm::vec3 seen = point + here - position;
-            if (!onlooker.Sees(seen, Roomy)) view.Tight += weight;
-            if (onlooker.Sees(seen, AtTheRim)) continue;
-            view.Hidden += weight;
+            if (onlooker.Sees(point, way, margin)) continue;
+            view.Hidden += &point == &points.front() ? 100 : 1;
             view.Away += std::round(glm::distance(position + ahead, Ground(point)));
         }
         for (const glm::vec3& point : rest)
-            if (!onlooker.Sees(point + here - position, AtTheRim)) ++view.Rest;
+            if (!onlooker.Sees(point, way, margin)) ++view.Rest;
         return view;
     };
-    const View now = judge(TargetPosition);
-    if (now.Hidden == 0) return;
-    View best = now;
-    glm::vec3 to = TargetPosition, around = to;
-    if (glm::distance(to + ahead, Ground(points.front())) > FarthestFrame)
-        around = Ground(points.front()) - ahead;
-    for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
-        for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
-            const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
-            const View view = judge(there);
-            const bool isWorthIt = view.Hidden < now.Hidden || view.Away + WorthAWay <= now.Away;
-            if (isWorthIt && view < best) best = view, to = there;
-        }
-    if (to != TargetPosition) MoveToPosition(to, ToPointSpeed, {}, true);
+    const View now = judge(TargetPosition, _targetBack, AtTheRim);
+    if (now.Hidden == 0 && now.Back == 0) return;
+    const auto isWorthIt = [&](const View& view) {
+        if (now.Hidden == 0) return view.Back < now.Back && view.Hidden + view.Rest == 0;
+        return view.Hidden < now.Hidden || view.Away + WorthAWay <= now.Away;
+    };
+    const glm::vec3 first = Ground(points.front()) - ahead;
+    const glm::vec3 around = glm::distance(TargetPosition, first) > FarthestFrame ? first : TargetPosition;
+    const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
+    std::optional<View> best;
+    glm::vec3 to = TargetPosition;
+    for (float back = 0; back <= farthest; back += StepBack)
+        for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
+            for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
+                const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
+                const View view = judge(there, back, Roomy);
+                if (isWorthIt(view) && (!best || view < *best)) best = view, to = there;
+            }
+    if (!best) return;
+    _targetBack = best->Back;
+    MoveToPosition(to, ToPointSpeed, std::exchange(_moveCallback, nullptr), true);
 }
 
 void LevelCamera::TrackTarget(engine::Object& target, float speedFactor) {

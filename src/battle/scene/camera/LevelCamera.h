@@ -52,9 +52,9 @@ class LevelCamera : public engine::Component {
     void SetPosition(glm::vec3 position);  // at once
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
-    // Shows whoever stands on these points beside what covers parts of the screen, with the shortest way; if
-    // there is no room for all, the first and as many of the others as can be.
-    // ... and no more of the rest are hidden than must be.
+    // Shows whoever stands on these points beside what covers parts of the screen, with the shortest way. The
+    // dynamic zoom steps back for them, and comes nearer once there is room for the rest, too. If there is no
+    // room for all, it shows the first and as many of the others as can be.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
                      const std::vector<glm::vec3>& rest = {});
     void TrackTarget(engine::Object& target, float speedFactor);
@@ -94,5 +94,6 @@ class LevelCamera : public engine::Component {
     glm::vec3 _baseCenter{0}, _baseSize{0};
     float _trackingTimer = 0;
     glm::vec3 _baseZoomPos{0};
+    float _back = 0, _targetBack = 0;  // steps from there
     std::vector<engine::Ref<engine::Object>> _debugObjects{};
 };

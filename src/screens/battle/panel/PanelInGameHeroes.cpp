@@ -34,14 +34,13 @@ LevelManager::Heroes NearestFirst(const engine::Object* from, Wanted wanted) {
 // With whoever stands right before him.
 void SelectAndShow(GameHero& hero) {
     hero.Select();
-    BattleBoard& board = BattleBoard::Instance();
-    LevelManager* level = LevelManager::Instance.Get();
-    if (level && level->HasOwnView()) return level->Frame({level->PlaceOf(hero)});
-    board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
-    board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
-    if (!level) return;
-    level->Frame({level->PlaceOf(hero)});
-    if (hero.IsAlly()) level->ShowReach();
+    const LevelManager* level = LevelManager::Instance.Get();
+    if (!level || !level->HasOwnView()) {
+        BattleBoard& board = BattleBoard::Instance();
+        board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
+        board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
+    }
+    if (level) level->ShowReach();
 }
 
 // 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.

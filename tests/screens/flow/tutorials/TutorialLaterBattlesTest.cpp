@@ -185,7 +185,8 @@ TEST_F(TutorialFourthBattleTest, WhoeverHasJoinedIsNotForgotten) {
 
 TEST_F(TutorialFourthBattleTest, TheCameraGoesToTheNextHeroOnlyAfterActions) {
     AddCamera();
-    Archer->SpeechPosition().Transform().SetPosition({40, 0, 0});
+    Archer->SetPosition(20, 0);
+    Archer->SpeechPosition().Transform().SetPosition(Board->TilePosition(Archer->Pos()));
     CanAct(false, true);
     Hero->Select();
     Frames(30, 0.1);
