@@ -103,7 +103,9 @@ void MessageBoxInput::ClickCheckmark() {
 
 void MessageBoxInput::RefreshCheckmark() {
     CheckmarkImage->SetColor(_checkmarkChecked ? ColorCheckmarkActive : ColorCheckmarkInactive);
-    if (_checkmarkChecked) ColorCheckmarkGlow->SetColor(0);
+    if (!_checkmarkChecked) return;
+    ColorCheckmarkGlow->SetColor(0);
+    ShowErrorLine(false);  // it has asked for just that
 }
 
 void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->SetActive(show); }

@@ -51,6 +51,7 @@ void TutorialThirdBattle::DoActivate() {
     _inspectWasDone = VQPlayerPrefs::GetInt(_prefsKey + "_insp") == 1;
     _targetEnemy = _targetHero = nullptr;
     _enemyWasShown = false;
+    _turnOfPotions = -1;
     TutorialControllerBattle::DoActivate();
 }
 
@@ -76,6 +77,12 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
         return false;
     }
     if (!HasAllPotions()) return false;
+    const int32_t turn = LevelManager::Instance->Game()->Turn;
+    if (_turnOfPotions < 0) _turnOfPotions = turn;
+    if (_turnOfPotions != turn) {
+        _newState = {};
+        return false;
+    }
     const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
     if (!display.Visible()) {
         _newState = State::SelectPotion;

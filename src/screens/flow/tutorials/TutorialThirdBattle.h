@@ -30,6 +30,7 @@ class TutorialThirdBattle : public TutorialControllerBattle {
     engine::Ref<GUICard> _targetCard{};
     bool _inspectWasDone = false;  // also before the client was started anew
     bool _enemyWasShown = false;
+    int32_t _turnOfPotions = -1;  // the one in which they are explained; who has read it may do without them
     std::string _prefsKey = "tut3b_";
 };
 ENUM_NAMES(TutorialThirdBattle::State, None, SelectEnemy, InspectEnemy, CloseInspect, SelectHero,

@@ -107,8 +107,10 @@ TEST_F(TutorialThirdBattleTest, WhoeverIsBadlyHurtFindsThePotions) {
     EXPECT_EQ(Shown(), "") << "he discards, and the potions have made room";
     ThePanel->DisplayCard->Hide();
     EXPECT_EQ(Shown(), "HintClickPotion TextNotePotion01 ");
+    Board->Game()->Turn += 2;
     Foe->Select();
-    EXPECT_EQ(Shown(), "");
+    Hero->Select();
+    EXPECT_EQ(Shown(), "") << "he has read it, and wants none";
 }
 
 TEST_F(TutorialThirdBattleTest, NothingIsDueWhenAllHeroesAreGone) {
