@@ -264,13 +264,16 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
     const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
     std::optional<View> best;
     glm::vec3 to = TargetPosition;
-    for (float back = 0; back <= farthest; back += StepBack)
+    for (float back = 0; back <= farthest + StepBack; back += StepBack) {
+        // The last step only for those who have to be seen.
+        if (back > farthest && (farthest == 0 || (best ? *best : now).Hidden == 0)) break;
         for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
             for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
                 const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
                 const View view = judge(there, back, Roomy);
                 if (isWorthIt(view) && (!best || view < *best)) best = view, to = there;
             }
+    }
     if (!best) return;
     _targetBack = best->Back;
     MoveToPosition(to, ToPointSpeed, std::exchange(_moveCallback, nullptr), true);
