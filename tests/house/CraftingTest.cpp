@@ -36,13 +36,13 @@ class MakingACard : public testing::Test, protected DrivenClient {
 TEST_F(MakingACard, ByTapAndOverARestart) {
     Do("tap ButtonCraft; skip 1; tap ButtonAbilities; skip 2; tap Cards/CR: 0; skip 2");
     Do("tap Slot1/Result/ResultCard/ResultCard; skip 2");
-    EXPECT_EQ(Owned("110"), "0, 18, 50");
+    EXPECT_EQ(Owned("105"), "0, 18, 50");
     Do("quit");
     EXPECT_EQ(Client->End(), 0);
 
     OpenWorkshop();
     Do("tap Slot1/Result/Skip/ButtonSkip; skip 3; tap Slot1/Result/ResultCard/ResultCard; skip 2");
-    EXPECT_EQ(Owned("110"), "1, 18, 49");
+    EXPECT_EQ(Owned("105"), "1, 18, 49");
     EXPECT_EQ(Ask("text Slot1/Result/ResultCard/ResultCard/Banner/Text").substr(0, 5), "error")
         << "it is free";
 }
@@ -57,7 +57,7 @@ TEST_F(MakingACard, AtASecondPlaceOncePaidFor) {
     Do("tap MessageBox/Panel/Buttons/ButtonOK; skip 1; tap ButtonCraft; skip 1; tap ButtonAbilities; skip 2");
     for (const char* place : {"Slot1", "Slot2"})
         Do("tap Cards/CR: 0; skip 2; tap " + std::string(place) + "/Result/ResultCard/ResultCard; skip 2");
-    EXPECT_EQ(Owned("110"), "0, 16, 50");
+    EXPECT_EQ(Owned("105"), "0, 16, 50");
     Do("at Slot1/Result/Skip/ButtonSkip; at Slot2/Result/Skip/ButtonSkip");
 
     Do("tap ButtonBack; skip 2; " + toDecks + "; at ButtonPageRight");
