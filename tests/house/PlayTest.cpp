@@ -54,6 +54,7 @@ class Playing : public testing::Test, protected Traveller {
             Do("tap " + panel + "/Content/Panel/" + field + "/Field; type " + text);
     }
     void ExpectMenu(const std::string& name) {
+        Do("wait PlayerName 20");
         EXPECT_EQ(Ask("screen"), "ok PanelReady");
         EXPECT_EQ(Ask("text PlayerName"), "ok " + name);
         EXPECT_EQ(Ask("text InfoBarCampaign/Gold"), "ok 500");
