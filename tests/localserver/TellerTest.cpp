@@ -65,6 +65,7 @@ class Match {
         return actions;
     }
     bool IsOver() const { return _fight->IsClosed(); }
+    const BattleState& Now() const { return _fight->Now(); }
     Json Load() const { return _fight->Load(); }
     // As the server does between two requests.
     void ReadAgain() {
@@ -391,6 +392,11 @@ TEST(Teller, AnOpponentWithADeckOfHisOwnIsToldToo) {
     for (std::uint64_t seed = 1; seed <= 50 && !HasFailure(); ++seed) {
         SCOPED_TRACE(seed);
         Match match(keep, seed, Match::Company());
+        for (const Unit& unit : match.Now().Units)
+            if (unit.IsHero()) {
+                const Tile ahead = Next(unit.At, unit.Facing);
+                EXPECT_EQ(ahead.X > unit.At.X, unit.Owner == Side::Player) << unit.Name << " looks away";
+            }
         Watch(match);
     }
 }

@@ -21,6 +21,7 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, Level level, const Pa
     std::vector<Tile> places;
     for (const Json& place : _level["defence"].AsItems()) places.push_back(ReadTile(place.Text()));
     _battle.Join(Side::Enemy, defenders, places);
+    _battle.FaceEnemies();
 }
 
 Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
