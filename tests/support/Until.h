@@ -4,12 +4,13 @@
 #include <chrono>
 #include <thread>
 
-// Runs frames until something has come true that another thread or program does. False if it never does.
+// Runs frames until something has come true that another thread or program does. False if it never does: a
+// busy machine gets as many frames for it as an idle one.
 template <class Condition>
 bool Until(Condition condition, double secondsOfFrame = 0.01) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(30);
-    while (!condition()) {
-        if (std::chrono::steady_clock::now() > end) return false;
+    for (int frames = 0; !condition(); ++frames) {
+        if (frames > 3000 && std::chrono::steady_clock::now() > end) return false;
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
         engine::World::Instance().Frame(secondsOfFrame);
     }
