@@ -4,6 +4,7 @@
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
+#include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "gui/buttons/GUIButton.h"
@@ -12,6 +13,7 @@
 #include "screens/flow/help/Tutorial.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 
+#include <algorithm>
 #include <glm/geometric.hpp>
 
 AUTHORED(TutorialControllerBattle, TutorialController);
@@ -116,6 +118,25 @@ engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> her
 GameHero* TutorialControllerBattle::FirstHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
     return heroes.empty() ? nullptr : heroes.front();
+}
+
+// Who has just fallen is still listed.
+bool TutorialControllerBattle::HasTarget(const GameHero& hero) {
+    const auto stands = [](const auto& target) { return target && target->Life() > 0; };
+    return hero.Life() > 0 && hero.CanAttack() &&
+           (std::ranges::any_of(hero.TargetsMelee, stands) ||
+            std::ranges::any_of(hero.TargetsMissile, stands));
+}
+
+bool TutorialControllerBattle::CanStrikeOrWalk(const GameHero& hero) {
+    const bool canWalk = hero.CanMove() && hero.Move() > 0 && !hero.HasEffect(HeroEffect::CannotMove);
+    return HasTarget(hero) || (hero.Life() > 0 && canWalk);
+}
+
+bool TutorialControllerBattle::HasCardToPlay(GameHero& hero) {
+    std::string message;
+    return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(),
+                               [&](GUICard* card) { return card->CanPlay(&hero, false, message); });
 }
 
 bool TutorialControllerBattle::IsEndTurnReady() {

@@ -30,7 +30,10 @@ class TutorialControllerBattle : public TutorialController {
     // Later the camera goes just so far that he is seen.
     engine::Routine MoveCameraTo(engine::Ref<GameHero> hero, float seconds);
 
-    static GameHero* FirstHero();  // the player's; none when he has none on the board
+    static GameHero* FirstHero();                       // the player's; none when he has none on the board
+    static bool HasTarget(const GameHero& hero);        // for a blow that he has left
+    static bool CanStrikeOrWalk(const GameHero& hero);  // whoever sprints pays for it
+    static bool HasCardToPlay(GameHero& hero);
     static bool IsEndTurnReady();  // nobody has anything left to do
     static bool IsMoveToConfirm();
     static GUICard* CardToCast();         // the first one that is displayed to be played; or none

@@ -27,7 +27,7 @@ AUTHORED(TutorialFirstBattle, TutorialControllerBattle, HintMoveClickTile, HintM
 
 namespace {
 
-constexpr int32_t FirstTurnOfDefense = 4;
+constexpr int32_t FirstTurnOfDefense = 4, CostOfTile = 10;
 
 bool IsDefense(const GUICard& card) { return card.Card && card.Card->Name == "Basic Block"; }
 bool IsMeleeAttack(const GUICard& card) {
@@ -39,6 +39,10 @@ bool FellsByHand(const GameHero& hero, const GameHero& target) {
     const int32_t blow =
         ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), hero.DamageMelee(), 0);
     return blow - target.ArmorMelee() >= target.Life();
+}
+
+bool IsSprint(const OverlayTile& tile, const GameHero& hero) {
+    return !tile.PathNode || tile.PathNode->Cost > hero.Move() * CostOfTile;
 }
 
 bool IsPlayable(GUICard& card, GameHero& hero) {
@@ -109,10 +113,14 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
 
 bool TutorialFirstBattle::FindMove(const GameHero& hero) {
     if (FirstTarget(hero) || !hero.CanMove()) return false;
-    if (IsMoveToConfirm())
-        Find(State::MoveClickConfirm, "CLICK CONFIRM");
-    else
+    if (!IsMoveToConfirm()) {
         Find(State::MoveClickTile, "CLICK TILE");
+        return true;
+    }
+    OverlayTile* chosen = LevelManager::Instance->TileManager->HoverGUI->CurrentTile.Get();
+    if (!(_chosenTile == chosen)) _currentState = {};  // he may sprint to this one
+    _chosenTile = chosen;
+    Find(State::MoveClickConfirm, "CLICK CONFIRM");
     return true;
 }
 
@@ -198,18 +206,23 @@ void TutorialFirstBattle::ShowEndOfTurn() {
     ShowHint(HintEndTurn, HintTargetEndTurn, canDefend ? "Play a block,\nor end your turn" : "End your turn");
 }
 
+// Nobody is told to sprint: he would stand there Unbalanced.
 void TutorialFirstBattle::ShowMoveTile() {
+    const GameHero* hero = FirstHero();
     const auto tiles = LevelManager::Instance->TileManager->GetActiveTilesNextToEnemies();
     const auto nearest = std::ranges::min_element(
         tiles, {}, [](const OverlayTile* tile) { return tile->PathNode ? tile->PathNode->Cost : INT32_MAX; });
-    if (nearest == tiles.end()) return;
+    if (!hero || nearest == tiles.end() || IsSprint(**nearest, *hero)) return;
     engine::LogInfo("MARK TILE " + (*nearest)->Pos.ToString());
     ShowHintOnBoard(HintMoveClickTile, (*nearest)->Host());
 }
 
 void TutorialFirstBattle::ShowMoveToConfirm() {
     const HoverGUI* preview = LevelManager::Instance->TileManager->HoverGUI.Get();
-    if (preview && preview->IndicatorArrow) ShowHint(HintMoveClickConfirm, preview->IndicatorArrow->Host());
+    const GameHero* hero = FirstHero();
+    if (!hero || !preview || !preview->IndicatorArrow || !preview->CurrentTile) return;
+    ShowHint(HintMoveClickConfirm, preview->IndicatorArrow->Host(),
+             IsSprint(*preview->CurrentTile, *hero) ? "Tap again to sprint" : "Tap again to go");
 }
 
 void TutorialFirstBattle::ShowAttackCard() {

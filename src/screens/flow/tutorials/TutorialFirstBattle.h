@@ -48,6 +48,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     void ShowSigns();  // on the card
 
     engine::Ref<GUICard> _targetCard{}, _openCard{};
+    engine::Ref<OverlayTile> _chosenTile{};
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

@@ -22,20 +22,6 @@ AUTHORED(TutorialFourthBattle, TutorialControllerBattle, MoveCamToHeroDelay, Hin
 
 namespace {
 
-bool HasTarget(const GameHero& hero) { return !hero.TargetsMelee.empty() || !hero.TargetsMissile.empty(); }
-
-// The turn may end without whoever has only joined for this battle, but he should not be forgotten.
-bool HasLeftToDo(const GameHero* hero) {
-    if (hero->IsPlayerCharacter) return !hero->IsTurnDone();
-    return hero->Life() > 0 && (HasTarget(*hero) || (hero->CanMove() && hero->Move() > 0));
-}
-
-bool HasCardToPlay(GameHero& hero) {
-    std::string message;
-    return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(),
-                               [&](GUICard* card) { return card->CanPlay(&hero, false, message); });
-}
-
 // Beyond the rim nobody sees that they are red.
 bool SeesTargets(const engine::Object& screen) {
     const HoverGUI* preview = LevelManager::Instance->TileManager->HoverGUI.Get();
@@ -85,7 +71,7 @@ void TutorialFourthBattle::DoRefresh() {
         Find(State::None, "NONE");  // he chooses for whom
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
         if (SeesTargets(engine::Canvas::Above(Host())->Host())) Find(State::MovingRanged, "MOVING RANGED");
-    } else if (selected && (selected->IsEnemy() || !HasLeftToDo(selected)) && FindNextHero()) {
+    } else if (selected && (selected->IsEnemy() || !CanStrikeOrWalk(*selected)) && FindNextHero()) {
         Find(State::SelectNext, "Next hero");
     } else if (IsEndTurnReady() && !FindNextHero()) {
         Find(State::EndTurn, "END TURN");
@@ -101,7 +87,9 @@ void TutorialFourthBattle::Find(State state, const char* logged) {
 
 bool TutorialFourthBattle::FindNextHero() {
     const LevelManager::Heroes heroes = LevelManager::Instance->PlayerHeroes();
-    const auto next = std::ranges::find_if(heroes, HasLeftToDo);
+    // The turn may end without whoever has only joined for this battle, but he should not be forgotten.
+    const auto next =
+        std::ranges::find_if(heroes, [](const GameHero* hero) { return CanStrikeOrWalk(*hero); });
     if (next == heroes.end()) return false;
     _targetHero = **next;
     return true;

@@ -15,11 +15,11 @@ void TutorialSecondBattle::DoActivate() {
 
 void TutorialSecondBattle::DoRefresh() {
     _newState = {};
-    const GameHero* hero = FirstHero();
+    GameHero* hero = FirstHero();
     if (!hero || LevelManager::Instance->PerformingActions()) return;
     _isFollowed = _isFollowed || hero->MovesLeft() < _movesWhenTold;
     if (GameUnit::SelectedHero() != hero) {
-        _newState = State::SelectHero;
+        if (CanStrikeOrWalk(*hero) || HasCardToPlay(*hero)) _newState = State::SelectHero;
     } else if (hero->CanSprint()) {
         engine::LogInfo("TUTORIAL: MOVING");
         _newState = State::Moving;

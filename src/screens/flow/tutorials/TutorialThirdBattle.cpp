@@ -101,7 +101,8 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
 
 void TutorialThirdBattle::FindInspection(GameHero& hero) {
     _targetEnemy = FindWounded();
-    if (!_targetEnemy || _targetEnemy->Life() <= 0) {
+    // A tap on him would mean the card that is aimed.
+    if (!_targetEnemy || _targetEnemy->Life() <= 0 || LevelManager::Instance->CardBeingPlayed()) {
         _newState = {};
         return;
     }
@@ -116,7 +117,7 @@ void TutorialThirdBattle::FindInspection(GameHero& hero) {
         _newState = isSelected ? State::InspectEnemy : State::SelectEnemy;
     } else if (_currentState == State::CloseInspect && !isInfoOpen) {
         _targetHero = hero;
-        _newState = State::SelectHero;
+        _newState = CanStrikeOrWalk(hero) || HasCardToPlay(hero) ? State::SelectHero : State::None;
     } else if (_currentState == State::SelectHero && _targetHero && _targetHero->IsSelected()) {
         _newState = {};
     }
@@ -138,7 +139,8 @@ void TutorialThirdBattle::ShowState() {
             ShowInspect();
             break;
         case State::SelectHero:
-            if (_targetHero) ShowHintOnBoard(HintSelectHero, _targetHero->SpeechPosition());
+            if (_targetHero)
+                ShowHintOnBoard(HintSelectHero, _targetHero->SpeechPosition(), "Tap " + _targetHero->Name);
             break;
         case State::SelectPotion:
             ShowHint(TextNotePotion01->Host());

@@ -1,4 +1,5 @@
 #include "TutorialTest.h"
+#include "battle/board/PathData.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 
@@ -59,6 +60,32 @@ TEST_F(TutorialFirstBattleTest, WhoHasTouchedAFarTileHearsHowToStayAndStrike) {
     Board->TileManager->HoverGUI->CurrentTile = nullptr;
     ThePanel->OnHeroSelectionChanged.Raise();
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
+}
+
+TEST_F(TutorialFirstBattleTest, SendsNobodyWhereHeArrivesUnbalanced) {
+    auto tile = engine::MakeTemplate(engine::ParseNode(
+        "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
+    auto preview = engine::MakeTemplate(
+        engine::ParseNode("<template><object><HoverGUI/></object></template>", "test.xml"));
+    TileManager& grid = *Board->TileManager;
+    grid.TileTemplate = *tile;
+    grid.HoverGUITemplate = *preview;
+    grid.Init({{0, 0}, {9, 9}}, 9, 9, Board->_gameUnitsMap, Board->_obstacles);
+    for (const auto& [cost, hint] : {std::pair(40, ""), std::pair(30, "HintMoveClickTile ")}) {
+        SetLeft(2, 1);
+        Hero->TargetsMelee.clear();
+        auto node = std::make_shared<PathNode>();
+        node->Pos = {3, 1};
+        node->Cost = cost;
+        auto ways = std::make_shared<PathData>();
+        ways->PathNodes.Set(node->Pos, node);
+        Foe->Select();
+        Shown();
+        Hero->Select();
+        Hero->Paths = ways;
+        grid.ShowMovementAndAttack(*Hero, {});
+        EXPECT_EQ(Shown(), hint) << cost;
+    }
 }
 
 TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWithout) {

@@ -11,16 +11,20 @@ class TutorialSecondBattleTest : public TutorialTest {};
 
 TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanWalk) {
     Begin("tut2B");
-    Hero->UpdateStat(Stat::MovesLeft, 1);
+    Hero->UpdateStat(Stat::MovesLeft, 2);
     Hero->Select();
     EXPECT_EQ(Shown(), "TextNoteMovement ");
     Foe->Select();
     EXPECT_EQ(Shown(), "HintSelectHero ");
-    Hero->UpdateStat(Stat::MovesLeft, 0);
+    SetLeft(0, 0);
     Hero->Select();
     EXPECT_EQ(Shown(), "");
     Foe->Select();
-    Shown();
+    EXPECT_EQ(Shown(), "") << "there is nothing that he could do";
+    SetLeft(0, 1);
+    Hero->Select();
+    Foe->Select();
+    EXPECT_EQ(Shown(), "HintSelectHero ") << "he can strike";
     Hero->UpdateStat(Stat::MovesLeft, 2);
     Hero->Select();
     EXPECT_EQ(Shown(), "") << "he has followed the note";
@@ -29,6 +33,7 @@ TEST_F(TutorialSecondBattleTest, LeadsToTheHeroWhileHeCanWalk) {
 TEST_F(TutorialSecondBattleTest, TheViewStaysWithAnEnemyWhomThePlayerLooksAt) {
     Begin("tut2B");
     AddCamera();
+    Hero->UpdateStat(Stat::MovesLeft, 2);
     Hero->SpeechPosition().Transform().SetPosition({40, 0, 0});
     Hero->Select();
     Shown();
@@ -66,6 +71,14 @@ class TutorialThirdBattleTest : public TutorialTest {
 
 TEST_F(TutorialThirdBattleTest, TheWoundedEnemyIsInspectedOnce) {
     Begin("tut3B");
+    Hero->UpdateStat(Stat::MovesLeft, 2);
+    EXPECT_EQ(Shown(), "HintSelectEnemy TextNoteInspecting ");
+    const auto aimed = MakeCard(8);
+    aimed->Target = ServerCard::TargetType::Ally;
+    Hero->Select();
+    Board->PlayCard(aimed);
+    EXPECT_EQ(Shown(), "") << "a tap on him would mean the card";
+    Board->CancelCardBeingPlayed();
     EXPECT_EQ(Shown(), "HintSelectEnemy TextNoteInspecting ");
     Foe->Select();
     EXPECT_EQ(Shown(), "HintInspectEnemy TextNoteInspecting ");
