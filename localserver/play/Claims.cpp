@@ -116,7 +116,8 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
 
 // ---- what is told -----------------------------------------------------------------------------------------
 
-// Counts what quests want to know. Returns "qUpd" for the last element.
+// Counts what quests want to know. Returns "qUpd" for the claim: while somebody still speaks, nobody wants to
+// read of quests.
 Json Count(Request& request, const std::vector<std::string>& deeds) {
     Json changed = Json::Object();
     for (const std::string& deed : deeds) {
@@ -186,7 +187,7 @@ void AddTips(Request& request, Json& last) {
     told = end;
 }
 
-// What a victory brings besides experience. "next" and "qUpd" of the last element are told at once.
+// What a victory brings besides experience. "next" of the last element is told at once.
 void Win(Request& request, const Fight& fight, const Veterans& veterans, const Json& rewards, Json& claim,
          Json& last) {
     const Occasion& where = fight.Where();
@@ -213,7 +214,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
             Complete(request, *campaign.Find(where.Area), progress.IsAgain, deeds, claim);
         EndChallenge(request, *campaign.Find(where.Area), progress.Challenge, claim);
     }
-    if (const Json counted = Count(request, deeds); counted.Size() > 0) last["qUpd"] = counted;
+    request.Player.Spoils["quests"] = Count(request, deeds);
 }
 
 }  // namespace
@@ -255,7 +256,7 @@ Json Claim(Request& request) {
     Json claim = spoils["claim"];
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     TellNews(request.Player);
-    return {{"claim", claim}, {"ads", Videos::Section(request)}};
+    return {{"claim", claim}, {"qUpd", spoils["quests"]}, {"ads", Videos::Section(request)}};
 }
 
 bool IsOpen(const Profile& player, int battle) { return player.Spoils["battle"].Int(-1) == battle; }
@@ -292,7 +293,7 @@ void GiveUp(Request& request, const Fight& fight) {
 
 void Close(Profile& player) {
     player.Battle = {};
-    for (const char* seen : {"claim", "news"}) player.Spoils.Remove(seen);
+    for (const char* seen : {"claim", "news", "quests"}) player.Spoils.Remove(seen);
     player.HasNews = true;
 }
 

@@ -47,10 +47,13 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     const Json last = End("won");
     EXPECT_EQ(last["t"].Text(), "egf");
     EXPECT_EQ(last["next"]["areaCpl"]["6"].Int(), 25);
-    EXPECT_GT(last["qUpd"]["qs"].Size(), 0u);
+    EXPECT_FALSE(last.Has("qUpd")) << "somebody may still speak";
 
     Restart();
+    EXPECT_FALSE(Claim().Has("qUpd")) << "he has not heard of quests";
+    EXPECT_GT(Ann.Play("questupdate")["quest"]["qs"]["a"].At(0)["p"].Int(), 0) << "but this one counts";
     const Json first = Claim();
+    EXPECT_GT(first["qUpd"]["qs"].Size(), 0u);
     EXPECT_EQ(first["campaign"]["gold"].Int(), 510);
     const Json& claim = first["claim"];
     EXPECT_EQ(claim["sg"].Int(), 500);
