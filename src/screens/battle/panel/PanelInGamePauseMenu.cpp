@@ -77,6 +77,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     if (const auto battle = LevelManager::Instance->Game()) ShowBattle(*battle);
     HoldBattle(true);
     if (PanelInGame::Instance) PanelInGame::Instance->ClearToasts();  // else they would wait behind it
+    Contents->Host().SetActive(true);
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
     ButtonResign->SetInteractable(!LevelManager::Instance->PerformingActions());
     OnTimerEachSecond();
@@ -127,12 +128,14 @@ void PanelInGamePauseMenu::ClickOptions() {
 void PanelInGamePauseMenu::ClickResign() {
     const auto battle = LevelManager::Instance->Game();
     if (!battle) return;
+    Contents->Host().SetActive(false);  // it is larger than the question
     MessageBox::Instance->Show(
         "Resign?", ResignText(*battle), true, [this] { ResignConfirm(); },
         [this] { Contents->Host().SetActive(true); });
 }
 
 void PanelInGamePauseMenu::ResignConfirm() {
+    Contents->Host().SetActive(true);
     GUIRoot::Instance->InputEnabled(false);
     GlowResign->SetActive(true);
     Quillvane::GameManager::Instance->CancelGame([self = engine::Ref(*this)] {
