@@ -50,6 +50,7 @@ void LevelManager::OnFrame() {
     CountToLoading();
     CheckExpiry();
     CountToHeroTalk();
+    SeeThroughObstacles();
 }
 
 // ---- from one battle to the next --------------------------------------------------------------------------

@@ -308,6 +308,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void InitDone();
 
     // LevelManagerObjects.cpp
+    void SeeThroughObstacles() const;
     void RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,
                        bool instant);
 

@@ -1,8 +1,14 @@
+#include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/GameMapObjectZone.h"
 #include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/tiles/HoverGUI.h"
+#include "battle/scene/tiles/OverlayTile.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "content/AssetBundleManager.h"
+#include "engine/scene/Camera.h"
 #include "foundation/sound/MusicManager.h"
 
 #include <algorithm>
@@ -27,6 +33,21 @@ bool LevelManager::RemoveObstacle(const Coordinate& pos) {
         if (std::find(left.begin(), left.end(), other) == left.end()) left.push_back(other);
     PathFinding->ReCompute(left);
     return true;
+}
+
+// Whoever can be hit is seen, and so is the tile that was tapped.
+void LevelManager::SeeThroughObstacles() const {
+    if (!_obstacleContainer || !CameraTarget || !CameraTarget->GameCam) return;
+    std::vector<glm::vec3> marked;
+    for (const GameHero* hero : GetHeroes())
+        if (hero->Crosshair && hero->Crosshair->Host().IsActive())
+            marked.push_back(hero->Host().Transform().Position());
+    if (TileManager && TileManager->HoverGUI && TileManager->HoverGUI->CurrentTile)
+        marked.push_back(TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
+    const glm::vec3 eye = CameraTarget->GameCam->Host().Transform().Position();
+    for (GameObstacle* obstacle : _obstacleContainer->GetAllBelow<GameObstacle>())
+        obstacle->SeeThrough(
+            std::ranges::any_of(marked, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
 }
 
 void LevelManager::RefreshObjects(const engine::Json& objects, bool instant) {

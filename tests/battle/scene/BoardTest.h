@@ -91,6 +91,7 @@ struct TestBoard : LevelManager {
     using LevelManager::_currentActionNode;
     using LevelManager::_gameUnitsMap;
     using LevelManager::_objectContainer;
+    using LevelManager::_obstacleContainer;
     using LevelManager::_obstacles;
     using LevelManager::_replayActionsNode;
     using LevelManager::CardTargetHeroClicked;

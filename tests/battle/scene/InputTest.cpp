@@ -1,6 +1,10 @@
 #include "BoardTest.h"
 #include "battle/figures/units/TileIcon.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/OverlayTile.h"
+#include "engine/authored/Loader.h"
+#include "engine/scene/MeshRenderer.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/player/GameOptions.h"
 
@@ -68,6 +72,29 @@ TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
     EXPECT_EQ(Tap(Action::Ranged, Foe, false), "") << "he is not marked";
     GameUnit::ClearSelection();
     EXPECT_EQ(Tap(Action::Move, nullptr, false), "");
+}
+
+TEST_F(InputTest, WhoeverCanBeHitIsSeenThroughATree) {
+    Board->CameraTarget =
+        engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
+    const auto plant = [&](glm::vec3 place) -> engine::MeshRenderer& {
+        engine::Object& tree = engine::Object::Create("Tree", Board->_obstacleContainer.Get());
+        tree.Add<GameObstacle>();
+        tree.Transform().SetPosition(place);
+        tree.Transform().SetLocalScale({1.5F, 6, 1.5F});
+        auto& mesh = tree.Add<engine::MeshRenderer>();
+        mesh.Mesh = engine::Mesh::Box();
+        return mesh;
+    };
+    const glm::vec3 foe = Foe->Host().Transform().Position();
+    const engine::MeshRenderer &before = plant(foe - glm::vec3(0, 0, 2)),
+                               &behind = plant(foe + glm::vec3(0, 0, 2));
+    Frames(30);
+    EXPECT_LT(before.Color.A, 0.5F);
+    EXPECT_EQ(behind.Color.A, 1);
+    Foe->Crosshair->Host().SetActive(false);
+    Frames(30);
+    EXPECT_EQ(before.Color.A, 1);
 }
 
 TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {

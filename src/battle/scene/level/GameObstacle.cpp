@@ -2,15 +2,23 @@
 
 #include "battle/scene/level/ReadTile.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/data/Json.h"
 #include "engine/data/JsonWriter.h"
+#include "engine/scene/MeshRenderer.h"
 #include "foundation/text/Util.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+#include <utility>
 
 AUTHORED(GameObstacle, Component, Name, Size, BlockLOS, RotateObject);
 
 namespace {
 
 constexpr size_t FieldCount = 6;
+constexpr float MarkReach = 0.8F;  // from the middle of its tile
+constexpr float SeenThrough = 0.4F, FadeSpeed = 3;
 
 }  // namespace
 
@@ -41,6 +49,27 @@ void GameObstacle::AdjustPosition() {
     engine::Transform& place = Host().Transform();
     place.SetRotation(engine::FromAngles({0, 90, 0}) * place.Rotation());
     place.SetPosition(place.Position() + glm::vec3(0, 0, (Size.y - 1) * 2));
+}
+
+// ---- whom it hides ----------------------------------------------------------------------------------------
+
+bool GameObstacle::Hides(glm::vec3 place, glm::vec3 eye) const {
+    for (engine::MeshRenderer* mesh : Host().GetAllBelow<engine::MeshRenderer>())
+        for (const glm::vec3& part :
+             {glm::vec3(0, 1, 0), {-MarkReach, 0, 0}, {MarkReach, 0, 0}, {0, 0, MarkReach}}) {
+            const glm::vec3 way = place + part - eye;
+            const auto hit = mesh->Cast({eye, glm::normalize(way)});
+            if (hit && *hit < glm::length(way)) return true;
+        }
+    return false;
+}
+
+void GameObstacle::SeeThrough(bool on) {
+    const float opacity =
+        std::clamp(_opacity + (on ? -1.F : 1.F) * FadeSpeed * engine::Clock::Delta(), SeenThrough, 1.F);
+    if (opacity == std::exchange(_opacity, opacity)) return;
+    for (engine::MeshRenderer* mesh : Host().GetAllBelow<engine::MeshRenderer>(engine::Parts::All))
+        mesh->Color.A = opacity;
 }
 
 void GameObstacle::ToJSON(engine::JsonWriter& into) const {

@@ -4,6 +4,7 @@
 #include "foundation/tiles/Coordinate.h"
 
 #include <glm/vec2.hpp>
+#include <glm/vec3.hpp>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -29,7 +30,12 @@ class GameObstacle : public engine::Component {
     // "3,4|rock|2,1|1|0|90"; false for a damaged record, which is to be left out.
     bool Init(const engine::Json& record);
     void AdjustPosition();                                     // once it stands on its tile
+    bool Hides(glm::vec3 place, glm::vec3 eye) const;          // any of the mark on that tile
+    void SeeThrough(bool on);                                  // in each frame: it fades
     static std::string_view ModelOf(std::string_view record);  // "rock"
 
     void ToJSON(engine::JsonWriter& into) const;  // for the upload of models
+
+  private:
+    float _opacity = 1;
 };
