@@ -31,7 +31,7 @@ void TellOfChests(const BattleState& now, Stage& stage) {
 
 // Whom the view shows at once: those who come within so many tiles of the first of them.
 std::vector<Json::Items> GroupsOf(const Json& wave) {
-    constexpr int Apart = 4;
+    constexpr int Apart = 7;
     std::vector<Json::Items> groups;
     for (const Json& unit : wave.AsItems()) {
         const Tile at = ReadTile(unit["at"].Text());

@@ -62,8 +62,7 @@ float BoardRoom::Hidden(const Places& places, const engine::Rect& box) {
 }
 
 glm::vec2 BoardRoom::WayOut(const engine::Rect& box, const Places& taken, glm::vec2 reach, glm::vec2 along,
-                            const Places& others) {
-    constexpr float WayAroundAll = 3000;  // so far rather than on one of the others
+                            const Places& others, float wayAround) {
     std::vector<float> across{0}, up{0};
     for (const Places* places : {&taken, &others})
         for (const engine::Rect& other : *places) {
@@ -81,7 +80,7 @@ glm::vec2 BoardRoom::WayOut(const engine::Rect& box, const Places& taken, glm::v
                 glm::any(glm::greaterThan(moved.Max(), reach + 1.F)) ||
                 std::ranges::any_of(taken, [&](const engine::Rect& other) { return Overlap(moved, other); }))
                 continue;
-            const float cost = glm::length(way) + Hidden(others, moved) * WayAroundAll;
+            const float cost = glm::length(way) + Hidden(others, moved) * wayAround;
             if (cost >= least) continue;
             best = way;
             least = cost;

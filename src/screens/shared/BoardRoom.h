@@ -21,9 +21,9 @@ struct Figure {
 std::vector<Figure> Figures(const engine::Object& canvas);
 // The shortest way for a box to where it covers nothing taken, as little as can be of the others, and is no
 // farther than `reach` from the middle; with `along` only in that direction. None where there is no such
-// place.
+// place. It goes `wayAround` farther rather than on one of the others.
 glm::vec2 WayOut(const engine::Rect& box, const Places& taken, glm::vec2 reach, glm::vec2 along = {1, 1},
-                 const Places& others = {});
+                 const Places& others = {}, float wayAround = 3000);
 bool Overlap(const engine::Rect& a, const engine::Rect& b);
 float Hidden(const engine::Rect& place, const engine::Rect& box);  // the part of a place that a box covers
 float Hidden(const Places& places, const engine::Rect& box);       // the sum

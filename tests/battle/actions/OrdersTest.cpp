@@ -156,7 +156,7 @@ TEST_F(SeenOrdersTest, AnOrderThatIsDoneShowsThatItWaits) {
     EXPECT_FALSE(Screen.Fader);
 }
 
-TEST_F(SeenOrdersTest, BlowsAndPushesAreSeenAboveTheHandOfCards) {
+TEST_F(SeenOrdersTest, BlowsPushesAndSpeakersAreSeenAboveTheHandOfCards) {
     engine::Screen::Set({960, 720}, 320);
     constexpr float HandTop = 300;
     Screen.Hand = {{{200, 0}, {560, HandTop}}};
@@ -167,8 +167,10 @@ TEST_F(SeenOrdersTest, BlowsAndPushesAreSeenAboveTheHandOfCards) {
     const auto height = [&](int32_t hero) {
         return camera->GameCam->WorldToScreen(Board->TilePosition(Hero(hero).Pos())).y;
     };
-    for (const char* told : {R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1}]})",
-                             R"({"t":"x","fmv":[{"hid":11,"pos":"7,4"}]})"}) {
+    for (const char* told :
+         {R"({"t":"atk","hid":11,"at":"m","pos":"7,4","ar":[{"ID":3,"fd":1}]})",
+          R"({"t":"x","fmv":[{"hid":11,"pos":"7,4"}]})", R"({"t":"nt","hid":11,"txt":"Two coins!","dtn":1})",
+          R"({"t":"x","tlk":["11|Two coins!|D"]})"}) {
         SCOPED_TRACE(told);
         camera->SetPosition(Board->TilePosition({7, 4}) + glm::vec3(0, 0, 4.5F));
         EXPECT_LT(height(11), HandTop);

@@ -33,6 +33,14 @@ void ActionCamera::Show(const std::vector<glm::vec3>& places) {
     if (board && board->CameraAutoMove()) board->Frame(places);
 }
 
+void ActionCamera::ShowSpeaker(const engine::Object& speaker) {
+    LevelManager* board = LevelManager::Instance.Get();
+    if (!board || !board->CameraAutoMove()) return;
+    const glm::vec3 place = speaker.Transform().Position();
+    board->MakeVisible(place, {});
+    board->Frame({place});
+}
+
 void ActionCamera::MoveToHero(const GameHero& hero, std::function<void()> arrived) {
     const bool waits = GameOptions::GetAnimationSpeed(1, 0) > 0;
     const glm::vec3 place = hero.Host().Transform().Position();

@@ -1,6 +1,8 @@
 #include "battle/actions/stage/ActionNarrateSpawn.h"
 
+#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
+#include "battle/board/BattleStory.h"
 #include "battle/figures/effects/GameHeroSpawnOptions.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
@@ -15,11 +17,21 @@ void ActionNarrateSpawn::DoReadJSON(const engine::Json& element) {
 GameHero* ActionNarrateSpawn::Spawn() {
     if (std::exchange(_spawned, true)) return nullptr;
     LevelManager::Instance->ReadCardsInPlay(_cardsNode);  // first: he comes with their effects
-    return _heroNode ? LevelManager::Instance->AddGameHeroDuringPlay(_heroNode) : nullptr;
+    if (_heroNode) _hero = LevelManager::Instance->AddGameHeroDuringPlay(_heroNode);
+    return _hero.Get();
+}
+
+void ActionNarrateSpawn::ShowNewcomers() const {
+    std::vector<glm::vec3> places;
+    for (const auto* spawn = this; spawn;
+         spawn = dynamic_cast<const ActionNarrateSpawn*>(spawn->PreviousAction.Get()))
+        if (spawn->_hero) places.push_back(spawn->_hero->Host().Transform().Position());
+    if (!places.empty() && !BattleStory::Instance().IsBlack()) ActionCamera::Show(places);
 }
 
 void ActionNarrateSpawn::OnPerform(bool) {
     const GameHero* hero = Spawn();
+    ShowNewcomers();
     auto* entrance = hero ? hero->Host().GetBelow<GameHeroSpawnOptions>() : nullptr;
     if (!entrance) return ActionCompleted();
     entrance->PerformSpawn(Completion());

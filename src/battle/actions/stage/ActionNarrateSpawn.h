@@ -11,8 +11,10 @@ class ActionNarrateSpawn : public ClientAction {
     void OnSkip(bool activeTurn) override;
 
   private:
-    GameHero* Spawn();  // once; none if he cannot be made
+    GameHero* Spawn();           // once; none if he cannot be made
+    void ShowNewcomers() const;  // him and those who came just before him
 
+    engine::Ref<GameHero> _hero{};
     engine::Json _heroNode{}, _cardsNode{};
     bool _spawned = false;
 };

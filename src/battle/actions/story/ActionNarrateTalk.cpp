@@ -1,5 +1,6 @@
 #include "battle/actions/story/ActionNarrateTalk.h"
 
+#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/BattleStory.h"
@@ -28,8 +29,7 @@ void ActionNarrateTalk::OnPerform(bool) {
     if (!speaker) return ActionCompleted();
     ShowSpeaker();
     BattleStory::Instance().ShowBubble({.Speaker = *speaker, .Text = _text, .Style = _lang});
-    LevelManager& board = *LevelManager::Instance;
-    if (board.CameraAutoMove()) board.MakeVisible(speaker->Transform().Position(), {});
+    ActionCamera::ShowSpeaker(*speaker);
     _allowSkip = true;
     BattlePanel::Instance().ModalEnable(Completion(), 0);
 }

@@ -11,6 +11,7 @@ namespace {
 
 constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
 constexpr float Margin = 12;
+constexpr float NextToFigure = 50, OverHead = 90, WayAround = 400;
 
 }  // namespace
 
@@ -59,6 +60,13 @@ glm::vec2 BaseBubble::HeldOnScreen(glm::vec2 place, glm::vec2 screen) const {
     const glm::vec2 room = screen * 0.5F - Margin;
     glm::vec2 inwards = -glm::max(low + rect.Size() - room, glm::vec2(0));
     inwards += glm::max(-room - low, glm::vec2(0));
-    const std::vector<engine::Rect> taken = BoardRoom::Taken(engine::Canvas::Above(Host())->Host());
-    return place + inwards + BoardRoom::WayOut({low + inwards, rect.Size()}, taken, room);
+    const engine::Object& canvas = engine::Canvas::Above(Host())->Host();
+    // It may lie on their numbers, and rather on somebody than far from who speaks.
+    BoardRoom::Places figures;
+    for (const BoardRoom::Figure& figure : BoardRoom::Figures(canvas))
+        figures.push_back({figure.Place.Min + glm::vec2(NextToFigure, 0),
+                           figure.Place.Size - glm::vec2(2 * NextToFigure, OverHead)});
+    const glm::vec2 way = BoardRoom::WayOut({low + inwards, rect.Size()}, BoardRoom::Taken(canvas), room,
+                                            {1, 1}, figures, WayAround);
+    return place + inwards + way;
 }

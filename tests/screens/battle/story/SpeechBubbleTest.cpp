@@ -121,6 +121,22 @@ TEST_F(SpeechBubbleTest, CoversNoButtonWhereverHeStands) {
         }
 }
 
+TEST_F(SpeechBubbleTest, LeavesWhoeverStandsBehindTheSpeakerInSight) {
+    const auto place = [&] {
+        const engine::RectTransform& rect = *Bubbles().front()->Bubble->Rect();
+        const glm::vec2 low(rect.ToWorld({rect.Local().Min, 0})), high(rect.ToWorld({rect.Local().Max(), 0}));
+        return engine::Rect{low, high - low};
+    };
+    Say("Underquill. Nine days.");
+    const engine::Rect alone = place();
+    GameHero& friendly = AddHero(7, 55, {4, 4});
+    friendly.Host().Transform().SetPosition({0, 2, 10});
+    Frames(2);
+    const engine::Rect beside = place();
+    EXPECT_GT(glm::distance(alone.Min, beside.Min), 10);
+    EXPECT_LT(glm::distance(alone.Min, beside.Min), 300) << "it is still his";
+}
+
 TEST_F(SpeechBubbleTest, BreaksALongTextIntoLongerLines) {
     const auto longest = [&](const std::string& text) {
         Say(text);
