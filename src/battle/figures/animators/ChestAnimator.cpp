@@ -121,7 +121,7 @@ void ChestAnimator::ShowLooted() const {
     if (!place || !PopupTextTemplate) return;
     engine::Object& shown = engine::Copy(*PopupTextTemplate, place);
     shown.Transform().SetLocalScale(1);
-    if (shown.Rect()) shown.Rect()->SetAnchoredPosition({0, 160});
+    if (shown.Rect()) shown.Rect()->SetAnchoredPosition({0, 250});
     if (auto* text = shown.Get<PopupAnimText>()) text->Init("Chest\nLooted!", "");
 }
 

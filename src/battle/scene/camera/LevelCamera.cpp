@@ -34,10 +34,10 @@ constexpr float BoxHeight = 0.3F;
 constexpr float DynamicZoom = -10;  // how far a long, fast drag pulls the camera back
 constexpr float StepBack = 5;       // ... and how far it steps at a time to show more
 constexpr float ToPointSpeed = 0.5F;
-constexpr int FarthestFrame = 14;                             // units to either side
-constexpr float WorthAWay = 3;                                // units nearer to whom there is no room for
-constexpr float AtTheRim = 0.02F, Roomy = 0.05F;              // of the screen's height
-constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;  // with the numbers over his head
+constexpr int FarthestFrame = 14;                                // units to either side
+constexpr float WorthAWay = 3;                                   // units nearer to whom there is no room for
+constexpr float AtTheRim = 0.02F, Tight = 0.03F, Roomy = 0.05F;  // of the screen's height
+constexpr float HalfOfFigure = 0.85F, HeightOfFigure = 3.1F;     // with the numbers over his head
 
 glm::vec3 Ground(glm::vec3 point) { return {point.x, 0, point.z}; }
 
@@ -264,15 +264,18 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
     const float farthest = CurrentZoomMode() == ZoomModeOption::Dynamic ? -DynamicZoom : 0;
     std::optional<View> best;
     glm::vec3 to = TargetPosition;
-    for (float back = 0; back <= farthest + StepBack; back += StepBack) {
-        // The last step only for those who have to be seen.
-        if (back > farthest && (farthest == 0 || (best ? *best : now).Hidden == 0)) break;
-        for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
-            for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
-                const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
-                const View view = judge(there, back, Roomy);
-                if (isWorthIt(view) && (!best || view < *best)) best = view, to = there;
-            }
+    for (const float margin : {Roomy, Tight}) {
+        if (best && best->Hidden == 0) break;
+        for (float back = 0; back <= farthest + StepBack; back += StepBack) {
+            // The last step only for those who have to be seen.
+            if (back > farthest && (farthest == 0 || (best ? *best : now).Hidden == 0)) break;
+            for (int x = -FarthestFrame; x <= FarthestFrame; ++x)
+                for (int z = -FarthestFrame; z <= FarthestFrame; ++z) {
+                    const glm::vec3 there = Clamped(around + glm::vec3(x, 0, z));
+                    const View view = judge(there, back, margin);
+                    if (isWorthIt(view) && (!best || view < *best)) best = view, to = there;
+                }
+        }
     }
     if (!best) return;
     _targetBack = best->Back;
