@@ -11,6 +11,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 AUTHORED(ServerQuests, Component);
 
@@ -193,6 +194,10 @@ bool ServerQuests::RefreshQuests() {
     };
     VaneNetwork::Instance->SessionSend(package);
     return true;
+}
+
+void ServerQuests::AskForFirstQuests() {
+    if (Initialized && QuestsDaily.empty() && !std::exchange(_askedForFirst, true)) RefreshQuests();
 }
 
 void ServerQuests::QuestInfoReceived(const VanePackage& package) {

@@ -30,8 +30,6 @@
 #include "state/store/ServerStore.h"
 #include "state/war/ServerWar.h"
 
-#include <utility>
-
 using Quillvane::GameManager;
 
 AUTHORED(PanelReady, GUIScreen, LoadingPanel, FullMenu, FullMenuFirstTime, FullMenuRegular, LabelName,
@@ -149,7 +147,8 @@ void PanelReady::Refresh() {
     FullMenuRegular->SetActive(campaign.CampaignStarted);
     ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);
     ResumeWar->SetActive(campaign.CurrentGameWarID() > 0);
-    AskForFirstQuests();
+    if (ServerQuests* quests = GameManager::Quests(); quests && campaign.CampaignStarted)
+        quests->AskForFirstQuests();
     RefreshWar();
     RefreshMarkers();
     RefreshEvent();
@@ -180,14 +179,6 @@ void PanelReady::RefreshWar() {
     war->RefreshWarCardBonusInfo();
     StarWar->SetActive(war->WarCardBonusClaimable);
     WarnWar->SetActive(!war->WarCardBonusClaimable && war->WarCardBonusRequireChange);
-}
-
-// A new player has no quests until he sees where they stand.
-void PanelReady::AskForFirstQuests() {
-    ServerQuests* quests = GameManager::Quests();
-    const bool hasNone = quests && quests->Initialized && quests->QuestsDaily.empty();
-    if (hasNone && GameManager::Campaign()->CampaignStarted && !std::exchange(_askedForQuests, true))
-        quests->RefreshQuests();
 }
 
 void PanelReady::RefreshMarkers() {

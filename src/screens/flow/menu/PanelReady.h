@@ -78,7 +78,6 @@ class PanelReady : public GUIScreen {
     void OnFrame() override;
 
   private:
-    void AskForFirstQuests();
     void RefreshWar();
     void RefreshMarkers();
     void RefreshCrafting();
@@ -104,5 +103,4 @@ class PanelReady : public GUIScreen {
 
     float _loadWaitTime = -1;  // seconds since it waits for the player's data; -1: it does not
     int _modalsShown = 0;      // since the menu was shown
-    bool _askedForQuests = false;
 };
