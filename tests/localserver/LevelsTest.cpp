@@ -79,11 +79,14 @@ class Proof {
         ReadTileOf(tile);
         Expect(!_ground.ObstacleAt(::ReadTile(tile)), "something stands at " + tile);
     }
+    bool IsSomebody(const std::string& name) const {
+        static const Names Heroes{"aldwen", "ysolde", "ivo", "clemence", "tansy"};
+        return Heroes.contains(name) || _units.contains(name);
+    }
     void ReadNames(const Json& names) {
-        static const Names Common{"aldwen", "ysolde", "ivo",     "clemence", "tansy",
-                                  "first",  "allies", "enemies", "all"};
+        static const Names Groups{"first", "allies", "enemies", "all"};
         for (const Json& name : names.IsList() ? names.AsItems() : Json::Items{names})
-            Expect(Common.contains(name.Text()) || _units.contains(name.Text()),
+            Expect(Groups.contains(name.Text()) || IsSomebody(name.Text()),
                    "nobody is called " + name.Text());
     }
     void ReadUnit(const Json& unit, bool isAtStart) {
@@ -151,7 +154,7 @@ class Proof {
                                        [](const auto& zone) { return zone.second.Colour == 'y'; }),
                    "nothing to reach");
         if (const std::string condition = scene["if"].Text(); !condition.empty())
-            Expect(_notes.contains(condition) || _units.contains(condition), "never true: " + condition);
+            Expect(_notes.contains(condition) || IsSomebody(condition), "never true: " + condition);
         for (const Json& step : scene["do"].AsItems()) {
             ReadStep(step);
             const bool joins = step["to"].Text() == "ally" || step["side"].Text() == "ally";
