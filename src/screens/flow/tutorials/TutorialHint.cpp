@@ -21,6 +21,7 @@ constexpr float Gap = 24;     // in the place of an arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // so much farther away may the hint stand before it changes sides
 constexpr float WayAroundFigure = 2000;
+constexpr float WayOffOwn = 500;  // a leaning card does not fill its corners
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -73,15 +74,20 @@ void TutorialHint::OnLateFrame() {
     if (!canvas) return;
     const glm::vec2 there(canvas->Host().Transform().ToLocal(Host().Transform().Position()));
     if (Arrow)
-        Point(there, RoomOn(canvas->Host()));
+        Point(there, RoomOn(canvas->Host(), there));
     else
-        Explain(there, RoomOn(canvas->Host()));
+        Explain(there, RoomOn(canvas->Host(), there));
 }
 
-TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen) const {
-    Room room{screen.Rect()->Size() * 0.5F - Margin, BoardRoom::Taken(screen)};
-    const BoardRoom::Places signs = BoardRoom::Signs(screen);
-    room.Taken.insert(room.Taken.end(), signs.begin(), signs.end());
+// A widget lies on an open card, or else on the panels below it. Rather than nowhere its pointer stands
+// there.
+TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen, glm::vec2 there) const {
+    Room room{screen.Rect()->Size() * 0.5F - Margin};
+    for (const BoardRoom::Places& places : {BoardRoom::Signs(screen), BoardRoom::Taken(screen)}) {
+        const bool mayHold = Arrow && TargetRect && room.Own.empty();
+        for (const engine::Rect& place : places)
+            (mayHold && place.Contains(there) ? room.Own : room.Taken).push_back(place);
+    }
     for (const TutorialHint* other : _shown) {
         if (other == this) break;
         room.Taken.insert(room.Taken.end(), other->_covered.begin(), other->_covered.end());
@@ -106,13 +112,7 @@ void TutorialHint::Explain(glm::vec2 there, const Room& room) {
     _covered = {note};
 }
 
-void TutorialHint::Point(glm::vec2 there, Room room) {
-    if (TargetRect) {  // the panel on which it lies may be covered, too
-        const auto own = std::ranges::partition(
-            room.Taken, [&](const engine::Rect& part) { return !part.Contains(there); });
-        room.Figures.insert(room.Figures.end(), own.begin(), own.end());
-        room.Taken.erase(own.begin(), own.end());
-    }
+void TutorialHint::Point(glm::vec2 there, const Room& room) {
     const bool isSeen = glm::clamp(there, -room.Most, room.Most) == there;
     const Stand stand = isSeen ? BesideTarget(there, room) : AtTheRim(there, room);
     const engine::Rect arrow = ArrowOf(stand);
@@ -138,12 +138,14 @@ engine::Rect TutorialHint::WordsOf(const Stand& stand) const {
     return Around(stand.Tip + stand.Way * along + Across(stand.Way) * stand.Aside, size);
 }
 
+glm::vec2 TutorialHint::TargetSize() const {
+    return TargetRect->Rect()->Size() *
+           glm::vec2(TargetRect->Transform().Scale() / Host().Transform().Scale());
+}
+
 // A figure has numbers over its head, and may stand below a panel.
 float TutorialHint::ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) const {
-    if (TargetRect) {
-        const glm::vec2 scale(TargetRect->Transform().Scale() / Host().Transform().Scale());
-        return glm::dot(glm::abs(way), TargetRect->Rect()->Size() * scale) / 2;
-    }
+    if (TargetRect) return glm::dot(glm::abs(way), TargetSize()) / 2;
     float edge = Distance;
     if (Distance > 0 && way != WayTo(Side)) edge += glm::dot(glm::abs(way), ToHisOtherSide);
     const auto above =
@@ -165,7 +167,20 @@ TutorialHint::Stand TutorialHint::AtTheRim(glm::vec2 there, const Room& room) co
     return stand;
 }
 
-// The words may slip aside behind their arrow before it changes sides.
+// The words may slip aside behind their arrow, and the arrow along the edge of a widget, before it changes
+// sides.
+void TutorialHint::SlipAside(Stand& stand, float way) const {
+    stand.Aside += way;
+    if (!TargetRect) return;
+    const glm::vec2 across = Across(stand.Way);
+    const float mostBehind = glm::dot(across, Words->Rect()->Size()) / 2;
+    const float mostAlong = glm::dot(across, TargetSize()) / 2;
+    const float behind = std::clamp(stand.Aside, -mostBehind, mostBehind);
+    const float along = std::clamp(stand.Aside - behind, -mostAlong, mostAlong);
+    stand.Tip += across * along;
+    stand.Aside -= along;
+}
+
 TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room) const {
     const glm::vec2 first = WayTo(Side), across(first.y, first.x);
     Stand best{there + first * ToEdge(there, first, room), first, Shift};
@@ -177,11 +192,12 @@ TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room
         const glm::vec2 held = Inwards(words, room.Most);
         const glm::vec2 aside = held + BoardRoom::WayOut({words.Min + held, words.Size}, room.Taken,
                                                          room.Most, Across(way), room.Figures);
-        stand.Aside += glm::dot(aside, Across(way));
+        SlipAside(stand, glm::dot(aside, Across(way)));
         const engine::Rect place = WordsOf(stand);
         const float hidden =
             BoardRoom::Hidden(room.Figures, place) + BoardRoom::Hidden(room.Taken, ArrowOf(stand));
-        const float cost = (TargetRect ? 0 : edge) + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
+        float cost = (TargetRect ? 0 : edge) + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
+        for (const engine::Rect& own : room.Own) cost += BoardRoom::Hidden(place, own) * WayOffOwn;
         if (cost >= least || std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
             !IsFree(place, room.Taken, room.Most))
             continue;

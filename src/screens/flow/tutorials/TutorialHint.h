@@ -26,17 +26,19 @@ class TutorialHint : public GUIFollowTarget {
   private:
     struct Room {
         glm::vec2 Most{0, 0};  // to the right and up, from the middle of the screen
-        std::vector<engine::Rect> Taken{}, Figures{};
+        std::vector<engine::Rect> Taken{}, Figures{}, Own{};  // the last: what its target lies on
     };
     struct Stand {
         glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow, and from there to the words
         float Aside = 0;                 // of the words behind it
     };
-    Room RoomOn(const engine::Object& screen) const;
+    Room RoomOn(const engine::Object& screen, glm::vec2 there) const;
     void Explain(glm::vec2 there, const Room& room);
-    void Point(glm::vec2 there, Room room);
+    void Point(glm::vec2 there, const Room& room);
     Stand AtTheRim(glm::vec2 there, const Room& room) const;
     Stand BesideTarget(glm::vec2 there, const Room& room) const;
+    void SlipAside(Stand& stand, float way) const;
+    glm::vec2 TargetSize() const;                                          // of a widget
     float ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) const;  // of the target
     engine::Rect ArrowOf(const Stand& stand) const;
     engine::Rect WordsOf(const Stand& stand) const;

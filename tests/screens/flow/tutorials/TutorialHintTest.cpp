@@ -82,6 +82,24 @@ TEST_F(UiTest, HintsMakeRoomForEachOtherAndForWhatIsReadThere) {
     BattlePanel::Forget(panel);
 }
 
+// An open card reaches over a panel: what stands beside the card slips off the panel.
+TEST_F(UiTest, AHintForANumberOnACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
+    struct Panel : BattlePanel {
+        std::vector<engine::Rect> Covered() const override { return {{{0, 330}, {480, 170}}}; }
+        std::vector<engine::Rect> Signs() const override { return {{{400, 100}, {200, 270}}}; }
+    } panel;
+    BattlePanel::Use(&panel);
+    const engine::Object& canvas = Load(
+        R"(<widget name="Badge" size="60 60" pos="-75 95"/>
+           <use template="screens/flow/tutorials/Sign" name="Sign" active="true"><TutorialHint TargetRect="Badge" Side="Left"/></use>)");
+    Frames(3);
+    const engine::Object& words = *canvas.Find("Sign")->Get<TutorialHint>()->Words;
+    const glm::vec2 middle(words.Transform().Position()), size = words.Rect()->Size();
+    for (const engine::Rect& place : {panel.Covered()[0], panel.Signs()[0]})
+        EXPECT_FALSE(BoardRoom::Overlap({middle - size / 2.F, size}, place)) << middle.x << ", " << middle.y;
+    BattlePanel::Forget(panel);
+}
+
 TEST(BoardRoomTest, TheWayOutLeadsOverAFigureOnlyWhereThereIsNoOther) {
     const engine::Rect box{{-10, -10}, {20, 20}}, panel{{-15, -15}, {30, 30}}, figure{{15, -30}, {40, 60}};
     EXPECT_EQ(BoardRoom::WayOut(box, {panel}, {60, 60}, {1, 0}, {figure}).x, -25);
