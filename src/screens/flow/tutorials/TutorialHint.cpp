@@ -12,7 +12,7 @@
 #include <glm/vector_relational.hpp>
 #include <limits>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Beside);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, Beside);
 
 namespace {
 
@@ -69,7 +69,7 @@ void TutorialHint::OnLateFrame() {
     GUIFollowTarget::OnLateFrame();
     if (TargetRect)
         Host().Transform().SetPosition(
-            TargetRect->Transform().ToWorld({TargetRect->Rect()->Local().Center(), 0}));
+            TargetRect->Transform().ToWorld({TargetRect->Rect()->Local().Center() - glm::vec2(0, Lower), 0}));
     const engine::Canvas* canvas = engine::Canvas::Above(Host());
     if (!canvas) return;
     const glm::vec2 there(canvas->Host().Transform().ToLocal(Host().Transform().Position()));

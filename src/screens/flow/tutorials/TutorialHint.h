@@ -17,7 +17,8 @@ class TutorialHint : public GUIFollowTarget {
     SideOption Side = SideOption::Above;           // or the other one, if there is no room
     float Distance = 0;                            // from a target on the board: room for his numbers
     float Shift = 0;                               // of the words, to the right or up: what they would cover
-    bool Beside = false;                           // the words stand to the right of the arrow, not behind it
+    float Lower = 0;      // below the middle of a widget, in its own units: beside it is what must be seen
+    bool Beside = false;  // the words stand to the right of the arrow, not behind it
 
     void OnEnabled() override;
     void OnLateFrame() override;
