@@ -6,10 +6,13 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
+#include "engine/core/Surely.h"
 #include "engine/scene/ParticlePlayer.h"
 #include "foundation/sound/AudioUtil.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "state/upward/GameView.h"
+
+#include <utility>
 
 AUTHORED(ChestAnimator, HeroAnimator, lid, lidOpen, lidClose, openSpeed, openSparkDelay, GroundParticles,
          OpenParticles, OpenSparks, OpenSounds, PopupTextTemplate, ImplodeEffectTemplate, ImplodeSound,
@@ -107,22 +110,28 @@ engine::Routine ChestAnimator::Open(float delay, Callback done) {
     co_await engine::Seconds(openSparkDelay);
     Show(OpenParticles);
     co_await engine::Seconds(1);
-    ShowLooted();
-    ShowHelp(HelpTrigger::ChestOpen);  // he has seen it open
-    // The blow may be over, and after the next one it would be late.
-    if (!BattleBoard::Instance().PerformingActions()) GameView::Instance().ShowNextHelp({});
+    ShowLooted(engine::Surely(*this, [this] { ExplainOpen(); }));
     if (!done) co_return;
     co_await engine::Seconds(2);
     done();
 }
 
-void ChestAnimator::ShowLooted() const {
+void ChestAnimator::ExplainOpen() const {
+    ShowHelp(HelpTrigger::ChestOpen);
+    // The blow may be over, and after the next one it would be late.
+    if (!BattleBoard::Instance().PerformingActions()) GameView::Instance().ShowNextHelp({});
+}
+
+void ChestAnimator::ShowLooted(Callback read) const {
     engine::Object* place = BattlePanel::Instance().PopupPlace();
     if (!place || !PopupTextTemplate) return;
     engine::Object& shown = engine::Copy(*PopupTextTemplate, place);
     shown.Transform().SetLocalScale(1);
     if (shown.Rect()) shown.Rect()->SetAnchoredPosition({0, 250});
-    if (auto* text = shown.Get<PopupAnimText>()) text->Init("Chest\nLooted!", "");
+    auto* text = shown.Get<PopupAnimText>();
+    if (!text) return;
+    text->DoneCallback = std::move(read);
+    text->Init("Chest\nLooted!", "");
 }
 
 void ChestAnimator::Destroy(bool instant, Callback done) {

@@ -38,7 +38,8 @@ class ChestAnimator : public HeroAnimator {
     engine::Routine Implode(Callback done);
     void Vanish(const Callback& done);
     void PlaySounds() const;
-    void ShowLooted() const;
+    void ShowLooted(Callback read) const;
+    void ExplainOpen() const;
     void ShowHelp(HelpTrigger help) const;
 
     OpenState _state = OpenState::Closed;
