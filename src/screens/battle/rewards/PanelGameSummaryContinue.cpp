@@ -61,8 +61,10 @@ void PanelGameSummary::RefreshDeckButtons() {
     SetHighlight(*ContinueButton, !hasNews);
     if (!hasNews || !Lessons::Instance().WaitsInDeckEditor()) return;
     ContinueButton->SetEnabled(false, true);
-    PanelContinueTitle->SetText(deck->NewCards ? "First put your new cards in the deck"
-                                               : "First put on what you have found");
+    const std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
+    PanelContinueTitle->SetText(deck->NewCards
+                                    ? "First put your new cards in the deck"
+                                    : news + (news.empty() ? "" : ". ") + "First put on what you have found");
 }
 
 // While the deck that fought is still the same company.
