@@ -284,7 +284,13 @@ TEST_F(PanelInGameTest, ATapAnswersInTheFrameThatGetsItsRelease) {
 
     Tap(ThePanel->ConsumableCards.front()->Host());
     EXPECT_TRUE(display.Visible());
+    Frames(5);
+    Tap(ThePanel->ConsumableCards.front()->Host());
+    EXPECT_TRUE(Board->IsPlayingCard()) << "the second tap plays it, also there";
+    Board->CancelCardBeingPlayed();
     ThePanel->DisplayCard->Hide();
+    ThePanel->ShowPlayerCards();
+    Frames(5);
     Tap(ThePanel->PlayerCardList->GetCards().front()->Host());
     EXPECT_TRUE(display.Visible());
     Frames(5);  // the card has come

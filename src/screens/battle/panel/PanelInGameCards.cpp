@@ -67,27 +67,37 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     if (cards.size() == 1) DisplayCard->StepAside(WayBesideFigures());
 }
 
-// A single card covers as little as can be of those whom it may be about.
+// A single card, with what is explained to its right, covers as little as can be of those whom it may be
+// about.
 float PanelInGame::WayBesideFigures() const {
-    constexpr glm::vec2 Card{280, 430};
-    constexpr float Step = 40, Far = 0.0005F;
+    constexpr glm::vec2 Card{280, 430}, Tip{340, 130};
+    constexpr float Step = 40, Far = 0.0005F, ToTips = 180;
     const engine::Canvas* canvas = engine::Canvas::Above(DisplayCard->Host());
     if (!canvas) return 0;
     const engine::Object& screen = canvas->Host();
-    const glm::vec2 middle(screen.Transform().ToLocal(DisplayCard->Host().Transform().Position()));
     const BoardRoom::Places taken = BoardRoom::Taken(screen);
     const std::vector<BoardRoom::Figure> figures = BoardRoom::Figures(screen);
-    float best = 0, least = std::numeric_limits<float>::max();
-    const float reach = (screen.Rect()->Size().x - Card.x) / 2;
-    for (float way = 0; way <= reach; way = way > 0 ? -way : Step - way) {
-        const engine::Rect card{middle + glm::vec2(way, 0) - Card * 0.5F, Card};
-        float cost = std::abs(way) * Far + BoardRoom::Hidden(taken, card);
+    const auto costOf = [&](const engine::Rect& box) {
+        float cost = BoardRoom::Hidden(taken, box);
         for (const auto& [hero, place] : figures) {
             const bool isMarked = hero->Crosshair && hero->Crosshair->Host().IsActive();
-            cost += BoardRoom::Hidden(place, card) * (isMarked                                ? 6
-                                                      : hero->IsEnemy() || hero->IsSelected() ? 3
-                                                                                              : 1);
+            cost += BoardRoom::Hidden(place, box) * (isMarked                                ? 6
+                                                     : hero->IsEnemy() || hero->IsSelected() ? 3
+                                                                                             : 1);
         }
+        return cost;
+    };
+    const glm::vec2 middle(screen.Transform().ToLocal(DisplayCard->Host().Transform().Position()));
+    const auto tips = static_cast<float>(DisplayCard->TooltipContainer->ChildCount());
+    const float edge = screen.Rect()->Size().x / 2, left = Card.x / 2 - edge,
+                right = edge - (tips > 0 ? ToTips + Tip.x : Card.x / 2);
+    float best = 0, least = std::numeric_limits<float>::max();
+    for (float way = 0; way <= -left; way = way > 0 ? -way : Step - way) {
+        if (way > right) continue;
+        const glm::vec2 at = middle + glm::vec2(way, 0);
+        const engine::Rect beside{at + glm::vec2(ToTips, -tips * Tip.y / 2), {Tip.x, tips * Tip.y}};
+        const float cost =
+            std::abs(way) * Far + costOf({at - Card * 0.5F, Card}) + (tips > 0 ? costOf(beside) : 0);
         if (cost < least) least = cost, best = way;
     }
     return best;
@@ -194,5 +204,7 @@ void PanelInGame::ClickConsumable(const std::string& group) {
     SoundConfig::Play(&SoundConfig::ConsumableClick, 0.5F);
     Cards potions = OwnedPotions(group);
     std::ranges::stable_sort(potions, {}, [](const auto& card) { return card->Rarity; });
+    GUICard* open = DisplayCard->CardToCast();  // as in the hand, the second tap plays it
+    if (open && potions == Cards{open->Card}) return DisplayCard->OnClickCard(*open);
     DisplayCards(potions);
 }

@@ -59,7 +59,8 @@ void TutorialCardInfo::Refresh() {
     HideAllHints();
     if (!_currentServerCard) return;
     HintCardMana->Host().Parent()->SetActive(true);
-    if (_currentServerCard->Power >= 0) Show(HintCardMana, _currentCard->AnchorMana);
+    if (_currentServerCard->Power >= 0 && _currentServerCard->MainType != CardMainType::Consumable)
+        Show(HintCardMana, _currentCard->AnchorMana);
     if (_currentServerCard->Attack != ServerCard::AttackType::No) ShowAttack(*_currentServerCard);
     ShowColor(*_currentServerCard);
 }

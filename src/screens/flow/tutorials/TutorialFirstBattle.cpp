@@ -102,7 +102,9 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
         return true;
     }
     if (PanelInGame::Instance->DisplayCard->Visible()) return false;
-    const bool needsNone = LevelManager::Instance->CardBeingPlayed() || FellsByHand(hero, *target);
+    const bool playsCard = LevelManager::Instance->CardBeingPlayed() != nullptr;
+    if (std::exchange(_playsCard, playsCard) != playsCard) _currentState = {};  // the note is another one
+    const bool needsNone = playsCard || FellsByHand(hero, *target);
     GUICard* card = needsNone ? nullptr : BestInHand(hero, IsMeleeAttack);
     if (card)
         Find(State::ClickCardAttack, "CLICK ATTACK CARD", card);

@@ -49,6 +49,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
 
     engine::Ref<GUICard> _targetCard{}, _openCard{};
     engine::Ref<OverlayTile> _chosenTile{};
+    bool _playsCard = false;
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)
