@@ -166,6 +166,7 @@ void Battle::Push(int unit, int way, int tiles, Witness& witness) {
         Get(unit).At = to;
     }
     if (!isStopped) return;
+    witness.IsPushed(Get(unit), to, false);
     Hurt(unit, BumpDamage, {}, witness);
     for (int x = 0; x < pushed.Size; ++x)
         for (int y = 0; y < pushed.Size; ++y) {

@@ -38,6 +38,7 @@ class Witness {
     virtual void BeginsTurn(Side /*side*/) {}
 
     // Parts of one of the above, or of a scene.
+    // To where he stands: something has stopped him.
     virtual void IsPushed(const Unit& /*unit*/, Tile /*to*/, bool /*jumps*/) {}
     virtual void IsHurt(const Unit& /*unit*/, int /*damage*/, Element /*kind*/) {}
     virtual void Triggers(const Card& /*card*/) {}

@@ -82,6 +82,9 @@ struct Texts : CombatTexts {
         Tell(fmt::format("hit {} by {}", hit.TargetID, hit.FinalDamage));
     }
     void PopupSmallText(glm::vec3, const std::string& text, engine::Color) override { Tell("text " + text); }
+    void PopupText(glm::vec3, const std::string& text, engine::Color, const std::string&) override {
+        if (text.ends_with('!')) Tell(text);  // else it is a number
+    }
     void PopupElement(glm::vec3, ElementType element, const std::string& code, int32_t damage) override {
         Tell(fmt::format("element {} {} {}", static_cast<int>(element), code, damage));
     }

@@ -54,6 +54,11 @@ TEST_F(UnitActionsTest, HeroesAreMovedAndLeave) {
         R"({"t":"x","fmv":[{"hid":11,"pos":"6,5"},{"hid":12,"pos":"1,1","t":"tp"},{"hid":99,"pos":"1,1"}]})");
     EXPECT_EQ(Hero(11).Pos(), Coordinate(6, 5));
     EXPECT_EQ(Hero(12).Pos(), Coordinate(1, 1));
+    EXPECT_EQ(Shown(), "");
+    Play(R"({"t":"x","fmv":[{"hid":11,"pos":"7,5"},{"hid":11,"pos":"7,5"}]})");
+    EXPECT_EQ(Hero(11).Pos(), Coordinate(7, 5));
+    EXPECT_EQ(Shown(), "Bump!\n") << "something has stopped him";
+    Hero(11).SetPosition(6, 5);
     Play(R"({"t":"x","ds":[11,99,12],"dsins":1})");
     EXPECT_FALSE(Board->GetHero(11) || Board->GetHero(12));
     EXPECT_EQ(Board->GetGameUnitAtPos({6, 5}), nullptr);

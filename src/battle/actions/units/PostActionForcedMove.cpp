@@ -3,15 +3,31 @@
 #include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
+#include "battle/board/CombatTexts.h"
 #include "battle/figures/units/GameHero.h"
+#include "engine/core/Transform.h"
 
 POST_ACTION("fmv", PostActionForcedMove);
+
+namespace {
+
+// Before the number that tells what it has cost him.
+void ShowBump(const GameHero& hero) {
+    CombatTexts::Instance().PopupText(hero.GetAnchor().Transform().Position() + glm::vec3(0, 2, 0), "Bump!",
+                                      engine::Color(), "H" + std::to_string(hero.HeroID));
+}
+
+}  // namespace
 
 void PostActionForcedMove::OnPerform(bool) {
     GameHero* hero = BattleBoard::Instance().GetHero(ActionData["hid"].Int());
     if (!hero) return ActionCompleted();
     const Coordinate tile(ActionData["pos"].View());
     ActionCamera::Show({BattleBoard::Instance().TilePosition(tile)});
-    hero->DoForcedMove(tile, ActionData["t"].View() == "tp" ? ForcedMove::Teleport : ForcedMove::Knockback,
-                       Completion());
+    const bool isPushed = ActionData["t"].View() != "tp";
+    if (isPushed && tile == hero->Pos()) {  // something stands in his way
+        ShowBump(*hero);
+        return ActionCompleted();
+    }
+    hero->DoForcedMove(tile, isPushed ? ForcedMove::Knockback : ForcedMove::Teleport, Completion());
 }

@@ -9,15 +9,21 @@
 AUTHORED(PopupText, Component, Speed, Duration, FadeDuration);
 
 void PopupText::OnHandedOut() {
-    if (!_text) _text = Host().GetBelow<engine::Label>(engine::Parts::All);
-    _text->SetAlpha(1);
+    if (_lines.empty())
+        for (engine::Label* line : Host().GetAllBelow<engine::Label>(engine::Parts::All))
+            _lines.emplace_back(*line);
+    SetAlpha(1);
     _duration = Duration;
     _fadeDuration = FadeDuration;
 }
 
 void PopupText::Init(const std::string& text, engine::Color color) {
-    _text->SetText(text);
-    _text->SetColor(color);
+    _lines.front()->SetText(text);
+    for (const auto& line : _lines) line->SetColor(color);
+}
+
+void PopupText::SetAlpha(float alpha) {
+    for (const auto& line : _lines) line->SetAlpha(alpha);
 }
 
 void PopupText::OnFrame() {
@@ -29,6 +35,6 @@ void PopupText::OnFrame() {
         return;
     }
     _fadeDuration -= passed;
-    _text->SetAlpha(FadeDuration > 0 ? std::clamp(_fadeDuration / FadeDuration, 0.F, 1.F) : 0);
+    SetAlpha(FadeDuration > 0 ? std::clamp(_fadeDuration / FadeDuration, 0.F, 1.F) : 0);
     if (_fadeDuration <= 0) engine::Pool::Return(Host());
 }

@@ -4,6 +4,7 @@
 #include "engine/core/Pool.h"
 
 #include <string>
+#include <vector>
 
 namespace engine {
 class Label;
@@ -21,6 +22,8 @@ class PopupText : public engine::Component, public engine::HearsPool {
     void OnFrame() override;
 
   private:
-    engine::Ref<engine::Label> _text{};
+    void SetAlpha(float alpha);
+
+    std::vector<engine::Ref<engine::Label>> _lines{};  // the template may have more below the text
     float _duration = 0, _fadeDuration = 0;
 };
