@@ -12,6 +12,7 @@ void AwardDisplay::Show(const std::string& title, const RecordList<ServerCard>& 
     _display = BattlePanel::Instance().DisplayCardsInfo(title, cards);
     _cards.clear();
     if (!_display) return;
+    BattlePanel::Instance().HidePlayerCards({});  // below it they would be half seen
     for (GUICard* card : _display->GetCards()) _cards.emplace_back(*card);
 }
 
@@ -19,8 +20,10 @@ void AwardDisplay::Hide() {
     for (const CardRef& card : _cards)
         if (card) Reveal(*card, true);  // the widgets show other cards later
     _cards.clear();
-    if (_display) _display->Hide();
+    if (!_display) return;
+    _display->Hide();
     _display = nullptr;
+    BattlePanel::Instance().ShowPlayerCards();
 }
 
 // Hidden it keeps its place among the others.
