@@ -1,5 +1,6 @@
 #include "screens/shared/ModalCardDisplay.h"
 
+#include "cards/face/CardFace.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
@@ -19,6 +20,7 @@
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRecipes.h"
 
+#include <algorithm>
 #include <utility>
 
 AUTHORED(ModalCardDisplay, GUIElement, CardAnchor, CardAnchorB0, ArrowImage, Signs, TooltipContainer,
@@ -172,8 +174,21 @@ void ModalCardDisplay::ShowSigns() {
     show("Blow", attacks);
     show("Melee", attacks && isMelee);
     show("Range", attacks && !isMelee);
-    show("Harm", isAbility && _card->ScopeNeg);
-    show("Help", isAbility && _card->ScopePos);
+    const CardFace face = CardFace::Of(*_card, CardFace::For::Picture, false);
+    for (const ElementType element : engine::EnumValues<ElementType>())
+        show(engine::EnumName(element).c_str(), std::ranges::count(face.Elements, static_cast<int>(element)));
+    using Parts = CardFaceParts;
+    const auto area = std::ranges::find_if(face.Pictures, [](const CardFace::Picture& picture) {
+        return picture.On == &Parts::CardIconArea || picture.On == &Parts::CardIconAreaAttack ||
+               picture.On == &Parts::CardIconAreaGear;
+    });
+    if (engine::Object& row = show("Area", area != face.Pictures.end()); row.IsActive())
+        row.Find("Icon")->Get<engine::Image>()->SetSprite(area->Sprite);
+    show("Weapon", _card->SubType == CardSubType::Weapon);
+    show("Worn", _card->SubType == CardSubType::Armor || _card->SubType == CardSubType::Other);
+    const auto speaksOf = [this](const char* sign) { return _card->Text.find(sign) != std::string::npos; };
+    show("Harm", isAbility && (_card->ScopeNeg || speaksOf(" NEG ")));
+    show("Help", isAbility && (_card->ScopePos || speaksOf(" POS ")));
     const auto icon = GameConfig::Instance ? GameConfig::Instance->GetClassIcon(_card->Class) : nullptr;
     engine::Object& ofClass = show("Class", icon != nullptr);
     ofClass.Find("Icon")->Get<engine::Image>()->SetSprite(icon);

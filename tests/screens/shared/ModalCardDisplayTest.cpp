@@ -6,6 +6,7 @@
 #include "gui/lists/IItemList.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "state/cards/ServerCard.h"
+#include "support/CardTexts.h"
 
 namespace {
 
@@ -70,15 +71,18 @@ TEST_F(ModalCardDisplayTest, TellsWhatTheSignsOfACardMean) {
             if (row->IsActiveInTree()) signs += row->Find("Text")->Get<engine::Label>()->Text() + "; ";
         return signs;
     };
-    const auto shot = std::make_shared<ServerCard>();
+    const auto shot = std::make_shared<ServerCard>(TextNode(BoltWith({{17, "ed=2"}})));
     shot->MainType = CardMainType::Ability;
     shot->SubType = CardSubType::Ability;
     shot->Class = HeroClass::Archer;
     shot->Attack = ServerCard::AttackType::Range;
     shot->ScopeNeg = true;
+    shot->Text = "Hit all adjacent enemies. Remove one POS card each.";
     shot->Rarity = 2;
     Box().Show(shot);
-    EXPECT_EQ(told(), "What it costs; Added to the blow; A shot; Only for Archers; Does harm; Rare; ");
+    EXPECT_EQ(told(),
+              "Mana it costs; Damage it adds; A shot; Ice damage; How far around it reaches; Only for "
+              "Archers; Does harm; Does good; Rare; ");
     const TaggedList upgrades("upgrade");
     Box().Show(shot, &upgrades);
     EXPECT_EQ(told(), "") << "the other card stands there";
