@@ -173,6 +173,26 @@ TEST_P(FigureTaps, MeanOnlyTargetsWhileOneIsChosen) {
     EXPECT_EQ(Touched(point), "6,4");
 }
 
+// A card that he plays for himself, with a way to go behind him and somebody before him.
+TEST_P(FigureTaps, MeanTheSelectedHeroForWhatOnlyHeCanGet) {
+    ServerCard card;
+    card.Target = ServerCard::TargetType::Self;
+    Battle->Board->MarkTargetsOf(&card);
+    const auto played = [&](float height) {
+        const glm::vec3 point = Grid().GetTilePosition({4, 4}) + glm::vec3(0, height, 0);
+        engine::Input::Feed(
+            {.What = engine::InputEvent::Kind::Press,
+             .Position = glm::vec2(Battle->Board->CameraTarget->GameCam->WorldToScreen(point))});
+        MadeBattle::Frames(1, 0);
+        const GameHero* hero = Battle->Board->GetTapped(card, false);
+        engine::Input::Feed({.What = engine::InputEvent::Kind::Release});
+        MadeBattle::Frames(1, 0);
+        return hero == &Battle->Hero(1);
+    };
+    for (const float height : {0.F, 0.8F, 1.3F}) EXPECT_TRUE(played(height)) << height;
+    EXPECT_FALSE(played(6));
+}
+
 INSTANTIATE_TEST_SUITE_P(Sizes, FigureTaps,
                          testing::Values(Display{{1280, 720}, GameConfig::ScreenSize::Normal},
                                          Display{{1560, 720}, GameConfig::ScreenSize::Small},

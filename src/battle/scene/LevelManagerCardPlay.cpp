@@ -51,9 +51,10 @@ GameHero* LevelManager::GetTapped(const ServerCard& card, bool longClick) const 
     // Who plays for himself may be meant, too.
     if (card.Target != ServerCard::TargetType::Self || card.Attack != ServerCard::AttackType::No)
         return nullptr;
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero || TileManager::IsBelowFinger(*hero)) return hero;
     const std::optional<Coordinate> tile = TileManager->GetMousePosition(true);
-    auto* hero = tile ? dynamic_cast<GameHero*>(GetGameUnitAtPos(*tile)) : nullptr;
-    return hero && hero->IsSelected() ? hero : nullptr;
+    return tile && GetGameUnitAtPos(*tile) == hero ? hero : nullptr;
 }
 
 void LevelManager::AimCardAt(GameHero& target) {

@@ -158,6 +158,12 @@ GameHero* TileManager::GetMarkedBelowFinger() const {
     return unit ? dynamic_cast<GameHero*>(_gameUnits->Get(unit->Pos()).Get()) : nullptr;
 }
 
+bool TileManager::IsBelowFinger(const GameUnit& unit) {
+    const engine::Camera* camera = engine::Camera::Main();
+    return camera && engine::Input::TouchCount() > 0 &&
+           unit.Cast(camera->ScreenRay(engine::Input::FirstTouch().Position));
+}
+
 OverlayTile* TileManager::GetTileOfHero(const engine::Ray& ray) const {
     const auto layer = engine::Layers::Find("HeroColliders");
     const auto hit = layer ? engine::CastRay(ray, *layer) : std::nullopt;

@@ -105,6 +105,7 @@ class TileManager : public engine::Component {
     // can, or if the player only looks at somebody.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
     GameHero* GetMarkedBelowFinger() const;
+    static bool IsBelowFinger(const GameUnit& unit);  // though others may stand before or behind him
     // From where he stands, or from another tile.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
                              bool onlyValidMoveTiles) const;
