@@ -8,11 +8,12 @@
 #include "foundation/sound/AudioUtil.h"
 #include "gui/counters/GUILevelBadge.h"
 #include "gui/counters/GUILevelBar.h"
+#include "gui/elements/Switch.h"
 #include "state/cards/HeroCard.h"
 #include "state/heroes/ServerHero.h"
 
-AUTHORED(HookInHero, HookIn, LevelBadge, SliderXP, SliderRenown, LabelDamage, LabelArmor, LabelLife, Glow,
-         SoundGlow0, SoundGlow1, LabelsColor, PlayGlowSound0, PlayGlowSound1);
+AUTHORED(HookInHero, HookIn, LevelBadge, SliderXP, SliderRenown, LabelDamage, LabelArmor, LabelLife,
+         DamageSword, DamageArrow, Glow, SoundGlow0, SoundGlow1, LabelsColor, PlayGlowSound0, PlayGlowSound1);
 
 void HookInHero::Refresh() {
     SliderXP->Host().SetActive(false);
@@ -36,6 +37,9 @@ void HookInHero::Refresh() {
     const std::string melee = std::to_string(hero.ArmorMelee()),
                       missile = std::to_string(hero.ArmorMissile());
     LabelDamage->SetText(hero.GenerateDamageString());
+    const bool isArcher = hero.DamageMissile() >= hero.DamageMelee();
+    Switch(DamageSword, !isArcher);
+    Switch(DamageArrow, isArcher);
     LabelArmor->SetText(melee == missile ? melee : melee + "/" + missile);
     LabelLife->SetText(std::to_string(hero.Life()));
     EnabledRefresh();

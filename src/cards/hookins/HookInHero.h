@@ -18,6 +18,7 @@ class HookInHero : public HookIn {
     engine::Ref<GUILevelBadge> LevelBadge{};
     engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
     engine::Ref<engine::Label> LabelDamage{}, LabelArmor{}, LabelLife{};
+    engine::Ref<engine::Object> DamageSword{}, DamageArrow{};  // the sign of how he strikes
     engine::Ref<engine::Animator> Glow{};
     std::shared_ptr<engine::Sound> SoundGlow0{}, SoundGlow1{};
     engine::Color LabelsColor{};
