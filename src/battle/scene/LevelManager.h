@@ -133,6 +133,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
     // nobody.
     std::string WhyNotHit(const ServerCard* card, bool longClick) const;
+    bool IsHitFromShownTile() const;                    // whom the finger means, once the shown walk is done
     static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
     bool ClickDownLong();                               // true: it has opened a hero's information
     void ConfirmTile();                                 // the button beside a tile that was tapped once

@@ -53,6 +53,12 @@ bool LevelManager::IsConfirming(bool longClick) { return longClick == LongPressA
 // ---- fingers ----------------------------------------------------------------------------------------------
 
 void LevelManager::ClickDown() {
+    if (IsHitFromShownTile()) {
+        const bool hitsFromHere = IsOnCrossHair();
+        if (hitsFromHere) SelectHero();
+        return TellWhyNot(hitsFromHere ? "Tap again to strike from here"
+                                       : "First walk there: tap the tile again");
+    }
     const TileManager::Tap tap = TileManager->Click(false);
     if (!tap.Pos) return TapBeside();
     const OverlayTile* previewed = TileManager->HoverGUI ? TileManager->HoverGUI->CurrentTile.Get() : nullptr;
@@ -72,6 +78,15 @@ std::string LevelManager::WhyNotHit(const ServerCard* card, bool longClick) cons
     const auto* target = tile ? dynamic_cast<const GameHero*>(GetGameUnitAtPos(*tile)) : nullptr;
     const bool strikes = hero && hero->IsAlly() && IsMyTurn() && IsConfirming(longClick);
     return strikes && target ? TileManager->WhyNotHit(*hero, *target, card) : "";
+}
+
+bool LevelManager::IsHitFromShownTile() const {
+    const HoverGUI* walk = TileManager->HoverGUI.Get();
+    if (TileManager->GridState() != TileManager::TileGridState::HeroMoving || !walk || !walk->CurrentTile)
+        return false;
+    const std::optional<Coordinate> tile = TileManager->GetMousePosition(false);
+    const auto* target = tile ? dynamic_cast<const GameHero*>(GetGameUnitAtPos(*tile)) : nullptr;
+    return target && target->IsEnemy() && IsConfirming(false) && walk->Marks(*target);
 }
 
 void LevelManager::TellWhyNot(const std::string& reason) {

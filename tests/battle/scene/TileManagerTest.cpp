@@ -436,6 +436,27 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     EXPECT_EQ(Happened(), "atk? ");
 }
 
+TEST_F(TapTest, ATapOnAnEnemyWhoCouldBeHitAfterTheShownWalkIsExplained) {
+    engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
+    AddHero(2, 900, {5, 5}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    AddHero(3, 900, {8, 4});
+    Hero->Select();
+    const auto tap = [this] { Board->ClickDown(); };
+    const auto told = [&](Coordinate foe) {
+        Hint.Text.clear();
+        Touch(foe, tap);
+        return Hint.Text;
+    };
+    Tap({5, 4});
+    EXPECT_EQ(told({8, 4}), "<size=-20>First walk there: tap the tile again");
+    EXPECT_EQ(Waiting(), "5,4") << "the walk is still shown";
+    Tap({4, 5});
+    EXPECT_EQ(told({5, 5}), "<size=-20>Tap again to strike from here");
+    EXPECT_EQ(Happened(), "");
+    EXPECT_EQ(told({5, 5}), "");
+    EXPECT_EQ(Happened(), "atk? ");
+}
+
 TEST_F(TapTest, AnAttackThatCannotBeIsRefusedWithItsReason) {
     auto& options = engine::Object::Create("Options").Add<GameOptions>();
     AddHero(2, 900, {4, 8});
