@@ -180,6 +180,28 @@ TEST_F(SeenOrdersTest, BlowsPushesAndSpeakersAreSeenAboveTheHandOfCards) {
     }
 }
 
+TEST_F(SeenOrdersTest, AWaveIsSeenInOneView) {
+    engine::Screen::Set({960, 720}, 320);
+    const auto camera = engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
+    camera->SetCameraZone({0, 0, 0}, {30, 30}, true);
+    camera->SetPosition(Board->TilePosition({0, 20}));
+    Board->CameraTarget = camera;
+    const std::string record = Recorded("skirmish")["load"]["game"]["hs"][4].ToCompact();
+    const std::string tile = "|5,7|";
+    std::string wave;
+    for (const int y : {2, 5, 8}) {
+        std::string one = fmt::format("\"3{}{}", y, record.substr(3));
+        one.replace(one.find(tile), tile.size(), fmt::format("|9,{}|", y));
+        wave += fmt::format(R"({}{{"t":"nspawn","gh":{},"cs":[]}})", wave.empty() ? "" : ",", one);
+    }
+    Play(wave);
+    Frames(40);
+    for (const int id : {32, 35, 38}) {
+        const glm::vec2 seen = camera->GameCam->WorldToScreen(Hero(id).Host().Transform().Position());
+        EXPECT_TRUE(seen.x > 0 && seen.x < 960 && seen.y > 0 && seen.y < 720) << id;
+    }
+}
+
 TEST_F(SeenOrdersTest, TheCameraFollowsAWalkAndNoLonger) {
     for (const char* end : {"arrives", "skipped", "in time", "tapped"}) {
         SCOPED_TRACE(end);

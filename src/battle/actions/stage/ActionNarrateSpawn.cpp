@@ -22,11 +22,13 @@ GameHero* ActionNarrateSpawn::Spawn() {
 }
 
 void ActionNarrateSpawn::ShowNewcomers() const {
+    if (dynamic_cast<const ActionNarrateSpawn*>(NextAction.Get()) || BattleStory::Instance().IsBlack())
+        return;
     std::vector<glm::vec3> places;
     for (const auto* spawn = this; spawn;
          spawn = dynamic_cast<const ActionNarrateSpawn*>(spawn->PreviousAction.Get()))
         if (spawn->_hero) places.push_back(spawn->_hero->Host().Transform().Position());
-    if (!places.empty() && !BattleStory::Instance().IsBlack()) ActionCamera::Show(places);
+    ActionCamera::Show(places);
 }
 
 void ActionNarrateSpawn::OnPerform(bool) {

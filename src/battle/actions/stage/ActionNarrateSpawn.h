@@ -12,7 +12,7 @@ class ActionNarrateSpawn : public ClientAction {
 
   private:
     GameHero* Spawn();           // once; none if he cannot be made
-    void ShowNewcomers() const;  // him and those who came just before him
+    void ShowNewcomers() const;  // all at once, when the last of a row has come
 
     engine::Ref<GameHero> _hero{};
     engine::Json _heroNode{}, _cardsNode{};
