@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <glm/common.hpp>
 
 namespace {
 
@@ -46,8 +47,15 @@ void Util::SetSize(engine::Object* object, float width, float height) {
 
 engine::Rect Util::PixelsOf(const engine::Object& widget) {
     const engine::Rect local = widget.Rect()->Local();
-    const glm::vec2 low(widget.Transform().ToWorld({local.Min, 0}));
-    return {low, glm::vec2(widget.Transform().ToWorld({local.Max(), 0})) - low};
+    const glm::vec2 one(widget.Transform().ToWorld({local.Min, 0}));
+    glm::vec2 low = one, high = one;
+    for (const glm::vec2& corner :
+         {local.Max(), glm::vec2(local.Min.x, local.Max().y), glm::vec2(local.Max().x, local.Min.y)}) {
+        const glm::vec2 there(widget.Transform().ToWorld({corner, 0}));
+        low = glm::min(low, there);
+        high = glm::max(high, there);
+    }
+    return {low, high - low};
 }
 
 engine::Color Util::Lightness(engine::Color color, float modifier, float alpha) {

@@ -2,6 +2,7 @@
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
 #include "foundation/scene/UtilScene.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/InGameMessage.h"
@@ -85,7 +86,8 @@ void PanelInGame::ClearToasts() {
 std::vector<engine::Rect> PanelInGame::Signs() const {
     std::vector<engine::Rect> places = PlacesOf(SmallOverBoard);
     for (const GUICard* card : DisplayCard->GetCards())
-        if (card->Host().IsActiveInTree()) places.push_back(Util::PixelsOf(card->Host()));
+        if (card->Host().IsActiveInTree())  // its own place is as high as the row
+            places.push_back(Util::PixelsOf(*card->CardAnimator->FrontSide));
     return places;
 }
 

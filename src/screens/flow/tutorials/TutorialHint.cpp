@@ -84,6 +84,7 @@ void TutorialHint::OnLateFrame() {
 TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen, glm::vec2 there) const {
     Room room{screen.Rect()->Size() * 0.5F - Margin};
     for (const BoardRoom::Places& places : {BoardRoom::Signs(screen), BoardRoom::Taken(screen)}) {
+        room.LiesOnCard = !room.Own.empty();
         const bool mayHold = Arrow && TargetRect && room.Own.empty();
         for (const engine::Rect& place : places)
             (mayHold && place.Contains(there) ? room.Own : room.Taken).push_back(place);
@@ -143,16 +144,21 @@ glm::vec2 TutorialHint::TargetSize() const {
            glm::vec2(TargetRect->Transform().Scale() / Host().Transform().Scale());
 }
 
-// A figure has numbers over its head, and may stand below a panel.
+// A figure has numbers over its head, and may stand below a panel. An open card is read as a whole.
 float TutorialHint::ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) const {
-    if (TargetRect) return glm::dot(glm::abs(way), TargetSize()) / 2;
+    const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;
+    const auto toEdgeOf = [&](const engine::Rect& part) {
+        return glm::dot(way, isForwards ? part.Max() - there : part.Min - there);
+    };
+    if (TargetRect) {
+        const float edge = glm::dot(glm::abs(way), TargetSize()) / 2;
+        return room.LiesOnCard ? std::max(edge, toEdgeOf(room.Own.front())) : edge;
+    }
     float edge = Distance;
     if (Distance > 0 && way != WayTo(Side)) edge += glm::dot(glm::abs(way), ToHisOtherSide);
     const auto above =
         std::ranges::find_if(room.Taken, [&](const engine::Rect& part) { return part.Contains(there); });
-    if (above == room.Taken.end()) return edge;
-    const bool isForwards = glm::dot(way, glm::vec2(1)) > 0;
-    return std::max(edge, glm::dot(way, isForwards ? above->Max() - there : above->Min - there));
+    return above == room.Taken.end() ? edge : std::max(edge, toEdgeOf(*above));
 }
 
 // Whoever has left the picture is pointed to from its rim, where no panel can be taken for him.

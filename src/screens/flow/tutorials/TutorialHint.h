@@ -28,6 +28,7 @@ class TutorialHint : public GUIFollowTarget {
     struct Room {
         glm::vec2 Most{0, 0};  // to the right and up, from the middle of the screen
         std::vector<engine::Rect> Taken{}, Figures{}, Own{};  // the last: what its target lies on
+        bool LiesOnCard = false;                              // an open one
     };
     struct Stand {
         glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow, and from there to the words

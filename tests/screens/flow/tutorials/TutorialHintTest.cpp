@@ -83,7 +83,7 @@ TEST_F(UiTest, HintsMakeRoomForEachOtherAndForWhatIsReadThere) {
 }
 
 // An open card reaches over a panel: what stands beside the card slips off the panel.
-TEST_F(UiTest, AHintForANumberOnACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
+TEST_F(UiTest, AHintForACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
     struct Panel : BattlePanel {
         std::vector<engine::Rect> Covered() const override { return {{{0, 330}, {480, 170}}}; }
         std::vector<engine::Rect> Signs() const override { return {{{400, 100}, {200, 270}}}; }
@@ -91,12 +91,17 @@ TEST_F(UiTest, AHintForANumberOnACardLiesNeitherOnTheCardNorOnThePanelBelowIt) {
     BattlePanel::Use(&panel);
     const engine::Object& canvas = Load(
         R"(<widget name="Badge" size="60 60" pos="-75 95"/>
-           <use template="screens/flow/tutorials/Sign" name="Sign" active="true"><TutorialHint TargetRect="Badge" Side="Left"/></use>)");
+           <use template="screens/flow/tutorials/Sign" name="Sign" active="true"><TutorialHint TargetRect="Badge" Side="Left"/></use>
+           <widget name="Top" size="160 20" pos="0 105"/>
+           <use template="screens/flow/tutorials/Pointer" name="Pointer" active="true"><TutorialHint TargetRect="Top"/></use>)");
     Frames(3);
-    const engine::Object& words = *canvas.Find("Sign")->Get<TutorialHint>()->Words;
-    const glm::vec2 middle(words.Transform().Position()), size = words.Rect()->Size();
-    for (const engine::Rect& place : {panel.Covered()[0], panel.Signs()[0]})
-        EXPECT_FALSE(BoardRoom::Overlap({middle - size / 2.F, size}, place)) << middle.x << ", " << middle.y;
+    for (const char* name : {"Sign", "Pointer"}) {
+        const engine::Object& words = *canvas.Find(name)->Get<TutorialHint>()->Words;
+        const glm::vec2 middle(words.Transform().Position()), size = words.Rect()->Size();
+        for (const engine::Rect& place : {panel.Covered()[0], panel.Signs()[0]})
+            EXPECT_FALSE(BoardRoom::Overlap({middle - size / 2.F, size}, place))
+                << name << " " << middle.x << ", " << middle.y;
+    }
     BattlePanel::Forget(panel);
 }
 
