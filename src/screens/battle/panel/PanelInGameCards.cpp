@@ -68,10 +68,11 @@ void PanelInGame::DisplayCards(const Cards& cards) {
 }
 
 // A single card, with what is explained to its right, covers as little as can be of those whom it may be
-// about.
+// about. Beside it there is room for words about its signs.
 float PanelInGame::WayBesideFigures() const {
     constexpr glm::vec2 Card{280, 430}, Tip{340, 130};
-    constexpr float Step = 40, Far = 0.0005F, ToTips = 180;
+    constexpr glm::vec2 Words{200, 215};
+    constexpr float Step = 40, Far = 0.0005F, ToTips = 180, WeightOfWords = 0.1F, ForWords = 260;
     const engine::Canvas* canvas = engine::Canvas::Above(DisplayCard->Host());
     if (!canvas) return 0;
     const engine::Object& screen = canvas->Host();
@@ -89,15 +90,16 @@ float PanelInGame::WayBesideFigures() const {
     };
     const glm::vec2 middle(screen.Transform().ToLocal(DisplayCard->Host().Transform().Position()));
     const auto tips = static_cast<float>(DisplayCard->TooltipContainer->ChildCount());
-    const float edge = screen.Rect()->Size().x / 2, left = Card.x / 2 - edge,
-                right = edge - (tips > 0 ? ToTips + Tip.x : Card.x / 2);
+    const float edge = screen.Rect()->Size().x / 2, reach = edge - Card.x / 2 - ForWords,
+                right = tips > 0 ? edge - ToTips - Tip.x : reach;
     float best = 0, least = std::numeric_limits<float>::max();
-    for (float way = 0; way <= -left; way = way > 0 ? -way : Step - way) {
+    for (float way = 0; way <= reach; way = way > 0 ? -way : Step - way) {
         if (way > right) continue;
         const glm::vec2 at = middle + glm::vec2(way, 0);
         const engine::Rect beside{at + glm::vec2(ToTips, -tips * Tip.y / 2), {Tip.x, tips * Tip.y}};
-        const float cost =
-            std::abs(way) * Far + costOf({at - Card * 0.5F, Card}) + (tips > 0 ? costOf(beside) : 0);
+        const engine::Rect words{at - glm::vec2(Card.x / 2 + Words.x, 0), Words};
+        const float cost = std::abs(way) * Far + costOf({at - Card * 0.5F, Card}) +
+                           costOf(words) * WeightOfWords + (tips > 0 ? costOf(beside) : 0);
         if (cost < least) least = cost, best = way;
     }
     return best;

@@ -21,7 +21,7 @@ constexpr float Gap = 24;     // in the place of an arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // so much farther away may the hint stand before it changes sides
 constexpr float WayAroundFigure = 2000;
-constexpr float WayOffOwn = 500;  // a leaning card does not fill its corners
+constexpr float WayOffOwn = 1200;  // a leaning card does not fill its corners
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -191,13 +191,13 @@ TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room
     const glm::vec2 first = WayTo(Side), across(first.y, first.x);
     Stand best{there + first * ToEdge(there, first, room), first, Shift};
     float least = std::numeric_limits<float>::max();
-    for (const glm::vec2& way : {first, -first, across, -across}) {
+    const auto consider = [&](glm::vec2 way, const BoardRoom::Places& figures) {
         const float edge = ToEdge(there, way, room);
         Stand stand{there + way * edge, way, Shift};
         const engine::Rect words = WordsOf(stand);
         const glm::vec2 held = Inwards(words, room.Most);
         const glm::vec2 aside = held + BoardRoom::WayOut({words.Min + held, words.Size}, room.Taken,
-                                                         room.Most, Across(way), room.Figures);
+                                                         room.Most, Across(way), figures);
         SlipAside(stand, glm::dot(aside, Across(way)));
         const engine::Rect place = WordsOf(stand);
         const float hidden =
@@ -206,9 +206,13 @@ TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room
         for (const engine::Rect& own : room.Own) cost += BoardRoom::Hidden(place, own) * WayOffOwn;
         if (cost >= least || std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
             !IsFree(place, room.Taken, room.Most))
-            continue;
+            return;
         best = stand;
         least = cost;
+    };
+    for (const glm::vec2& way : {first, -first, across, -across}) {
+        consider(way, room.Figures);
+        consider(way, {});  // the way around them may be too far
     }
     return best;
 }
