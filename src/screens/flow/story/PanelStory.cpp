@@ -20,7 +20,7 @@ engine::Ref<PanelStory> PanelStory::Instance;
 
 const std::vector<std::string> PanelStory::Lines{
     "Whatever stands in the Book of Underquill is there: the road, the well, your uncle.",
-    "The steward is making a fair copy. He leaves out whatever would spoil the page.",
+    "Lord Fairhand, its steward, is making a fair copy. He leaves out whatever would spoil the page.",
     "One morning there was a goblin at the toll gate, with a list and a new price.",
     "\"Two coins for the road. Or your name.\"",
     "\"I am the guard. Eleven years, and nobody has paid me yet.\""};
