@@ -202,7 +202,8 @@ TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room
         const engine::Rect place = WordsOf(stand);
         const float hidden =
             BoardRoom::Hidden(room.Figures, place) + BoardRoom::Hidden(room.Taken, ArrowOf(stand));
-        float cost = (TargetRect ? 0 : edge) + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
+        const float beside = TargetRect ? glm::dot(glm::abs(way), TargetSize()) / 2 : 0;
+        float cost = edge - beside + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
         for (const engine::Rect& own : room.Own) cost += BoardRoom::Hidden(place, own) * WayOffOwn;
         if (cost >= least || std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
             !IsFree(place, room.Taken, room.Most))
