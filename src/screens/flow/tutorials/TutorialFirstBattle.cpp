@@ -102,7 +102,12 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
         return true;
     }
     if (PanelInGame::Instance->DisplayCard->Visible()) return false;
-    const bool playsCard = LevelManager::Instance->CardBeingPlayed() != nullptr;
+    const auto played = LevelManager::Instance->CardBeingPlayed();
+    if (played && played->Attack == ServerCard::AttackType::No) {
+        Find(State::None, "NONE");  // he chooses for whom
+        return true;
+    }
+    const bool playsCard = played != nullptr;
     if (std::exchange(_playsCard, playsCard) != playsCard) _currentState = {};  // the note is another one
     const bool needsNone = playsCard || FellsByHand(hero, *target);
     GUICard* card = needsNone ? nullptr : BestInHand(hero, IsMeleeAttack);

@@ -108,6 +108,24 @@ TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWitho
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ");
 }
 
+TEST_F(TutorialFirstBattleTest, SaysWhatACardThatIsAimedIsFor) {
+    const auto shownWith = [this](Attack attack, ServerCard::TargetType target) {
+        const auto card = MakeCard(8);
+        card->Attack = attack;
+        card->Target = target;
+        Board->PlayCard(card);
+        ThePanel->OnHeroSelectionChanged.Raise();
+        return Shown();
+    };
+    Hero->Select();
+    EXPECT_EQ(shownWith(Attack::Melee, ServerCard::TargetType::Enemy),
+              "HintSelectTarget TextNoteAttackMode ");
+    Board->CancelCardBeingPlayed();
+    ThePanel->OnHeroSelectionChanged.Raise();
+    EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ") << "he has taken it back";
+    EXPECT_EQ(shownWith(Attack::No, ServerCard::TargetType::Ally), "") << "a potion strikes nobody";
+}
+
 TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
     SetLeft(1, 0);
     Hero->Select();
