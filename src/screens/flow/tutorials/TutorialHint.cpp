@@ -12,7 +12,7 @@
 #include <glm/vector_relational.hpp>
 #include <limits>
 
-AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, Beside);
+AUTHORED(TutorialHint, GUIFollowTarget, Arrow, Words, Side, Distance, Shift, Lower, IsSpare, Beside);
 
 namespace {
 
@@ -21,7 +21,7 @@ constexpr float Gap = 24;     // in the place of an arrow
 constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // so much farther away may the hint stand before it changes sides
 constexpr float WayAroundFigure = 2000;
-constexpr float WayOffOwn = 1200;  // a leaning card does not fill its corners
+constexpr float WayOffOwn = 1200, Corner = 0.35F;  // a leaning card does not fill its corners
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -115,7 +115,9 @@ void TutorialHint::Explain(glm::vec2 there, const Room& room) {
 
 void TutorialHint::Point(glm::vec2 there, const Room& room) {
     const bool isSeen = glm::clamp(there, -room.Most, room.Most) == there;
-    const Stand stand = isSeen ? BesideTarget(there, room) : AtTheRim(there, room);
+    const std::optional<Stand> found = isSeen ? BesideTarget(there, room) : AtTheRim(there, room);
+    if (!found) return Vanish();
+    const Stand& stand = *found;
     const engine::Rect arrow = ArrowOf(stand);
     engine::Rect words = WordsOf(stand);
     if (Beside) words = Around(arrow.Center() + glm::vec2((arrow.Size.x + words.Size.x) / 2, 0), words.Size);
@@ -125,6 +127,14 @@ void TutorialHint::Point(glm::vec2 there, const Room& room) {
     Arrow->Transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(-stand.Way.x, stand.Way.y))});
     _covered = {words};
     if (Arrow->IsActive()) _covered.push_back(arrow);
+}
+
+// Switched off, its words would not know their size.
+void TutorialHint::Vanish() {
+    constexpr glm::vec2 FarAway{0, 20000};
+    Words->Rect()->SetAnchoredPosition(FarAway);
+    Arrow->Rect()->SetAnchoredPosition(FarAway);
+    _covered.clear();
 }
 
 float TutorialHint::Length() const { return Arrow ? Arrow->Rect()->Size().y : Gap; }
@@ -152,7 +162,7 @@ float TutorialHint::ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) con
     };
     if (TargetRect) {
         const float edge = glm::dot(glm::abs(way), TargetSize()) / 2;
-        return room.LiesOnCard ? std::max(edge, toEdgeOf(room.Own.front())) : edge;
+        return room.LiesOnCard && !IsSpare ? std::max(edge, toEdgeOf(room.Own.front())) : edge;
     }
     float edge = Distance;
     if (Distance > 0 && way != WayTo(Side)) edge += glm::dot(glm::abs(way), ToHisOtherSide);
@@ -187,9 +197,10 @@ void TutorialHint::SlipAside(Stand& stand, float way) const {
     stand.Aside -= along;
 }
 
-TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room) const {
+std::optional<TutorialHint::Stand> TutorialHint::BesideTarget(glm::vec2 there, const Room& room) const {
     const glm::vec2 first = WayTo(Side), across(first.y, first.x);
-    Stand best{there + first * ToEdge(there, first, room), first, Shift};
+    std::optional<Stand> best;
+    if (!IsSpare) best = {there + first * ToEdge(there, first, room), first, Shift};
     float least = std::numeric_limits<float>::max();
     const auto consider = [&](glm::vec2 way, const BoardRoom::Places& figures) {
         const float edge = ToEdge(there, way, room);
@@ -204,8 +215,11 @@ TutorialHint::Stand TutorialHint::BesideTarget(glm::vec2 there, const Room& room
             BoardRoom::Hidden(room.Figures, place) + BoardRoom::Hidden(room.Taken, ArrowOf(stand));
         const float beside = TargetRect ? glm::dot(glm::abs(way), TargetSize()) / 2 : 0;
         float cost = edge - beside + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
-        for (const engine::Rect& own : room.Own) cost += BoardRoom::Hidden(place, own) * WayOffOwn;
-        if (cost >= least || std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
+        float onOwn = 0;
+        for (const engine::Rect& own : room.Own) onOwn += BoardRoom::Hidden(place, own);
+        cost += onOwn * WayOffOwn;
+        if (cost >= least || (IsSpare && onOwn > Corner) ||
+            std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
             !IsFree(place, room.Taken, room.Most))
             return;
         best = stand;

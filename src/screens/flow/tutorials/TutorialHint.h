@@ -17,8 +17,9 @@ class TutorialHint : public GUIFollowTarget {
     SideOption Side = SideOption::Above;           // or the other one, if there is no room
     float Distance = 0;                            // from a target on the board: room for his numbers
     float Shift = 0;                               // of the words, to the right or up: what they would cover
-    float Lower = 0;      // below the middle of a widget, in its own units: beside it is what must be seen
-    bool Beside = false;  // the words stand to the right of the arrow, not behind it
+    float Lower = 0;       // below the middle of a widget, in its own units: beside it is what must be seen
+    bool IsSpare = false;  // not seen where there is no room next to its target
+    bool Beside = false;   // the words stand to the right of the arrow, not behind it
 
     void OnEnabled() override;
     void OnLateFrame() override;
@@ -38,7 +39,8 @@ class TutorialHint : public GUIFollowTarget {
     void Explain(glm::vec2 there, const Room& room);
     void Point(glm::vec2 there, const Room& room);
     Stand AtTheRim(glm::vec2 there, const Room& room) const;
-    Stand BesideTarget(glm::vec2 there, const Room& room) const;
+    std::optional<Stand> BesideTarget(glm::vec2 there, const Room& room) const;
+    void Vanish();
     void SlipAside(Stand& stand, float way) const;
     glm::vec2 TargetSize() const;                                          // of a widget
     float ToEdge(glm::vec2 there, glm::vec2 way, const Room& room) const;  // of the target
