@@ -28,6 +28,7 @@ class BattleStory : public engine::Upward<BattleStory> {
     virtual void ShowBubble(const Bubble&) {}
     static float SecondsToRead(std::string_view text);  // and to find who speaks
     virtual void ClearBubbles(bool /*force*/) {}        // also those whose time still runs
+    virtual bool IsSpeaking(const engine::Object& /*speaker*/) const { return false; }
 
     // ---- over the screen ----
     virtual void ShowTextBox(const std::string& /*text*/) {}  // one more

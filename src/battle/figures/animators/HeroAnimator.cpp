@@ -1,6 +1,7 @@
 #include "battle/figures/animators/HeroAnimator.h"
 
 #include "battle/board/BattleBoard.h"
+#include "battle/board/BattleStory.h"
 #include "battle/board/TileDirections.h"
 #include "battle/figures/units/GameHero.h"
 #include "engine/animation/Animator.h"
@@ -66,7 +67,13 @@ engine::Routine HeroAnimator::DoDestroy(Callback done) {
         co_await engine::NextFrame();
     Call(done);
     co_await engine::Seconds(RestsForSeconds);
+    while (IsSpeaking()) co_await engine::NextFrame();  // his last words would hang over somebody else
     RemoveUnit();
+}
+
+bool HeroAnimator::IsSpeaking() const {
+    const auto* hero = dynamic_cast<GameHero*>(GameUnit.Get());
+    return hero && BattleStory::Instance().IsSpeaking(hero->SpeechPosition());
 }
 
 void HeroAnimator::RemoveUnit() {

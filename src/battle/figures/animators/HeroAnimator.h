@@ -65,6 +65,7 @@ class HeroAnimator : public engine::Component {
   protected:
     virtual engine::Routine DoDestroy(Callback done);
     void RemoveUnit();
+    bool IsSpeaking() const;
     engine::Object& Unit() const;    // what moves
     engine::Object& Anchor() const;  // what turns: the unit's, or its own without one
     bool IsOff() const { return !Host().IsActiveInTree(); }

@@ -23,6 +23,10 @@ void ShownBattleStory::ShowBubble(const Bubble& bubble) {
 
 void ShownBattleStory::ClearBubbles(bool force) { SpeechBubbleManager::Instance->Clear(force); }
 
+bool ShownBattleStory::IsSpeaking(const engine::Object& speaker) const {
+    return SpeechBubbleManager::Instance->IsSpeaking(speaker);
+}
+
 // ---- over the screen --------------------------------------------------------------------------------------
 
 void ShownBattleStory::ShowTextBox(const std::string& text) { TextBoxAnchor::Instance->AddTextBox(text); }

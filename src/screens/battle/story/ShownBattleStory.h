@@ -10,6 +10,7 @@ class ShownBattleStory : public engine::Component, public BattleStory {
 
     void ShowBubble(const Bubble& bubble) override;
     void ClearBubbles(bool force) override;
+    bool IsSpeaking(const engine::Object& speaker) const override;
     void ShowTextBox(const std::string& text) override;
     void ClearTextBox() override;
     void ShowNote(const Note& note, Callback closed) override;

@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 
+#include <algorithm>
 #include <utility>
 
 AUTHORED(SpeechBubbleManager, GUIElement, BubbleDefault, BubbleDead, BubbleDemon, BubbleElf, BubbleElfSpell,
@@ -27,6 +28,12 @@ void SpeechBubbleManager::Show(engine::Object& target, const std::string& text, 
 }
 
 bool SpeechBubbleManager::IsSpeaking() const { return Host().GetBelow<SpeechBubble>() != nullptr; }
+
+bool SpeechBubbleManager::IsSpeaking(const engine::Object& speaker) const {
+    const auto bubbles = Host().GetAllBelow<SpeechBubble>();
+    return std::ranges::any_of(bubbles,
+                               [&](const SpeechBubble* bubble) { return bubble->Target == &speaker; });
+}
 
 void SpeechBubbleManager::Clear(bool force) {
     for (SpeechBubble* bubble : Host().GetAllBelow<SpeechBubble>(engine::Parts::All)) bubble->Hide(force);

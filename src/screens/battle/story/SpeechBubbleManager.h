@@ -15,8 +15,9 @@ class SpeechBubbleManager : public GUIElement {
 
     void Show(engine::Object& target, const std::string& text, const std::string& type, float seconds,
               SpeechBubble::Callback timerCallback = {});
-    void Clear(bool force);  // also those whose time still runs
-    bool IsSpeaking() const;
+    void Clear(bool force);   // also those whose time still runs
+    bool IsSpeaking() const;  // anybody
+    bool IsSpeaking(const engine::Object& speaker) const;
 
     void DoAwake() override;
     void OnDisabled() override { Clear(true); }

@@ -1,3 +1,4 @@
+#include "battle/board/BattleStory.h"
 #include "battle/figures/animators/AnimatorTest.h"
 #include "battle/figures/animators/BannerAnimator.h"
 #include "battle/figures/animators/ChestAnimator.h"
@@ -293,6 +294,27 @@ TEST_F(AnimatorTest, OnlyAChestThatCanBeStruckIsExplained) {
     chest.Die({}, false);
     Seconds(2);
     EXPECT_EQ(view.Shown, (std::vector{HelpTrigger::ChestFound, HelpTrigger::ChestOpen})) << "at once";
+}
+
+TEST_F(AnimatorTest, WhoeverSaysHisLastWordsIsThereUntilTheyAreOver) {
+    struct Story : BattleStory {
+        const engine::Object* Speaker = nullptr;
+        bool IsSpeaking(const engine::Object& speaker) const override { return &speaker == Speaker; }
+    } story;
+    BattleStory::Use(&story);
+    const engine::Ref<HeroAnimator> speaker = MakeUnit<EmptyAnimator>(), other = MakeUnit<EmptyAnimator>();
+    story.Speaker = &speaker->Host().Get<GameHero>()->SpeechPosition();
+    int gone = 0;
+    speaker->Destroy(false, Count(gone));
+    other->Destroy(false, Count(gone));
+    Seconds(3);
+    EXPECT_EQ(gone, 2) << "nobody waits for them";
+    EXPECT_TRUE(speaker);
+    EXPECT_FALSE(other);
+    story.Speaker = nullptr;
+    Seconds(0.2);
+    EXPECT_FALSE(speaker);
+    BattleStory::Forget(story);
 }
 
 TEST_F(AnimatorTest, AChestOpensWhenItIsKilled) {
