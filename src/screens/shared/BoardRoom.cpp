@@ -32,6 +32,11 @@ BoardRoom::Places BoardRoom::Signs(const engine::Object& canvas) {
     return FromPixels(BattlePanel::Instance().Signs(), canvas);
 }
 
+engine::Rect BoardRoom::Figure::Body() const {
+    constexpr float Beside = 50, OverHead = 90;
+    return {Place.Min + glm::vec2(Beside, 0), Place.Size - glm::vec2(2 * Beside, OverHead)};
+}
+
 std::vector<BoardRoom::Figure> BoardRoom::Figures(const engine::Object& canvas) {
     constexpr glm::vec2 Size{220, 250}, BelowNumbers{0, 140};
     std::vector<Figure> figures;

@@ -17,6 +17,7 @@ Places Signs(const engine::Object& canvas);  // and by what else is read there
 struct Figure {
     const GameHero* Hero = nullptr;
     engine::Rect Place{};
+    engine::Rect Body() const;  // without numbers, and what is free beside him
 };
 std::vector<Figure> Figures(const engine::Object& canvas);
 // The shortest way for a box to where it covers nothing taken, as little as can be of the others, and is no

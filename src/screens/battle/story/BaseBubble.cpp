@@ -11,7 +11,7 @@ namespace {
 
 constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
 constexpr float Margin = 12;
-constexpr float NextToFigure = 50, OverHead = 90, WayAround = 400;
+constexpr float WayAround = 400;
 
 }  // namespace
 
@@ -63,9 +63,7 @@ glm::vec2 BaseBubble::HeldOnScreen(glm::vec2 place, glm::vec2 screen) const {
     const engine::Object& canvas = engine::Canvas::Above(Host())->Host();
     // It may lie on their numbers, and rather on somebody than far from who speaks.
     BoardRoom::Places figures;
-    for (const BoardRoom::Figure& figure : BoardRoom::Figures(canvas))
-        figures.push_back({figure.Place.Min + glm::vec2(NextToFigure, 0),
-                           figure.Place.Size - glm::vec2(2 * NextToFigure, OverHead)});
+    for (const BoardRoom::Figure& figure : BoardRoom::Figures(canvas)) figures.push_back(figure.Body());
     const glm::vec2 way = BoardRoom::WayOut({low + inwards, rect.Size()}, BoardRoom::Taken(canvas), room,
                                             {1, 1}, figures, WayAround);
     return place + inwards + way;

@@ -22,6 +22,7 @@ constexpr glm::vec2 ToHisOtherSide{40, 180};
 constexpr float OtherWay = 30;  // so much farther away may the hint stand before it changes sides
 constexpr float WayAroundFigure = 2000;
 constexpr float WayOffOwn = 1200, Corner = 0.35F;  // a leaning card does not fill its corners
+constexpr float WayOffOthers = 4000, WayOffTarget = 3, OverNumbers = 90;
 
 glm::vec2 WayTo(TutorialHint::SideOption side) {
     using Side = TutorialHint::SideOption;
@@ -93,7 +94,10 @@ TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen, glm::vec2 
         if (other == this) break;
         room.Taken.insert(room.Taken.end(), other->_covered.begin(), other->_covered.end());
     }
-    for (const BoardRoom::Figure& figure : BoardRoom::Figures(screen)) room.Figures.push_back(figure.Place);
+    for (const BoardRoom::Figure& figure : BoardRoom::Figures(screen)) {
+        room.Figures.push_back(figure.Place);
+        if (Target && !Target->IsBelow(figure.Hero->Host())) room.Others.push_back(figure.Body());
+    }
     return room;
 }
 
@@ -197,19 +201,33 @@ void TutorialHint::SlipAside(Stand& stand, float way) const {
     stand.Aside -= along;
 }
 
+// The part of the way from the arrow's end to its target on which somebody else stands.
+float TutorialHint::Misleads(const Stand& stand, glm::vec2 there, const Room& room) const {
+    const engine::Rect arrow = ArrowOf(stand);
+    const glm::vec2 low = glm::min(arrow.Min, there);
+    const engine::Rect way{low, glm::max(arrow.Max(), there) - low};
+    float part = 0;
+    for (const engine::Rect& other : room.Others) part += BoardRoom::Hidden(way, other);
+    return part;
+}
+
 std::optional<TutorialHint::Stand> TutorialHint::BesideTarget(glm::vec2 there, const Room& room) const {
     const glm::vec2 first = WayTo(Side), across(first.y, first.x);
     std::optional<Stand> best;
     if (!IsSpare) best = {there + first * ToEdge(there, first, room), first, Shift};
     float least = std::numeric_limits<float>::max();
-    const auto consider = [&](glm::vec2 way, const BoardRoom::Places& figures) {
+    const auto consider = [&](glm::vec2 way, const BoardRoom::Places& figures, float mostNearer = 0) {
         const float edge = ToEdge(there, way, room);
         Stand stand{there + way * edge, way, Shift};
         const engine::Rect words = WordsOf(stand);
         const glm::vec2 held = Inwards(words, room.Most);
-        const glm::vec2 aside = held + BoardRoom::WayOut({words.Min + held, words.Size}, room.Taken,
-                                                         room.Most, Across(way), figures);
+        const glm::vec2 aside =
+            held + BoardRoom::WayOut({words.Min + held, words.Size}, room.Taken, room.Most,
+                                     mostNearer > 0 ? glm::vec2(1) : Across(way), figures);
         SlipAside(stand, glm::dot(aside, Across(way)));
+        const float nearer = mostNearer > 0 ? -glm::dot(aside, way) : 0;
+        if (nearer < 0 || nearer > mostNearer) return;
+        stand.Tip -= way * nearer;
         const engine::Rect place = WordsOf(stand);
         const float hidden =
             BoardRoom::Hidden(room.Figures, place) + BoardRoom::Hidden(room.Taken, ArrowOf(stand));
@@ -217,9 +235,10 @@ std::optional<TutorialHint::Stand> TutorialHint::BesideTarget(glm::vec2 there, c
         float cost = edge - beside + (way == first ? 0 : OtherWay) + hidden * WayAroundFigure;
         float onOwn = 0;
         for (const engine::Rect& own : room.Own) onOwn += BoardRoom::Hidden(place, own);
-        cost += onOwn * WayOffOwn;
+        cost += onOwn * WayOffOwn + nearer * WayOffTarget;
+        if (Arrow->IsActive()) cost += Misleads(stand, there, room) * WayOffOthers;
         if (cost >= least || (IsSpare && onOwn > Corner) ||
-            std::abs(stand.Aside) > glm::dot(Across(way), words.Size) / 2 ||
+            std::abs(stand.Aside) > glm::dot(Across(way), words.Size + Arrow->Rect()->Size()) / 2 ||
             !IsFree(place, room.Taken, room.Most))
             return;
         best = stand;
@@ -228,6 +247,7 @@ std::optional<TutorialHint::Stand> TutorialHint::BesideTarget(glm::vec2 there, c
     for (const glm::vec2& way : {first, -first, across, -across}) {
         consider(way, room.Figures);
         consider(way, {});  // the way around them may be too far
+        if (!TargetRect) consider(way, {}, OverNumbers);
     }
     return best;
 }

@@ -27,9 +27,10 @@ class TutorialHint : public GUIFollowTarget {
 
   private:
     struct Room {
-        glm::vec2 Most{0, 0};  // to the right and up, from the middle of the screen
-        std::vector<engine::Rect> Taken{}, Figures{}, Own{};  // the last: what its target lies on
-        bool LiesOnCard = false;                              // an open one
+        glm::vec2 Most{0, 0};                           // to the right and up, from the middle of the screen
+        std::vector<engine::Rect> Taken{}, Own{};       // the last: what its target lies on
+        bool LiesOnCard = false;                        // an open one
+        std::vector<engine::Rect> Figures{}, Others{};  // the last: whom an arrow must not mean
     };
     struct Stand {
         glm::vec2 Tip{0, 0}, Way{0, 1};  // of the arrow, and from there to the words
@@ -40,6 +41,7 @@ class TutorialHint : public GUIFollowTarget {
     void Point(glm::vec2 there, const Room& room);
     Stand AtTheRim(glm::vec2 there, const Room& room) const;
     std::optional<Stand> BesideTarget(glm::vec2 there, const Room& room) const;
+    float Misleads(const Stand& stand, glm::vec2 there, const Room& room) const;
     void Vanish();
     void SlipAside(Stand& stand, float way) const;
     glm::vec2 TargetSize() const;                                          // of a widget

@@ -1,8 +1,11 @@
 #include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
+#include "engine/ui/Canvas.h"
 #include "foundation/device/VQPlayerPrefs.h"
 #include "gui/follow/GUIFollowTarget.h"
+#include "screens/flow/tutorials/TutorialHint.h"
 #include "screens/flow/tutorials/TutorialTest.h"
+#include "screens/shared/BoardRoom.h"
 #include "state/battles/ServerGameUser.h"
 
 namespace {
@@ -46,6 +49,48 @@ TEST_F(TutorialSecondBattleTest, TheViewStaysWithAnEnemyWhomThePlayerLooksAt) {
     ThePanel->UpdateSelectInfo(true);
     EXPECT_EQ(Shown(), "HintSelectHero ");
     EXPECT_GT(Board->CameraTarget->TargetPosition.x, 10);
+}
+
+// An enemy stands right before the hero, wherever on the screen both are.
+TEST_F(TutorialSecondBattleTest, APointerMeansNobodyElse) {
+    engine::Screen::Set({1440, 1080}, 160);
+    Begin("tut2B");
+    AddCamera();
+    Play(R"({"t":"obj","txt":"Beat Brannoc and his band."})");
+    Hero->Name = "Ysolde Marsh";
+    Hero->UpdateStat(Stat::MovesLeft, 2);
+    Foe->Host().Transform().SetPosition(Hero->Host().Transform().Position() - glm::vec3(0, 0, 2));
+    Hero->Select();
+    Shown();
+    Foe->Select();
+    ASSERT_EQ(Shown(), "HintSelectHero ");
+    const auto* hint = ThePanel->TutorialIngameContainer->GetBelow<TutorialHint>();
+    const engine::Object& canvas = engine::Canvas::Above(hint->Host())->Host();
+    const auto placeOf = [&](const engine::Object& part) {
+        const glm::vec2 middle(canvas.Transform().ToLocal(part.Transform().Position()));
+        return engine::Rect{middle - part.Rect()->Size() / 2.F, part.Rect()->Size()};
+    };
+    int seen = 0;
+    for (int x = -12; x <= 12; x += 2)
+        for (int z = -14; z <= 4; z += 1) {
+            Board->CameraTarget->SetPosition(Hero->Host().Transform().Position() + glm::vec3(x, 0, z));
+            Frames(2);
+            const std::vector<BoardRoom::Figure> figures = BoardRoom::Figures(canvas);
+            const auto hero = std::ranges::find(figures, Hero.Get(), &BoardRoom::Figure::Hero);
+            const auto foe = std::ranges::find(figures, Foe.Get(), &BoardRoom::Figure::Hero);
+            const glm::vec2 head = hero->Place.Center();
+            const BoardRoom::Places taken = BoardRoom::Taken(canvas);
+            if (std::abs(head.x) > 600 || std::abs(head.y) > 450 || BoardRoom::Hidden(taken, hero->Place) > 0)
+                continue;
+            ++seen;
+            const engine::Rect arrow = placeOf(*hint->Arrow), body = foe->Body();
+            const bool isBehindFoe = arrow.Center().y < body.Center().y && arrow.Max().x > body.Min.x &&
+                                     arrow.Min.x < body.Max().x;
+            EXPECT_FALSE(isBehindFoe) << x << ", " << z;
+            for (const engine::Rect& part : taken)
+                EXPECT_FALSE(BoardRoom::Overlap(placeOf(*hint->Words), part)) << x << ", " << z;
+        }
+    EXPECT_GT(seen, 20);
 }
 
 // ---- the third one ----------------------------------------------------------------------------------------
