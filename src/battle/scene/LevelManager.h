@@ -140,10 +140,11 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void DoHoldDown();
     void StopHoldDown();
     void SelectHero() override;
-    // The selected hero and whom he can strike, or else whom he meets next, and who else can act.
-    void ShowReach() const;
+    // The selected hero and whom he can strike, or else whom he meets next; when a turn begins, also who else
+    // can act.
+    void ShowReach();
     void ShowTargets() const;  // whom the player may choose now
-    void Frame(const std::vector<glm::vec3>& points) const;
+    void Frame(const std::vector<glm::vec3>& points, bool comesNearer = false) const;
     glm::vec3 PlaceOf(const GameHero& hero) const;                              // for Frame
     bool HasOwnView() const { return _game && _turnOfOwnView == _game->Turn; }  // the player has dragged it
     bool IsOnCrossHair() const;
@@ -334,6 +335,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     int32_t _replayTurnIndex = 0;
     float _dragged = 0;
     int32_t _turnOfOwnView = -1;  // in which the player has moved the view himself
+    int32_t _turnOfView = -1;     // which has had its first view
     engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue

@@ -18,6 +18,7 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <utility>
 
 // Taps and drags on the board, and what they can lead to.
 
@@ -175,12 +176,12 @@ void LevelManager::SelectHero() {
         });
 }
 
-void LevelManager::Frame(const std::vector<glm::vec3>& points) const {
+void LevelManager::Frame(const std::vector<glm::vec3>& points, bool comesNearer) const {
     if (!CameraTarget) return;
     std::vector<glm::vec3> rest;
     for (const GameHero* hero : GetHeroes())
         if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
-    CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest);
+    CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, comesNearer);
 }
 
 void LevelManager::ShowTargets() const {
@@ -196,7 +197,7 @@ void LevelManager::ShowTargets() const {
     Frame(marked);
 }
 
-void LevelManager::ShowReach() const {
+void LevelManager::ShowReach() {
     const GameHero* hero = GameUnit::SelectedHero();
     if (!hero || !IsMyTurn()) return;
     const glm::vec3 own = PlaceOf(*hero);
@@ -215,8 +216,10 @@ void LevelManager::ShowReach() const {
     const auto nearest =
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
     if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
-    marked.insert(marked.end(), friends.begin(), friends.end());
-    Frame(marked);
+    // What the player is about to tap should not move below his finger for those who can wait.
+    const bool isFirstView = std::exchange(_turnOfView, _game->Turn) != _game->Turn;
+    if (isFirstView) marked.insert(marked.end(), friends.begin(), friends.end());
+    Frame(marked, isFirstView);
 }
 
 bool LevelManager::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {

@@ -56,7 +56,7 @@ class LevelCamera : public engine::Component {
     // dynamic zoom steps back for them, and comes nearer once there is room for the rest, too. If there is no
     // room for all, it shows the first and as many of the others as can be.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                     const std::vector<glm::vec3>& rest = {});
+                     const std::vector<glm::vec3>& rest = {}, bool comesNearer = true);
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }

@@ -34,7 +34,7 @@ LevelManager::Heroes NearestFirst(const engine::Object* from, Wanted wanted) {
 // With whoever stands right before him.
 void SelectAndShow(GameHero& hero) {
     hero.Select();
-    const LevelManager* level = LevelManager::Instance.Get();
+    LevelManager* level = LevelManager::Instance.Get();
     if (!level || !level->HasOwnView()) {
         BattleBoard& board = BattleBoard::Instance();
         board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
