@@ -160,6 +160,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void MarkOwnTargets() const;
     // Whom an open card is to be played on: by the gesture that strikes.
     GameHero* GetTapped(const ServerCard& card, bool longClick) const;
+    bool IsTileTappedFor(const ServerCard& card, bool longClick) const;
     void AimCardAt(GameHero& target);  // ... that is being played, if it needs one
     bool IsPlayingCard() const { return static_cast<bool>(_cardBeingPlayed); }
     CardPointer CardBeingPlayed() const override;

@@ -57,6 +57,12 @@ GameHero* LevelManager::GetTapped(const ServerCard& card, bool longClick) const 
     return tile && GetGameUnitAtPos(*tile) == hero ? hero : nullptr;
 }
 
+bool LevelManager::IsTileTappedFor(const ServerCard& card, bool longClick) const {
+    const bool needsTile =
+        card.Attack == ServerCard::AttackType::RangeTile || card.Target == ServerCard::TargetType::Tile;
+    return needsTile && IsConfirming(longClick) && TileManager->GetMousePosition(false);
+}
+
 void LevelManager::AimCardAt(GameHero& target) {
     if (_cardBeingPlayed && !_cardBeingPlayed->PlayTargetHeroOk())
         _cardBeingPlayed->SetReqTargetHero(&target);

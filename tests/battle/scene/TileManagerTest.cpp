@@ -504,6 +504,19 @@ TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
     }
 }
 
+TEST_F(TapTest, OnlyACardForATileIsMeantForTheTappedOne) {
+    const auto card = MakeCard(7);
+    const auto isMeant = [&] {
+        bool meant = false;
+        Touch({4, 5}, [&] { meant = Board->IsTileTappedFor(*card, false); });
+        return meant;
+    };
+    EXPECT_FALSE(isMeant());
+    card->Target = ServerCard::TargetType::Tile;
+    EXPECT_TRUE(isMeant());
+    EXPECT_FALSE(Board->IsTileTappedFor(*card, false)) << "nobody touches the screen";
+}
+
 TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {
     EXPECT_FALSE(Grid->Click(false).Pos) << "nobody touches the screen";
     const TileManager::Tap hidden = Tap({8, 8});

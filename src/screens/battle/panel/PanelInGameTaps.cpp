@@ -87,13 +87,14 @@ bool PanelInGame::IsHastyTap() {
     return true;
 }
 
-// The card that lies open, at somebody whom it marks.
+// The card that lies open, at somebody whom it marks. If it is for a tile, it shows which ones there are.
 bool PanelInGame::PlaysAtMarked(LevelManager& board, bool longClick) {
     GUICard* card = DisplayCard->CardToCast();
-    GameHero* target = card ? board.GetTapped(*card->Card, longClick) : nullptr;
-    if (!target) return false;
+    if (!card) return false;
+    GameHero* target = board.GetTapped(*card->Card, longClick);
+    if (!target && !board.IsTileTappedFor(*card->Card, longClick)) return false;
     DisplayCard->OnClickCard(*card);
-    board.AimCardAt(*target);
+    if (target) board.AimCardAt(*target);
     return true;
 }
 
