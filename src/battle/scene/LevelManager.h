@@ -156,7 +156,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void PlayCard(const CardPointer& card) override;
     void CancelCardBeingPlayed();
     // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
-    void MarkTargetsOf(const ServerCard* card) const;
+    void MarkTargetsOf(const ServerCard* card);
     void MarkOwnTargets() const;
     // Whom an open card is to be played on: by the gesture that strikes.
     GameHero* GetTapped(const ServerCard& card, bool longClick) const;

@@ -32,8 +32,10 @@ void LevelManager::CancelCardBeingPlayed() {
     BattlePanel::Instance().UpdateSelectInfo(false);
 }
 
-void LevelManager::MarkTargetsOf(const ServerCard* card) const {
+void LevelManager::MarkTargetsOf(const ServerCard* card) {
     GameHero* hero = GameUnit::SelectedHero();
+    // It is played from where he stands, whatever walk has been shown.
+    if (hero && TileManager->GridState() == TileManager::TileGridState::HeroMoving) SelectHero();
     if (hero && TileManager->GridState() == TileManager::TileGridState::HeroSelected)
         TileManager->MarkTargetsOf(*hero, card);
 }

@@ -504,6 +504,19 @@ TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
     }
 }
 
+TEST_F(TapTest, AnOpenCardMarksItsTargetsThoughAWalkIsShown) {
+    GameHero& foe = AddHero(2, 900, {5, 5});
+    foe.Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    const auto card = MakeCard(7);
+    card->Attack = ServerCard::AttackType::Melee;
+    Hero->Select();
+    Tap({4, 5});
+    foe.ShowCrosshair(false);
+    Board->MarkTargetsOf(card.get());
+    EXPECT_EQ(Waiting(), "");
+    EXPECT_TRUE(foe.Crosshair->Host().IsActive());
+}
+
 TEST_F(TapTest, OnlyACardForATileIsMeantForTheTappedOne) {
     const auto card = MakeCard(7);
     const auto isMeant = [&] {

@@ -15,7 +15,7 @@ AUTHORED(FighterAnimator, HeroAnimator, AttackSoundTime, AttackHitTime, AttackEn
 
 namespace {
 
-constexpr float SlideSeconds = 0.2F, VanishedSeconds = 0.7F;
+constexpr float VanishedSeconds = 0.7F;
 constexpr float PatientSeconds = 0.2F;  // of real time, until the player sees that a swing waits
 
 }  // namespace
@@ -72,11 +72,7 @@ void FighterAnimator::OnFrame() {
 void FighterAnimator::Knockback(glm::vec3 destination, Callback done) {
     StopWay();
     CurrentState = AnimationState::Knockback;
-    if (IsOff())
-        Unit().Transform().SetPosition(destination);
-    else
-        engine::Tweens::Move(Unit(), destination, SlideSeconds, {.Curve = engine::Ease::QuintInOut});
-    Call(done);
+    HeroAnimator::Knockback(destination, std::move(done));
 }
 
 void FighterAnimator::Teleport(glm::vec3 destination, Callback done) {

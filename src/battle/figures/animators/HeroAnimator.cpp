@@ -8,6 +8,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Surely.h"
+#include "engine/core/Tween.h"
 #include "engine/scene/Camera.h"
 #include "engine/sound/Sound.h"
 #include "foundation/sound/AudioUtil.h"
@@ -20,7 +21,7 @@ AUTHORED(HeroAnimator, Component, RunSpeed, SoundAttackType, SoundAttack, SoundT
 
 namespace {
 
-constexpr float LongestDeath = 12, RestsForSeconds = 1.5F;
+constexpr float LongestDeath = 12, RestsForSeconds = 1.5F, SlideSeconds = 0.2F;
 
 }  // namespace
 
@@ -33,12 +34,20 @@ void HeroAnimator::MeleeAttack(glm::vec3, bool, Callback onHit, Callback done, s
 }
 
 void HeroAnimator::Move(const std::vector<glm::vec3>&, Callback done) { Call(done); }
-void HeroAnimator::Knockback(glm::vec3, Callback done) { Call(done); }
 void HeroAnimator::Teleport(glm::vec3, Callback done) { Call(done); }
 void HeroAnimator::Die(Callback done, bool) { Call(done); }
 void HeroAnimator::Rise(Callback done, bool) { Call(done); }
 void HeroAnimator::AnimWin(Callback done) { Call(done); }
 void HeroAnimator::AnimLose(Callback done) { Call(done); }
+
+// Also what has no legs, such as a chest, has to be seen where it counts.
+void HeroAnimator::Knockback(glm::vec3 destination, Callback done) {
+    if (IsOff())
+        Unit().Transform().SetPosition(destination);
+    else
+        engine::Tweens::Move(Unit(), destination, SlideSeconds, {.Curve = engine::Ease::QuintInOut});
+    Call(done);
+}
 
 void HeroAnimator::Face(int32_t facing) {
     engine::Transform& anchor = Anchor().Transform();

@@ -61,6 +61,7 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     DisplayCard->Host().SetActive(false);  // they come anew
     const bool isOwn = hero && hero->IsAlly();
     ShowOnDisplay(*this, isOwn ? Show::Cast : Show::Info, {}, cards);
+    ShowHandLimit(false);  // whom the player chooses may stand behind it
     if (!isOwn || !LevelManager::Instance) return;
     const GUICard* open = DisplayCard->CardToCast();
     LevelManager::Instance->MarkTargetsOf(open ? open->Card.get() : nullptr);
@@ -157,6 +158,7 @@ void PanelInGame::AddDiscardToDeckCard(const std::shared_ptr<ServerCard>& card) 
 void PanelInGame::ShowPlayerCards() {
     CardMessage->Hide();
     OpenHand(true);
+    RefreshEndTurnButton(_endTurnEnabled);  // it says how many cards stay
 }
 
 void PanelInGame::HidePlayerCards(const std::string& message) {

@@ -23,7 +23,8 @@ TEST_F(AnimatorTest, EachOrderCallsBackOnce) {
     const struct {
         const char* Name;
         std::function<void(HeroAnimator&, Call)> Give;
-        bool Leads = false;  // to another place
+        bool Leads = false;   // to another place
+        bool IsPush = false;  // which also moves what has no legs
     } orders[]{
         {"hit", [](auto& unit, Call done) { unit.MeleeAttack(Near, true, done, {}, {}); }},
         {"swing", [](auto& unit, Call done) { unit.MeleeAttack(Near, true, {}, done, {}); }},
@@ -33,7 +34,7 @@ TEST_F(AnimatorTest, EachOrderCallsBackOnce) {
          },
          true},
         {"no way", [](auto& unit, Call done) { unit.Move({}, done); }},
-        {"knockback", [](auto& unit, Call done) { unit.Knockback(Far, done); }, true},
+        {"knockback", [](auto& unit, Call done) { unit.Knockback(Far, done); }, true, true},
         {"teleport", [](auto& unit, Call done) { unit.Teleport(Far, done); }, true},
         {"die", [](auto& unit, Call done) { unit.Die(done, false); }},
         {"lie dead", [](auto& unit, Call done) { unit.Die(done, true); }},
@@ -76,8 +77,8 @@ TEST_F(AnimatorTest, EachOrderCallsBackOnce) {
         for (const auto& kind : kinds)
             for (const auto& order : orders) {
                 HeroAnimator& unit = *kind.Make();
-                Case& now = cases.emplace_back(
-                    Case{std::string(kind.Name) + ", " + order.Name, unit, kind.Walks && order.Leads});
+                Case& now = cases.emplace_back(Case{std::string(kind.Name) + ", " + order.Name, unit,
+                                                    order.Leads && (kind.Walks || order.IsPush)});
                 if (auto* fighter = dynamic_cast<FighterAnimator*>(&unit)) fighter->AttackHitTime = 0.6F;
                 if (fate == HiddenFromTheStart) unit.Host().SetActive(false);
                 order.Give(unit, Count(now.Calls));
