@@ -51,6 +51,7 @@ void LevelManager::OnFrame() {
     CheckExpiry();
     CountToHeroTalk();
     SeeThroughObstacles();
+    LiftHiddenMarks();
 }
 
 // ---- from one battle to the next --------------------------------------------------------------------------

@@ -312,6 +312,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     // LevelManagerObjects.cpp
     void SeeThroughObstacles() const;
+    void LiftHiddenMarks() const;
     void RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,
                        bool instant);
 

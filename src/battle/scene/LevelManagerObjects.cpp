@@ -12,8 +12,15 @@
 #include "foundation/sound/MusicManager.h"
 
 #include <algorithm>
+#include <glm/geometric.hpp>
 
 // Obstacles, and what the server puts on the board besides.
+
+namespace {
+
+constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
+
+}  // namespace
 
 GameObstacle* LevelManager::GetObstacle(const Coordinate& pos) const { return _obstacles.Get(pos).Get(); }
 
@@ -48,6 +55,23 @@ void LevelManager::SeeThroughObstacles() const {
     for (GameObstacle* obstacle : _obstacleContainer->GetAllBelow<GameObstacle>())
         obstacle->SeeThrough(
             std::ranges::any_of(marked, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
+}
+
+// The mark of somebody who stands behind another one lies over both.
+void LevelManager::LiftHiddenMarks() const {
+    if (!CameraTarget || !CameraTarget->GameCam) return;
+    const glm::vec3 eye = CameraTarget->GameCam->Host().Transform().Position();
+    const Heroes heroes = GetHeroes();
+    const auto isHidden = [&](const GameHero& marked, glm::vec3 part) {
+        const glm::vec3 way = marked.Host().Transform().Position() + part - eye;
+        return std::ranges::any_of(heroes, [&](const GameHero* other) {
+            const auto hit = other == &marked ? std::nullopt : other->Cast({eye, glm::normalize(way)});
+            return hit && *hit < glm::length(way);
+        });
+    };
+    for (const GameHero* hero : heroes)
+        if (hero->Crosshair && hero->Crosshair->Host().IsActive())
+            hero->Crosshair->Lift(isHidden(*hero, FrontOfRing) || isHidden(*hero, ArmorBadge));
 }
 
 void LevelManager::RefreshObjects(const engine::Json& objects, bool instant) {

@@ -4,6 +4,7 @@
 #include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "engine/authored/Loader.h"
+#include "engine/core/Layers.h"
 #include "engine/scene/MeshRenderer.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/player/GameOptions.h"
@@ -95,6 +96,21 @@ TEST_F(InputTest, WhoeverCanBeHitIsSeenThroughATree) {
     Foe->Crosshair->Host().SetActive(false);
     Frames(30);
     EXPECT_EQ(before.Color.A, 1);
+}
+
+TEST_F(InputTest, TheMarkOfAnEnemyBehindAFriendLiesOverBoth) {
+    Board->CameraTarget =
+        engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
+    const engine::Object& ring = engine::Object::Create("Ring", &Foe->Crosshair->Host());
+    engine::Object& figure = engine::Object::Create("Figure", &Archer->Host());
+    figure.Transform().SetLocalScale({1, 4, 1});
+    figure.Add<engine::MeshRenderer>().Mesh = engine::Mesh::Box();
+    const glm::vec3 foe = Foe->Host().Transform().Position();
+    for (const auto& [way, layer] : {std::pair(-2.F, "OverBoard"), {2.F, "BoardGUI"}}) {
+        Archer->Host().Transform().SetPosition(foe + glm::vec3(0, 0, way));
+        Frames(2);
+        EXPECT_EQ(ring.Layer(), engine::Layers::Find(layer)) << way;
+    }
 }
 
 TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {

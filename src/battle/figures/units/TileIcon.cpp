@@ -1,10 +1,13 @@
 #include "battle/figures/units/TileIcon.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Layers.h"
 #include "engine/scene/Collider.h"
 #include "engine/scene/SpriteRenderer.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
+
+#include <utility>
 
 AUTHORED(TileIcon, Component, IconSprite, ShieldImage, ArmorLabel, Particles, AgainstBlows, AgainstShots,
          ColorBase, ColorGlow, ColorHelp);
@@ -28,6 +31,12 @@ void TileIcon::SetHelps(bool helps) {
 
 void TileIcon::SetParticles(bool show) {
     if (Particles) Particles->SetActive(show);
+}
+
+void TileIcon::Lift(bool over) {
+    if (std::exchange(_isLifted, over) == over) return;
+    const int layer = *engine::Layers::Find(over ? "OverBoard" : "BoardGUI");
+    for (engine::Object* part : Host().Children()) part->SetLayer(layer, true);  // it is tapped where it was
 }
 
 void TileIcon::ShowArmor(bool show) {

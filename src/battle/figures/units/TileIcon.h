@@ -24,6 +24,7 @@ class TileIcon : public engine::Component {
     void SetGlow(bool glow);
     void SetHelps(bool helps);  // a friend, whose armour does not matter
     void SetParticles(bool show);
+    void Lift(bool over);  // over the figures
     void SetArmor(int32_t value, engine::Color text, engine::Color back);
     void ShowArmor(bool show);
     enum class ArmorKind { Any, Blows, Shots };
@@ -32,5 +33,5 @@ class TileIcon : public engine::Component {
     void OnCreated() override;
 
   private:
-    bool _helps = false;
+    bool _helps = false, _isLifted = false;
 };
