@@ -140,13 +140,16 @@ TEST_F(InputTest, AWeakAttackIsAskedForAndMayHaveBecomePointless) {
                ""},
               {"the attacker is gone", true, [&] { engine::Destroy(Archer->Host()); }, ""}};
     const int32_t life = Foe->Life();
-    for (const auto& [armor, told] : {std::pair(4, "This blow would not get through the armor."),
-                                      {2, "This blow would take 0 to 2 of {} life."},
-                                      {0, "This blow would take 2 to 4 of {} life."}}) {
+    for (const auto& [armor, left, told] : {std::tuple(4, life, "This blow would not get through the armor."),
+                                            {2, life, "This blow would take 0 to 2 of {} life."},
+                                            {0, 3, "This blow would take 2 to 4 of {} life."},
+                                            {0, 2, "This blow would fell him."},
+                                            {0, life, "This blow would take 2 to 4 of {} life."}}) {
         Foe->UpdateStat(Stat::ArmorMelee, armor);
+        Foe->UpdateStat(Stat::Life, left);
         Archer->Select();
         Tap(Action::Melee, Foe, false);
-        EXPECT_EQ(boxes.Text, fmt::format(fmt::runtime(told), life));
+        EXPECT_EQ(boxes.Text, fmt::format(fmt::runtime(told), left));
     }
     for (const auto& answer : cases) {
         SCOPED_TRACE(answer.Name);
