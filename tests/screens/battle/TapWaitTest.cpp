@@ -2,6 +2,7 @@
 #include "engine/core/Prototype.h"
 #include "gui/GuiTest.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "screens/battle/story/TextBoxAnchor.h"
 
 namespace {
 
@@ -25,6 +26,9 @@ class TapWaitTest : public GuiTest {
 
 TEST_F(TapWaitTest, EndsOnceByATapOrByItsTimeAlsoInAPause) {
     const int32_t first = Panel().ModalEnable(Counts(), 0);
+    Frames(90, 0.1);
+    EXPECT_FALSE(IsReminded()) << "nobody has said anything";
+    TextBoxAnchor::Instance->AddTextBox("The bells ring at noon.");
     Frames(10, 0.1);
     EXPECT_FALSE(IsReminded());
     Frames(90, 0.1);

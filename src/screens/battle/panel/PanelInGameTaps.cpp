@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "screens/battle/story/SpeechBubbleManager.h"
+#include "screens/battle/story/TextBoxAnchor.h"
 
 #include <utility>
 
@@ -59,7 +60,9 @@ void PanelInGame::CountModal() {
 // Who does not know that a talk waits for him would think that the game hangs.
 void PanelInGame::RemindOfTap() {
     constexpr float Patience = 2.5F;  // real seconds
-    if (!_modalClickHandler || _remindsOfTap || PanelHeroInfo->IsVisible()) return;
+    const bool isTold = SpeechBubbleManager::Instance->IsSpeaking() ||
+                        TextBoxAnchor::Instance->Host().GetBelow<TextBox>() != nullptr;
+    if (!_modalClickHandler || _remindsOfTap || PanelHeroInfo->IsVisible() || !isTold) return;
     _waitedForTap += engine::Clock::UnscaledDelta();
     if (_waitedForTap < Patience || LabelClickToContinue->Host().Parent()->IsActive()) return;
     _remindsOfTap = true;
