@@ -144,7 +144,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // can act.
     void ShowReach();
     void ShowTargets() const;  // whom the player may choose now
-    void Frame(const std::vector<glm::vec3>& points, bool comesNearer = false) const;
+    void Frame(const std::vector<glm::vec3>& points, bool isNew = false) const;
     glm::vec3 PlaceOf(const GameHero& hero) const;                              // for Frame
     bool HasOwnView() const { return _game && _turnOfOwnView == _game->Turn; }  // the player has dragged it
     bool IsOnCrossHair() const;

@@ -177,12 +177,12 @@ void LevelManager::SelectHero() {
         });
 }
 
-void LevelManager::Frame(const std::vector<glm::vec3>& points, bool comesNearer) const {
+void LevelManager::Frame(const std::vector<glm::vec3>& points, bool isNew) const {
     if (!CameraTarget) return;
     std::vector<glm::vec3> rest;
     for (const GameHero* hero : GetHeroes())
         if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
-    CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, comesNearer);
+    CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, isNew);
 }
 
 void LevelManager::ShowTargets() const {
@@ -218,9 +218,9 @@ void LevelManager::ShowReach() {
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
     if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
     // What the player is about to tap should not move below his finger for those who can wait.
-    const bool isFirstView = std::exchange(_turnOfView, _game->Turn) != _game->Turn;
-    if (isFirstView) marked.insert(marked.end(), friends.begin(), friends.end());
-    Frame(marked, isFirstView);
+    const bool isNew = std::exchange(_turnOfView, _game->Turn) != _game->Turn;
+    if (isNew) marked.insert(marked.end(), friends.begin(), friends.end());
+    Frame(marked, isNew);
 }
 
 bool LevelManager::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {

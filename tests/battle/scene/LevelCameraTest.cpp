@@ -149,13 +149,25 @@ TEST_F(LevelCameraTest, TheDynamicZoomStepsBackForWhomeverElseItWouldHide) {
             Frames(90);
             EXPECT_TRUE(IsSeen(hero));
             EXPECT_EQ(IsSeen(far), mode == ZoomModeOption::Dynamic);
-            Rig->MoveToFrame({hero}, Covered, {hero, far});
+            Rig->MoveToFrame({hero}, Covered, {hero, far}, false);
             Frames(90);
             EXPECT_EQ(IsSeen(far), mode == ZoomModeOption::Dynamic) << "it comes no nearer for a moment";
             Rig->MoveToFrame({hero, near}, Covered, {hero, near});
             Frames(90);
             EXPECT_NEAR(zoom(), usual, 0.1F) << "there is room again";
         }
+}
+
+TEST_F(LevelCameraTest, OnlyANewViewMovesForTheRest) {
+    const glm::vec3 hero(95, 0, 3), behindPanel(90, 0, 9);
+    Rig->SetPosition({100, 0, 0});
+    const glm::vec3 start = Place();
+    for (const bool isNew : {false, true}) {
+        Rig->MoveToFrame({hero}, Covered, {hero, behindPanel}, isNew);
+        Frames(90);
+        EXPECT_EQ(IsSeen(behindPanel), isNew);
+        EXPECT_EQ(Place() != start, isNew);
+    }
 }
 
 TEST_F(LevelCameraTest, ASquareScreenSeesAsFarToTheSides) {

@@ -230,7 +230,7 @@ void LevelCamera::MoveToMakePointVisible(glm::vec3 point, Callback done) {
 }
 
 void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                              const std::vector<glm::vec3>& rest, bool comesNearer) {
+                              const std::vector<glm::vec3>& rest, bool isNew) {
     if (!GameCam || !ZoomCamPoint || points.empty()) return;
     const glm::vec3 here = Host().Transform().Position(), look = GameCam->Host().Transform().Forward();
     const glm::vec3 ahead = Util::CamScreenPointToGroundPoint(*GameCam, engine::Screen::Size() / 2.F) - here;
@@ -254,9 +254,10 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
         return view;
     };
     const View now = judge(TargetPosition, _targetBack, AtTheRim);
-    if (now.Hidden == 0 && (now.Back == 0 || !comesNearer)) return;
+    if (now.Hidden == 0 && (!isNew || (now.Back == 0 && now.Rest == 0))) return;
     const auto isWorthIt = [&](const View& view) {
-        if (now.Hidden == 0) return view.Back < now.Back && view.Hidden + view.Rest == 0;
+        if (now.Hidden == 0)
+            return view.Hidden == 0 && (view.Rest < now.Rest || (view.Back < now.Back && view.Rest == 0));
         return view.Hidden < now.Hidden || view.Away + WorthAWay <= now.Away;
     };
     const glm::vec3 first = Ground(points.front()) - ahead;

@@ -53,10 +53,11 @@ class LevelCamera : public engine::Component {
     void MoveToPosition(glm::vec3 position, float speedFactor, Callback done, bool ignoreMinDist = false);
     void MoveToMakePointVisible(glm::vec3 point, Callback done);  // as far as that needs, perhaps not at all
     // Shows whoever stands on these points beside what covers parts of the screen, with the shortest way. The
-    // dynamic zoom steps back for them, and comes nearer once there is room for the rest, too. If there is no
-    // room for all, it shows the first and as many of the others as can be.
+    // dynamic zoom steps back for them. If there is no room for all, it shows the first and as many of the
+    // others as can be. A new view also moves only to show more of the rest, or to come nearer if all have
+    // room.
     void MoveToFrame(const std::vector<glm::vec3>& points, const std::vector<engine::Rect>& covered,
-                     const std::vector<glm::vec3>& rest = {}, bool comesNearer = true);
+                     const std::vector<glm::vec3>& rest = {}, bool isNew = true);
     void TrackTarget(engine::Object& target, float speedFactor);
     void ReleaseTarget();
     const engine::Ref<engine::Object>& TrackingTarget() const { return _trackingTarget; }
