@@ -37,10 +37,6 @@ Json User(const Request& request) {
     return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
 }
 
-// Quests and events are told from the first time on that he asks for them: when he sees the menu where they
-// stand. What he has done before counts, but nobody praises him for what he has not heard of.
-bool KnowsQuests(const Profile& player) { return player.Notes["quests"].Int() == 1; }
-
 Json QuestSection(Request& request) {
     Json section = request.Player.Quests.Section(request.Now);
     section["ev"] = Events::Section(request);
@@ -57,7 +53,7 @@ Json FullInfo(Request& request) {
     Note(request);
     Gauntlet::Rank(request);
     // First, since an event may bring prizes: they are told with everything else.
-    const Json quests = KnowsQuests(request.Player) ? QuestSection(request) : Json::Object();
+    const Json quests = QuestSection(request);
     request.Player.ChangedGifts.clear();
     Json reply = {{"user", User(request)},
                   {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
@@ -141,10 +137,7 @@ Json Rate(Request& request) {
     return Json::Object();
 }
 
-Json NewQuests(Request& request) {
-    request.Player.Notes["quests"] = 1;
-    return {{"quest", QuestSection(request)}};
-}
+Json NewQuests(Request& request) { return {{"quest", QuestSection(request)}}; }
 
 Json ClaimQuest(Request& request) {
     const std::string kind = request.Text("t"), id = request.Text("id");
@@ -242,7 +235,6 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Meet(request);
     const auto owned = player.Possessions();
     Json reply = page->second(request);
-    if (!KnowsQuests(player)) reply.Remove("qUpd");
     if (player.Possessions() != owned) world.Journal.AddEffect(call);
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))

@@ -50,8 +50,6 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_FALSE(last.Has("qUpd")) << "somebody may still speak";
 
     Restart();
-    EXPECT_FALSE(Claim().Has("qUpd")) << "he has not heard of quests";
-    EXPECT_GT(Ann.Play("questupdate")["quest"]["qs"]["a"].At(0)["p"].Int(), 0) << "but this one counts";
     const Json first = Claim();
     EXPECT_GT(first["qUpd"]["qs"].Size(), 0u);
     EXPECT_EQ(first["campaign"]["gold"].Int(), 510);

@@ -63,7 +63,6 @@ TEST_F(QuestsOnServer, AchievementsPayTierByTier) {
 TEST_F(QuestsOnServer, PlayersGetTheirsWithTheFullInfoAndWhenTheyAsk) {
     Player ann(Running, "tablet");
     ann.SignUp("Ann");
-    EXPECT_EQ(ann.Play("fullinfo")["ini"]["quest"].Print(), "{}") << "he sees first where they stand";
     const Json asked = ann.Play("questupdate")["quest"];
     EXPECT_GT(asked["dt"].Int(), 0);
     EXPECT_EQ(asked["qs"]["d"].Size(), 4u);
@@ -79,7 +78,7 @@ TEST_F(QuestsOnServer, AClaimPaysOnceAndTellsHowTheQuestStands) {
     const auto claim = [&](const char* id) {
         return ann.Play("quest", {{"action", "claim"}, {"t", "a"}, {"id", id}});
     };
-    ann.Play("questupdate");
+    ann.Play("fullinfo");
     hasDone(Json::Parse(R"({"1":[10,0],"2":[5,0],"4":[5,0]})"));
     const std::int64_t gems = ann.Play("fullinfo")["campaign"]["gold2"].Int();
     const Json won = claim("1");

@@ -52,7 +52,6 @@ TEST_F(WorkshopOnServer, ACardIsMadeAndClaimedOnce) {
 }
 
 TEST_F(WorkshopOnServer, PotionsCanBeMadeInNumbers) {
-    Ann.Play("questupdate");  // from now on she hears how they stand
     EXPECT_EQ(Begin(1, "Craft", "302")["craftaction"]["cj"]["m"].Int(), 1);
     const Json more = Do("incr", 1, {{"newNumber", "3"}})["craftaction"]["cj"];
     EXPECT_EQ(more["t"].Int(), 180);

@@ -50,7 +50,7 @@ void PanelQuests::OnStart() {
 void PanelQuests::OnShow(bool) {
     ServerQuests* quests = GameManager::Quests();
     if (!quests) return;
-    quests->AskForFirstQuests();
+    ServerQuests::AreSeen();
     ButtonStarAchievementsGauntlet->SetActive(!InCategory(*quests, Gauntlet).empty());
     ChooseTab(*quests);
     if (_days.empty()) MakeDays();

@@ -6,12 +6,12 @@
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/SaveObject.h"
 #include "net/session/VaneNetwork.h"
+#include "state/player/GameUserData.h"
 #include "state/upward/GameView.h"
 
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <utility>
 
 AUTHORED(ServerQuests, Component);
 
@@ -23,6 +23,7 @@ constexpr float FullDay = 86400;              // seconds
 constexpr double WaitBeforePopup = 1.5;       // until the screen has settled
 constexpr double WaitAfterFailure = 10 * 60;  // as crafting and the store do
 constexpr const char* SummaryQuest = "0";     // counts the other quests of the day
+constexpr const char* Seen = "quests_seen";
 
 std::string RecordKey() { return "events" + std::to_string(VaneNetwork::GetUserID()); }
 
@@ -196,10 +197,6 @@ bool ServerQuests::RefreshQuests() {
     return true;
 }
 
-void ServerQuests::AskForFirstQuests() {
-    if (Initialized && QuestsDaily.empty() && !std::exchange(_askedForFirst, true)) RefreshQuests();
-}
-
 void ServerQuests::QuestInfoReceived(const VanePackage& package) {
     const engine::Json section = package.ResponseJSON["quest"];
     if (section.IsPresent())
@@ -262,7 +259,15 @@ void ServerQuests::ShowCompletePopups() {
     ShowNextCompletePopup();
 }
 
+void ServerQuests::AreSeen() {
+    GameUserData* user = GameUserData::Instance.Get();
+    if (!user || user->GetCounter(Seen) == 1) return;
+    user->SetCounter(Seen, 1);
+    user->Save();
+}
+
 void ServerQuests::ShowNextCompletePopup() {
+    if (GameUserData::Instance && GameUserData::Instance->GetCounter(Seen) < 1) _completedQuests.clear();
     GameView& view = GameView::Instance();
     if (HoldCompletetionPopups || _completedQuests.empty() || view.IsQuestCompletedPlaying()) return;
     const std::shared_ptr<ServerQuest> quest = _completedQuests.front();

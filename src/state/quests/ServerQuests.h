@@ -17,8 +17,9 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     // The section of the full info; whatever comes before it is passed over.
     void UpdateFromJSONInitial(const engine::Json& section, const JSONOptions& options = {});
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
-    bool RefreshQuests();      // false when it is being asked already
-    void AskForFirstQuests();  // a new player has none until he sees where they stand
+    bool RefreshQuests();  // false when it is being asked already
+    // He has seen where they stand: nobody is praised for a quest before he knows that there are any.
+    static void AreSeen();
     void RefreshFutureEvents();
     void LoadEventBaseData(const std::string& event);
 
@@ -67,7 +68,6 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
     void FutereEventsReceived(const engine::Json& page);
     void EventBaseDataReceived(const engine::Json& page);
 
-    bool _askedForFirst = false;
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
     std::optional<double> _nextPopup{}, _askAgain{};             // when, in unscaled seconds
     std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way

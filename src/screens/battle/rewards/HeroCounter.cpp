@@ -29,6 +29,7 @@ AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, ModelA
 namespace {
 
 constexpr float EffectHeight = 0.7F;
+constexpr float AtKnees = 230;  // what he has learned hides no face
 
 }  // namespace
 
@@ -57,7 +58,7 @@ void HeroCounter::ShowXP(float delay) { StartRoutine(CountXP(delay)); }
 
 engine::Routine HeroCounter::CountXP(float delay) {
     co_await engine::Seconds(delay);
-    PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", 430);
+    PopUpXP(Util::ToGUI(_rewardXP->XP) + " XP", AtKnees);
     ShowEffect(XPEffect);
     if (_modelDisplay) RewardParts::PlayAtCamera(&SoundConfig::XPSound);
     LevelBar->Count(
@@ -65,7 +66,7 @@ engine::Routine HeroCounter::CountXP(float delay) {
         [this](int) { LevelUp(); });
     if (_rewardXP->BonusXP < 1) co_return;
     co_await engine::Seconds(0.4);
-    PopUpXP("+" + Util::ToGUI(_rewardXP->BonusXP), 330);
+    PopUpXP("+" + Util::ToGUI(_rewardXP->BonusXP), AtKnees - 100);
 }
 
 void HeroCounter::PopUpXP(const std::string& text, float height) {

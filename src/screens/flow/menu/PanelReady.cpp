@@ -147,8 +147,7 @@ void PanelReady::Refresh() {
     FullMenuRegular->SetActive(campaign.CampaignStarted);
     ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);
     ResumeWar->SetActive(campaign.CurrentGameWarID() > 0);
-    if (ServerQuests* quests = GameManager::Quests(); quests && campaign.CampaignStarted)
-        quests->AskForFirstQuests();
+    if (campaign.CampaignStarted) ServerQuests::AreSeen();
     RefreshWar();
     RefreshMarkers();
     RefreshEvent();
