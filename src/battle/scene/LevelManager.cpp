@@ -84,7 +84,7 @@ void LevelManager::ForgetBattle() {
     SkippingLastCamOrder.reset();
     _currentActionNode = _replayActionsNode = {};
     _heroTalkCounter = 0;
-    _turnOfOwnView = _turnOfView = -1;
+    _turnOfOwnView = _turnOfDeeds = -1;
 
     // While the units still stand: they put away their signs.
     if (_cardBeingPlayed) CancelCardBeingPlayed();

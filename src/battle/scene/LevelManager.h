@@ -337,7 +337,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     int32_t _replayTurnIndex = 0;
     float _dragged = 0;
     int32_t _turnOfOwnView = -1;  // in which the player has moved the view himself
-    int32_t _turnOfView = -1;     // which has had its first view
+    int32_t _turnOfDeeds = -1;    // in which the player has done something
     engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue

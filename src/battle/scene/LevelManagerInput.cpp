@@ -18,7 +18,6 @@
 
 #include <algorithm>
 #include <glm/geometric.hpp>
-#include <utility>
 
 // Taps and drags on the board, and what they can lead to.
 
@@ -55,6 +54,7 @@ bool LevelManager::IsConfirming(bool longClick) { return longClick == LongPressA
 // ---- fingers ----------------------------------------------------------------------------------------------
 
 void LevelManager::ClickDown() {
+    if (_game) _turnOfDeeds = _game->Turn;
     if (IsHitFromShownTile()) {
         const bool hitsFromHere = IsOnCrossHair();
         if (hitsFromHere) SelectHero();
@@ -218,7 +218,7 @@ void LevelManager::ShowReach() {
         std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
     if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
     // What the player is about to tap should not move below his finger for those who can wait.
-    const bool isNew = std::exchange(_turnOfView, _game->Turn) != _game->Turn;
+    const bool isNew = _turnOfDeeds != _game->Turn;
     if (isNew) marked.insert(marked.end(), friends.begin(), friends.end());
     Frame(marked, isNew);
 }
