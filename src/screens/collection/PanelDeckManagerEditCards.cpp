@@ -1,6 +1,7 @@
 // The selected card: the panel on it that adds and removes copies, why it may take no more, and the cards
 // that it speaks of.
 #include "cards/widget/GUICard.h"
+#include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "foundation/sound/AudioUtil.h"
 #include "gui/boxes/PopupAnimText.h"
@@ -114,10 +115,13 @@ void PanelDeckManagerEdit::ClickAddCard() {
     const auto card = SelectedCard();
     if (card) CurrentDeck->AddCard(card->CardID);
     ShowCopiesChanged();
-    if (card && card->MarkAsNew() && !CurrentDeck->CanAddCard(*card)) StartRoutine(GoOnToNewCard(card));
+    const bool leadsOn = ContinueFromGame && card && card->MarkAsNew();
+    if (leadsOn && !CurrentDeck->CanAddCard(*card)) StartRoutine(GoOnToNewCard(card));
 }
 
 void PanelDeckManagerEdit::ClickRemoveCard() {
+    constexpr double Surprise = 1;  // second: the tap was meant for the card that was open before
+    if (_openedByItself && engine::Clock::UnscaledTime() - _openedAt < Surprise) return;
     if (const auto card = SelectedCard()) CurrentDeck->RemoveCard(card->CardID);
     ShowCopiesChanged();
 }
@@ -166,6 +170,7 @@ engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> 
     if (!item || item->Selected()) co_return;
     item->Click();
     _openedByItself = SelectedCard();
+    _openedAt = engine::Clock::UnscaledTime();
 }
 
 // ---- the cards that it speaks of --------------------------------------------------------------------------

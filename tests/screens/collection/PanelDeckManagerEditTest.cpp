@@ -108,12 +108,13 @@ TEST_F(PanelDeckManagerEditTest, NewCardsComeFirstInEveryOrder) {
     Editor->ClickSort();
 }
 
-TEST_F(PanelDeckManagerEditTest, OneNewCardLeadsToTheNextAlsoOfAnotherHero) {
+TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnotherHero) {
     AddNews(101, "Bolt", HeroClass::Fighter, 2);
     AddNews(102, "Cleave", HeroClass::Fighter, 1);
     AddCard(103, "Drum", HeroClass::Fighter, 1);
     AddNews(201, "Flame", HeroClass::Mage, 1);
     Open("");
+    Editor->ContinueFromGame = std::make_shared<ServerGame>();
     const auto takes = [this](const char* card) {
         const auto* shown = dynamic_cast<GUICard*>(Editor->CardList2->Selector()->GetFirstSelectedItem());
         EXPECT_EQ(shown ? shown->Card->Name : "", card);
