@@ -98,6 +98,7 @@ class FigureTaps : public testing::TestWithParam<Display> {
 };
 
 TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
+    for (int id = 1; id <= Count(); ++id) Battle->Hero(id).ShowCrosshair(false);  // marks lie over figures
     const Bitmap all = See();
     std::vector<Bitmap> without;
     for (int id = 1; id <= Count(); ++id) {

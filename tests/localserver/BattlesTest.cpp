@@ -37,6 +37,20 @@ class Fighting : public ServerTest {
         wish["uid"] = Ann.UserID;
         Control("profile", wish);
     }
+    // The first of her heroes.
+    void Fell(int heroes) {
+        constexpr std::size_t Life = 5;
+        Json units = Json::List();
+        for (Json unit : Profile()["battle"]["battle"]["units"].AsItems()) {
+            Json numbers = Json::List();
+            const bool falls = unit["side"].Int() == 0 && heroes-- > 0;
+            for (std::size_t i = 0; i < unit["n"].Size(); ++i)
+                numbers.Add(falls && i == Life ? Json(0) : unit["n"].At(i));
+            unit["n"] = numbers;
+            units.Add(unit);
+        }
+        Change({{"battle", {{"battle", {{"units", units}}}}}});
+    }
 
     Player Ann{Running, "ann's phone"};
     std::string Battle{};
@@ -261,23 +275,24 @@ TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     EXPECT_EQ(Profile()["heroes"].Size(), heroes.Size());
 }
 
+TEST_F(Fighting, WhoeverHasFallenGetsUpForTheLastScene) {
+    Enrich(Ann.UserID);
+    Change({{"notes", {{"tester", 1}}}, {"areas", {{"2", {{"open", 1}}}}}});
+    Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
+    Fell(1);
+    std::size_t risen = 0;
+    const Json actions = Act({{"t", "tm"}, {"testAction", "killAll"}})["actions"];
+    for (const Json& action : actions.AsItems())
+        if (action["cmd"].Text() == "state=rise") risen += action["hid"].Size();
+    EXPECT_EQ(risen, 1U);
+}
+
 TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", {{"11", {{"wounds", 2}}}}}});
     Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
-    // Nobody is left.
-    Json units = Profile()["battle"]["battle"]["units"];
-    Json fallen = Json::List();
-    for (Json unit : units.AsItems()) {
-        if (unit["side"].Int() == 0) {
-            Json numbers = Json::List();
-            for (std::size_t i = 0; i < unit["n"].Size(); ++i)
-                numbers.Add(i == 5 ? Json(0) : unit["n"].At(i));
-            unit["n"] = numbers;
-        }
-        fallen.Add(unit);
-    }
-    Change({{"battle", {{"battle", {{"units", fallen}}}, {"occasion", {{"mayRise", 0}}}}}});
+    Fell(3);
+    Change({{"battle", {{"occasion", {{"mayRise", 0}}}}}});
     const Json last = End("lost");
     EXPECT_EQ(last["t"].Text(), "egf");
     const Json heroes = Claim()["campaign"]["heroes"];

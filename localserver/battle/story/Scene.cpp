@@ -24,6 +24,14 @@ bool HasReached(const BattleState& now) {
     });
 }
 
+Json FallenHeroes(const BattleState& now) {
+    Json fallen = Json::List();
+    for (const Unit& unit : now.Units)
+        if (unit.IsHero() && unit.Owner == Side::Player && unit.Life <= 0 && !unit.Key.empty())
+            fallen.Add(unit.Key);
+    return fallen;
+}
+
 }  // namespace
 
 Scene::Scene(const Level& level) : _level(level), _nextWave(int(level["every"].Int(RoundsPerWave))) {
@@ -128,6 +136,8 @@ bool Scene::FindDue(const Run& run) {
         Json steps = Json::List();
         if (const double words = scene["when"].Text() == "won" ? LastWords(now.Turn) : 0; words > 0)
             steps.Add({{"t", "nw"}, {"sk", 1}, {"dtn", words}});
+        if (const Json fallen = FallenHeroes(now); scene["when"].Text() == "won" && fallen.Size() > 0)
+            steps.Add({{"t", "nc"}, {"hid", fallen}, {"cmd", "state=rise"}});  // they have a say, too
         for (Json step : scene["do"].AsItems()) {
             if (step.Has("tlk") && scene["when"].Text().starts_with("fallen")) step["last"] = 1;
             steps.Add(std::move(step));

@@ -96,6 +96,12 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     TileManager& grid = Grid();
     const int32_t rangeMod = CheckSpecialRules(tile.Pos, hero);
     _shownTiles = grid.ComputeTargetTiles(hero, tile.Pos, {.RangeMod = rangeMod}, false);
+    // Whoever has struck already hits nobody there.
+    if (hero.AttacksLeft() < 1)
+        _shownTiles.RemoveIf([&](const Coordinate& pos, const auto&) {
+            const auto* other = dynamic_cast<const GameHero*>(grid.GameUnits().Get(pos).Get());
+            return other && other->IsEnemy();
+        });
     for (const auto& [pos, target] : _shownTiles) {
         if (pos == hero.Pos()) continue;
         const auto* other = dynamic_cast<const GameHero*>(grid.GameUnits().Get(pos).Get());

@@ -5,15 +5,23 @@
 #include "engine/ui/Canvas.h"
 #include "screens/shared/BoardRoom.h"
 
-AUTHORED(BaseBubble, GUIElement, Bubble, Offset, CanvasOffset);
+#include <algorithm>
+
+AUTHORED(BaseBubble, GUIElement, Bubble, Tail, Offset, CanvasOffset);
 
 namespace {
 
 constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
 constexpr float Margin = 12;
-constexpr float WayAround = 400;
+constexpr float WayAround = 100;  // who speaks has to be plain
+constexpr float Corner = 46;      // of the graphic, where no tail hangs
 
 }  // namespace
+
+void BaseBubble::DoAwake() {
+    if (Tail) _tailAcross = Tail->Rect()->AnchoredPosition().x;
+    Host().SetActive(false);
+}
 
 void BaseBubble::OnLateFrame() {
     UpdatePosition();
@@ -32,7 +40,18 @@ void BaseBubble::UpdatePosition() {
     const glm::vec2 seen(camera->WorldToViewport(Target->Transform().Position() + Offset));
     Lean(seen.x);
     const glm::vec2 screen = canvas->Host().Rect()->Size();
-    Host().Rect()->SetAnchoredPosition(HeldOnScreen((seen - 0.5F) * screen + CanvasOffset, screen));
+    const glm::vec2 wanted = (seen - 0.5F) * screen + CanvasOffset, held = HeldOnScreen(wanted, screen);
+    Host().Rect()->SetAnchoredPosition(held);
+    PointTail(wanted.x - held.x);
+}
+
+void BaseBubble::PointTail(float aside) const {
+    if (!Tail) return;
+    const engine::RectTransform& rect = *Bubble->Rect();
+    const float middle = rect.LocalPosition().x + (rect.Local().Min.x + rect.Local().Max().x) / 2;
+    const float reach = std::max(rect.Size().x / 2 - Corner, 0.F);
+    const float across = std::clamp(_tailAcross + aside, middle - reach, middle + reach);
+    Tail->Rect()->SetAnchoredPosition({across, Tail->Rect()->AnchoredPosition().y});
 }
 
 void BaseBubble::Lean(float across) {

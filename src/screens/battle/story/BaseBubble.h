@@ -11,6 +11,7 @@ class BaseBubble : public GUIElement {
     enum class Placement { None, Middle, Left, Right };
 
     engine::Ref<engine::Object> Bubble{};  // the graphic
+    engine::Ref<engine::Object> Tail{};    // below it, if it has one: points at the target
     engine::Ref<engine::Object> Target{};  // none: it stays where it is
     glm::vec3 Offset{0, 0, 0};             // from the target, on the board
     glm::vec2 CanvasOffset{0, 0};          // from there, on the screen
@@ -18,7 +19,7 @@ class BaseBubble : public GUIElement {
     Placement LastPlacement() const { return _lastPlacement; }
     virtual void DoUpdate() {}  // in every frame, once it stands in its place
 
-    void DoAwake() override { Host().SetActive(false); }
+    void DoAwake() override;
     void OnLateFrame() override;
 
   protected:
@@ -27,7 +28,9 @@ class BaseBubble : public GUIElement {
 
   private:
     void Lean(float across);
+    void PointTail(float aside) const;
     glm::vec2 HeldOnScreen(glm::vec2 place, glm::vec2 screen) const;
 
     Placement _lastPlacement = Placement::None;
+    float _tailAcross = 0;  // where it hangs while the graphic has its usual place
 };

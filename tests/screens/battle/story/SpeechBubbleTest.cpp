@@ -121,20 +121,19 @@ TEST_F(SpeechBubbleTest, CoversNoButtonWhereverHeStands) {
         }
 }
 
-TEST_F(SpeechBubbleTest, LeavesWhoeverStandsBehindTheSpeakerInSight) {
-    const auto place = [&] {
-        const engine::RectTransform& rect = *Bubbles().front()->Bubble->Rect();
-        const glm::vec2 low(rect.ToWorld({rect.Local().Min, 0})), high(rect.ToWorld({rect.Local().Max(), 0}));
-        return engine::Rect{low, high - low};
-    };
-    Say("Underquill. Nine days.");
-    const engine::Rect alone = place();
-    GameHero& friendly = AddHero(7, 55, {4, 4});
-    friendly.Host().Transform().SetPosition({0, 2, 10});
-    Frames(2);
-    const engine::Rect beside = place();
-    EXPECT_GT(glm::distance(alone.Min, beside.Min), 10);
-    EXPECT_LT(glm::distance(alone.Min, beside.Min), 300) << "it is still his";
+TEST_F(SpeechBubbleTest, PointsAtTheSpeakerThoughItHasToMakeWay) {
+    Say("I offered him a pot. He wants my name.");
+    const SpeechBubble& bubble = *Bubbles().front();
+    const engine::RectTransform& rect = *bubble.Bubble->Rect();
+    const auto lead = [&] { return MiddleOf(*bubble.Tail) - 960 - 108 * Speaker->Transform().Position().x; };
+    const float usual = lead();
+    for (const float x : {-5.F, -3.F, 3.F, 5.F}) {
+        Speaker->Transform().SetPosition({x, 3, 10});
+        Frames();
+        EXPECT_NEAR(lead(), usual, 30) << x;
+        EXPECT_GT(MiddleOf(*bubble.Tail), rect.ToWorld({rect.Local().Min, 0}).x);
+        EXPECT_LT(MiddleOf(*bubble.Tail), rect.ToWorld({rect.Local().Max(), 0}).x);
+    }
 }
 
 TEST_F(SpeechBubbleTest, BreaksALongTextIntoLongerLines) {
