@@ -4,6 +4,7 @@
 #include "bundles/Certificate.h"
 #include "net/Site.h"
 
+#include <openssl/crypto.h>
 #include <sys/socket.h>
 
 #include <boost/asio/ip/tcp.hpp>
@@ -181,6 +182,7 @@ class Listener::Port {
                 } catch (const std::exception& fault) {
                     std::fprintf(stderr, "connection ended: %s\n", fault.what());
                 }
+                ::OPENSSL_thread_stop();  // the program may end before the thread has
                 const std::lock_guard last(_mutex);
                 _connections.erase(number);
                 --_threads;
