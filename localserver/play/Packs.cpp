@@ -5,17 +5,17 @@
 
 #include <algorithm>
 #include <iterator>
-#include <string_view>
 #include <utility>
 
 namespace {
 
 constexpr int Rarities = 5, PerCent = 100;
 
+bool IsGear(const CardList::Card& card) { return card.Type == "w" || card.Type == "m" || card.Type == "o"; }
+
 bool Fits(const CardList::Card& card, const std::string& type) {
-    const std::string_view gear = " w m o ";
     if (card.IsBasic) return false;
-    return type == "e" ? gear.find(" " + card.Type + " ") != gear.npos : card.Type == type;
+    return type == "e" ? IsGear(card) : card.Type == type;
 }
 
 int Draw(Request& request, const std::string& type, int rarity) {
@@ -28,13 +28,13 @@ int Draw(Request& request, const std::string& type, int rarity) {
 }
 
 bool IsUseful(const Request& request, int id) {
-    constexpr int MostInDeck = 4;
+    constexpr int MostInDeck = 4, MostWorn = 1;
     const Profile& player = request.Player;
     const CardList::Card& card = *request.Game.Cards.Find(id);
     const auto isOfClass = [&](const auto& hero) {
         return request.Game.Campaign.ClassOf(hero.first) == card.Class;
     };
-    return player.CountOf(id) < MostInDeck &&
+    return player.CountOf(id) < (IsGear(card) ? MostWorn : MostInDeck) &&
            (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));
 }
 
