@@ -281,6 +281,7 @@ TEST_F(TutorialFourthBattleTest, RedIsExplainedOnceSomebodyIsRedAndInSight) {
     grid.HoverGUITemplate = *preview;
     grid.Init({{0, 0}, {9, 9}}, 9, 9, Board->_gameUnitsMap, Board->_obstacles);
     Archer->UpdateStat(Stat::Range, 3);
+    Archer->UpdateStat(Stat::AttacksLeft, 1);
     Archer->Select();
     const auto look = [&](const Coordinate& from) {
         OverlayTile& there = *grid.GetTile(from);
