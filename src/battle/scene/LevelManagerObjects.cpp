@@ -42,19 +42,19 @@ bool LevelManager::RemoveObstacle(const Coordinate& pos) {
     return true;
 }
 
-// Whoever can be hit is seen, and so is the tile that was tapped.
+// Whoever stands on the board is seen, and so is the tile that was tapped.
 void LevelManager::SeeThroughObstacles() const {
     if (!_obstacleContainer || !CameraTarget || !CameraTarget->GameCam) return;
-    std::vector<glm::vec3> marked;
+    std::vector<glm::vec3> wanted;
     for (const GameHero* hero : GetHeroes())
-        if (hero->Crosshair && hero->Crosshair->Host().IsActive())
-            marked.push_back(hero->Host().Transform().Position());
+        if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
+            wanted.push_back(hero->Host().Transform().Position());
     if (TileManager && TileManager->HoverGUI && TileManager->HoverGUI->CurrentTile)
-        marked.push_back(TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
+        wanted.push_back(TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
     const glm::vec3 eye = CameraTarget->GameCam->Host().Transform().Position();
     for (GameObstacle* obstacle : _obstacleContainer->GetAllBelow<GameObstacle>())
         obstacle->SeeThrough(
-            std::ranges::any_of(marked, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
+            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
 }
 
 // The mark of somebody who stands behind another one lies over both.

@@ -75,7 +75,7 @@ TEST_F(InputTest, ThePlayerChoosesWhichGestureStrikes) {
     EXPECT_EQ(Tap(Action::Move, nullptr, false), "");
 }
 
-TEST_F(InputTest, WhoeverCanBeHitIsSeenThroughATree) {
+TEST_F(InputTest, WhoeverStandsBehindATreeIsSeen) {
     Board->CameraTarget =
         engine::Copy(engine::Template("battle/scene/camera/LevelCamera")).Get<LevelCamera>();
     const auto plant = [&](glm::vec3 place) -> engine::MeshRenderer& {
@@ -93,7 +93,7 @@ TEST_F(InputTest, WhoeverCanBeHitIsSeenThroughATree) {
     Frames(30);
     EXPECT_LT(before.Color.A, 0.5F);
     EXPECT_EQ(behind.Color.A, 1);
-    Foe->Crosshair->Host().SetActive(false);
+    Foe->Host().Transform().SetPosition({900, 0, 0});
     Frames(30);
     EXPECT_EQ(before.Color.A, 1);
 }

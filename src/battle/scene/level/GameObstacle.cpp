@@ -19,6 +19,7 @@ namespace {
 constexpr size_t FieldCount = 6;
 constexpr float MarkReach = 0.8F;  // from the middle of its tile
 constexpr float SeenThrough = 0.4F, FadeSpeed = 3;
+constexpr float LongestShade = 10;  // units: nothing on a board hides farther
 
 }  // namespace
 
@@ -54,6 +55,7 @@ void GameObstacle::AdjustPosition() {
 // ---- whom it hides ----------------------------------------------------------------------------------------
 
 bool GameObstacle::Hides(glm::vec3 place, glm::vec3 eye) const {
+    if (glm::distance(place, Host().Transform().Position()) > LongestShade) return false;
     for (engine::MeshRenderer* mesh : Host().GetAllBelow<engine::MeshRenderer>())
         for (const glm::vec3& part :
              {glm::vec3(0, 1, 0), {-MarkReach, 0, 0}, {MarkReach, 0, 0}, {0, 0, MarkReach}}) {
