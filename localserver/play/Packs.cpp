@@ -11,11 +11,9 @@ namespace {
 
 constexpr int Rarities = 5, PerCent = 100;
 
-bool IsGear(const CardList::Card& card) { return card.Type == "w" || card.Type == "m" || card.Type == "o"; }
-
 bool Fits(const CardList::Card& card, const std::string& type) {
     if (card.IsBasic) return false;
-    return type == "e" ? IsGear(card) : card.Type == type;
+    return type == "e" ? card.IsWorn() : card.Type == type;
 }
 
 int Draw(Request& request, const std::string& type, int rarity) {
@@ -34,7 +32,7 @@ bool IsUseful(const Request& request, int id) {
     const auto isOfClass = [&](const auto& hero) {
         return request.Game.Campaign.ClassOf(hero.first) == card.Class;
     };
-    return player.CountOf(id) < (IsGear(card) ? MostWorn : MostInDeck) &&
+    return player.CountOf(id) < (card.IsWorn() ? MostWorn : MostInDeck) &&
            (card.Class == "x" || std::ranges::any_of(player.Heroes, isOfClass));
 }
 

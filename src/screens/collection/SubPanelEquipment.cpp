@@ -65,6 +65,8 @@ void SubPanelEquipment::DoStart() {
     _gearCards = {MakeEmptyCard("Weapon", "Equip\nWeapon", 1), MakeEmptyCard("Armor", "Equip\nItem", 1)};
     _noGearCards = {MakeEmptyCard("Weapon", "No Weapons\nOwned", 0),
                     MakeEmptyCard("Armor", "No Items\nOwned", 0)};
+    _wornGearCards = {MakeEmptyCard("Weapon", "All Weapons\nWorn", 0),
+                      MakeEmptyCard("Armor", "All Items\nWorn", 0)};
     _unequipCard = MakeEmptyCard("Unequip", "Unequip\nItem", 0);
     CardList->RefreshItemHandler = [this](ListItem& item) { UpdateCardInfo(item); };
     CardList->AdjustItemFunction = &GUICard::Adjust_LongList;
@@ -113,11 +115,11 @@ void SubPanelEquipment::UpdateEquipmentSlot(int heroSlot, int equipmentSlot) {
     const auto kind = static_cast<size_t>(equipmentSlot);
     if (!worn) {
         const bool hasGear = OwnedGear(hero->Class, equipmentSlot) > 0;
-        shown.SetDisplayObject((hasGear ? _gearCards : _noGearCards)[kind], equipmentSlot,
-                               ServerDeck::EquipmentPlaces);
+        const bool hasFreeGear = _currentDeck->HasAvailableEquipment(heroSlot, equipmentSlot);
+        const auto& empty = hasFreeGear ? _gearCards : hasGear ? _wornGearCards : _noGearCards;
+        shown.SetDisplayObject(empty[kind], equipmentSlot, ServerDeck::EquipmentPlaces);
         using Glow = CardGlowManager;
         shown.GlowManager->SetGlowStyle(Glow::GlowColorOption::Yellow, Glow::GlowAnimationOption::Slow, 0.6F);
-        const bool hasFreeGear = _currentDeck->HasAvailableEquipment(heroSlot, equipmentSlot);
         shown.SetGlowing(hasFreeGear);
         warning.SetActive(!isNew && hasFreeGear);
     } else if (shown.Card != worn) {

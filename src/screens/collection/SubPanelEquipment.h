@@ -67,7 +67,7 @@ class SubPanelEquipment : public GUIElement {
     std::shared_ptr<ServerDeck> _currentDeck{};
     std::array<engine::Ref<GUICard>, 6> _guiCards{};  // of the places, made for the first deck
     engine::Ref<GUICard> _currentSlotCard{};
-    std::array<CardPointer, 2> _gearCards{},
-        _noGearCards{};  // in an empty place; the player has some, or none
+    std::array<CardPointer, 2> _gearCards{}, _noGearCards{},
+        _wornGearCards{};  // in an empty place; the player has some, none, or wears all of it
     CardPointer _unequipCard{};
 };

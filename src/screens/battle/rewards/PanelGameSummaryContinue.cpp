@@ -59,6 +59,7 @@ void PanelGameSummary::RefreshDeckButtons() {
     ContinueDeckEditStar->SetActive(hasNews);
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
+    if (deck->NewEquipment) PanelContinueTitle->SetText("Somebody can wear what you have found");
     if (!hasNews || !Lessons::Instance().WaitsInDeckEditor()) return;
     ContinueButton->SetEnabled(false, true);
     const std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
