@@ -20,12 +20,13 @@ bool IsFoe(const Unit& unit) {
 
 // A chest stands for four rounds, and nobody should have to count them.
 void TellOfChests(const BattleState& now, Stage& stage) {
-    constexpr const char *Last = "The chest holds for one more turn.",
+    constexpr const char *Last = "Crack. It holds for one more turn.",
                          *Gone = "The chest has fallen to dust.";
     for (const Unit& unit : now.Units) {
         if (!unit.IsChest || !unit.Stands()) continue;
         const int turns = unit.Until - now.Turn - 1;
-        if (turns <= 2) stage.Show({{"t", "x"}, {"sk", 1}, {"ams", Json::List({turns > 0 ? Last : Gone})}});
+        if (turns == 2) stage.Show({{"t", "nt"}, {"sk", 1}, {"hid", unit.ID}, {"txt", Last}});
+        if (turns <= 0) stage.Show({{"t", "nb"}, {"sk", 1}, {"txt", Json::List({Gone})}});
     }
 }
 

@@ -57,6 +57,8 @@ void LevelManager::PutOnBoard(GameHero& hero) {
     _gameUnits.emplace_back(hero);
     hero.Host().Transform().SetPosition(TilePosition(hero.Pos()));
     engine::Transform& anchor = hero.GetAnchor().Transform();
+    // A large one stands in the middle of his tiles; one tile is two units broad.
+    if (&hero.GetAnchor() != &hero.Host()) anchor.SetLocalPosition({hero.Size().X - 1, 0, hero.Size().Y - 1});
     anchor.LookAt(anchor.Position() + PathFinding::GetDirectionVector(hero.Facing));
 }
 
