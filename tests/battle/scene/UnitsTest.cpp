@@ -24,6 +24,16 @@ TEST_F(UnitsTest, TheBoardKnowsWhoCoversATile) {
     EXPECT_EQ(Board->GetGameUnitAtPos({6, 5}), nullptr);
 }
 
+TEST_F(UnitsTest, ALargeOneStandsInTheMiddleOfHisTiles) {
+    auto& large = engine::Object::Create("Hero", Board->HeroContainer()).Add<GameHero>();
+    large.Anchor = engine::Object::Create("Anchor", &large.Host());
+    large.SetPos({2, 1});
+    large.SetSize({2, 2});
+    Board->PutOnBoard(large);
+    EXPECT_EQ(large.Anchor->Transform().Position(),
+              (Board->TilePosition({2, 1}) + Board->TilePosition({3, 2})) / 2.F);
+}
+
 TEST_F(UnitsTest, TheMiddleIsThatOfTheLivingOwn) {
     EXPECT_EQ(Board->GetCenterHeroPosition(), glm::vec3(0));
     AddHero(1, 55, {0, 0});
