@@ -1,5 +1,6 @@
 #include "foundation/device/SaveObject.h"
 #include "state/cards/ServerCard.h"
+#include "state/player/GameUserData.h"
 #include "state/quests/ServerQuests.h"
 #include "state/upward/GameView.h"
 #include "support/ExpectedLog.h"
@@ -153,6 +154,18 @@ TEST_F(QuestTest, CompletedQuestsPopUpOneAfterAnother) {
     EXPECT_EQ(View.Shown.size(), 2u);
     Quests->ShowCompletePopups();
     EXPECT_EQ(View.Shown.size(), 3u);
+}
+
+TEST_F(QuestTest, NobodyIsPraisedBeforeHeHasSeenThatThereAreQuests) {
+    engine::Object::Create("User").Add<GameUserData>();
+    ReadFirst(Day);
+    Read(R"({"qs":{"s":[{"ID":"1","tx":"e","co":[1,2]}]}})");
+    Frames(30);
+    EXPECT_TRUE(View.Shown.empty());
+    ServerQuests::AreSeen();
+    Read(R"({"qs":{"s":[{"ID":"1","tx":"e","co":[2,2]}]}})");
+    Frames(30);
+    EXPECT_EQ(View.Shown.size(), 1u);
 }
 
 TEST_F(QuestTest, AQuestThatBeginsAnewIsNotCompleted) {

@@ -4,6 +4,7 @@
 #include <curl/curl.h>
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <filesystem>
 #include <fstream>
 #include <memory>
@@ -35,6 +36,7 @@ class LocalServer {
             source + "/localserver/pages", "--world", source + "/localserver/world", "--cards",
             source + "/content/cards/cards.json", "--bundles", Bundles(), "--frames"});
         EXPECT_NE(_program->ReadLine(), "");
+        PassMidnight();
     }
     void Stop() { _program.reset(); }
 
@@ -66,5 +68,11 @@ class LocalServer {
     std::string Address{};
 
   private:
+    // A new day would open its reward over what a test is about to tap.
+    void PassMidnight() const {
+        constexpr std::time_t Day = 24 * 60 * 60, HalfHour = 30 * 60;
+        if (Day - std::time(nullptr) % Day < HalfHour) Control("clock", R"({"seconds":1800})");
+    }
+
     std::unique_ptr<Program> _program{};
 };

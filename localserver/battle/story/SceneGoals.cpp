@@ -24,8 +24,10 @@ void TellOfChests(const BattleState& now, Stage& stage) {
     for (const Unit& unit : now.Units) {
         if (!unit.IsChest || !unit.Stands()) continue;
         const int turns = unit.Until - now.Turn - 1;
-        if (turns == 2) stage.Show({{"t", "nt"}, {"sk", 1}, {"hid", unit.ID}, {"txt", Last}});
-        if (turns <= 0) stage.Show({{"t", "nb"}, {"sk", 1}, {"txt", Json::List({Gone})}});
+        if (turns == 1 || turns == 2)
+            stage.Show({{"t", "nt"}, {"sk", 1}, {"hid", unit.ID}, {"txt", Last}});
+        else if (turns <= 0)
+            stage.Show({{"t", "nb"}, {"sk", 1}, {"txt", Json::List({Gone})}});
     }
 }
 

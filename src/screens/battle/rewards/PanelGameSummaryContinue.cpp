@@ -59,13 +59,14 @@ void PanelGameSummary::RefreshDeckButtons() {
     ContinueDeckEditStar->SetActive(hasNews);
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
-    if (deck->NewEquipment) PanelContinueTitle->SetText("Somebody can wear what you have found");
-    if (!hasNews || !Lessons::Instance().WaitsInDeckEditor()) return;
-    ContinueButton->SetEnabled(false, true);
-    const std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
-    PanelContinueTitle->SetText(deck->NewCards
-                                    ? "First put your new cards in the deck"
-                                    : news + (news.empty() ? "" : ". ") + "First put on what you have found");
+    const bool isLesson = hasNews && Lessons::Instance().WaitsInDeckEditor();
+    if (isLesson) ContinueButton->SetEnabled(false, true);
+    std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
+    if (!news.empty()) news += ". ";
+    if (isLesson && deck->NewCards)
+        PanelContinueTitle->SetText("First put your new cards in the deck");
+    else if (deck->NewEquipment)
+        PanelContinueTitle->SetText(news + (isLesson ? "First put on" : "Put on") + " what you have found");
 }
 
 // While the deck that fought is still the same company.
