@@ -10,8 +10,21 @@
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
 #include <limits>
+#include <utility>
 
 namespace {
+
+struct Stander {
+    engine::Ref<const engine::Object> Sign{};
+    BoardRoom::Rank Rank{};
+    BoardRoom::Places Covered{};
+};
+
+std::vector<Stander>& Standers() {
+    static std::vector<Stander> standers;
+    std::erase_if(standers, [](const Stander& one) { return !one.Sign || !one.Sign->IsActiveInTree(); });
+    return standers;
+}
 
 BoardRoom::Places FromPixels(BoardRoom::Places places, const engine::Object& canvas) {
     for (engine::Rect& place : places) {
@@ -30,6 +43,23 @@ BoardRoom::Places BoardRoom::Taken(const engine::Object& canvas) {
 
 BoardRoom::Places BoardRoom::Signs(const engine::Object& canvas) {
     return FromPixels(BattlePanel::Instance().Signs(), canvas);
+}
+
+void BoardRoom::Stand(const engine::Object& sign, Rank rank, Places covered) {
+    auto& all = Standers();
+    auto own = std::ranges::find(all, &sign, [](const Stander& one) { return one.Sign.Get(); });
+    if (own == all.end())
+        own = all.insert(std::ranges::upper_bound(all, rank, {}, &Stander::Rank), {sign, rank});
+    own->Covered = std::move(covered);
+}
+
+BoardRoom::Places BoardRoom::Before(const engine::Object& sign, Rank rank) {
+    Places places;
+    for (const Stander& one : Standers()) {
+        if (one.Sign == &sign || one.Rank > rank) break;
+        places.insert(places.end(), one.Covered.begin(), one.Covered.end());
+    }
+    return places;
 }
 
 engine::Rect BoardRoom::Figure::Body() const {

@@ -13,6 +13,13 @@ using Places = std::vector<engine::Rect>;  // in a canvas's own units from its m
 
 Places Taken(const engine::Object& canvas);  // by what covers the board
 Places Signs(const engine::Object& canvas);  // and by what else is read there
+
+// Words and pointers make room for each other: each for all of a lower rank, and for those of its own that
+// came before it. They tell in each frame where they stand; what is switched off stands nowhere.
+enum class Rank { Speech, Pointer, Note };
+void Stand(const engine::Object& sign, Rank rank, Places covered);
+Places Before(const engine::Object& sign, Rank rank);
+
 // Who stands on the board, from his feet to the numbers over his head.
 struct Figure {
     const GameHero* Hero = nullptr;

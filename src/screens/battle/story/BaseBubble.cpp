@@ -43,6 +43,9 @@ void BaseBubble::UpdatePosition() {
     const glm::vec2 wanted = (seen - 0.5F) * screen + CanvasOffset, held = HeldOnScreen(wanted, screen);
     Host().Rect()->SetAnchoredPosition(held);
     PointTail(wanted.x - held.x);
+    const engine::RectTransform& words = *Bubble->Rect();
+    const engine::Rect place{held + glm::vec2(words.LocalPosition()) + words.Local().Min, words.Size()};
+    BoardRoom::Stand(Host(), BoardRoom::Rank::Speech, {place});
 }
 
 void BaseBubble::PointTail(float aside) const {

@@ -55,17 +55,6 @@ engine::Rect Around(glm::vec2 middle, glm::vec2 size) { return {middle - size * 
 
 }  // namespace
 
-std::vector<const TutorialHint*> TutorialHint::_shown;
-
-void TutorialHint::OnEnabled() {
-    _covered.clear();
-    const auto firstNote =
-        std::ranges::find_if(_shown, [](const TutorialHint* hint) { return !hint->Arrow; });
-    _shown.insert(Arrow ? firstNote : _shown.end(), this);
-}
-
-void TutorialHint::OnDisabled() { std::erase(_shown, this); }
-
 void TutorialHint::OnLateFrame() {
     GUIFollowTarget::OnLateFrame();
     if (TargetRect)
@@ -74,10 +63,8 @@ void TutorialHint::OnLateFrame() {
     const engine::Canvas* canvas = engine::Canvas::Above(Host());
     if (!canvas) return;
     const glm::vec2 there(canvas->Host().Transform().ToLocal(Host().Transform().Position()));
-    if (Arrow)
-        Point(there, RoomOn(canvas->Host(), there));
-    else
-        Explain(there, RoomOn(canvas->Host(), there));
+    const Room room = RoomOn(canvas->Host(), there);
+    BoardRoom::Stand(Host(), Rank(), Arrow ? Point(there, room) : Explain(there, room));
 }
 
 // A widget lies on an open card, or else on the panels below it. Rather than nowhere its pointer stands
@@ -90,10 +77,8 @@ TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen, glm::vec2 
         for (const engine::Rect& place : places)
             (mayHold && place.Contains(there) ? room.Own : room.Taken).push_back(place);
     }
-    for (const TutorialHint* other : _shown) {
-        if (other == this) break;
-        room.Taken.insert(room.Taken.end(), other->_covered.begin(), other->_covered.end());
-    }
+    const BoardRoom::Places before = BoardRoom::Before(Host(), Rank());
+    room.Taken.insert(room.Taken.end(), before.begin(), before.end());
     for (const BoardRoom::Figure& figure : BoardRoom::Figures(screen)) {
         room.Figures.push_back(figure.Place);
         if (Target && !Target->IsBelow(figure.Hero->Host())) room.Others.push_back(figure.Body());
@@ -102,7 +87,7 @@ TutorialHint::Room TutorialHint::RoomOn(const engine::Object& screen, glm::vec2 
 }
 
 // A note stands at the top of the screen or beside its target, or wherever there is room.
-void TutorialHint::Explain(glm::vec2 there, const Room& room) {
+BoardRoom::Places TutorialHint::Explain(glm::vec2 there, const Room& room) {
     engine::RectTransform& words = *Words->Rect();
     if (!_authored) _authored = words.AnchoredPosition();
     engine::Rect note = Around(there + *_authored, words.Size());
@@ -114,13 +99,16 @@ void TutorialHint::Explain(glm::vec2 there, const Room& room) {
     note.Min += BoardRoom::WayOut(Around(note.Center(), note.Size + 2 * Margin), room.Taken, room.Most,
                                   {1, 1}, room.Figures);
     words.SetAnchoredPosition(note.Center() - there);
-    _covered = {note};
+    return {note};
 }
 
-void TutorialHint::Point(glm::vec2 there, const Room& room) {
+BoardRoom::Places TutorialHint::Point(glm::vec2 there, const Room& room) {
     const bool isSeen = glm::clamp(there, -room.Most, room.Most) == there;
     const std::optional<Stand> found = isSeen ? BesideTarget(there, room) : AtTheRim(there, room);
-    if (!found) return Vanish();
+    if (!found) {
+        Vanish();
+        return {};
+    }
     const Stand& stand = *found;
     const engine::Rect arrow = ArrowOf(stand);
     engine::Rect words = WordsOf(stand);
@@ -129,8 +117,7 @@ void TutorialHint::Point(glm::vec2 there, const Room& room) {
     Words->Rect()->SetAnchoredPosition(words.Center() - there);
     Arrow->Rect()->SetAnchoredPosition(arrow.Center() - there);
     Arrow->Transform().SetLocalAngles({0, 0, glm::degrees(std::atan2(-stand.Way.x, stand.Way.y))});
-    _covered = {words};
-    if (Arrow->IsActive()) _covered.push_back(arrow);
+    return Arrow->IsActive() ? BoardRoom::Places{words, arrow} : BoardRoom::Places{words};
 }
 
 // Switched off, its words would not know their size.
@@ -138,7 +125,6 @@ void TutorialHint::Vanish() {
     constexpr glm::vec2 FarAway{0, 20000};
     Words->Rect()->SetAnchoredPosition(FarAway);
     Arrow->Rect()->SetAnchoredPosition(FarAway);
-    _covered.clear();
 }
 
 float TutorialHint::Length() const { return Arrow ? Arrow->Rect()->Size().y : Gap; }

@@ -2,6 +2,7 @@
 #include "engine/core/RectTransform.h"
 #include "engine/data/EnumNames.h"
 #include "gui/follow/GUIFollowTarget.h"
+#include "screens/shared/BoardRoom.h"
 
 #include <glm/vec2.hpp>
 #include <optional>
@@ -21,9 +22,7 @@ class TutorialHint : public GUIFollowTarget {
     bool IsSpare = false;  // not seen where there is no room next to its target
     bool Beside = false;   // the words stand to the right of the arrow, not behind it
 
-    void OnEnabled() override;
     void OnLateFrame() override;
-    void OnDisabled() override;
 
   private:
     struct Room {
@@ -37,11 +36,13 @@ class TutorialHint : public GUIFollowTarget {
         float Aside = 0;                 // of the words behind it
     };
     Room RoomOn(const engine::Object& screen, glm::vec2 there) const;
-    void Explain(glm::vec2 there, const Room& room);
-    void Point(glm::vec2 there, const Room& room);
+    // They return what they cover.
+    BoardRoom::Places Explain(glm::vec2 there, const Room& room);
+    BoardRoom::Places Point(glm::vec2 there, const Room& room);
     Stand AtTheRim(glm::vec2 there, const Room& room) const;
     std::optional<Stand> BesideTarget(glm::vec2 there, const Room& room) const;
     float Misleads(const Stand& stand, glm::vec2 there, const Room& room) const;
+    BoardRoom::Rank Rank() const { return Arrow ? BoardRoom::Rank::Pointer : BoardRoom::Rank::Note; }
     void Vanish();
     void SlipAside(Stand& stand, float way) const;
     glm::vec2 TargetSize() const;                                          // of a widget
@@ -50,10 +51,6 @@ class TutorialHint : public GUIFollowTarget {
     engine::Rect WordsOf(const Stand& stand) const;
     float Length() const;  // of the arrow
 
-    // All that are seen: pointers, and then notes. Each makes room for those before it.
-    static std::vector<const TutorialHint*> _shown;
-
     std::optional<glm::vec2> _authored{};  // where the words of a note stand
-    std::vector<engine::Rect> _covered{};  // by words and arrow, from the middle of the screen
 };
 ENUM_NAMES(TutorialHint::SideOption, Above, Below, Left, Right)
