@@ -50,8 +50,8 @@ void LevelManager::OnFrame() {
     CountToLoading();
     CheckExpiry();
     CountToHeroTalk();
-    SeeThroughObstacles();
-    LiftHiddenMarks();
+    View.SeeThroughObstacles();
+    View.LiftHiddenMarks();
 }
 
 // ---- from one battle to the next --------------------------------------------------------------------------
@@ -84,7 +84,7 @@ void LevelManager::ForgetBattle() {
     SkippingLastCamOrder.reset();
     _currentActionNode = _replayActionsNode = {};
     _heroTalkCounter = 0;
-    _turnOfOwnView = _turnOfDeeds = -1;
+    View.Forget();
 
     // While the units still stand: they put away their signs.
     if (_cardBeingPlayed) CancelCardBeingPlayed();

@@ -1,6 +1,7 @@
 #pragma once
 #include "battle/board/ActionKinds.h"
 #include "battle/board/BattleBoard.h"
+#include "battle/scene/camera/BoardView.h"
 #include "battle/scene/camera/LevelCameraOrder.h"
 #include "battle/scene/level/BoardMaps.h"
 #include "battle/scene/tiles/TileManager.h"
@@ -44,6 +45,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     ~LevelManager() override;
 
     engine::Ref<LevelCamera> CameraTarget{};  // set in the scene
+    BoardView View{*this};
 
     engine::Event<> OnLeaveGame{};
     engine::Event<> PerformingActionsStart{}, PerformingActionsEnd{};  // a batch of actions
@@ -137,16 +139,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
     bool ClickDownLong();                               // true: it has opened a hero's information
     void ConfirmTile();                                 // the button beside a tile that was tapped once
-    void DoHoldDown();
-    void StopHoldDown();
     void SelectHero() override;
-    // The selected hero and whom he can strike, or else whom he meets next; when a turn begins, also who else
-    // can act.
-    void ShowReach();
-    void ShowTargets() const;  // whom the player may choose now
-    void Frame(const std::vector<glm::vec3>& points, bool isNew = false) const;
-    glm::vec3 PlaceOf(const GameHero& hero) const;                              // for Frame
-    bool HasOwnView() const { return _game && _turnOfOwnView == _game->Turn; }  // the player has dragged it
     bool IsOnCrossHair() const;
     GameUnit* GetUnitAtCurrentTile() const;
     void ComputePathfinding();
@@ -311,8 +304,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void InitDone();
 
     // LevelManagerObjects.cpp
-    void SeeThroughObstacles() const;
-    void LiftHiddenMarks() const;
     void RefreshObject(const std::string& type, const std::string& name, const engine::Json& data,
                        bool instant);
 
@@ -335,9 +326,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;
-    float _dragged = 0;
-    int32_t _turnOfOwnView = -1;  // in which the player has moved the view himself
-    int32_t _turnOfDeeds = -1;    // in which the player has done something
     engine::RoutineHandle _turnReplay{};
     std::deque<engine::Ref<ClientAction>> _actionsQueue{};
     engine::Ref<ClientAction> _currentAction{};  // from the moment in which it leaves the queue

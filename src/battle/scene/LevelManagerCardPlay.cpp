@@ -115,7 +115,7 @@ void LevelManager::ShowPlayCardAction() {
     }
     if (!_cardPlayer || !_cardPlayer->IsSelected()) return StopPlayingCard();
     AskForTarget(*_cardPlayer, *card, play.PlayTargetHeroOk());
-    ShowTargets();
+    View.ShowTargets();
     panel.UpdateSelectInfo(false);
 }
 
@@ -145,9 +145,9 @@ void LevelManager::AskForTarget(GameHero& hero, const ServerCard& card, bool has
 
 void LevelManager::ShowAllHit(const GameHero& hero, const ServerCard& card) const {
     std::vector<glm::vec3> places;
-    for (const auto& target : TileManager->GetTargetsOf(hero, card)) places.push_back(PlaceOf(*target));
+    for (const auto& target : TileManager->GetTargetsOf(hero, card)) places.push_back(View.PlaceOf(*target));
     places.push_back(TilePosition(hero.Pos()));
-    Frame(places);
+    View.Show(places);
 }
 
 // ---- answers ----------------------------------------------------------------------------------------------

@@ -2,13 +2,9 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
 #include "battle/scene/tiles/PathFinding.h"
-#include "engine/core/Screen.h"
-#include "engine/scene/Camera.h"
-#include "foundation/scene/UtilScene.h"
 #include "net/boxes/NetBoxes.h"
 #include "state/heroes/ServerHero.h"
 #include "state/player/GameOptions.h"
@@ -17,13 +13,10 @@
 #include <fmt/format.h>
 
 #include <algorithm>
-#include <glm/geometric.hpp>
 
 // Taps and drags on the board, and what they can lead to.
 
 namespace {
-
-constexpr float FarDrag = 1.5F;  // units: no finger that only trembles
 
 bool LongPressAttacks() {
     return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
@@ -42,19 +35,12 @@ std::string TellBlow(const GameHero& hero, const GameHero& target) {
 
 }  // namespace
 
-// Where he stands, and how high his numbers are.
-glm::vec3 LevelManager::PlaceOf(const GameHero& hero) const {
-    constexpr float Numbers = 0.5F;
-    const glm::vec3 tile = TilePosition(hero.Pos());
-    return {tile.x, hero.SpeechPosition().Transform().Position().y - tile.y + Numbers, tile.z};
-}
-
 bool LevelManager::IsConfirming(bool longClick) { return longClick == LongPressAttacks(); }
 
 // ---- fingers ----------------------------------------------------------------------------------------------
 
 void LevelManager::ClickDown() {
-    if (_game) _turnOfDeeds = _game->Turn;
+    View.NoteDeed();
     if (IsHitFromShownTile()) {
         const bool hitsFromHere = IsOnCrossHair();
         if (hitsFromHere) SelectHero();
@@ -103,7 +89,7 @@ void LevelManager::TapUnit(GameUnit& unit) {
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
     if (_cardBeingPlayed) StopPlayingCard();
-    if (!again) ShowReach();
+    if (!again) View.ShowReach();
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 
@@ -139,19 +125,6 @@ void LevelManager::ConfirmTile() {
     TileManager->ClickHovertile(aims && LongPressAttacks());
 }
 
-void LevelManager::DoHoldDown() {
-    if (!CameraTarget) return;
-    const glm::vec3 before = CameraTarget->TargetPosition;
-    CameraTarget->TrackMovement();
-    _dragged += glm::distance(before, CameraTarget->TargetPosition);
-    if (_dragged > FarDrag && _game) _turnOfOwnView = _game->Turn;
-}
-
-void LevelManager::StopHoldDown() {
-    if (CameraTarget) CameraTarget->StopTracking();
-    _dragged = 0;
-}
-
 bool LevelManager::IsOnCrossHair() const {
     const OverlayTile* tile = TileManager->GetMouseTilePosition(false);
     return tile && tile->Action2 >= OverlayTile::ClickAction::Melee;
@@ -175,52 +148,6 @@ void LevelManager::SelectHero() {
         *hero, [this](const Coordinate&, OverlayTile& tile, GameUnit* unit, bool longClick) {
             return MoveOrAttackClicked(tile, unit, longClick);
         });
-}
-
-void LevelManager::Frame(const std::vector<glm::vec3>& points, bool isNew) const {
-    if (!CameraTarget) return;
-    std::vector<glm::vec3> rest;
-    for (const GameHero* hero : GetHeroes())
-        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
-    CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, isNew);
-}
-
-void LevelManager::ShowTargets() const {
-    std::vector<glm::vec3> marked;
-    for (const GameHero* target : GetHeroes())
-        if (target->Crosshair && target->Crosshair->Host().IsActive()) marked.push_back(PlaceOf(*target));
-    if (!CameraTarget || !CameraTarget->GameCam) return;
-    // Where there is no room for all, whom the player looks at stays.
-    const glm::vec3 middle =
-        Util::CamScreenPointToGroundPoint(*CameraTarget->GameCam, engine::Screen::Size() / 2.F);
-    std::ranges::sort(marked, {}, [&](glm::vec3 place) { return glm::distance(place, middle); });
-    if (const GameHero* hero = GameUnit::SelectedHero()) marked.push_back(PlaceOf(*hero));
-    Frame(marked);
-}
-
-void LevelManager::ShowReach() {
-    const GameHero* hero = GameUnit::SelectedHero();
-    if (!hero || !IsMyTurn()) return;
-    const glm::vec3 own = PlaceOf(*hero);
-    if (!hero->IsAlly() || HasOwnView()) return Frame({own});  // the player has chosen what he looks at
-    std::vector<glm::vec3> marked{own}, friends, enemies;
-    for (const GameHero* other : GetHeroes()) {
-        if (other == hero || other->Life() < 1 || !other->Host().IsActive()) continue;
-        const glm::vec3 place = PlaceOf(*other);
-        if (other->Crosshair && other->Crosshair->Host().IsActive())
-            marked.push_back(place);
-        else if (other->IsEnemy())
-            enemies.push_back(place);
-        else if (other->IsAlly() && !other->IsTurnDone())
-            friends.push_back(place);
-    }
-    const auto nearest =
-        std::ranges::min_element(enemies, {}, [&](glm::vec3 place) { return glm::distance(place, own); });
-    if (marked.size() == 1 && nearest != enemies.end()) marked.push_back(*nearest);
-    // What the player is about to tap should not move below his finger for those who can wait.
-    const bool isNew = _turnOfDeeds != _game->Turn;
-    if (isNew) marked.insert(marked.end(), friends.begin(), friends.end());
-    Frame(marked, isNew);
 }
 
 bool LevelManager::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {

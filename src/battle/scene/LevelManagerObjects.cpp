@@ -1,26 +1,14 @@
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/GameMapObjectZone.h"
 #include "battle/scene/level/GameObstacle.h"
-#include "battle/scene/tiles/HoverGUI.h"
-#include "battle/scene/tiles/OverlayTile.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "content/AssetBundleManager.h"
-#include "engine/scene/Camera.h"
 #include "foundation/sound/MusicManager.h"
 
 #include <algorithm>
-#include <glm/geometric.hpp>
 
 // Obstacles, and what the server puts on the board besides.
-
-namespace {
-
-constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
-
-}  // namespace
 
 GameObstacle* LevelManager::GetObstacle(const Coordinate& pos) const { return _obstacles.Get(pos).Get(); }
 
@@ -40,38 +28,6 @@ bool LevelManager::RemoveObstacle(const Coordinate& pos) {
         if (std::find(left.begin(), left.end(), other) == left.end()) left.push_back(other);
     PathFinding->ReCompute(left);
     return true;
-}
-
-// Whoever stands on the board is seen, and so is the tile that was tapped.
-void LevelManager::SeeThroughObstacles() const {
-    if (!_obstacleContainer || !CameraTarget || !CameraTarget->GameCam) return;
-    std::vector<glm::vec3> wanted;
-    for (const GameHero* hero : GetHeroes())
-        if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
-            wanted.push_back(hero->Host().Transform().Position());
-    if (TileManager && TileManager->HoverGUI && TileManager->HoverGUI->CurrentTile)
-        wanted.push_back(TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
-    const glm::vec3 eye = CameraTarget->GameCam->Host().Transform().Position();
-    for (GameObstacle* obstacle : _obstacleContainer->GetAllBelow<GameObstacle>())
-        obstacle->SeeThrough(
-            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
-}
-
-// The mark of somebody who stands behind another one lies over both.
-void LevelManager::LiftHiddenMarks() const {
-    if (!CameraTarget || !CameraTarget->GameCam) return;
-    const glm::vec3 eye = CameraTarget->GameCam->Host().Transform().Position();
-    const Heroes heroes = GetHeroes();
-    const auto isHidden = [&](const GameHero& marked, glm::vec3 part) {
-        const glm::vec3 way = marked.Host().Transform().Position() + part - eye;
-        return std::ranges::any_of(heroes, [&](const GameHero* other) {
-            const auto hit = other == &marked ? std::nullopt : other->Cast({eye, glm::normalize(way)});
-            return hit && *hit < glm::length(way);
-        });
-    };
-    for (const GameHero* hero : heroes)
-        if (hero->Crosshair && hero->Crosshair->Host().IsActive())
-            hero->Crosshair->Lift(isHidden(*hero, FrontOfRing) || isHidden(*hero, ArmorBadge));
 }
 
 void LevelManager::RefreshObjects(const engine::Json& objects, bool instant) {

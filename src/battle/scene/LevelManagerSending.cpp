@@ -89,7 +89,7 @@ void LevelManager::SendClientActions(ClientAction& action) {
         return;
     }
     _heroTalkTimer = -1;
-    if (_game) _turnOfDeeds = _game->Turn;
+    View.NoteDeed();
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
     package->CallbackSuccess =
         InThisBattle([this](const VanePackage& reply) { ReceiveClientActionsResponse(reply); });

@@ -30,7 +30,7 @@ void ActionCamera::GoTo(glm::vec3 point) {
 
 void ActionCamera::Show(const std::vector<glm::vec3>& places) {
     const LevelManager* board = LevelManager::Instance.Get();
-    if (board && board->CameraAutoMove()) board->Frame(places);
+    if (board && board->CameraAutoMove()) board->View.Show(places);
 }
 
 void ActionCamera::ShowSpeaker(const engine::Object& speaker) {
@@ -38,7 +38,7 @@ void ActionCamera::ShowSpeaker(const engine::Object& speaker) {
     if (!board || !board->CameraAutoMove()) return;
     const glm::vec3 place = speaker.Transform().Position();
     board->MakeVisible(place, {});
-    board->Frame({place});
+    board->View.Show({place});
 }
 
 void ActionCamera::MoveToHero(const GameHero& hero, std::function<void()> arrived) {

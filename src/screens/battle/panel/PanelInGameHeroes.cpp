@@ -35,12 +35,12 @@ LevelManager::Heroes NearestFirst(const engine::Object* from, Wanted wanted) {
 void SelectAndShow(GameHero& hero) {
     hero.Select();
     LevelManager* level = LevelManager::Instance.Get();
-    if (!level || !level->HasOwnView()) {
+    if (!level || !level->View.IsOwn()) {
         BattleBoard& board = BattleBoard::Instance();
         board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
         board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
     }
-    if (level) level->ShowReach();
+    if (level) level->View.ShowReach();
 }
 
 // 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.

@@ -120,9 +120,9 @@ bool PanelInGame::DoLongClick() {
 }
 
 void PanelInGame::DoHoldDown() {
-    if (LevelManager::Instance) LevelManager::Instance->DoHoldDown();
+    if (LevelManager::Instance) LevelManager::Instance->View.Drag();
 }
 
 void PanelInGame::StopHoldDown() {
-    if (LevelManager::Instance) LevelManager::Instance->StopHoldDown();
+    if (LevelManager::Instance) LevelManager::Instance->View.EndDrag();
 }

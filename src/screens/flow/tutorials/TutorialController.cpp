@@ -65,7 +65,7 @@ void TutorialController::Deactivate(bool) {
 // ---- the states -------------------------------------------------------------------------------------------
 
 void TutorialController::OnFrame() {
-    if (_currentState != _newState) {
+    if (std::exchange(_showsAnew, false) || _currentState != _newState) {
         HideAll();
         engine::LogInfo("TUTORIAL NEW STATE: " + _newState.Name());
         _currentState = _newState;

@@ -17,7 +17,7 @@ class GUIScreen;
 // Its object lies beside the screen's content and is active while it leads.
 //
 // In the late step of a frame DoRefresh sets _newState; in the next frame what was shown goes, and ShowState
-// shows what belongs to it. To have the same state shown again, set _currentState to {} and call Refresh.
+// shows what belongs to it. To have the same state shown again, call ShowAnew.
 class TutorialController : public engine::Component {
   public:
     using Part = engine::Ref<engine::Object>;
@@ -71,6 +71,7 @@ class TutorialController : public engine::Component {
     };
 
     bool IsToRefresh() const { return _refreshThisFrame; }
+    void ShowAnew() { _showsAnew = true; }  // what the state is about has changed
     virtual void ShowState() {}
     virtual std::string_view ProgressName() const { return {}; }  // in the log of first steps, or not there
 
@@ -86,7 +87,7 @@ class TutorialController : public engine::Component {
 
     static std::map<const GUIScreen*, Tutorials> _tutorialsByScreen;
 
-    bool _refreshThisFrame = false;
+    bool _refreshThisFrame = false, _showsAnew = false;
     AnyState _maxState{};
     std::vector<Part> _shownHints{};
 };

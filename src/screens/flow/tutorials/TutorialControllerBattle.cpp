@@ -2,7 +2,6 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
@@ -22,12 +21,6 @@ namespace {
 
 constexpr float NextTile = 3;  // units, also across a corner
 
-// What hints point at has made room for the cards meanwhile.
-bool IsDiscarding() {
-    const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
-    return display.Host().IsActive() && display.DisplayType == GUICardListDisplay::DisplayTypeOption::Discard;
-}
-
 }  // namespace
 
 bool TutorialControllerBattle::CanActivate(bool) const {
@@ -38,7 +31,7 @@ bool TutorialControllerBattle::CanActivate(bool) const {
 void TutorialControllerBattle::DoActivate() {
     PanelInGame& panel = *PanelInGame::Instance;
     panel.OnHeroSelectionChanged.Add(this, [this] { Refresh(); });
-    panel.DisplayCard->DisplayShow.Add(this, [this] { IsDiscarding() ? Reset() : ForceCardRefresh(); });
+    panel.DisplayCard->DisplayShow.Add(this, [this] { ForceCardRefresh(); });
     panel.DisplayCard->DisplayHide.Add(this, [this] { Refresh(); });
     LevelManager& board = *LevelManager::Instance;
     board.PerformingActionsStart.Add(this, [this] { HideAndReset(); });
@@ -60,9 +53,14 @@ void TutorialControllerBattle::DoDeactivate() {
 }
 
 void TutorialControllerBattle::OnLateFrame() {
-    const bool isReady = LevelManager::Instance && LevelManager::Instance->ReadyForPlay() && !IsDiscarding();
+    _choice = PlayerChoice::Now();
+    // What hints point at makes room for the cards.
+    if (_choice.What == Step::Discards) return Reset();
     // "Your Turn" is read first.
-    if (isReady && !PanelInGame::Instance->Message->Host().IsActive()) TutorialController::OnLateFrame();
+    if (!LevelManager::Instance || !LevelManager::Instance->ReadyForPlay() ||
+        PanelInGame::Instance->Message->Host().IsActive())
+        return;
+    TutorialController::OnLateFrame();
 }
 
 void TutorialControllerBattle::HideAll() {
@@ -104,7 +102,7 @@ void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {
             shown = (place(onBoard) + at) / 2.F;
     std::vector<glm::vec3> points{shown};
     if (const GameHero* hero = FirstHero()) points.push_back(place(hero->Host()));
-    board.Frame(points);
+    board.View.Show(points);
 }
 
 engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> hero, float seconds) {
@@ -144,21 +142,6 @@ bool TutorialControllerBattle::IsEndTurnReady() {
     const auto& glows = panel.GlowEndTurn;
     // It glows while the cards of a new turn come, too.
     return !glows.empty() && glows.front()->IsActiveInTree() && panel.ButtonEndTurn->Interactable();
-}
-
-bool TutorialControllerBattle::IsMoveToConfirm() {
-    const TileManager* tiles = LevelManager::Instance->TileManager.Get();
-    const HoverGUI* preview = tiles ? tiles->HoverGUI.Get() : nullptr;
-    return preview && preview->Host().IsActiveInTree() && preview->CurrentTile &&
-           preview->CurrentTile->Action2 == OverlayTile::ClickAction::Move;
-}
-
-GUICard* TutorialControllerBattle::CardToCast() {
-    const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
-    if (!display.Visible() || display.DisplayType != GUICardListDisplay::DisplayTypeOption::Cast)
-        return nullptr;
-    const auto cards = display.GetCards();
-    return cards.empty() ? nullptr : cards.front();
 }
 
 TutorialCardInfo* TutorialControllerBattle::CardInfo() {

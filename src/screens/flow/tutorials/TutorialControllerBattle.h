@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/scene/PlayerChoice.h"
 #include "engine/core/Routine.h"
 #include "screens/flow/tutorials/TutorialController.h"
 
@@ -34,8 +35,9 @@ class TutorialControllerBattle : public TutorialController {
     static bool HasTarget(const GameHero& hero);        // for a blow that he has left
     static bool CanStrikeOrWalk(const GameHero& hero);  // whoever sprints pays for it
     static bool HasCardToPlay(GameHero& hero);
-    static bool IsEndTurnReady();  // nobody has anything left to do
-    static bool IsMoveToConfirm();
-    static GUICard* CardToCast();         // the first one that is displayed to be played; or none
+    static bool IsEndTurnReady();         // nobody has anything left to do
     static TutorialCardInfo* CardInfo();  // the signs on a card
+
+    using Step = PlayerChoice::Step;
+    PlayerChoice _choice{};  // for which DoRefresh finds what is due
 };

@@ -4,7 +4,6 @@
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/Indicator.h"
-#include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
@@ -87,30 +86,32 @@ void TutorialFirstBattle::DoRefresh() {
 void TutorialFirstBattle::Find(State state, const char* logged, GUICard* card) {
     engine::LogInfo(std::string("TUTORIAL: ") + logged);
     _newState = state;
+    if (!(std::exchange(_shownFor, _choice) == _choice)) ShowAnew();
     if (card) _targetCard = card;
 }
 
 bool TutorialFirstBattle::FindAttack(GameHero& hero) {
     const GameHero* target = FirstTarget(hero);
     if (!target || !hero.CanAttack()) return false;
-    if (IsMoveToConfirm()) {  // it hides the crosshair
-        Find(State::TakeWalkBack, "TAKE WALK BACK");
-        return true;
+    switch (_choice.What) {
+        case Step::ConfirmsWalk:  // it hides the crosshair
+            Find(State::TakeWalkBack, "TAKE WALK BACK");
+            return true;
+        case Step::ReadsCard:
+            Find(State::PlayCardAttack, "PLAY ATTACK CARD", _choice.Open.Get());
+            return true;
+        case Step::AimsCard: {
+            const bool isBlow = _choice.Card->Attack != ServerCard::AttackType::No;
+            Find(isBlow ? State::AttackTarget : State::None, isBlow ? "PLAY ATTACK CARD TARGET" : "NONE");
+            return true;
+        }
+        case Step::Free:
+            break;
+        case Step::Discards:
+        case Step::Watches:
+            return false;
     }
-    if (GUICard* shown = CardToCast()) {
-        Find(State::PlayCardAttack, "PLAY ATTACK CARD", shown);
-        return true;
-    }
-    if (PanelInGame::Instance->DisplayCard->Visible()) return false;
-    const auto played = LevelManager::Instance->CardBeingPlayed();
-    if (played && played->Attack == ServerCard::AttackType::No) {
-        Find(State::None, "NONE");  // he chooses for whom
-        return true;
-    }
-    const bool playsCard = played != nullptr;
-    if (std::exchange(_playsCard, playsCard) != playsCard) _currentState = {};  // the note is another one
-    const bool needsNone = playsCard || FellsByHand(hero, *target);
-    GUICard* card = needsNone ? nullptr : BestInHand(hero, IsMeleeAttack);
+    GUICard* card = FellsByHand(hero, *target) ? nullptr : BestInHand(hero, IsMeleeAttack);
     if (card)
         Find(State::ClickCardAttack, "CLICK ATTACK CARD", card);
     else
@@ -120,14 +121,10 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
 
 bool TutorialFirstBattle::FindMove(const GameHero& hero) {
     if (FirstTarget(hero) || !hero.CanMove()) return false;
-    if (!IsMoveToConfirm()) {
+    if (_choice.What == Step::ConfirmsWalk)
+        Find(State::MoveClickConfirm, "CLICK CONFIRM");
+    else
         Find(State::MoveClickTile, "CLICK TILE");
-        return true;
-    }
-    OverlayTile* chosen = LevelManager::Instance->TileManager->HoverGUI->CurrentTile.Get();
-    if (!(_chosenTile == chosen)) _currentState = {};  // he may sprint to this one
-    _chosenTile = chosen;
-    Find(State::MoveClickConfirm, "CLICK CONFIRM");
     return true;
 }
 
@@ -135,26 +132,16 @@ bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
     const bool hasLearned = LevelManager::Instance->Game()->Turn >= FirstTurnOfDefense;
     GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {
-        // A card that lies open says itself what is to be done with it.
-        GUICard* shown = PanelInGame::Instance->DisplayCard->CardToCast();
-        if (!(_openCard == shown)) _currentState = {};
-        _openCard = shown;
         Find(State::EndTurn, "END TURN");
         return true;
     }
     if (GameUnit::SelectedHero() != &hero) return false;
-    GUICard* shown = CardToCast();
+    GUICard* shown = _choice.Open.Get();
     if (shown && IsDefense(*shown))
         Find(State::PlayDefenseCard, "PLAY DEFENSE CARD", shown);
     else
         Find(State::ClickDefenseCard, "CLICK DEFENSE CARD", defense);
     return true;
-}
-
-// Another card has opened in the place of the one that the signs are on.
-void TutorialFirstBattle::ForceCardRefresh() {
-    if (_currentState == State::PlayCardAttack) _currentState = {};
-    Refresh();
 }
 
 // ---- what is shown ----------------------------------------------------------------------------------------
@@ -207,7 +194,8 @@ void TutorialFirstBattle::ShowState() {
 
 // He learns to defend himself later, but whoever finds out by himself is not told to leave it.
 void TutorialFirstBattle::ShowEndOfTurn() {
-    if (_openCard) return ShowHint(HintClickToPlayCard, _openCard->AnchorTop);
+    // A card that lies open says itself what is to be done with it.
+    if (_choice.IsReady && _choice.Open) return ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
     GameHero* hero = FirstHero();
     const bool canDefend = hero && BestInHand(*hero, IsDefense);
     ShowHint(HintEndTurn, HintTargetEndTurn, canDefend ? "Play a block,\nor end your turn" : "End your turn");
@@ -227,9 +215,9 @@ void TutorialFirstBattle::ShowMoveTile() {
 void TutorialFirstBattle::ShowMoveToConfirm() {
     const HoverGUI* preview = LevelManager::Instance->TileManager->HoverGUI.Get();
     const GameHero* hero = FirstHero();
-    if (!hero || !preview || !preview->IndicatorArrow || !preview->CurrentTile) return;
+    if (!hero || !preview || !preview->IndicatorArrow || !_choice.Tile) return;
     ShowHint(HintMoveClickConfirm, preview->IndicatorArrow->Host(),
-             IsSprint(*preview->CurrentTile, *hero) ? "Tap again to sprint" : "Tap again to go");
+             IsSprint(*_choice.Tile, *hero) ? "Tap again to sprint" : "Tap again to go");
 }
 
 void TutorialFirstBattle::ShowAttackCard() {
@@ -253,7 +241,7 @@ void TutorialFirstBattle::ShowTarget() {
     ShowHintOnBoard(HintSelectTarget, target->Host(),
                     byLongPress ? "<smallcaps><b>Long Press</b></smallcaps>\nto attack target!"
                                 : "Tap crosshair\nto attack target!");
-    if (LevelManager::Instance->CardBeingPlayed()) {
+    if (_choice.What == Step::AimsCard) {
         ShowHint(TextNoteAttackMode->Host(),
                  "A red star: this card is his blow. Tap the grass if you think better of it.");
     } else {

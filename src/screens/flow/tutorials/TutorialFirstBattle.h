@@ -26,7 +26,6 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     Part HintTargetEndTurn{}, HintTargetHeroBaseDamage{}, HintTargetHeroBaseArmor{};
 
     void DoRefresh() override;
-    void ForceCardRefresh() override;
     void HideAndReset() override { Reset(); }
 
   protected:
@@ -47,9 +46,8 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     void ShowTarget();
     void ShowSigns();  // on the card
 
-    engine::Ref<GUICard> _targetCard{}, _openCard{};
-    engine::Ref<OverlayTile> _chosenTile{};
-    bool _playsCard = false;
+    engine::Ref<GUICard> _targetCard{};
+    PlayerChoice _shownFor{};  // another card, aim or tile: other hints, though the state is the same
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

@@ -60,16 +60,15 @@ void TutorialFourthBattle::DoRefresh() {
     const GameHero* selected = GameUnit::SelectedHero();
     // Whoever has come to the next hero sees whom he can strike, too.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
-        LevelManager::Instance->ShowReach();
-    GUICard* card = CardToCast();
-    if (card && card->Card && card->Card->MainType == CardMainType::Consumable) {
-        Find(State::None, "NONE");  // potions have notes of their own
-    } else if (card) {
-        _targetCard = card;
-        Find(State::PlayCard, "PLAY CARD");
-    } else if (LevelManager::Instance->CardBeingPlayed()) {
+        LevelManager::Instance->View.ShowReach();
+    if (_choice.What == Step::ReadsCard) {
+        const bool isPotion =
+            _choice.Card->MainType == CardMainType::Consumable;  // they have notes of their own
+        Find(isPotion ? State::None : State::PlayCard, isPotion ? "NONE" : "PLAY CARD");
+    } else if (_choice.What == Step::AimsCard) {
         Find(State::None, "NONE");  // he chooses for whom
-    } else if (selected && selected->IsAlly() && selected->Range() >= 1 && IsMoveToConfirm()) {
+    } else if (selected && selected->IsAlly() && selected->Range() >= 1 &&
+               _choice.What == Step::ConfirmsWalk) {
         if (SeesTargets(engine::Canvas::Above(Host())->Host())) Find(State::MovingRanged, "MOVING RANGED");
     } else if (selected && (selected->IsEnemy() || !CanStrikeOrWalk(*selected)) && FindNextHero()) {
         Find(State::SelectNext, "Next hero");
@@ -124,11 +123,11 @@ void TutorialFourthBattle::ShowState() {
 
 void TutorialFourthBattle::ShowCard() {
     TutorialCardInfo* signs = CardInfo();
-    if (!signs || !_targetCard) return;
+    if (!signs || !_choice.Open) return;
     signs->DisableAllHints();
     signs->EnableHint(signs->HintCardAttackType);
     signs->EnableHint(signs->HintCardColor);
-    signs->ShowTutorialOnCard(*_targetCard);
+    signs->ShowTutorialOnCard(*_choice.Open);
 }
 
 void TutorialFourthBattle::ShowNextHero() {

@@ -26,7 +26,6 @@ class TutorialFourthBattle : public TutorialControllerBattle {
     void ShowNextHero();
     engine::Routine GoToNextHero();  // the player's view, and then his orders
 
-    engine::Ref<GUICard> _targetCard{};
     engine::Ref<GameHero> _targetHero{};
     bool _moveCamToSelectNext = false;  // a batch of actions has just ended
     bool _hasMovedRanged = false;       // as the note told him, and needs it no more

@@ -102,7 +102,7 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
 void TutorialThirdBattle::FindInspection(GameHero& hero) {
     _targetEnemy = FindWounded();
     // A tap on him would mean the card that is aimed.
-    if (!_targetEnemy || _targetEnemy->Life() <= 0 || LevelManager::Instance->CardBeingPlayed()) {
+    if (!_targetEnemy || _targetEnemy->Life() <= 0 || _choice.What == Step::AimsCard) {
         _newState = {};
         return;
     }
