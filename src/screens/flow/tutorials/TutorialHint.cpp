@@ -1,5 +1,6 @@
 #include "screens/flow/tutorials/TutorialHint.h"
 
+#include "battle/figures/units/GameHero.h"
 #include "engine/authored/Registry.h"
 #include "engine/ui/Canvas.h"
 #include "screens/shared/BoardRoom.h"
