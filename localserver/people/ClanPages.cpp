@@ -176,7 +176,7 @@ Json Save(Request& request) {
         throw Refusal("CLAN", "This hero does not travel with you.");
     if (request.Call.Has("settings")) SaveSettings(request, clan);
     if (hero > 0) {
-        request.Player.Notes["lent"]["hero"] = hero;
+        request.Player.Notes.Lent["hero"] = hero;
         request.Player.HasNews = true;
     }
     return {{"clan", ClanPages::Section(request)}};
@@ -216,11 +216,11 @@ Json Promote(Request& request) {
 
 // What his hero has earned by helping others.
 Json ClaimRenown(Request& request) {
-    const Json lent = std::as_const(request.Player.Notes)["lent"];
+    const Json lent = std::as_const(request.Player.Notes.Lent);
     const int hero = Campaign::LentHero(request.Player);
     if (lent["renown"].Int() < 1 || hero == 0) throw Refusal("CLAN", "Nobody has needed your hero yet.");
     Experience::AddRenown(request, hero, lent["renown"].Int());
-    request.Player.Notes["lent"].Remove("renown");
+    request.Player.Notes.Lent.Remove("renown");
     request.Player.HasNews = true;
     return Json::Object();
 }

@@ -35,7 +35,7 @@ bool IsOf(const Json& notes, const Run& run) {
 }
 
 int AddedBy(const Profile& player, const Run& run) {
-    const Json& notes = player.Notes["quest"];
+    const Json& notes = player.Notes.ClanQuest;
     return IsOf(notes, run) ? int(notes["added"].Int()) : 0;
 }
 
@@ -113,7 +113,7 @@ std::string Count(Request& request, int area) {
     if (!RunOf(world, *clan, request.Now)) clan->Quest["start"] = request.Now;
     const Run run = *RunOf(world, *clan, request.Now);
     const int added = AddedBy(request.Player, run);
-    request.Player.Notes["quest"] = {
+    request.Player.Notes.ClanQuest = {
         {"clan", clan->ID}, {"start", run.Start}, {"added", added + LifeOfBattle}};
     world.Clans.Touch(clan->ID);
     const int life = LifeOf(world, run, request.Now, &request.Player), total = world.Campaign.LifeOf(area);
@@ -128,7 +128,7 @@ void Share(Request& request) {
     const auto run = clan ? RunOf(world, *clan, request.Now, 4 * Week) : std::nullopt;
     if (!run) return;
     const bool isOld = clan->Members.at(request.Player.UserID).Since <= run->Start;
-    Json& notes = request.Player.Notes["quest"];
+    Json& notes = request.Player.Notes.ClanQuest;
     if ((!isOld && AddedBy(request.Player, *run) == 0) || (IsOf(notes, *run) && notes["shared"].Int() == 1))
         return;
     if (LifeOf(world, *run, request.Now, &request.Player) < world.Campaign.LifeOf(run->Area)) return;

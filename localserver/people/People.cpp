@@ -30,7 +30,7 @@ Person Player(const World& world, const Account& account) {
     if (!profile.Decks.empty())
         for (const Json& hero : profile.Decks.begin()->second["heroes"].AsItems())
             if (person.Hero == 0) person.Hero = int(hero.Int());
-    person.Score = std::as_const(profile.Notes)["war"]["score"].Int();
+    person.Score = std::as_const(profile.Notes.War)["score"].Int();
     return person;
 }
 

@@ -50,7 +50,7 @@ int Records::LastSeen(const Person& person) const {
     const std::int64_t ago = Villagers::IsOne(person.UserID) ? Villagers::LastSeen(person.UserID, _now)
                              : profile == _world.Profiles.All().end()
                                  ? Steps.back()
-                                 : _now - std::as_const(profile->second.Notes)["seen"].Int() * Hour;
+                                 : _now - profile->second.Notes.Seen * Hour;
     return int(std::ranges::upper_bound(Steps, ago) - Steps.begin()) + 1;
 }
 

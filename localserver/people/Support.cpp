@@ -36,7 +36,7 @@ std::vector<int> Members(const Request& request) {
 }
 
 std::int64_t RestOf(const Request& request, int member) {
-    const Json& helped = std::as_const(request.Player.Notes)["helped"][std::to_string(member)];
+    const Json& helped = std::as_const(request.Player.Notes.Helped)[std::to_string(member)];
     return std::max<std::int64_t>(helped.Int() + Rest - request.Now, 0);
 }
 
@@ -86,9 +86,9 @@ Json Section(const Request& request) {
 Json Take(Request& request, int member) {
     World& world = request.Game;
     const Helper helper = HelperOf(world, member);
-    request.Player.Notes["helped"][std::to_string(member)] = request.Now;
+    request.Player.Notes.Helped[std::to_string(member)] = request.Now;
     if (auto lender = world.Profiles.Find(member)) {
-        Json& lent = lender->Notes["lent"];
+        Json& lent = lender->Notes.Lent;
         lent["renown"] = lent["renown"].Int() + 1;
         world.Profiles.Keep(std::move(*lender));
     }

@@ -115,7 +115,7 @@ Profile Villagers::ProfileOf(int userID, const Campaign& campaign, const CardLis
     villager.UserID = userID;
     Equip(villager, level, campaign, cards);
     Travel(villager, level, campaign);
-    villager.Notes["keep"] = {{"level", defence.Battlefield}, {"cards", Json::ListOf(defence.Cards)}};
-    villager.Notes["war"] = {{"score", ScoreOf(userID)}, {"stash", 100 + 20 * level}};
+    villager.Notes.Keep = {{"level", defence.Battlefield}, {"cards", Json::ListOf(defence.Cards)}};
+    villager.Notes.War = {{"score", ScoreOf(userID)}, {"stash", 100 + 20 * level}};
     return villager;
 }

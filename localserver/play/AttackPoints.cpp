@@ -8,7 +8,7 @@
 
 // Kept is when he will have all of them again: that tells the number and the time of the next one.
 std::int64_t AttackPoints::Missing(const Profile& player, std::int64_t now) const {
-    const std::int64_t left = player.Notes["rations"][Kind].Int() - now;
+    const std::int64_t left = player.Notes.Rations[Kind].Int() - now;
     return std::clamp<std::int64_t>(left, 0, Most * Seconds);
 }
 
@@ -19,12 +19,12 @@ int AttackPoints::Left(const Profile& player, std::int64_t now) const {
 void AttackPoints::Take(Profile& player, int number, std::int64_t now) const {
     if (Left(player, now) < number)
         throw Refusal("RATIONS", "You have no attacks left. Wait for the next one.");
-    player.Notes["rations"][Kind] = now + Missing(player, now) + number * Seconds;
+    player.Notes.Rations[Kind] = now + Missing(player, now) + number * Seconds;
     player.HasNews = true;
 }
 
 void AttackPoints::Refill(Profile& player) const {
-    player.Notes["rations"].Remove(Kind);
+    player.Notes.Rations.Remove(Kind);
     player.HasNews = true;
 }
 

@@ -93,7 +93,7 @@ Occasion Enter(Request& request) {
         own["mode"] = "";  // he comes from the map, where he has given the challenge up
     }
     player.ChangedAreas.insert(area);
-    player.Notes["area"] = area;
+    player.Notes.Area = area;
 
     Occasion occasion;
     occasion.Area = area;
@@ -174,8 +174,7 @@ Json Do(Request& request, Fight& fight, const Answer& answer) {
 
 // For testers: whoever is in the way falls.
 Json KillAll(Request& request) {
-    if (std::as_const(request.Player.Notes)["tester"].Int() != 1)
-        throw Refusal("BATTLE", "Only testers can do this.");
+    if (!request.Player.Notes.IsTester) throw Refusal("BATTLE", "Only testers can do this.");
     Fight fight = Resume(request);
     if (fight.Ended() != Outcome::None) throw Refusal("BATTLE", "This battle is over.");
     return EndNow(request, fight, Outcome::Won, {{"t", "tm"}});
@@ -196,18 +195,17 @@ namespace Battles {
 
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders) {
     Profile& player = request.Player;
-    const int last = int(std::as_const(player.Notes)["deck"].Int(1));
-    occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : last;
+    occasion.Deck = request.Int("deckID") > 0 ? request.Int("deckID") : player.Notes.Deck;
     Parties::CheckDeck(player, occasion.Deck, request.Game, request.Now);
     if (occasion.Area > 0)
         request.Game.Campaign.CheckTerms(player, occasion.Area, occasion.Deck, occasion.Challenge);
-    occasion.Battle = int(player.Notes["battles"].Int()) + 1;
+    occasion.Battle = player.Notes.Battles + 1;
     occasion.Player = player.UserID;
     if (const Account* account = request.Game.Accounts.Find(player.UserID))
         occasion.PlayerName = account->Name;
-    player.Notes["battles"] = occasion.Battle;
+    player.Notes.Battles = occasion.Battle;
     player.Spoils = {};
-    player.Notes["deck"] = occasion.Deck;
+    player.Notes.Deck = occasion.Deck;
     player.HasNews = true;
 
     const auto seed = std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle);

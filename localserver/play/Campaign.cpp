@@ -61,7 +61,7 @@ Profile Campaign::NewPlayer(int userID) const {
         Json& own = profile.Decks[int(profile.Decks.size()) + 1] = deck;
         own["valid"] = 1;
     }
-    profile.Notes["keep"] = _start["keep"];
+    profile.Notes.Keep = _start["keep"];
     return profile;
 }
 
@@ -100,7 +100,7 @@ Json Campaign::Changes(const Profile& profile, std::int64_t now) const {
 }
 
 int Campaign::LentHero(const Profile& profile) {
-    const int chosen = int(profile.Notes["lent"]["hero"].Int());
+    const int chosen = int(profile.Notes.Lent["hero"].Int());
     if (profile.Heroes.contains(chosen) || profile.Heroes.empty()) return chosen;
     return profile.Heroes.begin()->first;
 }
@@ -123,17 +123,17 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     Json section{{"gold", profile.Gold},
                  {"gold2", profile.Gems},
                  {"goldwar", profile.WarTokens},
-                 {"started", int(profile.Notes["battles"].Int() > 0)},
+                 {"started", int(profile.Notes.Battles > 0)},
                  {"prg", CompletedAreas(profile)},
                  {"clanHeroID", LentHero(profile)},
-                 {"clanHeroXP", profile.Notes["lent"]["renown"].Int()},
+                 {"clanHeroXP", profile.Notes.Lent["renown"].Int()},
                  {"gameID", isRaid ? 0 : battle["battle"].Int()},
                  {"wGameID", isRaid ? battle["battle"].Int() : 0},
                  {"areaID", current},
                  {"areaOrder", current == 0 ? 0 : OrderOf(current)},
-                 {"dps", profile.Notes["deckPages"].Int()},
+                 {"dps", profile.Notes.DeckPages},
                  {"ds", DecksOf(profile)},
-                 {"pr", profile.Notes["premium"].Int()},
+                 {"pr", int(profile.Notes.IsPremium)},
                  {"ncg", GemsOfNewName(profile)},
                  {"tr",
                   {{"clan", ClanQuest::Attacks.Section(profile, now)},
@@ -141,8 +141,8 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
                    {"warr", Standing::Refills(profile, now)}}}};
     section.Merge(Standing::Section(profile, now));
     section.Merge(_keeps.Section(profile, now));
-    if (profile.Notes.Has("packs")) section["ps"] = profile.Notes["packs"];
-    if (profile.Notes["wins"].Int() >= WinsForRating && !profile.Notes.Has("rated")) section["rate"] = 1;
+    if (!profile.Notes.Packs.IsNull()) section["ps"] = profile.Notes.Packs;
+    if (profile.Notes.Wins >= WinsForRating && profile.Notes.Rating < 0) section["rate"] = 1;
     if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
         section["gxt"] =
             Json::List({Json::List({battle["battle"], std::max<std::int64_t>(expires - now, 0)})});
@@ -236,13 +236,11 @@ Json Campaign::Deck(const Profile& profile, int id) const {
 
 int Campaign::DecksOf(const Profile& profile) {
     constexpr int OfPage = 9, WithoutPremium = 6;
-    if (profile.Notes["premium"].Int() != 1) return WithoutPremium;
-    return std::min(OfPage * (1 + int(profile.Notes["deckPages"].Int())), MostDecks);
+    if (!profile.Notes.IsPremium) return WithoutPremium;
+    return std::min(OfPage * (1 + profile.Notes.DeckPages), MostDecks);
 }
 
-int Campaign::GemsOfNewName(const Profile& profile) {
-    return NameChangeGems * (1 + int(profile.Notes["renamed"].Int()));
-}
+int Campaign::GemsOfNewName(const Profile& profile) { return NameChangeGems * (1 + profile.Notes.Renamed); }
 
 // ---- rewards ----------------------------------------------------------------------------------------------
 

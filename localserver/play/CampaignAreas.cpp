@@ -81,7 +81,7 @@ const Json* Campaign::FindArea(const Profile& profile, int id) const {
 
 int Campaign::CurrentArea(const Profile& profile) const {
     // Clients ask for the next battle here, also on a side road.
-    const int last = int(profile.Notes["area"].Int());
+    const int last = profile.Notes.Area;
     if (last != 0 && last != ClanArea() && ProgressOf(profile, last)["won"].Int() < LevelsOf(last))
         return last;
     for (const Json& authored : _areas.AsItems())
@@ -103,7 +103,7 @@ int Campaign::LevelOf(int area) const {
 
 int Campaign::NextLevel(const Profile& profile, int area) {
     int level = int(ProgressOf(profile, area)["won"].Int()) + 1;
-    while (profile.Notes["skipped"].Has(std::to_string(area) + "." + std::to_string(level))) ++level;
+    while (profile.Notes.SkippedLevels.contains(std::to_string(area) + "." + std::to_string(level))) ++level;
     return level;
 }
 

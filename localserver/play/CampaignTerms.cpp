@@ -50,8 +50,8 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
         rank = {{"ID", "AR" + std::to_string(area)}, {"a", 1}, {"dl", Week - now % Week}};
         for (const auto& [worst, prizes] : authored["prizes"].AsMembers())
             rank["rrw"][worst] = Rewards(prizes);
-        if (const std::int64_t place = profile.Notes["gauntletRank"].Int(); place > 0)
-            rank.Merge({{"sc", profile.Notes["gauntlet"]}, {"r", place - 1}, {"rs", place}});
+        if (const int place = profile.Notes.GauntletRank; place > 0)
+            rank.Merge({{"sc", profile.Notes.GauntletScore}, {"r", place - 1}, {"rs", place}});
     }
     return terms;
 }

@@ -91,7 +91,7 @@ Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAg
         // Cards and heroes of an area are won once, however often he walks it.
         if (isAgain && !isMoney && !reward.Has("chest")) continue;
         if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
-        if (std::as_const(request.Player.Notes)["premium"].Int() == 1) reward.Remove("l");
+        if (request.Player.Notes.IsPremium) reward.Remove("l");
         if (reward["l"].Int() == 1)
             request.Player.Spoils["locked"] = reward;
         else
@@ -181,10 +181,10 @@ void EndChallenge(Request& request, const Json& area, Progress::Ending ending, J
 void AddTips(Request& request, Json& last) {
     constexpr std::int64_t OfDefeat = 2;
     const Json& tips = request.Game.Campaign.Tips();
-    Json& told = request.Player.Notes["tips"];
-    const auto next = std::size_t(told.Int()), end = std::min(next + OfDefeat, tips.Size());
+    int& told = request.Player.Notes.Tips;
+    const auto next = std::size_t(told), end = std::min(next + OfDefeat, tips.Size());
     for (std::size_t tip = next; tip < end; ++tip) last["tips"].Add(tips.At(tip));
-    told = end;
+    told = int(end);
 }
 
 // What a victory brings besides experience. "next" of the last element is told at once.
@@ -193,7 +193,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
     const Occasion& where = fight.Where();
     const Campaign& campaign = request.Game.Campaign;
     std::vector<std::string> deeds{"win"};
-    request.Player.Notes["wins"] = request.Player.Notes["wins"].Int() + 1;
+    ++request.Player.Notes.Wins;
     if (veterans.AllStand()) claim["xpbNoDeath"] = {{"b", Veterans::BonusAllStanding}};
     if (!where.Challenge.empty())
         claim["xpb"] = Json::List({Json{{"b", Veterans::BonusOfChallenge}, {"d", "Challenge"}}});

@@ -20,7 +20,7 @@ bool WaitsForClaim(const Json& login) {
 // The reward of the fifth day is shown on each. It comes again until he has taken it.
 Json Login(Request& request) {
     const std::int64_t today = request.Now / Day;
-    Json& login = request.Player.Notes["login"];
+    Json& login = request.Player.Notes.Login;
     if (!WaitsForClaim(login)) {
         const std::int64_t last = login["day"].Int(), streak = login["streak"].Int();
         if (last == today) return {};
@@ -33,12 +33,12 @@ Json Login(Request& request) {
 
 // Whether he has bought gems for some days, and not taken those of today.
 bool HasGems(const Request& request) {
-    const Json& gems = std::as_const(request.Player.Notes)["dailyGems"];
+    const Json& gems = std::as_const(request.Player.Notes.DailyGems);
     return gems["until"].Int() > request.Now && gems["day"].Int() != request.Now / Day;
 }
 
 Json Gems(const Request& request) {
-    const Json& gems = std::as_const(request.Player.Notes)["dailyGems"];
+    const Json& gems = std::as_const(request.Player.Notes.DailyGems);
     const Json text{{"claim", {{"id", GemsEvent}}},
                     {"rws", {{"v", gems["gems"]}}},
                     {"tl", (gems["until"].Int() - request.Now) / Day}};
@@ -50,28 +50,25 @@ Json Gems(const Request& request) {
 namespace Daily {
 
 Json Messages(Request& request) {
-    Json& notes = request.Player.Notes;
-    // Letters to him are told once.
-    Json messages = Json::ListOf(std::as_const(notes)["messages"].AsItems());
-    notes.Remove("messages");
+    Json messages = Json::ListOf(std::exchange(request.Player.Notes.Messages, {}).AsItems());
     // Whoever has not fought yet sees the way into his first battle, and nothing else.
-    if (std::as_const(notes)["battles"].Int() > 0)
+    if (request.Player.Notes.Battles > 0)
         if (Json login = Login(request); !login.IsNull()) messages.Add(std::move(login));
     if (HasGems(request)) messages.Add(Gems(request));
     return messages;
 }
 
 Json Claim(Request& request) {
-    Json& notes = request.Player.Notes;
+    Notes& notes = request.Player.Notes;
     const std::string event = request.Text("teid");
     if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
-        notes["dailyGems"]["day"] = request.Now / Day;
-        request.Player.AddMoney("gems", int(notes["dailyGems"]["gems"].Int()));
+        notes.DailyGems["day"] = request.Now / Day;
+        request.Player.AddMoney("gems", int(notes.DailyGems["gems"].Int()));
         return Json::Object();
     }
-    if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes["login"]))
+    if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes.Login))
         throw Refusal("CLAIM", "There is nothing to claim.");
-    notes["login"]["claimed"] = 1;
+    notes.Login["claimed"] = 1;
     const Json goods = Packs::OpenCrate(request, request.Game.Campaign.GiftOfLogin());
     return {{"claim", {{"ris", request.Game.Campaign.Rewards(goods)}}}};
 }

@@ -178,9 +178,9 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
 
 void BuyDeckPage(Profile& player, const World& world) {
     const Json& costs = world.Rules["deckpages_cost"];
-    const auto pages = std::size_t(player.Notes["deckPages"].Int());
-    if (player.Notes["premium"].Int() != 1 || pages >= costs.Size())
+    const auto pages = std::size_t(player.Notes.DeckPages);
+    if (!player.Notes.IsPremium || pages >= costs.Size())
         throw Refusal("DECK", "There are no more pages for your parties.");
     player.AddMoney("gems", -int(costs.At(pages).Int()));
-    player.Notes["deckPages"] = pages + 1;
+    ++player.Notes.DeckPages;
 }

@@ -32,7 +32,7 @@ struct Run {
 // ---- what a player has done -------------------------------------------------------------------------------
 
 // His notes of an event: "counts", "points", and which prizes he has had. He keeps those of the last two.
-const Json& NotesOf(const Profile& player, const Run& run) { return player.Notes["events"][run.ID()]; }
+const Json& NotesOf(const Profile& player, const Run& run) { return player.Notes.Events[run.ID()]; }
 
 std::int64_t PointsFor(const Json& event, const Json& counts) {
     std::int64_t points = 0;
@@ -89,7 +89,7 @@ const Json& TierOf(const Json& event, int place) {
 void GivePrizes(Request& request, const Run& run, int place) {
     const Json own = NotesOf(request.Player, run);
     const std::string name = run.Event["name"].Text();
-    Json& notes = request.Player.Notes["events"][run.ID()];
+    Json& notes = request.Player.Notes.Events[run.ID()];
     for (const Json& milestone : run.Event["milestones"].AsItems()) {
         const std::int64_t points = milestone["points"].Int();
         if (points > own["points"].Int() || points <= own["milestone"].Int()) continue;
@@ -157,7 +157,7 @@ namespace Events {
 
 Json Section(Request& request) {
     const Run now = Run::At(request.Game, request.Now), last(request.Game, now.Number - 1);
-    Json& notes = request.Player.Notes["events"];
+    Json& notes = request.Player.Notes.Events;
     Json kept = Json::Object();
     for (const Run* run : {&last, &now})
         if (notes.Has(run->ID())) kept[run->ID()] = std::as_const(notes)[run->ID()];
@@ -172,7 +172,7 @@ Json Section(Request& request) {
 Json Count(Request& request, const std::vector<std::string>& deeds) {
     const Run run = Run::At(request.Game, request.Now);
     if (request.Now >= run.End) return {};
-    Json& own = request.Player.Notes["events"][run.ID()];
+    Json& own = request.Player.Notes.Events[run.ID()];
     for (const std::string& deed : deeds) own["counts"][deed] = own["counts"][deed].Int() + 1;
     own["points"] = PointsFor(run.Event, std::as_const(own)["counts"]);
     Json told = Tell(request, run);
@@ -195,7 +195,7 @@ Json ScoresOf(const Request& request, const Clan& clan, const std::string& event
     for (const auto& [userID, member] : clan.Members) {
         const auto profile = request.Game.Profiles.All().find(userID);
         if (profile == request.Game.Profiles.All().end()) continue;
-        if (const auto points = profile->second.Notes["events"][event]["points"].Int(); points > 0)
+        if (const auto points = profile->second.Notes.Events[event]["points"].Int(); points > 0)
             scores.Add({{"id", userID}, {"un", People::NameOf(request.Game, userID)}, {"s", points}});
     }
     return scores;

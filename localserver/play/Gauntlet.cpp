@@ -17,7 +17,7 @@ namespace {
 
 constexpr int PointsPerWave = 100;  // and one for each life that is left
 
-std::int64_t BestOf(const Profile& player) { return player.Notes["gauntlet"].Int(); }
+std::int64_t BestOf(const Profile& player) { return player.Notes.GauntletScore; }
 
 // Villagers who have come as far as the arena stand a wave more with each level, but one a day at most.
 std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now) {
@@ -36,14 +36,14 @@ Json Score(Request& request, const Fight& fight, const Veterans& veterans) {
     if (!area || (*area)["properties"].Text() != "gauntlet" || wave == 0) return {};
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
-    request.Player.Notes["gauntlet"] = best;
-    request.Player.Notes["gauntletWeek"] = request.Now / Standing::Week;
+    request.Player.Notes.GauntletScore = best;
+    request.Player.Notes.GauntletWeek = request.Now / Standing::Week;
     Rank(request);
     return {{"WV",
              {{"wave", wave},
               {"score", score},
               {"scoreb", best},
-              {"rank", request.Player.Notes["gauntletRank"]},
+              {"rank", request.Player.Notes.GauntletRank},
               {"noReward", "The gauntlet pays at the end of the week."}}}};
 }
 
@@ -76,7 +76,7 @@ void Rank(Request& request) {
     const std::int64_t best = BestOf(request.Player);
     if (best == 0) return;
     const int area = request.Game.Campaign.Gauntlet();
-    request.Player.Notes["gauntletRank"] =
+    request.Player.Notes.GauntletRank =
         PlaceOf(RankingOf(request.Game, area, request.Now), request.Player.UserID, best);
 }
 
@@ -85,9 +85,9 @@ void EndRound(World& world, std::int64_t now) {
     const Ranking ranking = RankingOf(world, world.Campaign.Gauntlet(), week * Standing::Week - 1);
     for (const Ranking::Row& row : ranking.Rows()) {
         auto player = world.Profiles.Find(row.UserID);
-        if (!player || std::as_const(player->Notes)["gauntletWeek"].Int() >= week) continue;
-        for (const char* note : {"gauntlet", "gauntletRank", "gauntletWeek"}) player->Notes.Remove(note);
-        player->Notes["gauntletPrize"] = PlaceOf(ranking, row.UserID, row.Score);
+        if (!player || player->Notes.GauntletWeek >= week) continue;
+        player->Notes.GauntletScore = player->Notes.GauntletWeek = player->Notes.GauntletRank = 0;
+        player->Notes.GauntletPrize = PlaceOf(ranking, row.UserID, row.Score);
         world.Profiles.Keep(std::move(*player));
     }
 }
@@ -95,11 +95,10 @@ void EndRound(World& world, std::int64_t now) {
 void Meet(Request& request) {
     const int area = request.Game.Campaign.Gauntlet();
     const std::int64_t week = request.Now / Standing::Week;
-    if (std::exchange(request.Player.Notes["gauntletTold"], week).Int() != week)
+    if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
         request.Player.ChangedAreas.insert(area);
-    const int place = int(std::as_const(request.Player.Notes)["gauntletPrize"].Int());
+    const int place = std::exchange(request.Player.Notes.GauntletPrize, 0);
     if (place == 0) return;
-    request.Player.Notes.Remove("gauntletPrize");
     const Json& authored = *request.Game.Campaign.Find(area);
     if (const Json prize = Prizes::Of(authored["prizes"], place); !prize.IsNull())
         Gifts::Add(request, authored["name"].Text() + ": place " + std::to_string(place) + ".", prize);

@@ -16,10 +16,10 @@ void Add(Request& request, const Json& text, const Json& rewards) {
 }
 
 void AfterBattle(Request& request) {
-    const int next = int(std::as_const(request.Player.Notes)["gifts"].Int()) + 1;
+    const int next = request.Player.Notes.Gifts + 1;
     const Json gift = request.Game.Campaign.GiftOfBattle(next);
     if (gift.IsNull()) return;
-    request.Player.Notes["gifts"] = next;
+    request.Player.Notes.Gifts = next;
     Add(request, gift["text"], gift["rewards"]);
 }
 

@@ -12,7 +12,7 @@ Json Rename(Request& request) {
     Profile& player = request.Player;
     Accounts& accounts = request.Game.Accounts;
     player.AddMoney("gems", -Campaign::GemsOfNewName(player));
-    player.Notes["renamed"] = player.Notes["renamed"].Int() + 1;
+    ++player.Notes.Renamed;
     // Last of all: the account does not wait for the end of the request.
     Account& account = *accounts.Find(player.UserID);
     accounts.Rename(account, request.Text("name"));
@@ -25,7 +25,9 @@ Json ResetStory(Request& request) {
     const Json& battle = std::as_const(player.Battle);
     if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(player);
     player.Areas.clear();
-    for (const char* note : {"story", "skipped", "area"}) player.Notes.Remove(note);
+    player.Notes.Story.clear();
+    player.Notes.SkippedLevels.clear();
+    player.Notes.Area = 0;
     // The story gives them once more.
     for (const auto& [id, copies] : player.Cards)
         if (const CardList::Card* card = request.Game.Cards.Find(id);

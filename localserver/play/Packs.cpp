@@ -48,7 +48,7 @@ int RollRarity(Profile& player, const Json& rates) {
 
 // How many packs are left until a card of each such rarity is sure to come.
 int CountDown(Profile& player, const std::string& kind, const Json& streaks, int best) {
-    Json& left = player.Notes["packs"][kind];
+    Json& left = player.Notes.Packs[kind];
     for (const auto& [rarity, packs] : streaks.AsMembers())
         if (std::as_const(left)[rarity].Int(packs.Int()) <= 1) best = std::max(best, std::stoi(rarity));
     for (const auto& [rarity, packs] : streaks.AsMembers()) {

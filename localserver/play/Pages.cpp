@@ -46,7 +46,7 @@ Json QuestSection(Request& request) {
 // Others see when he was last there.
 void Note(Request& request) {
     constexpr std::int64_t Hour = 3600;
-    request.Player.Notes["seen"] = request.Now / Hour;
+    request.Player.Notes.Seen = request.Now / Hour;
 }
 
 Json FullInfo(Request& request) {
@@ -65,13 +65,11 @@ Json FullInfo(Request& request) {
                   {"ads", Videos::Section(request)},
                   {"msgs", Daily::Messages(request)},
                   {"umsg", request.Game.Messages.Summary(request.Player.UserID)},
-                  {"test", std::as_const(request.Player.Notes)["tester"].Int()}};
+                  {"test", int(request.Player.Notes.IsTester)}};
     Standing::Tell(request, reply);
     if (request.Player.Clan != 0) reply["clan"] = ClanPages::Section(request);
     // A new player attacks by a tap, whoever played on this device before him. Later his own choice holds.
-    Json& visited = request.Player.Notes["visited"];
-    if (visited.IsNull()) reply["initialOptions"] = {{"longPress", 0}};
-    visited = 1;
+    if (!std::exchange(request.Player.Notes.HasVisited, true)) reply["initialOptions"] = {{"longPress", 0}};
     return reply;
 }
 
@@ -85,12 +83,11 @@ Json News(Request& request) {
 }
 
 Json UserData(Request& request) {
-    Json& seen = request.Player.Notes["tutorials"];
-    if (request.Text("action") == "load") return {{"udata", {{"tu", seen.IsList() ? seen : Json::List()}}}};
+    std::vector<std::string>& seen = request.Player.Notes.Tutorials;
+    if (request.Text("action") == "load") return {{"udata", {{"tu", Json::ListOf(seen)}}}};
     const std::string trigger = request.Text("val");
-    const bool isNew =
-        std::ranges::none_of(seen.AsItems(), [&](const Json& known) { return known.Text() == trigger; });
-    if (request.Text("type") == "tutorial" && isNew) seen.Add(trigger);
+    const bool isNew = std::ranges::find(seen, trigger) == seen.end();
+    if (request.Text("type") == "tutorial" && isNew) seen.push_back(trigger);
     return Json::Object();
 }
 
@@ -133,7 +130,7 @@ Json Sell(Request& request) { return request.Game.Store.Sell(request); }
 
 // He is asked no more, whatever he thinks of the game.
 Json Rate(Request& request) {
-    request.Player.Notes["rated"] = request.Int("choice");
+    request.Player.Notes.Rating = request.Int("choice");
     return Json::Object();
 }
 
@@ -167,8 +164,8 @@ void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
     player.Clan = clan ? clan->ID : 0;
-    if (std::as_const(player.Notes)["clan"].Int() == player.Clan) return;
-    player.Notes["clan"] = player.Clan;
+    if (player.Notes.Clan == player.Clan) return;
+    player.Notes.Clan = player.Clan;
     player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
 }
 
@@ -228,7 +225,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
     if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)
-        player.Notes["tester"] = 1;
+        player.Notes.IsTester = true;
     player.Quests.Cards = &world.Cards;
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};

@@ -57,7 +57,7 @@ Json Profile::Save() const {
             {"decks", Table(Decks, AsItIs)},
             {"areas", Table(Areas, AsItIs)},
             {"gifts", Table(Gifts, AsItIs)},
-            {"notes", Notes},
+            {"notes", Notes.Save()},
             {"quests", Quests.Save()},
             {"battle", Battle},
             {"spoils", Spoils}};
@@ -65,8 +65,8 @@ Json Profile::Save() const {
 
 bool Profile::Competes() const {
     const auto hasPoints = [](const Json::Member& event) { return event.Value["points"].Int() > 0; };
-    return Notes["war"].Has("score") || Notes["gauntlet"].Int() > 0 ||
-           std::ranges::any_of(Notes["events"].AsMembers(), hasPoints);
+    return Notes.War.Has("score") || Notes.GauntletScore > 0 ||
+           std::ranges::any_of(Notes.Events.AsMembers(), hasPoints);
 }
 
 int Profile::CountOf(int card) const {
@@ -75,8 +75,7 @@ int Profile::CountOf(int card) const {
 }
 
 bool Profile::HasBought(const std::string& product) const {
-    return std::ranges::any_of(Notes["bought"].AsItems(),
-                               [&](const Json& bought) { return bought.Text() == product; });
+    return std::ranges::find(Notes.Bought, product) != Notes.Bought.end();
 }
 
 void Profile::AddCards(int card, std::int64_t number, int upgraded) {
@@ -104,9 +103,9 @@ void Profile::AddMoney(const std::string& kind, std::int64_t amount) {
 }
 
 int Profile::Roll(int sides) {
-    Dice dice{std::uint64_t(UserID), std::uint64_t(Notes["rolls"].Int())};
+    Dice dice{std::uint64_t(UserID), std::uint64_t(Notes.Rolls)};
     const int rolled = dice.Roll(sides);
-    Notes["rolls"] = dice.Rolls;
+    Notes.Rolls = std::int64_t(dice.Rolls);
     return rolled;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Files.h"
 #include "play/CardList.h"
+#include "play/Notes.h"
 #include "play/Quests.h"
 
 #include <filesystem>
@@ -21,7 +22,7 @@ struct Profile {
     std::map<int, Json> Decks{};   // by id, as clients send them: {"name","cards","heroes","worn"}
     std::map<int, Json> Areas{};   // by id: {"won","done","open"}, from the first visit on
     std::map<int, Json> Gifts{};   // by id: {"text","at","list","taken"}
-    Json Notes = Json::Object();   // the rest: "keep", "tutorials", "bought" ...
+    ::Notes Notes{};
     ::Quests Quests{};
     Json Battle{};  // the running one with all that belongs to it; null without one
     Json Spoils{};  // of the last battle, until the next one begins

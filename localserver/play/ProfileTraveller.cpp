@@ -14,7 +14,7 @@ int ProfileTraveller::Money(const std::string& kind) const {
 int ProfileTraveller::CountOf(int card) const { return _request.Player.CountOf(card); }
 
 bool ProfileTraveller::Remembers(const std::string& note) const {
-    return std::as_const(_request.Player.Notes)["story"].Has(note);
+    return _request.Player.Notes.Story.contains(note);
 }
 
 Json ProfileTraveller::Changes() const {
@@ -31,14 +31,16 @@ void ProfileTraveller::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) _request.Game.Campaign.Give(_request.Player, reward);
 }
 
-void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes["story"][note] = 1; }
+void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes.Story.insert(note); }
 
 void ProfileTraveller::OpenArea(int area) {
     _request.Player.Areas[area]["open"] = 1;
     _request.Player.ChangedAreas.insert(area);
 }
 
-void ProfileTraveller::SkipLevel(const std::string& level) { _request.Player.Notes["skipped"][level] = 1; }
+void ProfileTraveller::SkipLevel(const std::string& level) {
+    _request.Player.Notes.SkippedLevels.insert(level);
+}
 
 bool ProfileTraveller::HasHelpers() const {
     return !_fight.Where().IsTest && Support::HasHelpers(_request, _fight.Where().Deck);

@@ -47,8 +47,8 @@ Json Store::Section(Request& request) const {
             shelves[name].Add(std::move(told));
         }
     }
-    Json& told = request.Player.Notes["shelvesTold"];
-    const std::int64_t filling = request.Now / _period, before = std::exchange(told, filling).Int();
+    const std::int64_t filling = request.Now / _period;
+    const std::int64_t before = std::exchange(request.Player.Notes.ShelvesTold, filling);
     return {{"cards", shelves},
             {"mtxt", _authored["merchant"]},
             {"rcost", _authored["stockingCost"]},
@@ -67,14 +67,14 @@ bool Store::HasForGood(const Profile& player, const Json& good) const {
 // ---- shelves ----------------------------------------------------------------------------------------------
 
 const Json& Store::Shelf(Request& request, const std::string& name) const {
-    const Json& shelf = std::as_const(request.Player.Notes)["shelves"][name];
+    const Json& shelf = std::as_const(request.Player.Notes.Shelves)[name];
     if (shelf["filling"].Int() != request.Now / _period) Fill(request, name);
-    return std::as_const(request.Player.Notes)["shelves"][name]["places"];
+    return std::as_const(request.Player.Notes.Shelves)[name]["places"];
 }
 
 void Store::Fill(Request& request, const std::string& name) const {
     const Json& authored = _authored["shelves"][name];
-    const Json last = std::as_const(request.Player.Notes)["shelves"][name]["places"];
+    const Json last = std::as_const(request.Player.Notes.Shelves)[name]["places"];
     Json::Items others, known;  // than now, and what lies there already
     for (const Json& good : authored["from"].AsItems())
         if (!HasForGood(request.Player, good)) (LiesIn(last, good) ? known : others).push_back(good);
@@ -86,7 +86,7 @@ void Store::Fill(Request& request, const std::string& name) const {
         places.Add(*chosen);
         goods.erase(chosen);
     }
-    request.Player.Notes["shelves"][name] = {{"filling", request.Now / _period}, {"places", places}};
+    request.Player.Notes.Shelves[name] = {{"filling", request.Now / _period}, {"places", places}};
 }
 
 Json Store::Trade(Request& request) const {
@@ -112,7 +112,7 @@ Json Store::Buy(Request& request) const {
     if (const Json& price = std::as_const(entry)["c"]; !price.IsNull())
         request.Player.AddMoney(MoneyOf(price), -price.At(1).Int() * number);
     if (stock > 0) entry["a"] = stock - number;
-    request.Player.Notes["shelves"][shelf]["places"] = Replace(places, std::size_t(slot), entry);
+    request.Player.Notes.Shelves[shelf]["places"] = Replace(places, std::size_t(slot), entry);
 
     Json bought{{"li", shelf}, {"slot", slot}};
     if (entry["t"].Text() == "pack") {

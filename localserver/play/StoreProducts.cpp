@@ -19,13 +19,13 @@ bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
 // How long he goes on getting gems each day.
 std::int64_t DailyGemsLeft(const Request& request) {
-    const std::int64_t until = std::as_const(request.Player.Notes)["dailyGems"]["until"].Int();
+    const std::int64_t until = std::as_const(request.Player.Notes.DailyGems)["until"].Int();
     return std::max<std::int64_t>(until - request.Now, 0);
 }
 
 bool CanBuy(const Request& request, const Json& product) {
     const std::string type = product["t"].Text();
-    if (type == "premium" && std::as_const(request.Player.Notes)["premium"].Int() == 1) return false;
+    if (type == "premium" && request.Player.Notes.IsPremium) return false;
     if (type == "gemsTime" && DailyGemsLeft(request) > 0) return false;
     return IsOften(product) || !request.Player.HasBought(product["idGP"].Text());
 }
@@ -41,7 +41,7 @@ std::int64_t SecondsLeft(const Request& request, const Json& product) {
 }  // namespace
 
 Json Store::Products(const Request& request) const {
-    Json products{{"OWN", {{"a", Json::ListOf(std::as_const(request.Player.Notes)["bought"].AsItems())}}}};
+    Json products{{"OWN", {{"a", Json::ListOf(request.Player.Notes.Bought)}}}};
     for (const auto& [group, sold] : _authored["products"].AsMembers()) {
         if (!sold.IsList()) {
             // The premium account is offered to whoever has none.
@@ -84,7 +84,7 @@ Json Store::Sell(Request& request) const {
         throw Refusal("IAP", "This is no longer sold.");
     if (!CanBuy(request, product)) throw Refusal("IAP", "You have bought this already.");
     const std::string order = RandomHex(8);
-    request.Player.Notes["orders"][order] = product["idGP"];
+    request.Player.Notes.Orders[order] = product["idGP"];
     return {{"order",
              {{"ID", order},
               {"prodID", product["ID"]},
@@ -94,7 +94,7 @@ Json Store::Sell(Request& request) const {
 }
 
 Json Store::Validate(Request& request) const {
-    Json& orders = request.Player.Notes["orders"];
+    Json& orders = request.Player.Notes.Orders;
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
     const std::string order = receipt.substr(receipt.rfind(':') + 1);
     if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order ||
@@ -103,7 +103,7 @@ Json Store::Validate(Request& request) const {
     const Json product = Product(0, vendor);
     orders.Remove(order);
     Json reply{{"orderValidated", 1}, {"orderMsgs", HandOver(request, product)}};
-    if (!IsOften(product)) request.Player.Notes["bought"].Add(vendor);
+    if (!IsOften(product)) request.Player.Notes.Bought.push_back(vendor);
     if (product["t"].Text() != "gems") reply["update"]["store"]["full"] = Section(request);
     return reply;
 }
@@ -118,7 +118,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
         lines.Add("You have received " + std::to_string(gems) + " gems.");
     }
     if (const std::int64_t days = goods["days"].Int(); days > 0) {
-        player.Notes["dailyGems"].Merge(
+        player.Notes.DailyGems.Merge(
             {{"gems", goods["gemsDay"]}, {"until", request.Now + DailyGemsLeft(request) + days * Day}});
         lines.Add(goods["gemsDay"].Text() + " gems wait for you on each of the next " + std::to_string(days) +
                   " days.");
@@ -133,7 +133,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
         lines.Add("You have received this: " + _cards.Find(card)->Values["name"].Text() + ".");
     }
     if (product["t"].Text() == "premium") {
-        player.Notes["premium"] = 1;
+        player.Notes.IsPremium = true;
         player.HasNews = true;
         lines.Add("Your account is a premium account now.");
         // Bought for the sake of a card that he could not take.

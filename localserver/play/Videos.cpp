@@ -17,7 +17,7 @@ constexpr const char* ForCard = "rwc";
 
 Json Begin(Request& request) {
     const std::string slot = request.Text("slot");
-    Json& note = request.Player.Notes["video"];
+    Json& note = request.Player.Notes.Video;
     const Json card = Claims::LockedCard(request.Player, request.Int("gid"));
     const bool isOpen =
         slot == ForCard ? !card.IsNull() : slot == ForGems && note["next"].Int() <= request.Now;
@@ -27,7 +27,7 @@ Json Begin(Request& request) {
 }
 
 void Reward(Request& request) {
-    Json& note = request.Player.Notes["video"];
+    Json& note = request.Player.Notes.Video;
     if (note["id"].Text().size() < 2 || note["id"].Text() != request.Text("aid"))
         throw Refusal("ADS", "This video has been rewarded already.");
     const Json seen = note;
@@ -47,7 +47,7 @@ void Reward(Request& request) {
 namespace Videos {
 
 Json Section(const Request& request) {
-    const std::int64_t next = std::as_const(request.Player.Notes)["video"]["next"].Int();
+    const std::int64_t next = std::as_const(request.Player.Notes.Video)["next"].Int();
     const std::int64_t left = std::max<std::int64_t>(next - request.Now, 0);
     Json slots = left > 0 ? Json::List() : Json::List({ForGems});
     const Json& battle = std::as_const(request.Player.Spoils)["battle"];

@@ -17,7 +17,7 @@ constexpr double Hour = 3600;
 
 [[noreturn]] void Refuse(const std::string& text) { throw Refusal("CRAFT", text); }
 
-const Json& JobsOf(const Profile& player) { return player.Notes["jobs"]; }  // by place; none: nothing is done
+const Json& JobsOf(const Profile& player) { return player.Notes.Jobs; }  // by place; none: nothing is done
 
 Json Part(int card, int number) { return Json::List({card, number}); }
 
@@ -140,14 +140,13 @@ Json Workshop::Act(Request& request) const {
     const int place = request.Int("slot");
     if (place < 0 || place >= Places) Refuse("Your workshop has no such place.");
     Profile& player = request.Player;
-    Json& job = player.Notes["jobs"][std::to_string(place)];
+    Json& job = player.Notes.Jobs[std::to_string(place)];
     const bool isThere = job.Has("type"), isDone = isThere && job["until"].Int() <= request.Now;
     player.HasNews = true;
     Json reply = Json::Object();
     if (action == "craft") {
         if (isThere) Refuse("This place is taken.");
-        if (place > 0 && std::as_const(player.Notes)["premium"].Int() != 1)
-            Refuse("This place belongs to the premium account.");
+        if (place > 0 && !player.Notes.IsPremium) Refuse("This place belongs to the premium account.");
         const std::vector<int> cards = ReadNumbers(request.Text("cards"));
         Json begun = Begin(player, request.Text("type"), cards);
         begun["until"] = request.Now + begun["seconds"].Int();

@@ -16,7 +16,7 @@ using Standing::Week;
 constexpr std::int64_t Hour = 3600;
 constexpr const char *Battlefield = "wl", *Landmark = "wm", *Ally = "wa", *Banner = "wb";
 
-const Json& KeepOf(const Profile& player) { return player.Notes["keep"]; }
+const Json& KeepOf(const Profile& player) { return player.Notes.Keep; }
 
 std::vector<int> CardsOf(const Profile& player) {
     std::vector<int> cards{int(KeepOf(player)["level"].Int())};
@@ -103,7 +103,7 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
     }
     cards.resize(places.size());  // clients send more places than there are
     // Time stands still for whatever is taken away.
-    Json& keep = player.Notes["keep"];
+    Json& keep = player.Notes.Keep;
     for (const int card : CardsOf(player)) {
         Json& time = keep["times"][std::to_string(card)];
         time["spent"] = time["spent"].Int() + now - time["since"].Int(now);
@@ -119,7 +119,7 @@ void Keeps::SetDeck(Profile& player, int deck) {
     const auto isHero = [&](const Json& hero) { return player.Heroes.contains(int(hero.Int())); };
     if (own == player.Decks.end() || std::ranges::none_of(own->second["heroes"].AsItems(), isHero))
         throw Refusal("WAR", "Nobody leads this party. Put a hero into it first.");
-    player.Notes["keep"]["deck"] = deck;
+    player.Notes.Keep["deck"] = deck;
     player.HasNews = true;
 }
 
@@ -141,7 +141,7 @@ void Keeps::Begin(Profile& player, std::int64_t now) const {
         if (EarningsOf(card).IsNull() || IsPaid(time, now) || (time.Has("since") && !time.Has("paid")))
             continue;
         const std::int64_t spent = time.Has("paid") ? 0 : time["spent"].Int();
-        player.Notes["keep"]["times"][key] = {{"spent", spent}, {"since", now}};
+        player.Notes.Keep["times"][key] = {{"spent", spent}, {"since", now}};
         player.HasNewKeep = true;
     }
 }
@@ -153,7 +153,7 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
         SecondsLeft(time, earnings["hours"].Int() * Hour, now) > 0)
         throw Refusal("WAR", "This card has earned nothing yet.");
     player.AddCards(int(earnings["card"].Int()), int(earnings["n"].Int(1)));
-    player.Notes["keep"]["times"][std::to_string(card)] = {{"paid", now / Week}};
+    player.Notes.Keep["times"][std::to_string(card)] = {{"paid", now / Week}};
     player.HasNews = player.HasNewKeep = true;
 }
 

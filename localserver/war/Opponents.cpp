@@ -81,14 +81,14 @@ namespace Opponents {
 
 Json Find(Request& request) {
     const Json& rules = request.Game.Rules;
-    const Json last = std::as_const(request.Player.Notes)["war"]["offer"];
+    const Json last = std::as_const(request.Player.Notes.War)["offer"];
     const bool isPaid = request.Int("pay") == 1;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
     Json offer = last;
     if (isPaid || last["until"].Int() <= request.Now) {
         offer = {{"until", request.Now + rules["war_oppo_locktime"].Int()},
                  {"list", Offer(request, last["list"])}};
-        request.Player.Notes["war"]["offer"] = offer;
+        request.Player.Notes.War["offer"] = offer;
     }
     Json opponents = Json::List();
     for (const Json& stakes : offer["list"].AsItems())
@@ -97,10 +97,10 @@ Json Find(Request& request) {
 }
 
 Json Choose(Request& request, int userID) {
-    const Json offer = std::as_const(request.Player.Notes)["war"]["offer"]["list"];
+    const Json offer = std::as_const(request.Player.Notes.War)["offer"]["list"];
     for (const Json& stakes : offer.AsItems()) {
         if (stakes["id"].Int() != userID) continue;
-        request.Player.Notes["war"].Remove("offer");
+        request.Player.Notes.War.Remove("offer");
         return stakes;
     }
     throw Refusal("Nobody is there", "Your scouts have lost sight of this keep. Look for another one.");

@@ -25,18 +25,18 @@ void Decide(World& world, std::int64_t now) {
     const Ranking ranking = Ranking::OfWar(world);
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
         auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
-        if (!player || std::as_const(player->Notes)["war"]["week"].Int(week) >= week) continue;
-        player->Notes["war"].Remove("week");
-        player->Notes["war"]["prize"] = place + 1;
+        if (!player || std::as_const(player->Notes.War)["week"].Int(week) >= week) continue;
+        player->Notes.War.Remove("week");
+        player->Notes.War["prize"] = place + 1;
         world.Profiles.Keep(std::move(*player));
     }
 }
 
 void Give(Request& request) {
     Gauntlet::Meet(request);
-    const int place = int(std::as_const(request.Player.Notes)["war"]["prize"].Int());
+    const int place = int(std::as_const(request.Player.Notes.War)["prize"].Int());
     if (place == 0) return;
-    request.Player.Notes["war"].Remove("prize");
+    request.Player.Notes.War.Remove("prize");
     if (const Json prize = Of(std::as_const(request.Game.Rules)["war_weekly"]["rewards"], place);
         !prize.IsNull())
         Gifts::Add(request, "The war of this week: place " + std::to_string(place) + ".", prize);

@@ -51,7 +51,7 @@ namespace Raiders {
 
 void Come(Request& request) {
     Profile& player = request.Player;
-    std::int64_t next = std::as_const(player.Notes)["war"]["next"].Int();
+    std::int64_t next = std::as_const(player.Notes.War)["next"].Int();
     if (next > request.Now || !request.Game.Keeps.IsReady(player)) return;
     const int most = Standing::MayRaid(player) ? MostWhileAway : 0;  // beginners know of no war yet
     for (int raids = 0; next != 0 && next <= request.Now && raids < most; ++raids) {
@@ -59,7 +59,7 @@ void Come(Request& request) {
         next += Wait(player);
     }
     if (next <= request.Now) next = request.Now + Wait(player);
-    player.Notes["war"]["next"] = next;
+    player.Notes.War["next"] = next;
 }
 
 }  // namespace Raiders

@@ -13,18 +13,18 @@ constexpr std::int64_t Day = std::int64_t{24} * 3600;
 constexpr int MostRefills = 5;  // a day
 constexpr std::size_t MostReports = 30;
 
-const Json& NotesOf(const Profile& player) { return player.Notes["war"]; }
+const Json& NotesOf(const Profile& player) { return player.Notes.War; }
 
 int RefillsToday(const Profile& player, std::int64_t now) {
     const Json& refills = NotesOf(player)["refills"];
     return refills["day"].Int() == now / Day ? int(refills["n"].Int()) : 0;
 }
 
-void Count(Profile& player, const char* wins) { player.Notes["war"][wins] = NotesOf(player)[wins].Int() + 1; }
+void Count(Profile& player, const char* wins) { player.Notes.War[wins] = NotesOf(player)[wins].Int() + 1; }
 
 // Nobody falls out of the ranking.
 void Move(Profile& player, std::int64_t score) {
-    player.Notes["war"]["score"] = std::max<std::int64_t>(Standing::ScoreOf(player) + score, 1);
+    player.Notes.War["score"] = std::max<std::int64_t>(Standing::ScoreOf(player) + score, 1);
     player.HasNews = true;
 }
 
@@ -76,7 +76,7 @@ Json Section(const Profile& player, std::int64_t now) {
 // ---- raids ------------------------------------------------------------------------------------------------
 
 void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now) {
-    player.Notes["war"]["week"] = now / Week;
+    player.Notes.War["week"] = now / Week;
     if (isWon) Count(player, "attacks");
     Move(player, score);
 }
@@ -84,7 +84,7 @@ void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now) {
 void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold) {
     if (isHeld) Count(player, "defences");
     Move(player, score);
-    player.Notes["war"]["stash"] = StashOf(player) + gold;
+    player.Notes.War["stash"] = StashOf(player) + gold;
 }
 
 void AddReport(Profile& player, Json report) {
@@ -93,7 +93,7 @@ void AddReport(Profile& player, Json report) {
     Json::Items reports = NotesOf(player)["reports"].AsItems();
     reports.push_back(std::move(report));
     if (reports.size() > MostReports) reports.erase(reports.begin());
-    player.Notes["war"]["reports"] = std::move(reports);
+    player.Notes.War["reports"] = std::move(reports);
 }
 
 Json FindReport(const Profile& player, int attacker, int battle) {
@@ -111,7 +111,7 @@ void Tell(Request& request, Json& reply) {
     section["list"] = Json::ListOf(reports.AsItems());
     const std::int64_t until = std::max(request.Now, last);
     reply.Merge({{"defenses", std::move(section)}, {"lr", until}});
-    player.Notes["war"].Merge({{"toldBefore", NotesOf(player)["told"]}, {"told", until}});
+    player.Notes.War.Merge({{"toldBefore", NotesOf(player)["told"]}, {"told", until}});
 }
 
 bool HasNews(const Profile& player) {
@@ -126,7 +126,7 @@ void TakeStash(Profile& player) {
     const int gold = StashOf(player);
     if (gold < 1) throw Refusal("WAR", "There is no gold in your keep.");
     player.AddMoney("gold", gold);
-    player.Notes["war"]["stash"] = 0;
+    player.Notes.War["stash"] = 0;
 }
 
 void Refill(Request& request) {
@@ -135,7 +135,7 @@ void Refill(Request& request) {
     if (Raids.Left(player, request.Now) == Raids.Most) throw Refusal("WAR", "You have all your rations.");
     if (today >= MostRefills) throw Refusal("WAR", "There are no more rations today.");
     player.AddMoney("gems", -int(request.Game.Rules["war_ration_refresh_cost"].At(std::size_t(today)).Int()));
-    player.Notes["war"]["refills"] = {{"day", request.Now / Day}, {"n", today + 1}};
+    player.Notes.War["refills"] = {{"day", request.Now / Day}, {"n", today + 1}};
     Raids.Refill(player);
 }
 

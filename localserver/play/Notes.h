@@ -1,0 +1,47 @@
+#pragma once
+#include "base/Json.h"
+
+#include <cstdint>
+#include <set>
+#include <string>
+#include <vector>
+
+// What the server remembers of a player besides his goods. Each member has its key in one table of Notes.cpp.
+struct Notes {
+    // His account.
+    bool IsTester = false, IsPremium = false;
+    bool HasVisited = false;
+    std::int64_t Seen = 0;  // the hour in which he was last there
+    std::int64_t Rolls = 0;
+    int Renamed = 0;
+    int Rating = -1;  // his choice, once he was asked for it
+    std::vector<std::string> Tutorials{};
+
+    // Battles and the story.
+    int Battles = 0, Wins = 0;
+    int Deck = 1, Area = 0;  // the last that he fought with, and in
+    int Gifts = 0, Tips = 0;
+    std::set<std::string> Story{}, SkippedLevels{};
+    int DeckPages = 0;
+    Json Rations{};  // by kind: when he has all of them again
+
+    // The gauntlet.
+    std::int64_t GauntletScore = 0, GauntletWeek = 0, GauntletTold = 0;
+    int GauntletRank = 0, GauntletPrize = 0;
+
+    // Little documents that one source reads and writes.
+    Json Keep{}, War{}, Events{}, ClanQuest{};
+    Json Login{}, DailyGems{}, Video{};
+    Json Messages{};  // to him, each told once
+    Json Packs{}, Shelves{}, Orders{}, Jobs{};
+    Json Lent{}, Helped{};
+
+    // The store, and his clan when he was last answered.
+    std::vector<std::string> Bought{};  // what is sold once only
+    std::int64_t ShelvesTold = 0;
+    int Clan = 0;
+
+    Notes() = default;
+    explicit Notes(const Json& saved);
+    Json Save() const;
+};
