@@ -172,7 +172,3 @@ void LevelManager::SetShowHUD(bool show) {
 void LevelManager::SetAnimationEnabled(bool enabled) {
     for (GameHero* hero : GetHeroes()) hero->SetAnimationEnabled(enabled);
 }
-
-bool LevelManager::CameraAutoMove() const {
-    return !_game || _game->State != GameState::Story || !_game->HasOption("fixedCam");
-}

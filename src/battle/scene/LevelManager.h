@@ -59,7 +59,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void LeaveToNextLevel(Callback next) { LeaveGame(std::move(next)); }
     void SetShowHUD(bool show);
     void SetAnimationEnabled(bool enabled);
-    bool CameraAutoMove() const;  // actions may move it
+    bool CameraAutoMove() const { return View.FollowsActions(); }
 
     std::shared_ptr<ServerGame> Game() const override { return _game; }
     int32_t GameID() const override { return _gameID; }
@@ -131,6 +131,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void RefreshHeroCards();
 
     // ---- the player's finger (LevelManagerInput.cpp) ----
+    void DoHoldDown() { View.Drag(); }
+    void StopHoldDown() { View.EndDrag(); }
     void ClickDown();
     // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
     // nobody.

@@ -1,7 +1,6 @@
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/LevelObject.h"
 #include "battle/scene/level/LevelTemplate.h"
 #include "battle/scene/tiles/PathFinding.h"
@@ -27,10 +26,7 @@ engine::Object* LevelManager::LevelObject(std::string_view name) const {
 engine::Object* LevelManager::EffectPlace() const { return _effectContainer.Get(); }
 
 void LevelManager::MakeVisible(glm::vec3 point, Callback done) {
-    if (CameraTarget)
-        CameraTarget->MoveToMakePointVisible(point, std::move(done));
-    else if (done)
-        done();
+    View.MakeVisible(BoardView::Reason::Action, point, std::move(done));
 }
 
 void LevelManager::HideTiles() {

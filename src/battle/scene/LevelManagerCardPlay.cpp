@@ -147,7 +147,7 @@ void LevelManager::ShowAllHit(const GameHero& hero, const ServerCard& card) cons
     std::vector<glm::vec3> places;
     for (const auto& target : TileManager->GetTargetsOf(hero, card)) places.push_back(View.PlaceOf(*target));
     places.push_back(TilePosition(hero.Pos()));
-    View.Show(places);
+    View.Show(BoardView::Reason::CardAimed, places);
 }
 
 // ---- answers ----------------------------------------------------------------------------------------------

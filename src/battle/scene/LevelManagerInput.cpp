@@ -89,7 +89,7 @@ void LevelManager::TapUnit(GameUnit& unit) {
         unit.IsSelected() && TileManager->GridState() != TileManager::TileGridState::HeroMoving;
     unit.Select();
     if (_cardBeingPlayed) StopPlayingCard();
-    if (!again) View.ShowReach();
+    if (!again) View.ShowReach(BoardView::Reason::HeroChosen);
     if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
 }
 

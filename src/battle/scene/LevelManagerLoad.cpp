@@ -28,7 +28,6 @@
 namespace {
 
 constexpr int32_t OffsetsAnObstacle = 100;  // so that two of a kind look different
-constexpr float BeforeHeroes = 4;           // units that the camera looks ahead of them
 
 // What the bundle lacks has a stand-in that ships with the client.
 LevelTemplate* BoardModel(const std::string& name) {
@@ -198,23 +197,8 @@ void LevelManager::ReadCards(const engine::Json& game, const engine::Json& user)
 }
 
 void LevelManager::PlaceCamera(const engine::Json& game) {
-    if (!CameraTarget) return;
-    if (CameraTarget->BlackOverlay) CameraTarget->BlackOverlay->SetOpacity(0);
-    CameraTarget->EnableGUICam(true);
-    engine::Transform& rig = CameraTarget->Host().Transform();
-    rig.LookAt(rig.Position() + TileDirections::GetDirectionVector(_game->CamDirection()));
-
-    const std::string_view wanted = game["cam"].View();
-    if (const auto tile = Coordinate::IsCoordinate(wanted) ? ReadTile(wanted) : std::nullopt) {
-        CameraTarget->SetPosition(TilePosition(*tile));
-        return;
-    }
-    const Heroes heroes = GetHeroes();
-    const bool hasHeroes = std::any_of(heroes.begin(), heroes.end(), [](const GameHero* hero) {
-        return hero->IsAlly() && hero->Life() > 0;
-    });
-    const glm::vec3 middle = hasHeroes ? GetCenterHeroPosition() : Host().Transform().Position();
-    CameraTarget->SetPosition(middle + rig.Forward() * BeforeHeroes);
+    const std::string_view tile = game["cam"].View();
+    View.Begin(Coordinate::IsCoordinate(tile) ? ReadTile(tile) : std::nullopt);
 }
 
 void LevelManager::EndLoad(const engine::Json& reply) {

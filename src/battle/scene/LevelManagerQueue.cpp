@@ -137,7 +137,7 @@ void LevelManager::EndBatch() {
     BattlePanel::Instance().RefreshEndTurnButton(true);
     if (_game && _game->Status == GameStatus::Active) ShowWhatWaited();
     BattlePanel::Instance().SelectNearestHero();
-    View.ShowReach();
+    View.ShowReach(BoardView::Reason::OrdersAwaited);
     PerformingActionsEnd.Raise();
     if (_load != load) return;  // somebody has left the battle
     if (_needResync) return BattleExits::Instance().ReloadBattle(_gameID);
@@ -180,7 +180,7 @@ void LevelManager::BecomeReady() {
     BattlePanel::Instance().RefreshEndTurnButton(true);
     GameView::Instance().ShowNextHelp({});
     BattlePanel::Instance().SelectNearestHero();
-    View.ShowReach();
+    View.ShowReach(BoardView::Reason::OrdersAwaited);
 }
 
 // Turns that the player has not seen play first. What the battle waits for by now was the end of the last

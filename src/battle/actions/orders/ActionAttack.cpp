@@ -1,13 +1,13 @@
 #include "battle/actions/orders/ActionAttack.h"
 
 #include "battle/actions/log/LogActionCombat.h"
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/orders/ActionPlayCard.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/TileDirections.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/camera/BoardView.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Surely.h"
 #include "state/player/GameOptions.h"
@@ -92,8 +92,10 @@ void ActionAttack::OnPerform(bool activeTurn) {
     BattlePanel::Instance().ModalEnable(WhilePerforming([] { engine::Clock::SetSpeed(HurriedBlow); }), 0);
     const glm::vec3 target = BattleBoard::Instance().TilePosition(*_attack->LookAtPosition),
                     striker = hero->GetAnchor().Transform().Position();
-    ActionCamera::MoveTo((striker + target) / 2.F, engine::Surely(*this, [this] { DoPerform(); }));
-    ActionCamera::Show({striker, target});
+    const BoardView& view = BoardView::Instance();
+    view.GoTo(BoardView::Reason::Action, (striker + target) / 2.F,
+              engine::Surely(*this, [this] { DoPerform(); }));
+    view.Show(BoardView::Reason::ActionGoesOn, {striker, target});
 }
 
 // Who strikes nobody on the board looks where he did before.

@@ -1,13 +1,19 @@
 #include "battle/actions/orders/ActionEndTurn.h"
 
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/actions/units/PostActionMessage.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/BoardView.h"
 #include "net/session/VaneNetwork.h"
 
 BATTLE_ACTION("etf", ActionEndTurn);
+
+namespace {
+
+constexpr float PlainView = 0.5F;  // part of the camera's speed
+
+}  // namespace
 
 bool ActionEndTurn::IsPlayersTurn() const { return _newActiveUser == VaneNetwork::GetUserID(); }
 
@@ -26,7 +32,8 @@ void ActionEndTurn::OnPerform(bool) { engine::StartRoutineFor(*this, ShowHeroes(
 engine::Routine ActionEndTurn::ShowHeroes() {
     co_await engine::NextFrame();
     if (IsPlayersTurn() && LevelManager::Instance)
-        ActionCamera::GoTo(LevelManager::Instance->GetCenterHeroPosition());
+        BoardView::Instance().GoTo(BoardView::Reason::TurnBegins,
+                                   LevelManager::Instance->GetCenterHeroPosition(), {}, PlainView, true);
     ActionCompleted();
 }
 

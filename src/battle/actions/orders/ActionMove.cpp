@@ -1,12 +1,12 @@
 #include "battle/actions/orders/ActionMove.h"
 
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/BoardView.h"
 #include "battle/scene/tiles/PathFinding.h"
 #include "engine/core/Log.h"
 #include "engine/core/Surely.h"
@@ -97,7 +97,8 @@ void ActionMove::GenerateMoves(const GameHero& hero) {
 void ActionMove::OnPerform(bool activeTurn) {
     const GameHero* hero = Hero();
     if (!hero || activeTurn || !_cameraTracking) return DoPerform(activeTurn);
-    ActionCamera::MoveToHero(*hero, engine::Surely(*this, [this, activeTurn] { DoPerform(activeTurn); }));
+    BoardView::Instance().GoToActor(*hero,
+                                    engine::Surely(*this, [this, activeTurn] { DoPerform(activeTurn); }));
 }
 
 void ActionMove::DoPerform(bool activeTurn) {
@@ -110,7 +111,7 @@ void ActionMove::DoPerform(bool activeTurn) {
         PutThere(*hero);
         return Completed();
     }
-    if (!activeTurn && _cameraTracking) ActionCamera::Follow(*hero);
+    if (!activeTurn && _cameraTracking) BoardView::Instance().Follow(*hero);
     if (hero->UserID != VaneNetwork::GetUserID())
         BattlePanel::Instance().ModalEnable(WhilePerforming([this] { FastForward(); }), 0);
     Walk(*hero);
@@ -141,8 +142,9 @@ void ActionMove::PutThere(GameHero& hero) {
 void ActionMove::FastForward() {
     if (GameHero* hero = Hero()) {
         PutThere(*hero);
-        ActionCamera::Leave(*hero);
-        ActionCamera::MoveTo(hero->Host().Transform().Position(), {}, HurriedView);
+        BoardView::Instance().Leave(*hero);
+        BoardView::Instance().GoTo(BoardView::Reason::Action, hero->Host().Transform().Position(), {},
+                                   HurriedView);
     }
     Completed();
 }
@@ -170,7 +172,7 @@ void ActionMove::OnSkip(bool) {
 void ActionMove::OnEnded() {
     GameHero* hero = Hero();
     if (!hero) return;
-    ActionCamera::Leave(*hero);
+    BoardView::Instance().Leave(*hero);
     if (_hasGone || !ValidFromServer) return;
     GenerateMoves(*hero);
     Walk(*hero);

@@ -1,8 +1,8 @@
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/orders/ActionPlayCard.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/camera/BoardView.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
@@ -49,7 +49,7 @@ void ActionPlayCard::OnPerform(bool activeTurn) {
     BattlePanel::Instance().ShowClickToContinue(false);
     const GameHero* hero = Hero();
     if (activeTurn || !hero) return DoPerform();
-    ActionCamera::MoveToHero(*hero, engine::Surely(*this, [this] { DoPerform(); }));
+    BoardView::Instance().GoToActor(*hero, engine::Surely(*this, [this] { DoPerform(); }));
 }
 
 void ActionPlayCard::DoPerform() {

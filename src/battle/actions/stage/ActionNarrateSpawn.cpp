@@ -1,11 +1,11 @@
 #include "battle/actions/stage/ActionNarrateSpawn.h"
 
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/effects/GameHeroSpawnOptions.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/BoardView.h"
 
 BATTLE_ACTION("nspawn", ActionNarrateSpawn);
 
@@ -28,7 +28,7 @@ void ActionNarrateSpawn::ShowNewcomers() const {
     for (const auto* spawn = this; spawn;
          spawn = dynamic_cast<const ActionNarrateSpawn*>(spawn->PreviousAction.Get()))
         if (spawn->_hero) places.push_back(spawn->_hero->Host().Transform().Position());
-    ActionCamera::Show(places);
+    BoardView::Instance().Show(BoardView::Reason::Newcomer, places);
 }
 
 void ActionNarrateSpawn::OnPerform(bool) {

@@ -1,11 +1,11 @@
 #include "battle/actions/story/ActionNarrateTalk.h"
 
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattlePanel.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/BoardView.h"
 #include "battle/scene/level/GameMapObjectTag.h"
 #include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/level/ReadTile.h"
@@ -29,7 +29,7 @@ void ActionNarrateTalk::OnPerform(bool) {
     if (!speaker) return ActionCompleted();
     ShowSpeaker();
     BattleStory::Instance().ShowBubble({.Speaker = *speaker, .Text = _text, .Style = _lang});
-    ActionCamera::ShowSpeaker(*speaker);
+    BoardView::Instance().ShowSpeaker(*speaker);
     _allowSkip = true;
     BattlePanel::Instance().ModalEnable(Completion(), 0);
 }

@@ -1,10 +1,10 @@
 #include "battle/actions/units/PostActionForcedMove.h"
 
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/CombatTexts.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/camera/BoardView.h"
 #include "engine/core/Transform.h"
 
 POST_ACTION("fmv", PostActionForcedMove);
@@ -23,7 +23,7 @@ void PostActionForcedMove::OnPerform(bool) {
     GameHero* hero = BattleBoard::Instance().GetHero(ActionData["hid"].Int());
     if (!hero) return ActionCompleted();
     const Coordinate tile(ActionData["pos"].View());
-    ActionCamera::Show({BattleBoard::Instance().TilePosition(tile)});
+    BoardView::Instance().Show(BoardView::Reason::ActionGoesOn, {BattleBoard::Instance().TilePosition(tile)});
     const bool isPushed = ActionData["t"].View() != "tp";
     if (isPushed && tile == hero->Pos()) {  // something stands in his way
         ShowBump(*hero);

@@ -1,10 +1,10 @@
 #include "battle/actions/units/PostActionTalk.h"
 
-#include "battle/actions/orders/ActionCamera.h"
 #include "battle/actions/reading/ActionTable.h"
 #include "battle/board/BattleBoard.h"
 #include "battle/board/BattleStory.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/scene/camera/BoardView.h"
 #include "foundation/text/Util.h"
 
 POST_ACTION("tlk", PostActionTalk);
@@ -18,7 +18,7 @@ void PostActionTalk::OnPerform(bool) {
                                             .Text = std::string(parts[1]),
                                             .Style = std::string(parts.size() > 2 ? parts[2] : "D"),
                                             .Seconds = BattleStory::SecondsToRead(parts[1])});
-        ActionCamera::ShowSpeaker(speaker);
+        BoardView::Instance().ShowSpeaker(speaker);
     }
     ActionCompleted();
 }

@@ -7,8 +7,7 @@
 #include "battle/board/BattlePanel.h"
 #include "battle/board/CombatTexts.h"
 #include "battle/figures/units/GameHero.h"
-#include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/camera/BoardView.h"
 #include "engine/core/Transform.h"
 #include "state/cards/ServerCard.h"
 
@@ -49,9 +48,8 @@ engine::Routine PostActionUpdateDamage::Hurt(engine::Json entry, HeroRef hero, b
     if (damage > 0 && !hero->IgnoreDamage) LogActionMisc::RecordDamage(hero->HeroID, damage);
 
     if (const CardPointer card = CardChange::InPlay(entry["kc0"].Int()); card && life <= 0) {
-        if (LevelManager::Instance && LevelManager::Instance->CameraTarget)
-            LevelManager::Instance->CameraTarget->MoveToPosition(hero->Host().Transform().Position(), 1,
-                                                                 Tracked());
+        BoardView::Instance().GoTo(BoardView::Reason::Action, hero->Host().Transform().Position(), Tracked(),
+                                   1);
         while (IsCallbackBusy()) co_await engine::NextFrame();
         engine::RoutineHandle shown =
             engine::StartRoutineFor(*this, ShowTriggerCard(card, hero, Trigger::DeathCondition));

@@ -1,61 +1,185 @@
 #include "battle/scene/camera/BoardView.h"
 
 #include "battle/board/BattlePanel.h"
+#include "battle/board/TileDirections.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
-#include "battle/scene/level/GameObstacle.h"
-#include "battle/scene/tiles/HoverGUI.h"
 #include "engine/core/Screen.h"
-#include "engine/scene/Camera.h"
 #include "foundation/scene/UtilScene.h"
+#include "gui/elements/UIFader.h"
+#include "state/player/GameOptions.h"
 
 #include <algorithm>
 #include <glm/geometric.hpp>
+#include <utility>
 
 namespace {
 
-constexpr float FarDrag = 1.5F;  // units: no finger that only trembles
-constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
+constexpr float FarDrag = 1.5F;     // units: no finger that only trembles
+constexpr float BeforeHeroes = 4;   // units ahead of them
+constexpr float WithWalker = 0.2F;  // part of its speed
+
+struct Manners {
+    bool YieldsToPlayer = false, YieldsToStory = false;
+};
+
+// What stays as it is: the view that the player has moved himself, and the one that a story keeps still.
+constexpr Manners MannersOf(BoardView::Reason why) {
+    constexpr bool Yields = true, Insists = false;
+    using enum BoardView::Reason;
+    switch (why) {
+        // clang-format off
+        case BattleBegins:  return {Insists, Insists};
+        case TurnBegins:    return {Insists, Insists};
+        case OrdersAwaited: return {Yields,  Insists};
+        case HeroChosen:    return {Yields,  Insists};
+        case CardAimed:     return {Insists, Insists};
+        case Lesson:        return {Insists, Insists};
+        case Question:      return {Insists, Yields};
+        case Speech:        return {Insists, Yields};
+        case Action:        return {Insists, Insists};
+        case ActionGoesOn:  return {Insists, Yields};
+        case Newcomer:      return {Insists, Yields};
+        case Story:         return {Insists, Insists};
+            // clang-format on
+    }
+    return {};
+}
 
 }  // namespace
 
-// Where he stands, and how high his numbers are.
+BoardView& BoardView::Instance() {
+    static BoardView ofNoBattle;
+    return LevelManager::Instance ? LevelManager::Instance->View : ofNoBattle;
+}
+
+LevelCamera* BoardView::Camera() const { return _board ? _board->CameraTarget.Get() : nullptr; }
+
+bool BoardView::StaysForPlayer(Reason why) const {
+    return MannersOf(why).YieldsToPlayer && Turn() >= 0 && _turnOfOwnView == Turn();
+}
+
+bool BoardView::StaysForStory(Reason why) const { return MannersOf(why).YieldsToStory && !FollowsActions(); }
+
+bool BoardView::FollowsActions() const {
+    const auto game = _board ? _board->Game() : nullptr;
+    return !game || game->State != GameState::Story || !game->HasOption("fixedCam");
+}
+
+int32_t BoardView::Turn() const {
+    const auto game = _board ? _board->Game() : nullptr;
+    return game && game->IsMyTurn() ? game->Turn : -1;
+}
+
+// ---- orders -----------------------------------------------------------------------------------------------
+
+void BoardView::Begin(const std::optional<Coordinate>& tile) const {
+    LevelCamera* camera = Camera();
+    if (!camera) return;
+    if (camera->BlackOverlay) camera->BlackOverlay->SetOpacity(0);
+    camera->EnableGUICam(true);
+    engine::Transform& rig = camera->Host().Transform();
+    rig.LookAt(rig.Position() + TileDirections::GetDirectionVector(_board->Game()->CamDirection()));
+    if (tile) return camera->SetPosition(_board->TilePosition(*tile));
+    const bool hasHeroes = std::ranges::any_of(
+        _board->GetHeroes(), [](const GameHero* hero) { return hero->IsAlly() && hero->Life() > 0; });
+    const glm::vec3 middle =
+        hasHeroes ? _board->GetCenterHeroPosition() : _board->Host().Transform().Position();
+    camera->SetPosition(middle + rig.Forward() * BeforeHeroes);
+}
+
+void BoardView::Show(Reason why, Places points, bool isNew) const {
+    LevelCamera* camera = Camera();
+    if (!camera || points.empty() || StaysForStory(why)) return;
+    if (StaysForPlayer(why)) points.resize(1), isNew = false;
+    Places rest;
+    for (const GameHero* hero : _board->GetHeroes())
+        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
+    camera->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, isNew);
+}
+
+void BoardView::MakeVisible(Reason why, glm::vec3 point, Callback done) const {
+    LevelCamera* camera = Camera();
+    if (camera && !StaysForPlayer(why) && !StaysForStory(why))
+        camera->MoveToMakePointVisible(point, std::move(done));
+    else if (done)
+        done();
+}
+
+void BoardView::GoTo(Reason why, glm::vec3 point, Callback done, float speed, bool evenIfNear) const {
+    LevelCamera* camera = Camera();
+    if (camera && !StaysForPlayer(why) && !StaysForStory(why))
+        camera->MoveToPosition(point, speed, std::move(done), evenIfNear);
+    else if (done)
+        done();
+}
+
+void BoardView::GoToActor(const GameHero& hero, Callback arrived) const {
+    const bool waits = GameOptions::GetAnimationSpeed(1, 0) > 0;
+    const glm::vec3 place = hero.Host().Transform().Position();
+    GoTo(Reason::Action, place, waits ? arrived : nullptr);
+    Show(Reason::ActionGoesOn, {place});
+    if (!waits) arrived();
+}
+
+void BoardView::ShowSpeaker(const engine::Object& speaker) const {
+    const glm::vec3 place = speaker.Transform().Position();
+    MakeVisible(Reason::Speech, place);
+    Show(Reason::Speech, {place});
+}
+
+void BoardView::Follow(const GameHero& hero) const {
+    LevelCamera* camera = Camera();
+    if (camera && !StaysForStory(Reason::ActionGoesOn)) camera->TrackTarget(hero.Host(), WithWalker);
+}
+
+void BoardView::Leave(const GameHero& hero) const {
+    LevelCamera* camera = Camera();
+    if (camera && camera->TrackingTarget() == &hero.Host()) camera->ReleaseTarget();
+}
+
+void BoardView::ForceFar(bool force) const {
+    if (LevelCamera* camera = Camera()) camera->ForceZoomFar(force);
+}
+
+// ---- whom the player has to see ---------------------------------------------------------------------------
+
 glm::vec3 BoardView::PlaceOf(const GameHero& hero) const {
     constexpr float Numbers = 0.5F;
-    const glm::vec3 tile = _board.TilePosition(hero.Pos());
+    const glm::vec3 tile = _board->TilePosition(hero.Pos());
     return {tile.x, hero.SpeechPosition().Transform().Position().y - tile.y + Numbers, tile.z};
 }
 
-void BoardView::Show(const std::vector<glm::vec3>& points, bool isNew) const {
-    if (!_board.CameraTarget) return;
-    std::vector<glm::vec3> rest;
-    for (const GameHero* hero : _board.GetHeroes())
-        if (hero->Life() > 0 && !hero->IsNeutral() && hero->Host().IsActive()) rest.push_back(PlaceOf(*hero));
-    _board.CameraTarget->MoveToFrame(points, BattlePanel::Instance().Covered(), rest, isNew);
+void BoardView::ShowHero(Reason why, const GameHero& hero) const {
+    if (!_board) return;
+    MakeVisible(why, hero.SpeechPosition().Transform().Position());
+    MakeVisible(why, _board->TilePosition({hero.Pos().X, hero.Pos().Y - 1}));
+    ShowReach(why);
 }
 
 void BoardView::ShowTargets() const {
-    std::vector<glm::vec3> marked;
-    for (const GameHero* target : _board.GetHeroes())
+    const LevelCamera* camera = Camera();
+    if (!camera || !camera->GameCam) return;
+    Places marked;
+    for (const GameHero* target : _board->GetHeroes())
         if (target->Crosshair && target->Crosshair->Host().IsActive()) marked.push_back(PlaceOf(*target));
-    if (!_board.CameraTarget || !_board.CameraTarget->GameCam) return;
     // Where there is no room for all, whom the player looks at stays.
     const glm::vec3 middle =
-        Util::CamScreenPointToGroundPoint(*_board.CameraTarget->GameCam, engine::Screen::Size() / 2.F);
+        Util::CamScreenPointToGroundPoint(*camera->GameCam, engine::Screen::Size() / 2.F);
     std::ranges::sort(marked, {}, [&](glm::vec3 place) { return glm::distance(place, middle); });
     if (const GameHero* hero = GameUnit::SelectedHero()) marked.push_back(PlaceOf(*hero));
-    Show(marked);
+    Show(Reason::CardAimed, marked);
 }
 
-void BoardView::ShowReach() const {
+void BoardView::ShowReach(Reason why) const {
     const GameHero* hero = GameUnit::SelectedHero();
-    if (!hero || !_board.Game() || !_board.Game()->IsMyTurn()) return;
+    if (!hero || Turn() < 0) return;
     const glm::vec3 own = PlaceOf(*hero);
-    if (!hero->IsAlly() || IsOwn()) return Show({own});  // the player has chosen what he looks at
-    std::vector<glm::vec3> marked{own}, friends, enemies;
-    for (const GameHero* other : _board.GetHeroes()) {
+    if (!hero->IsAlly()) return Show(why, {own});
+    Places marked{own}, friends, enemies;
+    for (const GameHero* other : _board->GetHeroes()) {
         if (other == hero || other->Life() < 1 || !other->Host().IsActive()) continue;
         const glm::vec3 place = PlaceOf(*other);
         if (other->Crosshair && other->Crosshair->Host().IsActive())
@@ -71,60 +195,23 @@ void BoardView::ShowReach() const {
     // What the player is about to tap should not move below his finger for those who can wait.
     const bool isNew = _turnOfDeeds != Turn();
     if (isNew) marked.insert(marked.end(), friends.begin(), friends.end());
-    Show(marked, isNew);
+    Show(why, marked, isNew);
 }
 
-// ---- what the player does ----
+// ---- what the player does ---------------------------------------------------------------------------------
 
 void BoardView::Drag() {
-    if (!_board.CameraTarget) return;
-    const glm::vec3 before = _board.CameraTarget->TargetPosition;
-    _board.CameraTarget->TrackMovement();
-    _dragged += glm::distance(before, _board.CameraTarget->TargetPosition);
+    LevelCamera* camera = Camera();
+    if (!camera) return;
+    const glm::vec3 before = camera->TargetPosition;
+    camera->TrackMovement();
+    _dragged += glm::distance(before, camera->TargetPosition);
     if (_dragged > FarDrag) _turnOfOwnView = Turn();
 }
 
 void BoardView::EndDrag() {
-    if (_board.CameraTarget) _board.CameraTarget->StopTracking();
+    if (LevelCamera* camera = Camera()) camera->StopTracking();
     _dragged = 0;
 }
 
 void BoardView::NoteDeed() { _turnOfDeeds = Turn(); }
-
-bool BoardView::IsOwn() const { return Turn() >= 0 && _turnOfOwnView == Turn(); }
-
-int32_t BoardView::Turn() const { return _board.Game() ? _board.Game()->Turn : -1; }
-
-// ---- what stands in the way ----
-
-// Whoever stands on the board is seen, and so is the tile that was tapped.
-void BoardView::SeeThroughObstacles() const {
-    if (!_board.ObstacleContainer() || !_board.CameraTarget || !_board.CameraTarget->GameCam) return;
-    std::vector<glm::vec3> wanted;
-    for (const GameHero* hero : _board.GetHeroes())
-        if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
-            wanted.push_back(hero->Host().Transform().Position());
-    if (_board.TileManager && _board.TileManager->HoverGUI && _board.TileManager->HoverGUI->CurrentTile)
-        wanted.push_back(_board.TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
-    const glm::vec3 eye = _board.CameraTarget->GameCam->Host().Transform().Position();
-    for (GameObstacle* obstacle : _board.ObstacleContainer()->GetAllBelow<GameObstacle>())
-        obstacle->SeeThrough(
-            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
-}
-
-// The mark of somebody who stands behind another one lies over both.
-void BoardView::LiftHiddenMarks() const {
-    if (!_board.CameraTarget || !_board.CameraTarget->GameCam) return;
-    const glm::vec3 eye = _board.CameraTarget->GameCam->Host().Transform().Position();
-    const LevelManager::Heroes heroes = _board.GetHeroes();
-    const auto isHidden = [&](const GameHero& marked, glm::vec3 part) {
-        const glm::vec3 way = marked.Host().Transform().Position() + part - eye;
-        return std::ranges::any_of(heroes, [&](const GameHero* other) {
-            const auto hit = other == &marked ? std::nullopt : other->Cast({eye, glm::normalize(way)});
-            return hit && *hit < glm::length(way);
-        });
-    };
-    for (const GameHero* hero : heroes)
-        if (hero->Crosshair && hero->Crosshair->Host().IsActive())
-            hero->Crosshair->Lift(isHidden(*hero, FrontOfRing) || isHidden(*hero, ArmorBadge));
-}

@@ -1,41 +1,81 @@
 #pragma once
 #include <cstdint>
+#include <functional>
 #include <glm/vec3.hpp>
+#include <optional>
 #include <vector>
 
+class Coordinate;
 class GameHero;
+class LevelCamera;
 class LevelManager;
+namespace engine {
+class Object;
+}
 
-// What the player sees of the board. The view goes to whom he has to choose or meets next, beside what covers
-// parts of the screen, and rests where he has moved it himself until his next turn.
+// What the player sees of the board. Whoever wants to show him something says why; the reason decides what
+// becomes of a view that the player has moved himself in his turn, and of one that a story keeps still.
+// Whoever waits goes on at once where nothing moves.
 class BoardView {
   public:
+    enum class Reason : uint8_t {
+        BattleBegins,
+        TurnBegins,     // the player's
+        OrdersAwaited,  // ... and goes on, when what he has ordered is done
+        HeroChosen,     // ... by him
+        CardAimed,      // whom a card may hit, or hits
+        Lesson,         // what he is taught
+        Question,       // what the story asks him about
+        Speech,         // whoever says something
+        Action,         // where something happens
+        ActionGoesOn,   // who walks, and whom else it concerns
+        Newcomer,
+        Story,  // its own camera
+    };
     using Places = std::vector<glm::vec3>;
+    using Callback = std::function<void()>;
 
-    explicit BoardView(LevelManager& board) : _board(board) {}
+    BoardView() = default;  // of no battle: there is nothing to see
+    explicit BoardView(LevelManager& board) : _board(&board) {}
+    static BoardView& Instance();
 
+    // ---- orders ----
+    void Begin(const std::optional<Coordinate>& tile) const;  // at once; none: before the player's heroes
     // The selected hero and whom he can strike, or else whom he meets next; when a turn begins, also who else
     // can act.
-    void ShowReach() const;
-    void ShowTargets() const;                                   // whom the player may choose now
-    void Show(const Places& points, bool isNew = false) const;  // the first one surely
+    void ShowReach(Reason why) const;
+    void ShowTargets() const;                               // whom the player may choose now
+    void ShowHero(Reason why, const GameHero& hero) const;  // with whoever stands right before him
+    // Beside what covers the screen: the first one surely, and as many of the others as can be.
+    void Show(Reason why, Places points, bool isNew = false) const;
+    void MakeVisible(Reason why, glm::vec3 point, Callback done = {}) const;        // as far as that needs
+    void GoTo(Reason why, glm::vec3 point, Callback done = {}, float speed = 0.5F,  // part of its own
+              bool evenIfNear = false) const;
+    void GoToActor(const GameHero& hero, Callback arrived) const;  // in a fast battle he doesn't wait for it
+    void ShowSpeaker(const engine::Object& speaker) const;
+    void Follow(const GameHero& hero) const;
+    void Leave(const GameHero& hero) const;         // nothing while it follows somebody else
+    void ForceFar(bool force) const;                // all that changes is to be seen
     glm::vec3 PlaceOf(const GameHero& hero) const;  // for Show: where he stands, and how high his numbers are
 
     // ---- what the player does ----
     void Drag();  // each frame while a finger is held
     void EndDrag();
-    void NoteDeed();     // his first one in a turn ends the turn's new view
-    bool IsOwn() const;  // he has dragged it
+    void NoteDeed();  // his first one in a turn ends the turn's new view
     void Forget() { _turnOfOwnView = _turnOfDeeds = -1; }
+    bool FollowsActions() const;  // no story keeps it still
 
     // ---- what stands in the way: each frame ----
     void SeeThroughObstacles() const;
     void LiftHiddenMarks() const;
 
   private:
-    int32_t Turn() const;  // -1 without a battle
+    LevelCamera* Camera() const;
+    int32_t Turn() const;  // the player's own one, or -1
+    bool StaysForPlayer(Reason why) const;
+    bool StaysForStory(Reason why) const;
 
-    LevelManager& _board;
+    LevelManager* _board = nullptr;
     float _dragged = 0;
     int32_t _turnOfOwnView = -1, _turnOfDeeds = -1;
 };

@@ -2,7 +2,6 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 
 #include <utility>
 
@@ -21,11 +20,8 @@ glm::vec3 MiddleOfHeroes(const LevelManager& board) {
 }  // namespace
 
 void LevelCameraOrder::MoveCam(std::function<void()> done) {
-    const LevelManager* board = LevelManager::Instance.Get();
-    if (!board || !board->CameraTarget) {
-        if (done) done();
-        return;
-    }
-    const glm::vec3 target = _coords ? board->TilePosition(*_coords) : MiddleOfHeroes(*board);
-    board->CameraTarget->MoveToPosition(target, OrderSpeed, std::move(done), ForcePosition);
+    glm::vec3 target(0);
+    if (const LevelManager* board = LevelManager::Instance.Get())
+        target = _coords ? board->TilePosition(*_coords) : MiddleOfHeroes(*board);
+    BoardView::Instance().GoTo(BoardView::Reason::Story, target, std::move(done), OrderSpeed, ForcePosition);
 }

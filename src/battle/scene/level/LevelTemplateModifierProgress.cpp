@@ -2,7 +2,6 @@
 
 #include "battle/board/BattleStory.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/camera/LevelCamera.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
 #include "engine/sound/Sound.h"
@@ -15,14 +14,6 @@ AUTHORED(LevelTemplateModifierProgress, LevelTemplateModifier, LevelStages, Soun
          ObstaclesHide, ObstaclesShow, BlackScreenOn, BlackScreenOff, ShowLevelStage0, ShowLevelStage1,
          ShowLevelStage2, ShowLevelStage3, PlaySound0, PlaySound1, PlaySound2, PlaySound3,
          LevelProgressAnimationDone);
-
-namespace {
-
-LevelCamera* BoardCamera() {
-    return LevelManager::Instance ? LevelManager::Instance->CameraTarget.Get() : nullptr;
-}
-
-}  // namespace
 
 void LevelTemplateModifierProgress::OnCreated() {
     if (LevelManager::Instance) ShowStage(0);
@@ -45,10 +36,9 @@ void LevelTemplateModifierProgress::RefreshAsAction(std::string_view value, Done
     _callback = std::move(done);
     _nextStage = StageOf(value);
     _inProgress = true;
-    if (LevelCamera* camera = BoardCamera()) {
-        camera->ForceZoomFar(true);
-        if (CameraTarget) camera->MoveToPosition(CameraTarget->Transform().Position(), 1, {}, true);
-    }
+    const BoardView& view = BoardView::Instance();
+    view.ForceFar(true);
+    if (CameraTarget) view.GoTo(BoardView::Reason::Story, CameraTarget->Transform().Position(), {}, 1, true);
     OnRefreshAsAction(value);
     const engine::Animator* player = Player();
     if (!player || !player->IsReady()) Finish();
@@ -66,7 +56,7 @@ void LevelTemplateModifierProgress::OnDisabled() { Finish(); }
 
 void LevelTemplateModifierProgress::LevelProgressAnimationDone() {
     _inProgress = false;
-    if (LevelCamera* camera = BoardCamera()) camera->ForceZoomFar(false);
+    BoardView::Instance().ForceFar(false);
     OnLevelProgressAnimationDone();
     if (const Done done = std::exchange(_callback, nullptr)) done(*this);
 }

@@ -31,16 +31,9 @@ LevelManager::Heroes NearestFirst(const engine::Object* from, Wanted wanted) {
     return heroes;
 }
 
-// With whoever stands right before him.
-void SelectAndShow(GameHero& hero) {
+void SelectAndShow(GameHero& hero, BoardView::Reason why) {
     hero.Select();
-    LevelManager* level = LevelManager::Instance.Get();
-    if (!level || !level->View.IsOwn()) {
-        BattleBoard& board = BattleBoard::Instance();
-        board.MakeVisible(hero.SpeechPosition().Transform().Position(), {});
-        board.MakeVisible(board.TilePosition({hero.Pos().X, hero.Pos().Y - 1}), {});
-    }
-    if (level) level->View.ShowReach();
+    BoardView::Instance().ShowHero(why, hero);
 }
 
 // 1 if it would work from the tile that the player looks at, -1 if not, 0 if it works anywhere.
@@ -149,7 +142,7 @@ void PanelInGame::SelectNearestHero() {
     if (!board || !board->CameraTarget) return;
     const auto heroes = NearestFirst(&board->CameraTarget->Host(),
                                      [](const GameHero& hero) { return hero.Life() >= 1 && hero.IsAlly(); });
-    if (!heroes.empty()) SelectAndShow(*heroes.front());
+    if (!heroes.empty()) SelectAndShow(*heroes.front(), BoardView::Reason::OrdersAwaited);
 }
 
 void PanelInGame::ClickNextHero(bool enemy) {
@@ -166,5 +159,5 @@ void PanelInGame::ClickNextHero(bool enemy) {
     if (heroes.empty()) return;
     const auto current = std::ranges::find(heroes, GameUnit::SelectedHero());
     const bool hasNext = current != heroes.end() && std::next(current) != heroes.end();
-    SelectAndShow(hasNext ? **std::next(current) : *heroes.front());
+    SelectAndShow(hasNext ? **std::next(current) : *heroes.front(), BoardView::Reason::HeroChosen);
 }

@@ -120,9 +120,9 @@ bool PanelInGame::DoLongClick() {
 }
 
 void PanelInGame::DoHoldDown() {
-    if (LevelManager::Instance) LevelManager::Instance->View.Drag();
+    if (LevelManager::Instance) LevelManager::Instance->DoHoldDown();
 }
 
 void PanelInGame::StopHoldDown() {
-    if (LevelManager::Instance) LevelManager::Instance->View.EndDrag();
+    if (LevelManager::Instance) LevelManager::Instance->StopHoldDown();
 }

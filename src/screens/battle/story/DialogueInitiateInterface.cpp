@@ -61,8 +61,7 @@ void DialogueInitiateInterface::AddBubble(engine::Object& target, ButtonBubble::
 
 // The player can't move the camera while he is asked.
 void DialogueInitiateInterface::BringIntoView(const std::vector<glm::vec3>& points) {
-    LevelManager* board = LevelManager::Instance.Get();
-    if (points.empty() || !board || !board->CameraAutoMove()) return;
+    if (points.empty()) return;
     const glm::vec3 sum = std::accumulate(points.begin(), points.end(), glm::vec3(0));
-    board->MakeVisible(sum / static_cast<float>(points.size()), {});
+    BoardView::Instance().MakeVisible(BoardView::Reason::Question, sum / static_cast<float>(points.size()));
 }

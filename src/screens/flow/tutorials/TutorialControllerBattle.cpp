@@ -102,13 +102,14 @@ void TutorialControllerBattle::ShowWithHero(const engine::Object& onBoard) {
             shown = (place(onBoard) + at) / 2.F;
     std::vector<glm::vec3> points{shown};
     if (const GameHero* hero = FirstHero()) points.push_back(place(hero->Host()));
-    board.View.Show(points);
+    board.View.Show(BoardView::Reason::Lesson, points);
 }
 
 engine::Routine TutorialControllerBattle::MoveCameraTo(engine::Ref<GameHero> hero, float seconds) {
     co_await engine::Seconds(seconds);
-    if (hero && LevelManager::Instance)
-        LevelManager::Instance->MakeVisible(hero->SpeechPosition().Transform().Position(), {});
+    if (hero)
+        BoardView::Instance().MakeVisible(BoardView::Reason::Lesson,
+                                          hero->SpeechPosition().Transform().Position());
 }
 
 // ---- what the board shows ---------------------------------------------------------------------------------

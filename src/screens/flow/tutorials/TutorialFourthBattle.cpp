@@ -60,7 +60,7 @@ void TutorialFourthBattle::DoRefresh() {
     const GameHero* selected = GameUnit::SelectedHero();
     // Whoever has come to the next hero sees whom he can strike, too.
     if (_currentState == State::SelectNext && selected == _targetHero.Get())
-        LevelManager::Instance->View.ShowReach();
+        LevelManager::Instance->View.ShowReach(BoardView::Reason::HeroChosen);
     if (_choice.What == Step::ReadsCard) {
         const bool isPotion =
             _choice.Card->MainType == CardMainType::Consumable;  // they have notes of their own
@@ -148,5 +148,6 @@ engine::Routine TutorialFourthBattle::GoToNextHero() {
     _targetHero->Select();
     // Whoever taps the pointer just now has him already, and would send him off.
     PanelInGame::Instance->IgnoreHastyTaps();
-    LevelManager::Instance->MakeVisible(_targetHero->SpeechPosition().Transform().Position(), {});
+    LevelManager::Instance->View.MakeVisible(BoardView::Reason::Lesson,
+                                             _targetHero->SpeechPosition().Transform().Position());
 }

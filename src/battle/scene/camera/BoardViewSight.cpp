@@ -1,0 +1,52 @@
+#include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/tiles/HoverGUI.h"
+#include "engine/scene/Camera.h"
+
+#include <algorithm>
+#include <glm/geometric.hpp>
+
+// What stands between the player and whom he looks for.
+
+namespace {
+
+constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
+
+}  // namespace
+
+// Whoever stands on the board is seen, and so is the tile that was tapped.
+void BoardView::SeeThroughObstacles() const {
+    const LevelCamera* camera = Camera();
+    if (!camera || !camera->GameCam || !_board->ObstacleContainer()) return;
+    std::vector<glm::vec3> wanted;
+    for (const GameHero* hero : _board->GetHeroes())
+        if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
+            wanted.push_back(hero->Host().Transform().Position());
+    if (_board->TileManager && _board->TileManager->HoverGUI && _board->TileManager->HoverGUI->CurrentTile)
+        wanted.push_back(_board->TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
+    const glm::vec3 eye = camera->GameCam->Host().Transform().Position();
+    for (GameObstacle* obstacle : _board->ObstacleContainer()->GetAllBelow<GameObstacle>())
+        obstacle->SeeThrough(
+            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
+}
+
+// The mark of somebody who stands behind another one lies over both.
+void BoardView::LiftHiddenMarks() const {
+    const LevelCamera* camera = Camera();
+    if (!camera || !camera->GameCam) return;
+    const glm::vec3 eye = camera->GameCam->Host().Transform().Position();
+    const LevelManager::Heroes heroes = _board->GetHeroes();
+    const auto isHidden = [&](const GameHero& marked, glm::vec3 part) {
+        const glm::vec3 way = marked.Host().Transform().Position() + part - eye;
+        return std::ranges::any_of(heroes, [&](const GameHero* other) {
+            const auto hit = other == &marked ? std::nullopt : other->Cast({eye, glm::normalize(way)});
+            return hit && *hit < glm::length(way);
+        });
+    };
+    for (const GameHero* hero : heroes)
+        if (hero->Crosshair && hero->Crosshair->Host().IsActive())
+            hero->Crosshair->Lift(isHidden(*hero, FrontOfRing) || isHidden(*hero, ArmorBadge));
+}
