@@ -52,6 +52,9 @@ Json Begin(Request& request) {
     // Whoever has missed the reply begins once.
     if (Json running = Battles::GoOn(request, occasion); !running.IsNull()) return running;
     Battles::LeaveLast(request);
+    if (!Standing::MayRaid(player))
+        throw Refusal("Not yet",
+                      "Raids need three heroes of level " + std::to_string(Villagers::LeastLevel) + ".");
     const auto defender = People::ProfileOf(world, occasion.Defender);
     if (!defender ||
         !(occasion.IsTest ? world.Keeps.IsReady(*defender) : Standing::MayBeRaided(world, *defender)))

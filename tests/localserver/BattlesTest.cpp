@@ -347,15 +347,18 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     Player ben(Running, "ben's phone");
     ben.SignUp("Ben");
     Enrich(ben.UserID);
-    const Json grown{{"level", 4}};
-    Control("profile", {{"uid", ben.UserID}, {"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
-    Json before = Profile();
+    const Json grown{{"level", 4}}, company{{"11", grown}, {"12", grown}, {"13", grown}};
     const auto raid = [&](const char* type, const std::string& userID) {
         Ann.Play("war", {{"type", "find"}});
         const Json reply = Ann.Play("war", {{"type", type}, {"userID", userID}, {"deckID", "1"}});
         Battle = reply["game"]["ID"].Text();
         return reply;
     };
+    Control("profile", {{"uid", ben.UserID}, {"heroes", company}});
+    for (const char* type : {"start", "startTest"})
+        EXPECT_EQ(raid(type, ben.UserID)["errorTitle"].Text(), "Not yet") << "a beginner knows of no war";
+    Change({{"heroes", company}});
+    Json before = Profile();
     EXPECT_EQ(raid("startTest", Ann.UserID)["game"]["tg"].Int(), 1);
     EXPECT_EQ(End("won")["testGame"].Int(), 1);
     Json after = Profile();

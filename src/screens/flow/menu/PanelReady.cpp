@@ -143,8 +143,10 @@ void PanelReady::Refresh() {
     const std::string& email = VaneNetwork::Instance->Email;
     LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
                              (email.empty() ? email : " : " + email));
-    FullMenuFirstTime->SetActive(!campaign.CampaignStarted);
-    FullMenuRegular->SetActive(campaign.CampaignStarted);
+    // Whatever battle runs can be gone on with, or given up there.
+    const bool hasBegun = campaign.CampaignStarted || campaign.CurrentGameWarID() > 0;
+    FullMenuFirstTime->SetActive(!hasBegun);
+    FullMenuRegular->SetActive(hasBegun);
     ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);
     ResumeWar->SetActive(campaign.CurrentGameWarID() > 0);
     if (campaign.CampaignStarted) ServerQuests::AreSeen();
@@ -167,7 +169,7 @@ void PanelReady::RefreshWar() {
     StarWar->SetActive(false);
     WarnWar->SetActive(false);
     const ServerCampaign& campaign = *GameManager::Campaign();
-    const bool allowed = campaign.RaidAllowed();
+    const bool allowed = campaign.RaidAllowed() || campaign.CurrentGameWarID() > 0;
     ButtonRaids->SetInteractable(allowed);
     LockRaids->SetActive(!allowed);
     if (auto* colors = ButtonRaids->Host().Get<ColorGroup>()) colors->SetColor(allowed ? 0 : 1);

@@ -71,7 +71,8 @@ void ModalUserClanBox::RefreshUser() {
     RefreshCardStats();
     RefreshContact();
     const ServerRules* rules = GameManager::Rules();
-    ButtonRaidTest->SetActive(rules && rules->War_AllowTestRaid && IsSelf(*_user));
+    ButtonRaidTest->SetActive(rules && rules->War_AllowTestRaid && GameManager::Campaign()->RaidAllowed() &&
+                              IsSelf(*_user));
     UserContentClanApplicant->SetActive(false);
     UserContentClanMember->SetActive(false);
     const std::string subject = OfferManagement();

@@ -4,6 +4,7 @@
 #include "engine/core/Screen.h"
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/campaign/ModalDailyGems.h"
@@ -107,6 +108,16 @@ TEST_F(PanelReadyTest, ARunningBattleGoesOn) {
     EXPECT_TRUE(PanelReady::Instance->ResumeCampaign->IsActive());
     EXPECT_EQ(Play(), "PanelLoadLevel");
     EXPECT_TRUE(Sent("gameid", "41"));
+}
+
+TEST_F(PanelReadyTest, NoLockKeepsAPlayerOutOfARaidThatRuns) {
+    LoadInfo(R"({"campaign":{"started":0,"wGameID":42}})");
+    const PanelReady& menu = *PanelReady::Instance;
+    EXPECT_TRUE(menu.ButtonRaids->Host().IsActiveInTree()) << "though he has not begun the story";
+    EXPECT_TRUE(menu.ButtonRaids->Interactable());
+    PanelReady::Instance->ClickWar();
+    Frames(10);
+    EXPECT_TRUE(Sent("gameid", "42"));
 }
 
 TEST_F(PanelReadyTest, ACoverComesWhenThePlayersDataTakeTheirTime) {
