@@ -1,0 +1,113 @@
+#include "BoardTest.h"
+#include "battle/figures/units/HeroHud.h"
+#include "battle/scene/camera/LevelCamera.h"
+#include "engine/authored/Loader.h"
+#include "engine/core/Prototype.h"
+#include "engine/core/Screen.h"
+#include "engine/input/Input.h"
+#include "engine/scene/Camera.h"
+
+namespace {
+
+// Who may move the view of a battle, and who leaves it as it is.
+class BoardViewTest : public BoardTest {
+  protected:
+    using Reason = BoardView::Reason;
+
+    void SetUp() override {
+        BoardTest::SetUp();
+        engine::Screen::Set({1280, 720}, 320);
+        auto objects = engine::Build(engine::ParseNode(
+            "<scene><use template=\"battle/scene/camera/LevelCamera\"/></scene>", "test.xml"));
+        Camera = objects[0]->Get<LevelCamera>();
+        engine::Prototype::Enter(std::move(objects), nullptr, true);
+        Camera->SetCameraZone({0, 0, 0}, {60, 60}, true);
+        Board->CameraTarget = Camera;
+        Frames(2);
+    }
+    void Drag() {
+        const auto hold = [&](glm::vec2 at, engine::InputEvent::Kind what) {
+            engine::Input::Feed({.What = what, .Position = at});
+            engine::Input::Step();
+            Board->DoHoldDown();
+        };
+        hold({640, 360}, engine::InputEvent::Kind::Press);
+        hold({640, 160}, engine::InputEvent::Kind::Move);
+        Board->StopHoldDown();
+    }
+    // Whether the view goes there; whoever waits for it goes on in any case.
+    bool Moves(Reason why) {
+        Camera->SetPosition({0, 0, 0});
+        int arrived = 0;
+        Board->View.GoTo(why, {30, 0, 0}, [&] { ++arrived; });
+        Frames(60);
+        EXPECT_EQ(arrived, 1);
+        return glm::distance(Place(), glm::vec3(0)) > 1;
+    }
+    glm::vec3 Place() const { return Camera->Host().Transform().Position(); }
+
+    engine::Ref<LevelCamera> Camera{};
+};
+
+TEST_F(BoardViewTest, EachReasonKnowsWhoseViewItLeavesAlone) {
+    const struct {
+        Reason Why;
+        bool MovesPlayers, MovesStorys;
+    } cases[]{{Reason::BattleBegins, true, true},   {Reason::TurnBegins, true, true},
+              {Reason::OrdersAwaited, false, true}, {Reason::HeroChosen, false, true},
+              {Reason::CardAimed, true, true},      {Reason::Lesson, true, true},
+              {Reason::Question, true, false},      {Reason::Speech, true, false},
+              {Reason::Action, true, true},         {Reason::ActionGoesOn, true, false},
+              {Reason::Newcomer, true, false},      {Reason::Story, true, true}};
+    for (const auto& one : cases) EXPECT_TRUE(Moves(one.Why)) << static_cast<int>(one.Why);
+    Drag();
+    for (const auto& one : cases) EXPECT_EQ(Moves(one.Why), one.MovesPlayers) << static_cast<int>(one.Why);
+    Game->Turn += 2;
+    for (const auto& one : cases) EXPECT_TRUE(Moves(one.Why)) << "his view was for one turn";
+    Game->State = GameState::Story;
+    Game->Options.Set("fixedCam", "");
+    for (const auto& one : cases) EXPECT_EQ(Moves(one.Why), one.MovesStorys) << static_cast<int>(one.Why);
+}
+
+TEST_F(BoardViewTest, WhereThePlayerLooksOnlyTheChosenHeroComesIntoSight) {
+    GameHero& archer = AddHero(1, 55, {1, 1});
+    AddHero(2, 900, {9, 6});
+    const auto put = [&](GameHero& hero) {
+        hero.Host().Transform().SetPosition(Board->TilePosition(hero.Pos()));
+    };
+    for (GameHero* hero : Board->GetHeroes()) put(*hero);
+    archer.Select();
+    Drag();
+    const glm::vec3 there = Board->TilePosition(archer.Pos());
+    for (const auto& [from, moves] : {std::pair(there, false), {there + glm::vec3(40, 0, 0), true}}) {
+        Camera->SetPosition(from);
+        Board->View.ShowReach(Reason::HeroChosen);
+        Frames(60);
+        EXPECT_EQ(glm::distance(Place(), from) > 1, moves);
+        const glm::vec2 seen = Camera->GameCam->WorldToScreen(there);
+        EXPECT_TRUE((engine::Rect{{0, 0}, {1280, 720}}.Contains(seen)));
+    }
+}
+
+// A figure on a board that the camera sees from above, and the numbers over his head.
+TEST_F(BoardViewTest, NumbersAboveThePictureSlideDownIntoIt) {
+    GameHero& foe = AddHero(2, 900, {2, 1});
+    engine::Object& anchor = engine::Object::Create("Anchor");
+    auto& numbers = engine::Object::Create("Numbers", &anchor).Add<HeroHud>();
+    numbers.Host().Transform().SetLocalPosition({0, 2.5F, 0});
+    numbers.Init(foe);
+    const auto height = [&](const engine::Object& object) {
+        return Camera->GameCam->WorldToScreen(object.Transform().Position()).y;
+    };
+    Camera->SetPosition({0, 0, 0});
+    for (const auto& [feet, isShown] : {std::pair(400.F, true), {700.F, true}, {1500.F, false}}) {
+        SCOPED_TRACE(feet);
+        const glm::vec3 place = engine::GroundPoint(Camera->GameCam->ScreenRay({640, feet}));
+        for (engine::Object* object : {&anchor, &foe.Host()}) object->Transform().SetPosition(place);
+        Frames(2);
+        EXPECT_EQ(height(numbers.Host()) < 720, isShown);
+        EXPECT_EQ(numbers.Host().Transform().LocalPosition() == glm::vec3(0, 2.5F, 0), feet != 700);
+    }
+}
+
+}  // namespace
