@@ -4,6 +4,7 @@
 #include "play/Packs.h"
 #include "play/Request.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace Gifts {
@@ -28,6 +29,15 @@ Json Since(const Request& request, int last) {
     for (const auto& [id, gift] : request.Player.Gifts)
         if (id > last) gifts.Add(request.Game.Campaign.Gift(request.Player, id, request.Now));
     return gifts;
+}
+
+bool Hold(const Profile& player, int card) {
+    return std::ranges::any_of(player.Gifts, [&](const auto& entry) {
+        const Json &gift = entry.second, &list = gift["list"];
+        for (std::size_t place = 0; place < list.Size(); ++place)
+            if (list.At(place)["id"].Int() == card && gift["taken"].At(place).Int() != 1) return true;
+        return false;
+    });
 }
 
 Json Claim(Request& request) {

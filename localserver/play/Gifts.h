@@ -1,6 +1,7 @@
 #pragma once
 #include "base/Json.h"
 
+struct Profile;
 struct Request;
 
 // What the player has been given, and may take when he likes: the rewards of his inbox.
@@ -12,6 +13,8 @@ void Add(Request& request, const Json& text, const Json& rewards);
 void AfterBattle(Request& request);
 // Those after the one that the client has seen last.
 Json Since(const Request& request, int last);
+// Whether a copy of this card waits there.
+bool Hold(const Profile& player, int card);
 // Takes one place of a gift: "claim".
 Json Claim(Request& request);
 

@@ -3,6 +3,8 @@
 #include "base/Call.h"
 #include "base/Files.h"
 #include "frame/World.h"
+#include "play/Gifts.h"
+#include "play/Potions.h"
 
 #include <algorithm>
 
@@ -30,6 +32,50 @@ std::vector<Party::Copy> CardsFor(const std::vector<Party::Member>& members, con
     std::ranges::stable_sort(
         copies, {}, [&](const Party::Copy& copy) { return std::ranges::find(profile.Won, copy.Number); });
     return copies;
+}
+
+std::vector<int> HeroesOf(const Profile& profile, int deck) {
+    std::vector<int> heroes;
+    if (const auto own = profile.Decks.find(deck); own != profile.Decks.end())
+        for (const Json& id : own->second["heroes"].AsItems())
+            if (profile.Heroes.contains(int(id.Int()))) heroes.push_back(int(id.Int()));
+    return heroes;
+}
+
+std::int64_t RestOf(const Profile& profile, int hero, std::int64_t now) {
+    return std::max<std::int64_t>(profile.Heroes.at(hero)["restedAt"].Int() - now, 0);
+}
+
+std::string Duration(std::int64_t seconds) {
+    constexpr std::int64_t Minute = 60, Hour = 60;  // minutes
+    const std::int64_t minutes = (seconds + Minute - 1) / Minute;
+    const std::string rest = std::to_string(minutes % Hour) + " min";
+    return minutes < Hour ? rest : std::to_string(minutes / Hour) + " h " + rest;
+}
+
+bool IsWell(const Profile& profile, int deck, std::int64_t now) {
+    const std::vector<int> heroes = HeroesOf(profile, deck);
+    return !heroes.empty() &&
+           std::ranges::all_of(heroes, [&](int hero) { return RestOf(profile, hero, now) == 0; });
+}
+
+// Until when, and what helps: another party, or a potion that he has or that waits in his rewards.
+std::string TellRest(const Profile& profile, int hero, const World& world, std::int64_t now) {
+    std::string text = MakeHero(*profile.Heroes.find(hero), world).Name +
+                       " has three wounds and stays in bed for " + Duration(RestOf(profile, hero, now)) +
+                       ". Take somebody else";
+    const auto other = std::ranges::find_if(
+        profile.Decks, [&](const auto& deck) { return IsWell(profile, deck.first, now); });
+    if (other != profile.Decks.end()) text += ", or your party \"" + other->second["name"].Text() + "\"";
+    text += ".";
+    const int broth = Potions::ForInjuries(world.Cards);
+    const char* place = profile.CountOf(broth) > 0    ? "inventory"
+                        : Gifts::Hold(profile, broth) ? "rewards"
+                                                      : nullptr;
+    if (place)
+        text += " " + world.Cards.Find(broth)->Values["name"].Text() + " helps at once: look into your " +
+                place + ".";
+    return text;
 }
 
 }  // namespace
@@ -73,19 +119,11 @@ Party OfDeck(const Profile& profile, int deck, const World& world) {
 }
 
 void CheckDeck(const Profile& profile, int deck, const World& world, std::int64_t now) {
-    const auto own = profile.Decks.find(deck);
-    bool hasLeader = false;
-    if (own != profile.Decks.end())
-        for (const Json& id : own->second["heroes"].AsItems()) {
-            const auto hero = profile.Heroes.find(int(id.Int()));
-            if (hero == profile.Heroes.end()) continue;
-            hasLeader = true;
-            if (hero->second["restedAt"].Int() > now)
-                throw Refusal(
-                    "A hero must rest",
-                    MakeHero(*hero, world).Name + " has three wounds and stays in bed. Take somebody else.");
-        }
-    if (!hasLeader) throw Refusal("Nobody leads this party", "Put a hero into it first.");
+    const std::vector<int> heroes = HeroesOf(profile, deck);
+    if (heroes.empty()) throw Refusal("Nobody leads this party", "Put a hero into it first.");
+    for (const int hero : heroes)
+        if (RestOf(profile, hero, now) > 0)
+            throw Refusal("A hero must rest", TellRest(profile, hero, world, now));
 }
 
 }  // namespace Parties

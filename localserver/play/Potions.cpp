@@ -8,6 +8,8 @@
 
 namespace {
 
+bool IsDrunkAtHome(const CardList::Card& card) { return card.Type == "c" && card.SubType == "mi"; }
+
 Json Teach(Request& request, int hero, const Json& lesson) {
     const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
     const Experience learned = Experience::Add(request, hero, experience);
@@ -32,8 +34,7 @@ namespace Potions {
 Json Drink(Request& request) {
     const int id = request.Int("id"), hero = request.Int("heroid");
     const CardList::Card* card = request.Game.Cards.Find(id);
-    if (!card || card->Type != "c" || card->SubType != "mi")
-        throw Refusal("CONSUME", "This cannot be drunk here.");
+    if (!card || !IsDrunkAtHome(*card)) throw Refusal("CONSUME", "This cannot be drunk here.");
     request.Player.AddCards(id, -1);
     Json reply = Json::Object();
     if (card->IsForHeroes) {
@@ -47,6 +48,12 @@ Json Drink(Request& request) {
     if (const Json counted = request.Player.Quests.Count("potion", 1, request.Now); !counted.IsNull())
         reply["qUpd"] = counted;
     return reply;
+}
+
+int ForInjuries(const CardList& cards) {
+    for (const auto& [id, card] : cards.All())
+        if (IsDrunkAtHome(card) && card.IsForHeroes && card.Values["teaches"].IsNull()) return id;
+    return 0;
 }
 
 }  // namespace Potions

@@ -37,12 +37,21 @@ Json Veterans::HeroIDs() const {
     return heroes;
 }
 
+// Somebody else can take a place in his party.
+bool Veterans::CanRest() const {
+    constexpr int Company = 3;
+    return std::ranges::count_if(_request.Player.Heroes, [&](const auto& hero) {
+               return hero.second["restedAt"].Int() <= _request.Now;
+           }) > Company;
+}
+
 void Veterans::Wound() {
     if (_request.Game.Campaign.IsFirst(_fight.Where().Area)) return;
     for (const Unit& unit : _units) {
         if (unit.Life > 0) continue;
         Json& hero = _request.Player.Hero(unit.Hero);
-        const auto wounds = hero["wounds"].Int() % MostWounds + 1;  // after the third he has rested
+        auto wounds = hero["wounds"].Int() % MostWounds + 1;  // after the third he has rested
+        if (wounds == MostWounds && !CanRest()) --wounds;
         hero["wounds"] = wounds;
         if (wounds == MostWounds) hero["restedAt"] = _request.Now + RestSeconds;
     }

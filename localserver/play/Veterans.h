@@ -28,6 +28,7 @@ class Veterans {
 
   private:
     int ExperienceFor(Outcome outcome) const;
+    bool CanRest() const;
 
     Request& _request;
     const Fight& _fight;

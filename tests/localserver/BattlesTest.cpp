@@ -287,6 +287,19 @@ TEST_F(Fighting, WhoeverHasFallenGetsUpForTheLastScene) {
     EXPECT_EQ(risen, 1U);
 }
 
+TEST_F(Fighting, NobodyStaysInBedWhosePlaceNobodyCanTake) {
+    Json heroes = Json::Object();
+    for (const char* id : {"11", "12", "13"}) heroes[id] = {{"wounds", 2}};
+    Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", heroes}});
+    Battle = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["game"]["ID"].Text();
+    Fell(3);
+    Change({{"battle", {{"occasion", {{"mayRise", 0}}}}}});
+    const Json last = End("lost");
+    for (const Json& hero : Claim()["campaign"]["heroes"].AsItems()) EXPECT_EQ(hero["i"].Int(), 2);
+    Close(last);
+    EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
+}
+
 TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     Enrich(Ann.UserID);
     Change({{"areas", {{"2", {{"open", 1}}}}}, {"heroes", {{"11", {{"wounds", 2}}}}}});
@@ -300,7 +313,12 @@ TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     EXPECT_GT(heroes.At(0)["it"].Int(), 4 * 3600 - 60);
     EXPECT_EQ(heroes.At(1)["i"].Int(), 1);
     Close(last);
-    EXPECT_EQ(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}})["errorTitle"].Text(), "A hero must rest");
+    const Json refused = Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}});
+    EXPECT_EQ(refused["errorTitle"].Text(), "A hero must rest");
+    EXPECT_EQ(
+        refused["errorText"].Text(),
+        "Aldwen has three wounds and stays in bed for 4 h 0 min. Take somebody else, or your party \"The "
+        "Quiet Ones\". Ferryman's Broth helps at once: look into your inventory.");
     Control("clock", {{"seconds", 4 * 3600 + 1}});
     EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
 }
