@@ -546,8 +546,10 @@ TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
     AddHero(3, 900, {6, 6});
     AddObstacles({{7, 7}}, false);
+    ServerCard blast;
+    blast.Attack = ServerCard::AttackType::RangeTile;
     for (const auto& [radius, hit] : {std::pair(0, 0U), {1, 8U}, {2, 23U}}) {
-        Grid->ShowCardTargetTile(*Hero, {}, {}, radius, Clicked);
+        Grid->ShowCardTargetTile(*Hero, blast, {}, radius, Clicked);
         Tap({6, 6});
         EXPECT_EQ(Grid->GridState(), State::HeroTargetingTile);
         EXPECT_EQ(Overlays(), hit) << "neither his own heroes nor obstacles";
@@ -555,6 +557,21 @@ TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
         EXPECT_EQ(Happened(), "6,6! ");
         EXPECT_EQ(Overlays(), 0U);
     }
+}
+
+// Whoever comes needs a free tile; what is laid on the ground concerns everybody on it.
+TEST_F(TapTest, ACardThatIsNoAttackAsksForRoomOrHitsItsOwnToo) {
+    Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
+    Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
+    AddHero(3, 900, {6, 6});
+    Grid->ShowCardTargetTile(*Hero, {}, {}, 0, Clicked);
+    EXPECT_FALSE(At({6, 6}).IsVisible);
+    EXPECT_TRUE(At({6, 5}).IsVisible);
+    Grid->ShowCardTargetTile(*Hero, {}, {}, 1, Clicked);
+    EXPECT_TRUE(At({6, 6}).IsVisible);
+    AddHero(4, 55, {7, 6});
+    Tap({6, 6});
+    EXPECT_EQ(Overlays(), 9U);
 }
 
 TEST_F(TapTest, CardsThatDependOnTheTileSayWhetherTheyWorkThere) {

@@ -140,7 +140,7 @@ void HoverGUI::ShowAreaAroundTile(OverlayTile& tile, int32_t radius) {
         for (int32_t x = tile.Pos.X - radius; x <= tile.Pos.X + radius; ++x) {
             OverlayTile* hit = grid.GetTile({x, y});
             const auto* hero = dynamic_cast<const GameHero*>(grid.GameUnits().Get({x, y}).Get());
-            if (!hit || (hero && hero->IsAlly()) || grid.Obstacles().Get({x, y})) continue;
+            if (!hit || (SparesFriends && hero && hero->IsAlly()) || grid.Obstacles().Get({x, y})) continue;
             hit->SetOverlayLook(TileAttackSprite, TileAttackTileColor);
             _shownTiles.Set(hit->Pos, *hit);
         }

@@ -185,8 +185,17 @@ int32_t TileManager::ShowRangedTiles(GameHero& hero, const Aim& aim, const Serve
 int32_t TileManager::ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t targetRadius,
                                      bool onlyValidMoveTiles) {
     engine::LogInfo("SHOW TARGET TILES");
-    if (HoverGUI) HoverGUI->TargetTileRadius = targetRadius;
-    const Tiles targets = ComputeTargetTiles(hero, {}, aim, onlyValidMoveTiles);
+    if (HoverGUI) {
+        HoverGUI->TargetTileRadius = targetRadius;
+        HoverGUI->SparesFriends = !onlyValidMoveTiles;
+    }
+    Tiles targets = ComputeTargetTiles(hero, {}, aim, onlyValidMoveTiles);
+    // What is laid on the ground may lie below somebody, but whoever comes needs the tile.
+    if (onlyValidMoveTiles && targetRadius < 1)
+        targets.RemoveIf([&](const Coordinate& pos, const auto&) {
+            const auto* other = dynamic_cast<const GameHero*>(_gameUnits->Get(pos).Get());
+            return other && other->Life() > 0 && !other->Hidden;  // his place is a secret
+        });
     for (const auto& [pos, tile] : targets)
         Show(*tile, OverlayTile::ClickAction::TargetTile, TileAttackSprite, TileAttackTileColor);
     return static_cast<int32_t>(targets.size());
