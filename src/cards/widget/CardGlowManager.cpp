@@ -92,8 +92,10 @@ void CardGlowManager::ShowCardCastGlimmer() {
     const auto* scaler = Host().GetAbove<ResolutionScaler>();
     glimmer.Transform().SetLocalPosition({0, 0, 0});
     glimmer.Transform().SetLocalScale(scaler ? scaler->ScaleFromSmall() : 1);
-    if (const auto* card = Host().GetAbove<GUICard>(); card && card->Content)
-        glimmer.Transform().SetLocalRotation(card->Content->Transform().LocalRotation());
+    const auto* card = Host().GetAbove<GUICard>();
+    if (!card || !card->Content) return;
+    glimmer.Transform().SetPosition(card->Content->Transform().Position());  // it may lie aside
+    glimmer.Transform().SetLocalRotation(card->Content->Transform().LocalRotation());
 }
 
 // ---- life ----

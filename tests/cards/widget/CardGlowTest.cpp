@@ -25,6 +25,9 @@ TEST_F(CardGlowTest, OnlyABlueCastLeavesABlueGlimmerAndEachGoesByItself) {
     ASSERT_EQ(table.Place->ChildCount(), 2);
     EXPECT_EQ(table.Place->Child(0)->Name(), "CastGlimmerBlue");
     EXPECT_EQ(table.Place->Child(1)->Name(), "CastGlimmerRed");
+    card->Host().Rect()->SetAnchoredPosition({-120, 30});
+    card->GlowManager->ShowCardCastGlimmer();
+    EXPECT_EQ(table.Place->Child(2)->Transform().Position(), card->Content->Transform().Position());
     Frames(60);
     EXPECT_EQ(table.Place->ChildCount(), 0);
     CardTable::Forget(table);
