@@ -2,10 +2,14 @@
 
 #include "battle/board/BattlePanel.h"
 #include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "engine/scene/Camera.h"
+#include "engine/ui/Canvas.h"
+#include "foundation/scene/UtilScene.h"
 
 #include <algorithm>
+#include <cmath>
 #include <glm/common.hpp>
 #include <glm/geometric.hpp>
 #include <glm/vector_relational.hpp>
@@ -14,11 +18,15 @@
 
 namespace {
 
+using BoardRoom::Places;
+
 struct Stander {
     engine::Ref<const engine::Object> Sign{};
     BoardRoom::Rank Rank{};
-    BoardRoom::Places Covered{};
+    Places Covered{};
 };
+
+int32_t comers = 0;
 
 std::vector<Stander>& Standers() {
     static std::vector<Stander> standers;
@@ -26,13 +34,32 @@ std::vector<Stander>& Standers() {
     return standers;
 }
 
-BoardRoom::Places FromPixels(BoardRoom::Places places, const engine::Object& canvas) {
+Places FromPixels(Places places, const engine::Object& canvas) {
     for (engine::Rect& place : places) {
         const glm::vec2 low(canvas.Transform().ToLocal({place.Min, 0})),
             high(canvas.Transform().ToLocal({place.Max(), 0}));
         place = {low, high - low};
     }
     return places;
+}
+
+void Append(Places& places, const Places& more) { places.insert(places.end(), more.begin(), more.end()); }
+
+// How words of a rank choose their place.
+struct Manners {
+    float Margin = 10;         // to the edge of the screen
+    float Gap = 0;             // to others
+    glm::vec2 Along{1, 1};     // their way
+    bool LeavePanels = true;   // and signs only below speech
+    bool LieOnNumbers = true;  // over a head
+    float WayAround = 0;       // a figure
+};
+
+Manners MannersOf(BoardRoom::Rank rank) {
+    using BoardRoom::Rank;
+    if (rank == Rank::Speech) return {.Margin = 12, .WayAround = 100};  // who speaks has to be plain
+    if (rank == Rank::Toast) return {.Along = {0, 1}, .LeavePanels = false};
+    return {.Gap = 10, .LieOnNumbers = false, .WayAround = 3000};
 }
 
 }  // namespace
@@ -45,22 +72,36 @@ BoardRoom::Places BoardRoom::Signs(const engine::Object& canvas) {
     return FromPixels(BattlePanel::Instance().Signs(), canvas);
 }
 
+engine::Rect BoardRoom::PlaceOf(const engine::Object& widget) {
+    return FromPixels({Util::PixelsOf(widget)}, engine::Canvas::Above(widget)->Host()).front();
+}
+
+// ---- who stands there -------------------------------------------------------------------------------------
+
 void BoardRoom::Stand(const engine::Object& sign, Rank rank, Places covered) {
     auto& all = Standers();
     auto own = std::ranges::find(all, &sign, [](const Stander& one) { return one.Sign.Get(); });
-    if (own == all.end())
+    if (own != all.end() && own->Rank != rank) {
+        all.erase(own);
+        own = all.end();
+    }
+    if (own == all.end()) {
         own = all.insert(std::ranges::upper_bound(all, rank, {}, &Stander::Rank), {sign, rank});
+        ++comers;
+    }
     own->Covered = std::move(covered);
 }
 
-BoardRoom::Places BoardRoom::Before(const engine::Object& sign, Rank rank) {
+Places BoardRoom::Before(const engine::Object& sign, Rank rank) {
     Places places;
     for (const Stander& one : Standers()) {
         if (one.Sign == &sign || one.Rank > rank) break;
-        places.insert(places.end(), one.Covered.begin(), one.Covered.end());
+        Append(places, one.Covered);
     }
     return places;
 }
+
+int32_t BoardRoom::Comers() { return comers; }
 
 engine::Rect BoardRoom::Figure::Body() const {
     constexpr float Beside = 50, OverHead = 90;
@@ -120,5 +161,68 @@ glm::vec2 BoardRoom::WayOut(const engine::Rect& box, const Places& taken, glm::v
             best = way;
             least = cost;
         }
+    return best;
+}
+
+glm::vec2 BoardRoom::Inwards(const engine::Rect& box, glm::vec2 reach) {
+    return glm::clamp(box.Min, -reach, glm::max(-reach, reach - box.Size)) - box.Min;
+}
+
+// ---- what asks for room -----------------------------------------------------------------------------------
+
+glm::vec2 BoardRoom::MakeRoom(const engine::Object& words, Rank rank, const engine::Rect& wanted) {
+    const engine::Object& canvas = engine::Canvas::Above(words)->Host();
+    const Manners manners = MannersOf(rank);
+    const glm::vec2 reach = canvas.Rect()->Size() * 0.5F - manners.Margin;
+    Places taken = Before(words, rank), figures;
+    if (rank > Rank::Toast) Append(taken, Signs(canvas));
+    if (manners.LeavePanels) Append(taken, Taken(canvas));
+    if (manners.WayAround > 0)
+        for (const Figure& figure : Figures(canvas))
+            figures.push_back(manners.LieOnNumbers ? figure.Body() : figure.Place);
+    const engine::Rect box{wanted.Min - manners.Gap, wanted.Size + 2 * manners.Gap};
+    glm::vec2 way = Inwards(wanted, reach) * manners.Along;
+    way += WayOut({box.Min + way, box.Size}, taken, reach, manners.Along, figures, manners.WayAround);
+    Stand(words, rank, {{wanted.Min + way, wanted.Size}});
+    return way;
+}
+
+float BoardRoom::WayForCard(const engine::Object& display, const Places& parts) {
+    constexpr float Step = 40, Far = 0.0005F, WeightOfSigns = 0.1F, WeightOfWords = 8;
+    const engine::Object& canvas = engine::Canvas::Above(display)->Host();
+    const Places panels = Taken(canvas);
+    const std::vector<Figure> figures = Figures(canvas);
+    Places words;
+    glm::vec2 signs(0);  // one above the other
+    for (const Stander& one : Standers())
+        if (one.Rank != Rank::CardSign)
+            Append(words, one.Covered);
+        else if (!one.Covered.empty())
+            signs = {std::max(signs.x, one.Covered.front().Size.x), signs.y + one.Covered.front().Size.y};
+    const auto costOf = [&](const engine::Rect& box) {
+        float cost = Hidden(panels, box) + Hidden(words, box) * WeightOfWords;
+        for (const auto& [hero, place] : figures) {
+            const bool isMarked = hero->Crosshair && hero->Crosshair->Host().IsActive();
+            const float weight = isMarked ? 6 : hero->IsEnemy() || hero->IsSelected() ? 3 : 1;
+            cost += Hidden(place, box) * weight;
+        }
+        return cost;
+    };
+    const float edge = canvas.Rect()->Size().x / 2;
+    const engine::Rect& card = parts.front();
+    float left = -edge - card.Min.x + signs.x, right = edge - card.Max().x - signs.x;
+    for (const engine::Rect& part : parts) {
+        left = std::max(left, -edge - part.Min.x);
+        right = std::min(right, edge - part.Max().x);
+    }
+    float best = 0, least = std::numeric_limits<float>::max();
+    for (float way = 0; way <= std::max(-left, right); way = way > 0 ? -way : Step - way) {
+        if (way != 0 && (way < left || way > right)) continue;
+        const glm::vec2 aside(way, 0);
+        float cost = std::abs(way) * Far;
+        for (const engine::Rect& part : parts) cost += costOf({part.Min + aside, part.Size});
+        cost += costOf({card.Min + aside - glm::vec2(signs.x, 0), signs}) * WeightOfSigns;
+        if (cost < least) least = cost, best = way;
+    }
     return best;
 }

@@ -26,16 +26,16 @@ AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePan
          LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, OverBoard, SmallOverBoard, Message,
          CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects,
          NextHeroFarCorner, PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll,
-         DisplayCard, PlayerCardList, CastCardGlimmerContainer, ConsumableContainer, ConsumableHealGlow,
-         ConsumableCards, DeckAnimator, ButtonMoveConfirm, ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn,
-         CornerButtonGlowColor, GameObjective, GameTimerLabel, HandLimit, PlayerDeckSize, PlayerDiscardSize,
-         OpponentHandCount, OpponentCards, PluginWavesContainer, PluginWavesMoreNextTurn,
-         PluginWavesLabelWaveCurrent, PluginWavesTimeCircleBack, PluginWavesTimeCircleFront, EndGameTips,
-         LoadMessageRewardsPanel, LoadMessageRewardsBusy, LoadMessageRewardsRetryButton,
-         LoadMessageRewardsLabel, ModalPanelContinueButtons, ModalInterfacesContainer, ModalClick,
-         ClickPauseMenu, ClickMainMenu, ClickGameLog, ClickSkip, ClickNextHero, ClickEndTurn,
-         ClickMoveConfirm, ClickLoadRewardsMessageRetry, ClickContinuePanelContinue,
-         ClickContinuePanelModify);
+         DisplayCard, PlayerCardList, HandRoom, CastCardGlimmerContainer, ConsumableContainer,
+         ConsumableHealGlow, ConsumableCards, DeckAnimator, ButtonMoveConfirm, ButtonEndTurn,
+         ButtonEndTurnImage, GlowEndTurn, CornerButtonGlowColor, GameObjective, GameTimerLabel, HandLimit,
+         PlayerDeckSize, PlayerDiscardSize, OpponentHandCount, OpponentCards, PluginWavesContainer,
+         PluginWavesMoreNextTurn, PluginWavesLabelWaveCurrent, PluginWavesTimeCircleBack,
+         PluginWavesTimeCircleFront, EndGameTips, LoadMessageRewardsPanel, LoadMessageRewardsBusy,
+         LoadMessageRewardsRetryButton, LoadMessageRewardsLabel, ModalPanelContinueButtons,
+         ModalInterfacesContainer, ModalClick, ClickPauseMenu, ClickMainMenu, ClickGameLog, ClickSkip,
+         ClickNextHero, ClickEndTurn, ClickMoveConfirm, ClickLoadRewardsMessageRetry,
+         ClickContinuePanelContinue, ClickContinuePanelModify);
 
 engine::Ref<PanelInGame> PanelInGame::Instance;
 
@@ -44,6 +44,7 @@ void PanelInGame::OnAwake() {
     BattlePanel::Use(this);
     HideSelectPanel();
     DisplayCard->Host().SetActive(false);
+    _inPlaceOfHand = CardMessage->Host().Rect()->AnchoredPosition().y;
     PlayerCardList->Init(*DisplayCard);
     DisplayCard->DisplayHide.Add(this, [] {
         if (LevelManager::Instance) LevelManager::Instance->MarkOwnTargets();
@@ -124,6 +125,7 @@ void PanelInGame::OnFrame() {
     CountModal();
     const TileManager* tiles = LevelManager::Instance ? LevelManager::Instance->TileManager.Get() : nullptr;
     ButtonMoveConfirm->SetActive(tiles && tiles->HoverGUI && tiles->HoverGUI->CurrentTile);
+    MakeRoomForSpeech();
 }
 
 // ---- what its buttons lead to -----------------------------------------------------------------------------

@@ -61,6 +61,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
 
     engine::Ref<GUICardListDisplay> DisplayCard{};
     engine::Ref<GUICardListPlayerHand> PlayerCardList{};
+    Part HandRoom{};  // what the hand takes of the board
     Part CastCardGlimmerContainer{};
     Part ConsumableContainer{}, ConsumableHealGlow{};  // the glow invites to heal
     std::vector<engine::Ref<GUIConsumable>> ConsumableCards{};
@@ -185,9 +186,9 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowSpeaker();
     void FilterHand(GameHero* hero);
     void OpenHand(bool open);
-    static constexpr float InPlaceOfHand = 110, AboveHand = 280;
-    void PlaceCardMessage(float height);
-    float WayBesideFigures() const;
+    void LayOpenCard();
+    void MakeRoomForSpeech();
+    std::vector<engine::Rect> PartsOfOpenCard() const;
     void CountModal();
     void EndWait();
     void RemindOfTap();
@@ -196,6 +197,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     bool PlaysAtMarked(LevelManager& board, bool longClick);
     void DoEndTurn();
     void ShowHandLimit(bool show);
+    std::vector<ToastPart> Toasts() const;
     static void ShowLine(const LabelPart& label, const std::string& text);  // none: nor what is around it
     InGameMessage* ToastOf(ToastKind kind) const;
     void LeaveContinuePanel(Callback PanelInGame::*answer);
@@ -208,6 +210,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     float _modalTimer = 0;  // real seconds; 0: only a tap goes on
     int32_t _modalWait = 0;
     float _waitedForTap = 0;  // real seconds
+    int32_t _comers = 0;      // to the board's room, when the open card was laid
+    float _inPlaceOfHand = 0;
     bool _remindsOfTap = false;
     double _hasteSince = -1, _hurriedAt = -1;  // real seconds; the second: the last tap on the catcher
     Callback _loadMessageRetryCallback{};

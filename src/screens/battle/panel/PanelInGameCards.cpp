@@ -1,12 +1,14 @@
 #include "battle/figures/units/GameHero.h"
-#include "battle/figures/units/TileIcon.h"
 #include "battle/scene/LevelManager.h"
 #include "cards/hand/GUICardListDiscard.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
+#include "cards/widget/GUICardAnimator.h"
 #include "engine/animation/Animator.h"
+#include "engine/core/Tween.h"
 #include "engine/ui/Canvas.h"
+#include "engine/ui/Layout.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/GUIConsumable.h"
@@ -19,8 +21,6 @@
 #include "state/hub/GameManager.h"
 
 #include <algorithm>
-#include <cmath>
-#include <limits>
 
 // Hand, card display and potions.
 
@@ -65,46 +65,44 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     if (!isOwn || !LevelManager::Instance) return;
     const GUICard* open = DisplayCard->CardToCast();
     LevelManager::Instance->MarkTargetsOf(open ? open->Card.get() : nullptr);
-    if (cards.size() == 1) DisplayCard->StepAside(WayBesideFigures());
+    if (cards.size() != 1) return;
+    engine::Tweens::Stop(DisplayCard->Host(), "aside");
+    DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()));
 }
 
-// A single card, with what is explained to its right, covers as little as can be of those whom it may be
-// about. Beside it there is room for words about its signs.
-float PanelInGame::WayBesideFigures() const {
-    constexpr glm::vec2 Card{280, 430}, Tip{340, 130};
-    constexpr glm::vec2 Words{200, 215};
-    constexpr float Step = 40, Far = 0.0005F, ToTips = 180, WeightOfWords = 0.1F, ForWords = 260;
-    const engine::Canvas* canvas = engine::Canvas::Above(DisplayCard->Host());
-    if (!canvas) return 0;
-    const engine::Object& screen = canvas->Host();
-    const BoardRoom::Places taken = BoardRoom::Taken(screen);
-    const std::vector<BoardRoom::Figure> figures = BoardRoom::Figures(screen);
-    const auto costOf = [&](const engine::Rect& box) {
-        float cost = BoardRoom::Hidden(taken, box);
-        for (const auto& [hero, place] : figures) {
-            const bool isMarked = hero->Crosshair && hero->Crosshair->Host().IsActive();
-            cost += BoardRoom::Hidden(place, box) * (isMarked                                ? 6
-                                                     : hero->IsEnemy() || hero->IsSelected() ? 3
-                                                                                             : 1);
-        }
-        return cost;
-    };
-    const glm::vec2 middle(screen.Transform().ToLocal(DisplayCard->Host().Transform().Position()));
-    const auto tips = static_cast<float>(DisplayCard->TooltipContainer->ChildCount());
-    const float edge = screen.Rect()->Size().x / 2, reach = edge - Card.x / 2 - ForWords,
-                right = tips > 0 ? edge - ToTips - Tip.x : reach;
-    float best = 0, least = std::numeric_limits<float>::max();
-    for (float way = 0; way <= reach; way = way > 0 ? -way : Step - way) {
-        if (way > right) continue;
-        const glm::vec2 at = middle + glm::vec2(way, 0);
-        const engine::Rect beside{at + glm::vec2(ToTips, -tips * Tip.y / 2), {Tip.x, tips * Tip.y}};
-        const engine::Rect words{at - glm::vec2(Card.x / 2 + Words.x, 0), Words};
-        const float cost = std::abs(way) * Far + costOf({at - Card * 0.5F, Card}) +
-                           costOf(words) * WeightOfWords + (tips > 0 ? costOf(beside) : 0);
-        if (cost < least) least = cost, best = way;
-    }
-    return best;
+// Whoever has begun to speak since is read too, and the card's signs have room beside it.
+void PanelInGame::LayOpenCard() {
+    constexpr float Glide = 0.15F;
+    _comers = BoardRoom::Comers();
+    if (!DisplayCard->Visible() || DisplayCard->DisplayType != Show::Cast ||
+        DisplayCard->GetCards().size() != 1)
+        return;
+    const float from = DisplayCard->Host().Rect()->AnchoredPosition().x;
+    const float way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard());
+    if (way != from)
+        engine::Tweens::Value(*DisplayCard, "aside", from, way, Glide,
+                              [this](float now) { DisplayCard->StepAside(now); });
 }
+
+// The card as it is painted, and what is explained beside it: where they come to rest, from the middle.
+std::vector<engine::Rect> PanelInGame::PartsOfOpenCard() const {
+    engine::Object& display = DisplayCard->Host();
+    engine::Layout::Now(display);
+    const auto restOf = [&](const engine::Object& part) {
+        glm::vec2 low = part.Rect()->Local().Min;
+        for (const engine::Object* each = &part; each != &display; each = each->Parent())
+            low += glm::vec2(each->Transform().LocalPosition());
+        return engine::Rect{low, part.Rect()->Size()};
+    };
+    const GUICard& card = *DisplayCard->GetCards().front();
+    const glm::vec2 painted = card.CardAnimator->FrontSide->Rect()->Size();
+    const engine::Rect room = restOf(card.Host());
+    const glm::vec2 size = painted * (room.Size.x / painted.x);
+    std::vector<engine::Rect> parts{{room.Center() - size * 0.5F, size}};
+    for (const engine::Object* tip : DisplayCard->TooltipContainer->Children()) parts.push_back(restOf(*tip));
+    return parts;
+}
+
 GUICardListDisplay* PanelInGame::DisplayCardsInfo(const std::string& title, const Cards& cards) {
     return ShowOnDisplay(*this, Show::Info, title, cards);
 }
@@ -163,14 +161,10 @@ void PanelInGame::ShowPlayerCards() {
 
 void PanelInGame::HidePlayerCards(const std::string& message) {
     if (!message.empty()) {
-        PlaceCardMessage(InPlaceOfHand);
+        CardMessage->Host().Rect()->SetAnchoredPosition({0, _inPlaceOfHand});
         CardMessage->Show(message, 1);
     }
     OpenHand(false);
-}
-
-void PanelInGame::PlaceCardMessage(float height) {
-    CardMessage->Host().Rect()->SetAnchoredPosition({0, height});
 }
 
 void PanelInGame::OpenHand(bool open) {

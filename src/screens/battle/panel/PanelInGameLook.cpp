@@ -7,6 +7,7 @@
 #include "gui/elements/UIFader.h"
 #include "gui/screens/InGameMessage.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "screens/shared/BoardRoom.h"
 
 #include <algorithm>
 #include <array>
@@ -68,7 +69,8 @@ void PanelInGame::ShowToast(const Toast& toast) {
     if (std::ranges::count(banners, message) > 0)
         for (const ToastPart& banner : banners)
             if (banner != message) banner->HideNow();
-    if (toast.Kind == ToastKind::Card) PlaceCardMessage(AboveHand);
+    if (toast.Kind == ToastKind::Card)
+        CardMessage->Host().Rect()->SetAnchoredPosition({0, HandRoom->Rect()->Size().y});
     message->Show(toast.Title, toast.Text, toast.Seconds, 1);
     if (toast.Sound) message->PlaySound(*toast.Sound);
 }
@@ -78,9 +80,22 @@ void PanelInGame::HideToast(ToastKind kind) {
 }
 
 void PanelInGame::ClearToasts() {
-    for (const ToastPart& toast :
-         {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage})
-        toast->HideNow();
+    for (const ToastPart& toast : Toasts()) toast->HideNow();
+}
+
+std::vector<PanelInGame::ToastPart> PanelInGame::Toasts() const {
+    return {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage};
+}
+
+void PanelInGame::MakeRoomForSpeech() {
+    for (const ToastPart& toast : Toasts()) {
+        if (!toast->Host().IsActiveInTree()) continue;
+        engine::RectTransform& content = *toast->Host().Child(0)->Rect();
+        engine::Rect wanted = BoardRoom::PlaceOf(*toast->Host().Child(0));
+        wanted.Min -= content.AnchoredPosition();
+        content.SetAnchoredPosition(BoardRoom::MakeRoom(toast->Host(), BoardRoom::Rank::Toast, wanted));
+    }
+    if (_comers != BoardRoom::Comers()) LayOpenCard();
 }
 
 std::vector<engine::Rect> PanelInGame::Signs() const {
@@ -88,6 +103,9 @@ std::vector<engine::Rect> PanelInGame::Signs() const {
     for (const GUICard* card : DisplayCard->GetCards())
         if (card->Host().IsActiveInTree())  // its own place is as high as the row
             places.push_back(Util::PixelsOf(*card->CardAnimator->FrontSide));
+    if (!DisplayCard->Host().IsActiveInTree()) return places;
+    for (const engine::Object* tip : DisplayCard->TooltipContainer->Children())
+        places.push_back(Util::PixelsOf(*tip));
     return places;
 }
 

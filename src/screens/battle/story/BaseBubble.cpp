@@ -12,9 +12,7 @@ AUTHORED(BaseBubble, GUIElement, Bubble, Tail, Offset, CanvasOffset);
 namespace {
 
 constexpr float EdgeToLean = 0.25F, EdgeToStandUp = 0.35F;  // parts of the screen's width
-constexpr float Margin = 12;
-constexpr float WayAround = 100;  // who speaks has to be plain
-constexpr float Corner = 46;      // of the graphic, where no tail hangs
+constexpr float Corner = 46;                                // of the graphic, where no tail hangs
 
 }  // namespace
 
@@ -40,12 +38,12 @@ void BaseBubble::UpdatePosition() {
     const glm::vec2 seen(camera->WorldToViewport(Target->Transform().Position() + Offset));
     Lean(seen.x);
     const glm::vec2 screen = canvas->Host().Rect()->Size();
-    const glm::vec2 wanted = (seen - 0.5F) * screen + CanvasOffset, held = HeldOnScreen(wanted, screen);
-    Host().Rect()->SetAnchoredPosition(held);
-    PointTail(wanted.x - held.x);
+    const glm::vec2 over = (seen - 0.5F) * screen + CanvasOffset;
     const engine::RectTransform& words = *Bubble->Rect();
-    const engine::Rect place{held + glm::vec2(words.LocalPosition()) + words.Local().Min, words.Size()};
-    BoardRoom::Stand(Host(), BoardRoom::Rank::Speech, {place});
+    const engine::Rect wanted{over + glm::vec2(words.LocalPosition()) + words.Local().Min, words.Size()};
+    const glm::vec2 way = BoardRoom::MakeRoom(Host(), BoardRoom::Rank::Speech, wanted);
+    Host().Rect()->SetAnchoredPosition(over + way);
+    PointTail(-way.x);
 }
 
 void BaseBubble::PointTail(float aside) const {
@@ -73,20 +71,4 @@ void BaseBubble::Lean(float across) {
     if (placement == Placement::Middle) hang({21, 120}, 0.5F);
     if (placement == Placement::Left) hang({-76, 120}, 0);
     if (placement == Placement::Right) hang({140, 118}, 1);
-}
-
-// Words over somebody at the rim are still read.
-glm::vec2 BaseBubble::HeldOnScreen(glm::vec2 place, glm::vec2 screen) const {
-    const engine::RectTransform& rect = *Bubble->Rect();
-    const glm::vec2 low = place + glm::vec2(rect.LocalPosition()) + rect.Local().Min;
-    const glm::vec2 room = screen * 0.5F - Margin;
-    glm::vec2 inwards = -glm::max(low + rect.Size() - room, glm::vec2(0));
-    inwards += glm::max(-room - low, glm::vec2(0));
-    const engine::Object& canvas = engine::Canvas::Above(Host())->Host();
-    // It may lie on their numbers, and rather on somebody than far from who speaks.
-    BoardRoom::Places figures;
-    for (const BoardRoom::Figure& figure : BoardRoom::Figures(canvas)) figures.push_back(figure.Body());
-    const glm::vec2 way = BoardRoom::WayOut({low + inwards, rect.Size()}, BoardRoom::Taken(canvas), room,
-                                            {1, 1}, figures, WayAround);
-    return place + inwards + way;
 }

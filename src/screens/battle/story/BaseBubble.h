@@ -29,7 +29,6 @@ class BaseBubble : public GUIElement {
   private:
     void Lean(float across);
     void PointTail(float aside) const;
-    glm::vec2 HeldOnScreen(glm::vec2 place, glm::vec2 screen) const;
 
     Placement _lastPlacement = Placement::None;
     float _tailAcross = 0;  // where it hangs while the graphic has its usual place

@@ -7,7 +7,6 @@
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
-#include "engine/core/Screen.h"
 #include "engine/ui/Label.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/battle/panel/PanelInGame.h"
@@ -227,10 +226,7 @@ void TutorialFirstBattle::ShowAttackCard() {
         !IsPlayable(*_targetCard, *hero))
         return;
     ShowHint(HintClickToPlayCard, _targetCard->AnchorTop);
-    // The card's own signs need the room between it and his panel.
-    const auto at = [](const engine::Object& part) { return part.Transform().Position().x; };
-    if (at(*_targetCard->AnchorTop) - at(*HintTargetHeroBaseDamage) > engine::Screen::Size().y * 0.45F)
-        ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
+    ShowHint(HintHeroBaseDamage, HintTargetHeroBaseDamage);
 }
 
 void TutorialFirstBattle::ShowTarget() {

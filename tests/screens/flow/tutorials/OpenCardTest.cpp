@@ -1,0 +1,51 @@
+#include "cards/hand/GUICardListDisplay.h"
+#include "engine/ui/Canvas.h"
+#include "screens/flow/tutorials/TutorialTest.h"
+#include "screens/shared/BoardRoom.h"
+#include "state/campaign/ServerCampaign.h"
+
+namespace {
+
+// What stands over the board while a card is read.
+class OpenCardTest : public TutorialTest {
+  protected:
+    void SetUp() override {
+        TutorialTest::SetUp();
+        Begin("tut1B");
+        Hero->Select();
+        Card = MakeCard(3);
+        Card->PlayToolTips = {77};
+    }
+    // What is explained beside it takes so much, and somebody speaks to the right of the middle.
+    BoardRoom::Places Read(float tipWidth) {
+        engine::Object& display = ThePanel->DisplayCard->Host();
+        engine::Object& tip = engine::Copy(*ThePanel->DisplayCard->TooltipTemplate, display.Parent());
+        tip.Rect()->SetSize({tipWidth, tip.Rect()->Size().y});
+        ThePanel->DisplayCard->TooltipTemplate = tip;
+        BoardRoom::Stand(*Speaker, BoardRoom::Rank::Speech, {Words});
+        ThePanel->DisplayCards({Card});
+        Frames(20);
+        return BoardRoom::Signs(engine::Canvas::Above(display)->Host());
+    }
+    const engine::Rect Words{{100, -100}, {160, 200}};
+    engine::Ref<engine::Object> Speaker = engine::Object::Create("Speaker");
+    std::shared_ptr<ServerCard> Card{};
+};
+
+TEST_F(OpenCardTest, ItStepsAsideAsFarAsItAndItsTipsNeed) {
+    float last = 0;
+    for (const float width : {340.F, 420.F}) {
+        const BoardRoom::Places places = Read(width);
+        ASSERT_EQ(places.size(), 2U);
+        EXPECT_NEAR(places.back().Size.x, width, 1);
+        for (const engine::Rect& place : places) {
+            EXPECT_FALSE(BoardRoom::Overlap(place, Words)) << width << ": " << place.Min.x;
+            EXPECT_LE(std::abs(place.Center().x) + place.Size.x / 2, 961);
+        }
+        const float way = std::abs(ThePanel->DisplayCard->Host().Rect()->AnchoredPosition().x);
+        EXPECT_GT(way, last) << width;
+        last = way;
+    }
+}
+
+}  // namespace
