@@ -74,8 +74,9 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     };
     virtual void ShowInterfaces(const Interfaces&) {}
     virtual void ShowSkip(bool /*show*/) {}
-    virtual void ShowLoadingFader(bool /*show*/) {}                    // comes slowly, goes at once
-    enum class ToastKind { Message, Wave, Blood, Rules, Glow, Card };  // Card: why the hand is closed
+    virtual void ShowLoadingFader(bool /*show*/) {}  // comes slowly, goes at once
+    // Card: why the hand is closed. Victory and defeat: how the battle has ended.
+    enum class ToastKind { Message, Wave, Blood, Rules, Glow, Card, Victory, Defeat };
     struct Toast {
         ToastKind Kind = ToastKind::Message;
         std::string Title{}, Text{};
@@ -84,6 +85,7 @@ class BattlePanel : public engine::Upward<BattlePanel> {
     };
     virtual void ShowToast(const Toast&) {}
     virtual void HideToast(ToastKind) {}
+    virtual void EndPlay() {}  // the player has nothing to decide any more
     virtual void RefreshEndTurnButton(bool /*enabled*/) {}
     virtual void RotateEndTurn(bool /*rotate*/) {}  // while the turn is handed over
     virtual void RefreshUserGamesData() {}

@@ -62,14 +62,16 @@ engine::Routine ActionEndGameFull::SummarySequence() {
         co_return;
     }
     _viewingHints = !_tips.empty();
-    if (_viewingHints)
+    if (_viewingHints) {
+        co_await engine::Seconds(DimDelay + DimTime);  // who reads them looks at nothing else
         BattleBoxes::Instance().ShowTips(_tips, engine::Surely(*this, [this] { _viewingHints = false; }));
+    }
     if (!_noCombat) co_await engine::Seconds(2);
     LevelManager::Instance->SetAnimationEnabled(false);
     co_await engine::Seconds(2);
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = true;
     while (_viewingHints) co_await engine::NextFrame();
-    BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Message);
+    HideBanner();
     ClaimLoot();
     co_await engine::Seconds(2);
     if (_claiming) BattlePanel::Instance().ShowLoadRewards("Collecting\nthe loot...");

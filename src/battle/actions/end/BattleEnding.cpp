@@ -76,13 +76,15 @@ void BattleEnding::EndGame() {
 }
 
 void BattleEnding::ShowOutcome() const {
+    using Kind = BattlePanel::ToastKind;
     if (_noCombat) return;
     const auto user = Game->CurrentUser();
     const UserStatus status = user ? user->Status : UserStatus::Active;
     if (status == UserStatus::Lose) return ShowBanner(DefeatBanner(), &GameConfig::LoseStinger);
-    if (status != UserStatus::Win) return ShowBanner({"?", "?"}, nullptr);
-    const Banner victory = _customTitle ? Banner{*_customTitle, _customSubTitle.value_or("Level completed")}
-                                        : Banner{"Victory!", "You have defeated the enemy!"};
+    if (status != UserStatus::Win) return ShowBanner({"?", "?", Kind::Message}, nullptr);
+    const Banner victory =
+        _customTitle ? Banner{*_customTitle, _customSubTitle.value_or("Level completed"), Kind::Victory}
+                     : Banner{"Victory!", "You have defeated the enemy!", Kind::Victory};
     ShowBanner(victory, &GameConfig::WinStinger);
 }
 
@@ -90,17 +92,25 @@ void BattleEnding::ShowBanner(const Banner& banner, std::shared_ptr<engine::Soun
     // A card that the player was about to play would lie over it.
     if (LevelManager::Instance) LevelManager::Instance->CancelCardBeingPlayed();
     if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay()) display->Hide();
-    BattlePanel::Instance().ShowToast({.Title = banner.Title, .Text = banner.Text});
+    BattlePanel::Instance().ShowToast({.Kind = banner.Kind, .Title = banner.Title, .Text = banner.Text});
     if (!stinger || !GameConfig::Instance || !MusicManager::Instance) return;
     Music music(GameConfig::Instance.Get()->*stinger, 1);
     music.Loop = false;
     if (music.AudioClip) MusicManager::Instance->CrossFade(music, 0.2F);
 }
 
+void BattleEnding::HideBanner() {
+    using enum BattlePanel::ToastKind;
+    for (const BattlePanel::ToastKind kind : {Message, Victory, Defeat})
+        BattlePanel::Instance().HideToast(kind);
+}
+
 void BattleEnding::DimBoard() {
+    BattlePanel::Instance().EndPlay();
     LevelManager& board = *LevelManager::Instance;
     board.SetShowHUD(false);
     if (!board.CameraTarget) return;
-    if (board.CameraTarget->BlackOverlay) board.CameraTarget->BlackOverlay->Fade(0.2F, 1.5F, 0, 0.65F, true);
+    if (board.CameraTarget->BlackOverlay)
+        board.CameraTarget->BlackOverlay->Fade(DimDelay, DimTime, 0, 0.65F, true);
     board.CameraTarget->EnableGUICam(false);
 }

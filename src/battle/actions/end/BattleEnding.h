@@ -1,4 +1,5 @@
 #pragma once
+#include "battle/board/BattlePanel.h"
 #include "battle/board/ClientAction.h"
 #include "engine/core/Routine.h"
 
@@ -20,6 +21,7 @@ class BattleEnding : public ClientAction {
   protected:
     struct Banner {
         std::string Title{}, Text{};
+        BattlePanel::ToastKind Kind = BattlePanel::ToastKind::Defeat;
     };
     virtual Banner DefeatBanner() const { return {"Defeat!", "Your forces lost to the enemy..."}; }
     virtual engine::Routine SummarySequence() = 0;
@@ -31,7 +33,9 @@ class BattleEnding : public ClientAction {
     void ShowOutcome() const;  // nothing where nobody has fought
     void ShowSummary(const engine::Json& claim, Callback completed);
     static void ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger);
+    static void HideBanner();
     static void DimBoard();
+    static constexpr float DimDelay = 0.2F, DimTime = 1.5F;
 
     bool _noCombat = false;
     std::optional<std::string> _customTitle{}, _customSubTitle{};

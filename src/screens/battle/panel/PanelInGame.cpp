@@ -24,12 +24,12 @@
 
 AUTHORED(PanelInGame, GUIScreen, ModalScreen, LabelClickToContinue, InterfacePanel, GameModeInterfacePanel,
          LoadingFader, TutorialIngameContainer, DreamOverlay, ButtonSkip, OverBoard, SmallOverBoard, Message,
-         CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage, SelectInfoPanel, SelectedEffects,
-         NextHeroFarCorner, PanelHeroInfo, PanelGameLog, PanelPauseMenu, GameLogText, GameLogScroll,
-         DisplayCard, PlayerCardList, HandRoom, CastCardGlimmerContainer, ConsumableContainer,
-         ConsumableHealGlow, ConsumableCards, DeckAnimator, ButtonMoveConfirm, ButtonEndTurn,
-         ButtonEndTurnImage, GlowEndTurn, CornerButtonGlowColor, GameObjective, GameTimerLabel, HandLimit,
-         PlayerDeckSize, PlayerDiscardSize, OpponentHandCount, OpponentCards, PluginWavesContainer,
+         CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage, VictoryMessage, DefeatMessage,
+         SelectInfoPanel, SelectedEffects, NextHeroFarCorner, PanelHeroInfo, PanelGameLog, PanelPauseMenu,
+         GameLogText, GameLogScroll, DisplayCard, PlayerCardList, HandRoom, CastCardGlimmerContainer,
+         ConsumableContainer, ConsumableHealGlow, ConsumableCards, DeckAnimator, ButtonMoveConfirm,
+         ButtonEndTurn, ButtonEndTurnImage, GlowEndTurn, CornerButtonGlowColor, GameObjective, GameTimerLabel,
+         HandLimit, PlayerDeckSize, PlayerDiscardSize, OpponentHandCount, OpponentCards, PluginWavesContainer,
          PluginWavesMoreNextTurn, PluginWavesLabelWaveCurrent, PluginWavesTimeCircleBack,
          PluginWavesTimeCircleFront, EndGameTips, LoadMessageRewardsPanel, LoadMessageRewardsBusy,
          LoadMessageRewardsRetryButton, LoadMessageRewardsLabel, ModalPanelContinueButtons,
@@ -83,6 +83,7 @@ void PanelInGame::OnHide(bool) {
 void PanelInGame::BeginBattle() {
     _game = BattleBoard::Instance().Game();
     _load = LoadOfBoard();
+    _isOver = false;
     if (_game) _game->GameUpdated.Add(this, [this] { RefreshEndTurnButton(_endTurnEnabled); });
     if (LevelManager::Instance)
         PlayerCardList->SetList(MakeListObjects(LevelManager::Instance->PlayerHand()));

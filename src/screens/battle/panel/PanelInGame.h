@@ -51,6 +51,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     std::vector<Part> OverBoard{};       // nobody sees a figure behind these
     std::vector<Part> SmallOverBoard{};  // somebody may, but no note lies on them
     ToastPart Message{}, CardMessage{}, WaveMessage{}, BloodMessage{}, RulesMessage{}, GlowMessage{};
+    ToastPart VictoryMessage{}, DefeatMessage{};
 
     engine::Ref<HeroStatsPanel> SelectInfoPanel{};
     LabelPart SelectedEffects{};  // the cards that lie on the selected hero; hidden with what is around it
@@ -163,6 +164,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowToast(const Toast& toast) override;
     void HideToast(ToastKind kind) override;
     void ClearToasts();  // at once
+    void EndPlay() override;
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;
     std::vector<engine::Rect> Signs() const override;
@@ -204,7 +206,7 @@ class PanelInGame : public GUIScreen, public BattlePanel {
 
     std::shared_ptr<ServerGame> _game{};  // from its first show until it has left the board
     int32_t _load = 0;
-    bool _endTurnReady = false, _endTurnEnabled = true;
+    bool _endTurnReady = false, _endTurnEnabled = true, _isOver = false;
     Callback _modalClickHandler{};
     bool _modalEnabled = false;
     float _modalTimer = 0;  // real seconds; 0: only a tap goes on

@@ -28,7 +28,7 @@ std::vector<engine::Rect> PlacesOf(const std::vector<PanelInGame::Part>& parts) 
 }  // namespace
 
 void PanelInGame::ShowInterfaces(const Interfaces& shown) {
-    if (shown.Play) InterfacePanel->SetOpacity(*shown.Play ? 1 : 0);
+    if (shown.Play) InterfacePanel->SetOpacity(*shown.Play && !_isOver ? 1 : 0);
     if (shown.GameMode) GameModeInterfacePanel->SetOpacity(*shown.GameMode ? 1 : 0);
     if (shown.Tutorial) TutorialIngameContainer->SetActive(*shown.Tutorial);
     if (shown.Dream) DreamOverlay->SetActive(*shown.Dream);
@@ -57,6 +57,10 @@ InGameMessage* PanelInGame::ToastOf(ToastKind kind) const {
             return GlowMessage.Get();
         case ToastKind::Card:
             return CardMessage.Get();
+        case ToastKind::Victory:
+            return VictoryMessage.Get();
+        case ToastKind::Defeat:
+            return DefeatMessage.Get();
     }
     return nullptr;
 }
@@ -65,7 +69,7 @@ void PanelInGame::ShowToast(const Toast& toast) {
     InGameMessage* message = ToastOf(toast.Kind);
     if (!message) return;
     // Banners have one place: the last one is read.
-    const std::array banners{Message, WaveMessage, BloodMessage, GlowMessage};
+    const std::array banners{Message, WaveMessage, BloodMessage, GlowMessage, VictoryMessage, DefeatMessage};
     if (std::ranges::count(banners, message) > 0)
         for (const ToastPart& banner : banners)
             if (banner != message) banner->HideNow();
@@ -84,7 +88,8 @@ void PanelInGame::ClearToasts() {
 }
 
 std::vector<PanelInGame::ToastPart> PanelInGame::Toasts() const {
-    return {Message, CardMessage, WaveMessage, BloodMessage, RulesMessage, GlowMessage};
+    return {Message,      CardMessage, WaveMessage,    BloodMessage,
+            RulesMessage, GlowMessage, VictoryMessage, DefeatMessage};
 }
 
 void PanelInGame::MakeRoomForSpeech() {

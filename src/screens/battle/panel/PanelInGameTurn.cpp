@@ -8,12 +8,15 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
+#include "gui/elements/UIFader.h"
 #include "screens/battle/panel/PanelInGame.h"
 #include "state/battles/ServerGameUser.h"
 
 #include <algorithm>
 
 // The end of the turn, and what there is to count.
+
+constexpr const char* EndTurnTitle = "End Turn?";
 
 // ---- End Turn ---------------------------------------------------------------------------------------------
 
@@ -50,8 +53,15 @@ void PanelInGame::ClickEndTurn() {
     RefreshEndTurnButton(false);
     if (_endTurnReady) return DoEndTurn();
     MessageBox::Instance->Show(
-        "End Turn?", "Your heroes still have actions available.\nAre you sure you wish to end your turn?",
+        EndTurnTitle, "Your heroes still have actions available.\nAre you sure you wish to end your turn?",
         true, [this] { DoEndTurn(); }, [this] { RefreshEndTurnButton(true); });
+}
+
+void PanelInGame::EndPlay() {
+    _isOver = true;
+    InterfacePanel->Fade(0, 0.5F, 0, true);
+    MessageBox* box = MessageBox::Instance.Get();
+    if (box && box->Host().IsActive() && box->Title->Text() == EndTurnTitle) box->Hide();
 }
 
 void PanelInGame::DoEndTurn() {
