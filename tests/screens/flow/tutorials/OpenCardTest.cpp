@@ -15,6 +15,7 @@ class OpenCardTest : public TutorialTest {
         Hero->Select();
         Card = MakeCard(3);
         Card->PlayToolTips = {77};
+        Campaign->Cards.Set(77, MakeCard(77));
     }
     // What is explained beside it takes so much, and somebody speaks to the right of the middle.
     BoardRoom::Places Read(float tipWidth) {
