@@ -53,10 +53,10 @@ float PartUnder(const Places& boxes, const engine::Rect& place) {
     return part;
 }
 
-// What explains an open card has no other place.
 Rank RankOf(const BoardHint& hint) {
     if (!hint.Arrow) return Rank::Note;
-    return hint.Widget && hint.Widget->GetAbove<GUICardListDisplay>() ? Rank::CardSign : Rank::Pointer;
+    if (!hint.IsSpare) return Rank::Pointer;
+    return hint.Widget && hint.Widget->GetAbove<GUICardListDisplay>() ? Rank::CardSign : Rank::Sign;
 }
 
 // Tries each side of the target.

@@ -16,9 +16,9 @@ Places Taken(const engine::Object& canvas);  // by what covers the board
 Places Signs(const engine::Object& canvas);  // and by what else is read there
 engine::Rect PlaceOf(const engine::Object& widget);
 
-// Each stands clear of all of a higher rank, and of those of its own that came before it. What explains an
-// open card has no other place than beside it.
-enum class Rank { Speech, Toast, CardSign, Pointer, Note, Card };
+// Each stands clear of all of a higher rank, and of those of its own that came before it. Signs only name a
+// number, and those of an open card have no other place than beside it.
+enum class Rank { Speech, Toast, Pointer, CardSign, Sign, Note, Card };
 // They tell in each frame what they cover; what is switched off stands nowhere.
 void Stand(const engine::Object& sign, Rank rank, Places covered);
 Places Before(const engine::Object& sign, Rank rank);
