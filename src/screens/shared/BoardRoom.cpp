@@ -188,7 +188,7 @@ glm::vec2 BoardRoom::MakeRoom(const engine::Object& words, Rank rank, const engi
 }
 
 float BoardRoom::WayForCard(const engine::Object& display, const Places& parts) {
-    constexpr float Step = 40, Far = 0.0005F, WeightOfSigns = 0.1F, WeightOfWords = 8;
+    constexpr float Step = 40, Far = 0.0005F, WeightOfSigns = 0.1F, WeightOfWords = 40;
     const engine::Object& canvas = engine::Canvas::Above(display)->Host();
     const Places panels = Taken(canvas);
     const std::vector<Figure> figures = Figures(canvas);
