@@ -244,9 +244,11 @@ void LevelCamera::MoveToFrame(const std::vector<glm::vec3>& points, const std::v
     const auto judge = [&](glm::vec3 position, float back, float margin) {
         View view{.Back = back, .Way = glm::distance(position, TargetPosition)};
         const glm::vec3 way = position - here - look * (back - zoom);
+        int worth = 100;
         for (const glm::vec3& point : points) {
+            const int its = std::exchange(worth, std::max(worth / 10, 1));
             if (onlooker.Sees(point, way, margin)) continue;
-            view.Hidden += &point == &points.front() ? 100 : 1;
+            view.Hidden += its;
             view.Away += std::round(glm::distance(position + ahead, Ground(point)));
         }
         for (const glm::vec3& point : rest)
