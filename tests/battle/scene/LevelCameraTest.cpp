@@ -158,6 +158,18 @@ TEST_F(LevelCameraTest, TheDynamicZoomStepsBackForWhomeverElseItWouldHide) {
         }
 }
 
+TEST_F(LevelCameraTest, TheSecondIsSeenBeforeAnyNumberOfOthers) {
+    GameConfig::Instance->DeviceScreenSize = GameConfig::ScreenSize::Small;
+    SetScreen(960);
+    Rig->UpdateZoomLevel();
+    const glm::vec3 hero(98, 0, 1), foe = hero + glm::vec3(8, 0, 0);
+    Rig->SetPosition(hero);
+    Rig->MoveToFrame({hero, foe, hero + glm::vec3(-8, 0, 0), hero + glm::vec3(-8, 0, -2)}, Covered);
+    Frames(90);
+    EXPECT_TRUE(IsSeen(hero));
+    EXPECT_TRUE(IsSeen(foe));
+}
+
 TEST_F(LevelCameraTest, OnlyANewViewMovesForTheRest) {
     const glm::vec3 hero(95, 0, 3), behindPanel(90, 0, 9);
     Rig->SetPosition({100, 0, 0});
