@@ -73,6 +73,8 @@ void HandleWindow(uint8_t event) {
     // On a desk the player goes on listening.
     if (event == SDL_WINDOWEVENT_MINIMIZED) Suspend(true);
     if (event == SDL_WINDOWEVENT_RESTORED) Suspend(false);
+    // The release comes to another window.
+    if (event == SDL_WINDOWEVENT_FOCUS_LOST) Input::CancelAll();
 }
 
 void Handle(const SDL_Event& event) {
