@@ -1,6 +1,7 @@
 // pack_content SHIPPED FOLDER... TARGET: one bundle from each kind of content, and the file that lists them
 // with their versions. What is authored and what was made lie in folders of the same names. Prints what
 // players have to download, and fails when it is too much.
+#include "common/Canvas.h"
 #include "packer/Zip.h"
 
 #include <openssl/evp.h>
@@ -9,8 +10,6 @@
 #include <cstdio>
 #include <exception>
 #include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <map>
 #include <stdexcept>
 #include <vector>
@@ -37,22 +36,6 @@ const Limit Limits[] = {{"images", 20, {"images"}},
                         {"music", 18, {"music"}},
                         {"others", 3, {"text", "mapicons", "obst", "effects"}}};
 constexpr double MostShipped = 30;
-
-std::string Read(const fs::path& file) {
-    std::ifstream stream(file, std::ios::binary);
-    std::string bytes{std::istreambuf_iterator<char>(stream), {}};
-    if (!stream) throw std::runtime_error("can't read " + file.string());
-    return bytes;
-}
-
-void Write(const fs::path& file, const std::string& bytes) {
-    std::error_code error;
-    if (fs::file_size(file, error) == bytes.size() && !error && Read(file) == bytes) return;
-    std::ofstream stream(file, std::ios::binary);
-    stream.write(bytes.data(), static_cast<std::streamsize>(bytes.size()));
-    stream.close();
-    if (!stream) throw std::runtime_error("can't write " + file.string());
-}
 
 std::string Digest(const std::string& bytes) {
     unsigned char digest[EVP_MAX_MD_SIZE];
@@ -101,8 +84,8 @@ void PackBundle(const std::string& name, const std::vector<fs::path>& folders, c
     std::string index;
     for (const auto& [path, file] : files) index += path + "\n";
     zip.Add("index", index);
-    for (const auto& [path, file] : files) zip.Add(path, Read(file));
-    Write(bundle, zip.Finish());
+    for (const auto& [path, file] : files) zip.Add(path, art::ReadWhole(file));
+    art::WriteIfChanged(bundle, zip.Finish());
     fs::last_write_time(bundle, start);
 }
 
@@ -112,12 +95,12 @@ void Pack(const std::vector<fs::path>& folders, const fs::path& target) {
     for (const std::string name : Bundles) {
         const fs::path bundle = target / (name + ".kelb");
         PackBundle(name, folders, bundle);
-        const std::string bytes = Read(bundle);
+        const std::string bytes = art::ReadWhole(bundle);
         versions += std::string(versions.empty() ? "" : ",") + "\n    {\"name\":\"" + name +
                     ".kelb\",\"hash128\":\"" + Digest(bytes) +
                     "\",\"version\":1,\"size\":" + std::to_string(bytes.size()) + "}";
     }
-    Write(target / "versions.json", "{\"assets\":[" + versions + "\n]}\n");
+    art::WriteIfChanged(target / "versions.json", "{\"assets\":[" + versions + "\n]}\n");
 }
 
 // As large as in the package that a player installs. It is worked out once for each set of files.
@@ -127,11 +110,11 @@ uintmax_t SizeOfShipped(const fs::path& shipped) {
         const fs::file_time_type start = fs::file_time_type::clock::now();
         Zip package;
         for (const auto& entry : fs::recursive_directory_iterator(shipped))
-            if (entry.is_regular_file()) package.Add(entry.path().string(), Read(entry.path()));
-        Write(note, std::to_string(package.Finish().size()));
+            if (entry.is_regular_file()) package.Add(entry.path().string(), art::ReadWhole(entry.path()));
+        art::WriteIfChanged(note, std::to_string(package.Finish().size()));
         fs::last_write_time(note, start);
     }
-    return std::stoull(Read(note));
+    return std::stoull(art::ReadWhole(note));
 }
 
 void CheckSizes(const fs::path& shipped, const fs::path& target) {
