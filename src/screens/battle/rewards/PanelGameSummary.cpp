@@ -99,8 +99,12 @@ void PanelGameSummary::OnShow(bool wasVisible) {
 void PanelGameSummary::OnHide(bool) {
     if (HasBattle() && PanelContinue->IsActive()) return;  // he comes back from the shop
     _presentation.Stop();
+    const Page last = _lastRewardScreen;
     HideParts();
-    if (HasBattle()) return;
+    if (HasBattle()) {
+        _lastRewardScreen = last;  // loot that lies face down is still on offer, in the shop too
+        return;
+    }
     _game = nullptr;
     if (ServerQuests* quests = Quillvane::GameManager::Quests()) quests->HoldCompletetionPopups = false;
 }

@@ -15,6 +15,7 @@
 #include "screens/shared/Offers.h"
 #include "state/ads/ServerAds.h"
 #include "state/battles/ServerGame.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 
@@ -56,10 +57,11 @@ void PanelLoot::ReadClaim() {
 }
 
 void PanelLoot::ReadLoot(const engine::Json& rewards) {
+    const ServerCampaign* campaign = Quillvane::GameManager::Campaign();  // perhaps he bought it on the way
     for (const engine::Json& entry : rewards["std"].Elements()) {
         if (entry["t"].View() != "card" || _rewardCardsData.size() == AnchorRewards.size()) continue;
         _rewardCardsData.push_back(std::make_shared<ServerCard>(entry["d"]));
-        if (entry["l"].Int() != 1) continue;
+        if (entry["l"].Int() != 1 || (campaign && campaign->IsPremium)) continue;
         _cardLocked = true;
         _allowUnlockAd = entry["ad"].Int() == 1;
     }
