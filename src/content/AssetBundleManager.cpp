@@ -45,6 +45,7 @@ std::string CacheVerdict(const engine::HttpReply& reply) {
 engine::Ref<AssetBundleManager> AssetBundleManager::Instance;
 std::function<void(const std::string&, engine::Clock::Ticks, const std::string&)>
     AssetBundleManager::ReportFailure;
+std::function<bool()> AssetBundleManager::MayInterrupt;
 std::string AssetBundleManager::OverrideAddress;
 
 void AssetBundleManager::OnCreated() {
@@ -122,6 +123,7 @@ void AssetBundleManager::FetchVersions(std::function<void(std::vector<AssetDownl
 
 void AssetBundleManager::RefreshBundles() {
     ++_load;
+    _hasNews = false;
     _currentRequest = nullptr;
     SetStatus(StatusOption::LOAD_VERSIONS);
     PlanNextCheck();
@@ -328,6 +330,11 @@ bool AssetBundleManager::IsNew(const AssetDownload& entry) const {
 
 void AssetBundleManager::OnFrame() {
     if (_status != StatusOption::READY || !Folder.empty()) return;
+    if (_hasNews && (!MayInterrupt || MayInterrupt())) {
+        _hasNews = false;
+        Debug("Asset update required. Loading asset scene.");
+        engine::Scenes::Load("startsceneBundles");
+    }
     if (engine::Clock::UtcNow() <= _nextVersionsCheck) return;
     PlanNextCheck();
     engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK: " + AssetsBasePath() + "/versions.json");
@@ -337,7 +344,6 @@ void AssetBundleManager::OnFrame() {
         if (!entries.empty()) _downloadQueue = std::move(entries);
         if (!isNew) return;
         engine::LogInfo("PERIODIC ASSET BUNDLE VERSION CHECK - NEW VERSIONS");
-        Debug("Asset update required. Loading asset scene.");
-        engine::Scenes::Load("startsceneBundles");
+        _hasNews = true;
     });
 }

@@ -112,6 +112,8 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     static std::function<void(const std::string& query, engine::Clock::Ticks start,
                               const std::string& message)>
         ReportFailure;
+    // New content takes the place of the running scene once this allows it. Whoever shows boxes sets it.
+    static std::function<bool()> MayInterrupt;
     static std::string OverrideAddress;  // takes the place of the authored content servers
 
     void OnCreated() override;
@@ -160,5 +162,6 @@ class AssetBundleManager : public engine::Component, private EffectSource {
     std::map<std::string, std::shared_ptr<ContentBundle>, std::less<>> _bundles{};
     std::map<std::string, engine::Hash128> _damaged{};  // still in use, but no longer in the cache
     engine::Clock::Ticks _nextVersionsCheck = 0, _lastSendStart = 0;
+    bool _hasNews = false;
     int _load = 0;  // number of the full load: what belongs to an older one is dropped
 };
