@@ -97,7 +97,8 @@ int main(int count, char** arguments) {
         std::fputs(Usage, options.Wrong ? stderr : stdout);
         return options.Wrong ? 2 : 0;
     }
-    const engine::FolderLock lock(engine::DataFolder());
+    constexpr double LongestEnd = 5;  // of a client that was closed and still tells the server
+    const engine::FolderLock lock(engine::DataFolder(), LongestEnd);
     if (lock.IsTaken()) {
         std::fprintf(stderr, "Another client plays with %s: give this one a folder of its own with --data.\n",
                      engine::DataFolder().Path().c_str());

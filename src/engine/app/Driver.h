@@ -28,6 +28,7 @@ namespace engine::Driver {
 //                             how many actions have been played; "-" and 0 for none
 //     board                   who stands where: "H1:2,4/43 ", with his life behind the stroke
 //     books                   what the player owns, as JSON: money, cards, decks
+//     untold                  the classes that may hold back what the player has done
 //     faces                   how many faces of cards this scene had to draw, as its content lacks them
 //     aim                     whom the selected hero can strike, or else the tile to walk to, or "-"
 //     hints                   "NAME X Y; ...": what a tutorial shows, and where it points

@@ -5,6 +5,7 @@
 #include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/Screen.h"
+#include "engine/core/Untold.h"
 #include "engine/core/World.h"
 #include "engine/data/Preferences.h"
 #include "engine/input/Input.h"
@@ -22,6 +23,8 @@ namespace engine {
 namespace {
 
 constexpr double LongestStep = 0.1;  // after a hitch all that moves goes on where it was
+constexpr double LongestEnd = 4;     // seconds for what is still to be told
+constexpr int QuietFrames = 3;       // an answer may bring forth another order
 
 bool running = false;
 bool suspended = false;
@@ -125,6 +128,22 @@ void Handle(const SDL_Event& event) {
     }
 }
 
+// An end is a suspension first. What the player has done is told before the client is gone.
+void TellBeforeEnd() {
+    SoundDevice::SetPaused(true);
+    Suspend(true);
+    Window::Instance().Vanish();
+    const double start = Clock::DeviceSeconds();
+    double last = start;
+    for (int quiet = 0; quiet < QuietFrames && last < start + LongestEnd;) {
+        const double now = Clock::DeviceSeconds();
+        World::Instance().Frame(now - std::exchange(last, now), 0);
+        Window::Instance().EndFrame();
+        Untold::TellAll();
+        quiet = Untold::IsUnderWay() ? 0 : quiet + 1;
+    }
+}
+
 // What is large is mostly pictures. What they leave goes back to the system at once; else a small thing
 // behind it would keep it.
 void KeepMemorySmall() {
@@ -161,6 +180,7 @@ void RunLoop(const LoopOptions& options) {
         Driver::Skip();
         window.EndFrame();
     }
+    TellBeforeEnd();
     World::Instance().TellQuit();
     DevicePreferences().Save();
     ResetEngine();

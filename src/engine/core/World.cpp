@@ -5,6 +5,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Tween.h"
+#include "engine/core/Untold.h"
 
 #include <algorithm>
 
@@ -200,6 +201,7 @@ size_t World::CountObjects() const {
 }
 
 void World::TellPaused(bool paused) {
+    if (paused) Untold::TellAll();
     for (Component* component : AllComponents())
         if (component->IsWorking()) Guard("paused", [&] { component->OnPaused(paused); });
 }

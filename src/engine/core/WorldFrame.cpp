@@ -4,6 +4,7 @@
 #include "engine/core/Log.h"
 #include "engine/core/Scheduler.h"
 #include "engine/core/Tween.h"
+#include "engine/core/Untold.h"
 #include "engine/core/World.h"
 
 #include <algorithm>
@@ -42,6 +43,7 @@ void World::Frame(double realSeconds, double gameSeconds) {
     Scheduler::Instance().AfterDraw();
     EmptyTrash();
     if (_nextScene) {
+        Untold::TellAll();
         const auto create = std::exchange(_nextScene, nullptr);
         EndScene(false);
         Clock::SetSpeed(1);

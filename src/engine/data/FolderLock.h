@@ -6,8 +6,9 @@ namespace engine {
 // Keeps a folder for this program alone. It ends with the object, and with the program, be it killed.
 class FolderLock {
   public:
-    // Drafts that an earlier program has left in the folder are deleted.
-    explicit FolderLock(const Folder& folder);
+    // Drafts that an earlier program has left in the folder are deleted. One that is about to end is waited
+    // for, as long as `patience` says.
+    explicit FolderLock(const Folder& folder, double patience = 0);
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
     FolderLock& operator=(const FolderLock&) = delete;

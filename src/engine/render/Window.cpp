@@ -184,6 +184,12 @@ void Window::SetHidden(bool hidden) {
     Uncover();
 }
 
+void Window::Vanish() {
+    _hidden = false;
+    _painting = Painting::Asked;
+    if (_window && !_headless) SDL_HideWindow(AsWindow(_window));
+}
+
 void Window::ContextLost() {
     if (CanDraw()) gl::SetContext(true);
 }

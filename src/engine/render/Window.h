@@ -52,6 +52,7 @@ class Window {
     void Uncover() { _shown.reset(); }  // the system may have lost what was in it
     void ContextLost();
     void SetHidden(bool hidden);  // nobody sees it: frames come seldom, and nothing is drawn
+    void Vanish();                // for good: nothing is drawn, and frames come as before
     void SetPainting(Painting painting) { _painting = painting; }  // Open decides it by the display
 
     void DrawFrame();  // part of every frame

@@ -1,6 +1,7 @@
 #include "gui/screens/GUIScreen.h"
 
 #include "engine/authored/Registry.h"
+#include "engine/core/Untold.h"
 #include "foundation/sound/SoundConfig.h"
 #include "gui/screens/GUIElementHidden.h"
 #include "gui/screens/GUIRoot.h"
@@ -194,6 +195,7 @@ void GUIScreen::HideBesideCurrent(const GUIScreen* left) {
 }
 
 void GUIScreen::BeginHide() {
+    engine::Untold::TellAll();
     _inTransition = true;
     BackTo = nullptr;
     if (TabButtonToScreen) TabButtonToScreen->SetInteractable(true);

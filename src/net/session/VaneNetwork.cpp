@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/core/Scene.h"
+#include "engine/core/Untold.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/Device.h"
 #include "engine/net/HttpClient.h"
@@ -43,6 +44,8 @@ void VaneNetwork::OnCreated() {
     }
     Instance = this;
     PlayerSession::Use(this);
+    engine::Untold::WaitFor(
+        *this, [this] { return !_inFlight.empty() || (!SharedKey.empty() && !_currentPackages.empty()); });
     if (!Host().Parent()) engine::KeepAcrossScenes(Host());
     const bool debug = engine::Device::IsDebugBuild();
     if (debug && ClearInfoOnStart) VQPlayerPrefs::Delete(IdentityRecord);

@@ -3,6 +3,7 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Untold.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/sound/AudioUtil.h"
@@ -98,6 +99,7 @@ void CraftingJob::MakeCards() {
     _resultCard->Init(nullptr, ResultSlotCard, 0, 1, {}, [this](ListItem&) { ClickResultCard(); }, {});
     Banner->Host().SetParent(_resultCard->PanelHookIn.Get(), engine::Keep::World);
     Banner->Host().Transform().SetLocalScale(BannerScale);
+    engine::Untold::Keep(*this, [this] { SendRaises(); });
     if (ServerCrafting* crafting = GameManager::Crafting()) {
         crafting->CraftingJobUpdated.Add(
             this, [this](Record& job, int32_t slot, JobStatus before, bool changed, bool first) {

@@ -77,7 +77,6 @@ class CraftingJob : public GUIElement {
 
     void DoStart() override;
     void OnFrame() override;
-    void OnPaused(bool paused) override;
 
   private:
     static constexpr int AllParts = 10;  // of a time

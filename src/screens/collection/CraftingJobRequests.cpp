@@ -254,10 +254,6 @@ void CraftingJob::IncreaseReceived(VanePackage& reply) {
     PanelCrafting::Instance->RefreshCounters(true);
 }
 
-void CraftingJob::OnPaused(bool paused) {
-    if (paused) SendRaises();
-}
-
 // ---- refused ----------------------------------------------------------------------------------------------
 
 void CraftingJob::CraftingReceivedError(VanePackage& package) {

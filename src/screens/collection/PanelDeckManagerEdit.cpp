@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Untold.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/ScrollView.h"
 #include "foundation/text/Util.h"
@@ -49,7 +50,13 @@ void Log(const std::string& action, const ErrorReporter::LogValues& values = {})
 
 }  // namespace
 
-void PanelDeckManagerEdit::OnAwake() { engine::BecomeInstance(*this); }
+void PanelDeckManagerEdit::OnAwake() {
+    if (!engine::BecomeInstance(*this)) return;
+    engine::Untold::Keep(*this, [this] {
+        const auto deck = IsVisible() ? Record() : nullptr;
+        if (deck) deck->SaveEdits(CurrentDeck);
+    });
+}
 
 void PanelDeckManagerEdit::OnStart() {
     EquipmentInterface->SelectionChanged.Add(this, [this] { RefreshHeroButtons(); });
@@ -134,6 +141,7 @@ void PanelDeckManagerEdit::OnShow(bool) {
 }
 
 void PanelDeckManagerEdit::OnHide(bool) {
+    SaveDeck();
     TakeBackButtonPanel();
     if (ModelDisplayer::Instance) ModelDisplayer::Instance->Disable(this);
 }
@@ -215,14 +223,19 @@ void PanelDeckManagerEdit::OnClickBack() {
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
 }
 
+std::shared_ptr<ServerDeck> PanelDeckManagerEdit::Record() const {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    return CurrentDeck && campaign ? campaign->Decks.Get(CurrentDeck->DeckID) : nullptr;
+}
+
 void PanelDeckManagerEdit::SaveDeck() {
-    if (!CurrentDeck) return;
-    if (const auto deck = GameManager::Campaign()->Decks.Get(CurrentDeck->DeckID)) deck->SaveToServer();
+    if (const auto deck = Record(); deck && !deck->Saving) deck->SaveToServer();
 }
 
 void PanelDeckManagerEdit::ClickContinueToNewGame() {
     Log("clickContinue");
     if (!ContinueFromGame) return ClickBack();
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
+    if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);
 }

@@ -123,6 +123,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     void OpenFor(std::shared_ptr<ServerGame> battle, std::optional<std::vector<int32_t>> heroIDs);
     void RefreshTitle();
     std::string DeckIDForLog() const;
+    std::shared_ptr<ServerDeck> Record() const;  // that the copy is of; or none
     void ChangeMainSelection(SelectList next);
     void ShowList(SelectList list, bool show);
 

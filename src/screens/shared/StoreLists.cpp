@@ -5,6 +5,7 @@
 #include "cards/widget/GUICard.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
+#include "engine/core/Untold.h"
 #include "engine/ui/Label.h"
 #include "engine/ui/Layout.h"
 #include "foundation/look/CardConfig.h"
@@ -31,6 +32,7 @@ bool IsSameOffer(const ServerCard* offer, const ServerCard& before) {
 }  // namespace
 
 void StoreLists::OnCreated() {
+    engine::Untold::Keep(*this, [this] { SendWaiting(); });
     for (const auto& list : CardLists)
         if (list && !list->ListIdentifier.empty()) _cardLists[list->ListIdentifier] = list;
 }

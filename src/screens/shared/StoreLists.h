@@ -70,9 +70,6 @@ class StoreLists : public engine::Component {
     void TakeBackWaiting();  // nobody will hear of what the owner has not got yet
 
     void OnCreated() override;
-    void OnPaused(bool paused) override {
-        if (paused) SendWaiting();
-    }
 
   private:
     GUICardList* FindList(const std::string& listIdentifier) const;

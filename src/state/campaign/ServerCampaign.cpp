@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Untold.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/reporting/AttributionManager.h"
 #include "net/reporting/ErrorReporter.h"
@@ -43,6 +44,9 @@ void ServerCampaign::OnCreated() {
     NetRollback::Use(this);
     for (int32_t id = 1; id <= ::Decks; ++id) this->Decks.Set(id, std::make_shared<ServerDeck>(id));
     ClearLastNewByClass();
+    engine::Untold::Keep(*this, [this] {
+        for (const auto& [id, deck] : this->Decks) deck->SaveEdits();
+    });
 }
 
 void ServerCampaign::OnStarted() {

@@ -64,6 +64,10 @@ class ServerDeck : public IJSONSerializable {
     std::shared_ptr<ServerDeck> StartDraftVersion();
     const ServerDeck& GetDisplayVersion() const { return Saving ? *Saving : Work ? *Work : *this; }
     void SaveToServer();
+    void SaveEdits();  // if there are any that no request has taken along
+    // Of a copy that is still edited: an answer may have replaced the record that it was made from.
+    void SaveEdits(const std::shared_ptr<ServerDeck>& copy);
+    void SendWithBattle(const std::shared_ptr<ServerDeck>& copy) { Work = Saving = copy; }
     bool EqualsContents(const ServerDeck& deck) const;
 
     // ---- what the editor offers ----

@@ -55,7 +55,22 @@ void ServerDeck::SaveToServer() {
         end();
     };
     package->CallbackError = failed;
+    package->Over = [id = DeckID, copy = Work, sent = Work->Copy()] {
+        if (copy->EqualsContents(*sent)) return;
+        // He has gone on editing meanwhile.
+        const auto deck = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(id) : nullptr;
+        if (deck) deck->SaveEdits(copy);
+    };
     VaneNetwork::Instance->SessionSend(package);
+}
+
+void ServerDeck::SaveEdits() {
+    if (Work && !Saving && !Work->EqualsContents(*this)) SaveToServer();
+}
+
+void ServerDeck::SaveEdits(const std::shared_ptr<ServerDeck>& copy) {
+    if (!Work && !copy->EqualsContents(*this)) Work = copy;
+    SaveEdits();
 }
 
 void ServerDeck::MarkAsViewed() {

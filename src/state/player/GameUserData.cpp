@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Untold.h"
 #include "engine/data/Preferences.h"
 #include "foundation/device/SaveObject.h"
 #include "foundation/records/JSONSerializable.h"
@@ -17,7 +18,9 @@ std::string RecordKey(int32_t user) { return "uData" + std::to_string(user); }
 
 engine::Ref<GameUserData> GameUserData::Instance;
 
-void GameUserData::OnCreated() { engine::BecomeInstance(*this); }
+void GameUserData::OnCreated() {
+    if (engine::BecomeInstance(*this)) engine::Untold::Keep(*this, [this] { Save(); });
+}
 
 void GameUserData::OnStarted() {
     if (!VaneNetwork::Instance) return;
@@ -27,8 +30,6 @@ void GameUserData::OnStarted() {
         LoadRemote();
     });
 }
-
-void GameUserData::OnQuit() { Save(); }
 
 // ---- the record -------------------------------------------------------------------------------------------
 

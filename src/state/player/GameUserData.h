@@ -28,7 +28,6 @@ class GameUserData : public engine::Component {
 
     void OnCreated() override;
     void OnStarted() override;
-    void OnQuit() override;
 
   private:
     void Load();  // the player's record, once: before anything of it is read, changed or written

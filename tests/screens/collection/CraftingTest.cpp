@@ -179,10 +179,9 @@ TEST_F(CraftingTest, TapsOnMoreAreOneRequestAlsoWhenThePlayerLeaves) {
     Tell(R"({"st":"Idle"},)" + Working(""));
     for (int tap = 0; tap < 3; ++tap) Slot(1).ClickAdd();
     EXPECT_EQ(Owned(Spirit), 14);
-    Panel->ClickBack();
     Frames(45);
-    EXPECT_EQ(Requests("incr"), 0u);
-    Frames(10);
+    EXPECT_EQ(Requests("incr"), 0u) << "another tap may follow";
+    Panel->ClickBack();
     ASSERT_EQ(Requests("incr"), 1u);
     EXPECT_EQ(Sent("action", "incr")->QueryValues().Get("newNumber"), "4");
 }
@@ -190,7 +189,7 @@ TEST_F(CraftingTest, TapsOnMoreAreOneRequestAlsoWhenThePlayerLeaves) {
 TEST_F(CraftingTest, WhatWaitsIsSentBeforeThePauseAndBeforeTheServerIsAsked) {
     Tell(Working("") + "," + Working(""));
     Slot(0).ClickAdd();
-    Slot(0).OnPaused(true);
+    engine::World::Instance().TellPaused(true);
     EXPECT_EQ(Requests("incr"), 1u);
     AnswerAction(0, Working(""));
     Slot(1).ClickAdd();

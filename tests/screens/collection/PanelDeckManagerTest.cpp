@@ -126,6 +126,26 @@ TEST_F(PanelDeckManagerTest, ASaveWhoseReplyWasLostIsTheSameOnBothSides) {
     EXPECT_EQ(kept["cards"]["101"].Int(), Deck().CardIDs.Get(101));
 }
 
+TEST_F(PanelDeckManagerTest, WhoeverIsCalledAwayFromADeckGoesOnWithIt) {
+    ASSERT_TRUE(Opens());
+    ServerDeck& draft = *PanelDeckManagerEdit::Instance->CurrentDeck;
+    const auto goAway = [] {
+        for (const bool away : {true, false}) engine::World::Instance().TellPaused(away);
+    };
+    const auto isKept = [&](const char* name) {
+        return Until([&] { return Kept(1)["name"].View() == name; });
+    };
+    Server.Control("fault", R"({"page":"play","a":"deck","do":"late","seconds":0.5})");
+    draft.SetName("Called");
+    goAway();
+    draft.SetName("Back");
+    EXPECT_TRUE(isKept("Back")) << "edited while the save was under way";
+    EXPECT_TRUE(Until([] { return !Deck().Saving; }));
+    draft.SetName("Called Again");
+    goAway();
+    EXPECT_TRUE(isKept("Called Again")) << "the record has been replaced since";
+}
+
 TEST_F(PanelDeckManagerTest, TheTitleOfAnOpenDeckIsItsNameAndHearsATap) {
     const PanelDeckManager& manager = *PanelDeckManager::Instance;
     const engine::Object& button = manager.DeckNameButton->Host();

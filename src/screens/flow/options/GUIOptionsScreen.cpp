@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
+#include "engine/core/Untold.h"
 #include "engine/device/Device.h"
 #include "engine/ui/Control.h"
 #include "engine/ui/Label.h"
@@ -73,6 +74,9 @@ void GUIOptionsScreen::DoStart() {
         *this, [this](auto&&, bool success, auto&&, const std::string& code, const std::string& message,
                       bool) { ServiceConnectionHandler(success, code, message); });
     network.SubscribeServiceIngameConnectionDone.Subscribe(*this, [this] { RefreshOptions(); });
+    engine::Untold::Keep(*this, [this] {
+        if (std::exchange(_volumeMoved, false)) Options().SaveSettings(false);
+    });
 }
 
 void GUIOptionsScreen::OnShow() {
@@ -132,6 +136,11 @@ void GUIOptionsScreen::RefreshNameCost() {
 template <class Option>
 void GUIOptionsScreen::Step(Option& option, CircularList<Option>& values) {
     option = values.Get(option)->Next->Value;
+    OptionSet();
+}
+
+void GUIOptionsScreen::OptionSet() {
+    Options().SaveSettings(false);
     RefreshOptions();
 }
 
@@ -153,22 +162,23 @@ void GUIOptionsScreen::ClickLongpress() {
 
 void GUIOptionsScreen::ClickEnemyHUD() {
     Options().ShowEnemyHud = !Options().ShowEnemyHud;
-    RefreshOptions();
+    OptionSet();
 }
 
 void GUIOptionsScreen::ClickEnemyMarkers() {
     Options().ShowEnemyTargetCircles = !Options().ShowEnemyTargetCircles;
-    RefreshOptions();
+    OptionSet();
 }
 
-void GUIOptionsScreen::ValueChangeMusicVolume(float value) {
-    Options().VolumeMusic = static_cast<int32_t>(value);
-    Options().UpdateAudioSettings();
-}
+void GUIOptionsScreen::ValueChangeMusicVolume(float value) { VolumeMoved(Options().VolumeMusic, value); }
+void GUIOptionsScreen::ValueChangeSoundVolume(float value) { VolumeMoved(Options().VolumeSoundFX, value); }
 
-void GUIOptionsScreen::ValueChangeSoundVolume(float value) {
-    Options().VolumeSoundFX = static_cast<int32_t>(value);
+void GUIOptionsScreen::VolumeMoved(int32_t& volume, float value) {
+    if (volume == static_cast<int32_t>(value)) return;
+    volume = static_cast<int32_t>(value);
     Options().UpdateAudioSettings();
+    _volumeMoved = true;
+    engine::Untold::TellSoon(*this);
 }
 
 // ---- documents and links ----------------------------------------------------------------------------------

@@ -17,8 +17,8 @@ class Slider;
 }  // namespace engine
 
 // What the player sets as he likes: speed, sound and picture, his name, and the story from its beginning. The
-// game has one of it, which the menu's options and the pause menu take in by turns. Values hold at once; they
-// are stored when the screen around it hides.
+// game has one of it, which the menu's options and the pause menu take in by turns. Values hold and are
+// stored at once; the picture follows when the screen around it hides.
 class GUIOptionsScreen : public GUIElementHidden {
   public:
     using LabelPart = engine::Ref<engine::Label>;
@@ -82,6 +82,8 @@ class GUIOptionsScreen : public GUIElementHidden {
 
     template <class Option>
     void Step(Option& option, CircularList<Option>& values);
+    void OptionSet();
+    void VolumeMoved(int32_t& volume, float value);
     void RefreshGooglePlay();
     void RefreshNameCost();
     void ServiceConnectionHandler(bool success, const std::string& errorCode, const std::string& message);
@@ -96,6 +98,7 @@ class GUIOptionsScreen : public GUIElementHidden {
     engine::Routine BeginAnew(Ended ended);
     void SendProfile(const PackagePointer& package, const char* waiting, Answered answered);
 
+    bool _volumeMoved = false;  // and not stored yet
     size_t _miscIndex = 0;
     int _miscIndex2 = 0;
     float _miscTime = -1, _miscTime2 = -1;  // seconds left for the next tap

@@ -1,11 +1,17 @@
 #include "screens/flow/view/PlayerQuestions.h"
 
 #include "engine/app/Driver.h"
+#include "engine/authored/Registry.h"
+#include "engine/core/Untold.h"
 #include "engine/data/JsonWriter.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
+
+#include <fmt/ranges.h>
+
+#include <set>
 
 namespace {
 
@@ -31,6 +37,16 @@ std::string Books() {
     return books.EndObject().Text();
 }
 
+std::string Untold() {
+    std::set<std::string> names;
+    for (const engine::Component* holder : engine::Untold::Holders())
+        if (const engine::Type* type = holder->AuthoredType()) names.insert(type->Name());
+    return fmt::format("{}", fmt::join(names, " "));
+}
+
 }  // namespace
 
-void PlayerQuestions::Answer() { engine::Driver::Tell("books", Books); }
+void PlayerQuestions::Answer() {
+    engine::Driver::Tell("books", Books);
+    engine::Driver::Tell("untold", Untold);
+}

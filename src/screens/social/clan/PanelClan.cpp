@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Numbers.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Untold.h"
 #include "engine/data/Unicode.h"
 #include "engine/ui/TextInput.h"
 #include "gui/buttons/GUIButton.h"
@@ -45,7 +46,10 @@ void PanelClan::OnAwake() {
     if (!engine::BecomeInstance(*this)) return;
     ClanAreaList->RefreshItemHandler = [](ListItem& item) { item.RefreshDynamicValues(); };
     ClanAreaList->ClickItemHandler = [this](ListItem& item) { ClanListItemClick(item); };
-    PanelClanMain->OnHideScreen.Add(this, [this](bool) { SaveClanChanges(); });
+    engine::Untold::Keep(*this, [this] {
+        if (_clanEdited) SaveClanChanges();
+    });
+    PanelClanMain->OnHideScreen.Add(this, [this](bool) { SaveClanChanges(); });  // what was refused, too
     NewClanNameInput->Validators.emplace_back(&ValidateClanName);
 }
 

@@ -3,6 +3,7 @@
 #include "screens/social/clan/ClanCommon.h"
 #include "state/clan/ServerClan.h"
 
+#include <optional>
 #include <string>
 
 class GUIButton;
@@ -136,6 +137,7 @@ class PanelClan : public GUIScreen {
         ServerClan::InviteType Invite{};
         ServerClan::ReqWarScoreType ReqWarScore{};
 
+        bool operator==(const ClanSettings&) const = default;
         template <class Visitor>
         static void ForEach(const Visitor& visit) {  // with the permission to change it
             visit(&ClanSettings::Message, "message");
@@ -146,7 +148,9 @@ class PanelClan : public GUIScreen {
     };
     ClanSettings _tmpClanSettings{}, _knownClanSettings{};  // the second without his edits
     bool _clanSettingsChanged = false;
-
     int32_t _clanHeroChanged = -1;  // newly lent, and not saved yet
+    bool _clanEdited = false;       // since the last request
+    std::optional<ClanSettings> _clanSettingsUnderWay{};
+    int32_t _clanHeroUnderWay = -1;
     engine::Ref<GUICard> _clanSupportCard{};
 };

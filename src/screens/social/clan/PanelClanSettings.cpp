@@ -1,4 +1,5 @@
 // What members may change about their clan, and how they leave it.
+#include "engine/core/Untold.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
@@ -68,6 +69,7 @@ void PanelClan::ClickMessageEdit() {
                                                  self->_tmpClanSettings.Message = text;
                                                  self->_clanSettingsChanged = true;
                                                  self->LabelClanDescription->SetText(text);
+                                                 self->SaveClanChanges();
                                              });
 }
 
@@ -80,6 +82,7 @@ void PanelClan::ClickSettingsDescription() {
             if (!self || !May("settings")) return;
             self->_tmpClanSettings.Description = text;
             self->SettingsEdited();
+            self->SaveClanChanges();
         });
 }
 
@@ -97,8 +100,9 @@ void PanelClan::ClickSettingsReqWarScore() {
 }
 
 void PanelClan::SettingsEdited() {
-    _clanSettingsChanged = true;
+    _clanSettingsChanged = _clanEdited = true;
     RefreshClanMainSettings();
+    engine::Untold::TellSoon(*this);  // he may tap on to the next value
 }
 
 void PanelClan::ClickSettingsApplicants() {
@@ -110,13 +114,23 @@ void PanelClan::ClickSettingsApplicants() {
 // What a request has lost goes out again with the next one.
 void PanelClan::SaveClanChanges() {
     const ServerClan* clan = OwnClan();
-    const int32_t hero = std::exchange(_clanHeroChanged, -1);
+    _clanEdited = false;
+    if (!clan) _clanHeroChanged = -1;
     if (!clan) return;
+    const int32_t hero = _clanHeroChanged;
     const PackagePointer package = ClanCommon::Change("save");
     const size_t empty = package->QueryValues().size();
-    if (hero >= 1) package->AddValue("heroid", hero);
-    if (_clanSettingsChanged) AddSettings(*package, *clan);
+    if (hero >= 1 && hero != _clanHeroUnderWay) package->AddValue("heroid", hero);
+    if (_clanSettingsChanged && !(_clanSettingsUnderWay == _tmpClanSettings)) AddSettings(*package, *clan);
     if (package->QueryValues().size() == empty) return;
+    _clanSettingsUnderWay = _tmpClanSettings;
+    _clanHeroUnderWay = hero;
+    package->Over = [self = engine::Ref(*this), hero, settings = _tmpClanSettings] {
+        if (!self) return;
+        if (self->_clanSettingsUnderWay == settings) self->_clanSettingsUnderWay.reset();
+        if (self->_clanHeroUnderWay == hero) self->_clanHeroUnderWay = -1;
+        if (self->_clanHeroChanged == hero) self->_clanHeroChanged = -1;
+    };
     package->CallbackSuccess = [self = engine::Ref(*this), saved = _tmpClanSettings,
                                 before = _knownClanSettings](VanePackage&) {
         if (!self) return;

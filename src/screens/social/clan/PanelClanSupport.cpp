@@ -89,6 +89,7 @@ void PanelClan::ChooseSupportHero() {
         if (!self || !card) return;
         self->ShowSupportCard(card);
         self->_clanHeroChanged = card->ClanHeroID;
+        self->SaveClanChanges();
     };
     ModalCardList::Instance->ShowSelectSingleCard(offer);
     HelpWithRenown();

@@ -342,6 +342,8 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Panel().ClickSettingsDescription();
     Frames(3);
     Type("Two\nlines");
+    EXPECT_EQ(Saved(), "settings=1 desc=Two\nlines ") << "he has confirmed it";
+    Answer(R"({"error":"CLAN","errortext":"no"})");
     Panel().ClickSettingsReqWarScore();
     EXPECT_EQ(Panel().ClanSettingsReqScoreValue->Text(), "1.200");
     Panel().ShowMainMembers(false);
@@ -350,7 +352,7 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Frames(3);
     Panel().ClickBack();
     Frames(30);
-    EXPECT_EQ(Requests("save"), 2) << "refused, they go out again";
+    EXPECT_EQ(Requests("save"), 3) << "refused, they go out again";
     Answer("{}");
     Frames(3);
     Tell(R"(,"desc":"Theirs")");
@@ -358,7 +360,17 @@ TEST_F(PanelClanTest, OnlyWhatHasChangedIsSavedUntilTheClanHasIt) {
     Panel().ShowMainSettings(false);
     EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Theirs");
     Panel().ShowMainMembers(false);
-    EXPECT_EQ(Requests("save"), 2);
+    EXPECT_EQ(Requests("save"), 3);
+}
+
+TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldASecondAfterTheLast) {
+    Tell();
+    Open();
+    Panel().ShowMainSettings(false);
+    for (int i = 0; i < 2; ++i, Frames(7)) Panel().ClickSettingsInvite();
+    EXPECT_EQ(Requests("save"), 0);
+    Frames(5);
+    EXPECT_EQ(Saved(), "settings=1 invite=closed ");
 }
 
 TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
@@ -374,6 +386,8 @@ TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
     EXPECT_EQ(Panel().LabelClanDescription->Text(), "To the bridge");
     EXPECT_EQ(Panel().ClanSettingsInviteValue->Text(), "Approve");
     EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Ours") << "he has not touched this";
+    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge ");
+    Answer("{}");
     Panel().ShowMainMembers(false);
     EXPECT_EQ(Saved(), "settings=1 msg=To the bridge invite=approve ");
 
@@ -448,7 +462,7 @@ TEST_F(LentHeroTest, RenownIsClaimedOnceAndGivenBackWhenItIsRefused) {
     EXPECT_EQ(Campaign->ClanHeroXP, 3);
 }
 
-TEST_F(LentHeroTest, AnotherHeroIsLentWithTheNextSave) {
+TEST_F(LentHeroTest, AnotherHeroIsLentAtOnce) {
     Campaign->ClanHeroXP = 0;
     Panel().ClickClanSupportCard();
     Frames(10);
@@ -461,12 +475,11 @@ TEST_F(LentHeroTest, AnotherHeroIsLentWithTheNextSave) {
     EXPECT_EQ(offered, "2 1 ");
     list.CardList->GetListItem(0)->Click();
     Frames(3);
-    EXPECT_EQ(Requests("save"), 0);
+    EXPECT_EQ(Saved(), "heroid=2 ");
     Tell();
     const auto shown = Panel().ClanSupportCardAnchor->GetBelow<GUICard>()->Card;
     EXPECT_EQ(std::dynamic_pointer_cast<ClanCard>(shown)->ClanHeroID, 2) << "news leave the choice";
     Panel().ShowMainMembers(false);
-    EXPECT_EQ(Saved(), "heroid=2 ");
     Panel().ShowMainAreas(false);
     EXPECT_EQ(Requests("save"), 1);
 }
