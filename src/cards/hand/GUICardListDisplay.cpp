@@ -81,8 +81,12 @@ void GUICardListDisplay::ShowCards() {
         if (card.Card && card.Card->Markers != card.Card->MarkersTemp)
             card.UpdateMarkersAnimate(card.Card->MarkersTemp);
     }
+    _isAtRest = false;
     for (GUICard* card : cards)
-        if (card->CardAnimator) card->CardAnimator->PlayPopIn();
+        if (card->CardAnimator)
+            card->CardAnimator->PlayPopIn([display = engine::Ref(*this), showing = _showing](auto*) {
+                if (display && display->_showing == showing) display->_isAtRest = true;
+            });
     if (DisplayType == DisplayTypeOption::Cast) ShowTooltips();
 }
 
@@ -132,6 +136,14 @@ GUICard* GUICardListDisplay::CardToCast() const {
     const bool isOne = Visible() && DisplayType == DisplayTypeOption::Cast && cards.size() == 1;
     return isOne && cards.front()->Button->IsOn() ? cards.front() : nullptr;
 }
+
+bool GUICardListDisplay::TapAgain(const RecordList<ServerCard>& opened) {
+    GUICard* card = CardToCast();
+    if (!card || opened != RecordList<ServerCard>{card->Card}) return false;
+    if (_isAtRest) OnClickCard(*card);
+    return true;
+}
+
 void GUICardListDisplay::DisableInteraction() { _interactable = false; }
 void GUICardListDisplay::SetTakesTaps(bool takes) {
     if (auto* group = Host().Get<engine::CanvasGroup>()) group->SetInteractable(takes);

@@ -28,9 +28,7 @@ void GUICardListPlayerHand::Init(GUICardListDisplay& displayCards) {
 }
 
 void GUICardListPlayerHand::OnClickCard(GUICard& card) {
-    GUICard* open = _display ? _display->CardToCast() : nullptr;
-    if (open && open->Card == card.Card) return _display->OnClickCard(*open);
-    CardTable::Instance().DisplayCards({card.Card});
+    if (!_display || !_display->TapAgain({card.Card})) CardTable::Instance().DisplayCards({card.Card});
 }
 
 void GUICardListPlayerHand::FilterCards() {
