@@ -2,7 +2,7 @@
 
 #include "battle/board/BattleExits.h"
 #include "battle/board/BattlePanel.h"
-#include "battle/board/CardPlay.h"
+#include "battle/board/ClientAction.h"
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/LevelTemplate.h"
@@ -87,8 +87,8 @@ void LevelManager::ForgetBattle() {
     View.Forget();
 
     // While the units still stand: they put away their signs.
-    if (_cardBeingPlayed) CancelCardBeingPlayed();
     GameUnit::ClearSelection();
+    if (IsPlayingCard()) Choice.PutCardsAway();
     HideTiles();
     _heroes.Clear();
     _gameUnits.clear();

@@ -3,6 +3,7 @@
 #include "battle/board/BattleBoard.h"
 #include "battle/scene/camera/BoardView.h"
 #include "battle/scene/camera/LevelCameraOrder.h"
+#include "battle/scene/choice/BoardChoice.h"
 #include "battle/scene/level/BoardMaps.h"
 #include "battle/scene/tiles/TileManager.h"
 #include "cards/CardTable.h"
@@ -20,7 +21,6 @@
 #include <utility>
 #include <vector>
 
-class CardPlay;
 class GameHero;
 class GameObstacle;
 class LevelCamera;
@@ -113,6 +113,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     GameUnit* GetGameUnitAtPos(const Coordinate& pos) const;
     glm::vec3 GetCenterHeroPosition() const;  // of the player's living ones
     void MoveGameUnit(GameUnit& unit) override;
+    void ComputePathfinding();  // ways and targets
+    void ComputePathfinding(GameHero& hero);
     engine::Object* HeroContainer() const { return _heroContainer.Get(); }
 
     // ---- hand and cards in play (LevelManagerCards.cpp) ----
@@ -130,35 +132,34 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void NotifyCardInPlayUpdated(const CardPointer& card) { CardInPlayUpdated.Raise(card); }
     void RefreshHeroCards();
 
-    // ---- the player's finger (LevelManagerInput.cpp) ----
+    // ---- what the player chooses, his taps, and the card that he plays ----
+    BoardChoice Choice{*this};
     void DoHoldDown() { View.Drag(); }
     void StopHoldDown() { View.EndDrag(); }
-    void ClickDown();
-    // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
-    // nobody.
-    std::string WhyNotHit(const ServerCard* card, bool longClick) const;
-    bool IsHitFromShownTile() const;                    // whom the finger means, once the shown walk is done
-    static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
-    bool ClickDownLong();                               // true: it has opened a hero's information
-    void ConfirmTile();                                 // the button beside a tile that was tapped once
-    void SelectHero() override;
-    bool IsOnCrossHair() const;
-    GameUnit* GetUnitAtCurrentTile() const;
-    void ComputePathfinding();
-    void ComputePathfinding(GameHero& hero);
-
-    // ---- playing a card (LevelManagerCardPlay.cpp) ----
-    void PlayCard(const CardPointer& card) override;
-    void CancelCardBeingPlayed();
-    // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
-    void MarkTargetsOf(const ServerCard* card);
-    void MarkOwnTargets() const;
-    // Whom an open card is to be played on: by the gesture that strikes.
-    GameHero* GetTapped(const ServerCard& card, bool longClick) const;
-    bool IsTileTappedFor(const ServerCard& card, bool longClick) const;
-    void AimCardAt(GameHero& target);  // ... that is being played, if it needs one
-    bool IsPlayingCard() const { return static_cast<bool>(_cardBeingPlayed); }
-    CardPointer CardBeingPlayed() const override;
+    void ClickDown() { Choice.ClickDown(); }
+    bool ClickDownLong() { return Choice.ClickDownLong(); }
+    void ConfirmTile() { Choice.ConfirmTile(); }
+    void SelectHero() override { Choice.SelectHero(); }
+    bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {
+        return Choice.MoveOrAttackClicked(tile, unit, longClick);
+    }
+    void PlayCard(const CardPointer& card) override { Choice.PlayCard(card); }
+    void CancelCardBeingPlayed() { Choice.PutCardsAway(); }
+    bool IsPlayingCard() const { return CardBeingPlayed() != nullptr; }
+    CardPointer CardBeingPlayed() const override { return Choice.CardBeingPlayed(); }
+    bool CardTargetHeroClicked(GameUnit* unit, bool longClick) {
+        return Choice.CardTargetHeroClicked(unit, longClick);
+    }
+    bool CardTargetTileClicked(const Coordinate& pos, bool longClick) {
+        return Choice.CardTargetTileClicked(pos, longClick);
+    }
+    void MarkTargetsOf(const ServerCard* card) { Choice.MarkTargetsOf(card); }
+    GameHero* GetTapped(const ServerCard& card, bool longClick) const {
+        return Choice.GetTapped(card, longClick);
+    }
+    bool IsTileTappedFor(const ServerCard& card, bool longClick) const {
+        return Choice.IsTileTappedFor(card, longClick);
+    }
 
     // ---- the load (LevelManagerLoad.cpp) ----
     void Init(const engine::Json& reply);  // ends one that still runs
@@ -268,30 +269,12 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void PutOnBoard(GameHero& hero);
     void RemoveFromBoard(GameHero& hero);
     void RefreshGameUnitMap();
+    void ComputeTargets(GameHero& hero);
 
     // LevelManagerCards.cpp
     GameHero* TargetOf(const ServerCard& card) const;  // who it lies on, if he is on the board
     void RefreshEffects(const ServerCard& card);
     void ReportMissingCard(const std::string& what, int32_t cardID) const;
-
-    // LevelManagerInput.cpp
-    void TapUnit(GameUnit& unit);
-    void TapBeside();
-    bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
-    bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
-    void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);
-    void ComputeTargets(GameHero& hero);
-
-    // LevelManagerCardPlay.cpp
-    void StopPlayingCard();  // ... and the selected hero may walk again
-    bool CardTargetHeroClicked(GameUnit* unit, bool longClick);
-    bool CardTargetTileClicked(const Coordinate& pos, bool longClick);
-    void CardPlayDiscardSelected(const Cards& cards);
-    static bool IsConfirming(bool longClick);  // the player chooses whether taps or long presses strike
-    void SendPlayCardAction();
-    void ShowPlayCardAction();
-    void AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero);
-    void ShowAllHit(const GameHero& hero, const ServerCard& card) const;
 
     // LevelManagerLoad.cpp
     engine::Routine DoInit(engine::Json reply);
@@ -323,8 +306,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     UnitMap _gameUnitsMap{};
     ObstacleMap _obstacles{};
     Cards _playerHand{}, _cardsInPlay{};
-    engine::Ref<CardPlay> _cardBeingPlayed{};
-    engine::Ref<GameHero> _cardPlayer{};
 
     engine::Json _replayActionsNode{}, _currentActionNode{};
     int32_t _replayTurnIndex = 0;

@@ -60,7 +60,7 @@ int32_t LevelManager::ModalEnable(Callback tapped, float seconds) {
 
 void LevelManager::ModalDisable(int32_t wait) { BattlePanel::Instance().ModalDisable(wait); }
 
-void LevelManager::DisplayCards(const Cards& cards) { BattlePanel::Instance().DisplayCards(cards); }
+void LevelManager::DisplayCards(const Cards& cards) { Choice.OpenCards(cards); }
 
 GUICardListDisplay* LevelManager::DisplayCardsInfo(const std::string& title, const Cards& cards) {
     return BattlePanel::Instance().DisplayCardsInfo(title, cards);

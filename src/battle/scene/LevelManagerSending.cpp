@@ -196,8 +196,7 @@ void LevelManager::QueueClientActionsResponse(const VanePackage& reply, ClientAc
 // ---- the end of the turn ----------------------------------------------------------------------------------
 
 void LevelManager::EndTurn() {
-    if (!IsMyTurn()) return;
-    if (_cardBeingPlayed) StopPlayingCard();
+    if (!IsMyTurn() || !Choice.TurnFromCards()) return;
     const auto user = _game->CurrentUser();
     const int32_t surplus = user ? HandSize() - user->HandMaxSize : 0;
     if (surplus > 0)

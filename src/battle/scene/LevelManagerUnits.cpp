@@ -105,3 +105,36 @@ glm::vec3 LevelManager::GetCenterHeroPosition() const {
     }
     return count > 0 ? sum / count : sum;
 }
+
+// ---- ways and targets -------------------------------------------------------------------------------------
+
+void LevelManager::ComputePathfinding() {
+    if (!PathFinding) return;
+    PathFinding->ClearBlockedNodes();
+    for (const auto& unit : _gameUnits)
+        if (unit && unit->BlockMovement())
+            PathFinding->SetBlockedNodes(Coordinates::GetCoords(unit->Pos(), unit->Size()), 1);
+    for (GameHero* hero : GetHeroes()) {
+        hero->Paths = nullptr;
+        if (hero->UserID == _game->ActiveUserID) ComputeTargets(*hero);
+        if (hero->IsSelected()) ComputePathfinding(*hero);
+    }
+}
+
+void LevelManager::ComputePathfinding(GameHero& hero) {
+    hero.Paths = nullptr;
+    if (!PathFinding || hero.Life() < 1) return;
+    const bool active = hero.UserID == _game->ActiveUserID;
+    if (!active || hero.MovesLeft() >= 1)
+        hero.Paths = PathFinding->GetValidMoveNodes(hero, hero.Pos(),
+                                                    active ? hero.FullMoveLeft() : hero.FullMove(), false);
+    if (active) ComputeTargets(hero);
+}
+
+void LevelManager::ComputeTargets(GameHero& hero) {
+    hero.TargetsMelee.clear();
+    hero.TargetsMissile.clear();
+    if (hero.AttacksLeft() < 1) return;
+    hero.TargetsMelee = TileManager->GetPossibleMeleeTargets(hero, TileManager::Faction::Enemy, true);
+    hero.TargetsMissile = TileManager->GetPossibleRangedTargets(hero, {});
+}

@@ -5,7 +5,6 @@
 #include "battle/figures/units/GameUnit.h"
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
-#include "cards/hand/GUICardListDisplay.h"
 #include "engine/core/Log.h"
 #include "foundation/look/GameConfig.h"
 #include "gui/elements/UIFader.h"
@@ -90,8 +89,7 @@ void BattleEnding::ShowOutcome() const {
 
 void BattleEnding::ShowBanner(const Banner& banner, std::shared_ptr<engine::Sound> GameConfig::*stinger) {
     // A card that the player was about to play would lie over it.
-    if (LevelManager::Instance) LevelManager::Instance->CancelCardBeingPlayed();
-    if (GUICardListDisplay* display = BattlePanel::Instance().CardDisplay()) display->Hide();
+    if (LevelManager::Instance) LevelManager::Instance->Choice.PutCardsAway();
     BattlePanel::Instance().ShowToast({.Kind = banner.Kind, .Title = banner.Title, .Text = banner.Text});
     if (!stinger || !GameConfig::Instance || !MusicManager::Instance) return;
     Music music(GameConfig::Instance.Get()->*stinger, 1);

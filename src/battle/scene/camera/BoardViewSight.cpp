@@ -3,7 +3,6 @@
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/GameObstacle.h"
-#include "battle/scene/tiles/HoverGUI.h"
 #include "engine/scene/Camera.h"
 
 #include <algorithm>
@@ -25,8 +24,7 @@ void BoardView::SeeThroughObstacles() const {
     for (const GameHero* hero : _board->GetHeroes())
         if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
             wanted.push_back(hero->Host().Transform().Position());
-    if (_board->TileManager && _board->TileManager->HoverGUI && _board->TileManager->HoverGUI->CurrentTile)
-        wanted.push_back(_board->TileManager->HoverGUI->CurrentTile->Host().Transform().Position());
+    if (const auto tile = _board->Choice.Now().Tile) wanted.push_back(tile->Host().Transform().Position());
     const glm::vec3 eye = camera->GameCam->Host().Transform().Position();
     for (GameObstacle* obstacle : _board->ObstacleContainer()->GetAllBelow<GameObstacle>())
         obstacle->SeeThrough(

@@ -85,7 +85,8 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;
     const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
     // Who chooses a target means none of those who stand before it.
-    if (LevelManager::Instance && LevelManager::Instance->IsPlayingCard())
+    const BoardChoice::State choice = BoardChoice::OfBoard();
+    if (choice.What == BoardChoice::Step::AimsCard)
         if (const GameHero* marked = GetMarkedBelowFinger()) return GetTile(marked->Pos());
     OverlayTile *onGround = nullptr, *ofIcon = nullptr;
     for (const engine::RayHit& hit : engine::CastRayThrough(ray)) {
@@ -94,7 +95,7 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
     // The second tap on a tile goes there, though a friend who stirs has come below the finger.
-    if (onGround && HoverGUI && HoverGUI->CurrentTile == onGround && !GetSeenUnit(ray, nullptr, true))
+    if (onGround && choice.Tile == onGround && !GetSeenUnit(ray, nullptr, true))
         return onGround;
     if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
     // A tile that can be walked to lies behind many a friend: only an enemy is meant there.

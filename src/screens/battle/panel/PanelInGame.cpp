@@ -2,7 +2,6 @@
 
 #include "battle/board/BattleStory.h"
 #include "battle/scene/LevelManager.h"
-#include "battle/scene/tiles/HoverGUI.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "engine/authored/Registry.h"
@@ -47,7 +46,7 @@ void PanelInGame::OnAwake() {
     _inPlaceOfHand = CardMessage->Host().Rect()->AnchoredPosition().y;
     PlayerCardList->Init(*DisplayCard);
     DisplayCard->DisplayHide.Add(this, [] {
-        if (LevelManager::Instance) LevelManager::Instance->MarkOwnTargets();
+        if (LevelManager::Instance) LevelManager::Instance->Choice.MarkOwnTargets();
     });
     SelectInfoPanel->OnClickHeroInfo.Add(this, [this] { ClickHeroInfo(); });
 }
@@ -124,8 +123,7 @@ void PanelInGame::EndBattle() {
 
 void PanelInGame::OnFrame() {
     CountModal();
-    const TileManager* tiles = LevelManager::Instance ? LevelManager::Instance->TileManager.Get() : nullptr;
-    ButtonMoveConfirm->SetActive(tiles && tiles->HoverGUI && tiles->HoverGUI->CurrentTile);
+    ButtonMoveConfirm->SetActive(!!BoardChoice::OfBoard().Tile);
     MakeRoomForSpeech();
 }
 

@@ -16,7 +16,6 @@ class GUIDeckAnimator;
 class GUIEndGameTips;
 class HeroStatsPanel;
 class InGameMessage;
-class LevelManager;
 class ServerGame;
 class UIFader;
 namespace engine {
@@ -182,7 +181,6 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void BeginBattle();
     void EndBattle();
     void HideLeftovers();
-    void CloseCardDisplay();
     void ShowHero(GameHero& hero);
     void ShowEffectsOn(const GameHero& hero);
     void ShowSpeaker();
@@ -196,7 +194,6 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void RemindOfTap();
     void EndReminder();
     bool IsHastyTap();
-    bool PlaysAtMarked(LevelManager& board, bool longClick);
     void DoEndTurn();
     void ShowHandLimit(bool show);
     std::vector<ToastPart> Toasts() const;

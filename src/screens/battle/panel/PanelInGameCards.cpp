@@ -1,5 +1,6 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
+#include "cards/CardTable.h"
 #include "cards/hand/GUICardListDiscard.h"
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
@@ -63,8 +64,8 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     ShowOnDisplay(*this, isOwn ? Show::Cast : Show::Info, {}, cards);
     ShowHandLimit(false);  // whom the player chooses may stand behind it
     if (!isOwn || !LevelManager::Instance) return;
-    const GUICard* open = DisplayCard->CardToCast();
-    LevelManager::Instance->MarkTargetsOf(open ? open->Card.get() : nullptr);
+    const BoardChoice::State choice = BoardChoice::OfBoard();
+    LevelManager::Instance->MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
     if (cards.size() != 1) return;
     engine::Tweens::Stop(DisplayCard->Host(), "aside");
     DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()));
@@ -74,8 +75,7 @@ void PanelInGame::DisplayCards(const Cards& cards) {
 void PanelInGame::LayOpenCard() {
     constexpr float Glide = 0.15F;
     _comers = BoardRoom::Comers();
-    if (!DisplayCard->Visible() || DisplayCard->DisplayType != Show::Cast ||
-        DisplayCard->GetCards().size() != 1)
+    if (BoardChoice::OfBoard().What != BoardChoice::Step::ReadsCard || DisplayCard->GetCards().size() != 1)
         return;
     const float from = DisplayCard->Host().Rect()->AnchoredPosition().x;
     const float way = BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard());
@@ -114,12 +114,6 @@ GUICardListDisplay* PanelInGame::DisplayCardsDraw(const std::string& title, cons
 }
 GUICardListDisplay* PanelInGame::DisplayCardsReplay(const Cards& cards) {
     return ShowOnDisplay(*this, Show::Replay, {}, cards);
-}
-
-void PanelInGame::CloseCardDisplay() {
-    DisplayCard->Hide();
-    ShowPlayerCards();
-    RefreshEndTurnButton(true);
 }
 
 bool PanelInGame::CastDisplayedCard(const std::shared_ptr<ServerCard>& card, bool complete, Callback done) {
@@ -202,7 +196,5 @@ void PanelInGame::ClickConsumable(const std::string& group) {
     SoundConfig::Play(&SoundConfig::ConsumableClick, 0.5F);
     Cards potions = OwnedPotions(group);
     std::ranges::stable_sort(potions, {}, [](const auto& card) { return card->Rarity; });
-    GUICard* open = DisplayCard->CardToCast();  // as in the hand, the second tap plays it
-    if (open && potions == Cards{open->Card}) return DisplayCard->OnClickCard(*open);
-    DisplayCards(potions);
+    if (!DisplayCard->TapAgain(potions)) CardTable::Instance().DisplayCards(potions);
 }

@@ -2,7 +2,6 @@
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/tiles/HoverGUI.h"
-#include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "engine/ui/Label.h"
 #include "foundation/sound/SoundConfig.h"
@@ -110,7 +109,7 @@ void PanelInGame::HideSelectPanel() {
 }
 
 void PanelInGame::ClickHeroInfo(GameHero* hero) {
-    if (DisplayCard->Visible()) CloseCardDisplay();
+    if (LevelManager::Instance && !LevelManager::Instance->Choice.TurnFromCards()) return;
     HeroOfInfo = hero;
     PanelHeroInfo->Show();
 }
@@ -147,11 +146,7 @@ void PanelInGame::SelectNearestHero() {
 
 void PanelInGame::ClickNextHero(bool enemy) {
     // Cards that lie over the board or wait for their target are the last one's.
-    LevelManager* board = LevelManager::Instance.Get();
-    if (board && (DisplayCard->Visible() || board->IsPlayingCard())) {
-        board->CancelCardBeingPlayed();
-        CloseCardDisplay();
-    }
+    if (LevelManager::Instance && !LevelManager::Instance->Choice.TurnFromCards()) return;
     const auto counts = [enemy](const GameHero& hero) {
         return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral();
     };

@@ -1,6 +1,4 @@
 #include "battle/scene/LevelManager.h"
-#include "cards/hand/GUICardListDisplay.h"
-#include "cards/widget/GUICard.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
@@ -90,34 +88,11 @@ bool PanelInGame::IsHastyTap() {
     return true;
 }
 
-// The card that lies open, at somebody whom it marks. If it is for a tile, it shows which ones there are.
-bool PanelInGame::PlaysAtMarked(LevelManager& board, bool longClick) {
-    GUICard* card = DisplayCard->CardToCast();
-    if (!card) return false;
-    GameHero* target = board.GetTapped(*card->Card, longClick);
-    if (!target && !board.IsTileTappedFor(*card->Card, longClick)) return false;
-    DisplayCard->OnClickCard(*card);
-    if (target) board.AimCardAt(*target);
-    return true;
-}
-
-// A tap beside cards that lie over the board puts them away.
 void PanelInGame::DoClick() {
-    LevelManager* board = LevelManager::Instance.Get();
-    if (!board || IsHastyTap()) return;
-    if (!DisplayCard->Visible()) return board->ClickDown();
-    if (PlaysAtMarked(*board, false)) return;
-    const GUICard* card = DisplayCard->CardToCast();
-    const std::string reason = card ? board->WhyNotHit(card->Card.get(), false) : "";
-    board->CancelCardBeingPlayed();
-    CloseCardDisplay();
-    LevelManager::TellWhyNot(reason);
+    if (LevelManager::Instance && !IsHastyTap()) LevelManager::Instance->ClickDown();
 }
 
-bool PanelInGame::DoLongClick() {
-    LevelManager* board = LevelManager::Instance.Get();
-    return board && (PlaysAtMarked(*board, true) || board->ClickDownLong());
-}
+bool PanelInGame::DoLongClick() { return LevelManager::Instance && LevelManager::Instance->ClickDownLong(); }
 
 void PanelInGame::DoHoldDown() {
     if (LevelManager::Instance) LevelManager::Instance->DoHoldDown();

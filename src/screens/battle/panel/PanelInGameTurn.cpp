@@ -1,6 +1,5 @@
 #include "battle/figures/units/GameHero.h"
 #include "battle/scene/LevelManager.h"
-#include "cards/hand/GUICardListDisplay.h"
 #include "engine/animation/Animator.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
@@ -65,16 +64,12 @@ void PanelInGame::EndPlay() {
 }
 
 void PanelInGame::DoEndTurn() {
-    if (DisplayCard->Visible()) {  // it would lie over the enemy's turn
-        CloseCardDisplay();
-        RefreshEndTurnButton(false);
-    }
     if (LevelManager::Instance) LevelManager::Instance->EndTurn();
+    RefreshEndTurnButton(false);  // cards that were put away had it usable
     for (const Part& glow : GlowEndTurn) glow->SetActive(false);
 }
 
 void PanelInGame::ClickMoveConfirm() {
-    if (DisplayCard->Visible()) CloseCardDisplay();
     if (LevelManager::Instance) LevelManager::Instance->ConfirmTile();
 }
 

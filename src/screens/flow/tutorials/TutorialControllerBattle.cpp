@@ -53,7 +53,7 @@ void TutorialControllerBattle::DoDeactivate() {
 }
 
 void TutorialControllerBattle::OnLateFrame() {
-    _choice = PlayerChoice::Now();
+    _choice = BoardChoice::OfBoard();
     // What hints point at makes room for the cards.
     if (_choice.What == Step::Discards) return Reset();
     // "Your Turn" is read first.

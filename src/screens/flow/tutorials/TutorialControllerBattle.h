@@ -1,5 +1,5 @@
 #pragma once
-#include "battle/scene/PlayerChoice.h"
+#include "battle/scene/choice/BoardChoice.h"
 #include "engine/core/Routine.h"
 #include "screens/flow/tutorials/TutorialController.h"
 
@@ -38,6 +38,6 @@ class TutorialControllerBattle : public TutorialController {
     static bool IsEndTurnReady();         // nobody has anything left to do
     static TutorialCardInfo* CardInfo();  // the signs on a card
 
-    using Step = PlayerChoice::Step;
-    PlayerChoice _choice{};  // for which DoRefresh finds what is due
+    using Step = BoardChoice::Step;
+    BoardChoice::State _choice{};  // for which DoRefresh finds what is due
 };

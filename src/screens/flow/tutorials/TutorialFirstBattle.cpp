@@ -106,6 +106,7 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
         }
         case Step::Free:
             break;
+        case Step::CastsCard:
         case Step::Discards:
         case Step::Watches:
             return false;
@@ -120,11 +121,22 @@ bool TutorialFirstBattle::FindAttack(GameHero& hero) {
 
 bool TutorialFirstBattle::FindMove(const GameHero& hero) {
     if (FirstTarget(hero) || !hero.CanMove()) return false;
-    if (_choice.What == Step::ConfirmsWalk)
-        Find(State::MoveClickConfirm, "CLICK CONFIRM");
-    else
-        Find(State::MoveClickTile, "CLICK TILE");
-    return true;
+    switch (_choice.What) {
+        case Step::ConfirmsWalk:
+            Find(State::MoveClickConfirm, "CLICK CONFIRM");
+            return true;
+        case Step::Free:
+        case Step::ReadsCard:
+            Find(State::MoveClickTile, "CLICK TILE");
+            return true;
+        case Step::AimsCard:  // a tap on the ground would be about the card
+        case Step::CastsCard:
+        case Step::Discards:
+        case Step::Watches:
+            Find(State::None, "NONE");
+            return true;
+    }
+    return false;
 }
 
 bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
@@ -202,6 +214,11 @@ void TutorialFirstBattle::ShowEndOfTurn() {
 
 // Nobody is told to sprint: he would stand there Unbalanced.
 void TutorialFirstBattle::ShowMoveTile() {
+    if (_choice.What == Step::ReadsCard) {  // a tap on the ground would play it, or put it away
+        if (_choice.IsReady && _choice.Card->Attack == ServerCard::AttackType::No)
+            ShowHint(HintClickToPlayCard, _choice.Open->AnchorTop);
+        return;
+    }
     const GameHero* hero = FirstHero();
     const auto tiles = LevelManager::Instance->TileManager->GetActiveTilesNextToEnemies();
     const auto nearest = std::ranges::min_element(

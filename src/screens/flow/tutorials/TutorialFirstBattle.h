@@ -47,7 +47,7 @@ class TutorialFirstBattle : public TutorialControllerBattle {
     void ShowSigns();  // on the card
 
     engine::Ref<GUICard> _targetCard{};
-    PlayerChoice _shownFor{};  // another card, aim or tile: other hints, though the state is the same
+    BoardChoice::State _shownFor{};  // another card, aim or tile: other hints, though the state is the same
 };
 ENUM_NAMES(TutorialFirstBattle::State, None, MoveClickTile, MoveClickConfirm, EndTurn, SelectHero,
            ClickCardAttack, PlayCardAttack, AttackTarget, ClickDefenseCard, PlayDefenseCard, TakeWalkBack)

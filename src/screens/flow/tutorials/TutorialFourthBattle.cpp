@@ -65,7 +65,7 @@ void TutorialFourthBattle::DoRefresh() {
         const bool isPotion =
             _choice.Card->MainType == CardMainType::Consumable;  // they have notes of their own
         Find(isPotion ? State::None : State::PlayCard, isPotion ? "NONE" : "PLAY CARD");
-    } else if (_choice.What == Step::AimsCard) {
+    } else if (_choice.What == Step::AimsCard || _choice.What == Step::CastsCard) {
         Find(State::None, "NONE");  // he chooses for whom
     } else if (selected && selected->IsAlly() && selected->Range() >= 1 &&
                _choice.What == Step::ConfirmsWalk) {

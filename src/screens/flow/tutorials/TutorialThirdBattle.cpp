@@ -83,26 +83,34 @@ bool TutorialThirdBattle::FindPotion(GameHero& hero) {
         _newState = {};
         return false;
     }
-    const GUICardListDisplay& display = *PanelInGame::Instance->DisplayCard;
-    if (!display.Visible()) {
-        _newState = State::SelectPotion;
-        if (const auto card = LevelManager::Instance->CardBeingPlayed()) {  // he chooses for whom
+    switch (_choice.What) {
+        case Step::Free:
+        case Step::ConfirmsWalk:
+            _newState = State::SelectPotion;
+            return true;
+        case Step::AimsCard:  // he chooses for whom
             _targetHero = hero;
-            _newState = card->CardID == HealingPotion ? State::SelectHero : State::None;
-        }
-        return true;
+            _newState = _choice.Card->CardID == HealingPotion ? State::SelectHero : State::None;
+            return true;
+        case Step::ReadsCard:
+            _targetCard = PanelInGame::Instance->DisplayCard->GetCard(HealingPotion);
+            if (_targetCard) _newState = State::PlayPotion;
+            return !!_targetCard;
+        case Step::CastsCard:
+            _newState = State::None;
+            return true;
+        case Step::Discards:
+        case Step::Watches:
+            return false;
     }
-    GUICard* potion = display.GetCard(HealingPotion);
-    if (!potion) return false;
-    _targetCard = potion;
-    _newState = State::PlayPotion;
-    return true;
+    return false;
 }
 
 void TutorialThirdBattle::FindInspection(GameHero& hero) {
     _targetEnemy = FindWounded();
-    // A tap on him would mean the card that is aimed.
-    if (!_targetEnemy || _targetEnemy->Life() <= 0 || _choice.What == Step::AimsCard) {
+    // While a card is open or aimed a tap on him would mean the card.
+    const bool isFree = _choice.What == Step::Free || _choice.What == Step::ConfirmsWalk;
+    if (!_targetEnemy || _targetEnemy->Life() <= 0 || !isFree) {
         _newState = {};
         return;
     }

@@ -86,6 +86,8 @@ TEST_F(TutorialFirstBattleTest, SendsNobodyWhereHeArrivesUnbalanced) {
         grid.ShowMovementAndAttack(*Hero, {});
         EXPECT_EQ(Shown(), hint) << cost;
     }
+    ThePanel->DisplayCards({MakeCard(8)});
+    EXPECT_EQ(Shown(), "HintClickToPlayCard ") << "a tap on the ground would play it";
 }
 
 TEST_F(TutorialFirstBattleTest, AdvisesTheBestCardAndNoneForAnEnemyWhoFallsWithout) {

@@ -1,0 +1,110 @@
+#pragma once
+#include "battle/scene/tiles/TileManager.h"
+#include "foundation/records/JSONSerializable.h"
+#include "foundation/tiles/Coordinate.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+
+class CardPlay;
+class GameHero;
+class GameUnit;
+class GUICard;
+class GUICardListDisplay;
+class LevelManager;
+class ServerCard;
+
+// What the player chooses now, and what his taps on the board make of it. Whoever acts on taps, shows buttons
+// or gives lessons asks here, so that all mean the same.
+//
+// Its source files: BoardChoice (the answer, and the way back from cards), BoardChoiceTaps (fingers on the
+// board), BoardChoiceCards (a card that is played: what it still needs, one thing after another).
+class BoardChoice {
+  public:
+    using CardPointer = std::shared_ptr<ServerCard>;
+    using Cards = RecordList<ServerCard>;
+
+    enum class Step {
+        Free,          // whom he selects, where he walks, whom he strikes
+        ConfirmsWalk,  // a tile waits for its second tap
+        ReadsCard,     // one lies open to be played, or several to choose from
+        AimsCard,      // it waits for somebody, or for a tile
+        CastsCard,     // it has all it needs and is on its way: no tap takes it back
+        Discards,
+        Watches,  // cards lie over the board that are only shown
+    };
+    struct State {
+        Step What = Step::Free;
+        CardPointer Card{};               // that is open, aimed or cast; of several the first
+        engine::Ref<GUICard> Open{};      // the widget in which it lies
+        bool IsReady = false;             // a tap on it, or on whom it marks, plays it
+        engine::Ref<OverlayTile> Tile{};  // that waits for its second tap
+        bool operator==(const State&) const = default;
+    };
+
+    explicit BoardChoice(LevelManager& board) : _board(board) {}
+    State Now() const;
+    static State OfBoard();  // free without one
+
+    // The one way back from cards, whether they are open, aimed or only shown: the hand comes back, and the
+    // selected hero may walk and strike again.
+    void PutCardsAway();
+    bool TurnFromCards();  // ... since the player turns to something else; false while one is on its way
+
+    // ---- taps ----
+    void ClickDown();
+    bool ClickDownLong();  // true: it has played a card or opened a hero's information
+    void ConfirmTile();    // the button beside a tile that was tapped once
+    void SelectHero();     // where he can go and whom he can strike
+    bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
+
+    // ---- cards ----
+    void OpenCards(const Cards& cards);
+    void PlayCard(const CardPointer& card);
+    CardPointer CardBeingPlayed() const;
+    // Whom a card that lies open would hit, and nobody else; then again whom the selected hero can strike.
+    void MarkTargetsOf(const ServerCard* card);
+    void MarkOwnTargets() const;
+    // Whom an open card is to be played on: by the gesture that strikes.
+    GameHero* GetTapped(const ServerCard& card, bool longClick) const;
+    bool IsTileTappedFor(const ServerCard& card, bool longClick) const;
+    bool CardTargetHeroClicked(GameUnit* unit, bool longClick);
+    bool CardTargetTileClicked(const Coordinate& pos, bool longClick);
+
+  private:
+    static State Among(const GUICardListDisplay& display);
+    OverlayTile* TileTappedOnce() const;
+    bool IsMyTurn() const;
+
+    // BoardChoiceTaps.cpp
+    static bool IsConfirming(bool longClick);  // the player chooses whether taps or long presses strike
+    void TapBoard(const State& now);
+    void TapUnit(GameUnit& unit, const State& now);
+    void TapBeside(const State& now);
+    void TapBesideCard(const State& now);
+    bool PressUnit(const TileManager::Tap& tap, const State& now) const;
+    bool IsHitFrom(const State& shownWalk) const;  // whom the finger means, once that walk is done
+    bool IsOnCrossHair() const;
+    // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means
+    // nobody.
+    std::string WhyNotHit(const ServerCard* card, bool longClick) const;
+    static void TellWhyNot(const std::string& reason);  // for a moment; nothing if it is empty
+    static bool AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick);
+    static void AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile);
+
+    // BoardChoiceCards.cpp
+    static bool IsComplete(const CardPlay& play);  // nothing more is asked for it
+    bool PlayAtMarked(const State& now, bool longClick);
+    void AskNext();
+    void Ask();
+    void AskForDiscards(const CardPlay& play);
+    void AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero);
+    void ShowAllHit(const GameHero& hero, const ServerCard& card) const;
+    template <class Then>
+    auto WhileItIsPlayed(Then then);
+
+    LevelManager& _board;
+    engine::Ref<CardPlay> _play{};
+    engine::Ref<GameHero> _player{};
+};

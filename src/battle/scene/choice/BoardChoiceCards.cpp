@@ -1,0 +1,193 @@
+#include "battle/board/BattlePanel.h"
+#include "battle/board/CardPlay.h"
+#include "battle/board/PlayerOrders.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/OverlayTile.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/widget/GUICard.h"
+#include "state/cards/ServerCard.h"
+
+#include <utility>
+
+// A card that the player is about to play: what it still needs is asked for, one thing after another.
+
+// For answers: nothing happens if another card is being played by then, or none.
+template <class Then>
+auto BoardChoice::WhileItIsPlayed(Then then) {
+    return [this, board = engine::Ref(_board), asked = _play, then](const auto&... answer) {
+        if (board && asked && _play == asked) then(answer...);
+    };
+}
+
+// ---- an open card -----------------------------------------------------------------------------------------
+
+void BoardChoice::OpenCards(const Cards& cards) {
+    switch (Now().What) {
+        case Step::AimsCard:
+        case Step::Discards:
+            PutCardsAway();
+            break;
+        case Step::Free:
+        case Step::ConfirmsWalk:
+        case Step::ReadsCard:
+        case Step::Watches:
+            break;
+        case Step::CastsCard:
+            return;
+    }
+    BattlePanel::Instance().DisplayCards(cards);
+}
+
+void BoardChoice::MarkTargetsOf(const ServerCard* card) {
+    GameHero* hero = GameUnit::SelectedHero();
+    // It is played from where he stands, whatever walk has been shown.
+    if (hero && _board.TileManager->GridState() == TileManager::TileGridState::HeroMoving) SelectHero();
+    if (hero && _board.TileManager->GridState() == TileManager::TileGridState::HeroSelected)
+        _board.TileManager->MarkTargetsOf(*hero, card);
+}
+
+void BoardChoice::MarkOwnTargets() const {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (hero && !_play && !_board.SendingActions() && !_board.PerformingActions() &&
+        _board.TileManager->GridState() == TileManager::TileGridState::HeroSelected)
+        _board.TileManager->ShowCurrentTargets(*hero);
+}
+
+GameHero* BoardChoice::GetTapped(const ServerCard& card, bool longClick) const {
+    if (!IsConfirming(longClick)) return nullptr;
+    if (GameHero* marked = _board.TileManager->GetMarkedBelowFinger()) return marked;
+    // Who plays for himself may be meant, too.
+    if (card.Target != ServerCard::TargetType::Self || card.Attack != ServerCard::AttackType::No)
+        return nullptr;
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero || TileManager::IsBelowFinger(*hero)) return hero;
+    const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(true);
+    return tile && _board.GetGameUnitAtPos(*tile) == hero ? hero : nullptr;
+}
+
+bool BoardChoice::IsTileTappedFor(const ServerCard& card, bool longClick) const {
+    const bool needsTile =
+        card.Attack == ServerCard::AttackType::RangeTile || card.Target == ServerCard::TargetType::Tile;
+    return needsTile && IsConfirming(longClick) && _board.TileManager->GetMousePosition(false);
+}
+
+// The card that lies open, at somebody whom it marks. If it is for a tile, it shows which ones there are.
+bool BoardChoice::PlayAtMarked(const State& now, bool longClick) {
+    if (!now.IsReady) return false;
+    GameHero* target = GetTapped(*now.Card, longClick);
+    if (!target && !IsTileTappedFor(*now.Card, longClick)) return false;
+    BattlePanel::Instance().CardDisplay()->OnClickCard(*now.Open);
+    if (target && _play && !_play->PlayTargetHeroOk()) _play->SetReqTargetHero(target);
+    return true;
+}
+
+// ---- one requirement after another ------------------------------------------------------------------------
+
+void BoardChoice::PlayCard(const CardPointer& card) {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero) return engine::LogInfo("PLAY CARD FAILED: No hero selected");
+    if (!hero->PlayCardAllowed()) return engine::LogInfo("PLAY CARD FAILED: Opponent hero selected");
+    if (hero->Power() < card->PowerActual()) return engine::LogInfo("PLAY CARD FAILED: Not enough power");
+    if (_play) engine::Destroy(_play->Host());
+    _play = PlayerOrders::Instance().PlayCard(*hero, card);
+    _player = *hero;
+    AskNext();
+}
+
+bool BoardChoice::IsComplete(const CardPlay& play) {
+    return play.PlayDiscardOk() && play.PlayTargetHeroOk() && play.PlayTargetTileOk();
+}
+
+// A card that still lies on the display is cast there first.
+void BoardChoice::AskNext() {
+    if (!_play) return;
+    BattlePanel& panel = BattlePanel::Instance();
+    const bool isComplete = IsComplete(*_play);
+    const bool waits = !_play->PlayDiscardOk();  // the discards come onto the same display
+    const std::function<void()> goOn = WhileItIsPlayed([this] { Ask(); });
+    if (!panel.CastDisplayedCard(_play->PlayedCard(), isComplete, waits ? goOn : nullptr)) return Ask();
+    if (isComplete) panel.RefreshEndTurnButton(false);  // as while it plays
+    if (!waits) _board.CallLater(isComplete ? 0.2 : 0, goOn);
+}
+
+void BoardChoice::Ask() {
+    if (!_play) return;
+    BattlePanel& panel = BattlePanel::Instance();
+    CardPlay& play = *_play;
+    const CardPointer card = play.PlayedCard();
+    if (!play.PlayDiscardOk()) return AskForDiscards(play);
+    if (IsComplete(play)) {
+        panel.ShowPlayerCards();
+        if (card->HitsAll() && _player) ShowAllHit(*_player, *card);
+        _play = nullptr;
+        return _board.SendClientActions(play);
+    }
+    if (!_player || !_player->IsSelected()) return PutCardsAway();
+    AskForTarget(*_player, *card, play.PlayTargetHeroOk());
+    _board.View.ShowTargets();
+    panel.UpdateSelectInfo(false);
+}
+
+void BoardChoice::AskForDiscards(const CardPlay& play) {
+    const CardPointer card = play.PlayedCard();
+    Cards others = _board.PlayerHand();
+    std::erase_if(others, [&](const CardPointer& other) { return other->CardID == card->CardID; });
+    BattlePanel::Instance().DisplayDiscardCards(WhileItIsPlayed([this](const Cards& cards) {
+                                                    _play->SetReqDiscard(cards);
+                                                    if (_play->PlayDiscardOk())
+                                                        AskNext();
+                                                    else
+                                                        PutCardsAway();  // the hand has not enough of them
+                                                }),
+                                                card->PlayDiscard, others);
+}
+
+void BoardChoice::AskForTarget(GameHero& hero, const ServerCard& card, bool hasTargetHero) {
+    using Target = ServerCard::TargetType;
+    TileManager& tiles = *_board.TileManager;
+    const TileManager::TileClicked heroClicked = [this](const Coordinate&, OverlayTile&, GameUnit* unit,
+                                                        bool longClick) {
+        return CardTargetHeroClicked(unit, longClick);
+    };
+    TileManager::Aim aim{.RangeMod = card.PlayRange, .IgnoreObstaclesMod = card.PlayIgnoreObstacles};
+    if (hasTargetHero)
+        tiles.ShowCardTargetTile(hero, card, aim, card.PlayBlastRange,
+                                 [this](const Coordinate& pos, OverlayTile&, GameUnit*, bool longClick) {
+                                     return CardTargetTileClicked(pos, longClick);
+                                 });
+    else if (card.Attack == ServerCard::AttackType::Range)
+        tiles.ShowRangedAttack(hero, aim, heroClicked);
+    else if (card.Attack == ServerCard::AttackType::Melee)
+        tiles.ShowMeleeAttack(hero, heroClicked);
+    else {
+        aim.RangeMod = 0;
+        aim.Whom = TileManager::WhomOf(card);
+        tiles.ShowCardTargetHero(hero, card, card.Target == Target::AnyAdjacent, aim, heroClicked);
+    }
+}
+
+void BoardChoice::ShowAllHit(const GameHero& hero, const ServerCard& card) const {
+    std::vector<glm::vec3> places;
+    for (const auto& target : _board.TileManager->GetTargetsOf(hero, card))
+        places.push_back(_board.View.PlaceOf(*target));
+    places.push_back(_board.TilePosition(hero.Pos()));
+    _board.View.Show(BoardView::Reason::CardAimed, places);
+}
+
+// ---- answers ----------------------------------------------------------------------------------------------
+
+bool BoardChoice::CardTargetHeroClicked(GameUnit* unit, bool longClick) {
+    auto* hero = dynamic_cast<GameHero*>(unit);
+    if (!_play || !IsConfirming(longClick) || !hero) return false;
+    _play->SetReqTargetHero(hero);
+    AskNext();
+    return true;
+}
+
+bool BoardChoice::CardTargetTileClicked(const Coordinate& pos, bool longClick) {
+    if (!_play || !IsConfirming(longClick)) return false;
+    _play->SetReqTargetTile(pos);
+    AskNext();
+    return true;
+}

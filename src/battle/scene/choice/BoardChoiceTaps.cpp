@@ -1,0 +1,232 @@
+#include "battle/board/BattlePanel.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/figures/units/TileIcon.h"
+#include "battle/scene/LevelManager.h"
+#include "battle/scene/tiles/HoverGUI.h"
+#include "battle/scene/tiles/OverlayTile.h"
+#include "net/boxes/NetBoxes.h"
+#include "state/heroes/ServerHero.h"
+#include "state/player/GameOptions.h"
+#include "state/player/GameUserData.h"
+
+#include <fmt/format.h>
+
+#include <algorithm>
+
+// Taps on the board, and what they can lead to.
+
+namespace {
+
+bool LongPressAttacks() {
+    return GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
+}
+
+// How much a blow beside somebody is worth.
+std::string TellBlow(const GameHero& hero, const GameHero& target) {
+    const int32_t damage = hero.DamageMelee(), armor = target.GetStat(Stat::ArmorMelee);
+    const int32_t least = ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), damage, 0);
+    const int32_t low = std::max(least - armor, 0), high = std::max(2 * damage - least - armor, 0);
+    if (high == 0) return "This blow would not get through the armor.";
+    if (low >= target.Life()) return "This blow would fell him.";
+    const std::string taken = low == high ? std::to_string(low) : fmt::format("{} to {}", low, high);
+    return fmt::format("This blow would take {} of {} life.", taken, target.Life());
+}
+
+}  // namespace
+
+bool BoardChoice::IsConfirming(bool longClick) { return longClick == LongPressAttacks(); }
+
+// ---- fingers ----------------------------------------------------------------------------------------------
+
+void BoardChoice::ClickDown() {
+    const State now = Now();
+    switch (now.What) {
+        case Step::Free:
+        case Step::ConfirmsWalk:
+        case Step::AimsCard:
+            return TapBoard(now);
+        case Step::ReadsCard:
+            if (!PlayAtMarked(now, false)) TapBesideCard(now);
+            return;
+        case Step::Discards:
+        case Step::Watches:
+            return PutCardsAway();
+        case Step::CastsCard:
+            return;
+    }
+}
+
+void BoardChoice::TapBoard(const State& now) {
+    _board.View.NoteDeed();
+    if (IsHitFrom(now)) {
+        const bool hitsFromHere = IsOnCrossHair();
+        if (hitsFromHere) SelectHero();
+        return TellWhyNot(hitsFromHere ? "Tap again to strike from here"
+                                       : "First walk there: tap the tile again");
+    }
+    const TileManager::Tap tap = _board.TileManager->Click(false);
+    if (!tap.Pos) return TapBeside(now);
+    const OverlayTile* tappedOnce = TileTappedOnce();
+    if (tap.WasAction || (tappedOnce && tappedOnce->Pos == *tap.Pos)) return;
+    if (GameUnit* unit = _board.GetGameUnitAtPos(*tap.Pos)) {
+        const std::string reason = WhyNotHit(now.Card.get(), false);
+        TapUnit(*unit, now);
+        TellWhyNot(reason);
+    } else if (!tap.VisibleTile) {
+        TapBeside(now);
+    }
+}
+
+void BoardChoice::TapUnit(GameUnit& unit, const State& now) {
+    const bool again = unit.IsSelected() && now.What != Step::ConfirmsWalk;
+    unit.Select();
+    if (now.What == Step::AimsCard) PutCardsAway();
+    if (!again) _board.View.ShowReach(BoardView::Reason::HeroChosen);
+    if (again && LongPressAttacks()) BattlePanel::Instance().ClickHeroInfo();
+}
+
+void BoardChoice::TapBeside(const State& now) {
+    if (now.What == Step::AimsCard) return PutCardsAway();
+    if (!GameOptions::Instance || GameOptions::Instance->HeroAutoselect) {
+        if (GameUnit::Selected) GameUnit::Selected->Select();
+        return;
+    }
+    GameUnit::ClearSelection();
+    _board.HideTiles();
+}
+
+void BoardChoice::TapBesideCard(const State& now) {
+    const std::string reason = now.IsReady ? WhyNotHit(now.Card.get(), false) : "";
+    PutCardsAway();
+    TellWhyNot(reason);
+}
+
+bool BoardChoice::ClickDownLong() {
+    const State now = Now();
+    switch (now.What) {
+        case Step::Free:
+        case Step::ConfirmsWalk:
+        case Step::AimsCard: {
+            const TileManager::Tap tap = _board.TileManager->Click(true);
+            // It has only ended the preview: whom the hero can strike from here shows again.
+            if (now.What == Step::ConfirmsWalk && !TileTappedOnce() && !tap.WasAction) SelectHero();
+            return PressUnit(tap, now);
+        }
+        case Step::ReadsCard:
+            if (PlayAtMarked(now, true)) return true;
+            [[fallthrough]];
+        case Step::Discards:
+        case Step::Watches:  // the tiles lie below the cards
+            return PressUnit({.Pos = _board.TileManager->GetMousePosition(false)}, now);
+        case Step::CastsCard:
+            return false;
+    }
+    return false;
+}
+
+bool BoardChoice::PressUnit(const TileManager::Tap& tap, const State& now) const {
+    auto* hero = tap.Pos ? dynamic_cast<GameHero*>(_board.GetGameUnitAtPos(*tap.Pos)) : nullptr;
+    if (!hero || LongPressAttacks()) {
+        if (hero && !tap.WasAction) TellWhyNot(WhyNotHit(now.Card.get(), true));
+        return false;
+    }
+    BattlePanel::Instance().ClickHeroInfo(hero);
+    BattlePanel::Instance().UpdateSelectInfo(true, hero);
+    return true;
+}
+
+// For a card it counts as the gesture that the player has chosen, for a move as a tap.
+void BoardChoice::ConfirmTile() {
+    _board.TileManager->ClickHovertile(Now().What == Step::AimsCard && LongPressAttacks());
+}
+
+// ---- whom the finger means --------------------------------------------------------------------------------
+
+std::string BoardChoice::WhyNotHit(const ServerCard* card, bool longClick) const {
+    const GameHero* hero = GameUnit::SelectedHero();
+    const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(false);
+    const auto* target = tile ? dynamic_cast<const GameHero*>(_board.GetGameUnitAtPos(*tile)) : nullptr;
+    const bool strikes = hero && hero->IsAlly() && IsMyTurn() && IsConfirming(longClick);
+    return strikes && target ? _board.TileManager->WhyNotHit(*hero, *target, card) : "";
+}
+
+bool BoardChoice::IsHitFrom(const State& shownWalk) const {
+    if (shownWalk.What != Step::ConfirmsWalk) return false;
+    const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(false);
+    const auto* target = tile ? dynamic_cast<const GameHero*>(_board.GetGameUnitAtPos(*tile)) : nullptr;
+    return target && target->IsEnemy() && IsConfirming(false) && _board.TileManager->HoverGUI->Marks(*target);
+}
+
+bool BoardChoice::IsOnCrossHair() const {
+    const OverlayTile* tile = _board.TileManager->GetMouseTilePosition(false);
+    return tile && tile->Action2 >= OverlayTile::ClickAction::Melee;
+}
+
+void BoardChoice::TellWhyNot(const std::string& reason) {
+    constexpr float Seconds = 2.5F;
+    if (!reason.empty())
+        BattlePanel::Instance().ShowToast(
+            {.Kind = BattlePanel::ToastKind::Card, .Title = "<size=-20>" + reason, .Seconds = Seconds});
+}
+
+// ---- the selected hero ------------------------------------------------------------------------------------
+
+void BoardChoice::SelectHero() {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero || hero->IsNeutral()) return _board.HideTiles();
+    BattlePanel::Instance().HideToast(BattlePanel::ToastKind::Card);
+    if (hero->IsEnemy()) return _board.TileManager->ShowFullMovement(*hero, {});
+    _board.TileManager->ShowMovementAndAttack(
+        *hero, [this](const Coordinate&, OverlayTile& tile, GameUnit* unit, bool longClick) {
+            return MoveOrAttackClicked(tile, unit, longClick);
+        });
+}
+
+bool BoardChoice::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {
+    GameHero* hero = GameUnit::SelectedHero();
+    if (!hero) return false;
+    if (unit) {
+        auto* target = dynamic_cast<GameHero*>(unit);
+        return target && AttackClicked(*hero, *target, tile, longClick);
+    }
+    if (longClick || !tile.PathNode) return false;
+    const PathNodePointer destination = tile.PathNode;
+    hero->OrderMove(*destination);
+    return true;
+}
+
+bool BoardChoice::AttackClicked(GameHero& hero, GameHero& target, const OverlayTile& tile, bool longClick) {
+    using Action = OverlayTile::ClickAction;
+    const std::optional<Coordinate> aimed = tile.Action2Pos;
+    if (tile.Action2 == Action::TargetTile && !longClick) {
+        hero.OrderAttack(AttackType::Range, target, aimed);
+        return true;
+    }
+    const bool melee = tile.Action2 == Action::Melee;
+    if (!melee && tile.Action2 != Action::Ranged) return false;
+    if (!IsConfirming(longClick) || !target.Crosshair || !target.Crosshair->Host().IsActive()) return false;
+    if (melee && hero.DamageMelee() < hero.DamageMissile()) {
+        AskForWeakAttack(hero, target, aimed);
+        return true;
+    }
+    hero.OrderAttack(melee ? AttackType::Melee : AttackType::Range, target, aimed);
+    if (GameUserData::Instance)
+        GameUserData::Instance->IncreaseCounter("hint_lpa", LongPressAttacks() ? 1 : 0);
+    return true;
+}
+
+void BoardChoice::AskForWeakAttack(GameHero& hero, GameHero& target, const std::optional<Coordinate>& tile) {
+    NetBoxes::Message question;
+    question.Title = "Attack?";
+    question.Text =
+        "Ranged heroes do reduced damage when attacking in melee.\nAre you sure you wish to attack?\n" +
+        TellBlow(hero, target);
+    question.HasCancel = question.ClosesByTapBeside = true;
+    question.Done = [attacker = engine::Ref(hero), target = engine::Ref(target), tile](bool accepted) {
+        // Much may have happened while the player thought.
+        if (accepted && attacker && target && attacker->CanAttack() && target->CanBeTarget() &&
+            attacker->IsAdjacent(*target))
+            attacker->OrderAttack(AttackType::Melee, *target, tile);
+    };
+    NetBoxes::Instance().ShowMessage(question);
+}

@@ -1,0 +1,114 @@
+#include "PanelTest.h"
+#include "battle/figures/units/TileIcon.h"
+#include "cards/hand/GUICardListDisplay.h"
+#include "cards/hand/GUICardListPlayerHand.h"
+#include "cards/widget/GUICard.h"
+#include "gui/buttons/GUIButton.h"
+
+// What the player chooses while cards lie over the board, and the way back from them.
+class BoardChoiceTest : public PanelTest {
+  protected:
+    using Step = BoardChoice::Step;
+
+    void SetUp() override {
+        PanelTest::SetUp();
+        Archer = &AddHero(1, 55, {1, 1});
+        Archer->IsPlayerCharacter = true;
+        Archer->UpdateStat(Stat::AttacksLeft, 1);
+        Archer->UpdateStat(Stat::Power, 3);
+        Foe = &AddHero(2, 900, {2, 1});
+        Foe->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+        for (const int32_t id : {12, 13, 14}) Board->AddCardToHand(MakeCard(id));
+        Card = Board->PlayerHand().front();
+        Show();
+        Archer->Select();
+    }
+    void TapInHand() { Tap(ThePanel->PlayerCardList->GetCards().front()->Host()); }
+    Step Now() const { return Board->Choice.Now().What; }
+
+    GameHero *Archer = nullptr, *Foe = nullptr;
+    std::shared_ptr<ServerCard> Card{};
+};
+
+TEST_F(BoardChoiceTest, ACardThatIsOnItsWayCannotBeTappedAway) {
+    const struct {
+        const char* Name;
+        std::function<void()> Do;
+    } taps[]{{"the grass", [] { ThePanel->DoClick(); }},
+             {"a long press", [] { ThePanel->DoLongClick(); }},
+             {"End Turn", [] { Tap(ThePanel->ButtonEndTurn->Host()); }},
+             {"the end of the turn", [this] { Board->EndTurn(); }},
+             {"the next enemy", [] { ThePanel->ClickNextHero(true); }},
+             {"his details", [] { ThePanel->ClickHeroInfo(); }},
+             {"another card", [] { Tap(ThePanel->PlayerCardList->GetCards().back()->Host()); }}};
+    for (const auto& tap : taps) {
+        SCOPED_TRACE(tap.Name);
+        const size_t before = Requests();
+        TapInHand();
+        Frames(5);
+        TapInHand();
+        ASSERT_EQ(Now(), Step::CastsCard);
+        tap.Do();
+        EXPECT_EQ(Requests(), before) << "it is still cast";
+        Frames(3);
+        ASSERT_EQ(Requests(), before + 1);
+        EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("A0t"), "plc");
+        Answer(R"({"actions":[{"t":"x"}]})");
+        Frames(5);
+        EXPECT_EQ(Now(), Step::Free);
+        EXPECT_TRUE(ThePanel->ButtonEndTurn->Interactable());
+    }
+}
+
+TEST_F(BoardChoiceTest, WhateverPutsCardsAwayLeavesTheBoardWithItsTargets) {
+    Archer->TargetsMelee.emplace_back(*Foe);
+    const struct {
+        const char* Name;
+        Step Expected;
+        std::function<void()> Begin;
+    } states[]{{"an open card", Step::ReadsCard, [this] { TapInHand(); }},
+               {"discards for a card", Step::Discards,
+                [this] {
+                    Card->PlayDiscard = 1;
+                    Board->PlayCard(Card);
+                }},
+               {"a card that is aimed", Step::AimsCard, [this] {
+                    Card->PlayDiscard = 0;
+                    Card->Target = ServerCard::TargetType::Ally;
+                    Board->PlayCard(Card);
+                }}};
+    const struct {
+        const char* Name;
+        std::function<void()> Do;
+    } ways[]{{"a tap on the board", [] { ThePanel->DoClick(); }},
+             {"his details",
+              [] {
+                  ThePanel->ClickHeroInfo();
+                  Frames(5);
+                  ThePanel->PanelHeroInfo->ClickBack();
+              }},
+             {"the next one", [] { ThePanel->ClickNextHero(false); }}};
+    for (const auto& state : states)
+        for (const auto& way : ways) {
+            SCOPED_TRACE(std::string(state.Name) + ", " + way.Name);
+            state.Begin();
+            EXPECT_EQ(Now(), state.Expected);
+            way.Do();
+            Frames(5);
+            EXPECT_EQ(Now(), Step::Free);
+            EXPECT_FALSE(ThePanel->DisplayCard->Host().IsActive());
+            EXPECT_EQ(Board->TileManager->GridState(), TileManager::TileGridState::HeroSelected);
+            EXPECT_TRUE(Foe->Crosshair->Host().IsActive());
+            EXPECT_TRUE(ThePanel->ButtonEndTurn->Interactable());
+        }
+    EXPECT_EQ(Requests(), 0U);
+}
+
+TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
+    TapInHand();
+    TapInHand();
+    EXPECT_EQ(Now(), Step::ReadsCard);
+    Frames(5);
+    TapInHand();
+    EXPECT_EQ(Now(), Step::CastsCard);
+}
