@@ -1,6 +1,7 @@
 #include "accounts/Accounts.h"
 
 #include "base/Call.h"
+#include "base/Names.h"
 #include "base/Secrets.h"
 #include "frame/Clock.h"
 
@@ -104,7 +105,7 @@ const Account* Accounts::Find(int userID) const {
 
 Account* Accounts::FindByName(const std::string& name) {
     for (auto& [userID, account] : _accounts)
-        if (!account.Name.empty() && IsSame(account.Name, name)) return &account;
+        if (!account.Name.empty() && Names::AreSame(account.Name, name)) return &account;
     return nullptr;
 }
 
@@ -118,13 +119,14 @@ Account& Accounts::FindByPassword(const std::string& email, const std::string& p
 }
 
 void Accounts::Rename(Account& account, const std::string& wanted) {
-    const std::string name = Trim(wanted);
+    const std::string name = Names::Tidy(wanted);
     const bool isPlain =
         std::ranges::all_of(name, [](unsigned char letter) { return std::isalnum(letter) || letter == ' '; });
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
         throw Refusal("NAME", "A name has 3 to 14 letters, digits and blanks.");
     const Account* holder = FindByName(name);
-    if (holder && holder->UserID != account.UserID) throw Refusal("NAME", "This name is already taken.");
+    if ((holder && holder->UserID != account.UserID) || Names::AreSame(name, Names::OfServer))
+        throw Refusal("NAME", "This name is already taken.");
     account.Name = name;
     _changedAccounts.insert(account.UserID);
 }

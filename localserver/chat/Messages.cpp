@@ -2,6 +2,7 @@
 
 #include "accounts/Accounts.h"
 #include "base/Call.h"
+#include "base/Names.h"
 #include "chat/Chat.h"
 #include "people/Villagers.h"
 
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr const char* ServerName = "Quillvane";
+constexpr int FirstPlayer = 1000;  // lower ids are the server's own
 constexpr std::size_t LongestText = 2000;
 
 }  // namespace
@@ -163,9 +164,10 @@ Json Messages::Counts(int userID) const {
 }
 
 Json Messages::ToJson(int userID, const Message& message) const {
-    const std::string other = NameOf(message.From == userID ? message.To : message.From);
-    return {{"ID", message.ID},        {"fID", message.From},
-            {"tID", message.To},       {"un", other.empty() ? ServerName : other},
-            {"txt", message.Text},     {"d", message.Time},
-            {"r", int(message.IsRead)}};
+    const int other = message.From == userID ? message.To : message.From;
+    return {
+        {"ID", message.ID},        {"fID", message.From},
+        {"tID", message.To},       {"un", other < FirstPlayer ? std::string(Names::OfServer) : NameOf(other)},
+        {"txt", message.Text},     {"d", message.Time},
+        {"r", int(message.IsRead)}};
 }

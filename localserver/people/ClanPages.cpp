@@ -1,6 +1,7 @@
 #include "people/ClanPages.h"
 
 #include "base/Call.h"
+#include "base/Names.h"
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanQuest.h"
@@ -74,7 +75,7 @@ Json Suggest(Request& request) {
 }
 
 Json Search(Request& request) {
-    const std::string wanted = Lower(request.Text("name"));
+    const std::string wanted = Lower(Names::Tidy(request.Text("name")));
     std::vector<const Clan*> clans;
     for (const auto& [id, clan] : request.Game.Clans.All())
         if (wanted.size() >= ShortestSearch && Lower(clan.Name).find(wanted) != std::string::npos)
@@ -85,11 +86,10 @@ Json Search(Request& request) {
 // ---- joining ----------------------------------------------------------------------------------------------
 
 Json Create(Request& request) {
-    const std::string name = request.Text("cname"), description = request.Text("cdesc");
+    const std::string name = Names::Tidy(request.Text("cname")), description = request.Text("cdesc");
     const bool isPlain = std::ranges::all_of(
         name, [](unsigned char letter) { return letter < 128 && (std::isalnum(letter) || letter == ' '); });
-    const bool isBlank = std::ranges::all_of(name, [](char letter) { return letter == ' '; });
-    if (name.size() < ShortestName || name.size() > LongestName || !isPlain || isBlank)
+    if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
         throw Refusal("CLAN", "The name of a clan has 5 to 32 letters, digits and blanks.");
     RefuseLong(description);
     if (request.Game.Clans.OfMember(request.Player.UserID))

@@ -1,20 +1,14 @@
 #include "people/Clans.h"
 
 #include "base/Call.h"
+#include "base/Names.h"
 #include "people/Villagers.h"
 
 #include <algorithm>
-#include <cctype>
 #include <utility>
 #include <vector>
 
 namespace {
-
-bool IsSameName(const std::string& a, const std::string& b) {
-    return std::ranges::equal(a, b, [](unsigned char one, unsigned char other) {
-        return std::tolower(one) == std::tolower(other);
-    });
-}
 
 Json ToJson(const Clan& clan) {
     Json saved{{"id", clan.ID},
@@ -149,7 +143,7 @@ int Clans::PlaceOf(const std::string& rank) const {
 // ---- coming and going -------------------------------------------------------------------------------------
 
 Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
-    if (std::ranges::any_of(_clans, [&](const auto& clan) { return IsSameName(clan.second.Name, name); }))
+    if (std::ranges::any_of(_clans, [&](const auto& clan) { return Names::AreSame(clan.second.Name, name); }))
         throw Refusal("CLAN", "There is a clan of this name already.");
     Clan& clan = _clans[_nextID];
     clan.ID = _nextID++;

@@ -1,0 +1,58 @@
+#include "base/Names.h"
+
+#include <algorithm>
+#include <array>
+#include <cctype>
+
+namespace {
+
+constexpr std::array<std::string_view, 25> Blanks{
+    " ",      "\t",     "\n",     "\v",     "\f",     "\r",     "\xC2\x85", "\u00A0", "\u1680",
+    "\u2000", "\u2001", "\u2002", "\u2003", "\u2004", "\u2005", "\u2006",   "\u2007", "\u2008",
+    "\u2009", "\u200A", "\u2028", "\u2029", "\u202F", "\u205F", "\u3000"};
+
+// How many bytes the blank has that the text begins with; 0 for none.
+std::size_t BlankOf(std::string_view text) {
+    if (text.empty() || (text.front() > ' ' && text.front() <= '~')) return 0;
+    const auto blank = std::ranges::find_if(Blanks, [&](const auto one) { return text.starts_with(one); });
+    return blank == Blanks.end() ? 0 : blank->size();
+}
+
+bool TakeBlanks(std::string_view& text) {
+    const std::size_t before = text.size();
+    while (const std::size_t size = BlankOf(text)) text.remove_prefix(size);
+    return text.size() < before;
+}
+
+// A blank stands for all that are there; 0 at the end, whatever blanks come before it.
+char Next(std::string_view& text) {
+    if (TakeBlanks(text) && !text.empty()) return ' ';
+    if (text.empty()) return 0;
+    const char letter = text.front();
+    text.remove_prefix(1);
+    return letter;
+}
+
+}  // namespace
+
+namespace Names {
+
+std::string Tidy(std::string_view text) {
+    std::string tidy;
+    TakeBlanks(text);
+    for (char letter = Next(text); letter != 0; letter = Next(text)) tidy += letter;
+    return tidy;
+}
+
+bool AreSame(std::string_view name, std::string_view other) {
+    TakeBlanks(name);
+    TakeBlanks(other);
+    for (;;) {
+        const auto letter = static_cast<unsigned char>(Next(name)),
+                   one = static_cast<unsigned char>(Next(other));
+        if (std::tolower(letter) != std::tolower(one)) return false;
+        if (letter == 0) return true;
+    }
+}
+
+}  // namespace Names

@@ -1,0 +1,16 @@
+#pragma once
+#include <string>
+#include <string_view>
+
+// How players and clans may be called.
+namespace Names {
+
+// What the server signs its own letters with. No player is called so.
+constexpr std::string_view OfServer = "Quillvane";
+
+// With one blank between the words and none around them, whichever blanks they were.
+std::string Tidy(std::string_view text);
+// Whether people take them for one name.
+bool AreSame(std::string_view name, std::string_view other);
+
+}  // namespace Names
