@@ -6,6 +6,7 @@
 #include "bundles/BundleSite.h"
 #include "bundles/Certificate.h"
 #include "people/ClanNews.h"
+#include "people/People.h"
 #include "people/Ranking.h"
 #include "people/Records.h"
 #include "people/Village.h"
@@ -56,7 +57,10 @@ bool IsGamePage(const std::string& page) {
 Server::Server(const Settings& settings)
     : _settings(settings), _world(settings), _controlWord(RandomHex(16)) {
     WriteFile(settings.Data / "control", _controlWord);
-    for (const auto& [userID, account] : _world.Accounts.All()) ClanNews::SetChannels(_world, userID);
+    for (const auto& [userID, account] : _world.Accounts.All()) {
+        if (account.Name.empty()) _world.Clans.Leave(userID);  // nobody can see him there
+        ClanNews::SetChannels(_world, userID);
+    }
 }
 
 HttpReply Server::Answer(const HttpRequest& request) {
@@ -151,6 +155,7 @@ Json Server::Play(const Call& call) {
 
 Json Server::LookUp(const Call& call) const {
     const Session& session = CheckSession(call);
+    People::CheckName(_world, session.UserID);
     return call.Page == "rankList" ? AnswerRankList(_world, session.UserID, call, _world.Clock.Now())
                                    : AnswerObjectInfo(_world, call, _world.Clock.Now());
 }
@@ -285,6 +290,7 @@ std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::sh
     request.Query = query;
     const Call call = Call::FromHttp(request);
     const int userID = call.Int("u", -1);
+    if (People::NameOf(_world, userID).empty()) return {};
     for (const Session& session : _world.Accounts.SessionsOf(userID)) {
         if (!session.HasSent(call, "t")) continue;
         conversation = std::make_unique<ChatConversation>(*this, userID, socket);

@@ -1,5 +1,6 @@
 #include "people/People.h"
 
+#include "base/Call.h"
 #include "frame/World.h"
 #include "people/Ranking.h"
 
@@ -66,6 +67,10 @@ std::string NameOf(const World& world, int userID) {
     if (Villagers::IsOne(userID)) return world.Villagers.NameOf(userID);
     const Account* account = world.Accounts.Find(userID);
     return account ? account->Name : "";
+}
+
+void CheckName(const World& world, int userID) {
+    if (NameOf(world, userID).empty()) throw Refusal("NAME", "Choose a name first, so that others know you.");
 }
 
 }  // namespace People

@@ -29,5 +29,7 @@ std::vector<Person> All(const World& world, int player = 0);
 int PlaceOf(const World& world, int userID);  // in the war's ranking, from 1 on; 0 without a score
 std::optional<Profile> ProfileOf(const World& world, int userID);
 std::string NameOf(const World& world, int userID);  // empty for nobody
+// Refuses whoever has not chosen a name yet: the others could neither see him nor keep him away.
+void CheckName(const World& world, int userID);
 
 }  // namespace People

@@ -180,36 +180,39 @@ void Meet(Request& request) {
     Standing::Rank(request);
 }
 
-using Page = Json (*)(Request&);
+struct Page {
+    Json (*Answer)(Request&);
+    bool ConcernsOthers = false;  // so that he needs a name
+};
 
 const std::map<std::string, Page> Pages{
-    {"actions", Battles::Act},
-    {"ads", Videos::Answer},
-    {"cancelgame", Battles::Cancel},
-    {"chat", Say},
-    {"clan", ClanPages::Answer},
-    {"claim", Claims::Claim},
-    {"clanSupport", ClanSupport},
-    {"consume", Potions::Drink},
-    {"crafting", Craft},
-    {"craftupdate", CraftSection},
-    {"deck", ChangeDeck},
-    {"feedback", Feedback},
-    {"fullinfo", FullInfo},
-    {"gamedata", Battles::Load},
-    {"iap", Sell},
-    {"infoRefresh", News},
-    {"messages", PrivateMessages},
-    {"newgame", Battles::Start},
-    {"profile", ChangeIdentity},
-    {"quest", ClaimQuest},
-    {"questupdate", NewQuests},
-    {"ratePrompt", Rate},
-    {"store", Trade},
-    {"storeupdate", StoreSection},
-    {"timedEvent", Daily::Claim},
-    {"userdata", UserData},
-    {"war", WarPages::Answer},
+    {"actions", {Battles::Act}},
+    {"ads", {Videos::Answer}},
+    {"cancelgame", {Battles::Cancel}},
+    {"chat", {Say, true}},
+    {"clan", {ClanPages::Answer, true}},
+    {"claim", {Claims::Claim}},
+    {"clanSupport", {ClanSupport, true}},
+    {"consume", {Potions::Drink}},
+    {"crafting", {Craft}},
+    {"craftupdate", {CraftSection}},
+    {"deck", {ChangeDeck}},
+    {"feedback", {Feedback}},
+    {"fullinfo", {FullInfo}},
+    {"gamedata", {Battles::Load}},
+    {"iap", {Sell}},
+    {"infoRefresh", {News}},
+    {"messages", {PrivateMessages, true}},
+    {"newgame", {Battles::Start}},
+    {"profile", {ChangeIdentity}},
+    {"quest", {ClaimQuest}},
+    {"questupdate", {NewQuests}},
+    {"ratePrompt", {Rate}},
+    {"store", {Trade}},
+    {"storeupdate", {StoreSection}},
+    {"timedEvent", {Daily::Claim}},
+    {"userdata", {UserData}},
+    {"war", {WarPages::Answer, true}},
 };
 
 }  // namespace
@@ -220,6 +223,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     const auto page = Pages.find(call.Text("a"));
     if (page == Pages.end())
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
+    if (page->second.ConcernsOthers) People::CheckName(world, session.UserID);
     const std::int64_t now = world.Clock.Now();
     Prizes::Decide(world, now);
     const auto known = world.Profiles.Find(session.UserID);
@@ -231,7 +235,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Request request{world, session, call, player, now};
     Meet(request);
     const auto owned = player.Possessions();
-    Json reply = page->second(request);
+    Json reply = page->second.Answer(request);
     if (player.Possessions() != owned) world.Journal.AddEffect(call);
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))

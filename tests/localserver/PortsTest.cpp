@@ -125,6 +125,8 @@ TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {
     std::string reply;
     EXPECT_EQ(Get(Url("/register.php?a=loginService&service=device&devid=phone"), reply), CURLE_OK);
     const Json login = Json::Parse(reply);
+    const std::string name = "a=updateCredentials&devid=phone&newusername=Ann";
+    EXPECT_EQ(Get(Url("/register.php?" + name + "&h=" + Md5(name + login["skey"].Text())), reply), CURLE_OK);
     const std::string query = "u=" + login["uid"].Text();
     const int chat = ::socket(AF_INET, SOCK_STREAM, 0);
     sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port), .sin_addr = {}, .sin_zero = {}};
