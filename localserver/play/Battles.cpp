@@ -174,9 +174,14 @@ Json Do(Request& request, Fight& fight, const Answer& answer) {
 
 // For testers: whoever is in the way falls.
 Json KillAll(Request& request) {
-    if (!request.Player.Notes.IsTester) throw Refusal("BATTLE", "Only testers can do this.");
+    // Anybody can sign up as a generated player: what he wins is no test.
+    const Account* account = request.Game.Accounts.Find(request.Player.UserID);
+    if (!request.Player.Notes.IsTester || !account || account->IsGenerated)
+        throw Refusal("BATTLE", "Only testers can do this.");
     Fight fight = Resume(request);
     if (fight.Ended() != Outcome::None) throw Refusal("BATTLE", "This battle is over.");
+    if (fight.Where().Defender > 0 && !fight.Where().IsTest)
+        throw Refusal("BATTLE", "A raid that counts is fought to its end.");
     return EndNow(request, fight, Outcome::Won, {{"t", "tm"}});
 }
 

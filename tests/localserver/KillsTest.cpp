@@ -56,10 +56,7 @@ class Killing : public ServerTest {
         if (question["t"].Text() == "egf" && Below(2) == 0) return {"claim", {{"t", "game"}, {"gameid", id}}};
         if (!question.IsNull())
             return act({{"t", question["t"].Text()}, {"blockid", question["bid"].Text()}, {"claim", "1"}});
-        const Json hand = battle["battle"]["player"]["hand"];
-        std::string surplus;
-        for (std::size_t i = 7; i < hand.Size(); ++i)
-            surplus += (surplus.empty() ? "" : ",") + hand.At(i).At(0).At(0).Text();
+        const std::string surplus = SurplusOf(battle);
         const Json hero = battle["battle"]["units"].At(0)["n"].At(0),
                    potions = battle["battle"]["units"].At(0)["n"].At(10);
         if (potions.Int() > 0 && Below(2) == 0)

@@ -156,15 +156,25 @@ void Month::End(const std::string& battle, const std::string& source) {
         return Expect("given up", {});
     }
     Json last{{"t", "tm"}};
+    std::string surplus;
     Goods goods;
     // Somebody may have a word or a chest for the winner first.
     for (int answers = 0; last["t"].Text() != "egf" && answers < 20; ++answers) {
+        if (source == "raid") {
+            // It counts, so that no tester ends it: he answers, or ends his turn.
+            Control("battle", {{"end", "won"}});
+            const Json kept = Control("profile", {{"uid", Ann.UserID}})["battle"];
+            last = kept["scene"]["question"].IsNull() ? Json{{"t", "eti"}} : kept["scene"]["question"];
+            surplus = SurplusOf(kept);
+        }
+        const int choice = last["t"].Text() == "cs" ? 0 : 1 + answers % 4;  // nobody has to help him
         const Json reply =
             Ann.Play("actions", {{"gameid", battle},
                                  {"aCount", "1"},
                                  {"A0t", last["t"].Text()},
+                                 {"A0dc", surplus},
                                  {last.Has("bid") ? "A0blockid" : "A0none", last["bid"].Text()},
-                                 {last.Has("opt") ? "A0oc" : "A0claim", std::to_string(1 + answers % 4)}});
+                                 {last.Has("opt") ? "A0oc" : "A0claim", std::to_string(choice)}});
         for (const Json& element : reply["actions"].AsItems()) {
             // Somebody gives or takes gold before his eyes.
             if (const Json& now = element["c"]["gold"]; element["t"].Text() == "ac" && !now.IsNull())

@@ -82,6 +82,15 @@ inline std::vector<std::string> Fields(const std::string& record) {
     return fields;
 }
 
+// What a player has to discard before his turn ends, from a battle as it is kept.
+inline std::string SurplusOf(const Json& battle) {
+    const Json hand = battle["battle"]["player"]["hand"];
+    std::string surplus;
+    for (std::size_t i = 7; i < hand.Size(); ++i)
+        surplus += (surplus.empty() ? "" : ",") + hand.At(i).At(0).At(0).Text();
+    return surplus;
+}
+
 // A client as the server sees it: it signs what it sends, and remembers its session.
 class Player {
   public:
