@@ -215,7 +215,8 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
 
     const auto seed = std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle);
     Fight fight(request.Game.Rulebook, request.Game.Cards, std::move(level),
-                Parties::OfDeck(player, occasion.Deck, request.Game), std::move(occasion), seed, defenders);
+                Parties::OfDeck(player, player.Decks.at(occasion.Deck), request.Game), std::move(occasion),
+                seed, defenders);
     ProfileTraveller traveller(request, fight);
     fight.Begin(traveller);
     Keep(request, fight);

@@ -116,6 +116,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     const int before = Campaign::LevelOfOnlyParty(player);
     Json deck = ReadDeck(call, player, world);
     FillDeck(deck, BroughtAlong(deck, player.Decks[id], player, world), world);
+    Keeps::Guard(player, id, deck);
     player.Decks[id] = std::move(deck);
     if (Campaign::LevelOfOnlyParty(player) != before)
         player.ChangedAreas.merge(world.Campaign.OpenAreas(player));

@@ -89,16 +89,14 @@ Rulebook ReadRules(const std::filesystem::path& world, const CardList& cards) {
     return {CardRules(list), Muster(read("creatures.json"), read("heroes.json"))};
 }
 
-Party OfDeck(const Profile& profile, int deck, const World& world) {
+Party OfDeck(const Profile& profile, const Json& deck, const World& world) {
     Party party;
-    const auto own = profile.Decks.find(deck);
-    if (own == profile.Decks.end()) return party;
-    const Json& heroes = own->second["heroes"];
+    const Json& heroes = deck["heroes"];
     for (std::size_t slot = 0; slot < heroes.Size(); ++slot) {
         const auto hero = profile.Heroes.find(int(heroes.At(slot).Int()));
         if (hero == profile.Heroes.end()) continue;
         Party::Member member{MakeHero(*hero, world)};
-        for (const Json& piece : own->second["worn"].At(slot).AsItems())
+        for (const Json& piece : deck["worn"].At(slot).AsItems())
             if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
         for (const int skill : world.Campaign.SkillsOf(hero->first, member.Hero.Level))
             party.Skills.push_back(skill);
@@ -107,7 +105,7 @@ Party OfDeck(const Profile& profile, int deck, const World& world) {
     for (const auto& hero : profile.Heroes)
         if (std::ranges::none_of(heroes.AsItems(), [&](const Json& id) { return id.Int() == hero.first; }))
             party.AtHome.push_back(MakeHero(hero, world));
-    party.Deck = CardsFor(party.Members, profile, own->second["cards"], world.Cards);
+    party.Deck = CardsFor(party.Members, profile, deck["cards"], world.Cards);
     party.LeastCards = int(world.Rules["decksize_min"].Int());
     party.LeastOfClass = int(world.Rules["deck_min_cards_per_hero"].Int());
     for (const auto& [number, copies] : profile.Cards) {

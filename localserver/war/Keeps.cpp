@@ -18,6 +18,13 @@ constexpr const char *Battlefield = "wl", *Landmark = "wm", *Ally = "wa", *Banne
 
 const Json& KeepOf(const Profile& player) { return player.Notes.Keep; }
 
+int DeckOf(const Profile& player) { return int(KeepOf(player)["deck"].Int(1)); }
+
+bool IsLed(const Json& deck, const Profile& player) {
+    return std::ranges::any_of(deck["heroes"].AsItems(),
+                               [&](const Json& hero) { return player.Heroes.contains(int(hero.Int())); });
+}
+
 std::vector<int> CardsOf(const Profile& player) {
     std::vector<int> cards{int(KeepOf(player)["level"].Int())};
     for (const Json& card : KeepOf(player)["cards"].AsItems()) cards.push_back(int(card.Int()));
@@ -52,13 +59,19 @@ Keeps::Keeps(const std::filesystem::path& world, const CardList& cards)
 
 // ---- what stands there ------------------------------------------------------------------------------------
 
-int Keeps::DeckOf(const Profile& player) { return int(KeepOf(player)["deck"].Int(1)); }
+Json Keeps::CompanyOf(const Profile& player) {
+    const auto deck = player.Decks.find(DeckOf(player));
+    if (deck != player.Decks.end() && IsLed(deck->second, player)) return deck->second;
+    Json company = KeepOf(player)["company"];
+    // He may have parted with some of its cards since.
+    const Json cards = std::as_const(company)["cards"];
+    for (const auto& [card, copies] : cards.AsMembers())
+        company["cards"][card] = std::min<std::int64_t>(copies.Int(), player.CountOf(std::stoi(card)));
+    return company;
+}
 
 bool Keeps::IsReady(const Profile& player) const {
-    const auto deck = player.Decks.find(DeckOf(player));
-    if (deck == player.Decks.end() || LevelOf(player).IsNull()) return false;
-    return std::ranges::any_of(deck->second["heroes"].AsItems(),
-                               [&](const Json& hero) { return player.Heroes.contains(int(hero.Int())); });
+    return !LevelOf(player).IsNull() && IsLed(CompanyOf(player), player);
 }
 
 Json Keeps::LevelOf(const Profile& player) const {
@@ -114,10 +127,16 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
     player.HasNews = player.HasNewKeep = true;
 }
 
+void Keeps::Guard(Profile& player, int deck, const Json& next) {
+    const auto own = player.Decks.find(deck);
+    if (deck == DeckOf(player) && own != player.Decks.end() && IsLed(own->second, player) &&
+        !IsLed(next, player))
+        player.Notes.Keep["company"] = own->second;
+}
+
 void Keeps::SetDeck(Profile& player, int deck) {
     const auto own = player.Decks.find(deck);
-    const auto isHero = [&](const Json& hero) { return player.Heroes.contains(int(hero.Int())); };
-    if (own == player.Decks.end() || std::ranges::none_of(own->second["heroes"].AsItems(), isHero))
+    if (own == player.Decks.end() || !IsLed(own->second, player))
         throw Refusal("WAR", "Nobody leads this party. Put a hero into it first.");
     player.Notes.Keep["deck"] = deck;
     player.HasNews = true;

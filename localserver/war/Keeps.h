@@ -25,7 +25,9 @@ class Keeps {
     // Gives him what this card has earned. Refuses as long as that is nothing.
     void Claim(Profile& player, int card, std::int64_t now) const;
 
-    static int DeckOf(const Profile& player);
+    // Before a deck changes: whoever takes all heroes out of it leaves the last ones on guard.
+    static void Guard(Profile& player, int deck, const Json& next);
+    static Json CompanyOf(const Profile& player);  // the deck that defends it; null without one
     // Whether somebody defends it.
     bool IsReady(const Profile& player) const;
     // Where it is fought, with the cards that stand there as "keep". Null for no battlefield.

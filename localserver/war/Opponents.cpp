@@ -116,10 +116,9 @@ Json StakesOf(int attackerScore, const Profile& defender) {
 }
 
 int StrengthOf(const Profile& defender) {
-    const auto deck = defender.Decks.find(Keeps::DeckOf(defender));
-    if (deck == defender.Decks.end()) return 1;
+    const Json company = Keeps::CompanyOf(defender);
     int levels = 0, heroes = 0;
-    for (const Json& id : deck->second["heroes"].AsItems())
+    for (const Json& id : company["heroes"].AsItems())
         if (const auto hero = defender.Heroes.find(int(id.Int())); hero != defender.Heroes.end()) {
             levels += int(hero->second["level"].Int());
             ++heroes;

@@ -30,7 +30,7 @@ Unit GuardOf(const Json& card, const Muster& muster) {
 
 // The heroes and the deck of the defence. Banners and landmarks help each of them.
 Party DefendersOf(const Profile& defender, const Json& cards, const World& world) {
-    Party party = Parties::OfDeck(defender, Keeps::DeckOf(defender), world);
+    Party party = Parties::OfDeck(defender, Keeps::CompanyOf(defender), world);
     std::vector<Party::Member> guards;
     for (const Json& number : cards.AsItems()) {
         const CardList::Card* card = world.Cards.Find(int(number.Int()));
