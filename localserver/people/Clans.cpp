@@ -122,6 +122,11 @@ Clan* Clans::OfMember(int userID) {
     return clan == _members.end() ? nullptr : Find(clan->second);
 }
 
+bool Clans::AreTogether(int userID, int otherID) const {
+    const Clan* clan = OfMember(userID);
+    return clan && clan == OfMember(otherID);
+}
+
 std::string Clans::RankOf(int userID) const {
     const Clan* clan = OfMember(userID);
     return clan ? clan->Members.at(userID).Rank : "";

@@ -37,6 +37,7 @@ class Clans {
     Clan* Find(int id);
     const Clan* OfMember(int userID) const;
     Clan* OfMember(int userID);
+    bool AreTogether(int userID, int otherID) const;  // in one clan
 
     // Whoever founds a clan leads it. Refuses a name that is taken.
     Clan& Found(const std::string& name, int leader, std::int64_t now);

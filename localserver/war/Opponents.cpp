@@ -32,6 +32,7 @@ std::vector<Candidate> Candidates(const Request& request, const Json& last) {
     const int score = Standing::ScoreOf(request.Player);
     std::vector<Candidate> candidates;
     const auto add = [&](int userID, int itsScore) {
+        if (world.Clans.AreTogether(userID, request.Player.UserID)) return;
         const auto isThis = [&](const Json& one) { return one["id"].Int() == userID; };
         candidates.push_back({userID, Villagers::IsOne(userID), std::ranges::any_of(last.AsItems(), isThis),
                               std::abs(itsScore - score)});
@@ -91,12 +92,17 @@ Json Find(Request& request) {
         request.Player.Notes.War["offer"] = offer;
     }
     Json opponents = Json::List();
-    for (const Json& stakes : offer["list"].AsItems())
+    for (const Json& stakes : offer["list"].AsItems()) {
+        // They may have joined one clan since.
+        if (request.Game.Clans.AreTogether(int(stakes["id"].Int()), request.Player.UserID)) continue;
         if (Json told = Told(request.Game, stakes); !told.IsNull()) opponents.Add(std::move(told));
+    }
     return {{"oppo", {{"ttl", offer["until"].Int() - request.Now}, {"us", opponents}}}};
 }
 
 Json Choose(Request& request, int userID) {
+    if (request.Game.Clans.AreTogether(userID, request.Player.UserID))
+        throw Refusal("Your own clan", "Nobody raids the keeps of his own clan.");
     const Json offer = std::as_const(request.Player.Notes.War)["offer"]["list"];
     for (const Json& stakes : offer.AsItems()) {
         if (stakes["id"].Int() != userID) continue;

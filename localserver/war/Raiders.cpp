@@ -23,18 +23,20 @@ std::int64_t Wait(Profile& player) {
     return (ShortestWait + player.Roll(LongestWait - ShortestWait + 1)) * Hour;
 }
 
-int Raider(Profile& player) {
+int Raider(Request& request) {
+    Profile& player = request.Player;
     const int score = Standing::ScoreOf(player);
     std::vector<std::pair<std::int64_t, int>> villagers;
     for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
-        villagers.emplace_back(std::abs(Villagers::ScoreOf(userID) - score), userID);
+        if (!request.Game.Clans.AreTogether(userID, player.UserID))
+            villagers.emplace_back(std::abs(Villagers::ScoreOf(userID) - score), userID);
     std::ranges::sort(villagers);
     return villagers[std::size_t(player.Roll(Neighbours))].second;
 }
 
 void Raid(Request& request, std::int64_t when) {
     Profile& player = request.Player;
-    const int userID = Raider(player);
+    const int userID = Raider(request);
     // In hundredths: even for equals and beginners, and never certain.
     const int strength = std::max(Opponents::StrengthOf(player), Villagers::LeastLevel);
     const int chance = std::clamp(50 + 10 * (Villagers::LevelOf(userID) - strength), 15, 85);
