@@ -109,6 +109,14 @@ Account* Accounts::FindByName(const std::string& name) {
     return nullptr;
 }
 
+Account* Accounts::FindSignedUp(const std::string& name, const std::string& email,
+                                const std::string& password) {
+    Account* account = email.empty() || password.empty() ? nullptr : FindByName(Trim(name));
+    const bool isHis =
+        account && IsSame(account->Email, Trim(email)) && IsPassword(password, account->PasswordHash);
+    return isHis ? account : nullptr;
+}
+
 Account& Accounts::FindByPassword(const std::string& email, const std::string& password) {
     const std::string wanted = Trim(email);
     for (auto& [userID, account] : _accounts) {
@@ -154,10 +162,16 @@ bool Session::HasSent(const Call& call, const char* time) const {
 }
 
 Session Accounts::SignIn(const Account& account, const std::string& deviceID, std::int64_t time) {
-    const Session session{account.UserID, RandomHex(16), RandomHex(32), time > 0 ? Clock().Now() - time : 0};
+    const std::int64_t now = Clock().Now();
+    const Session session{account.UserID, RandomHex(16), RandomHex(32), time > 0 ? now - time : 0, now};
     if (account.IsGenerated) return KeepGenerated(session);
     Keep("devices", deviceID, Print(session));
     return _devices[deviceID] = session;
+}
+
+bool Accounts::HasSignedInSince(const std::string& deviceID, std::int64_t time) const {
+    const Session* last = SessionOfDevice(deviceID);
+    return last && last->Since + Session::LongestWay >= Clock().Now() && time < last->Since - last->Behind;
 }
 
 const Session* Accounts::SessionOfDevice(const std::string& deviceID) const {

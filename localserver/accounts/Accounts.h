@@ -27,6 +27,7 @@ struct Session {
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the clock of its device is behind ours
+    std::int64_t Since = 0;   // when it began; not kept, since it matters for a minute only
 
     // Signed with its key, and not long ago: whoever finds an old address cannot use it again.
     bool HasSent(const Call& call, const char* time = "ts") const;
@@ -49,6 +50,8 @@ class Accounts {
     const Account* Find(int userID) const;
     const std::map<int, Account>& All() const { return _accounts; }
     Account* FindByName(const std::string& name);
+    // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
+    Account* FindSignedUp(const std::string& name, const std::string& email, const std::string& password);
     // Refuses with the same words whether the address or the password is wrong.
     Account& FindByPassword(const std::string& email, const std::string& password);
     void Rename(Account& account, const std::string& name);
@@ -59,6 +62,9 @@ class Accounts {
     // has one session.
     // The time is what the device believes it to be, or 0.
     Session SignIn(const Account& account, const std::string& deviceID, std::int64_t time);
+    // Whether this sign-in comes late: the device has given it up and signed in again a moment ago. It would
+    // end the session in which its player is. An hour later only a clock that was set back has older times.
+    bool HasSignedInSince(const std::string& deviceID, std::int64_t time) const;
     const Session* SessionOfDevice(const std::string& deviceID) const;
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;

@@ -24,8 +24,11 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
 }
 
 Json CreateAccount(Accounts& accounts, const Call& call) {
-    Account& account =
-        accounts.Create(call.Text("newusername"), call.Text("newemail"), call.Text("newpassword"));
+    const std::string name = call.Text("newusername"), email = call.Text("newemail"),
+                      password = call.Text("newpassword");
+    if (const Account* own = accounts.FindSignedUp(name, email, password))
+        return Welcome(accounts, *own, call);
+    Account& account = accounts.Create(name, email, password);
     account.IsGenerated = call.Text("trt") == "1";
     return Welcome(accounts, account, call);
 }
@@ -121,6 +124,10 @@ Json AnswerRegister(Accounts& accounts, const Call& call) {
     if (call.Text("devid").empty())
         throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     const std::string action = call.Text("a");
+    const bool signsIn = action != "updateCredentials" && action != "startSession";
+    // Generated players share a device, and sign in side by side.
+    if (signsIn && call.Text("trt") != "1" && accounts.HasSignedInSince(call.Text("devid"), call.Int("ts")))
+        throw Refusal("DEVICE", "This device has signed in again meanwhile.", Refusal::Shown::No);
     Json reply;
     if (action == "initial")
         reply = CreateAccount(accounts, call);

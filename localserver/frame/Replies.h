@@ -6,22 +6,33 @@
 
 class Json;
 struct Call;
+struct Session;
 
-// The last replies to requests that carry a number ("netID"), for clients that have not received them. The
-// numbers restart with every run of a client, so a reply is kept for a minute and never beyond a login.
+// What became of the orders that carry a number ("netID"), for clients that have missed the reply. It is known
+// for a minute, also when the player signs in elsewhere meanwhile.
+//
+// An order that was given up is void. The system goes on sending it long after the client has closed the
+// connection, so it comes when the player sees, and was told, that nothing was done. It is refused
+// - when the client has asked what became of it, and has heard "0", which promises "never";
+// - when the client has loaded everything anew since. Who compares the times at which both were signed asks
+//   one clock, that of the device, whatever it shows. What leaves side by side with a load is seconds apart
+//   at most; an order that is given up has been waited for longer. A clock that is set back just after a load
+//   has its orders refused until it has caught up: a minute at most, since then its session has ended.
 class Replies {
   public:
     void Keep(int userID, const Call& call, const Json& reply, std::int64_t now);
     // For the page "retry".
-    std::optional<std::string> Find(int userID, const std::string& number, std::int64_t now) const;
-    // The reply to this very request, when the client sends it once more because the first answer was lost:
-    // it must not take effect twice.
-    std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
-    void Forget(int userID) { _replies.erase(userID); }
+    std::string Tell(int userID, const std::string& number, std::int64_t now);
+    // The answer to an order that must not be carried out: "0" when it was given up, or its reply, when the
+    // client sends it once more because the first answer was lost.
+    std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
+    // He knows all that was done until then.
+    void NoteLoad(const Session& session, const Call& call);
     // The client has started anew: what it asks from now on is no repetition.
     void StartRun(int userID);
 
   private:
+    std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
     struct Reply {
         std::string Request{};
         std::string Body{};
@@ -29,4 +40,5 @@ class Replies {
         bool MayRepeat = true;
     };
     std::map<int, std::map<std::string, Reply>> _replies{};
+    std::map<std::string, std::int64_t> _loads{};  // by session, when the last one was signed
 };

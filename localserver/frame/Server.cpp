@@ -109,7 +109,7 @@ Json Server::RunOnce(const Call& call) {
     const Session* session = call.Page == "play" ? FindSession(call) : nullptr;
     if (!session || !call.Has("netID")) return RunPage(call);
     const int userID = session->UserID;
-    if (const auto reply = _replies.FindRepeated(userID, call, _world.Clock.Now()))
+    if (const auto reply = _replies.FindSettled(*session, call, _world.Clock.Now()))
         return Json::Parse(*reply);
     Json reply = RunPage(call);
     _replies.Keep(userID, call, reply, _world.Clock.Now());
@@ -134,8 +134,6 @@ Json Server::RunPage(const Call& call) {
         std::fprintf(stderr, "%s %s failed: %s\n", call.Page.c_str(), call.Text("a").c_str(), fault.what());
         reply = {{"error", "SERVER"}, {"errortext", "The game server has failed at this request."}};
     }
-    // A login starts the numbers of the client anew.
-    if (call.Page == "register" && reply.Has("uid")) _replies.Forget(int(reply["uid"].Int()));
     if (call.Page == "register")
         _world.Chat.HangUp([this](int userID, const std::string& sessionID) {
             return _world.Accounts.FindSession(userID, sessionID) == nullptr;
@@ -150,6 +148,7 @@ Json Server::Play(const Call& call) {
     if (call.Text("a") == "loginService") return LinkService(_world.Accounts, call);
     const Session& session = CheckSession(call);
     if (call.Text("a") == "fullinfo") _replies.StartRun(session.UserID);
+    if (call.Text("a") == "fullinfo" || call.Text("a") == "gamedata") _replies.NoteLoad(session, call);
     return PlayPages::Answer(_world, session, call);
 }
 
@@ -174,7 +173,9 @@ const Session* Server::FindSession(const Call& call) const {
 
 HttpReply Server::Retry(const Call& call) {
     const std::int64_t now = _world.Clock.Now();
-    HttpReply reply = Reply(_replies.Find(call.Int("userID"), call.Text("netID"), now).value_or("0"));
+    const int userID = call.Int("userID");
+    const bool isKnown = _world.Accounts.Find(userID) != nullptr;
+    HttpReply reply = Reply(isKnown ? _replies.Tell(userID, call.Text("netID"), now) : "0");
     return Faults::Spoil(_faults.Take(call.Page, {}), std::move(reply));
 }
 

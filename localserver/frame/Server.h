@@ -30,7 +30,8 @@ class Server : public Site {
     class FrameConversation;
 
     HttpReply AnswerCall(const Call& call);
-    // A request that the client repeats, because it has missed the reply, takes effect once.
+    // A request that the client repeats, because it has missed the reply, takes effect once; one that it has
+    // given up takes none.
     Json RunOnce(const Call& call);
     Json RunPage(const Call& call);
     Json Play(const Call& call);

@@ -140,7 +140,11 @@ void Check(const Request& request, const Fight& fight, const Order& order) {
     const Unit* unit = fight.Now().Find(order.Unit);
     if (order.Does == Order::Kind::Move && unit && ReadTile(request.Text("A0sp")) != unit->At)
         RefuseOldBoard("He does not stand there any more.");
-    if (const auto reason = fight.WhyNot(order)) throw Refusal("BATTLE", *reason);
+    const auto reason = fight.WhyNot(order);
+    if (!reason) return;
+    // He has been asked what to discard, unless his client shows another hand.
+    if (order.Does == Order::Kind::EndTurn) RefuseOldBoard(*reason);
+    throw Refusal("BATTLE", *reason);
 }
 
 Json Do(Request& request, Fight& fight, const Order& order) {

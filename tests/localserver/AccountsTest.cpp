@@ -68,6 +68,36 @@ TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
     EXPECT_EQ(login("2147483647"), "") << "or stand still";
 }
 
+TEST_F(AccountsTest, ASignInThatComesLateEndsNoSession) {
+    const auto signIn = [&](const char* time, Values values) {
+        values.insert(values.end(), {{"devid", "ann's phone"}, {"ts", time}});
+        return Json::Parse(Ann.Send("register", values, {}).Body);
+    };
+    const Values asNewPlayer{{"a", "loginService"}, {"service", "device"}},
+        withPassword{{"a", "registerNewDevice"}, {"email", "ann@example.org"}, {"password", "owl"}};
+    const Json first = signIn(
+        "20",
+        {{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}, {"newpassword", "owl"}});
+    Ann.UserID = first["uid"].Text(), Ann.SessionID = first["sid"].Text(), Ann.Key = first["skey"].Text();
+    for (const Values& late : {asNewPlayer, withPassword}) EXPECT_TRUE(signIn("10", late).Has("error"));
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
+    EXPECT_TRUE(signIn("21", withPassword).Has("sid"));
+}
+
+TEST_F(AccountsTest, WhoeverRepeatsHisSignUpIsSignedIn) {
+    const auto signUp = [](Player& player, const char* name, const char* email, const char* password) {
+        return player.Register(
+            {{"a", "initial"}, {"newusername", name}, {"newemail", email}, {"newpassword", password}});
+    };
+    const Json first = signUp(Ann, "Ann", "ann@example.org", "owl"),
+               again = signUp(Ann, "Ann", "ann@example.org", "owl");
+    EXPECT_EQ(again["uid"].Text(), first["uid"].Text());
+    EXPECT_EQ(Ann.Play("fullinfo")["user"]["un"].Text(), "Ann");
+    EXPECT_TRUE(signUp(Ben, "Ann", "ann@example.org", "crow").Has("error"));
+    EXPECT_TRUE(signUp(Ben, "Ann", "ben@example.org", "owl").Has("error"));
+    EXPECT_TRUE(signUp(Ben, "Ben", "ann@example.org", "owl").Has("error"));
+}
+
 TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     Ann.Register({{"a", "initial"},
                   {"newemail", "ann@example.org"},

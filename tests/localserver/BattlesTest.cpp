@@ -483,6 +483,7 @@ TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
     for (const std::string& discards : {std::string(), Card("153"), Card("3") + "," + Card("3")})
         Expect("Choose 1 card to discard", play(aldwen, Card("153"), {{"dc", discards}}));
     Expect("Choose 0 cards to discard", {{"t", "eti"}, {"dc", Card("3")}});
+    EXPECT_EQ(Act({{"t", "eti"}, {"dc", Card("3")}})["error"].Text(), "GAMESYNC") << "from another board";
 
     Expect("Nobody understands this order.", {{"t", "dance"}});
     Expect("Only testers can do this.", {{"t", "tm"}, {"testAction", "killAll"}});

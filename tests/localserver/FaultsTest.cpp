@@ -38,6 +38,41 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Retry("7"), "0");
 }
 
+TEST_F(FaultsTest, WhoeverHasHeardThatItWasNeverDoneCanRelyOnIt) {
+    const auto before = Written();
+    EXPECT_EQ(Retry("8"), "0");
+    EXPECT_EQ(Write("8").Print(), "0");
+    EXPECT_EQ(Written(), before) << "it has come after all";
+    Ann.Play("fullinfo");
+    Write("8");
+    EXPECT_EQ(Written(), before);
+    Write("9");
+    EXPECT_EQ(Written(), before + 1);
+}
+
+// Her clock shows another year than the server's.
+TEST_F(FaultsTest, WhatWasSignedClearlyBeforeALoadIsNoLongerCarriedOut) {
+    const auto send = [&](const char* action, int time, const Values& more = {}) {
+        Values values{{"a", action}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
+        values.insert(values.end(), more.begin(), more.end());
+        values.emplace_back("ts", std::to_string(time));
+        return Json::Parse(Ann.Send("play", values, Ann.Key).Body);
+    };
+    int number = 0;
+    const auto isDone = [&](int time) {
+        const Values letter{
+            {"type", "send"}, {"ruid", Ben}, {"txt", "hello"}, {"netID", "late" + std::to_string(++number)}};
+        return send("messages", time, letter).Has("umsg");
+    };
+    for (const char* load : {"fullinfo", "gamedata"}) {
+        send(load, 500);
+        for (const auto& [time, done] : {std::pair{470, false}, {496, false}, {497, true}, {520, true}})
+            EXPECT_EQ(isDone(time), done) << load << " " << time;
+        send(load, 490);  // her clock was set back
+        EXPECT_TRUE(isDone(491));
+    }
+}
+
 TEST_F(FaultsTest, ARuleCanSpareMostRequests) {
     Control("fault", {{"a", "questupdate"}, {"do", "drop"}, {"every", 3}, {"times", 2}});
     std::string lost;
