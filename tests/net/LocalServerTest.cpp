@@ -16,6 +16,7 @@
 #include "net/session/VaneNetwork.h"
 #include "support/ExpectedLog.h"
 #include "support/LocalServer.h"
+#include "support/LossyWay.h"
 #include "support/Until.h"
 
 #include <fmt/format.h>
@@ -74,6 +75,39 @@ class LocalServerTest : public testing::Test {
         Network->GooglePlay_LoginByDevice();
         ASSERT_TRUE(Until([&] { return IsConnected(); }));
         Network->Save();
+    }
+
+    // Bob, who can talk to everybody.
+    void SignUpToTalk() {
+        SignUp("b", "Bob");
+        ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+        Chat->JoinPublicChannel();
+        ASSERT_TRUE(Until([&] { return Chat->HasChannel("P"); }));
+    }
+    // To everybody and to Ann. Returns how many of the two were said, as far as Bob knows.
+    int Say(const std::string& text, int32_t ann, const std::function<void()>& meanwhile = {}) {
+        int ended = 0, said = 0;
+        Chat->SendChatMessage("P", text, [&](bool ok) { ++ended, said += ok; });
+        Inbox->SendMessage(
+            ann, text, [&](VanePackage&) { ++ended, ++said; }, [&](VanePackage&) { ++ended; });
+        if (meanwhile) meanwhile();
+        EXPECT_TRUE(Until([&] { return ended == 2; })) << text;
+        return said;
+    }
+    // How often Ann has got each text, both in the chat and as a letter.
+    void ExpectHeard(const std::map<std::string, int>& texts) {
+        Enter("a", "");
+        ASSERT_TRUE(Network->SetupInitialConnection());
+        Inbox->MessagesCount = 1;
+        Inbox->LoadMessages(0);
+        ASSERT_TRUE(Until([&] { return Chat->IsConnected() && !Inbox->IsLoadingMessages(); }));
+        Chat->JoinPublicChannel();
+        ASSERT_TRUE(Until([&] { return Chat->GetMessages("P"); }));
+        for (const auto& [text, times] : texts) {
+            const auto isIt = [&](const auto& message) { return message->Text == text; };
+            EXPECT_EQ(std::ranges::count_if(*Chat->GetMessages("P"), isIt), times) << text;
+            EXPECT_EQ(std::ranges::count_if(Inbox->GetMessages(0), isIt), times) << text;
+        }
     }
 
     LocalServer Server{};
@@ -199,37 +233,49 @@ TEST_F(LocalServerTest, TwoPlayersTalkAndWriteToEachOther) {
 TEST_F(LocalServerTest, WordsWhoseReplyIsLateRefusedOrCutAreSaidAtMostOnce) {
     SignUp("a", "Ann");
     const int32_t ann = Network->UserID;
-    SignUp("b", "Bob");
-    ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
-    Chat->JoinPublicChannel();
-    ASSERT_TRUE(Until([&] { return Chat->HasChannel("P"); }));
+    SignUpToTalk();
     const std::map<std::string, std::pair<const char*, int>> weather{
         {"late", {R"("do":"late","seconds":5)", 1}},
         {"refused", {R"("do":"error","code":"NO")", 0}},
         {"cut", {R"("do":"cut","carriedOut":1)", 1}}};
+    std::map<std::string, int> heard;
     for (const auto& [text, fault] : weather) {
         for (const char* action : {"chat", "messages"})
             Server.Control("fault", fmt::format(R"({{"a":"{}",{}}})", action, fault.first));
-        int ended = 0, said = 0;
-        Chat->SendChatMessage("P", text, [&](bool ok) { ++ended, said += ok; });
-        Inbox->SendMessage(
-            ann, text, [&](VanePackage&) { ++ended, ++said; }, [&](VanePackage&) { ++ended; });
-        ASSERT_TRUE(Until([&] { return ended == 2; })) << text;
-        EXPECT_EQ(said, 2 * fault.second) << text;
+        EXPECT_EQ(Say(text, ann), 2 * fault.second) << text;
+        heard[text] = fault.second;
     }
+    ExpectHeard(heard);
+}
 
-    Enter("a", "");
-    ASSERT_TRUE(Network->SetupInitialConnection());
-    Inbox->MessagesCount = 1;
-    Inbox->LoadMessages(0);
-    ASSERT_TRUE(Until([&] { return Chat->IsConnected() && !Inbox->Messages.empty(); }));
-    Chat->JoinPublicChannel();
-    ASSERT_TRUE(Until([&] { return Chat->GetMessages("P"); }));
-    for (const auto& [text, fault] : weather) {
-        const auto isIt = [&](const auto& message) { return message->Text == text; };
-        EXPECT_EQ(std::ranges::count_if(*Chat->GetMessages("P"), isIt), fault.second) << text;
-        EXPECT_EQ(std::ranges::count_if(Inbox->GetMessages(0), isIt), fault.second) << text;
+// They reach the server when he has read that they were not sent, and has perhaps written them again.
+TEST_F(LocalServerTest, WordsThatWereGivenUpAreNeverSaid) {
+    constexpr double Speed = 10;  // of the way; the client waits for one second in place of ten
+    LossyWay way(Server.Address, 8081, Speed);
+    SignUp("a", "Ann");
+    const int32_t ann = Network->UserID;
+    SignUpToTalk();
+    VaneConnector::OverrideAddress = way.Url();
+    Http->TimeOut = Http->ConnectTimeOut = 10 / Speed;
+    const auto wait = [](double seconds) {
+        const auto end = std::chrono::steady_clock::now() + std::chrono::duration<double>(seconds / Speed);
+        Until([&] { return std::chrono::steady_clock::now() >= end; });
+    };
+    std::map<std::string, int> heard;
+    for (const int gap : {8, 14, 28}) {
+        const std::string text = "after " + std::to_string(gap);
+        const auto losePackets = [&] {
+            wait(gap);
+            way.LosePackets(false);
+        };
+        way.LosePackets(true);
+        const int said = Say(text, ann, losePackets);
+        EXPECT_TRUE(said == 0 || said == 2) << text;
+        heard[text] = said == 0 ? Say(text, ann) / 2 : 1;
+        EXPECT_EQ(heard[text], 1);
     }
+    wait(60);
+    ExpectHeard(heard);
 }
 
 // Whatever happens to the requests: each ends once, no key stays held, and what the client takes for done was

@@ -159,6 +159,7 @@ void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(V
     package->CallbackError = InThisBattle([this, failed = std::move(failed)](VanePackage& reply) {
         EndSending();
         if (LoadedAnewFor(reply)) return;
+        if (reply.IsOutcomeUnknown()) return LoadAnew();  // he is asked once more
         if (failed)
             failed(reply);
         else

@@ -9,6 +9,7 @@
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/PanelDB.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/LostOrders.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 
@@ -103,9 +104,12 @@ void VaneConnector::Send(const PackagePointer& package) {
     if (!package->ProcessingMessage.empty())
         NetBoxes::Instance().ShowLoading(package->ProcessingMessage, true);
     package->Active = true;
+    if (LostOrders::WasNeverDone(*package)) package->NetCode.clear();  // its number is void
     package->Error = false;
     package->ErrorCode.clear();
     package->ErrorText.clear();
+    package->ResponseString.clear();
+    package->NetCodeRetries = 0;
     package->TimeSent = engine::Clock::UnscaledTime();
     if (std::find(_pending.begin(), _pending.end(), package) == _pending.end()) _pending.push_back(package);
     DoSend(package);
@@ -279,8 +283,10 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         PlayerSession::Instance().EndSession(package->ErrorText);
         return;
     }
-    // A lost order brings its data anew by itself.
-    if (!package->IsLostOrder() && !CountsAsOrdinary(*package)) {
+    // A lost order brings its data anew by itself, and one that was never done has changed none.
+    const bool wasNeverDone = LostOrders::WasNeverDone(*package);
+    if (wasNeverDone) package->CallbackUnknown = nullptr;
+    if (!wasNeverDone && !package->IsLostOrder() && !CountsAsOrdinary(*package)) {
         Resynchronise(*package, 2);
         return;
     }
@@ -288,7 +294,7 @@ void VaneConnector::HandleError(const PackagePointer& package) {
                                 CodeAndText(*package), package->CallbackError != nullptr,
                                 package->DisplayToUserError));
     if (package->IsLostOrder()) {
-        NetBoxes::Instance().ShowConnectionError("Connection lost. One moment...");
+        LostOrders::TellPlayer();
         engine::Guard("a lost order", [&] { package->CallbackUnknown(*package); });
     } else if (package->CallbackError) {
         engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });

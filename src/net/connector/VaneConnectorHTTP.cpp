@@ -1,9 +1,11 @@
 #include "net/connector/VaneConnectorHTTP.h"
 
 #include "engine/authored/Registry.h"
+#include "net/connector/LostOrders.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 
+#include <algorithm>
 #include <set>
 
 AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, ServerLoadBeta, ServerLoadLive);
@@ -12,6 +14,9 @@ namespace {
 
 constexpr int MostReplays = 2;
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
+// The server keeps a reply for a minute, and carries nothing out that was signed longer ago. Until then its
+// "0" is a promise: what the system still holds back of that order will be refused. Both with some tolerance.
+constexpr double SecondsOfPromise = 55, SecondsUnderWay = 65;
 
 // No way to the server, whatever stands before it says.
 const std::set<int> noConnectionStatusCodes{502, 503, 504, 520, 521, 522, 523, 524, 525, 526};
@@ -21,6 +26,14 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
     package.ErrorCode = std::move(code);
     package.ErrorText = std::move(text);
     if (!forStatistics.empty()) package.AddError(forStatistics);
+}
+
+double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - package.TimeSent; }
+
+// Whoever can't tell what became of an order asks on while it may still reach the server.
+bool MayAskAgain(const VanePackage& package) {
+    return package.NetCodeRetries < MostReplays ||
+           (package.CallbackUnknown && Age(package) < SecondsUnderWay);
 }
 
 // False without a readable answer.
@@ -101,14 +114,16 @@ void VaneConnectorHTTP::SendRequest(const PackagePointer& package, engine::HttpR
 }
 
 void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpReply& reply) {
-    if (package->NetCodeRetries >= 1 && reply.HasReply() && reply.Body == "0") {
+    if (package->NetCodeAutoRetry && reply.HasReply() && reply.Body == LostOrders::Never) {
+        if (Age(*package) < SecondsOfPromise) package->ResponseString = LostOrders::Never;
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
         // The server may have done what it was asked all the same.
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
-        if (isLost && package->NetCodeAutoRetry && package->NetCodeRetries < MostReplays) {
-            const double pause = PausesBeforeReplays[package->NetCodeRetries++];
+        if (isLost && package->NetCodeAutoRetry && MayAskAgain(*package)) {
+            if (package->NetCodeRetries == MostReplays) LostOrders::TellPlayer();
+            const double pause = PausesBeforeReplays[std::min(package->NetCodeRetries++, MostReplays - 1)];
             if (reply.Outcome == engine::HttpOutcome::TimeOut ||
                 reply.Outcome == engine::HttpOutcome::ConnectTimeOut)
                 DoResendAfterTimeout(package);  // it has waited long enough

@@ -60,18 +60,18 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     engine::Ref<engine::Object> AutoRetryObject{};  // retries only while it is active
     bool HasRetryObject = false;
     bool NetCodeAutoRetry = false;  // after a time-out the stored reply is fetched instead of asking again
-    // It only asks: while its answers are lost it is sent again, with pauses, and nobody hears of that.
+    // While its answers are lost it is sent again, with pauses: it only asks, or may be ordered twice.
     bool UntilAnswered = false;
     bool IgnoreAutoResync = false;
     bool TestPackage = false;
     void RetryWhile(engine::Object& active);
 
     // ---- callbacks ----
-    // What the server has refused is taken back: CallbackError. What nobody knows is neither done nor undone.
-    // When an answer is lost, the connector asks for the stored reply, with pauses; if that does not come
-    // either, CallbackUnknown loads anew what the order was about, and nobody says that it has failed. Every
-    // order that changes something on the server has one: `Payments` gives it to all that concerns the
-    // player's data, a battle is loaded anew itself.
+    // What the server has refused is taken back: CallbackError. When an answer is lost, the connector asks
+    // for the stored reply; "there is none" is a refusal too. What nobody knows is neither done nor undone,
+    // and nobody says that it has failed: CallbackUnknown loads anew what the order was about. Every order
+    // that changes something on the server has one: `Payments` gives it to all that concerns the player's
+    // data, a battle is loaded anew itself.
     Function CallbackSuccess{};
     Function CallbackError{};    // without it an error shows the "Game Error" box
     Function CallbackUnknown{};  // without it CallbackError hears of a lost answer too

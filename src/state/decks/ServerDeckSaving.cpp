@@ -36,7 +36,7 @@ void ServerDeck::SaveToServer() {
     package->AddValue("a", "deck");
     Work->AddToVanePackage(*package, "");
     package->SyncLockKey = lock;
-    GameManager::Instance->Payments.ReloadIfLost(*package);
+    package->NetCodeAutoRetry = package->UntilAnswered = true;  // it stays as edited until it is saved
     // The campaign may have replaced the record meanwhile; this one lives until the answer.
     const auto self = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(DeckID) : nullptr;
     const auto end = [self] {

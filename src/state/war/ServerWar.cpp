@@ -172,6 +172,7 @@ void ServerWar::SendDefense() {
     package->AddValue("levelID", DefenseTemp.DefenseLevelCard());
     package->AddValue("modIDs", fmt::format("{}", fmt::join(DefenseTemp.DefenseModCards, ",")));
     package->SyncLockKey = SaveLock;
+    package->UntilAnswered = true;  // it stays as he has set it until it is saved
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->SavingDefense = false;

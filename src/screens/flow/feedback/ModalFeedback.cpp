@@ -152,6 +152,7 @@ void ModalFeedback::ClickOK() {
     package->AddValue("prio", _priority);
     if (const std::string place = Whereabouts(); !place.empty()) package->AddValue("data", place);
     package->SyncLockKey = Lock;
+    package->NetCodeAutoRetry = true;  // written once, also when the reply is lost
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->Sent();
     };

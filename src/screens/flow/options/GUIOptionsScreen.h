@@ -96,7 +96,9 @@ class GUIOptionsScreen : public GUIElementHidden {
     void ClickResetStory3();
     void ResetStory_Success(const engine::Json& reply, const Ended& ended);
     engine::Routine BeginAnew(Ended ended);
-    void SendProfile(const PackagePointer& package, const char* waiting, Answered answered);
+    // `unknown`: when nobody can say what became of it.
+    void SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
+                     engine::Routine (GUIOptionsScreen::*unknown)(Ended ended) = nullptr);
 
     bool _volumeMoved = false;  // and not stored yet
     size_t _miscIndex = 0;

@@ -59,16 +59,23 @@ void GUIOptionsScreen::ServiceConnectionHandler(bool success, const std::string&
 // ---- requests about the player ----------------------------------------------------------------------------
 
 // He waits behind the loading box until it has ended, be it that nobody answers.
-void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered) {
+void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* waiting, Answered answered,
+                                   engine::Routine (GUIOptionsScreen::*unknown)(Ended ended)) {
     if (VanePackage::IsSyncLocked(package->SyncLockKey)) return;
     LoadingBox::Instance->Show(waiting, false);
     const Ended ended = engine::Surely(*this, [] { LoadingBox::Instance->Hide(); });
     package->CallbackSuccess = [self = engine::Ref(*this), answered, ended](VanePackage& reply) {
         if (self) ((*self).*answered)(reply.ResponseJSON, ended);
     };
-    package->CallbackError = [ended](VanePackage& refused) {
+    package->CallbackError = [self = engine::Ref(*this), ended, unknown](VanePackage& refused) {
+        if (self && unknown && refused.IsLostOrder()) {
+            engine::StartRoutineFor(*self, ((*self).*unknown)(ended));
+            return;
+        }
         ended();
-        if (refused.DisplayToUserError) GUIRoot::Instance->ShowConnectionError(refused.ErrorText);
+        const bool wasNeverDone = refused.IsOutcomeUnknown() && !refused.IsLostOrder();
+        if (refused.DisplayToUserError || wasNeverDone)
+            GUIRoot::Instance->ShowConnectionError(refused.ErrorText);
     };
     GameManager::Instance->Payments.Send(package);
 }
@@ -154,7 +161,9 @@ void GUIOptionsScreen::ClickResetStory3() {
     package->AddValue("a", "profile");
     package->AddValue("type", "resetStory");
     package->SyncLockKey = "resetStory";
-    SendProfile(package, "Resetting story...", &GUIOptionsScreen::ResetStory_Success);
+    // New data would only be added to the story that he has given up.
+    SendProfile(package, "Resetting story...", &GUIOptionsScreen::ResetStory_Success,
+                &GUIOptionsScreen::BeginAnew);
     engine::LogInfo("RESET DONE!");
 }
 
