@@ -163,7 +163,7 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
     auto& http = static_cast<VaneConnectorHTTP&>(*Network->Connector);
     http.ResyncErrors = 1 << 30;
     http.TimeOut = 0.5F;
-    int reloads = 0, ended = 0, lost = 0;
+    int reloads = 0, ended = 0;
     http.SubscribePackageReceived.Subscribe(*Hub->ServerStore, [&](VanePackage& reply) {
         reloads += reply.QueryValues().Get("a") == "fullinfo";
     });
@@ -185,7 +185,7 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
         package->AddPostValue("receipt", "desk:gems_100:" + bought);
         package->CallbackSuccess = [&](VanePackage&) { ++ended; };
         package->CallbackError = [&](VanePackage& failed) {
-            ++ended, ++lost;
+            ++ended;
             failed.DoRollback();
         };
         Hub->Payments.Send(package, [&] {
@@ -213,10 +213,11 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
             Server.Control("fault", R"({"a":"iap",)" + fault + "}");
             gems += carriedOut ? 100 : 0;
         }
-        ended = lost = reloads = 0;
+        ended = 0;
         for (const std::string& id : orders) buy(id);
-        ASSERT_TRUE(Until([&] { return ended == static_cast<int>(orders.size()) && reloads == (lost > 0); }));
+        ASSERT_TRUE(Until([&] { return ended == static_cast<int>(orders.size()); }));
         ASSERT_EQ(campaign.Gold2, gems) << burst;
+        ASSERT_EQ(reloads, 0) << "what becomes of each order is known";
     }
 }
 
