@@ -23,7 +23,7 @@ class DrivenClient {
     }
     void StartClient() {
         std::vector<std::string> command{CLIENT,       "--remember",
-                                         "--server",   Server.Url(),
+                                         "--server",   Way.empty() ? Server.Url() : Way,
                                          "--content",  "https://" + Server.Address + ":8443",
                                          "--trust",    Server.Folder / "server/certificate.pem",
                                          "--data",     Server.Folder / _name,
@@ -69,6 +69,7 @@ class DrivenClient {
 
     std::shared_ptr<LocalServer> Shared = std::make_shared<LocalServer>();
     LocalServer& Server = *Shared;
+    std::string Way{};  // to the game server, for clients that don't reach it directly
     std::unique_ptr<Program> Client{};
 
   private:

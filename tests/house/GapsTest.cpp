@@ -1,0 +1,116 @@
+// Packets get lost, and no connection does: what was ordered meanwhile reaches the server when the player has
+// long been told that it was not done. Whatever he then sees is true, and stays so.
+#include "house/Breaks.h"
+#include "support/LossyWay.h"
+
+#include <fstream>
+
+namespace {
+
+class Gaps : public Breaks {
+  protected:
+    static constexpr double Speed = 10;  // client, server and packets live so much faster than the test
+
+    void SetUp() override {
+        Way = _way.Url();
+        Server.Control("fault", R"({"page":"play","a":"fullinfo","times":2,"do":"add",
+                                    "values":{"network":{"to":1,"cto":1}}})");  // ten of its seconds
+        Breaks::SetUp();
+    }
+    void Live(double seconds) {
+        using Clock = std::chrono::steady_clock;
+        const auto start = Clock::now();
+        for (double lived = 0; lived < seconds;) {
+            const std::chrono::duration<double> taken = Clock::now() - start;
+            const double next = std::min(taken.count() * Speed, seconds) - lived;
+            if (next > 0.2 || lived + next >= seconds) {
+                Do("skip " + std::to_string(next));
+                lived += next;
+            } else {
+                std::this_thread::sleep_for(std::chrono::milliseconds(5));
+            }
+        }
+        Server.Control("clock", R"({"seconds":)" + std::to_string(static_cast<int>(seconds)) + "}");
+    }
+    bool Settles(const std::function<std::string()>& difference) {
+        for (int i = 0; i < 40 && !difference().empty(); ++i) Live(1);
+        return difference().empty();
+    }
+    size_t Effects() const { return Journal()["effects"].Size(); }
+    size_t Failures() const {
+        std::ifstream log(LogFile());
+        size_t failures = 0;
+        for (std::string line; std::getline(log, line);) failures += line.find("Request failed") != line.npos;
+        return failures;
+    }
+    // Returns whether it was done in spite of all.
+    bool Lose(const Order& order, const std::function<std::string()>& difference) {
+        if (!order.Way.empty()) Do(order.Way);
+        Live(2);
+        const size_t effects = Effects(), failures = Failures();
+        _way.LosePackets(true);
+        Do(order.Taps);
+        Live(GetParam());
+        _way.LosePackets(false);
+        Live(12);  // until he has given up what was sent last
+        EXPECT_TRUE(Settles(difference)) << difference();
+        const bool isDone = Effects() > effects;
+        if (order.IsPaid) {
+            EXPECT_NE(isDone, Failures() > failures) << "he was told " << Ask("text ConnectionErrorLabel");
+        }
+        return isDone;
+    }
+    void ExpectNothingLate(const std::function<std::string()>& difference) {
+        const size_t effects = Effects();
+        Live(110);
+        EXPECT_EQ(difference(), "");
+        EXPECT_EQ(Effects(), effects);
+    }
+
+  private:
+    LossyWay _way{Server.Address, 8081, Speed};
+};
+
+TEST_P(Gaps, WhatWasGivenUpIsNeverPaid) {
+    const auto difference = [this] { return Difference(); };
+    for (const Order& order : OrdersInTheMenu()) {
+        SCOPED_TRACE(order.Name);
+        const size_t effects = Effects();
+        if (!Lose(order, difference) && order.IsPaid) {
+            Do(order.Taps);
+            Live(5);
+            EXPECT_TRUE(Settles(difference)) << difference();
+            EXPECT_GT(Effects(), effects) << "he can't order it again";
+        }
+        if (order.Name == "pack") EmptyPack();
+        EXPECT_EQ(Ask("screen"), "ok " + order.Screen) << Ask("battle");
+    }
+    ExpectNothingLate(difference);
+}
+
+TEST_P(Gaps, TheBattleGoesOnFromTheBoardThatHeSees) {
+    EnterBattle();
+    const auto difference = [this] { return BoardDifference(); };
+    const std::string tile = Ask("at " + Ask("aim").substr(3)).substr(3);
+    const Order orders[] = {
+        {"move", "actions", "", "tap " + tile + "; skip 0.4; tap " + tile},
+        {"card", "actions", "tap 640 155; skip 1", "tap CardDisplay/Cards/GUICard"},
+        {"end of turn", "actions", "", "tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK"}};
+    for (const Order& order : orders) {
+        SCOPED_TRACE(order.Name);
+        Lose(order, difference);
+        ReachOwnTurn();
+    }
+    ExpectNothingLate(difference);
+    Server.Control("battle", R"({"end":"won"})");
+    Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK");
+    for (int i = 0; i < 60 && Ask("screen") != "ok PanelCampaignMap"; ++i) {
+        GoOn();
+        Live(1);
+    }
+    EXPECT_EQ(Ask("screen"), "ok PanelCampaignMap") << Ask("battle");
+}
+
+INSTANTIATE_TEST_SUITE_P(Seconds, Gaps, testing::Values(8, 14, 28));
+
+}  // namespace
