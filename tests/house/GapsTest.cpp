@@ -102,13 +102,11 @@ TEST_P(Gaps, TheBattleGoesOnFromTheBoardThatHeSees) {
         ReachOwnTurn();
     }
     ExpectNothingLate(difference);
-    Server.Control("battle", R"({"end":"won"})");
-    Do("tap ButtonEndTurn; skip 0.5; tap MessageBox/Panel/Buttons/ButtonOK");
-    for (int i = 0; i < 60 && Ask("screen") != "ok PanelCampaignMap"; ++i) {
-        GoOn();
-        Live(1);
-    }
-    EXPECT_EQ(Ask("screen"), "ok PanelCampaignMap") << Ask("battle");
+    const std::string before = Ask("battle");
+    Do(orders[2].Taps);
+    ReachOwnTurn();
+    EXPECT_TRUE(Settles(difference)) << difference();
+    EXPECT_NE(Ask("battle"), before) << "he is stuck";
 }
 
 INSTANTIATE_TEST_SUITE_P(Seconds, Gaps, testing::Values(8, 14, 28));
