@@ -13,7 +13,7 @@
 #include <vector>
 
 // The way from a client to its server. Packets can get lost on it while its connections stay. As a system
-// does, it goes on sending them, with pauses that double, also when the client has long closed.
+// does, it goes on sending them, with pauses that double; once the client has closed, for less than a minute.
 class LossyWay {
   public:
     // Time passes `speed` times as fast as outside.
@@ -48,6 +48,7 @@ class LossyWay {
         std::string Held{};
         Clock::time_point Next{};
         std::chrono::duration<double> Pause{};
+        int Lost = 0;
         bool IsOver = false;
     };
 
@@ -89,12 +90,14 @@ class LossyWay {
         way.Held.assign(bytes.data(), static_cast<size_t>(size));
         way.Next = Clock::now();
         way.Pause = std::chrono::duration<double>(_firstPause);
+        way.Lost = 0;
     }
     void Send(Direction& way) const {
         if (!way.Held.empty() && Clock::now() >= way.Next) {
             if (_losesPackets) {
                 way.Next += std::chrono::duration_cast<Clock::duration>(way.Pause);
                 way.Pause *= 2;
+                if (++way.Lost > 8 && way.IsOver) way.Held.clear();
                 return;
             }
             for (size_t sent = 0; sent < way.Held.size();) {

@@ -90,6 +90,17 @@ class GUIOptionsScreenTest : public ScriptedServer {
         Frames();
         Answer("{}");  // his data are loaded anew
     }
+    void ExpectNewGameAfter(const std::function<void()>& end) {
+        engine::Clock::SetPause(0);
+        ResetStory();
+        ASSERT_TRUE(Sent("type", "resetStory"));
+        end();
+        Frames(25);
+        EXPECT_TRUE(Waits());
+        Frames(10);
+        EXPECT_TRUE(GUIRoot::Instance->Host().Find("Screens/MainGUI/PanelReady"));
+        EXPECT_EQ(engine::Clock::Pause(), 1);
+    }
     // The server is closed.
     void Drop() {
         const PackagePointer lost = std::exchange(Connector->Sent, {}).back();
@@ -143,8 +154,7 @@ TEST_F(GUIOptionsScreenTest, ANewNameComesAlsoWhileABattleHolds) {
 }
 
 TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
-    const std::function<void()> ends[] = {[this] { Answer("{}"); }, [this] { LoseConnection(); },
-                                          [this] { Drop(); }};
+    const std::function<void()> ends[] = {[this] { Answer("{}"); }, [this] { Drop(); }};
     for (const auto& end : ends) {
         AskForName("Hilda");
         Confirm();
@@ -158,6 +168,11 @@ TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
         Frames(5);
         EXPECT_FALSE(Waits());
     }
+    AskForName("Hilda");
+    Confirm();
+    LoseConnection();
+    Frames(5);
+    EXPECT_FALSE(Waits());
     EXPECT_EQ(Campaign().Gold2, 450);
 }
 
@@ -178,15 +193,10 @@ TEST_F(GUIOptionsScreenTest, WhoeverLacksGemsCanBuyThem) {
 }
 
 TEST_F(GUIOptionsScreenTest, AStoryThatBeginsAnewLoadsTheGameAnew) {
-    engine::Clock::SetPause(0);
-    ResetStory();
-    ASSERT_TRUE(Sent("type", "resetStory"));
-    Answer(R"({"resetStoryOK":1})");
-    Frames(25);
-    EXPECT_TRUE(Waits());
-    Frames(10);
-    EXPECT_TRUE(GUIRoot::Instance->Host().Find("Screens/MainGUI/PanelReady"));
-    EXPECT_EQ(engine::Clock::Pause(), 1);
+    ExpectNewGameAfter([this] { Answer(R"({"resetStoryOK":1})"); });
+}
+TEST_F(GUIOptionsScreenTest, AStoryThatMayHaveBegunAnewDoesTheSame) {
+    ExpectNewGameAfter([this] { LoseConnection(); });
 }
 
 TEST_F(GUIOptionsScreenTest, TheLinkToThePlatformsAccountTellsHowItWent) {
