@@ -64,6 +64,19 @@ TEST_F(RewardPagesTest, TheLockedCardOpensWithPremiumOnly) {
     EXPECT_EQ(locked.CardBackground->Color(), engine::Color::White());
 }
 
+TEST_F(RewardPagesTest, TheLockedCardIsHisWhoBuysPremiumInTheShopMeanwhile) {
+    Show(R"({"rws":{"std":[{"t":"card","d":)" + Card() + R"(,"l":1}]}})");
+    engine::Object::FindActive("MainGUI")->Get<GUIScreen>()->Show();
+    Frames(15);
+    EXPECT_EQ(Summary->GetGameIDForPremium(), 41) << "it lies there face down";
+    Campaign->IsPremium = true;
+    Summary->Show();
+    Frames(20);
+    Tap({960, 540});
+    EXPECT_TRUE(Summary->PanelLoot->Host().IsActiveInTree());
+    EXPECT_FALSE(Summary->PanelLoot->LockInformation->IsActive());
+}
+
 TEST_F(RewardPagesTest, ARaidPaysWarTokensAndTellsBothRanks) {
     Game->Type = GameType::Duel;
     Campaign->GoldWar = 400;
