@@ -109,7 +109,7 @@ class GUIOptionsScreenTest : public ScriptedServer {
     }
 };
 
-TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAtOnceAndIsStoredWhenItsScreenGoes) {
+TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAndIsStoredAtOnce) {
     GUIOptionsScreen& widget = Widget();
     widget.ClickDisplayCards();
     widget.ClickGameSpeed();
@@ -121,15 +121,14 @@ TEST_F(GUIOptionsScreenTest, WhatIsSetShowsAtOnceAndIsStoredWhenItsScreenGoes) {
     EXPECT_EQ(widget.ValueHUD->Text(), "Selected") << "a new player sees them always";
     EXPECT_EQ(widget.ValueZoomMode->Text(), "Far") << "once around";
     EXPECT_EQ(GameOptions::Instance->VolumeMusic, 33);
-    EXPECT_FALSE(SaveObject::Load("uOpt55"));
-
-    PanelMainOptions::Instance->ClickBack();
-    Frames(9);
-    const auto player = SaveObject::Load("uOpt55"), device = SaveObject::Load("gOpt");
-    ASSERT_TRUE(player && device);
+    const auto player = SaveObject::Load("uOpt55");
+    ASSERT_TRUE(player);
     EXPECT_EQ(player->GetString("cardSpd") + player->GetString("animSpd") + player->GetString("longpr"),
               "FastFastAttack");
-    EXPECT_EQ(device->GetInt("vMus"), 33);
+    const auto storedVolume = [] { return SaveObject::Load("gOpt").value().GetInt("vMus"); };
+    EXPECT_NE(storedVolume(), 33) << "the finger still moves it";
+    PanelMainOptions::Instance->ClickBack();
+    EXPECT_EQ(storedVolume(), 33);
 }
 
 TEST_F(GUIOptionsScreenTest, ANewNameComesAlsoWhileABattleHolds) {
