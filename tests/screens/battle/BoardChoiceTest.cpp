@@ -20,12 +20,16 @@ class BoardChoiceTest : public PanelTest {
         Foe->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
         for (const int32_t id : {12, 13, 14}) Board->AddCardToHand(MakeCard(id));
         Card = Board->PlayerHand().front();
+        Board->TileManager->TileTemplate = *Tile;
+        Board->TileManager->Init({{0, 0}, {4, 4}}, 5, 5, Board->_gameUnitsMap, Board->_obstacles);
         Show();
         Archer->Select();
     }
     void TapInHand() { Tap(ThePanel->PlayerCardList->GetCards().front()->Host()); }
     Step Now() const { return Board->Choice.Now().What; }
 
+    std::unique_ptr<engine::Object> Tile = engine::MakeTemplate(engine::ParseNode(
+        "<template><object><OverlayTile/><SpriteRenderer/></object></template>", "test.xml"));
     GameHero *Archer = nullptr, *Foe = nullptr;
     std::shared_ptr<ServerCard> Card{};
 };
@@ -61,21 +65,26 @@ TEST_F(BoardChoiceTest, ACardThatIsOnItsWayCannotBeTappedAway) {
 }
 
 TEST_F(BoardChoiceTest, WhateverPutsCardsAwayLeavesTheBoardWithItsTargets) {
-    Archer->TargetsMelee.emplace_back(*Foe);
+    const auto play = [this] {
+        TapInHand();
+        Frames(5);
+        TapInHand();
+        Frames(10);
+    };
     const struct {
         const char* Name;
         Step Expected;
         std::function<void()> Begin;
     } states[]{{"an open card", Step::ReadsCard, [this] { TapInHand(); }},
                {"discards for a card", Step::Discards,
-                [this] {
+                [&] {
                     Card->PlayDiscard = 1;
-                    Board->PlayCard(Card);
+                    play();
                 }},
-               {"a card that is aimed", Step::AimsCard, [this] {
+               {"a card that is aimed", Step::AimsCard, [&] {
                     Card->PlayDiscard = 0;
                     Card->Target = ServerCard::TargetType::Ally;
-                    Board->PlayCard(Card);
+                    play();
                 }}};
     const struct {
         const char* Name;
@@ -93,6 +102,7 @@ TEST_F(BoardChoiceTest, WhateverPutsCardsAwayLeavesTheBoardWithItsTargets) {
             SCOPED_TRACE(std::string(state.Name) + ", " + way.Name);
             state.Begin();
             EXPECT_EQ(Now(), state.Expected);
+            EXPECT_FALSE(Foe->Crosshair->Host().IsActive()) << "the card is not for him";
             way.Do();
             Frames(5);
             EXPECT_EQ(Now(), Step::Free);

@@ -2,7 +2,7 @@
 
 #include "battle/figures/units/GameHero.h"
 #include "battle/figures/units/TileIcon.h"
-#include "battle/scene/LevelManager.h"
+#include "battle/scene/choice/BoardChoice.h"
 #include "battle/scene/level/GameObstacle.h"
 #include "battle/scene/tiles/HoverGUI.h"
 #include "battle/scene/tiles/OverlayTile.h"
