@@ -147,9 +147,28 @@ class TwoPlayers : public testing::Test {
     Player Ann{}, Ben{Ann, "ben"};
 };
 
-TEST_F(TwoPlayers, ShareAClanAndFightEachOther) {
+TEST_F(TwoPlayers, ShareAClanAndFightEachOtherLater) {
     MeetInAClan();
     TalkInEachChannel();
+
+    Ann.Do("tap ButtonClan/Button; skip 1; tap TabMembers; skip 1");
+    EXPECT_EQ(Ann.Points("CR: 1").size(), 1U);
+    Ben.Do(
+        "tap ButtonClan/Button; skip 1; tap TabMembers; skip 1; tap MemberRows/CR: 0; wait ButtonMessage 5;"
+        "skip 1; tap ButtonMessage; skip 1; tap ModalUserMessageBox/Panel/Letter; type To arms;"
+        "tap ButtonSend; skip 1; tap ButtonIgnore; skip 1");
+    Ben.Leave();
+    Ben.Do("tap TabSettings; skip 0.5; tap ButtonLeave");
+    Ben.Accept();
+    Ben.Do("wait PanelReady/Content 10");
+
+    Ann.Do("gone MemberRows/CR: 1 10; skip 1");
+    EXPECT_EQ(Ann.Text("MemberRows/CR: 0/Name") + Ann.Text("MemberRows/Item: 0/Name"), "Ann");
+    Ann.Do("tap ButtonChat; skip 1; tap TabLetters; skip 1");
+    EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Adress/Who"), "FROM: Ben");
+    EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Text/Words"), "To arms");
+    Ann.Do("tap ButtonChat; skip 0.5");
+    Ann.Leave();
 
     const Player::Prize prize = Ann.Raid("Ben");
     EXPECT_GT(prize.Score, 0);
@@ -163,25 +182,6 @@ TEST_F(TwoPlayers, ShareAClanAndFightEachOther) {
     EXPECT_EQ(Ben.Number("Stash/Full/Counter/Number"), 400 - prize.Gold);
     Ben.Leave();
     EXPECT_GT(Ben.Raid("Ann").Score, 0);
-
-    Ann.Leave();
-    Ann.Do("tap ButtonClan/Button; skip 1; tap TabMembers; skip 1");
-    EXPECT_EQ(Ann.Points("CR: 1").size(), 1U);
-    Ben.Leave();
-    Ben.Do(
-        "tap ButtonClan/Button; skip 1; tap TabMembers; skip 1; tap MemberRows/CR: 0; wait ButtonMessage 5;"
-        "skip 1; tap ButtonMessage; skip 1; tap ModalUserMessageBox/Panel/Letter; type Well fought;"
-        "tap ButtonSend; skip 1; tap ButtonIgnore; skip 1");
-    Ben.Leave();
-    Ben.Do("tap TabSettings; skip 0.5; tap ButtonLeave");
-    Ben.Accept();
-    Ben.Do("wait PanelReady/Content 10");
-
-    Ann.Do("gone MemberRows/CR: 1 10; skip 1");
-    EXPECT_EQ(Ann.Text("MemberRows/CR: 0/Name") + Ann.Text("MemberRows/Item: 0/Name"), "Ann");
-    Ann.Do("tap ButtonChat; skip 1; tap TabLetters; skip 1");
-    EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Adress/Who"), "FROM: Ben");
-    EXPECT_EQ(Ann.Text("Letters/Content/MessageListElement/Text/Words"), "Well fought");
 }
 
 }  // namespace
