@@ -49,6 +49,7 @@ struct World {
     ::DataPages DataPages{};
     Json Rules = Json::Object();  // what clients get as the page "rules"
     std::int64_t WarWeek = 0;     // whose places are still open
+    std::int64_t LastEvent = -1;  // whose places are decided
     ::Accounts Accounts;
     ::Chat Chat;
     ::Villagers Villagers;

@@ -2,41 +2,35 @@
 
 #include "frame/World.h"
 #include "people/People.h"
-#include "play/Gifts.h"
+#include "play/Debts.h"
 #include "play/Request.h"
 
 #include <algorithm>
 #include <optional>
+#include <set>
 #include <utility>
+#include <vector>
 
 namespace {
 
 constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
 constexpr int LifeOfBattle = 3, LifeOfVillager = 2;
 
-// What a clan has begun.
+// What a clan has begun. "added" tells who has added how much, and "shared" who has had his share.
 struct Run {
     const Clan& Of;
     std::int64_t Start = 0;
     int Area = 0;
+
+    bool IsNoted() const { return Of.Quest["start"].Int() == Start; }  // else nobody has fought for it yet
 };
 
-std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now, std::int64_t lasts = Week) {
+std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
     if (clan.Quest["weekly"].Int() == 1 && start + Week <= now) start = now - now % Week;
-    if (area == 0 || start == 0 || start + lasts <= now) return {};
+    if (area == 0 || start == 0 || start + Week <= now) return {};
     return Run{clan, start, area};
-}
-
-// A player's notes of it: the clan, its start, what he has added, and whether he has had his share.
-bool IsOf(const Json& notes, const Run& run) {
-    return notes["clan"].Int() == run.Of.ID && notes["start"].Int() == run.Start;
-}
-
-int AddedBy(const Profile& player, const Run& run) {
-    const Json& notes = player.Notes.ClanQuest;
-    return IsOf(notes, run) ? int(notes["added"].Int()) : 0;
 }
 
 // One villager goes there on the first day, the next on the second.
@@ -44,13 +38,12 @@ int AddedByVillager(int place, const Run& run, std::int64_t now) {
     return run.Start + place * Day <= now ? LifeOfVillager : 0;
 }
 
-// By user; also of those who have left since. The player who is answered is not in the table yet.
-std::map<int, int> AddedTo(const World& world, const Run& run, std::int64_t now,
-                           const Profile* player = nullptr) {
+// By user; also of those who have left since.
+std::map<int, int> AddedTo(const Run& run, std::int64_t now) {
     std::map<int, int> added;
-    for (const auto& [userID, profile] : world.Profiles.All())
-        if (const int life = AddedBy(player && player->UserID == userID ? *player : profile, run); life > 0)
-            added[userID] = life;
+    if (run.IsNoted())
+        for (const auto& [userID, life] : run.Of.Quest["added"].AsMembers())
+            added[std::stoi(userID)] = int(life.Int());
     int place = 0;
     for (const auto& [userID, member] : run.Of.Members)
         if (Villagers::IsOne(userID))
@@ -58,10 +51,39 @@ std::map<int, int> AddedTo(const World& world, const Run& run, std::int64_t now,
     return added;
 }
 
-int LifeOf(const World& world, const Run& run, std::int64_t now, const Profile* player = nullptr) {
+int LifeOf(const World& world, const Run& run, std::int64_t now) {
     int life = 0;
-    for (const auto& [userID, added] : AddedTo(world, run, now, player)) life += added;
+    for (const auto& [userID, added] : AddedTo(run, now)) life += added;
     return std::min(life, world.Campaign.LifeOf(run.Area));
+}
+
+// Whoever has fought for it has a share, wherever he is now, and so has whoever was there when it began.
+std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
+    std::set<int> winners;
+    if (LifeOf(world, run, now) < world.Campaign.LifeOf(run.Area)) return winners;
+    for (const auto& [userID, life] : AddedTo(run, now)) winners.insert(userID);
+    for (const auto& [userID, member] : run.Of.Members)
+        if (member.Since <= run.Start) winners.insert(userID);
+    std::erase_if(winners, [&](int userID) {
+        return !world.Profiles.All().contains(userID) ||
+               (run.IsNoted() && run.Of.Quest["shared"].Has(std::to_string(userID)));
+    });
+    return winners;
+}
+
+void Share(World& world, const Run& run, std::int64_t now) {
+    const std::set<int> winners = WinnersOf(world, run, now);
+    if (winners.empty()) return;
+    const Json& rewards = (*world.Campaign.Find(run.Area))["rewards"];
+    Json& quest = world.Clans.Find(run.Of.ID)->Quest;
+    if (!run.IsNoted()) quest = {{"weekly", quest["weekly"]}, {"start", run.Start}};
+    for (const int userID : winners) {
+        Profile player = *world.Profiles.Find(userID);
+        Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
+        world.Profiles.Keep(std::move(player));
+        quest["shared"][std::to_string(userID)] = 1;
+    }
+    world.Clans.Touch(run.Of.ID);
 }
 
 }  // namespace
@@ -84,7 +106,7 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
     Json scores = Json::List();
     const auto run = RunOf(world, clan, now);
     if (!run || run->Area != area) return scores;
-    for (const auto& [userID, added] : AddedTo(world, *run, now))
+    for (const auto& [userID, added] : AddedTo(*run, now))
         scores.Add({{"id", userID}, {"un", People::NameOf(world, userID)}, {"s", added}});
     return scores;
 }
@@ -110,32 +132,47 @@ std::string Count(Request& request, int area) {
     Attacks.Take(request.Player,
                  std::min(world.Campaign.ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);
-    if (!RunOf(world, *clan, request.Now)) clan->Quest["start"] = request.Now;
-    const Run run = *RunOf(world, *clan, request.Now);
-    const int added = AddedBy(request.Player, run);
-    request.Player.Notes.ClanQuest = {
-        {"clan", clan->ID}, {"start", run.Start}, {"added", added + LifeOfBattle}};
+    const auto known = RunOf(world, *clan, request.Now);
+    if (!known || !known->IsNoted())
+        clan->Quest = {{"weekly", clan->Quest["weekly"]}, {"start", known ? known->Start : request.Now}};
+    Json& added = clan->Quest["added"][std::to_string(request.Player.UserID)];
+    added = added.Int() + LifeOfBattle;
     world.Clans.Touch(clan->ID);
-    const int life = LifeOf(world, run, request.Now, &request.Player), total = world.Campaign.LifeOf(area);
+    const int life = LifeOf(world, *RunOf(world, *clan, request.Now), request.Now);
+    const int total = world.Campaign.LifeOf(area);
     return life < total ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
                         : "Clan Quest Won!";
 }
 
-void Share(Request& request) {
-    const World& world = request.Game;
-    const Clan* clan = world.Clans.OfMember(request.Player.UserID);
-    // It waits for those who were away when the others won.
-    const auto run = clan ? RunOf(world, *clan, request.Now, 4 * Week) : std::nullopt;
-    if (!run) return;
-    const bool isOld = clan->Members.at(request.Player.UserID).Since <= run->Start;
-    Json& notes = request.Player.Notes.ClanQuest;
-    if ((!isOld && AddedBy(request.Player, *run) == 0) || (IsOf(notes, *run) && notes["shared"].Int() == 1))
-        return;
-    if (LifeOf(world, *run, request.Now, &request.Player) < world.Campaign.LifeOf(run->Area)) return;
-    notes = {
-        {"clan", clan->ID}, {"start", run->Start}, {"added", AddedBy(request.Player, *run)}, {"shared", 1}};
-    Gifts::Add(request, "Clan quest won: your clan's share, less the drinks.",
-               (*world.Campaign.Find(run->Area))["rewards"]);
+void TakeOver(World& world) {
+    std::vector<int> players;
+    for (const auto& [userID, profile] : world.Profiles.All())
+        if (!profile.Notes.ClanQuest.IsNull()) players.push_back(userID);
+    for (const int userID : players) {
+        Profile player = *world.Profiles.Find(userID);
+        const Json own = std::exchange(player.Notes.ClanQuest, {});
+        world.Profiles.Keep(std::move(player));
+        Clan* clan = world.Clans.Find(int(own["clan"].Int()));
+        if (!clan) continue;
+        Json& quest = clan->Quest;
+        const std::int64_t start = own["start"].Int();
+        if (quest["weekly"].Int() == 1 && quest["start"].Int() < start)
+            quest = {{"weekly", 1}, {"start", start}};
+        if (quest["start"].Int() != start) continue;
+        const std::string key = std::to_string(userID);
+        if (own["added"].Int() > 0) quest["added"][key] = own["added"];
+        if (own["shared"].Int() == 1) quest["shared"][key] = 1;
+        world.Clans.Touch(clan->ID);
+    }
+}
+
+void Decide(World& world, std::int64_t now) {
+    for (const auto& [id, clan] : std::as_const(world.Clans).All()) {
+        // The last one may have been won in its last hours, when nobody was there.
+        const std::int64_t end = clan.Quest["start"].Int() + Week;
+        if (const auto last = RunOf(world, clan, end - 1); end <= now && last) Share(world, *last, end - 1);
+        if (const auto run = RunOf(world, clan, now)) Share(world, *run, now);
+    }
 }
 
 }  // namespace ClanQuest

@@ -10,7 +10,7 @@ struct Request;
 struct World;
 
 // A place that a whole clan conquers together: each battle that a member wins there adds to its life, until
-// the total is reached. What somebody has added lies in his own profile.
+// the total is reached. Who has added how much stands in the clan's own "Quest".
 namespace ClanQuest {
 
 inline constexpr AttackPoints Attacks{.Kind = "clan"};
@@ -24,7 +24,9 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 void CheckEntry(const Request& request, int area);
 // He has won a battle there. The first one begins the quest. Returns how far it is, as he reads it.
 std::string Count(Request& request, int area);
-// Once the total is reached, each member finds his share in the inbox.
-void Share(Request& request);
+// Once the total is reached, whoever has a share in it has earned it.
+void Decide(World& world, std::int64_t now);
+// Older servers have kept all this with the players.
+void TakeOver(World& world);
 
 }  // namespace ClanQuest

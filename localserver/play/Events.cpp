@@ -2,10 +2,12 @@
 
 #include "frame/World.h"
 #include "people/People.h"
-#include "play/Gifts.h"
+#include "play/Debts.h"
 #include "play/Request.h"
 
 #include <algorithm>
+#include <set>
+#include <string_view>
 #include <utility>
 
 namespace {
@@ -23,15 +25,18 @@ struct Run {
     static Run At(const World& world, std::int64_t now) {
         return {world, now / (world.Events["everyHours"].Int() * Hour)};
     }
-    std::string ID() const { return "event" + std::to_string(Number); }
+    std::string ID() const { return std::string(Name) + std::to_string(Number); }
+    static std::int64_t NumberOf(const std::string& id) { return Json(id.substr(Name.size())).Int(); }
 
+    static constexpr std::string_view Name = "event";
     std::int64_t Number = 0, Start = 0, End = 0;
     const Json& Event;
 };
 
 // ---- what a player has done -------------------------------------------------------------------------------
 
-// His notes of an event: "counts", "points", and which prizes he has had. He keeps those of the last two.
+// His notes of an event: "counts", "points", the "milestone" that he was paid for last, and once it is over
+// his "place", and whether it brings a prize. He keeps those of the last two.
 const Json& NotesOf(const Profile& player, const Run& run) { return player.Notes.Events[run.ID()]; }
 
 std::int64_t PointsFor(const Json& event, const Json& counts) {
@@ -86,20 +91,36 @@ const Json& TierOf(const Json& event, int place) {
     return place == 0 || tier == tiers.end() ? None : (*tier)["rewards"];
 }
 
-void GivePrizes(Request& request, const Run& run, int place) {
-    const Json own = NotesOf(request.Player, run);
-    const std::string name = run.Event["name"].Text();
-    Json& notes = request.Player.Notes.Events[run.ID()];
+// What his points have brought him on the way.
+void PayMilestones(Profile& player, const Run& run, std::int64_t when) {
+    Json& own = player.Notes.Events[run.ID()];
     for (const Json& milestone : run.Event["milestones"].AsItems()) {
         const std::int64_t points = milestone["points"].Int();
         if (points > own["points"].Int() || points <= own["milestone"].Int()) continue;
-        notes["milestone"] = points;
-        Gifts::Add(request, name + ": " + std::to_string(points) + " points.", milestone["rewards"]);
+        own["milestone"] = points;
+        Debts::Note(player, when, run.Event["name"].Text() + ": " + std::to_string(points) + " points.",
+                    milestone["rewards"]);
     }
-    const Json& prize = TierOf(run.Event, place);
-    if (request.Now < run.End || prize.IsNull() || own["isPaid"].Int() == 1) return;
-    notes["isPaid"] = 1;
-    Gifts::Add(request, name + ": place " + std::to_string(place) + ".", prize);
+}
+
+// Whether this player has taken part, and his place is still open.
+bool IsOpen(const Json& own) {
+    return own["points"].Int() > 0 && !own.Has("place") && own["isPaid"].Int() != 1;
+}
+
+void End(World& world, const Run& run) {
+    const Ranking ranking = RankingOf(world, run, run.End);
+    for (const Ranking::Row& row : ranking.Rows()) {
+        auto player = world.Profiles.Find(row.UserID);
+        if (!player || !IsOpen(NotesOf(*player, run))) continue;
+        PayMilestones(*player, run, run.End);
+        const int place = ranking.PlaceOf(row.UserID);
+        const Json& prize = TierOf(run.Event, place);
+        player->Notes.Events[run.ID()].Merge({{"place", place}, {"isPaid", int(!prize.IsNull())}});
+        Debts::Note(*player, run.End, run.Event["name"].Text() + ": place " + std::to_string(place) + ".",
+                    prize);
+        world.Profiles.Keep(std::move(*player));
+    }
 }
 
 // ---- what is told -----------------------------------------------------------------------------------------
@@ -130,9 +151,8 @@ Json Table(const Request& request, const Json& authored, const char* key) {
 
 Json Tell(Request& request, const Run& run) {
     const Ranking ranking = RankingOf(request.Game, run, request.Now, &request.Player);
-    const int place = ranking.PlaceOf(request.Player.UserID);
-    GivePrizes(request, run, place);
     const Json own = NotesOf(request.Player, run);
+    const int place = int(own["place"].Int(ranking.PlaceOf(request.Player.UserID)));
     Json told{{"ID", run.ID()},
               {"n", run.Event["name"]},
               {"d", run.Event["text"]},
@@ -155,6 +175,18 @@ Json Tell(Request& request, const Run& run) {
 
 namespace Events {
 
+void Decide(World& world, std::int64_t now) {
+    const Run current = Run::At(world, now);
+    const std::int64_t last = now < current.End ? current.Number - 1 : current.Number;
+    if (std::exchange(world.LastEvent, last) == last) return;
+    std::set<std::int64_t> ended;
+    for (const int userID : world.Profiles.Competitors())
+        for (const auto& [id, own] : world.Profiles.All().at(userID).Notes.Events.AsMembers())
+            if (const std::int64_t number = Run::NumberOf(id); number <= last && IsOpen(own))
+                ended.insert(number);
+    for (const std::int64_t number : ended) End(world, Run(world, number));
+}
+
 Json Section(Request& request) {
     const Run now = Run::At(request.Game, request.Now), last(request.Game, now.Number - 1);
     Json& notes = request.Player.Notes.Events;
@@ -175,6 +207,8 @@ Json Count(Request& request, const std::vector<std::string>& deeds) {
     Json& own = request.Player.Notes.Events[run.ID()];
     for (const std::string& deed : deeds) own["counts"][deed] = own["counts"][deed].Int() + 1;
     own["points"] = PointsFor(run.Event, std::as_const(own)["counts"]);
+    PayMilestones(request.Player, run, request.Now);
+    Debts::Pay(request);
     Json told = Tell(request, run);
     // The battle keeps its answers, so that they can be asked for again: nothing in them may go by the
     // second.

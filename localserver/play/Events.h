@@ -14,8 +14,9 @@ struct World;
 // way, and the place that they lead to brings one at the end. One event follows the other.
 namespace Events {
 
-// As clients read them: the one that is on, and how the last one ended for whoever took part in it. Prizes
-// are put into the player's inbox.
+// Notes what everybody has earned by the events that have ended since the last time.
+void Decide(World& world, std::int64_t now);
+// As clients read them: the one that is on, and how the last one ended for whoever took part in it.
 Json Section(Request& request);
 // The player has done these things, named as for quests. Returns what has changed.
 Json Count(Request& request, const std::vector<std::string>& deeds);

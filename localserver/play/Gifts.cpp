@@ -10,9 +10,13 @@
 namespace Gifts {
 
 void Add(Request& request, const Json& text, const Json& rewards) {
+    Add(request, text, rewards, request.Now);
+}
+
+void Add(Request& request, const Json& text, const Json& rewards, std::int64_t when) {
     Profile& player = request.Player;
     const int id = player.Gifts.empty() ? 1 : player.Gifts.rbegin()->first + 1;
-    player.Gifts[id] = {{"text", text}, {"at", request.Now}, {"list", rewards}};
+    player.Gifts[id] = {{"text", text}, {"at", when}, {"list", rewards}};
     player.ChangedGifts.insert(id);
 }
 

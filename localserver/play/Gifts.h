@@ -1,14 +1,17 @@
 #pragma once
 #include "base/Json.h"
 
+#include <cstdint>
+
 struct Profile;
 struct Request;
 
 // What the player has been given, and may take when he likes: the rewards of his inbox.
 namespace Gifts {
 
-// Rewards as they are authored, with the words that come with them.
-void Add(Request& request, const Json& text, const Json& rewards);
+// Rewards as they are authored, with the words that come with them. He has earned them at that time.
+void Add(Request& request, const Json& text, const Json& rewards, std::int64_t when);
+void Add(Request& request, const Json& text, const Json& rewards);  // now
 // The first battles bring one each.
 void AfterBattle(Request& request);
 // Those after the one that the client has seen last.

@@ -48,6 +48,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"jobs", &Notes::Jobs},
     {"lent", &Notes::Lent},
     {"helped", &Notes::Helped},
+    {"debts", &Notes::Debts},
     {"bought", &Notes::Bought},
     {"shelvesTold", &Notes::ShelvesTold},
     {"clan", &Notes::Clan},

@@ -35,6 +35,7 @@ struct Notes {
     Json Messages{};  // to him, each told once
     Json Packs{}, Shelves{}, Orders{}, Jobs{};
     Json Lent{}, Helped{};
+    Json Debts{};  // earned, and not in his inbox yet
 
     // The store, and his clan when he was last answered.
     std::vector<std::string> Bought{};  // what is sold once only

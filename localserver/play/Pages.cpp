@@ -4,12 +4,12 @@
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
-#include "people/ClanQuest.h"
 #include "people/Records.h"
 #include "people/Support.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
+#include "play/Debts.h"
 #include "play/Decks.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
@@ -52,7 +52,6 @@ void Note(Request& request) {
 Json FullInfo(Request& request) {
     Note(request);
     Gauntlet::Rank(request);
-    // First, since an event may bring prizes: they are told with everything else.
     const Json quests = QuestSection(request);
     request.Player.ChangedGifts.clear();
     Json reply = {{"user", User(request)},
@@ -173,9 +172,9 @@ void KnowClan(Request& request) {
 void Meet(Request& request) {
     Profile& player = request.Player;
     KnowClan(request);
-    ClanQuest::Share(request);
     request.Game.Keeps.Begin(player, request.Now);
     Prizes::Give(request);
+    Debts::Pay(request);
     Raiders::Come(request);
     Standing::Rank(request);
 }
@@ -225,7 +224,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
     if (page->second.ConcernsOthers) People::CheckName(world, session.UserID);
     const std::int64_t now = world.Clock.Now();
-    Prizes::Decide(world, now);
+    Debts::Decide(world, now);
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
     if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)

@@ -19,6 +19,28 @@ class ClansTest : public ServerTest {
     static std::string RankOf(const Json& clan, const Guest& member) {
         return clan["ms"][member.Who.UserID]["cr"].Text();
     }
+    // Wins a battle for the quest of his clan. Returns why he may not.
+    std::string Fight(Guest& guest) {
+        const Json begun = guest.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}});
+        if (begun.Has("loadGameError")) return begun["errorText"].Text();
+        Win(guest, begun["game"]["ID"].Text());
+        return {};
+    }
+    void Win(Guest& guest, const std::string& battle) {
+        Control("battle", {{"end", "won"}});
+        // Nobody of the clan comes along.
+        guest.Who.Play(
+            "actions",
+            {{"gameid", battle}, {"aCount", "1"}, {"A0t", "cs"}, {"A0blockid", "1"}, {"A0rUserID", "0"}});
+        guest.Who.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}});
+    }
+    // How often he has had a share.
+    static int SharesOf(Guest& guest) {
+        int shares = 0;
+        for (const Json& gift : guest.Who.Play("fullinfo")["campaign"]["rewards"].AsItems())
+            shares += gift["t"].Text().starts_with("Clan quest won");
+        return shares;
+    }
     Json ListedAs(const std::string& name) { return Ben.Clan("search", {{"name", name}})["clans"].At(0); }
 
     Guest Ann{Running, "Ann"}, Ben{Running, "Ben"}, Cid{Running, "Cid"};
@@ -140,41 +162,57 @@ TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
 
 TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     Found();
-    const auto fight = [&](Guest& guest) {
-        const Json begun = guest.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}});
-        if (begun.Has("loadGameError")) return begun["errorText"].Text();
-        Control("battle", {{"end", "won"}});
-        const std::string battle = begun["game"]["ID"].Text();
-        // Nobody of the clan comes along.
-        guest.Who.Play(
-            "actions",
-            {{"gameid", battle}, {"aCount", "1"}, {"A0t", "cs"}, {"A0blockid", "1"}, {"A0rUserID", "0"}});
-        guest.Who.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}});
-        return std::string();
-    };
-    EXPECT_NE(fight(Cid), "") << "a recruit begins nothing";
-    EXPECT_EQ(fight(Ann), "");
+    EXPECT_NE(Fight(Cid), "") << "a recruit begins nothing";
+    EXPECT_EQ(Fight(Ann), "");
     const Json quest = Cid.Hears->Notice("clan")["as"].At(0);
     EXPECT_EQ(quest["life"].Int(), 3);
-    EXPECT_EQ(fight(Cid), "") << "but he may help";
+    EXPECT_EQ(Fight(Cid), "") << "but he may help";
     const Json campaign = Cid.Who.Play("fullinfo")["campaign"];
     EXPECT_GT(campaign["heroes"].Size(), 0u) << "all of it, whatever is new";
     const Json attacks = campaign["tr"]["clan"];
     EXPECT_EQ(attacks["p"].Int(), attacks["m"].Int() - 1);
     for (int battle = 0; battle < 4; ++battle) {
-        EXPECT_EQ(fight(Ann), "");
-        EXPECT_EQ(fight(Ben), "");
+        EXPECT_EQ(Fight(Ann), "");
+        EXPECT_EQ(Fight(Ben), "");
     }
     const Json scores = Ben.Clan("infoClanParticipate", {{"stype", "area"}, {"id", "20"}})["scores"];
     EXPECT_EQ(scores.Size(), 3u);
     EXPECT_EQ(scores.At(0)["s"].Int(), 15);
-    EXPECT_NE(fight(Ben), "") << "it is won";
+    EXPECT_NE(Fight(Ben), "") << "it is won";
     const auto gifts = [&](Guest& guest) { return guest.Who.Play("fullinfo")["campaign"]["rewards"].Size(); };
     Control("clock", {{"seconds", 8 * 24 * 3600}});
     const auto once = gifts(Cid);
     EXPECT_EQ(gifts(Cid), once);
     EXPECT_NE(Cid.Who.Play("fullinfo")["campaign"]["rewards"].Print().find("Clan quest won"),
               std::string::npos);
+}
+
+TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
+    constexpr int Day = 24 * 3600;
+    Found();
+    EXPECT_EQ(Fight(Ann), "");
+    EXPECT_EQ(Fight(Ben), "");
+    EXPECT_EQ(Fight(Cid), "");
+    Ben.Clan("leave", {{"luid", "self"}});
+    Ben.Clan("create", {{"cname", "The Rooks"}, {"cdesc", "We wake early."}, {"cinvite", "open"}});
+    EXPECT_EQ(Fight(Ben), "");
+    Ann.Clan("leave", {{"luid", Cid.Who.UserID}});
+    const auto life = [](Guest& guest) {
+        return guest.Who.Play("fullinfo")["clan"]["as"].At(0)["life"].Int();
+    };
+    EXPECT_EQ(life(Ann), 9) << "what they have added stays there";
+    EXPECT_EQ(life(Ben), 3);
+    const std::string late =
+        Ben.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}})["game"]["ID"].Text();
+    for (int battle = 0; battle < 4; ++battle) EXPECT_EQ(Fight(Ann), "");
+    Control("clock", {{"seconds", Day}});
+    for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Fight(Ann), "");
+    Win(Ben, late);
+    EXPECT_EQ(life(Ben), 6);
+    Control("clock", {{"seconds", 8 * Day}});
+    EXPECT_EQ(Fight(Ann), "") << "the next one begins";
+    Control("clock", {{"seconds", 60 * Day}});
+    for (Guest* guest : {&Ann, &Ben, &Cid}) EXPECT_EQ(SharesOf(*guest), 1);
 }
 
 }  // namespace

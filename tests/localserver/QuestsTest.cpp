@@ -117,4 +117,39 @@ TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
     EXPECT_EQ(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts);
 }
 
+TEST_F(QuestsOnServer, EventsPayWhoeverComesBackLongAfterwards) {
+    constexpr int Points = 150;
+    Player ann(Running, "tablet"), ben(Running, "phone");
+    ann.SignUp("Ann");
+    ben.SignUp("Ben");
+    const Json coming = Json::Parse(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body);
+    const std::int64_t next = coming["ev"].At(0)["dl"].Int() + 60;
+    Control("clock", {{"seconds", next}});
+    for (int event = 0; event < 2; ++event) {
+        const std::string id = ann.Play("questupdate")["quest"]["ev"].At(0)["ID"].Text();
+        for (const Player* player : {&ann, &ben})
+            Control("profile",
+                    {{"uid", player->UserID}, {"notes", {{"events", {{id, {{"points", Points}}}}}}}});
+        Control("clock", {{"seconds", 8 * 3600}});
+    }
+    // Ben is there from time to time, and the server sleeps for weeks.
+    ben.Play("fullinfo");
+    Restart();
+    Control("clock", {{"seconds", 30 * Day}});
+    const auto gifts = [](Player& player) {
+        std::string texts;
+        for (const Json& gift : player.Play("fullinfo")["campaign"]["rewards"].AsItems())
+            texts += gift["t"].Text().substr(gift["t"].Text().find(": ") + 2) + " ";
+        return texts;
+    };
+    for (Player* player : {&ann, &ben}) {
+        const std::string paid = gifts(*player);
+        std::size_t places = 0;
+        for (std::size_t at = paid.find("place"); at != std::string::npos; at = paid.find("place", at + 1))
+            ++places;
+        EXPECT_EQ(places, 2u) << paid;
+        EXPECT_EQ(gifts(*player), paid);
+    }
+}
+
 }  // namespace

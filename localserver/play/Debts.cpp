@@ -1,0 +1,32 @@
+#include "play/Debts.h"
+
+#include "frame/World.h"
+#include "people/ClanQuest.h"
+#include "play/Events.h"
+#include "play/Gifts.h"
+#include "play/Request.h"
+#include "war/Prizes.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace Debts {
+
+void Decide(World& world, std::int64_t now) {
+    if (world.WarWeek == 0) ClanQuest::TakeOver(world);  // the server has just been started
+    ClanQuest::Decide(world, now);
+    Events::Decide(world, now);
+    Prizes::Decide(world, now);
+}
+
+void Note(Profile& player, std::int64_t when, const std::string& text, const Json& rewards) {
+    if (rewards.Size() > 0) player.Notes.Debts.Add({{"at", when}, {"text", text}, {"list", rewards}});
+}
+
+void Pay(Request& request) {
+    Json::Items debts = std::exchange(request.Player.Notes.Debts, {}).AsItems();
+    std::ranges::stable_sort(debts, {}, [](const Json& debt) { return debt["at"].Int(); });
+    for (const Json& debt : debts) Gifts::Add(request, debt["text"], debt["list"], debt["at"].Int());
+}
+
+}  // namespace Debts
