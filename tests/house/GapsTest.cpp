@@ -3,8 +3,6 @@
 #include "house/Breaks.h"
 #include "support/LossyWay.h"
 
-#include <fstream>
-
 namespace {
 
 class Gaps : public Breaks {
@@ -26,6 +24,7 @@ class Gaps : public Breaks {
             if (next > 0.2 || lived + next >= seconds) {
                 Do("skip " + std::to_string(next));
                 lived += next;
+                _told += Ask("text ConnectionErrorLabel") + "\n";
             } else {
                 std::this_thread::sleep_for(std::chrono::milliseconds(5));
             }
@@ -37,28 +36,29 @@ class Gaps : public Breaks {
         return difference().empty();
     }
     size_t Effects() const { return Journal()["effects"].Size(); }
-    size_t Failures() const {
-        std::ifstream log(LogFile());
-        size_t failures = 0;
-        for (std::string line; std::getline(log, line);) failures += line.find("Request failed") != line.npos;
-        return failures;
-    }
-    // Returns whether it was done in spite of all.
+    // Returns whether he has what he wanted, in spite of all.
     bool Lose(const Order& order, const std::function<std::string()>& difference) {
         if (!order.Way.empty()) Do(order.Way);
         Live(2);
-        const size_t effects = Effects(), failures = Failures();
+        const size_t before = Effects();
+        size_t ordered = 1;
+        _told.clear();
         _way.LosePackets(true);
         Do(order.Taps);
-        Live(GetParam());
+        Live(GetParam() / 2);
+        if (order.Name == "purchase") {
+            Do("tap 325 458");  // he is impatient
+            ++ordered;
+        }
+        Live(GetParam() / 2);
         _way.LosePackets(false);
         Live(12);  // until he has given up what was sent last
         EXPECT_TRUE(Settles(difference)) << difference();
-        const bool isDone = Effects() > effects;
-        if (order.IsPaid) {
-            EXPECT_NE(isDone, Failures() > failures) << "he was told " << Ask("text ConnectionErrorLabel");
-        }
-        return isDone;
+        const size_t done = Effects() - before;
+        if (!order.IsPaid) return true;
+        EXPECT_LE(done, ordered);
+        EXPECT_EQ(done < ordered, _told.find("Failed") != std::string::npos) << _told;
+        return done > 0;
     }
     void ExpectNothingLate(const std::function<std::string()>& difference) {
         const size_t effects = Effects();
@@ -69,6 +69,7 @@ class Gaps : public Breaks {
 
   private:
     LossyWay _way{Server.Address, 8081, Speed};
+    std::string _told{};  // by the banner
 };
 
 TEST_P(Gaps, WhatWasGivenUpIsNeverPaid) {
@@ -76,7 +77,7 @@ TEST_P(Gaps, WhatWasGivenUpIsNeverPaid) {
     for (const Order& order : OrdersInTheMenu()) {
         SCOPED_TRACE(order.Name);
         const size_t effects = Effects();
-        if (!Lose(order, difference) && order.IsPaid) {
+        if (!Lose(order, difference)) {
             Do(order.Taps);
             Live(5);
             EXPECT_TRUE(Settles(difference)) << difference();
