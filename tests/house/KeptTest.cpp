@@ -65,13 +65,17 @@ void Close(Traveller& player) {
 
 // In the chat he taps his own name, and tries a raid on himself.
 void Fight(Traveller& player) {
-    player.Do(
-        "tap ButtonChat; skip 0.5; tap ContainerChat/Writing/Input; type Who dares?; key Enter; skip 1");
-    for (const std::string& name : Traveller::PointsIn(player.Ask("controls"), "Who")) {
-        player.Do("tap " + name + "; skip 1");
-        if (player.Ask("at ButtonRaidTest").starts_with("ok")) break;
-        player.Do("key Escape; skip 0.5");
-    }
+    player.Do("tap ButtonChat; skip 0.5; tap ContainerChat/Writing/Input; type Who dares?; key Enter");
+    const auto hasFoundHimself = [&] {
+        LetItArrive();
+        for (const std::string& name : Traveller::PointsIn(player.Ask("controls"), "Who")) {
+            player.Do("tap " + name + "; wait ModalUserClanBox/User/Facts 10; skip 1");
+            if (player.Ask("at ButtonRaidTest").starts_with("ok")) return true;
+            player.Do("key Escape; skip 0.5");
+        }
+        return false;
+    };
+    for (int i = 0; i < 10 && !hasFoundHimself(); ++i) player.Do("skip 0.5");
     player.Do("tap ButtonRaidTest; skip 2; tap DeckSelector/DeckSelectItem; skip 3");
     EXPECT_TRUE(player.Ask("battle").starts_with("ok PanelLoadLevel - ")) << player.Ask("battle");
     Kill(player);
@@ -112,7 +116,9 @@ class Kept : public testing::TestWithParam<Leaving>, protected Traveller {
         SignIn();
         AcceptName();
         StartRich();
-        Server.Control("profile", R"({"uid":1000,"gold":50000})");
+        // His heroes may go on raids.
+        Server.Control("profile", R"({"uid":1000,"gold":50000,"heroes":{
+            "11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}}})");
         Restart(&Close);
     }
     void Restart(const std::function<void(Traveller&)>& leave) {
