@@ -55,8 +55,9 @@ float PartUnder(const Places& boxes, const engine::Rect& place) {
 
 Rank RankOf(const BoardHint& hint) {
     if (!hint.Arrow) return Rank::Note;
-    if (!hint.IsSpare) return Rank::Pointer;
-    return hint.Widget && hint.Widget->GetAbove<GUICardListDisplay>() ? Rank::CardSign : Rank::Sign;
+    const bool isOnCard = hint.Widget && hint.Widget->GetAbove<GUICardListDisplay>();
+    if (!hint.IsSpare) return isOnCard ? Rank::CardPointer : Rank::Pointer;
+    return isOnCard ? Rank::CardSign : Rank::Sign;
 }
 
 // Tries each side of the target.

@@ -195,9 +195,9 @@ float BoardRoom::WayForCard(const engine::Object& display, const Places& parts) 
     Places words;
     glm::vec2 signs(0);  // one above the other
     for (const Stander& one : Standers())
-        if (one.Rank != Rank::CardSign)
+        if (one.Rank != Rank::CardSign && one.Rank != Rank::CardPointer)
             Append(words, one.Covered);
-        else if (!one.Covered.empty())
+        else if (one.Rank == Rank::CardSign && !one.Covered.empty())
             signs = {std::max(signs.x, one.Covered.front().Size.x), signs.y + one.Covered.front().Size.y};
     const auto costOf = [&](const engine::Rect& box) {
         float cost = Hidden(panels, box) + Hidden(words, box) * WeightOfWords;

@@ -17,8 +17,8 @@ Places Signs(const engine::Object& canvas);  // and by what else is read there
 engine::Rect PlaceOf(const engine::Object& widget);
 
 // Each stands clear of all of a higher rank, and of those of its own that came before it. Signs only name a
-// number, and those of an open card have no other place than beside it.
-enum class Rank { Speech, Toast, Pointer, CardSign, Sign, Note, Card };
+// number, and those of an open card have no other place than beside it. What points at the card goes with it.
+enum class Rank { Speech, Toast, Pointer, CardPointer, CardSign, Sign, Note, Card };
 // They tell in each frame what they cover; what is switched off stands nowhere.
 void Stand(const engine::Object& sign, Rank rank, Places covered);
 Places Before(const engine::Object& sign, Rank rank);

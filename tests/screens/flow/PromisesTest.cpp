@@ -103,11 +103,13 @@ class PromisesTest : public AccountTest {
         }
         return changes;
     }
-    // Wins the battle of this reply by a tester's order. Returns the claim.
-    static engine::Json Win(const engine::Json& begun) {
+    // Wins the battle of this reply by a tester's order, or a raid with the end of his turn. Returns the claim.
+    engine::Json Win(const engine::Json& begun) const {
         const std::string battle(begun["game"]["ID"].View());
         EXPECT_NE(battle, "") << begun.ToCompact();
-        std::string last = "tm", question;
+        const bool isRaid = begun["game"]["ty"].View() == "v";
+        if (isRaid) Server.Control("battle", R"({"end":"won"})");
+        std::string last = isRaid ? "eti" : "tm", question;
         // Somebody may have a word or a chest for the winner first.
         for (int answers = 0; last != "egf" && answers < 20; ++answers) {
             Values values{{"gameid", battle}, {"aCount", "1"}, {"A0t", last}};
@@ -420,7 +422,7 @@ class ChallengePromises : public PromisesTest {
         engine::Json Last{};
     };
     // The whole area.
-    static Walk Through(const std::string& area, const std::string& challenge) {
+    Walk Through(const std::string& area, const std::string& challenge) const {
         Walk walk;
         std::string from;
         for (std::string action = "level"; action == "level";) {
