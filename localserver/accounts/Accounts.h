@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Files.h"
+#include "base/vault/Shelf.h"
 
 #include <cstdint>
 #include <functional>
@@ -42,18 +42,21 @@ struct DeviceLogin {
 // Who may play, and from which device. All of it survives a restart.
 class Accounts {
   public:
-    explicit Accounts(Ledger ledger);
+    explicit Accounts(Vault& vault);
 
     // Each field may be empty. Refuses what is taken or not allowed.
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
-    Account* Find(int userID);
-    const Account* Find(int userID) const;
-    const std::map<int, Account>& All() const { return _accounts; }
-    Account* FindByName(const std::string& name);
+    // None of somebody who is known elsewhere will belong to a new player.
+    void Avoid(int userID);
+    Account* Find(int userID) { return _accounts.Open(userID); }
+    const Account* Find(int userID) const { return _accounts.Find(userID); }
+    const std::map<int, Account>& All() const { return _accounts.All(); }
+    const Account* FindByName(const std::string& name) const;
     // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
-    Account* FindSignedUp(const std::string& name, const std::string& email, const std::string& password);
+    const Account* FindSignedUp(const std::string& name, const std::string& email,
+                                const std::string& password) const;
     // Refuses with the same words whether the address or the password is wrong.
-    Account& FindByPassword(const std::string& email, const std::string& password);
+    const Account& FindByPassword(const std::string& email, const std::string& password) const;
     void Rename(Account& account, const std::string& name);
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
@@ -77,7 +80,7 @@ class Accounts {
 
     DeviceLogin CreateDeviceLogin(const Account& account);
     // None when the id is unknown.
-    Account* FindByDeviceLogin(const std::string& loginID, std::string& secret);
+    const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
     // False when the device has signed in with this time of its clock before, and not just now: whoever finds
     // the address of an old login cannot use it again.
     bool SpendDeviceLogin(const std::string& loginID, const std::string& time);
@@ -86,27 +89,18 @@ class Accounts {
     Account* FindByProof(const std::string& proof);
     void LinkProof(Account& account, const std::string& service, const std::string& proof);
 
-    void Save();  // what has changed since the last time
-
   private:
     struct StoredLogin {
         int UserID = 0;
         std::string Secret{};
         std::map<std::string, std::int64_t> Spent{};  // times of the device, and ours
     };
-    void Read(const Json& account);
-    void Keep(const char* table, const std::string& key, Json value) {
-        _changes[table][key] = std::move(value);
-    }
     const Session& KeepGenerated(Session session);
 
-    Ledger _ledger;
-    Json _changes = Json::Object();
-    std::set<int> _changedAccounts{};
-    std::map<int, Account> _accounts{};
-    std::map<std::string, Session> _devices{};
-    std::map<int, Session> _generated{};
-    std::map<std::string, StoredLogin> _logins{};
-    std::map<std::string, int> _proofs{};  // digest to user id
-    int _nextID = 1000;                    // lower ids are the server's own
+    Shelf<int, Account> _accounts;
+    Shelf<std::string, Session> _devices;
+    Shelf<int, Session> _generated;
+    Shelf<std::string, StoredLogin> _logins;
+    Shelf<std::string, int> _proofs;  // digest to user id
+    int _nextID = 1000;               // lower ids are the server's own
 };

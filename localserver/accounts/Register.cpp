@@ -141,7 +141,6 @@ Json AnswerRegister(Accounts& accounts, const Call& call) {
         reply = SignInWithService(accounts, call);
     else
         throw Refusal("REQUEST", "The game server does not know this request.");
-    accounts.Save();
     return reply;
 }
 
@@ -155,6 +154,5 @@ Json LinkService(Accounts& accounts, const Call& call) {
     const Account* holder = accounts.FindByProof(proof);
     if (holder && holder != account) throw Refusal("SERVICE", "Another account is linked to this player.");
     accounts.LinkProof(*account, service, proof);
-    accounts.Save();
     return {{"result", 1}, {"services", Json::ListOf(account->Services)}};
 }

@@ -40,6 +40,14 @@ void WriteFile(const std::filesystem::path& path, const std::string& text) {
         done += std::size_t(count);
     }
     if (::close(file) != 0 || done < text.size()) throw std::runtime_error("cannot write " + beside.string());
+    PutInPlace(beside, path);
+}
+
+void PutInPlace(const std::filesystem::path& beside, const std::filesystem::path& path) {
+    const int file = ::open(beside.c_str(), O_RDONLY | O_CLOEXEC);
+    const bool isOnDisk = file >= 0 && ::fsync(file) == 0;
+    if (file >= 0) ::close(file);
+    if (!isOnDisk) throw std::runtime_error("cannot write " + beside.string());
     std::filesystem::rename(beside, path);
 }
 
@@ -53,51 +61,4 @@ FolderLock::FolderLock(const std::filesystem::path& folder)
 
 FolderLock::~FolderLock() {
     if (_file >= 0) ::close(_file);
-}
-
-Ledger::Ledger(std::filesystem::path path) : _path(std::move(path)) {}
-
-Json Ledger::Load() const {
-    const auto text = ReadFile(_path);
-    Json state = Json::Object();
-    std::size_t start = 0;
-    while (text && start < text->size()) {
-        const std::size_t end = text->find('\n', start);
-        if (end == std::string::npos && start > 0) break;  // the server has ended in the middle of it
-        const Json line = Json::Parse(std::string_view(*text).substr(start, end - start));
-        if (line.IsNull()) throw std::runtime_error("cannot read " + _path.string());
-        state.Patch(line);
-        start = end == std::string::npos ? text->size() : end + 1;
-    }
-    WriteFile(_path, state.Print() + "\n");
-    return state;
-}
-
-void Ledger::Add(const Json& change) {
-    const int file = ::open(_path.c_str(), O_WRONLY | O_CREAT | O_APPEND | O_CLOEXEC, 0600);
-    if (file < 0) throw std::runtime_error("cannot write " + _path.string());
-    const std::string line = change.Print() + "\n";
-    const off_t before = ::lseek(file, 0, SEEK_END);
-    const bool isWhole = ::write(file, line.data(), line.size()) == ssize_t(line.size());
-    // The next one must not follow half a line.
-    const bool isClean = isWhole || ::ftruncate(file, before) == 0;
-    ::close(file);
-    if (!isWhole || !isClean) throw std::runtime_error("cannot write " + _path.string());
-}
-
-Document::Document(std::filesystem::path path) : _path(std::move(path)) {}
-
-Json Document::Load() const {
-    const auto text = ReadFile(_path);
-    if (!text) return {};
-    Json state = Json::Parse(*text);
-    if (state.IsNull()) throw std::runtime_error("cannot read " + _path.string());
-    return state;
-}
-
-void Document::Save(const Json& state) {
-    std::string text = state.Print();
-    if (text == _written) return;
-    WriteFile(_path, text);
-    _written = std::move(text);
 }

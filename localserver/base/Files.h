@@ -11,6 +11,8 @@ Json ReadAuthored(const std::filesystem::path& path);
 // Writes beside the old file and renames, so that a stop in the middle leaves the old one whole. Only the
 // owner can read it.
 void WriteFile(const std::filesystem::path& path, const std::string& text);
+// The new file takes the place of the old one once it is on the disk: a loss of power leaves one of them whole.
+void PutInPlace(const std::filesystem::path& beside, const std::filesystem::path& path);
 
 // Keeps a folder for this server alone, as long as it runs. Throws when another one has it.
 class FolderLock {
@@ -22,33 +24,4 @@ class FolderLock {
 
   private:
     int _file;
-};
-
-// A large JSON document of the server that grows by what changes: the first line is the whole, each further
-// line a change of it.
-class Ledger {
-  public:
-    explicit Ledger(std::filesystem::path path);
-    // The whole, which is one line again from then on. Stops the server when it cannot be read, as a Document
-    // does.
-    Json Load() const;
-    // A patch. Whenever the server ends, it stands there whole or not at all.
-    void Add(const Json& change);
-
-  private:
-    std::filesystem::path _path;
-};
-
-// One JSON document of the server in its data folder.
-class Document {
-  public:
-    explicit Document(std::filesystem::path path);
-    // Null when there is none yet. A file that is there and cannot be read stops the server: going on would
-    // write an empty state over it.
-    Json Load() const;
-    void Save(const Json& state);
-
-  private:
-    std::filesystem::path _path;
-    std::string _written{};
 };

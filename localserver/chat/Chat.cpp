@@ -4,43 +4,31 @@
 #include "net/Site.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <iterator>
 
 namespace {
 
-constexpr std::size_t KeptMessages = 50;
+constexpr int KeptMessages = 50;
 constexpr std::size_t LongestText = 1000;
 constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
 
+// Numbers of one length are in order as texts too.
+std::string KeyOf(const std::string& channel, int number) {
+    const std::string digits = std::to_string(number);
+    return channel + "/" + std::string(10 - digits.size(), '0') + digits;
+}
+int NumberOf(const std::string& key) { return std::stoi(key.substr(key.rfind('/') + 1)); }
+
+Json Print(const Json& kept) { return kept; }
+
+template <class Key>
+Json Read(const Key&, const Json& kept) {
+    return kept;
+}
+
 }  // namespace
 
-Chat::Chat(Document document) : _document(std::move(document)) {
-    const Json state = _document.Load();
-    for (const Json& userID : state["public"].AsItems()) _public.insert(int(userID.Int()));
-    for (const auto& [channel, messages] : state["messages"].AsMembers())
-        _messages[channel].assign(messages.AsItems().begin(), messages.AsItems().end());
-}
-
-Chat::~Chat() {
-    try {
-        if (_isChanged) Save();
-    } catch (const std::exception& fault) {
-        std::fprintf(stderr, "the last lines of the chat are lost: %s\n", fault.what());
-    }
-}
-
-void Chat::SaveWhenDue() {
-    constexpr std::chrono::seconds Pause{1};
-    if (_isChanged && std::chrono::steady_clock::now() >= _savedAt + Pause) Save();
-}
-
-void Chat::Save() {
-    Json state{{"public", Json::ListOf(_public)}};
-    for (const auto& [channel, messages] : _messages) state["messages"][channel] = Json::ListOf(messages);
-    _document.Save(state);
-    _isChanged = false;
-    _savedAt = std::chrono::steady_clock::now();
-}
+Chat::Chat(Vault& vault) : _public(vault, "listeners", Read, Print), _lines(vault, "chat", Read, Print) {}
 
 void Chat::Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket) {
     socket->Send(ChannelList(userID).Print());
@@ -66,12 +54,10 @@ void Chat::Receive(int userID, const std::string& name, Socket& socket, const st
     const Json frame = Json::Parse(text);
     const std::string kind = frame["t"].Text();
     if (kind == "pj") {
-        _public.insert(userID);
-        Save();
+        _public.Put(userID, 1);
         socket.Send(Json{{"t", "pj"}, {"msgs", History(Public)}}.Print());
     } else if (kind == "pl") {
-        _public.erase(userID);
-        Save();
+        _public.Remove(userID);
         socket.Send(ChannelList(userID).Print());
     } else if (kind == "rcs") {
         socket.Send(ChannelList(userID).Print());
@@ -97,11 +83,10 @@ Json Chat::Say(const Sender& sender, const std::string& channel, const std::stri
 
 Json Chat::Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
     Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
-    auto& kept = _messages[channel];
-    kept.push_back(message);
-    if (kept.size() > KeptMessages) kept.pop_front();
-    _isChanged = true;
-    SaveWhenDue();
+    const auto [first, end] = LinesOf(channel);
+    const int next = first == end ? 1 : NumberOf(std::prev(end)->first) + 1;
+    if (first != end && next - NumberOf(first->first) >= KeptMessages) _lines.Remove(std::string(first->first));
+    _lines.Put(KeyOf(channel, next), message);
     const std::string frame = message.Print();
     for (const auto& [listener, connections] : _connections)
         if (IsIn(listener, channel)) SendToAll(listener, frame, sender.SessionID);
@@ -113,12 +98,17 @@ bool Chat::HasListeners(const std::string& channel) const {
 }
 
 std::int64_t Chat::TimeOfLast(const std::string& channel) const {
-    const auto messages = _messages.find(channel);
-    return messages == _messages.end() || messages->second.empty() ? 0 : messages->second.back()["tm"].Int();
+    const auto [first, end] = LinesOf(channel);
+    return first == end ? 0 : std::prev(end)->second["tm"].Int();
+}
+
+Chat::Lines Chat::LinesOf(const std::string& channel) const {
+    const auto& lines = _lines.All();
+    return {lines.lower_bound(KeyOf(channel, 0)), lines.upper_bound(channel + "/:")};  // ":" follows "9"
 }
 
 bool Chat::IsIn(int userID, const std::string& channel) const {
-    if (channel == Public) return _public.contains(userID);
+    if (channel == Public) return _public.Find(userID) != nullptr;
     const auto clan = _clans.find(userID);
     return clan != _clans.end() && clan->second.contains(channel);
 }
@@ -138,7 +128,7 @@ Json Chat::ChannelList(int userID) const {
     const auto clan = _clans.find(userID);
     if (clan != _clans.end())
         for (const std::string& channel : clan->second) list["chs"].Add(channel);
-    if (_public.contains(userID)) list["chs"].Add(Public);
+    if (_public.Find(userID)) list["chs"].Add(Public);
     const Json channels = list["chs"];
     for (const Json& channel : channels.AsItems()) {
         if (const std::int64_t last = TimeOfLast(channel.Text()); last > 0)
@@ -148,8 +138,10 @@ Json Chat::ChannelList(int userID) const {
 }
 
 Json Chat::History(const std::string& channel) const {
-    const auto messages = _messages.find(channel);
-    return messages == _messages.end() ? Json::List() : Json::ListOf(messages->second);
+    Json messages = Json::List();
+    const auto [first, end] = LinesOf(channel);
+    for (auto line = first; line != end; ++line) messages.Add(line->second);
+    return messages;
 }
 
 void Chat::SendToAll(int userID, const std::string& frame, const std::string& exceptSession) {

@@ -1,9 +1,7 @@
 #pragma once
-#include "base/Files.h"
+#include "base/vault/Shelf.h"
 
-#include <chrono>
 #include <cstdint>
-#include <deque>
 #include <functional>
 #include <map>
 #include <memory>
@@ -18,8 +16,7 @@ class Chat {
   public:
     static constexpr const char* Public = "P";
 
-    explicit Chat(Document document);
-    ~Chat();
+    explicit Chat(Vault& vault);
 
     // A player's socket has opened: he learns his channels at once, since clients wait for that.
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
@@ -40,9 +37,6 @@ class Chat {
     Json Add(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now);
     bool HasListeners(const std::string& channel) const;
     std::int64_t TimeOfLast(const std::string& channel) const;  // 0 when nobody has said anything
-    // Lines that come within a second are written to the disk together. Whoever is asked next writes the last
-    // ones, or the end of the server does.
-    void SaveWhenDue();
     bool IsIn(int userID, const std::string& channel) const;
     bool IsConnected(int userID) const { return _connections.contains(userID); }
     // The channels of a player's clan; none when he is in no clan.
@@ -59,13 +53,15 @@ class Chat {
     Json ChannelList(int userID) const;
     Json History(const std::string& channel) const;
     void SendToAll(int userID, const std::string& frame, const std::string& exceptSession = {});
-    void Save();
 
-    Document _document;
-    bool _isChanged = false;
-    std::chrono::steady_clock::time_point _savedAt{};
+    // The lines of a channel stand in a row, the first one first.
+    struct Lines {
+        std::map<std::string, Json>::const_iterator First, End;
+    };
+    Lines LinesOf(const std::string& channel) const;
+
     std::map<int, std::vector<Connection>> _connections{};
-    std::set<int> _public{};  // who listens to the public channel; a lost connection does not end that
     std::map<int, std::set<std::string>> _clans{};
-    std::map<std::string, std::deque<Json>> _messages{};
+    Shelf<int, Json> _public;  // who listens to the public channel; a lost connection does not end that
+    Shelf<std::string, Json> _lines;  // by channel and number
 };

@@ -7,6 +7,7 @@
 #include "people/Villagers.h"
 
 #include <algorithm>
+#include <ranges>
 #include <sstream>
 
 namespace {
@@ -16,30 +17,39 @@ constexpr std::size_t LongestText = 2000;
 
 }  // namespace
 
-Messages::Messages(Document document, const Accounts& accounts, const Villagers& villagers, Chat& chat)
-    : _document(std::move(document)), _accounts(accounts), _villagers(villagers), _chat(chat) {
-    const Json state = _document.Load();
-    for (const Json& entry : state["messages"].AsItems())
-        _messages.push_back({int(entry["ID"].Int()), int(entry["from"].Int()), int(entry["to"].Int()),
-                             entry["text"].Text(), entry["time"].Int(), entry["read"].Int() == 1,
-                             entry["ignored"].Int() == 1});
-    for (const auto& [userID, ignored] : state["ignored"].AsMembers())
-        for (const Json& other : ignored.AsItems()) _ignored[std::stoi(userID)].insert(int(other.Int()));
-}
+Messages::Messages(Vault& vault, const Accounts& accounts, const Villagers& villagers, Chat& chat)
+    : _accounts(accounts),
+      _villagers(villagers),
+      _chat(chat),
+      _messages(
+          vault, "letters",
+          [](const int& id, const Json& kept) {
+              return Message{id,
+                             int(kept["from"].Int()),
+                             int(kept["to"].Int()),
+                             kept["text"].Text(),
+                             kept["time"].Int(),
+                             kept["read"].Int() == 1,
+                             kept["ignored"].Int() == 1};
+          },
+          [](const Message& message) {
+              return Json{{"from", message.From},   {"to", message.To},
+                          {"text", message.Text},   {"time", message.Time},
+                          {"read", message.IsRead}, {"ignored", message.IsIgnored}};
+          }),
+      _ignored(
+          vault, "ignored",
+          [](const int&, const Json& kept) {
+              std::set<int> others;
+              for (const Json& other : kept.AsItems()) others.insert(int(other.Int()));
+              return others;
+          },
+          [](const std::set<int>& others) { return Json::ListOf(others); }) {}
 
-void Messages::Save() {
-    Json state{{"messages", Json::List()}};
-    for (const Message& message : _messages)
-        state["messages"].Add({{"ID", message.ID},
-                               {"from", message.From},
-                               {"to", message.To},
-                               {"text", message.Text},
-                               {"time", message.Time},
-                               {"read", message.IsRead},
-                               {"ignored", message.IsIgnored}});
-    for (const auto& [userID, ignored] : _ignored)
-        state["ignored"][std::to_string(userID)] = Json::ListOf(ignored);
-    _document.Save(state);
+std::set<int> Messages::People() const {
+    std::set<int> people;
+    for (const auto& [id, message] : _messages.All()) people.insert({message.From, message.To});
+    return people;
 }
 
 Json Messages::Answer(int userID, const Call& call, std::int64_t now) {
@@ -65,10 +75,10 @@ Json Messages::Page(int userID, int page, int size) const {
     Json section{{"c", Counts(userID)}, {"m", Json::List()}, {"i", IgnoredBy(userID)}};
     const std::int64_t first = std::int64_t(std::max(page, 0)) * std::clamp(size, 1, 100);
     std::int64_t index = 0;
-    for (auto message = _messages.rbegin(); message != _messages.rend(); ++message) {
-        if (!Sees(userID, *message)) continue;
+    for (const auto& [id, message] : _messages.All() | std::views::reverse) {
+        if (!Sees(userID, message)) continue;
         if (index >= first && index < first + std::clamp(size, 1, 100))
-            section["m"].Add(ToJson(userID, *message));
+            section["m"].Add(ToJson(userID, message));
         ++index;
     }
     return section;
@@ -80,7 +90,6 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
     if (text.empty() || text.size() > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
     const Message& message = Add(userID, toUserID, text, now);
-    Save();
     return {{"c", Counts(userID)}, {"m", Json::List({ToJson(userID, message)})}};
 }
 
@@ -89,53 +98,49 @@ Json Messages::MarkRead(int userID, const std::string& ids) {
     std::istringstream list(ids);
     for (std::string id; std::getline(list, id, ',');) named.insert(id);
     Json changed = Json::List();
-    for (Message& message : _messages) {
-        if (message.To != userID || message.IsIgnored || !named.contains(std::to_string(message.ID)))
-            continue;
-        message.IsRead = true;
+    for (const auto& [id, message] : _messages.All()) {
+        if (message.To != userID || message.IsIgnored || !named.contains(std::to_string(id))) continue;
+        _messages.Open(id)->IsRead = true;
         changed.Add(ToJson(userID, message));
     }
-    Save();
     return {{"c", Counts(userID)}, {"m", changed}};
 }
 
 Json Messages::Ignore(int userID, int otherID, bool isIgnored) {
+    std::set<int>* ignored = _ignored.Open(userID);
+    if (!ignored) ignored = &_ignored.Put(userID, {});
     if (isIgnored)
-        _ignored[userID].insert(otherID);
+        ignored->insert(otherID);
     else
-        _ignored[userID].erase(otherID);
-    Save();
-    return {{"i", Json::ListOf(_ignored[userID])}};
+        ignored->erase(otherID);
+    return {{"i", Json::ListOf(*ignored)}};
 }
 
 const Messages::Message& Messages::Add(int from, int to, const std::string& text, std::int64_t now) {
-    const int id = _messages.empty() ? 1 : _messages.back().ID + 1;
-    const auto ignored = _ignored.find(to);
-    const bool isIgnored = ignored != _ignored.end() && ignored->second.contains(from);
-    _messages.push_back({id, from, to, text, now, false, isIgnored});
-    if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, _messages.back())}));
-    return _messages.back();
+    const int id = _messages.All().empty() ? 1 : _messages.All().rbegin()->first + 1;
+    const std::set<int>* ignored = _ignored.Find(to);
+    const bool isIgnored = ignored && ignored->contains(from);
+    const Message& message = _messages.Put(id, {id, from, to, text, now, false, isIgnored});
+    if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, message)}));
+    return message;
 }
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
     const Json& answers = _villagers.Answers();
     std::vector<Message> letters;
-    for (Message& message : _messages) {
-        if (message.IsRead || !Villagers::IsOne(message.To) || message.Time + Patience > now) continue;
-        message.IsRead = true;
-        letters.push_back(message);
-    }
-    if (letters.empty()) return;
-    for (const Message& letter : letters)
+    for (const auto& [id, message] : _messages.All())
+        if (!message.IsRead && Villagers::IsOne(message.To) && message.Time + Patience <= now)
+            letters.push_back(message);
+    for (const Message& letter : letters) {
+        _messages.Open(letter.ID)->IsRead = true;
         if (answers.Size() > 0)
             Add(letter.To, letter.From, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);
-    Save();
+    }
 }
 
 void Messages::Write(int from, int to, const std::string& text, int times, std::int64_t now) {
     while (times-- > 0) Add(from, to, text, now);
-    Save();
 }
 
 std::string Messages::NameOf(int userID) const {
@@ -145,8 +150,8 @@ std::string Messages::NameOf(int userID) const {
 }
 
 Json Messages::IgnoredBy(int userID) const {
-    const auto ignored = _ignored.find(userID);
-    return ignored == _ignored.end() ? Json::List() : Json::ListOf(ignored->second);
+    const std::set<int>* ignored = _ignored.Find(userID);
+    return ignored ? Json::ListOf(*ignored) : Json::List();
 }
 
 bool Messages::Sees(int userID, const Message& message) {
@@ -156,7 +161,7 @@ bool Messages::Sees(int userID, const Message& message) {
 Json Messages::Counts(int userID) const {
     int total = 0;
     int unread = 0;
-    for (const Message& message : _messages) {
+    for (const auto& [id, message] : _messages.All()) {
         total += Sees(userID, message);
         unread += message.To == userID && !message.IsIgnored && !message.IsRead;
     }

@@ -1,5 +1,5 @@
 #pragma once
-#include "base/Files.h"
+#include "base/vault/Shelf.h"
 
 #include <cstdint>
 #include <map>
@@ -14,7 +14,7 @@ struct Call;
 // Private messages between players, and whom each of them ignores.
 class Messages {
   public:
-    Messages(Document document, const Accounts& accounts, const Villagers& villagers, Chat& chat);
+    Messages(Vault& vault, const Accounts& accounts, const Villagers& villagers, Chat& chat);
 
     // The play request "messages".
     Json Answer(int userID, const Call& call, std::int64_t now);
@@ -22,6 +22,8 @@ class Messages {
     void AnswerForVillagers(std::int64_t now);
     // The same letter, so many times.
     void Write(int from, int to, const std::string& text, int times, std::int64_t now);
+    // Who has written or been written to.
+    std::set<int> People() const;
     // How many letters there are, and whom he ignores: without that clients ask for none.
     Json Summary(int userID) const;
 
@@ -43,17 +45,15 @@ class Messages {
 
     std::string NameOf(int userID) const;  // empty for nobody
     Json IgnoredBy(int userID) const;
-    // Puts it into both inboxes; it is kept with the next Save.
+    // Puts it into both inboxes.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);
     static bool Sees(int userID, const Message& message);
     Json Counts(int userID) const;
     Json ToJson(int userID, const Message& message) const;
-    void Save();
 
-    Document _document;
     const Accounts& _accounts;
     const Villagers& _villagers;
     Chat& _chat;
-    std::vector<Message> _messages{};
-    std::map<int, std::set<int>> _ignored{};
+    Shelf<int, Message> _messages;
+    Shelf<int, std::set<int>> _ignored;
 };

@@ -2,6 +2,7 @@
 
 #include "accounts/Register.h"
 #include "base/Call.h"
+#include "base/Files.h"
 #include "base/Secrets.h"
 #include "bundles/BundleSite.h"
 #include "bundles/Certificate.h"
@@ -67,9 +68,12 @@ HttpReply Server::Answer(const HttpRequest& request) {
     const std::lock_guard lock(_lock);
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
-    if (TakePrefix(path, "/control/"))
-        return IsSameSecret(request.Authorization, "Bearer " + _controlWord) ? Control(path, request.Body)
-                                                                             : Forbidden();
+    if (TakePrefix(path, "/control/")) {
+        if (!IsSameSecret(request.Authorization, "Bearer " + _controlWord)) return Forbidden();
+        HttpReply reply;
+        _world.Vault.Transact([&] { reply = Control(path, request.Body); });
+        return reply;
+    }
     if (TakePrefix(path, "/data/")) return AnswerDataPage(path);
     if (TakePrefix(path, "/tools/")) return ToolPages::Answer(_world, _settings, path, request);
     if (!path.ends_with(".php")) return NotFound();
@@ -121,8 +125,10 @@ Json Server::RunPage(const Call& call) {
     Json reply = Json::Object();
     try {
         Village::Wake(_world);
-        if (call.Page == "register") reply = AnswerRegister(_world.Accounts, call);
-        if (call.Page == "play") reply = Play(call);
+        _world.Vault.Transact([&] {
+            if (call.Page == "register") reply = AnswerRegister(_world.Accounts, call);
+            if (call.Page == "play") reply = Play(call);
+        });
         if (call.Page == "objectInfo" || call.Page == "rankList") reply = LookUp(call);
         if (IsGamePage(call.Page))
             reply["chatServerSSL"] =
@@ -247,9 +253,11 @@ class Server::ChatConversation : public Conversation {
     void Receive(const std::string& text) override {
         const std::lock_guard lock(_server._lock);
         World& world = _server._world;
-        const Account* account = world.Accounts.Find(_userID);
+        const Account* account = std::as_const(world.Accounts).Find(_userID);
         try {
-            world.Chat.Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
+            world.Vault.Transact([&] {
+                world.Chat.Receive(_userID, account ? account->Name : "", *_socket, text, world.Clock.Now());
+            });
         } catch (const Refusal&) {
             // Who talks over the socket waits for no answer.
         }

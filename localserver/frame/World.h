@@ -1,5 +1,7 @@
 #pragma once
 #include "accounts/Accounts.h"
+#include "base/Files.h"
+#include "base/vault/Vault.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
 #include "battle/story/Traveller.h"
@@ -8,6 +10,7 @@
 #include "frame/Clock.h"
 #include "frame/DataPages.h"
 #include "frame/Journal.h"
+#include "frame/OldFolder.h"
 #include "frame/Settings.h"
 #include "people/Clans.h"
 #include "people/Villagers.h"
@@ -22,11 +25,12 @@
 // Everything that the pages work on. One lock guards it whole.
 struct World {
     explicit World(const Settings& settings)
-        : Accounts(Ledger(settings.Data / "accounts.json")),
-          Chat(Document(settings.Data / "chat.json")),
+        : Vault(settings.Data, ReadOldFolder),
+          Accounts(Vault),
+          Chat(Vault),
           Villagers(ReadAuthored(settings.World / "villagers.json")),
-          Clans(Document(settings.Data / "clans.json"), ReadAuthored(settings.World / "clans.json")),
-          Messages(Document(settings.Data / "messages.json"), Accounts, Villagers, Chat),
+          Clans(Vault, ReadAuthored(settings.World / "clans.json")),
+          Messages(Vault, Accounts, Villagers, Chat),
           Cards(settings.Cards),
           Keeps(settings.World, Cards),
           Campaign(settings.World, Cards, Keeps),
@@ -35,12 +39,14 @@ struct World {
           Rulebook(Parties::ReadRules(settings.World, Cards)),
           Levels(settings.World),
           Events(ReadAuthored(settings.World / "events.json")),
-          Profiles(settings.Data / "players") {
+          Profiles(Vault) {
         DataPages.Load(settings.Pages);
         DataPages.Set("craftcards.json", Cards.CraftPage());
         if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) Rules = Json::Parse(rules->Body);
         Rules["cards_std"] = Cards.Catalogue();
         DataPages.Set("rules.json", Rules);
+        AvoidStrangers();
+        Vault.Transact([] {});  // the first clans
     }
 
     ::Clock Clock{};
@@ -50,6 +56,7 @@ struct World {
     Json Rules = Json::Object();  // what clients get as the page "rules"
     std::int64_t WarWeek = 0;     // whose places are still open
     std::int64_t LastEvent = -1;  // whose places are decided
+    ::Vault Vault;
     ::Accounts Accounts;
     ::Chat Chat;
     ::Villagers Villagers;
@@ -64,4 +71,17 @@ struct World {
     ::Levels Levels;
     const Json Events;  // what players compete in, one after the other
     ::Profiles Profiles;
+
+  private:
+    // Whoever has lost his account leaves traces, which must not become a new player's.
+    void AvoidStrangers() {
+        std::set<int> people = Messages.People();
+        for (const auto& [userID, profile] : Profiles.All()) people.insert(userID);
+        for (const auto& [id, clan] : Clans.All()) {
+            for (const auto& [userID, member] : clan.Members) people.insert(userID);
+            for (const auto& [userID, since] : clan.Applicants) people.insert(userID);
+        }
+        for (const int userID : people)
+            if (!Villagers::IsOne(userID)) Accounts.Avoid(userID);
+    }
 };

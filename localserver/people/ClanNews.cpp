@@ -9,7 +9,7 @@
 namespace ClanNews {
 
 void Tell(World& world, std::int64_t now) {
-    const std::set<int> changed = world.Clans.KeepChanges();
+    const std::set<int> changed = world.Clans.TakeChanges();
     if (changed.empty()) return;
     const Records records(world, now);
     for (const int id : changed) {

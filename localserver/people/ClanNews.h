@@ -6,7 +6,7 @@ struct World;
 // What the members of a clan hear of it over the chat.
 namespace ClanNews {
 
-// Keeps what a request has changed of clans, and tells their members. Each gets the clan as he may see it.
+// Tells the members of clans what a request has changed there. Each gets the clan as he may see it.
 void Tell(World& world, std::int64_t now);
 void TellOutcast(World& world, int userID);
 // The channels that he is in now.

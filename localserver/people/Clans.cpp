@@ -11,8 +11,7 @@
 namespace {
 
 Json ToJson(const Clan& clan) {
-    Json saved{{"id", clan.ID},
-               {"name", clan.Name},
+    Json saved{{"name", clan.Name},
                {"desc", clan.Description},
                {"message", clan.Message},
                {"invite", clan.Invite},
@@ -26,9 +25,9 @@ Json ToJson(const Clan& clan) {
     return saved;
 }
 
-Clan FromJson(const Json& saved) {
+Clan FromJson(const int& id, const Json& saved) {
     Clan clan;
-    clan.ID = int(saved["id"].Int());
+    clan.ID = id;
     clan.Name = saved["name"].Text();
     clan.Description = saved["desc"].Text();
     clan.Message = saved["message"].Text();
@@ -50,29 +49,38 @@ int Clan::Leader() const {
     return leader == Members.end() ? 0 : leader->first;
 }
 
-Clans::Clans(Document document, const Json& authored)
-    : _document(std::move(document)), _rights(authored["rights"]) {
-    const Json saved = _document.Load();
-    if (saved.IsNull())
-        Settle(authored["clans"]);
-    else
-        Read(saved);
+Clans::Clans(Vault& vault, const Json& authored)
+    : _rights(authored["rights"]),
+      _clans(vault, "clans", FromJson, ToJson),
+      _numbers(
+          vault, "clanNumbers", [](const std::string&, const Json& kept) { return kept; },
+          [](const Json& number) { return number; }) {
+    if (_numbers.All().empty()) Settle(authored["clans"]);
+    NoteMembers();
+    _clans.WhenTakenBack([this](int id) {
+        _changed.erase(id);
+        NoteMembers();
+    });
 }
 
-void Clans::Read(const Json& saved) {
-    _nextID = int(saved["next"].Int(1));
-    for (const Json& entry : saved["clans"].AsItems()) {
-        Clan clan = FromJson(entry);
-        for (const auto& [userID, member] : clan.Members) _members[userID] = clan.ID;
-        _clans[clan.ID] = std::move(clan);
-    }
+void Clans::NoteMembers() {
+    _members.clear();
+    for (const auto& [id, clan] : _clans.All())
+        for (const auto& [userID, member] : clan.Members) _members[userID] = id;
+}
+
+Clan& Clans::Add(Clan clan) {
+    const Json* last = _numbers.Find("last");
+    const int id = last ? int(last->Int()) + 1 : 1;
+    _numbers.Put("last", id);
+    clan.ID = id;
+    return _clans.Put(id, std::move(clan));
 }
 
 void Clans::Settle(const Json& authored) {
     constexpr int Officers = 2, Veterans = 4, Regulars = 6;  // the others are recruits
     for (const Json& entry : authored.AsItems()) {
-        Clan clan = FromJson(entry);
-        clan.ID = _nextID++;
+        Clan& clan = Add(FromJson(0, entry));
         std::vector<int> villagers;
         for (int id = Villagers::FirstID; id < Villagers::FirstID + Villagers::Number; ++id)
             if (Villagers::ClanOf(id) == clan.ID) villagers.push_back(id);
@@ -85,32 +93,12 @@ void Clans::Settle(const Json& authored) {
                              : place <= Regulars ? 3
                                                  : 4;
             clan.Members[id].Rank = _rights.AsMembers().at(std::size_t(rank)).Key;
-            _members[id] = clan.ID;
             ++place;
         }
-        _clans[clan.ID] = std::move(clan);
     }
 }
 
-std::set<int> Clans::KeepChanges() {
-    if (_changed.empty()) return {};
-    Json state{{"next", _nextID}, {"clans", Json::List()}};
-    for (const auto& [id, clan] : _clans) state["clans"].Add(ToJson(clan));
-    _document.Save(state);
-    return std::exchange(_changed, {});
-}
-
 // ---- looking up -------------------------------------------------------------------------------------------
-
-const Clan* Clans::Find(int id) const {
-    const auto clan = _clans.find(id);
-    return clan == _clans.end() ? nullptr : &clan->second;
-}
-
-Clan* Clans::Find(int id) {
-    const auto clan = _clans.find(id);
-    return clan == _clans.end() ? nullptr : &clan->second;
-}
 
 const Clan* Clans::OfMember(int userID) const {
     const auto clan = _members.find(userID);
@@ -148,10 +136,9 @@ int Clans::PlaceOf(const std::string& rank) const {
 // ---- coming and going -------------------------------------------------------------------------------------
 
 Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
-    if (std::ranges::any_of(_clans, [&](const auto& clan) { return Names::AreSame(clan.second.Name, name); }))
+    if (std::ranges::any_of(All(), [&](const auto& clan) { return Names::AreSame(clan.second.Name, name); }))
         throw Refusal("CLAN", "There is a clan of this name already.");
-    Clan& clan = _clans[_nextID];
-    clan.ID = _nextID++;
+    Clan& clan = Add({});
     clan.Name = name;
     Join(clan, leader, now);
     clan.Members[leader].Rank = Leader;
@@ -159,8 +146,11 @@ Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
 }
 
 void Clans::Join(Clan& clan, int userID, std::int64_t now) {
-    for (auto& [id, other] : _clans)
-        if (other.Applicants.erase(userID) > 0) Touch(id);
+    for (const auto& [id, other] : All()) {
+        if (!other.Applicants.contains(userID)) continue;
+        Find(id)->Applicants.erase(userID);
+        Touch(id);
+    }
     clan.Members[userID] = {_rights.AsMembers().back().Key, now};
     _members[userID] = clan.ID;
 }
@@ -171,7 +161,7 @@ void Clans::Leave(int userID) {
     clan->Members.erase(userID);
     _members.erase(userID);
     if (clan->Members.empty()) {
-        _clans.erase(clan->ID);
+        _clans.Remove(clan->ID);
         return;
     }
     if (clan->Leader() != 0) return;

@@ -1,10 +1,11 @@
 #pragma once
-#include "base/Files.h"
+#include "base/vault/Shelf.h"
 
 #include <cstdint>
 #include <map>
 #include <set>
 #include <string>
+#include <utility>
 
 struct Clan {
     struct Member {
@@ -30,11 +31,11 @@ class Clans {
 
     // The authored world tells what each rank may do, the highest first, and which clans there are from the
     // beginning.
-    Clans(Document document, const Json& authored);
+    Clans(Vault& vault, const Json& authored);
 
-    const std::map<int, Clan>& All() const { return _clans; }
-    const Clan* Find(int id) const;
-    Clan* Find(int id);
+    const std::map<int, Clan>& All() const { return _clans.All(); }
+    const Clan* Find(int id) const { return _clans.Find(id); }
+    Clan* Find(int id) { return _clans.Open(id); }
     const Clan* OfMember(int userID) const;
     Clan* OfMember(int userID);
     bool AreTogether(int userID, int otherID) const;  // in one clan
@@ -45,9 +46,9 @@ class Clans {
     void Join(Clan& clan, int userID, std::int64_t now);
     // A clan without members ends. One that its leader has left is led by whoever is next.
     void Leave(int userID);
-    // Something about it is new: it is kept, and its members hear of it, once the request has done its work.
+    // Something about it is new: its members hear of it once the request has done its work.
     void Touch(int id) { _changed.insert(id); }
-    std::set<int> KeepChanges();  // of which clans
+    std::set<int> TakeChanges() { return std::exchange(_changed, {}); }  // of which clans
 
     // Of a member; empty and nothing for everybody else.
     std::string RankOf(int userID) const;
@@ -57,13 +58,13 @@ class Clans {
     int PlaceOf(const std::string& rank) const;
 
   private:
-    void Read(const Json& saved);
     void Settle(const Json& authored);
+    Clan& Add(Clan clan);  // with a number that no clan has ever had
+    void NoteMembers();
 
-    Document _document;
     Json _rights;  // by rank
-    std::map<int, Clan> _clans{};
-    std::map<int, int> _members{};  // user to clan
+    Shelf<int, Clan> _clans;
+    Shelf<std::string, Json> _numbers;  // "last": of the clan that has been founded last
+    std::map<int, int> _members{};      // user to clan
     std::set<int> _changed{};
-    int _nextID = 1;
 };

@@ -2,6 +2,7 @@
 
 #include "frame/World.h"
 #include "people/ClanNews.h"
+#include "play/Debts.h"
 
 #include <algorithm>
 
@@ -47,11 +48,13 @@ namespace Village {
 
 void Wake(World& world) {
     const std::int64_t now = world.Clock.Now();
-    Talk(world, now);
-    world.Messages.AnswerForVillagers(now);
-    ReadApplications(world, now);
-    ClanNews::Tell(world, now);
-    world.Chat.SaveWhenDue();
+    world.Vault.Transact([&] {
+        Debts::Decide(world, now);
+        Talk(world, now);
+        world.Messages.AnswerForVillagers(now);
+        ReadApplications(world, now);
+        ClanNews::Tell(world, now);
+    });
 }
 
 }  // namespace Village

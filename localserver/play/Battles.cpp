@@ -249,6 +249,7 @@ Json TryStart(Request& request, Json (*start)(Request&)) {
     try {
         return start(request);
     } catch (const Refusal& refusal) {
+        request.Game.Vault.TakeBack();
         request.Player = before;
         return {{"loadGameError", 1}, {"errorTitle", refusal.Code}, {"errorText", refusal.what()}};
     }

@@ -1,6 +1,7 @@
 #include "play/Campaign.h"
 
 #include "base/Call.h"
+#include "base/Files.h"
 #include "people/ClanQuest.h"
 #include "war/Keeps.h"
 #include "war/Standing.h"

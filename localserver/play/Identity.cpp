@@ -13,10 +13,8 @@ Json Rename(Request& request) {
     Accounts& accounts = request.Game.Accounts;
     player.AddMoney("gems", -Campaign::GemsOfNewName(player));
     ++player.Notes.Renamed;
-    // Last of all: the account does not wait for the end of the request.
     Account& account = *accounts.Find(player.UserID);
     accounts.Rename(account, request.Text("name"));
-    accounts.Save();
     return {{"nameChangeOK", 1}, {"uname", account.Name}};
 }
 

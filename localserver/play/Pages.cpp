@@ -224,7 +224,6 @@ Json Answer(World& world, const Session& session, const Call& call) {
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
     if (page->second.ConcernsOthers) People::CheckName(world, session.UserID);
     const std::int64_t now = world.Clock.Now();
-    Debts::Decide(world, now);
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
     if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)

@@ -109,23 +109,17 @@ int Profile::Roll(int sides) {
     return rolled;
 }
 
-Profiles::Profiles(std::filesystem::path folder) : _folder(std::move(folder)) {
-    std::filesystem::create_directories(_folder);
-    for (const auto& file : std::filesystem::directory_iterator(_folder)) {
-        const int userID = int(Json(file.path().stem().string()).Int());
-        if (file.path().extension() != ".json" || userID < 1) continue;
-        _profiles[userID] = Profile(userID, FileOf(userID).Load());
-        if (_profiles[userID].Competes()) _competitors.insert(userID);
-    }
-}
-
-Document& Profiles::FileOf(int userID) {
-    return _files.try_emplace(userID, _folder / (std::to_string(userID) + ".json")).first->second;
+Profiles::Profiles(Vault& vault)
+    : _profiles(
+          vault, "players", [](const int& userID, const Json& kept) { return Profile(userID, kept); },
+          [](const Profile& profile) { return profile.Save(); }) {
+    for (const auto& [userID, profile] : _profiles.All()) NoteCompetitor(userID);
+    _profiles.WhenTakenBack([this](int userID) { NoteCompetitor(userID); });
 }
 
 std::optional<Profile> Profiles::Find(int userID) const {
-    const auto profile = _profiles.find(userID);
-    return profile == _profiles.end() ? std::nullopt : std::optional(profile->second);
+    const Profile* profile = _profiles.Find(userID);
+    return profile ? std::optional(*profile) : std::nullopt;
 }
 
 void Profiles::Keep(Profile profile) {
@@ -135,10 +129,15 @@ void Profiles::Keep(Profile profile) {
     profile.ChangedAreas.clear();
     profile.ChangedGifts.clear();
     profile.HasNews = profile.HasNewKeep = false;
-    FileOf(profile.UserID).Save(profile.Save());
-    if (profile.Competes())
-        _competitors.insert(profile.UserID);
+    const int userID = profile.UserID;
+    _profiles.Put(userID, std::move(profile));
+    NoteCompetitor(userID);
+}
+
+void Profiles::NoteCompetitor(int userID) {
+    const Profile* profile = _profiles.Find(userID);
+    if (profile && profile->Competes())
+        _competitors.insert(userID);
     else
-        _competitors.erase(profile.UserID);
-    _profiles[profile.UserID] = std::move(profile);
+        _competitors.erase(userID);
 }

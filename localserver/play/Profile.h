@@ -1,10 +1,9 @@
 #pragma once
-#include "base/Files.h"
+#include "base/vault/Shelf.h"
 #include "play/CardList.h"
 #include "play/Notes.h"
 #include "play/Quests.h"
 
-#include <filesystem>
 #include <map>
 #include <optional>
 #include <set>
@@ -56,22 +55,19 @@ struct Profile {
     Json& Hero(int id) { return ChangedHeroes.insert(id), Heroes[id]; }
 };
 
-// All profiles, kept over a restart. Each player has one file, written once for a request: whatever happens
-// to the server, what he has paid and what he got for it stay together.
+// All profiles, kept over a restart.
 class Profiles {
   public:
-    explicit Profiles(std::filesystem::path folder);
+    explicit Profiles(Vault& vault);
     // A copy; none yet for a new player.
     std::optional<Profile> Find(int userID) const;
-    const std::map<int, Profile>& All() const { return _profiles; }
+    const std::map<int, Profile>& All() const { return _profiles.All(); }
     const std::set<int>& Competitors() const { return _competitors; }  // few of all
     void Keep(Profile profile);
 
   private:
-    Document& FileOf(int userID);
+    void NoteCompetitor(int userID);
 
-    std::filesystem::path _folder;
-    std::map<int, Document> _files{};
-    std::map<int, Profile> _profiles{};
+    Shelf<int, Profile> _profiles;
     std::set<int> _competitors{};
 };

@@ -9,6 +9,7 @@
 #include <filesystem>
 #include <fstream>
 #include <map>
+#include <regex>
 #include <sstream>
 
 namespace {
@@ -74,7 +75,8 @@ TEST_F(Playing, ANameIsRefusedThenTakenAndKnownAfterARestart) {
     ExpectMenu("Hilda");
     // Neither the session's key nor the device's secret is told to anybody.
     EXPECT_EQ(Log().find("\"skey\":\"***\"") != std::string::npos, true);
-    const std::string accounts = Read(Server.Folder / "server/accounts.json");
+    const std::string accounts =
+        Read(Server.Folder / "server/server.db") + Read(Server.Folder / "server/server.db-wal");
     for (const char* key : {"\"key\":\"", "\"secret\":\""}) {
         const size_t start = accounts.find(key);
         ASSERT_NE(start, std::string::npos) << key;
@@ -154,12 +156,11 @@ TEST_F(Playing, ASessionThatTheServerHasEndedLeadsBackToTheSignIn) {
     SignIn();
     AcceptName();
     Server.Stop();
-    const fs::path accounts = Server.Folder / "server/accounts.json";
-    std::string text = Read(accounts);
-    const size_t devices = text.find("\"devices\"");
-    ASSERT_NE(devices, std::string::npos);
-    text.replace(devices, 9, "\"ended\"");
-    std::ofstream(accounts) << text;
+    // Sessions go by the name of a shelf: another one of its length, at the same place of the order, is nobody's.
+    const fs::path kept = Server.Folder / "server/server.db";
+    const std::string text = Read(kept), ended = std::regex_replace(text, std::regex("devices"), "dexices");
+    ASSERT_NE(text, ended);
+    std::ofstream(kept) << ended;
     Server.Start();
     Do("skip 61; wait MessageBox 10; skip 1");
     EXPECT_EQ(Ask("text MessageBox/Panel/Body/Text"), "ok This session has ended. Please sign in again.");

@@ -59,9 +59,8 @@ TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
     for (const char* time : {"500", "500", "2147483647"}) EXPECT_EQ(login(time), "") << "a lost reply";
     Running.reset();
     // As if both had been sent an hour ago.
-    Ledger ledger(Folder / "accounts.json");
     const std::int64_t past = Clock().Now() - 3600;
-    ledger.Add({{"logins", {{id, {{"spent", {{"500", past}, {"2147483647", past}}}}}}}});
+    Change("logins", id, {{"spent", {{"500", past}, {"2147483647", past}}}});
     Start();
     EXPECT_EQ(login("500"), "SESSION");
     EXPECT_EQ(login("499"), "") << "the clock of a device may be set back";
@@ -113,7 +112,7 @@ TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     EXPECT_TRUE(wrongPassword.Has("error"));
     EXPECT_EQ(login("ann@example.org", "owl & 7")["uid"].Text(), Ann.UserID);
     EXPECT_FALSE(Ann.Play("questupdate").Has("error")) << "the first device stays signed in";
-    EXPECT_EQ(ReadFile(Folder / "accounts.json")->find("owl"), std::string::npos);
+    EXPECT_EQ(Kept("accounts", Ann.UserID).find("owl"), std::string::npos);
     Ann.Register({{"a", "updateCredentials"},
                   {"password", "owl & 7"},
                   {"newpassword", "owl & 8"},
@@ -208,43 +207,6 @@ TEST_F(GeneratedPlayers, OthersStartNoSuchSession) {
     EXPECT_EQ(carl.Register({{"a", "startSession"}})["error"].Text(), "SESSION");
     EXPECT_EQ(FullInfo(carl, carl.SessionID)["error"].Text(), "SESSION");
     EXPECT_EQ(carl.Play("fullinfo")["test"].Int(), 0);
-}
-
-TEST_F(AccountsTest, ASignUpIsWrittenByItselfWholeOrNotAtAll) {
-    const auto file = Folder / "accounts.json";
-    for (int i = 0; i < 50; ++i) Ann.Register({{"a", "loginService"}, {"service", "device"}});
-    const std::string before = *ReadFile(file);
-    Ben.SignUp("Ben");
-    const std::string after = *ReadFile(file);
-    ASSERT_TRUE(after.starts_with(before));
-    EXPECT_LT(after.size() - before.size(), 2000);
-    for (std::size_t size = before.size(); size <= after.size(); size += 7) {
-        WriteFile(file, after.substr(0, size));
-        Accounts accounts{Ledger(file)};
-        EXPECT_TRUE(accounts.FindSession(std::stoi(Ann.UserID), Ann.SessionID));
-        const Account* ben = accounts.Find(std::stoi(Ben.UserID));
-        EXPECT_EQ(ben != nullptr, accounts.FindSession(std::stoi(Ben.UserID), Ben.SessionID) != nullptr);
-        // Half a line is in nobody's way.
-        accounts.Create("Carl", {}, {});
-        accounts.Save();
-        EXPECT_TRUE(Accounts(Ledger(file)).FindByName("Carl"));
-    }
-}
-
-TEST_F(AccountsTest, PlayersOfAnOlderServerAreKept) {
-    const auto file = Folder / "accounts.json";
-    WriteFile(
-        file,
-        R"({"next":1002,"accounts":[{"uid":1000,"name":"Ann","services":[]},{"uid":1001,"name":"Ben"}],)"
-        R"("devices":{"phone":{"uid":1000,"sid":"ab","key":"cd"}}})");
-    Accounts accounts{Ledger(file)};
-    accounts.Rename(*accounts.Find(1000), "Hilda");
-    accounts.Save();
-    Accounts again{Ledger(file)};
-    EXPECT_EQ(again.Find(1000)->Name, "Hilda");
-    EXPECT_EQ(again.Find(1001)->Name, "Ben");
-    EXPECT_EQ(again.Create("Carl", {}, {}).UserID, 1002);
-    EXPECT_TRUE(again.FindSession(1000, "ab"));
 }
 
 TEST_F(AccountsTest, EachNewNameCostsMoreAndARefusedOneNothing) {

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Json.h"
 #include "base/Secrets.h"
+#include "base/vault/Sql.h"
 #include "frame/Server.h"
 #include "support/Riches.h"
 
@@ -65,8 +66,20 @@ class ServerTest : public testing::Test {
     }
 
     // What the player owns, as it is kept.
-    std::string FileOf(const std::string& userID) const {
-        return ReadFile(Folder / "players" / (userID + ".json")).value_or("");
+    std::string FileOf(const std::string& userID) const { return Kept("players", userID); }
+    std::string Kept(const std::string& shelf, const std::string& key) const {
+        Sql file(Folder / "server.db", Sql::Access::Read);
+        Statement record(file, "SELECT value FROM records WHERE shelf = ? AND key = ?");
+        return record.Bind(1, shelf).Bind(2, key).Next() ? std::string(record.Text(0)) : "";
+    }
+    // Only while no server runs.
+    void Change(const std::string& shelf, const std::string& key, const Json& patch) const {
+        Json value = Json::Parse(Kept(shelf, key));
+        value.Patch(patch);
+        const std::string text = value.Print();
+        Sql file(Folder / "server.db");
+        Statement record(file, "UPDATE records SET value = ? WHERE shelf = ? AND key = ?");
+        record.Bind(1, text).Bind(2, shelf).Bind(3, key).Run();
     }
 
     std::filesystem::path Folder{};

@@ -1,0 +1,116 @@
+#include "base/vault/DataFile.h"
+
+#include "base/Files.h"
+#include "base/vault/Sql.h"
+
+#include <array>
+#include <cstdio>
+#include <ctime>
+#include <ranges>
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::size_t KeptDays = 7;
+
+std::string Now(const char* format) {
+    const std::time_t now = std::time(nullptr);
+    std::tm parts{};
+    ::gmtime_r(&now, &parts);
+    std::array<char, 32> text{};
+    return {text.data(), std::strftime(text.data(), text.size(), format, &parts)};
+}
+
+std::optional<Content> ReadSound(const fs::path& file, Sql::Access access) {
+    try {
+        Sql sql(file, access);
+        Statement check(sql, "PRAGMA quick_check(1)");
+        if (!check.Next() || check.Text(0) != "ok") return {};
+        Content content;
+        Statement records(sql, "SELECT shelf, key, value FROM records");
+        while (records.Next()) {
+            Json value = Json::Parse(records.Text(2));
+            if (value.IsNull()) return {};
+            content[std::string(records.Text(0))].emplace(records.Text(1), std::move(value));
+        }
+        return content;
+    } catch (const std::exception&) {
+        return {};
+    }
+}
+
+}  // namespace
+
+DataFile::DataFile(const fs::path& folder) : _file(folder / "server.db"), _copies(folder / "copies") {}
+
+std::map<std::string, fs::path> DataFile::Copies() const {
+    std::map<std::string, fs::path> copies;
+    if (fs::is_directory(_copies))
+        for (const auto& entry : fs::directory_iterator(_copies))
+            if (entry.path().extension() == ".db") copies[entry.path().stem().string()] = entry.path();
+    return copies;
+}
+
+std::optional<Content> DataFile::Read() const {
+    const auto copies = Copies();
+    const bool isThere = fs::exists(_file);
+    if (!isThere && copies.empty()) return {};
+    if (isThere)
+        if (auto content = ReadSound(_file, Sql::Access::Write)) return content;
+    LayAside();
+    for (const auto& [day, copy] : copies | std::views::reverse) {
+        auto content = ReadSound(copy, Sql::Access::Read);
+        if (!content) continue;
+        WriteFile(_file, ReadFile(copy).value_or(""));
+        std::fprintf(stderr, "everything is again as in its copy of %s\n", day.c_str());
+        return content;
+    }
+    std::fprintf(stderr, "there is no copy of it that can be read\n");
+    return {};
+}
+
+void DataFile::LayAside() const {
+    const std::string aside = _file.string() + Now(".unreadable-%Y-%m-%dT%H-%M-%S");
+    std::fprintf(stderr, "%s cannot be read", _file.c_str());
+    if (fs::exists(_file)) std::fprintf(stderr, " and is now %s", aside.c_str());
+    std::fprintf(stderr, "\n");
+    // What was written last may still be beside it.
+    for (const char* part : {"", "-wal", "-shm"})
+        if (fs::exists(_file.string() + part)) fs::rename(_file.string() + part, aside + part);
+}
+
+void DataFile::Begin(const Content& content) const {
+    const fs::path beside = _file.string() + ".new";
+    WriteFile(beside, "");
+    {
+        Sql sql(beside);
+        sql.Run("PRAGMA synchronous = OFF; BEGIN");
+        sql.Run("CREATE TABLE records(shelf TEXT, key TEXT, value TEXT, PRIMARY KEY(shelf, key))");
+        Statement add(sql, "INSERT INTO records VALUES(?, ?, ?)");
+        for (const auto& [shelf, records] : content)
+            for (const auto& [key, value] : records) {
+                const std::string text = value.Print();
+                add.Bind(1, shelf).Bind(2, key).Bind(3, text).Run();
+            }
+        sql.Run("COMMIT");
+    }
+    PutInPlace(beside, _file);
+}
+
+void DataFile::Copy() const {
+    auto copies = Copies();
+    const std::string day = Now("%Y-%m-%d");
+    if (copies.contains(day)) return;
+    fs::create_directories(_copies);
+    const fs::path beside = _copies / (day + ".new");
+    WriteFile(beside, "");
+    {
+        Sql sql(_file);
+        Statement copy(sql, "VACUUM INTO ?");
+        const std::string target = beside.string();
+        copy.Bind(1, target).Run();
+    }
+    PutInPlace(beside, copies[day] = _copies / (day + ".db"));
+    for (; copies.size() > KeptDays; copies.erase(copies.begin())) fs::remove(copies.begin()->second);
+}

@@ -1,0 +1,67 @@
+#include "base/vault/Sql.h"
+
+#include <sqlite3.h>
+
+#include <stdexcept>
+
+Sql::Sql(const std::filesystem::path& file, Access access) {
+    constexpr int Patience = 5000;  // milliseconds, while somebody else has the file
+    const int flags = access == Access::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
+    if (sqlite3_open_v2(file.c_str(), &_file, flags, nullptr) == SQLITE_OK) {
+        sqlite3_busy_timeout(_file, Patience);
+        return;
+    }
+    const std::string reason = sqlite3_errmsg(_file);
+    sqlite3_close(_file);
+    throw std::runtime_error(file.string() + ": " + reason);
+}
+
+Sql::~Sql() { sqlite3_close(_file); }
+
+void Sql::Fail() const { throw std::runtime_error(std::string("the server's file: ") + sqlite3_errmsg(_file)); }
+
+void Sql::Run(const char* statement) {
+    if (sqlite3_exec(_file, statement, nullptr, nullptr, nullptr) != SQLITE_OK) Fail();
+}
+
+bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
+
+void Sql::Checkpoint() {
+    if (sqlite3_wal_checkpoint_v2(_file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) != SQLITE_OK)
+        Fail();
+}
+
+Statement::Statement(Sql& sql, const char* text) : _sql(sql) {
+    if (sqlite3_prepare_v3(sql._file, text, -1, SQLITE_PREPARE_PERSISTENT, &_statement, nullptr) != SQLITE_OK)
+        sql.Fail();
+}
+
+Statement::~Statement() { sqlite3_finalize(_statement); }
+
+Statement& Statement::Bind(int place, std::string_view text) {
+    if (sqlite3_bind_text64(_statement, place, text.data(), text.size(), SQLITE_STATIC, SQLITE_UTF8) !=
+        SQLITE_OK)
+        _sql.Fail();
+    return *this;
+}
+
+void Statement::Run() {
+    const int result = sqlite3_step(_statement);
+    const bool isDone = result == SQLITE_DONE || result == SQLITE_ROW;
+    // Both are needed: the next one finds it at its beginning, and a failure is told once.
+    if (sqlite3_reset(_statement) != SQLITE_OK || !isDone) _sql.Fail();
+}
+
+bool Statement::Next() {
+    const int result = sqlite3_step(_statement);
+    if (result != SQLITE_DONE && result != SQLITE_ROW) _sql.Fail();
+    return result == SQLITE_ROW;
+}
+
+std::string_view Statement::Text(int column) const {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(_statement, column));
+    return text ? std::string_view(text, std::size_t(sqlite3_column_bytes(_statement, column)))
+                : std::string_view();
+}
+
+std::int64_t Statement::Int(int column) const { return sqlite3_column_int64(_statement, column); }
