@@ -5,6 +5,8 @@
 #include "frame/Settings.h"
 #include "net/Listener.h"
 
+#include <sys/resource.h>
+
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -66,7 +68,16 @@ Settings Read(int count, char** arguments) {
     return settings;
 }
 
+// Each connection is one, and the usual limit is meant for programs that wait for them in another way.
+void RaiseLimitOfFiles() {
+    rlimit limit{};
+    if (::getrlimit(RLIMIT_NOFILE, &limit) != 0) return;
+    limit.rlim_cur = limit.rlim_max;
+    ::setrlimit(RLIMIT_NOFILE, &limit);
+}
+
 int Run(const Settings& settings) {
+    RaiseLimitOfFiles();
     sigset_t signals;
     sigemptyset(&signals);
     sigaddset(&signals, SIGTERM);

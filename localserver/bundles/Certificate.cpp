@@ -68,11 +68,15 @@ void Make(const CertificateFiles& files, const std::string& address) {
 }
 
 bool IsFor(const CertificateFiles& files, const std::string& address) {
-    const auto text = ReadFile(files.Certificate);
-    if (!text || !std::filesystem::exists(files.Key)) return false;
-    const Memory memory(BIO_new_mem_buf(text->data(), int(text->size())));
-    const Paper paper(PEM_read_bio_X509(memory.get(), nullptr, nullptr, nullptr));
-    return paper && X509_check_ip_asc(paper.get(), address.c_str(), 0) == 1 &&
+    const auto read = [](const std::string& file, auto* from) {
+        const std::string text = ReadFile(file).value_or("");
+        const Memory memory(BIO_new_mem_buf(text.data(), int(text.size())));
+        return from(memory.get(), nullptr, nullptr, nullptr);
+    };
+    const Paper paper(read(files.Certificate, PEM_read_bio_X509));
+    const Key key(read(files.Key, PEM_read_bio_PrivateKey));
+    return paper && key && X509_check_private_key(paper.get(), key.get()) == 1 &&
+           X509_check_ip_asc(paper.get(), address.c_str(), 0) == 1 &&
            ASN1_TIME_cmp_time_t(X509_get0_notBefore(paper.get()), ValidFrom) == 0;
 }
 

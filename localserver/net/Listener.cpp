@@ -5,6 +5,7 @@
 #include "net/Site.h"
 
 #include <openssl/crypto.h>
+#include <poll.h>
 #include <sys/socket.h>
 
 #include <boost/asio/ip/tcp.hpp>
@@ -18,6 +19,8 @@
 #include <deque>
 #include <map>
 #include <mutex>
+#include <optional>
+#include <system_error>
 #include <thread>
 #include <type_traits>
 
@@ -32,6 +35,10 @@ constexpr std::size_t LargestBody = 8 << 20;
 constexpr unsigned LargestHeader = 64 << 10;  // all values of a request travel in its first line
 constexpr std::size_t LargestFrame = 64 << 10;
 constexpr std::size_t MostWaiting = 8 << 20;  // bytes for somebody who asks and never reads
+
+using Clock = std::chrono::steady_clock;
+constexpr std::chrono::seconds Patience{60};      // with somebody who is connected and asks nothing
+constexpr std::chrono::seconds ShortPatience{1};  // while there is no room for others
 
 void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 
@@ -153,14 +160,14 @@ class Listener::Port {
     // Ends the wait for connections and every connection that is open. Needs the lock.
     void HangUp() {
         ::shutdown(_acceptor.native_handle(), SHUT_RDWR);
-        for (const auto& [number, handle] : _connections) ::shutdown(handle, SHUT_RDWR);
+        for (const auto& [number, connection] : _connections) ::shutdown(connection.Handle, SHUT_RDWR);
     }
 
     void AcceptAll() {
         for (;;) {
-            auto context = std::make_shared<asio::io_context>(1);
+            WaitForConnection();
             beast::error_code error;
-            tcp::socket socket = _acceptor.accept(*context, error);
+            tcp::socket socket = _acceptor.accept(_context, error);
             std::unique_lock lock(_mutex);
             if (_isEnding) return;
             if (_refuseSeconds > 0) {
@@ -172,30 +179,68 @@ class Listener::Port {
                 Listen();
                 continue;
             }
-            if (error) continue;
-            ++_threads;
-            const int number = ++_lastNumber;
-            _connections[number] = socket.native_handle();
-            std::thread([this, context, number, socket = std::move(socket)]() mutable {
+            if (!error && Start(socket)) continue;
+            // There are no files or threads left for it.
+            LetGo(ShortPatience);
+            lock.unlock();
+            Sleep(0.1);
+        }
+    }
+
+    // Looks after the others meanwhile.
+    void WaitForConnection() {
+        constexpr int Second = 1000;
+        pollfd acceptor{_acceptor.native_handle(), POLLIN, 0};
+        while (::poll(&acceptor, 1, Second) == 0) {
+            const std::lock_guard lock(_mutex);
+            LetGo(Patience);
+        }
+    }
+
+    // Ends the connections of those who have asked nothing for so long. Needs the lock.
+    void LetGo(std::chrono::seconds patience) {
+        for (const auto& [number, connection] : _connections)
+            if (connection.SilentSince && *connection.SilentSince + patience <= Clock::now())
+                ::shutdown(connection.Handle, SHUT_RDWR);
+    }
+
+    // On a thread of its own; false when there is none. Needs the lock.
+    bool Start(tcp::socket& socket) {
+        const int number = ++_lastNumber, handle = socket.native_handle();
+        try {
+            std::thread([this, number, handle] {
                 try {
-                    ServeConnection(context, std::move(socket));
+                    ServeConnection(number, handle);
                 } catch (const std::exception& fault) {
                     std::fprintf(stderr, "connection ended: %s\n", fault.what());
                 }
                 ::OPENSSL_thread_stop();  // the program may end before the thread has
                 const std::lock_guard last(_mutex);
-                _connections.erase(number);
                 --_threads;
                 _ended.notify_all();
             }).detach();
+        } catch (const std::system_error&) {
+            return false;
         }
+        ++_threads;
+        _connections[number] = {handle, Clock::now()};
+        beast::error_code ignored;
+        socket.release(ignored);
+        return true;
     }
 
-    void ServeConnection(const std::shared_ptr<asio::io_context>& context, tcp::socket socket) {
+    void ServeConnection(int number, int handle) {
+        std::unique_lock lock(_mutex);  // until it has been handed over
+        tcp::socket socket(_context, _endpoint.protocol(), handle);
+        lock.unlock();
+        // Before it is closed: its handle may be another's at once.
+        const std::shared_ptr<void> end(nullptr, [&](void*) {
+            const std::lock_guard last(_mutex);
+            _connections.erase(number);
+        });
         socket.set_option(tcp::no_delay(true));
         if (!_certificate) {
-            if (const auto upgrade = Serve(socket))
-                std::make_shared<OpenSocket>(context, std::move(socket))->Run(_site, *upgrade);
+            if (const auto upgrade = Serve(number, socket)) Talk(std::move(socket), *upgrade);
         } else {
             asio::ssl::context tls(asio::ssl::context::tls_server);
             const CertificateFiles files = _certificate->Files();
@@ -204,21 +249,35 @@ class Listener::Port {
             asio::ssl::stream<tcp::socket&> stream(socket, tls);
             beast::error_code error;
             stream.handshake(asio::ssl::stream_base::server, error);
-            if (!error) Serve(stream);
+            if (!error) Serve(number, stream);
         }
+    }
+
+    // Only a WebSocket needs a context of its own, which takes three more files.
+    void Talk(tcp::socket socket, const http::request<http::string_body>& upgrade) {
+        const auto context = std::make_shared<asio::io_context>(1);
+        tcp::socket own(*context, _endpoint.protocol(), socket.release());
+        std::make_shared<OpenSocket>(context, std::move(own))->Run(_site, upgrade);
+    }
+
+    void NoteSilence(int number, std::optional<Clock::time_point> since) {
+        const std::lock_guard lock(_mutex);
+        _connections[number].SilentSince = since;
     }
 
     // Answers request after request; the last one is returned when it asks for a WebSocket.
     template <class Stream>
-    std::unique_ptr<http::request<http::string_body>> Serve(Stream& stream) {
+    std::unique_ptr<http::request<http::string_body>> Serve(int number, Stream& stream) {
         beast::flat_buffer buffer;
         beast::error_code error;
         for (;;) {
             http::request_parser<http::string_body> parser;
             parser.body_limit(LargestBody);
             parser.header_limit(LargestHeader);
+            NoteSilence(number, Clock::now());
             http::read(stream, buffer, parser, error);
             if (error) return {};
+            NoteSilence(number, {});
             auto message = parser.release();
             if (beast::websocket::is_upgrade(message))
                 return std::make_unique<http::request<http::string_body>>(std::move(message));
@@ -244,6 +303,11 @@ class Listener::Port {
         }
     }
 
+    struct Connection {
+        int Handle = 0;
+        std::optional<Clock::time_point> SilentSince{};  // none while it is answered, or open for both
+    };
+
     Site& _site;
     tcp::endpoint _endpoint;
     Certificate* _certificate;
@@ -252,7 +316,7 @@ class Listener::Port {
     std::thread _thread{};
     std::mutex _mutex{};
     std::condition_variable _ended{};
-    std::map<int, int> _connections{};  // number to handle
+    std::map<int, Connection> _connections{};  // by number
     int _lastNumber = 0;
     int _threads = 0;
     double _refuseSeconds = 0;

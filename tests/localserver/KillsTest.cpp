@@ -7,6 +7,8 @@
 #include <cctype>
 #include <chrono>
 #include <csignal>
+#include <functional>
+#include <map>
 #include <random>
 
 namespace {
@@ -14,9 +16,9 @@ namespace {
 namespace fs = std::filesystem;
 
 #ifdef __SANITIZE_ADDRESS__
-constexpr int Rounds = 100;
+constexpr int Rounds = 100, RoundsTogether = 2;
 #else
-constexpr int Rounds = 500;
+constexpr int Rounds = 500, RoundsTogether = 10;
 #endif
 
 struct Wish {
@@ -24,20 +26,105 @@ struct Wish {
     Values Query{}, Form{};
 };
 
+using Records = std::map<std::string, std::string>;
+
+// The server runs in another process as soon as it may be killed.
 class Killing : public ServerTest {
   protected:
     Killing() {
+        Running.reset();
         World = Folder / "world";
         fs::copy(SOURCE_DIR "/localserver/world", World, fs::copy_options::recursive);
         for (const auto& level : fs::directory_iterator(World / "levels"))
-            if (!level.path().filename().string().starts_with("6.")) fs::remove(level);
-        Restart();
+            if (const std::string name = level.path().filename().string();
+                !name.starts_with("6.") && !name.starts_with("20."))
+                fs::remove(level);
+        Start();
+    }
+
+    int Below(int count) { return int(_chance() % unsigned(count)); }
+
+    // Works in a process of its own, which is killed so many microseconds after the server has started there.
+    // Returns how many it has worked.
+    int Run(const std::function<void()>& work, std::optional<int> killedAfter) {
+        Running.reset();
+        int ready[2];
+        EXPECT_EQ(::pipe(ready), 0);
+        const pid_t process = ::fork();
+        if (process == 0) {
+            Start();
+            ::close(ready[0]);
+            ::close(ready[1]);
+            work();
+            ::_exit(0);
+        }
+        ::close(ready[1]);
+        char nothing = 0;
+        EXPECT_EQ(::read(ready[0], &nothing, 1), 0);
+        ::close(ready[0]);
+        const auto start = std::chrono::steady_clock::now();
+        if (killedAfter) {
+            ::usleep(unsigned(*killedAfter));
+            ::kill(process, SIGKILL);
+        }
+        ::waitpid(process, nullptr, 0);
+        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
+        return int(taken.count());
+    }
+
+    // Everything that is kept. Times of the clock go on while a request is tried out: numbers of ten digits are
+    // left out.
+    Records All() const {
+        Sql file(Folder / "server.db");
+        Statement records(file, "SELECT shelf || ' ' || key, value FROM records");
+        Records all;
+        while (records.Next()) all[std::string(records.Text(0))] = Timeless(std::string(records.Text(1)));
+        return all;
+    }
+    static std::string Timeless(const std::string& record) {
+        std::string result, number;
+        for (const char letter : record + ' ') {
+            if (std::isdigit(static_cast<unsigned char>(letter))) {
+                number += letter;
+                continue;
+            }
+            if (number.size() != 10) result += number;
+            number.clear();
+            result += letter;
+        }
+        return result;
+    }
+
+    struct Trial {
+        Records Before, After, Now;
+        bool HasHappened() const { return Now == After && Now != Before; }
+        bool IsWhole() const { return Now == After || Now == Before; }
+    };
+    // The work is tried out first, so that it is known what it leads to and how long it takes.
+    Trial KillIn(const std::function<void()>& work) {
+        Running.reset();
+        Trial trial;
+        trial.Before = All();
+        const fs::path file = Folder / "server.db", before = Folder / "before";
+        fs::copy_file(file, before, fs::copy_options::overwrite_existing);
+        const int taken = Run(work, {});
+        trial.After = All();
+        fs::copy_file(before, file, fs::copy_options::overwrite_existing);
+        Run(work, Below(1 + taken));
+        trial.Now = All();
+        return trial;
+    }
+
+    std::mt19937 _chance{7};
+};
+
+class KillingAlone : public Killing {
+  protected:
+    KillingAlone() {
         Ann.SignUp("Ann");
         Enrich(Ann.UserID);
         Control("profile", {{"uid", Ann.UserID}, {"cards", {{"304", Json::List({1000, 0})}}}});
     }
-
-    int Below(int count) { return int(_chance() % unsigned(count)); }
     Json Profile() const { return Json::Parse(FileOf(Ann.UserID)); }
 
     // Something that he could do next: it changes his battle, his purse, his cards or his quests.
@@ -61,7 +148,6 @@ class Killing : public ServerTest {
                    potions = battle["battle"]["units"].At(0)["n"].At(10);
         if (potions.Int() > 0 && Below(2) == 0)
             return act({{"t", "plc"}, {"hid", hero.Text()}, {"cid", "304"}});
-        if (Below(2) == 0) Control("battle", {{"end", "won"}});
         return act(surplus.empty() ? Values{{"t", "eti"}} : Values{{"t", "eti"}, {"dc", surplus}});
     }
     // An order that waits for its receipt.
@@ -72,68 +158,130 @@ class Killing : public ServerTest {
             "iap", {{"action", "val"}, {"productid", "gems_100"}}, {{"receipt", "desk:gems_100:" + order}}};
     }
 
-    // What the player would own if nobody killed the server: it is tried out in another process, whose files
-    // are put back.
-    std::string After(const Wish& wish, const std::string& before) {
-        Run([&] { Ann.Play(wish.Action, wish.Query, wish.Form); }, {});
-        const std::string after = FileOf(Ann.UserID);
-        WriteFile(Folder / "players" / (Ann.UserID + ".json"), before);
-        return after;
-    }
-    // Times of the clock go on while a request is tried out: numbers of ten digits are left out.
-    static std::string Timeless(const std::string& profile) {
-        std::string result, number;
-        for (const char letter : profile + ' ') {
-            if (std::isdigit(static_cast<unsigned char>(letter))) {
-                number += letter;
-                continue;
-            }
-            if (number.size() != 10) result += number;
-            number.clear();
-            result += letter;
-        }
-        return result;
-    }
-    // Works in a process of its own, which is killed after so many microseconds.
-    template <class Work>
-    static void Run(const Work& work, std::optional<int> killedAfter) {
-        const pid_t process = ::fork();
-        if (process == 0) {
-            work();
-            ::_exit(0);
-        }
-        if (killedAfter) {
-            ::usleep(unsigned(*killedAfter));
-            ::kill(process, SIGKILL);
-        }
-        ::waitpid(process, nullptr, 0);
-    }
-
     Player Ann{Running, "ann's phone"};
-    std::mt19937 _chance{7};
 };
 
-TEST_F(Killing, EachRequestHasHappenedOrNot) {
+TEST_F(KillingAlone, EachRequestHasHappenedOrNot) {
     int happened = 0, changed = 0;
     for (int round = 0; round < Rounds; ++round) {
+        if (!Running) Start();
         const Wish wish = Choose();
-        const std::string before = FileOf(Ann.UserID);
-        const auto start = std::chrono::steady_clock::now();
-        const std::string after = After(wish, before);
-        const std::chrono::duration<double, std::micro> taken = std::chrono::steady_clock::now() - start;
-
-        // Most of the time goes by once the files are written: it is rather killed before.
-        const int killedAfter = Below(1 + Below(int(taken.count())));
-        Run([&] { Ann.Play(wish.Action, wish.Query, wish.Form); }, killedAfter);
-        Restart();
-        const std::string now = FileOf(Ann.UserID);
-        const bool isDone = Timeless(now) == Timeless(after);
-        ASSERT_TRUE(now == before || isDone) << round << " " << wish.Action;
-        changed += before != after;
-        happened += now != before && isDone;
+        const bool wins = Below(2) == 0;
+        const Trial trial = KillIn([&] {
+            if (wins) Control("battle", {{"end", "won"}});
+            Ann.Play(wish.Action, wish.Query, wish.Form);
+        });
+        ASSERT_TRUE(trial.IsWhole()) << round << " " << wish.Action;
+        changed += trial.Before != trial.After;
+        happened += trial.HasHappened();
     }
     EXPECT_GT(happened, 0) << "some were killed too late";
     EXPECT_LT(happened, changed) << "and some too early";
+}
+
+class KillingTogether : public Killing {
+  protected:
+    // Ann and Ben have a clan; Cid has a keep that is worth a raid.
+    KillingTogether() {
+        for (Player* player : {&Ann, &Ben, &Cid}) {
+            player->SignUp(player == &Ann ? "Ann" : player == &Ben ? "Ben" : "Cid");
+            Enrich(player->UserID);
+            const Json grown{{"level", 4}};
+            Control("profile", {{"uid", player->UserID},
+                                {"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}},
+                                {"notes", {{"war", {{"stash", 200}}}}}});
+            player->Play("fullinfo");
+        }
+        Ann.Play("clan", {{"type", "create"}, {"cname", "The Owls"}, {"cdesc", ""}, {"cinvite", "open"}});
+        const Json found = Ben.Play("clan", {{"type", "search"}, {"name", "The Owls"}});
+        Ben.Play("clan", {{"type", "apply"}, {"cid", found["clans"].At(0)["ID"].Text()}});
+    }
+    void Begin(const std::string& action, const Values& where) {
+        const Json game = Ann.Play(action, where)["game"];
+        Battle = game["ID"].Text();
+        ASSERT_NE(Battle, "");
+        const Json question = game["ca"].At(game["ca"].Size() - 1);
+        ASSERT_EQ(question["t"].Text(), "cs") << "who comes along?";
+        Question = question["bid"].Text();
+    }
+    void Raid() {
+        Ann.Play("war", {{"type", "find"}});
+        Begin("war", {{"type", "start"}, {"userID", Cid.UserID}, {"deckID", "1"}});
+        Choose("0");
+    }
+    void Act(Values action) {
+        action.insert(action.end(), {{"gameid", Battle}, {"aCount", "1"}});
+        Ann.Play("actions", action);
+    }
+    void Choose(const std::string& helper) {
+        Act({{"A0t", "cs"}, {"A0blockid", Question}, {"A0rUserID", helper}});
+    }
+    void Win() {
+        Control("battle", {{"end", "won"}});
+        Act({{"A0t", "eti"}});
+    }
+
+    Player Ann{Running, "ann's phone"}, Ben{Running, "ben's phone"}, Cid{Running, "cid's phone"};
+    std::string Battle{}, Question{};
+};
+
+TEST_F(KillingTogether, WhatConcernsTwoPlayersIsNeverHalfDone) {
+    struct Deed {
+        const char* What;
+        std::vector<std::string> Changes;  // of which shelves
+        std::function<void()> Before, Itself;
+    };
+    const std::vector<Deed> deeds{
+        {"a raid is won", {"players " + Ann.UserID, "players " + Cid.UserID}, [&] { Raid(); }, [&] { Win(); }},
+        {"a raid is given up",
+         {"players " + Ann.UserID, "players " + Cid.UserID},
+         [&] { Raid(); },
+         [&] { Ann.Play("cancelgame", {{"gameid", Battle}}); }},
+        {"a member helps",
+         {"players " + Ann.UserID, "players " + Ben.UserID},
+         [&] { Begin("newgame", {{"area", "6"}, {"deckID", "1"}}); },
+         [&] { Choose(Ben.UserID); }},
+        {"a clan quest is begun",
+         {"players " + Ann.UserID, "clans 7"},
+         [&] {
+             Begin("newgame", {{"area", "20"}, {"deckID", "1"}});
+             Choose("0");
+         },
+         [&] { Win(); }},
+        {"a letter comes",
+         {"letters 1"},
+         [] {},
+         [&] { Ann.Play("messages", {{"type", "send"}, {"ruid", Ben.UserID}, {"txt", "hello"}}); }},
+        {"a clan is left to its officer",
+         {"players " + Ann.UserID, "clans 7"},
+         [&] { Ann.Play("clan", {{"type", "promote"}, {"puid", Ben.UserID}, {"rank", "leader"}}); },
+         [&] { Ann.Play("clan", {{"type", "leave"}, {"luid", "self"}}); }},
+    };
+    Running.reset();
+    const fs::path file = Folder / "server.db", first = Folder / "first";
+    fs::copy_file(file, first);
+    int happened = 0;
+    for (const Deed& deed : deeds) {
+        fs::copy_file(first, file, fs::copy_options::overwrite_existing);
+        Start();
+        deed.Before();
+        Running.reset();
+        const fs::path begun = Folder / "begun";
+        fs::copy_file(file, begun, fs::copy_options::overwrite_existing);
+        for (int round = 0; round < RoundsTogether; ++round) {
+            fs::copy_file(begun, file, fs::copy_options::overwrite_existing);
+            const Trial trial = KillIn(deed.Itself);
+            ASSERT_TRUE(trial.IsWhole()) << deed.What << " " << round;
+            for (const std::string& record : deed.Changes) {
+                const auto before = trial.Before.find(record), after = trial.After.find(record);
+                ASSERT_NE(after, trial.After.end()) << deed.What << " " << record;
+                EXPECT_TRUE(before == trial.Before.end() || before->second != after->second)
+                    << deed.What << " " << record;
+            }
+            happened += trial.HasHappened();
+        }
+    }
+    EXPECT_GT(happened, 0) << "all were killed too early";
 }
 
 }  // namespace

@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <ctime>
 #include <filesystem>
 #include <memory>
 #include <sstream>
@@ -136,7 +137,7 @@ class Player {
         Values values{{"a", action}};
         values.insert(values.end(), more.begin(), more.end());
         values.insert(values.end(),
-                      {{"uid", UserID}, {"sid", SessionID}, {"v", "1.0"}, {"ts", std::to_string(++_time)}});
+                      {{"uid", UserID}, {"sid", SessionID}, {"v", "1.0"}, {"ts", std::to_string(Time())}});
         return Send("play", values, Key, form);
     }
     Json Play(const std::string& action, const Values& more = {}, const Values& form = {}) {
@@ -154,7 +155,10 @@ class Player {
             text += (text.empty() ? "" : "&") + key + "=" + Escaped(value);
         return text;
     }
+    // Of a clock that began with him, and goes on by itself.
+    std::int64_t Time() { return ++_time + std::time(nullptr) - _begun; }
+
     std::unique_ptr<Server>& _server;
     std::string _device;
-    int _time = 1;
+    std::int64_t _time = 1, _begun = std::time(nullptr);
 };

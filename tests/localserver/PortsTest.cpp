@@ -14,7 +14,9 @@
 #include <ctime>
 #include <filesystem>
 #include <fstream>
+#include <optional>
 #include <string>
+#include <vector>
 
 namespace {
 
@@ -29,14 +31,18 @@ std::size_t Append(char* data, std::size_t, std::size_t size, void* text) {
 
 class Ports : public testing::Test {
   protected:
-    Ports()
-        : Folder(MakeFolder()),
-          Server({LOCALSERVER, "--address", Address, "--port", std::to_string(Port), "--content-port",
-                  std::to_string(ContentPort), "--data", Folder, "--bundles", Folder}),
-          Ready(Server.ReadLine()) {}
+    Ports() : Folder(MakeFolder()) { Start(); }
     ~Ports() override {
-        EXPECT_EQ(Server.End(SIGTERM), 0);
+        EXPECT_EQ(Server->End(SIGTERM), 0);
         std::filesystem::remove_all(Folder);
+    }
+    // It may have so many files open at once.
+    void Start(int files = 1000) {
+        Server.emplace(std::vector<std::string>{
+            "/bin/sh", "-c", "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@")", LOCALSERVER, "--address",
+            Address, "--port", std::to_string(Port), "--content-port", std::to_string(ContentPort), "--data",
+            Folder, "--bundles", Folder});
+        Ready = Server->ReadLine();
     }
     static std::filesystem::path MakeFolder() {
         std::string name = testing::TempDir() + "quillvaneXXXXXX";
@@ -63,13 +69,20 @@ class Ports : public testing::Test {
         ::curl_easy_cleanup(curl);
         return result;
     }
+    static int Connect() {
+        const int connection = ::socket(AF_INET, SOCK_STREAM, 0);
+        sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port), .sin_addr = {}, .sin_zero = {}};
+        ::inet_pton(AF_INET, Address.c_str(), &server.sin_addr);
+        EXPECT_EQ(::connect(connection, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+        return connection;
+    }
     static std::string Url(const std::string& path, const std::string& scheme = "http", int port = Port) {
         return scheme + "://" + Address + ":" + std::to_string(port) + path;
     }
 
     std::filesystem::path Folder;
-    Program Server;
-    std::string Ready;
+    std::optional<Program> Server{};
+    std::string Ready{};
 };
 
 TEST_F(Ports, ServesTheGameAndItsContent) {
@@ -121,6 +134,24 @@ TEST_F(Ports, ClocksThatAreWrongKeepNobodyFromTheContent) {
     ::X509_free(certificate);
 }
 
+TEST_F(Ports, AKeyThatWasCutIsMadeAnew) {
+    EXPECT_EQ(Server->End(SIGTERM), 0);
+    std::filesystem::resize_file(Folder / "certificate.key", 60);
+    Start();
+    std::string bundle;
+    EXPECT_EQ(Get(Url("/live/android/cards.kelb", "https", ContentPort), bundle), CURLE_OK);
+}
+
+TEST_F(Ports, ACrowdThatAsksNothingKeepsNobodyOut) {
+    EXPECT_EQ(Server->End(SIGTERM), 0);
+    Start(100);
+    std::vector<int> crowd;
+    for (int i = 0; i < 300; ++i) crowd.push_back(Connect());
+    std::string reply;
+    for (int i = 0; i < 10; ++i) EXPECT_EQ(Get(Url("/play.php?a=ping"), reply), CURLE_OK);
+    for (const int silent : crowd) ::close(silent);
+}
+
 TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {
     std::string reply;
     EXPECT_EQ(Get(Url("/register.php?a=loginService&service=device&devid=phone"), reply), CURLE_OK);
@@ -128,10 +159,7 @@ TEST_F(Ports, WhoeverAsksAndNeverReadsIsHungUpOn) {
     const std::string name = "a=updateCredentials&devid=phone&newusername=Ann";
     EXPECT_EQ(Get(Url("/register.php?" + name + "&h=" + Md5(name + login["skey"].Text())), reply), CURLE_OK);
     const std::string query = "u=" + login["uid"].Text();
-    const int chat = ::socket(AF_INET, SOCK_STREAM, 0);
-    sockaddr_in server{.sin_family = AF_INET, .sin_port = htons(Port), .sin_addr = {}, .sin_zero = {}};
-    ::inet_pton(AF_INET, Address.c_str(), &server.sin_addr);
-    ASSERT_EQ(::connect(chat, reinterpret_cast<const sockaddr*>(&server), sizeof server), 0);
+    const int chat = Connect();
     const auto send = [&](const std::string& text) { ::send(chat, text.data(), text.size(), MSG_NOSIGNAL); };
     const auto tell = [&](const std::string& text) {
         const auto size = text.size();

@@ -137,6 +137,24 @@ TEST_F(LocalServerTest, APlayerIsKnownOnBothOfHisDevices) {
     EXPECT_EQ(Network->UserID, user);
 }
 
+TEST_F(LocalServerTest, WhomTheServerHasForgottenCanBeginAnew) {
+    SignUp("phone", "Ann");
+    Server.Stop();
+    std::filesystem::remove_all(Server.Folder / "server");
+    Server.Start();
+    Enter("phone", "Hilda");
+    std::string refusal;
+    Network->SubscribeServiceConnectionUpdated.Subscribe(
+        *Network, [&](auto, bool, const std::string&, const std::string& code, auto&&...) { refusal = code; });
+    Network->GooglePlay_LoginByDevice();
+    ASSERT_TRUE(Until([&] { return refusal == "DEVICE"; }));
+    Network->GooglePlay_LoginByDevice();
+    ASSERT_TRUE(Until([&] { return IsConnected(); }));
+    Enter("phone", "");
+    Network->GooglePlay_LoginByDevice();
+    ASSERT_TRUE(Until([&] { return IsConnected(); })) << "the new login is remembered";
+}
+
 TEST_F(LocalServerTest, NoSecretIsToldToLogsReportsOrStatistics) {
     Enter("phone", "Ann");
     engine::Object::Create("Errors").Add<ErrorReporter>();

@@ -162,6 +162,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     int64_t _lastServerTimestamp = 0;
     engine::Clock::Ticks _lastServerTime = 0;
     std::deque<float> _responseTimes{};
+    bool _isDeviceRefused = false;  // whoever goes on without his old account gets a new one
     int _testFailCount = 2;
     bool _serviceAuthenticationInProgress = false;
 };

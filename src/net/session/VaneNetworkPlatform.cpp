@@ -15,6 +15,7 @@ namespace {
 
 constexpr auto UsesPlatform = "android_pServiceUse", UsesDevice = "android_lServiceUse",
                DeviceLoginID = "android_lServiceDeviceID", DeviceLoginSecret = "android_lServiceDeviceSecret";
+constexpr auto UnknownDevice = "DEVICE";  // the server's refusal of a login that it does not have
 constexpr int Checks = 5;
 constexpr auto PlatformConnecting = "<size=-30>Play Services</size>\nConnecting";
 
@@ -170,7 +171,7 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
 // ---- the device alone -------------------------------------------------------------------------------------
 
 void VaneNetwork::GooglePlay_LoginByDevice() {
-    const bool known = HasDeviceLogin();
+    const bool known = HasDeviceLogin() && !_isDeviceRefused;
     UpdateStatus(ServerStatus::registering);
     const PackagePointer package = VanePackage::Make("register", known);
     package->AddValue("a", "loginService");
@@ -190,14 +191,16 @@ void VaneNetwork::GooglePlay_LoginByDevice() {
             VQPlayerPrefs::SetString(DeviceLoginID, answer["lServiceID"].TextOr(""));
             VQPlayerPrefs::SetString(DeviceLoginSecret, answer["lServiceKey"].TextOr(""));
             VQPlayerPrefs::SetInt(UsesDevice, 1);
+            _isDeviceRefused = false;
             engine::DevicePreferences().Save();
         }
         InitialRegistrationCallback(reply);
     };
     SendServiceRequest(package, ended, [self = engine::Ref(*this)](VanePackage& reply) {
-        if (self)
-            self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
-                              reply.ErrorText);
+        if (!self) return;
+        if (reply.ErrorCode == UnknownDevice) self->_isDeviceRefused = true;
+        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
+                          reply.ErrorText);
     });
     TellAuthorizing(ServiceTypes::Local);
 }
