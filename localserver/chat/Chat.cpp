@@ -85,7 +85,8 @@ Json Chat::Add(const Sender& sender, const std::string& channel, const std::stri
     Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
     const auto [first, end] = LinesOf(channel);
     const int next = first == end ? 1 : NumberOf(std::prev(end)->first) + 1;
-    if (first != end && next - NumberOf(first->first) >= KeptMessages) _lines.Remove(std::string(first->first));
+    if (first != end && next - NumberOf(first->first) >= KeptMessages)
+        _lines.Remove(std::string(first->first));
     _lines.Put(KeyOf(channel, next), message);
     const std::string frame = message.Print();
     for (const auto& [listener, connections] : _connections)

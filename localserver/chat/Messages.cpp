@@ -33,9 +33,8 @@ Messages::Messages(Vault& vault, const Accounts& accounts, const Villagers& vill
                              kept["ignored"].Int() == 1};
           },
           [](const Message& message) {
-              return Json{{"from", message.From},   {"to", message.To},
-                          {"text", message.Text},   {"time", message.Time},
-                          {"read", message.IsRead}, {"ignored", message.IsIgnored}};
+              return Json{{"from", message.From}, {"to", message.To},       {"text", message.Text},
+                          {"time", message.Time}, {"read", message.IsRead}, {"ignored", message.IsIgnored}};
           }),
       _ignored(
           vault, "ignored",

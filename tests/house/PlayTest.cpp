@@ -156,7 +156,8 @@ TEST_F(Playing, ASessionThatTheServerHasEndedLeadsBackToTheSignIn) {
     SignIn();
     AcceptName();
     Server.Stop();
-    // Sessions go by the name of a shelf: another one of its length, at the same place of the order, is nobody's.
+    // Sessions go by the name of a shelf: another one of its length, at the same place of the order, is
+    // nobody's.
     const fs::path kept = Server.Folder / "server/server.db";
     const std::string text = Read(kept), ended = std::regex_replace(text, std::regex("devices"), "dexices");
     ASSERT_NE(text, ended);

@@ -26,7 +26,7 @@ TEST_F(ChatTest, PlayersTalkInThePublicChannel) {
 }
 
 TEST_F(ChatTest, AChannelOutlivesTheConnectionAndTheServer) {
-    Ann.Tell({{"t", "pj"}});
+    for (const char* wish : {"pj", "pl", "pj"}) Ann.Tell({{"t", wish}});
     Ann.Say("hello");
     Ann.Line.reset();
     Ben.Line.reset();

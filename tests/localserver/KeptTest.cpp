@@ -70,16 +70,18 @@ TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
     Running.reset();
     fs::remove_all(Folder);
     // The last change of the accounts was cut, and so was Ben.
-    Write("accounts.json",
-          R"({"next":1002,"accounts":[{"uid":1000,"name":"Ann","services":[]}],)"
-          R"("players":{"1001":{"uid":1001,"name":"Ben"}},"devices":{"phone":{"uid":1000,"sid":"ab","key":"cd","behind":2000000000}}})"
-          "\n{\"players\":{\"1000\":{\"name\":\"Hilda\"}}}\n{\"pla");
+    Write("accounts.json", R"({"next":1002,"accounts":[{"uid":1000,"name":"Ann","services":[]}],)"
+                           R"("players":{"1001":{"uid":1001,"name":"Ben"}},"devices":{"phone":{)"
+                           R"("uid":1000,"sid":"ab","key":"cd","behind":2000000000}}})"
+                           "\n{\"players\":{\"1000\":{\"name\":\"Hilda\"}}}\n{\"pla");
     Write("players/1000.json", R"({"gold":777})");
     Write("players/1001.json", R"({"gold":7)");
     Write("players/1007.json", R"({"gold":9})");
-    Write("messages.json",
-          R"({"messages":[{"ID":4,"from":1009,"to":1000,"text":"hello","time":1}],"ignored":{"1000":[1001]}})");
-    Write("chat.json", R"({"public":[1000],"messages":{"P":[{"id":1001,"un":"Ben","c":"P","tx":"hi","tm":1}]}})");
+    Write(
+        "messages.json",
+        R"({"messages":[{"ID":4,"from":1009,"to":1000,"text":"hello","time":1}],"ignored":{"1000":[1001]}})");
+    Write("chat.json",
+          R"({"public":[1000],"messages":{"P":[{"id":1001,"un":"Ben","c":"P","tx":"hi","tm":1}]}})");
     Write("clans.json", "");
     for (int start = 0; start < 2; ++start) {
         Start();
@@ -90,8 +92,9 @@ TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
         EXPECT_EQ(all["campaign"]["gold"].Int(), 777);
         EXPECT_EQ(all["umsg"]["c"].At(0).Int(), 1);
         EXPECT_EQ(hilda.Play("clan", {{"type", "suggest"}})["clans"].Size(), 6u);
-        EXPECT_EQ(hilda.Play("chat", {{"do", "send"}, {"channel", "P"}, {"text", "me too"}})["msg"]["tx"].Text(),
-                  "me too");
+        EXPECT_EQ(
+            hilda.Play("chat", {{"do", "send"}, {"channel", "P"}, {"text", "me too"}})["msg"]["tx"].Text(),
+            "me too");
         Player carl(Running, "carl's phone");
         EXPECT_EQ(carl.SignUp(start == 0 ? "Carl" : "Dora")["uid"].Int(), 1010 + start)
             << "above all who are known anywhere";

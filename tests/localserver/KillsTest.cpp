@@ -72,8 +72,8 @@ class Killing : public ServerTest {
         return int(taken.count());
     }
 
-    // Everything that is kept. Times of the clock go on while a request is tried out: numbers of ten digits are
-    // left out.
+    // Everything that is kept. Times of the clock go on while a request is tried out: numbers of ten digits
+    // are left out.
     Records All() const {
         Sql file(Folder / "server.db");
         Statement records(file, "SELECT shelf || ' ' || key, value FROM records");
@@ -232,14 +232,21 @@ TEST_F(KillingTogether, WhatConcernsTwoPlayersIsNeverHalfDone) {
         std::function<void()> Before, Itself;
     };
     const std::vector<Deed> deeds{
-        {"a raid is won", {"players " + Ann.UserID, "players " + Cid.UserID}, [&] { Raid(); }, [&] { Win(); }},
+        {"a raid is won",
+         {"players " + Ann.UserID, "players " + Cid.UserID},
+         [&] { Raid(); },
+         [&] { Win(); }},
         {"a raid is given up",
          {"players " + Ann.UserID, "players " + Cid.UserID},
          [&] { Raid(); },
-         [&] { Ann.Play("cancelgame", {{"gameid", Battle}}); }},
+         [&] {
+             Ann.Play("cancelgame", {{"gameid", Battle}});
+         }},
         {"a member helps",
          {"players " + Ann.UserID, "players " + Ben.UserID},
-         [&] { Begin("newgame", {{"area", "6"}, {"deckID", "1"}}); },
+         [&] {
+             Begin("newgame", {{"area", "6"}, {"deckID", "1"}});
+         },
          [&] { Choose(Ben.UserID); }},
         {"a clan quest is begun",
          {"players " + Ann.UserID, "clans 7"},
@@ -251,11 +258,17 @@ TEST_F(KillingTogether, WhatConcernsTwoPlayersIsNeverHalfDone) {
         {"a letter comes",
          {"letters 1"},
          [] {},
-         [&] { Ann.Play("messages", {{"type", "send"}, {"ruid", Ben.UserID}, {"txt", "hello"}}); }},
+         [&] {
+             Ann.Play("messages", {{"type", "send"}, {"ruid", Ben.UserID}, {"txt", "hello"}});
+         }},
         {"a clan is left to its officer",
          {"players " + Ann.UserID, "clans 7"},
-         [&] { Ann.Play("clan", {{"type", "promote"}, {"puid", Ben.UserID}, {"rank", "leader"}}); },
-         [&] { Ann.Play("clan", {{"type", "leave"}, {"luid", "self"}}); }},
+         [&] {
+             Ann.Play("clan", {{"type", "promote"}, {"puid", Ben.UserID}, {"rank", "leader"}});
+         },
+         [&] {
+             Ann.Play("clan", {{"type", "leave"}, {"luid", "self"}});
+         }},
     };
     Running.reset();
     const fs::path file = Folder / "server.db", first = Folder / "first";

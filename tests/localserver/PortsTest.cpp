@@ -39,9 +39,9 @@ class Ports : public testing::Test {
     // It may have so many files open at once.
     void Start(int files = 1000) {
         Server.emplace(std::vector<std::string>{
-            "/bin/sh", "-c", "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@")", LOCALSERVER, "--address",
-            Address, "--port", std::to_string(Port), "--content-port", std::to_string(ContentPort), "--data",
-            Folder, "--bundles", Folder});
+            "/bin/sh", "-c", "ulimit -n " + std::to_string(files) + R"(; exec "$0" "$@")", LOCALSERVER,
+            "--address", Address, "--port", std::to_string(Port), "--content-port",
+            std::to_string(ContentPort), "--data", Folder, "--bundles", Folder});
         Ready = Server->ReadLine();
     }
     static std::filesystem::path MakeFolder() {

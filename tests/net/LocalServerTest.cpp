@@ -145,7 +145,8 @@ TEST_F(LocalServerTest, WhomTheServerHasForgottenCanBeginAnew) {
     Enter("phone", "Hilda");
     std::string refusal;
     Network->SubscribeServiceConnectionUpdated.Subscribe(
-        *Network, [&](auto, bool, const std::string&, const std::string& code, auto&&...) { refusal = code; });
+        *Network,
+        [&](auto, bool, const std::string&, const std::string& code, auto&&...) { refusal = code; });
     Network->GooglePlay_LoginByDevice();
     ASSERT_TRUE(Until([&] { return refusal == "DEVICE"; }));
     Network->GooglePlay_LoginByDevice();

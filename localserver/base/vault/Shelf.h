@@ -6,8 +6,8 @@
 #include <optional>
 #include <string>
 
-// Records of one kind by their keys: numbers or texts. Whatever is changed here belongs to the transaction that is
-// running.
+// Records of one kind by their keys: numbers or texts. Whatever is changed here belongs to the transaction
+// that is running.
 template <class Key, class Value>
 class Shelf : private Vault::AnyShelf {
   public:
@@ -68,6 +68,7 @@ class Shelf : private Vault::AnyShelf {
             const Value* value = Find(key);
             if (!value) {
                 Erase(Text(key));
+                _written.erase(key);
                 continue;
             }
             std::string text = _print(*value).Print();
@@ -90,7 +91,7 @@ class Shelf : private Vault::AnyShelf {
 
     Printer _print;
     std::map<Key, Value> _values{};
-    std::map<Key, std::string> _written{};  // since the server has started
+    std::map<Key, std::string> _written{};          // since the server has started
     std::map<Key, std::optional<Value>> _before{};  // what has changed in this transaction
     std::function<void(const Key&)> _tell{};
 };

@@ -18,7 +18,9 @@ Sql::Sql(const std::filesystem::path& file, Access access) {
 
 Sql::~Sql() { sqlite3_close(_file); }
 
-void Sql::Fail() const { throw std::runtime_error(std::string("the server's file: ") + sqlite3_errmsg(_file)); }
+void Sql::Fail() const {
+    throw std::runtime_error(std::string("the server's file: ") + sqlite3_errmsg(_file));
+}
 
 void Sql::Run(const char* statement) {
     if (sqlite3_exec(_file, statement, nullptr, nullptr, nullptr) != SQLITE_OK) Fail();

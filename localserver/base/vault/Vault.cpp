@@ -20,6 +20,7 @@ Vault::Vault(const std::filesystem::path& folder,
     : _file(folder),
       _content(ReadOrBegin(_file, [&] { return first(folder); })),
       _sql(_file.Path()),
+      _disk(_file.Path()),
       _write(_sql, "INSERT INTO records VALUES(?1, ?2, ?3) ON CONFLICT DO UPDATE SET value = ?3"),
       _erase(_sql, "DELETE FROM records WHERE shelf = ?1 AND key = ?2") {
     // Commits go to a log beside the file without waiting for the disk.
@@ -73,18 +74,22 @@ void Vault::AnyShelf::Erase(const std::string& key) {
 
 void Vault::Care() {
     constexpr std::chrono::seconds Pause{1};
+    bool isTold = false;
     std::unique_lock lock(_mutex);
     while (!_isWoken.wait_for(lock, Pause, [this] { return _isEnding; })) {
-        const bool hasNews = std::exchange(_hasNews, false);
+        if (!std::exchange(_hasNews, false)) continue;
         lock.unlock();
+        std::string fault;
         try {
-            if (hasNews) {
-                Sql(_file.Path()).Checkpoint();
-                _file.Copy();
-            }
-        } catch (const std::exception& fault) {
-            std::fprintf(stderr, "what is kept may not be on the disk yet: %s\n", fault.what());
+            _disk.Checkpoint();
+            _file.Copy();
+        } catch (const std::exception& thrown) {
+            fault = thrown.what();
         }
+        if (!fault.empty() && !isTold)
+            std::fprintf(stderr, "what is kept does not reach the disk: %s\n", fault.c_str());
+        isTold = !fault.empty();
         lock.lock();
+        _hasNews |= isTold;
     }
 }

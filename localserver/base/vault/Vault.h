@@ -9,18 +9,20 @@
 #include <thread>
 #include <vector>
 
-// What the server is given to keep. It lies on shelves, whose records are at hand in memory and stand in one file. A
-// request and all that it changes there is one transaction.
+// What the server is given to keep. It lies on shelves, whose records are at hand in memory and stand in one
+// file. A request and all that it changes there is one transaction.
 class Vault {
   public:
     // The first start begins with what is given for this folder.
-    Vault(const std::filesystem::path& folder, const std::function<Content(const std::filesystem::path&)>& first);
+    Vault(const std::filesystem::path& folder,
+          const std::function<Content(const std::filesystem::path&)>& first);
     ~Vault();
     Vault(const Vault&) = delete;
     Vault& operator=(const Vault&) = delete;
 
-    // Everything that the work changes is kept or, when it throws or cannot be written, nothing. A stop of the
-    // server leaves all of it or none; a loss of power may take back the last second, of which the same holds.
+    // Everything that the work changes is kept or, when it throws or cannot be written, nothing. A stop of
+    // the server leaves all of it or none; a loss of power may take back the last second, of which the same
+    // holds.
     void Transact(const std::function<void()>& work);
     // Of the transaction that is running; it may go on.
     void TakeBack();
@@ -51,11 +53,11 @@ class Vault {
 
   private:
     void Begin();  // unless something has been written already
-    void Care();   // on a thread of its own: waits for the disk, so that no request has to
+    void Care();   // on a thread of its own: what is new reaches the disk, and no request waits for it
 
     DataFile _file;
     Content _content;  // until the shelves have it
-    Sql _sql;
+    Sql _sql, _disk;   // the second one waits for the disk
     Statement _write, _erase;
     std::vector<AnyShelf*> _shelves{};
 
