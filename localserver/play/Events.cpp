@@ -176,6 +176,8 @@ Json Tell(Request& request, const Run& run) {
 namespace Events {
 
 void Decide(World& world, std::int64_t now) {
+    if (!world.Events.Has("everyHours"))
+        return;  // a server that has no world serves its content all the same
     const Run current = Run::At(world, now);
     const std::int64_t last = now < current.End ? current.Number - 1 : current.Number;
     if (std::exchange(world.LastEvent, last) == last) return;
