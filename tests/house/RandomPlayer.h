@@ -7,6 +7,7 @@
 #include <functional>
 #include <random>
 #include <string>
+#include <utility>
 #include <vector>
 
 // What all who tap at random share: their chance, what they see, and the tale of what went wrong.
@@ -27,7 +28,8 @@ class RandomPlayer {
         bool operator==(const Place&) const = default;
     };
 
-    explicit RandomPlayer(uint32_t seed) : _chance(seed) {}
+    explicit RandomPlayer(uint32_t seed, std::vector<std::string> options = {})
+        : _game(std::move(options)), _chance(seed) {}
 
     // Gives what went wrong, or nothing; then the folder has a picture and the client's log.
     std::string Tell(const std::function<void()>& play, const std::filesystem::path& folder);
@@ -41,7 +43,7 @@ class RandomPlayer {
     void CheckLog(bool hasBadLine = false);
     size_t Any(size_t count) { return _chance() % count; }
 
-    DrivenClient _game{};
+    DrivenClient _game;
     std::mt19937 _chance;
 
   private:

@@ -195,11 +195,8 @@ void Roamer::Answer(const Place& place) {
     if (!ways.empty()) Ask("tap " + ways[Any(ways.size())].Point);
 }
 
-void Roamer::OpenEverything() {
-    struct Way {
-        std::string Button{}, Opens{};
-    };
-    const Way ways[] = {
+const std::vector<Roamer::Way>& Roamer::Ways() {
+    static const std::vector<Way> ways = {
         {"Campaign/ButtonPlay", "PanelCampaignMap/Content"},
         {"ButtonRaids", "PanelWar/Content"},
         {"ButtonRewards/Button", "PanelRewards/Content"},
@@ -216,7 +213,11 @@ void Roamer::OpenEverything() {
         {"InfoBarCampaign/Gems", "NoMoneyBox"},
         {"Chat/ButtonChat", "ModalChatPanel"},
     };
-    for (const Way& way : ways) {
+    return ways;
+}
+
+void Roamer::OpenEverything() {
+    for (const Way& way : Ways()) {
         const std::vector<Control> reached = Reached();
         const auto button =
             std::ranges::find_if(reached, [&](const Control& control) { return control.Is(way.Button); });

@@ -8,7 +8,8 @@
 // answers come late. After each story back leads him to the menu, and the menu leads everywhere.
 class Roamer : private RandomPlayer {
   public:
-    explicit Roamer(uint32_t seed) : RandomPlayer(seed) {}
+    explicit Roamer(uint32_t seed, std::vector<std::string> options = {})
+        : RandomPlayer(seed, std::move(options)) {}
 
     // Gives what went wrong, or nothing; then the folder has a picture and the client's log.
     std::string Play(int stories, const std::filesystem::path& folder);
@@ -19,9 +20,17 @@ class Roamer : private RandomPlayer {
     std::string CloseEveryBoxOfAMorning(const std::filesystem::path& folder);
     std::string CloseEveryBoxOfABattle(const std::filesystem::path& folder);
 
+    // Goes to each screen and box, and measures where a finger means their controls. Gives those that are
+    // smaller than a fingertip without a neighbour who needs the room.
+    std::string MeasureControls(const std::filesystem::path& folder);
+
     const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes
 
   private:
+    struct Way {
+        std::string Button{}, Opens{};
+    };
+    static const std::vector<Way>& Ways();  // out of the menu
     struct KnownBox {
         std::string Name{}, Way{}, Opens{};
         std::string Finds{};  // what his profile has when the game starts; without it the game goes on
@@ -33,6 +42,7 @@ class Roamer : private RandomPlayer {
     Place GoTo(const KnownBox& box);  // gives what lies below it
     void AdmitAVillager();
     void CloseInEveryWay(const KnownBox& box);
+    void Measure(const std::string& place, std::set<std::string>& small);
 
     void SpendAMonth();
     void StartWith(const std::string& profile);  // after the client's end

@@ -35,4 +35,10 @@ TEST(EveryBox, OfABattleClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBoxOfABattle(folder), "") << "picture and log: " << folder;
 }
 
+TEST(EveryControl, HasRoomForAFingerOnAPhone) {
+    const std::string folder = SOURCE_DIR "/build/wander/controls";
+    EXPECT_EQ(Roamer(1, {"--size", "1560x720"}).MeasureControls(folder), "")
+        << "width and height, in fingertips; picture and log: " << folder;
+}
+
 }  // namespace

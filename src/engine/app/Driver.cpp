@@ -258,6 +258,14 @@ void AnswerControls() {
     Answer(list);
 }
 
+void AnswerRooms() {
+    std::string list = "ok";
+    for (const Finger::Room& each : Finger::Rooms())
+        list += fmt::format("{} {} {:.2f}{} {:.2f}{}", list.size() > 2 ? ";" : "", each.Path, each.Size.x,
+                            each.IsTightAcross ? "|" : "", each.Size.y, each.IsTightDown ? "|" : "");
+    Answer(list);
+}
+
 void AnswerPlace(const std::string& name) {
     const Object* object = Object::FindActive(name);
     const std::optional<glm::vec2> point = object ? Finger::PointOf(*object) : std::nullopt;
@@ -297,6 +305,8 @@ void Run(const Command& command) {
         AnswerPlace(command.Rest);
     } else if (verb == "controls") {
         AnswerControls();
+    } else if (verb == "rooms") {
+        AnswerRooms();
     } else if (verb == "drag") {
         const auto at = command.Numbers(4);
         if (!at) return Answer("error drag X Y X Y");

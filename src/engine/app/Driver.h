@@ -16,6 +16,8 @@ namespace engine::Driver {
 //     move NAME | move X Y    takes it there, still down        shot FILE.png
 //     at NAME                 its middle: X Y
 //     controls                "PATH X Y; ...": all that a tap reaches now
+//     rooms                   "PATH WIDTH HEIGHT; ...": where a finger means each of them, in fingertips; a
+//                             "|" follows what ends at a neighbour or at an edge
 //     text NAME               what a label shows                quit
 //     log TEXT [seconds]      until the log has such a line
 //     minimise | restore      the window

@@ -5,9 +5,11 @@
 #include "engine/render/Stage.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/PointerEvents.h"
 
 #include <algorithm>
+#include <functional>
 
 namespace engine::Finger {
 namespace {
@@ -28,16 +30,48 @@ bool HearsTaps(const Object& object) {
     return control && control->IsWorking();
 }
 
-void Collect(const Object& object, std::vector<Reached>& reached) {
+const Object* Pressed(glm::vec2 point) {
+    const Object* hit = Fingertip::Meant(point);
+    while (hit && !HearsTaps(*hit)) hit = hit->Parent();
+    return hit;
+}
+
+using Found = std::function<void(const Object& object, glm::vec2 middle)>;
+
+void Collect(const Object& object, const Found& found) {
     if (!object.IsActive()) return;
     const Control* control = object.Get<Control>();
-    if (HearsTaps(object) && (!control || control->IsInteractable())) {
-        const std::optional<glm::vec2> point = PointOf(object);
-        const Object* hit = point && Covered(object, *point).empty() ? Pointer::Hit(*point) : nullptr;
-        while (hit && !HearsTaps(*hit)) hit = hit->Parent();
-        if (hit == &object) reached.push_back({object.Path(), *point});
+    if (HearsTaps(object) && (!control || control->IsInteractable()))
+        if (const std::optional<glm::vec2> point = PointOf(object);
+            point && Covered(object, *point).empty() && Pressed(*point) == &object)
+            found(object, *point);
+    for (const Object* child : object.Children()) Collect(*child, found);
+}
+
+void CollectAll(const Found& found) {
+    for (const Object* root : Object::Roots()) Collect(*root, found);
+}
+
+struct Way {
+    float Length = 0;  // in fingertips
+    bool IsTight = false;
+};
+
+Way WayOut(const Object& object, glm::vec2 middle, glm::vec2 direction) {
+    constexpr int Steps = 44;  // a point each
+    for (int i = 1; i <= Steps; ++i) {
+        const float length = static_cast<float>(i) / Steps;
+        const glm::vec2 point = middle + direction * (length * Fingertip::Width());
+        if (!IsOnScreen(point)) return {length, true};
+        const Object* pressed = Pressed(point);
+        if (pressed == &object) continue;
+        const auto covers = [](const Object& other, glm::vec2 at) {
+            return other.Rect() && other.Rect()->ContainsWorld({at, 0});
+        };
+        const bool isNeighbour = pressed && !object.IsBelow(*pressed) && !covers(*pressed, middle);
+        return {length, isNeighbour || covers(object, point)};  // or its list ends there
     }
-    for (const Object* child : object.Children()) Collect(*child, reached);
+    return {1, false};
 }
 
 }  // namespace
@@ -62,15 +96,28 @@ std::optional<glm::vec2> PointOf(const Object& object) {
 
 std::string Covered(const Object& object, glm::vec2 point) {
     if (!IsOnScreen(point)) return object.Name() + " is outside of the screen";
-    const Object* hit = Pointer::Hit(point);
+    const Object* hit = Fingertip::Meant(point);
     if (!object.Rect() || (hit && (hit->IsBelow(object) || object.IsBelow(*hit)))) return {};
     return object.Name() + (hit ? " is covered by " + hit->Path() : " takes no touches");
 }
 
 std::vector<Reached> Controls() {
     std::vector<Reached> reached;
-    for (const Object* root : Object::Roots()) Collect(*root, reached);
+    CollectAll([&](const Object& object, glm::vec2 middle) { reached.push_back({object.Path(), middle}); });
     return reached;
+}
+
+std::vector<Room> Rooms() {
+    std::vector<Room> rooms;
+    CollectAll([&](const Object& object, glm::vec2 middle) {
+        const Way left = WayOut(object, middle, {-1, 0}), right = WayOut(object, middle, {1, 0}),
+                  up = WayOut(object, middle, {0, 1}), down = WayOut(object, middle, {0, -1});
+        rooms.push_back({object.Path(),
+                         {left.Length + right.Length, up.Length + down.Length},
+                         left.IsTight || right.IsTight,
+                         up.IsTight || down.IsTight});
+    });
+    return rooms;
 }
 
 }  // namespace engine::Finger

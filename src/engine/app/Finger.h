@@ -21,4 +21,13 @@ struct Reached {
 };
 std::vector<Reached> Controls();  // all that answer a tap on their middle now
 
+// The area in which a finger means a control, as far as a fingertip, measured across and down through its
+// middle.
+struct Room {
+    std::string Path{};
+    glm::vec2 Size{0, 0};                             // in fingertips: 1 is enough
+    bool IsTightAcross = false, IsTightDown = false;  // it ends at a neighbour or an edge
+};
+std::vector<Room> Rooms();  // of all controls
+
 }  // namespace engine::Finger

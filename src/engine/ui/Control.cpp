@@ -6,6 +6,7 @@
 #include "engine/data/Unicode.h"
 #include "engine/render/Sprite.h"
 #include "engine/ui/ColorBlockFields.h"
+#include "engine/ui/Fingertip.h"
 #include "engine/ui/Image.h"
 
 #include <algorithm>
@@ -118,9 +119,15 @@ void Control::ChangeLook(Look look, bool instant) {
     for (Object* part : TargetGraphic->Host().Children()) TintParts(*part, tint, seconds);
 }
 
-void Control::OnEnabled() { ShowLook(true); }
+void Control::OnEnabled() {
+    Fingertip::Add(*this);
+    ShowLook(true);
+}
 
-void Control::OnDisabled() { _pressed = _inside = false; }
+void Control::OnDisabled() {
+    Fingertip::Remove(*this);
+    _pressed = _inside = false;
+}
 
 void Control::OnFieldsWritten() {
     if (!TargetGraphic) TargetGraphic = Host().Get<Graphic>();

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Canvas.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Fingertip.h"
 
 #include <utility>
 
@@ -85,7 +86,9 @@ void Begin(Object* hit, const PointerEvent& event) {
     Selection::Set(const_cast<Object*>(control));
     press.Pressed = Handler<HearsPress>(hit);
     press.Clicked = Handler<HearsClick>(hit);
-    press.Dragged = Handler<HearsDrag>(hit);
+    // Beside a button the finger moves what lies under it.
+    press.Dragged =
+        Handler<HearsDrag>(control && control->Get<HearsDrag>() ? hit : Pointer::Hit(event.Position));
     press.MayClick = true;
     Tell(press.Pressed, &HearsPress::OnPointerDown, event);
 }
@@ -140,7 +143,7 @@ Object* Pointer::Hit(glm::vec2 point) { return Canvas::HitAny(point); }
 void Pointer::Step() {
     if (Input::TouchCount() == 0 && !press.Active) return;
     const Touch touch = Input::FirstTouch();
-    Object* hit = Hit(touch.Position);
+    Object* hit = Fingertip::Meant(touch.Position);
     const PointerEvent event{touch.Position, press.Active ? press.Start : touch.Position,
                              press.Active ? touch.Position - press.Last : glm::vec2(0), Ref<Object>(hit)};
     if (touch.Phase == TouchPhase::Began) {
@@ -158,7 +161,7 @@ void Pointer::Step() {
 
 void Pointer::DropClick() { press.MayClick = false; }
 
-bool Pointer::IsTooSoon(glm::vec2 point) { return IsStray(Hit(point), point); }
+bool Pointer::IsTooSoon(glm::vec2 point) { return IsStray(Fingertip::Meant(point), point); }
 
 void Pointer::Clear() {
     press = {};
