@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <set>
 #include <utility>
 
 namespace {
@@ -16,13 +17,16 @@ bool Fits(const CardList::Card& card, const std::string& type) {
     return type == "e" ? card.IsWorn() : card.Type == type;
 }
 
-int Draw(Request& request, const std::string& type, int rarity) {
+// One that the pack does not hold yet, as long as there is another of its rarity.
+int Draw(Request& request, const std::string& type, int rarity, const std::set<int>& drawn) {
     std::vector<int> cards;
     // Not each rarity has cards of each type.
     for (; cards.empty() && rarity >= 0; --rarity)
         for (const auto& [id, card] : request.Game.Cards.All())
             if (card.Rarity == rarity && Fits(card, type)) cards.push_back(id);
-    return Packs::Choose(request, cards);
+    std::vector<int> others;
+    std::ranges::copy_if(cards, std::back_inserter(others), [&](int id) { return !drawn.contains(id); });
+    return Packs::Choose(request, others.empty() ? cards : others);
 }
 
 bool IsUseful(const Request& request, int id) {
@@ -69,10 +73,13 @@ Json Open(Request& request, const std::string& kind) {
     const int least = int(pack["least"].Int());
     const int best = CountDown(player, kind, pack["streak"], RollRarity(player, pack["rates"]));
     Json cards = Json::List();
+    std::set<int> drawn;
     for (int place = int(pack["cards"].Int()); place > 0; --place) {
         // The best comes last.
         const int rarity = place == 1 ? best : std::clamp(player.Roll(3) / 2, least, best);
-        const Json reward{{"t", "card"}, {"id", Draw(request, pack["type"].Text(), rarity)}, {"n", 1}};
+        const int id = Draw(request, pack["type"].Text(), rarity, drawn);
+        drawn.insert(id);
+        const Json reward{{"t", "card"}, {"id", id}, {"n", 1}};
         request.Game.Campaign.Give(player, reward);
         cards.Add(reward);
     }

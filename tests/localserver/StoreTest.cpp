@@ -1,5 +1,6 @@
 #include "Player.h"
 
+#include <set>
 #include <utility>
 
 namespace {
@@ -126,6 +127,22 @@ TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
     }
     EXPECT_TRUE(isEpic) << "an epic card is due with the tenth pack";
     EXPECT_EQ(Known()["gold"].Int(), 1000 - packs);
+}
+
+// He lacks copies of one common card only.
+TEST_F(Buying, NoPackHoldsACardTwice) {
+    std::string cards;
+    for (int id = 101; id < 200; ++id)
+        if (id != 104) cards += (cards.empty() ? "\"" : ",\"") + std::to_string(id) + "\":[4,0]";
+    for (int pack = 0; pack < 8; ++pack) {
+        Set("\"cards\":{" + cards + R"(,"104":[0,0]})");
+        Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
+        const Json reply = Buy("GE", 0, 0);
+        std::set<std::string> drawn;
+        for (const Json& card : std::as_const(reply)["storeaction"]["cards"].AsItems())
+            EXPECT_TRUE(drawn.insert(IdOf(card["d"])).second) << IdOf(card["d"]) << " in pack " << pack;
+        EXPECT_EQ(drawn.size(), 5u);
+    }
 }
 
 TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
