@@ -107,4 +107,5 @@ void CardGlowManager::OnTakenBack() {
     if (!GlowImage) return;
     GlowImage->SetSprite(GlowGold);
     GlowImage->SetMaterial(MatFast);
+    SetGlowOpacity(1);
 }

@@ -2,10 +2,12 @@
 
 #include "cards/hookins/HookInCardOnTop.h"
 #include "cards/lists/GUICardList.h"
+#include "cards/widget/CardExtraEffect.h"
 #include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
+#include "engine/core/Clock.h"
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "foundation/look/CardConfig.h"
@@ -18,12 +20,40 @@
 #include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
 
+#include <algorithm>
+#include <iterator>
 #include <utility>
 
 AUTHORED(PackCards, GUIElement, FaderBlack, FaderAll, CardList, ButtonContinue, Waiting, Hint, ShowStinger,
          HideSound, DoneButtonDelay, DelayMusic, DelayCards, ClickDone, EnableDoneButton, FadeDone);
 
 engine::Ref<PackCards> PackCards::Instance;
+
+namespace {
+
+using Glow = CardGlowManager;
+
+constexpr int32_t Epic = 3;       // the rarity from which on a card flares up
+constexpr float TurnTime = 0.3F;  // seconds until its face is seen
+constexpr double Breath = 1.1;    // before the next card can be turned over
+
+struct Light {
+    Glow::GlowColorOption Color{};
+    Glow::GlowAnimationOption Animation{};
+    float Opacity = 0;
+};
+
+// The rarer, the brighter.
+Light LightOf(const ServerCard& card) {
+    using enum Glow::GlowColorOption;
+    using enum Glow::GlowAnimationOption;
+    static constexpr Light Lights[] = {
+        {Blue, Slow, 0}, {Green, Slow, 0.7F}, {Blue, Slow, 1}, {Death, Fast, 1}, {Gold, Fast, 1}};
+    if (!card.IsRealCardType()) return {Gold, Slow, 0.6F};
+    return Lights[std::clamp<int32_t>(card.Rarity, 0, static_cast<int32_t>(std::size(Lights)) - 1)];
+}
+
+}  // namespace
 
 void PackCards::DoAwake() {
     if (engine::BecomeInstance(*this)) Host().SetActive(false);
@@ -60,6 +90,7 @@ void PackCards::ShowCards(const RecordList<ServerCard>& cards, Callback done) {
     Open(false);
     _doneCallback = std::move(done);
     _cardCount = static_cast<int32_t>(dealt.size());
+    _breathEnd = 0;
     ButtonContinue->SetEnabled(false, true);
     CardList->ClickCallback = [this](ListItem& item) { ClickCard(item); };
     CardList->AdjustItemPost = {[](ListItem& item, int, int) {
@@ -85,7 +116,6 @@ engine::Routine PackCards::Deal(RecordList<ServerCard> cards) {
 void PackCards::TurnDown(GUICard& card) {
     card.CardAnimator->ShowFaceUp(false);
     card.CardAnimator->PlayPopIn();
-    using Glow = CardGlowManager;
     card.GlowManager->SetGlowStyle(Glow::GlowColorOption::Gold, Glow::GlowAnimationOption::Fast, 1);
     card.SetGlowing(true);
     if (card.Card->ReplaceCard) HookIn::AddToCard(*CardConfig::Instance->CardReplacedHookInTemplate, card);
@@ -93,18 +123,27 @@ void PackCards::TurnDown(GUICard& card) {
 
 void PackCards::ClickCard(ListItem& item) {
     auto* card = dynamic_cast<GUICard*>(&item);
-    if (!card) return;
+    if (!card || engine::Clock::Time() < _breathEnd) return;
     SoundConfig::Play(&SoundConfig::RevealCard, 0.8F);
     const int32_t number = card->Card->Number;
     // Grey, if he gets none. Money and heroes are not counted.
     card->SetEnabled(number > 0 || !card->Card->IsRealCardType());
     card->ButtonEnabled(false);  // it turns once
     card->CardAnimator->FlipCard();
+    Celebrate(*card);
     ShowCardAmount(*card, number);
     if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();
     if (--_cardCount > 0) return;
     if (Hint) Hint->SetActive(false);
     CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);
+}
+
+void PackCards::Celebrate(GUICard& card) {
+    const Light light = LightOf(*card.Card);
+    card.GlowManager->SetGlowStyle(light.Color, light.Animation, light.Opacity);
+    if (!card.Card->IsRealCardType() || card.Card->Rarity < Epic) return;
+    CardExtraEffect::AddToCard(*CardConfig::Instance->GlowExtraEffectHookIn, card)->PlayFlareUp(TurnTime);
+    _breathEnd = engine::Clock::Time() + Breath;
 }
 
 // ---- the end ----------------------------------------------------------------------------------------------

@@ -49,7 +49,9 @@ class PackCards : public GUIElement, public IGUIModalScreen {
     void TurnDown(GUICard& card);
     engine::Routine Deal(RecordList<ServerCard> cards);
     void ClickCard(ListItem& item);
+    void Celebrate(GUICard& card);
 
     int32_t _cardCount = 0;  // still face down
+    double _breathEnd = 0;   // until then the player looks at what he has just got
     Callback _doneCallback{};
 };
