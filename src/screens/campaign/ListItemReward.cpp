@@ -3,6 +3,7 @@
 #include "cards/hookins/HookInCardOnTop.h"
 #include "cards/lists/GUICardList.h"
 #include "cards/widget/CardExtraEffect.h"
+#include "cards/widget/CardGlowManager.h"
 #include "cards/widget/GUICard.h"
 #include "engine/animation/Animator.h"
 #include "engine/authored/Registry.h"
@@ -39,8 +40,7 @@ STATE_NOTICE(RewardListItemHidden);
 
 std::string Age(const ServerReward& reward) {
     const float seconds = static_cast<float>(engine::Clock::UnscaledTime()) - reward.TimeAdded;
-    return seconds <= 0 ? "Now"
-                        : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
+    return seconds <= 0 ? "Now" : Util::SecondsToString(seconds, 1, "", Util::TimeStringUnit::Long) + " ago";
 }
 
 }  // namespace
@@ -74,6 +74,10 @@ void ListItemReward::UpdateCardInfo(GUICard& card) {
     const int32_t amount = card.Card ? card.Card->Number : 0;
     ShowCardAmount(card, amount);
     card.SetEnabled(amount > 0);
+    // Like those of a pack: a tap gets it.
+    using Glow = CardGlowManager;
+    card.GlowManager->SetGlowStyle(Glow::GlowColorOption::Gold, Glow::GlowAnimationOption::Fast, 1);
+    card.SetGlowing(amount > 0);
 }
 
 void ListItemReward::PlaySoundShow() { AudioUtil::PlayClip2D(SoundShow, 1); }

@@ -13,7 +13,8 @@
 
 #include <algorithm>
 
-AUTHORED(PanelRewards, GUIScreen, RewardTemplate, RewardListContainer, RewardsInfoLabel, ClaimNext);
+AUTHORED(PanelRewards, GUIScreen, RewardTemplate, RewardListContainer, RewardsInfoLabel, ButtonClaim,
+         ClaimNext);
 
 engine::Ref<PanelRewards> PanelRewards::Instance;
 
@@ -47,6 +48,7 @@ void PanelRewards::ShowFirstReward() {
         for (const auto& [id, reward] : campaign->Rewards)
             if (!reward->Claimed) waiting.push_back(reward);
     RewardsInfoLabel->SetText(Info(waiting.size()));
+    ButtonClaim->SetActive(!waiting.empty());
     if (waiting.empty()) return;
     const auto newest = std::ranges::max_element(waiting, {}, &ServerReward::TimeAdded);
     engine::Object& shown = engine::Copy(*RewardTemplate, RewardListContainer.Get());

@@ -13,6 +13,7 @@ class PanelRewards : public GUIScreen {
     // ---- set in the layout ----
     engine::Ref<engine::Object> RewardTemplate{}, RewardListContainer{};
     engine::Ref<engine::Label> RewardsInfoLabel{};
+    engine::Ref<engine::Object> ButtonClaim{};  // below the words, while there is something to take
 
     void ClaimNext();  // as if the player had tapped its card
     void ShowFirstReward();
