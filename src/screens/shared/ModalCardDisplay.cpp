@@ -36,12 +36,12 @@ namespace {
 constexpr float Large = 700, Ingredient = 320;  // widths of the cards
 
 GUICard& Put(engine::Ref<GUICard>& widget, engine::Object& anchor, float width,
-             const ModalCardDisplay::CardPointer& card) {
-    if (widget)
-        widget->SetDisplayObject(card, 0, 0);
-    else
+             const ModalCardDisplay::CardPointer& card, bool isAsOwned = false) {
+    if (!widget)
         widget = GUICard::InstantiateCardOnObjectAndInit(*CardConfig::Instance->CardTemplateBase, anchor,
                                                          width, card, 1, {}, {});
+    widget->ShowUpgradedIfAny = isAsOwned;
+    widget->SetDisplayObject(card, 0, 0);
     widget->SetGlowing(false);
     widget->ButtonEnabled(false);
     return *widget;
@@ -117,7 +117,8 @@ void ModalCardDisplay::Show(const CardPointer& card, const IItemList* from) {
         ShowUpgrade();
     else if (from && from->HasTag("craft"))
         ShowRecipe();
-    Put(_guiCard, *CardAnchor, Large, _card);
+    // Upgraded, if the player has it so: as in the lists of what he owns.
+    Put(_guiCard, *CardAnchor, Large, _card, !_card2 && !CardRecipeContainer->IsActive());
     if (_card2) {
         CardAnchorB0->SetActive(true);
         Put(_guiCard2, *CardAnchorB0, Large, _card2);
