@@ -34,6 +34,14 @@ void HookInHero::Refresh() {
             SliderRenown->StopAndSetXP(hero.RenownXP);
         }
     }
+    ShowStrength();
+    EnabledRefresh();
+}
+
+void HookInHero::ShowStrength() {
+    const auto card = std::dynamic_pointer_cast<HeroCard>(_card ? _card->Card : nullptr);
+    if (!card || !card->Hero) return;
+    const ServerHero& hero = *card->Hero;
     const std::string melee = std::to_string(hero.ArmorMelee()),
                       missile = std::to_string(hero.ArmorMissile());
     LabelDamage->SetText(hero.GenerateDamageString());
@@ -42,7 +50,6 @@ void HookInHero::Refresh() {
     Switch(DamageArrow, isArcher);
     LabelArmor->SetText(melee == missile ? melee : melee + "/" + missile);
     LabelLife->SetText(std::to_string(hero.Life()));
-    EnabledRefresh();
 }
 
 void HookInHero::EnabledRefresh() {

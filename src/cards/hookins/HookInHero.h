@@ -27,6 +27,7 @@ class HookInHero : public HookIn {
     void ContinueGlow();  // flares up and ends
 
     void Refresh() override;
+    void ShowStrength();  // as it is now, whatever his bars do
     void EnabledRefresh() override;
 
     // ---- called by the glow's clips ----

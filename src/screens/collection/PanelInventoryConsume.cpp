@@ -22,7 +22,9 @@ using Quillvane::GameManager;
 namespace {
 
 constexpr float Volume = 0.8F;
-constexpr float HeightOfRise = 160;  // what he gains stays readable below it
+// Above the middle of his card: each word has a place of its own.
+constexpr float HeightOfRenown = -84, HeightOfLevelUp = 160, HeightOfRenownUp = 330;
+constexpr float WordsTime = 1.5F;    // seconds until they are gone, and make room for the cards that he won
 constexpr double RenownDelay = 0.5;  // after the experience
 
 std::string ConsumeModalCardsText(const ServerCard& card) {
@@ -135,19 +137,20 @@ void PanelInventory::Count(GUICard& card, const HookInHero& hookIn, const Gain& 
     (gain.IsRenown ? hookIn.SliderRenown : hookIn.SliderXP)
         ->Count(gain.Before, gain.Before + gain.Won, finished, risen);
     const GameConfig& look = *GameConfig::Instance;
-    PopUp(gain.IsRenown ? look.PopupRenown : look.PopupXP, card, "+" + Util::ToGUI(gain.Won));
+    PopUp(gain.IsRenown ? look.PopupRenown : look.PopupXP, card, "+" + Util::ToGUI(gain.Won),
+          gain.IsRenown ? HeightOfRenown : 0);
     SoundConfig::Play(&SoundConfig::XPSound, Volume);
 }
 
 void PanelInventory::ConsumeOnHeroLevelUp(const GUICard& card) {
     engine::LogInfo("LEVEL UP!");
-    PopUp(GameConfig::Instance->PopupLevelUp, card, "Level\nUp!", HeightOfRise);
+    PopUp(GameConfig::Instance->PopupLevelUp, card, "Level\nUp!", HeightOfLevelUp);
     SoundConfig::Play(&SoundConfig::LevelUpSound, Volume);
 }
 
 void PanelInventory::ConsumeOnHeroRenownUp(const GUICard& card) {
     engine::LogInfo("RENOWN UP!");
-    PopUp(GameConfig::Instance->PopupLevelUp, card, "Renown\nIncrease!", HeightOfRise);
+    PopUp(GameConfig::Instance->PopupLevelUp, card, "Renown\nIncrease!", HeightOfRenownUp);
     SoundConfig::Play(&SoundConfig::LevelUpSound, Volume);
 }
 
@@ -155,6 +158,10 @@ void PanelInventory::ConsumeOnHeroFinished(GUICard& card) {
     const auto hero = std::dynamic_pointer_cast<HeroCard>(card.Card);
     if (!hero) return;
     if (const CardPointers won = std::exchange(levelUpCards[hero->Hero->HeroID], {}); !won.empty())
-        PanelRewardOverlay::Instance->ShowCards(won, card.Host());
+        CallLater(WordsTime, [won, from = engine::Ref(card.Host())] {
+            PanelRewardOverlay& overlay = *PanelRewardOverlay::Instance;
+            overlay.ShowCards(won, from ? *from : overlay.Host());
+        });
+    if (HookInHero* hookIn = HookInOf(card, *hero)) hookIn->ShowStrength();
     card.SetGlowing(false);
 }
