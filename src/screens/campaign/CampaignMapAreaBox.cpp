@@ -31,9 +31,10 @@ AUTHORED(CampaignMapAreaBox, GUIScreen, TitleBanner, TextBackground, Title, Subt
          LabelEntryGemCost, RestrictionPanel, RestrictionImage, RestrictionCardTitle, RestrictionCounter,
          PanelRank, LabelRank, LabelRankScore, ClanAttacksPanel, ButtonClanScoreDetails, PanelClanCompleted,
          LabelAttacks, LabelAttacksTimer, ProgressLabel, ProgressSlider, RewardPanel, RewardClassPanel,
-         RewardsClaimed, RewardCardAnchors, ChallengeButtonsContainer, ChallengeButtons, ChallengeButtonGlows,
-         ChallengeButtonCompleted, DeckPanel, DeckSelector, DeckSelectText, ClickChallenge, ClickClassReward,
-         ClickRelicReward, ClickRankBadge, ClickClanQuestInfo, ClickClanScoreDetails, ClickEnter);
+         RewardsClaimed, RewardCardAnchors, LabelOtherRewards, ChallengeButtonsContainer, ChallengeButtons,
+         ChallengeButtonGlows, ChallengeButtonCompleted, DeckPanel, DeckSelector, DeckSelectText,
+         ClickChallenge, ClickClassReward, ClickRelicReward, ClickRankBadge, ClickClanQuestInfo,
+         ClickClanScoreDetails, ClickEnter);
 
 using Quillvane::GameManager;
 using AreaType = ServerArea::AreaType;

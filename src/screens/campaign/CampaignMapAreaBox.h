@@ -54,6 +54,7 @@ class CampaignMapAreaBox : public GUIScreen {
     Part RewardPanel{}, RewardClassPanel{};  // each child of the second one shows a card
     Part RewardsClaimed{};
     std::vector<Part> RewardCardAnchors{};
+    LabelPart LabelOtherRewards{};  // how many have no place there
     Part ChallengeButtonsContainer{};
     std::vector<engine::Ref<GUIButton>> ChallengeButtons{};
     std::vector<Part> ChallengeButtonGlows{}, ChallengeButtonCompleted{};  // one of each for a button

@@ -2,6 +2,7 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/ui/Image.h"
+#include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/look/EffectConfig.h"
 #include "screens/campaign/CampaignMapAreaBox.h"
@@ -13,6 +14,8 @@
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
+
+#include <algorithm>
 
 using Quillvane::GameManager;
 using AreaType = ServerArea::AreaType;
@@ -55,6 +58,8 @@ void CampaignMapAreaBox::ShowRewards() {
         RewardCardAnchors[i]->Parent()->SetActive(isGiven);
         if (isGiven) ShowRewardCard(i, rewards[i], static_cast<int>(rewards.size()));
     }
+    const size_t others = rewards.size() - std::min(rewards.size(), RewardCardAnchors.size());
+    LabelOtherRewards->SetText(others > 0 ? "and " + std::to_string(others) + " more" : "");
     RewardClassPanel->SetActive(rewards.empty() && !Area->ClassRewardIDs.empty());
     if (RewardClassPanel->IsActive()) ShowClassRewards();
 
