@@ -96,7 +96,7 @@ void Label::SetStyle(std::string name) {
     const TextStyle& style = TextStyle::Find(name);
     _style = std::move(name);
     _format.Font = engine::Font::Load(style.Font);
-    _format.Size = style.Size;
+    _format.Size = _format.SizeMax = style.Size;
     _format.Bold = style.Bold;
     SetColor(style.Color);
     if (style.Material) SetMaterial(style.Material);
