@@ -127,7 +127,7 @@ Json AnswerRegister(Accounts& accounts, const Call& call) {
     const bool signsIn = action != "updateCredentials" && action != "startSession";
     // Generated players share a device, and sign in side by side.
     if (signsIn && call.Text("trt") != "1" && accounts.HasSignedInSince(call.Text("devid"), call.Int("ts")))
-        throw Refusal("DEVICE", "This device has signed in again meanwhile.", Refusal::Shown::No);
+        throw Refusal("LATE", "This device has signed in again meanwhile.", Refusal::Shown::No);
     Json reply;
     if (action == "initial")
         reply = CreateAccount(accounts, call);
