@@ -153,7 +153,13 @@ class Proof {
             Expect(std::ranges::any_of(_ground.Zones(),
                                        [](const auto& zone) { return zone.second.Colour == 'y'; }),
                    "nothing to reach");
-        if (const std::string condition = scene["if"].Text(); !condition.empty())
+        std::string condition = scene["if"].Text();
+        if (condition.starts_with("no ")) condition.erase(0, 3);
+        const std::string given = scene["do"].AsItems().empty() ? "" : scene["do"].Print();
+        Expect(when == "won" || !condition.empty() || given.find("\"get\"") == std::string::npos ||
+                   given.find("\"pay\"") != std::string::npos,
+               "a present for whoever gives up and comes again");
+        if (!condition.empty())
             Expect(_notes.contains(condition) || IsSomebody(condition), "never true: " + condition);
         for (const Json& step : scene["do"].AsItems()) {
             ReadStep(step);

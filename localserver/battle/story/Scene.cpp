@@ -182,6 +182,8 @@ bool Scene::IsDue(std::size_t index, const BattleState& now) const {
 }
 
 bool Scene::Holds(const std::string& condition, const Run& run) const {
+    constexpr std::string_view Not = "no ";
+    if (condition.starts_with(Not)) return !Holds(condition.substr(Not.size()), run);
     if (condition.find(':') != std::string::npos) return Meets(condition, run.Player);
     const Unit* unit = run.Fight.Now().Find(condition);
     return unit ? unit->IsHero() || unit->Stands() : run.Player.Remembers(condition);
