@@ -4,6 +4,7 @@
 #include "play/Packs.h"
 #include "play/Request.h"
 
+#include <algorithm>
 #include <utility>
 
 namespace {
@@ -33,21 +34,27 @@ Json Login(Request& request) {
 
 // Whether he has bought gems for some days, and not taken those of today.
 bool HasGems(const Request& request) {
-    const Json& gems = std::as_const(request.Player.Notes.DailyGems);
-    return gems["until"].Int() > request.Now && gems["day"].Int() != request.Now / Day;
+    return Daily::PaymentsLeft(request) > 0 &&
+           std::as_const(request.Player.Notes.DailyGems)["day"].Int() != request.Now / Day;
 }
 
 Json Gems(const Request& request) {
-    const Json& gems = std::as_const(request.Player.Notes.DailyGems);
     const Json text{{"claim", {{"id", GemsEvent}}},
-                    {"rws", {{"v", gems["gems"]}}},
-                    {"tl", (gems["until"].Int() - request.Now) / Day}};
+                    {"rws", {{"v", std::as_const(request.Player.Notes.DailyGems)["gems"]}}},
+                    {"tl", Daily::PaymentsLeft(request)}};
     return {{"t", "gemsTime"}, {"txt", text.Print()}};
 }
 
 }  // namespace
 
 namespace Daily {
+
+std::int64_t PaymentsLeft(const Request& request) {
+    const Json& gems = std::as_const(request.Player.Notes.DailyGems);
+    // Older servers have kept when they end.
+    const std::int64_t seconds = std::max<std::int64_t>(gems["until"].Int() - request.Now, 0);
+    return gems["left"].Int((seconds + Day - 1) / Day);
+}
 
 Json Messages(Request& request) {
     Json messages = Json::ListOf(std::exchange(request.Player.Notes.Messages, {}).AsItems());
@@ -62,7 +69,7 @@ Json Claim(Request& request) {
     Notes& notes = request.Player.Notes;
     const std::string event = request.Text("teid");
     if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
-        notes.DailyGems["day"] = request.Now / Day;
+        notes.DailyGems.Merge({{"day", request.Now / Day}, {"left", PaymentsLeft(request) - 1}});
         request.Player.AddMoney("gems", int(notes.DailyGems["gems"].Int()));
         return Json::Object();
     }

@@ -3,6 +3,7 @@
 #include "base/Secrets.h"
 #include "frame/World.h"
 #include "play/Claims.h"
+#include "play/Daily.h"
 #include "play/Packs.h"
 #include "play/Request.h"
 #include "play/Store.h"
@@ -17,10 +18,11 @@ constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
-// How long he goes on getting gems each day.
+// How long he goes on getting gems if he comes each day.
 std::int64_t DailyGemsLeft(const Request& request) {
-    const std::int64_t until = std::as_const(request.Player.Notes.DailyGems)["until"].Int();
-    return std::max<std::int64_t>(until - request.Now, 0);
+    const std::int64_t days = Daily::PaymentsLeft(request), today = request.Now / Day;
+    const bool isTaken = std::as_const(request.Player.Notes.DailyGems)["day"].Int() == today;
+    return days == 0 ? 0 : (today + days + int(isTaken)) * Day - request.Now;
 }
 
 bool CanBuy(const Request& request, const Json& product) {
@@ -119,7 +121,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
     }
     if (const std::int64_t days = goods["days"].Int(); days > 0) {
         player.Notes.DailyGems.Merge(
-            {{"gems", goods["gemsDay"]}, {"until", request.Now + DailyGemsLeft(request) + days * Day}});
+            {{"gems", goods["gemsDay"]}, {"left", Daily::PaymentsLeft(request) + days}});
         lines.Add(goods["gemsDay"].Text() + " gems wait for you on each of the next " + std::to_string(days) +
                   " days.");
     }

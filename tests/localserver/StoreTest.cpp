@@ -160,11 +160,15 @@ TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     const Json daily = Pay("6", "gems_daily");
     const Json told = daily["update"]["store"]["full"]["iap"]["MSC"].At(0);
     EXPECT_EQ(told["cb"].Int(), 0);
-    EXPECT_EQ(told["exp"].Int(), 30 * Day);
+    EXPECT_GT(told["exp"].Int(), 29 * Day);
     EXPECT_EQ(told["gems"].Int(), 700);
     EXPECT_EQ(Ann.Play("iap", {{"action", "req"}, {"prodid", "6"}})["error"].Text(), "IAP");
     EXPECT_EQ(Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "gems"}})["campaign"]["gold2"].Int(), 370);
-    Control("clock", {{"seconds", 30 * Day}});
+    for (int day = 1; day < 30; ++day) {
+        EXPECT_EQ(Store()["iap"]["MSC"].At(0)["cb"].Int(), 0);
+        Control("clock", {{"seconds", Day}});
+        Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "gems"}});
+    }
     EXPECT_EQ(Store()["iap"]["MSC"].At(0)["cb"].Int(), 1);
 }
 
