@@ -177,6 +177,14 @@ void EndChallenge(Request& request, const Json& area, Progress::Ending ending, J
     claim["rws"]["area"] = request.Game.Campaign.Rewards(Json::List({prize}));
 }
 
+// After a level without a fight nobody sees a summary: what is complete with it is paid into his inbox.
+void CompleteInPassing(Request& request, const Json& area, const Progress& progress, Json& last) {
+    Json rewards = progress.IsAgain ? Json::List() : area["rewards"];
+    if (progress.Challenge == Progress::Ending::Met && area.Has("challenge")) rewards.Add(area["challenge"]);
+    if (rewards.Size() > 0) Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
+    last["qUpd"] = Count(request, {"area"});
+}
+
 // Each is told once.
 void AddTips(Request& request, Json& last) {
     constexpr std::int64_t OfDefeat = 2;
@@ -230,7 +238,13 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
         return {{"testGame", 1}};
     }
     Veterans veterans(request, fight);
-    if (outcome == Outcome::Passed) return GoOn(where, Progress::After(request, fight, veterans));
+    if (outcome == Outcome::Passed) {
+        const Progress progress = Progress::After(request, fight, veterans);
+        Json last = GoOn(where, progress);
+        if (progress.IsComplete)
+            CompleteInPassing(request, *request.Game.Campaign.Find(where.Area), progress, last);
+        return last;
+    }
     request.Player.Spoils = {{"battle", where.Battle}};
     const bool isLate = outcome == Outcome::Lost && where.ExpiresAt > 0 && request.Now >= where.ExpiresAt;
     Json last = isLate ? Json{{"title", "expire"}} : Json::Object();

@@ -230,6 +230,37 @@ TEST_F(OnTheRoad, BoughtGemsComeEachDay) {
     EXPECT_EQ(claim()["campaign"]["gold2"].Int(), 70);
     Control("clock", {{"seconds", Day}});
     EXPECT_EQ(Messages().Size(), 0u) << "they have run out";
+
+    Change({{"notes", {{"dailyGems", {{"until", Json()}, {"left", 30}}}}}});
+    int days = 0;
+    for (int day = 0; day < 40; ++day) {
+        if (day % 7 != 3) days += !claim().Has("error");
+        Control("clock", {{"seconds", Day}});
+    }
+    EXPECT_EQ(days, 30) << "also for who does not come each day";
+}
+
+TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
+    OpenAll();
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"10", {{"won", 1}}}}}});
+    const std::int64_t gifts = Campaign()["rewards"].Size();
+    const std::string battle = Enter(10)["game"]["ID"].Text();
+    ASSERT_NE(battle, "");
+    // The mill is paid for shutting its back door, and left.
+    for (const char* choice : {"1", "2", "4", "4"}) {
+        const Json kept = Change({})["battle"]["scene"]["question"];
+        if (kept.IsNull()) break;
+        Ann.Play("actions", {{"gameid", battle},
+                             {"aCount", "1"},
+                             {"A0t", kept["t"].Text()},
+                             {"A0blockid", kept["bid"].Text()},
+                             {"A0oc", choice}});
+    }
+    EXPECT_EQ(Area(10)["cpl"].Int(), 1);
+    const Json rewards = Campaign()["rewards"];
+    ASSERT_EQ(rewards.Size(), gifts + 1);
+    EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 3u);
 }
 
 TEST_F(OnTheRoad, ScriptsMakeThePlayersThatTheyNeed) {
