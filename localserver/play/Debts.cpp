@@ -23,6 +23,13 @@ void Note(Profile& player, std::int64_t when, const std::string& text, const Jso
     if (rewards.Size() > 0) player.Notes.Debts.Add({{"at", when}, {"text", text}, {"list", rewards}});
 }
 
+void EndOwn(Request& request) {
+    Profile& player = request.Player;
+    Note(player, player.Quests.EndOfDay(), "Your quests of the day were done.",
+         player.Quests.TakeUnclaimed(request.Now));
+    request.Game.Keeps.Begin(player, request.Now);
+}
+
 void Pay(Request& request) {
     Json::Items debts = std::exchange(request.Player.Notes.Debts, {}).AsItems();
     std::ranges::stable_sort(debts, {}, [](const Json& debt) { return debt["at"].Int(); });

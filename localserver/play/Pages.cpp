@@ -170,9 +170,8 @@ void KnowClan(Request& request) {
 
 // What others have done for him meanwhile.
 void Meet(Request& request) {
-    Profile& player = request.Player;
     KnowClan(request);
-    request.Game.Keeps.Begin(player, request.Now);
+    Debts::EndOwn(request);
     Prizes::Give(request);
     Debts::Pay(request);
     Raiders::Come(request);

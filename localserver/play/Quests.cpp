@@ -173,10 +173,27 @@ Json Quests::Claim(const std::string& kind, const std::string& id, std::int64_t 
     Progress& progress = (isDaily ? _daily : _lasting)[id];
     if (Completed(*quest, progress.Count) <= progress.Taken)
         throw Refusal("QUEST", "This quest has no reward to claim.");
-    Json reward = RewardOf(*quest, progress.Taken++);
-    if (isDaily && id != Summary && ++_daily[Summary].Count == QuestsOfDay) ++_streak;
+    return Take(*quest, progress, isDaily);
+}
+
+Json Quests::Take(const Quest& quest, Progress& progress, bool isDaily) {
+    Json reward = RewardOf(quest, progress.Taken++);
+    if (isDaily && quest.ID != Summary && ++_daily[Summary].Count == QuestsOfDay) ++_streak;
     return reward;
 }
+
+Json Quests::TakeUnclaimed(std::int64_t now) {
+    Json rewards = Json::List();
+    if (_day == 0 || _day >= now / SecondsOfDay) return rewards;
+    std::vector<Quest> quests = OfDay(_day, _hasRaids);
+    std::ranges::rotate(quests, quests.begin() + 1);  // the one that counts the others comes last
+    for (const Quest& quest : quests)
+        if (Progress& progress = _daily[quest.ID]; Completed(quest, progress.Count) > progress.Taken)
+            rewards.Add(Take(quest, progress, true));
+    return rewards;
+}
+
+std::int64_t Quests::EndOfDay() const { return (_day + 1) * SecondsOfDay; }
 
 Json Quests::AfterClaim(const std::string& kind, const std::string& id) {
     const bool isDaily = kind == "d";

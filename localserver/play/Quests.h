@@ -24,6 +24,9 @@ class Quests {
     // The reward of a daily quest ("d") or achievement ("a") as it is authored, once. Refuses when none is
     // waiting.
     Json Claim(const std::string& kind, const std::string& id, std::int64_t now);
+    // The rewards of all that he had done, and not claimed, when his last day ended.
+    Json TakeUnclaimed(std::int64_t now);
+    std::int64_t EndOfDay() const;
     // How the quest stands now, and the one that counts the others: "qUpd".
     Json AfterClaim(const std::string& kind, const std::string& id);
 
@@ -39,6 +42,7 @@ class Quests {
     using Table = std::map<std::string, Progress>;
 
     void Open(std::int64_t now);
+    Json Take(const Quest& quest, Progress& progress, bool isDaily);
     Json Entry(const Quest& quest, const Progress& progress) const;
     Json RewardOf(const Quest& quest, int taken) const;  // the next one
 

@@ -2,6 +2,7 @@
 
 #include "base/Call.h"
 #include "base/Files.h"
+#include "play/Debts.h"
 #include "play/Profile.h"
 #include "war/Standing.h"
 
@@ -43,12 +44,39 @@ int ModOf(const CardList::Card* card, std::string_view name) {
 }
 
 // Each card has its "time": the seconds "spent" there until it was taken away last, "since" when it stands
-// there now, and the week in which it was "paid".
+// there now, and the week in which it was "paid". Then the time of the next week is still to come.
 bool IsPaid(const Json& time, std::int64_t now) { return time["paid"].Int(-1) == now / Week; }
 
-std::int64_t SecondsLeft(const Json& time, std::int64_t total, std::int64_t now) {
-    return std::max<std::int64_t>(total - time["spent"].Int() - (now - time["since"].Int(now)), 0);
+std::int64_t NextWeek(std::int64_t now) { return (now / Week + 1) * Week; }
+
+std::int64_t TotalOf(const Json& earnings) { return earnings["hours"].Int() * Hour; }
+
+// When it will have stood there long enough.
+std::int64_t RipeAt(const Json& time, const Json& earnings) {
+    return time["since"].Int() + std::max<std::int64_t>(TotalOf(earnings) - time["spent"].Int(), 0);
 }
+
+std::int64_t SecondsLeft(const Json& time, const Json& earnings, std::int64_t now) {
+    const std::int64_t total = TotalOf(earnings);
+    if (!time.Has("since")) return std::max<std::int64_t>(total - time["spent"].Int(), 0);
+    return std::clamp<std::int64_t>(RipeAt(time, earnings) - now, 0, total);
+}
+
+// What cards have earned that he has not taken from them.
+struct Earned {
+    void Add(const Json& earnings, std::int64_t when) {
+        Cards[int(earnings["card"].Int())] += int(earnings["n"].Int(1));
+        Last = std::max(Last, when);
+    }
+    void Owe(Profile& player) const {
+        Json rewards = Json::List();
+        for (const auto& [card, number] : Cards) rewards.Add({{"t", "card"}, {"id", card}, {"n", number}});
+        Debts::Note(player, Last, "The cards in your keep have earned this.", rewards);
+    }
+
+    std::map<int, int> Cards{};
+    std::int64_t Last = 0;
+};
 
 }  // namespace
 
@@ -117,11 +145,19 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
     cards.resize(places.size());  // clients send more places than there are
     // Time stands still for whatever is taken away.
     Json& keep = player.Notes.Keep;
+    Earned earned;
     for (const int card : CardsOf(player)) {
         Json& time = keep["times"][std::to_string(card)];
-        time["spent"] = time["spent"].Int() + now - time["since"].Int(now);
+        const Json& earnings = EarningsOf(card);
+        const bool stays = card == battlefield || std::ranges::count(cards, card) > 0;
+        if (!stays && !earnings.IsNull() && SecondsLeft(time, earnings, now) == 0) {
+            earned.Add(earnings, now);
+            time = {{"paid", now / Week}};
+        }
+        if (!IsPaid(time, now)) time["spent"] = time["spent"].Int() + now - time["since"].Int(now);
         time.Remove("since");
     }
+    earned.Owe(player);
     keep.Merge({{"level", battlefield}, {"cards", Json::ListOf(cards)}});
     Begin(player, now);
     player.HasNews = player.HasNewKeep = true;
@@ -154,25 +190,30 @@ const Json& Keeps::EarningsOf(int card) const {
 }
 
 void Keeps::Begin(Profile& player, std::int64_t now) const {
+    const std::string before = KeepOf(player)["times"].Print();
+    Earned earned;
     for (const int card : CardsOf(player)) {
-        const std::string key = std::to_string(card);
-        const Json& time = KeepOf(player)["times"][key];
-        if (EarningsOf(card).IsNull() || IsPaid(time, now) || (time.Has("since") && !time.Has("paid")))
-            continue;
-        const std::int64_t spent = time.Has("paid") ? 0 : time["spent"].Int();
-        player.Notes.Keep["times"][key] = {{"spent", spent}, {"since", now}};
-        player.HasNewKeep = true;
+        const Json& earnings = EarningsOf(card);
+        if (earnings.IsNull()) continue;
+        Json& time = player.Notes.Keep["times"][std::to_string(card)];
+        if (!IsPaid(time, now)) time.Remove("paid");
+        if (!time.Has("since")) time["since"] = IsPaid(time, now) ? NextWeek(now) : now;
+        for (std::int64_t ripe = 0; ripe = RipeAt(time, earnings), NextWeek(ripe) <= now;) {
+            earned.Add(earnings, ripe);
+            time = {{"since", NextWeek(ripe)}};
+        }
     }
+    earned.Owe(player);
+    player.HasNewKeep |= KeepOf(player)["times"].Print() != before;
 }
 
 void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     const Json& earnings = EarningsOf(card);
     const Json& time = KeepOf(player)["times"][std::to_string(card)];
-    if (earnings.IsNull() || !time.Has("since") || IsPaid(time, now) ||
-        SecondsLeft(time, earnings["hours"].Int() * Hour, now) > 0)
+    if (earnings.IsNull() || !time.Has("since") || SecondsLeft(time, earnings, now) > 0)
         throw Refusal("WAR", "This card has earned nothing yet.");
     player.AddCards(int(earnings["card"].Int()), int(earnings["n"].Int(1)));
-    player.Notes.Keep["times"][std::to_string(card)] = {{"paid", now / Week}};
+    player.Notes.Keep["times"][std::to_string(card)] = {{"paid", now / Week}, {"since", NextWeek(now)}};
     player.HasNews = player.HasNewKeep = true;
 }
 
@@ -190,14 +231,13 @@ Json Keeps::Section(const Profile& player, std::int64_t now) const {
     for (const auto& [kind, byRarity] : _earnings.AsMembers())
         for (const auto& [rarity, earnings] : byRarity.AsMembers()) {
             kinds[kind][rarity] = Reward(earnings);
-            kinds[kind][rarity]["at"] = earnings["hours"].Int() * Hour;
+            kinds[kind][rarity]["at"] = TotalOf(earnings);
         }
     for (const auto& [card, time] : keep["times"].AsMembers()) {
         const Json& earnings = EarningsOf(std::stoi(card));
         if (earnings.IsNull() || (time.Has("paid") && !IsPaid(time, now))) continue;
-        const std::int64_t total = earnings["hours"].Int() * Hour;
         times[card] = Reward(earnings);
-        times[card]["ar"] = Json::List({SecondsLeft(time, total, now), total});
+        times[card]["ar"] = Json::List({SecondsLeft(time, earnings, now), TotalOf(earnings)});
         if (time.Has("paid")) times[card]["cl"] = 1;
     }
     section["wDC"] = {{"t", kinds}, {"cs", times}};

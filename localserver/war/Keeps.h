@@ -20,7 +20,8 @@ class Keeps {
     // Refuses what he does not own, and what the places of the battlefield do not take.
     void Furnish(Profile& player, int battlefield, std::vector<int> cards, std::int64_t now) const;
     static void SetDeck(Profile& player, int deck);
-    // From now on the cards that stand there earn something.
+    // The cards that stand there earn something anew with each week. What they had earned in the last ones is
+    // owed to him.
     void Begin(Profile& player, std::int64_t now) const;
     // Gives him what this card has earned. Refuses as long as that is nothing.
     void Claim(Profile& player, int card, std::int64_t now) const;

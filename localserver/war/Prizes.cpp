@@ -5,10 +5,34 @@
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
 #include "play/Request.h"
+#include "war/Raiders.h"
 #include "war/Standing.h"
 
+#include <limits>
+#include <set>
 #include <string>
 #include <utility>
+
+namespace {
+
+// In which he has raided somebody, and got no prize for it yet.
+std::int64_t WeekOf(const Profile& player) {
+    return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
+}
+
+void EndWeek(World& world, std::int64_t week) {
+    Raiders::ComeToAbsent(world, (week + 1) * Standing::Week - 1);
+    const Ranking ranking = Ranking::OfWar(world);
+    for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
+        auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
+        if (!player || WeekOf(*player) != week) continue;
+        player->Notes.War.Remove("week");
+        player->Notes.War["prize"] = place + 1;
+        world.Profiles.Keep(std::move(*player));
+    }
+}
+
+}  // namespace
 
 namespace Prizes {
 
@@ -22,14 +46,10 @@ void Decide(World& world, std::int64_t now) {
     const std::int64_t week = now / Standing::Week;
     if (std::exchange(world.WarWeek, week) == week) return;
     Gauntlet::EndRound(world, now);
-    const Ranking ranking = Ranking::OfWar(world);
-    for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
-        auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
-        if (!player || std::as_const(player->Notes.War)["week"].Int(week) >= week) continue;
-        player->Notes.War.Remove("week");
-        player->Notes.War["prize"] = place + 1;
-        world.Profiles.Keep(std::move(*player));
-    }
+    std::set<std::int64_t> ended;
+    for (const int userID : world.Profiles.Competitors())
+        if (const auto last = WeekOf(world.Profiles.All().at(userID)); last < week) ended.insert(last);
+    for (const std::int64_t last : ended) EndWeek(world, last);
 }
 
 void Give(Request& request) {

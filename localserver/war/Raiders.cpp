@@ -23,28 +23,37 @@ std::int64_t Wait(Profile& player) {
     return (ShortestWait + player.Roll(LongestWait - ShortestWait + 1)) * Hour;
 }
 
-int Raider(Request& request) {
-    Profile& player = request.Player;
+int Raider(const World& world, Profile& player) {
     const int score = Standing::ScoreOf(player);
     std::vector<std::pair<std::int64_t, int>> villagers;
     for (int userID = Villagers::FirstID; userID < Villagers::FirstID + Villagers::Number; ++userID)
-        if (!request.Game.Clans.AreTogether(userID, player.UserID))
+        if (!world.Clans.AreTogether(userID, player.UserID))
             villagers.emplace_back(std::abs(Villagers::ScoreOf(userID) - score), userID);
     std::ranges::sort(villagers);
     return villagers[std::size_t(player.Roll(Neighbours))].second;
 }
 
-void Raid(Request& request, std::int64_t when) {
-    Profile& player = request.Player;
-    const int userID = Raider(request);
+void Raid(const World& world, Profile& player, std::int64_t when) {
+    const int userID = Raider(world, player);
     // In hundredths: even for equals and beginners, and never certain.
     const int strength = std::max(Opponents::StrengthOf(player), Villagers::LeastLevel);
     const int chance = std::clamp(50 + 10 * (Villagers::LevelOf(userID) - strength), 15, 85);
     const bool isHeld = player.Roll(100) >= chance;
-    const auto raider = People::ProfileOf(request.Game, userID);
-    Standing::AddReport(player,
-                        Raids::Suffer(request.Game, player, *raider,
-                                      Opponents::StakesOf(Standing::ScoreOf(*raider), player), isHeld, when));
+    const auto raider = People::ProfileOf(world, userID);
+    Json stakes = Opponents::StakesOf(Standing::ScoreOf(*raider), player);
+    Standing::LayAside(player, stakes);
+    Standing::AddReport(player, Raids::Suffer(world, player, *raider, stakes, isHeld, when));
+}
+
+// As long as he is away, only a few come.
+void ComeUntil(const World& world, Profile& player, std::int64_t until) {
+    const int most = Standing::MayRaid(player) ? MostWhileAway : 0;  // beginners know of no war yet
+    const Json& notes = std::as_const(player).Notes.War;
+    while (notes["next"].Int(until + 1) <= until && notes["visits"].Int() < most) {
+        const std::int64_t when = notes["next"].Int();
+        Raid(world, player, when);
+        player.Notes.War.Merge({{"next", when + Wait(player)}, {"visits", notes["visits"].Int() + 1}});
+    }
 }
 
 }  // namespace
@@ -53,15 +62,24 @@ namespace Raiders {
 
 void Come(Request& request) {
     Profile& player = request.Player;
-    std::int64_t next = std::as_const(player.Notes.War)["next"].Int();
-    if (next > request.Now || !request.Game.Keeps.IsReady(player)) return;
-    const int most = Standing::MayRaid(player) ? MostWhileAway : 0;  // beginners know of no war yet
-    for (int raids = 0; next != 0 && next <= request.Now && raids < most; ++raids) {
-        Raid(request, next);
-        next += Wait(player);
+    if (request.Game.Keeps.IsReady(player)) {
+        ComeUntil(request.Game, player, request.Now);
+        if (std::as_const(player.Notes.War)["next"].Int() <= request.Now)
+            player.Notes.War["next"] = request.Now + Wait(player);
     }
-    if (next <= request.Now) next = request.Now + Wait(player);
-    player.Notes.War["next"] = next;
+    player.Notes.War.Remove("visits");
+}
+
+void ComeToAbsent(World& world, std::int64_t until) {
+    std::vector<int> owners;
+    for (const auto& [userID, player] : world.Profiles.All())
+        if (player.Notes.War["next"].Int(until + 1) <= until && world.Keeps.IsReady(player))
+            owners.push_back(userID);
+    for (const int userID : owners) {
+        Profile player = *world.Profiles.Find(userID);
+        ComeUntil(world, player, until);
+        world.Profiles.Keep(std::move(player));
+    }
 }
 
 }  // namespace Raiders

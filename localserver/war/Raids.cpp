@@ -68,7 +68,12 @@ Json Begin(Request& request) {
     occasion.OpponentName = People::NameOf(world, occasion.Defender);
     Json level = world.Keeps.LevelOf(*defender);
     const Party defenders = DefendersOf(*defender, level["keep"], world);
-    return Battles::Open(request, std::move(occasion), Level(std::move(level)), defenders);
+    const bool isAtStake = !occasion.IsTest && !Villagers::IsOne(occasion.Defender);
+    Profile owner = *defender;
+    if (!occasion.IsTest) Standing::LayAside(owner, occasion.Stakes);
+    Json reply = Battles::Open(request, std::move(occasion), Level(std::move(level)), defenders);
+    if (isAtStake) world.Profiles.Keep(std::move(owner));
+    return reply;
 }
 
 }  // namespace
@@ -80,10 +85,10 @@ Json Start(Request& request) { return Battles::TryStart(request, Begin); }
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now) {
     const std::int64_t score = isHeld ? stakes["loss"].Int() : -stakes["win"].Int();
-    const std::int64_t gold =
-        isHeld ? world.Keeps.GoldOf(defender)
-               : -std::min<std::int64_t>(stakes["gold"].Int(), Standing::StashOf(defender));
-    Standing::Defend(defender, isHeld, score, gold);
+    const std::int64_t stake = stakes["gold"].Int();
+    const std::int64_t gold = isHeld ? world.Keeps.GoldOf(defender) : -stake;
+    // The stake has been laid aside: whoever holds his keep has it back.
+    Standing::Defend(defender, isHeld, score, isHeld ? gold + stake : 0);
     Json report{{"u", attacker.UserID},
                 {"un", People::NameOf(world, attacker.UserID)},
                 {"ar", Standing::PlaceOf(world, attacker, &defender)},

@@ -75,6 +75,12 @@ Json Section(const Profile& player, std::int64_t now) {
 
 // ---- raids ------------------------------------------------------------------------------------------------
 
+void LayAside(Profile& player, Json& stakes) {
+    const std::int64_t gold = std::min<std::int64_t>(stakes["gold"].Int(), StashOf(player));
+    stakes["gold"] = gold;
+    player.Notes.War["stash"] = StashOf(player) - gold;
+}
+
 void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now) {
     player.Notes.War["week"] = now / Week;
     if (isWon) Count(player, "attacks");

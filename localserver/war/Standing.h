@@ -28,6 +28,8 @@ void Rank(Request& request);
 // The keys of "campaign" that clients read of it.
 Json Section(const Profile& player, std::int64_t now);
 
+// A raid on his keep begins: its "gold" is out of his reach until it is over, as far as there is any.
+void LayAside(Profile& player, Json& stakes);
 // He has raided somebody.
 void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now);
 // Somebody has raided him.

@@ -38,6 +38,17 @@ TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
     EXPECT_EQ(quests.Section(Morning + 3 * Day)["ds"].Int(), 0);
 }
 
+TEST_F(QuestsOnServer, WhatWasDoneAndNotClaimedIsPaidWhenTheDayEnds) {
+    Quests quests;
+    for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(deed, 5, Morning);
+    quests.Claim("d", "2", Morning);
+    EXPECT_EQ(quests.TakeUnclaimed(Morning).Size(), 0u);
+    const Json rewards = quests.TakeUnclaimed(Morning + Day);
+    EXPECT_EQ(rewards.Size(), 3u) << "two, and the one for all of them: " << rewards.Print();
+    EXPECT_EQ(quests.TakeUnclaimed(Morning + Day).Size(), 0u);
+    EXPECT_EQ(quests.Section(Morning + Day)["ds"].Int(), 1) << "the day counts";
+}
+
 TEST_F(QuestsOnServer, AClockThatIsSetBackAndForthCostsNothing) {
     Quests quests;
     FinishDay(quests, Morning);

@@ -3,7 +3,7 @@
 
 namespace {
 
-constexpr int Hour = 3600, Day = 24 * Hour, FirstVillager = 1'000'000;
+constexpr int Hour = 3600, Day = 24 * Hour, Week = 7 * Day, FirstVillager = 1'000'000;
 
 class AtWar : public ServerTest {
   protected:
@@ -39,6 +39,17 @@ class AtWar : public ServerTest {
     void Train(const Player& player, int level) {
         const Json grown{{"level", level}};
         Change(player, {{"heroes", {{"11", grown}, {"12", grown}, {"13", grown}}}});
+    }
+    // Those of his inbox that begin like this.
+    static Json GiftsOf(Player& player, const std::string& text) {
+        Json gifts = Json::List();
+        for (const Json& gift : player.Play("fullinfo")["campaign"]["rewards"].AsItems())
+            if (gift["t"].Text().starts_with(text)) gifts.Add(gift);
+        return gifts;
+    }
+    void BeginWeek() {
+        Pass(Week - Now() % Week);
+        for (Player* player : {&Ann, &Ben}) player->Play("fullinfo");
     }
     std::int64_t Now() { return Ann.Play("infoRefresh")["t"].Int(); }
     void Pass(std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); }
@@ -163,6 +174,20 @@ TEST_F(AtWar, RationsComeBackByTimeAndForGems) {
     EXPECT_EQ(rations()["warr"]["p"].Int(), 5);
 }
 
+TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
+    for (const char* outcome : {"won", "lost"}) {
+        const bool isWon = std::string(outcome) == "won";
+        Change(Ann, {{"notes", {{"war", {{"offer", Json()}}}}}});
+        Change(Ben, {{"notes", {{"war", {{"stash", 200}}}}}});
+        War(Ann, "find");
+        Raid(Ann, Ben.UserID);
+        EXPECT_EQ(War(Ben, "claimStash")["campaign"]["wGold"].Int(), 0);
+        const Json claim = End(Ann, outcome)["claim"];
+        EXPECT_EQ(claim["rws"]["main"]["v"].Int(), isWon ? 50 : 0);
+        EXPECT_EQ(Change(Ben)["notes"]["war"]["stash"].Int() >= 50, !isWon);
+    }
+}
+
 TEST_F(AtWar, TheStashIsTakenOnce) {
     const Json campaign = War(Ben, "claimStash")["campaign"];
     EXPECT_EQ(campaign["gold"].Int(), 700);
@@ -175,6 +200,7 @@ TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
     const auto furnish = [&](const char* cards) {
         return War(Ann, "changeDefenseMods", {{"levelID", "501"}, {"modIDs", cards}});
     };
+    BeginWeek();
     const Json earnings = Ann.Play("fullinfo")["campaign"]["wDC"];
     EXPECT_EQ(earnings["t"]["ally"]["r1"]["at"].Int(), Day);
     EXPECT_EQ(earnings["cs"].Size(), 4u);
@@ -190,9 +216,32 @@ TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
     EXPECT_EQ(claimed["wDC"]["cs"]["511"]["cl"].Int(), 1);
     EXPECT_EQ(claim()["error"].Text(), "WAR") << "once a week";
     Pass(7 * Day);
-    Ann.Play("fullinfo");
-    Pass(Day);
-    EXPECT_EQ(claim()["campaign"]["cards"].Size(), 1u);
+    EXPECT_EQ(claim()["campaign"]["cards"].Size(), 1u) << "the new week has begun without her";
+}
+
+TEST_F(AtWar, WhatCardsEarnInWeeksThatAreOverWaitsForTheirOwner) {
+    const auto earned = [&] {
+        int cards = 0;
+        for (const Json& gift : GiftsOf(Ann, "The cards in your keep").AsItems())
+            for (const Json& reward : gift["rw"].AsItems()) cards += int(reward["n"].Int());
+        return cards;
+    };
+    const auto furnish = [&](const char* cards) {
+        return War(Ann, "changeDefenseMods", {{"levelID", "501"}, {"modIDs", cards}});
+    };
+    BeginWeek();
+    const int before = earned();
+    furnish("0,511,0");  // the ground brings 10 in a week, and he 3
+    Pass(3 * Day);
+    War(Ann, "claimDefCardTimer", {{"claimCardID", "511"}});
+    EXPECT_EQ(earned() - before, 0);
+    Pass(7 * Day);
+    EXPECT_EQ(earned() - before, 10);
+    furnish("0,0,0");
+    EXPECT_EQ(earned() - before, 13) << "he had earned it when he went";
+    Pass(21 * Day);
+    EXPECT_EQ(earned() - before, 43);
+    EXPECT_EQ(earned() - before, 43);
 }
 
 TEST_F(AtWar, TheKeepIsDefendedByADeckWithHeroes) {
@@ -233,18 +282,29 @@ TEST_F(AtWar, TheWeekBringsPrizesToWhoeverHasRaidedSomebody) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
     End(Ann, "won");
-    const auto prizes = [](Player& player) {
-        const std::string gifts = player.Play("fullinfo")["campaign"]["rewards"].Print();
-        return gifts.find("The war of this week") != std::string::npos;
-    };
     Restart();
-    EXPECT_FALSE(prizes(Ann)) << "it is not over";
+    EXPECT_EQ(GiftsOf(Ann, "The war of this week").Size(), 0u) << "it is not over";
     Pass(7 * Day);
-    EXPECT_FALSE(prizes(Ben));
-    EXPECT_TRUE(prizes(Ann));
-    const std::size_t gifts = Ann.Play("fullinfo")["campaign"]["rewards"].Size();
+    EXPECT_EQ(GiftsOf(Ben, "The war of this week").Size(), 0u);
+    for (int week = 0; week < 2; ++week) {
+        EXPECT_EQ(GiftsOf(Ann, "The war of this week").Size(), 1u);
+        Pass(7 * Day);
+    }
+}
+
+TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
+    BeginWeek();
+    Change(Ann, {{"notes", {{"war", {{"week", Now() / Week}, {"next", Now() + Day}}}}}});
+    const Json before = Change(Ann)["notes"]["war"];
     Pass(7 * Day);
-    EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts);
+    Ben.Play("infoRefresh");
+    const Json war = Change(Ann)["notes"]["war"];
+    EXPECT_EQ(war["reports"].Size(), before["reports"].Size() + 3);
+    EXPECT_NE(war["score"].Int(), before["score"].Int());
+    EXPECT_GT(war["prize"].Int(), 0);
+    Pass(20 * Day);
+    Ben.Play("infoRefresh");
+    EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), war["reports"].Size()) << "nothing is left";
 }
 
 TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
