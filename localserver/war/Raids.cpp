@@ -9,7 +9,6 @@
 #include "war/Standing.h"
 
 #include <algorithm>
-#include <iterator>
 #include <utility>
 
 namespace {
@@ -28,18 +27,19 @@ Unit GuardOf(const Json& card, const Muster& muster) {
     return guard;
 }
 
-// The heroes and the deck of the defence. Banners and landmarks help each of them.
+// The heroes and the deck of the defence, and who is hired for it. Banners and landmarks help all of them.
 Party DefendersOf(const Profile& defender, const Json& cards, const World& world) {
     Party party = Parties::OfDeck(defender, Keeps::CompanyOf(defender), world);
-    std::vector<Party::Member> guards;
+    std::vector<int> shared;
     for (const Json& number : cards.AsItems()) {
         const CardList::Card* card = world.Cards.Find(int(number.Int()));
         if (card && card->Type == "wa")
-            guards.push_back({GuardOf(card->Values, world.Rulebook.Muster)});
+            party.Members.push_back({GuardOf(card->Values, world.Rulebook.Muster)});
         else if (card && card->Type != "wl")
-            for (Party::Member& member : party.Members) member.Worn.push_back(card->ID);
+            shared.push_back(card->ID);
     }
-    std::ranges::move(guards, std::back_inserter(party.Members));
+    for (Party::Member& member : party.Members)
+        member.Worn.insert(member.Worn.end(), shared.begin(), shared.end());
     return party;
 }
 

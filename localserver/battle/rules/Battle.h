@@ -63,6 +63,8 @@ class Battle {
     double ExpectedDamage(const Swing& swing, const Unit& target) const;
     // Why he cannot play this card, a potion's number included, wherever he aims it.
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
+    // By ID: those that a step which takes cards can choose from.
+    std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
     // The reason why the side whose turn it is cannot do this, as the player reads it.
     std::optional<std::string> WhyNot(const Order& order) const;
 
@@ -118,6 +120,7 @@ class Battle {
     int GrowthOf(const Cause& cause) const;  // of heals and states, with the level of who does it
     void ActOn(int unit, const Step& step, const Cause& cause, Witness& witness);
     void HealBy(int unit, const Step& step, const Cause& cause);
+    bool CanLift(const Card& card, bool isHarm) const;
     void LiftFrom(int unit, const Step& step);
     void Place(int unit, const Step& step, const Cause& cause, Witness& witness);
     void ActOnPiles(const Step& step, const Cause& cause);
@@ -128,6 +131,7 @@ class Battle {
     // Lays a card on somebody, or makes the same state on him stronger.
     void Lay(int number, int unit, int turns, const Cause& cause);
     void Leave(int card);
+    void LeaveAll(int card);  // and those like it
     // Cards in play that wait for this: "start", "end", "attack", "hit", "struck", "ally falls".
     void Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness);
     void CountDown(Side side, bool harmful);

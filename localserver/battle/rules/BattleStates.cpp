@@ -94,6 +94,15 @@ void Battle::Leave(int card) {
         _now.PilesOf(left.Owner).Discarded.push_back(left);
 }
 
+void Battle::LeaveAll(int card) {
+    const auto first = std::ranges::find(_now.InPlay, card, &Card::ID);
+    if (first == _now.InPlay.end()) return;
+    std::vector<int> same;
+    for (const Card& other : _now.InPlay)
+        if (other.Number == first->Number) same.push_back(other.ID);
+    for (const int one : same) Leave(one);
+}
+
 void Battle::Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness) {
     const Unit* witnessed = _now.Find(unit);
     const auto isMeant = [&](const Card& card) {

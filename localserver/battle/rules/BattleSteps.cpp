@@ -86,7 +86,7 @@ void Battle::Act(const Step& step, const Cause& cause, Witness& witness) {
         case Sight:
             return ActOnGround(step, cause);
         case Leave:
-            return this->Leave(cause.Card);
+            return step.What == "all" ? LeaveAll(cause.Card) : this->Leave(cause.Card);
         case Block:
             return;  // it has counted when the blow landed
         case Give:
@@ -152,15 +152,17 @@ void Battle::HealBy(int unit, const Step& step, const Cause& cause) {
     Heal(unit, life);
 }
 
+bool Battle::CanLift(const Card& card, bool isHarm) const {
+    const CardRule& rule = _rules.Cards.Of(card);
+    return card.Expires > 0 && (isHarm ? rule.IsHarmful : rule.IsHelpful) &&
+           !StatsOf(*_now.Find(card.On)).Has("prc");
+}
+
 // What lasts longest goes first.
 void Battle::LiftFrom(int unit, const Step& step) {
-    if (StatsOf(Get(unit)).Has("prc")) return;
     std::vector<const Card*> cards;
-    for (const Card& card : _now.InPlay) {
-        const CardRule& rule = _rules.Cards.Of(card);
-        if (card.On == unit && card.Expires > 0 && (step.Of == "harm" ? rule.IsHarmful : rule.IsHelpful))
-            cards.push_back(&card);
-    }
+    for (const Card& card : _now.InPlay)
+        if (card.On == unit && CanLift(card, step.Of == "harm")) cards.push_back(&card);
     std::ranges::stable_sort(cards, std::greater(), &Card::Expires);
     std::vector<int> lifted;
     for (const Card* card : cards)
@@ -176,6 +178,24 @@ void Battle::Place(int unit, const Step& step, const Cause& cause, Witness& witn
     if (step.Does != Step::Verb::Swap || unit == cause.By) return;
     witness.IsPushed(Get(unit), from, true);
     Get(unit).At = from;
+}
+
+std::vector<int> Battle::CardsFor(const Step& step, const Cause& cause) const {
+    const Side side = SideOf(_now, step, cause);
+    std::vector<int> cards;
+    if (step.Of == "play") {  // what helps its own people
+        for (const Card& card : _now.InPlay)
+            if (const Unit* on = _now.Find(card.On);
+                on->Owner == side && on->Stands() && CanLift(card, false))
+                cards.push_back(card.ID);
+        return cards;
+    }
+    const Piles& piles = _now.PilesOf(side);
+    const bool isFromHand = step.Does == Step::Verb::Discard || step.Of == "hand";
+    for (const Card& card : step.Of == "deck" ? piles.Deck : isFromHand ? piles.Hand : piles.Discarded)
+        if (card.ID != cause.Card && _rules.Cards.Of(card).Class != step.More["but"].Text())
+            cards.push_back(card.ID);
+    return cards;
 }
 
 void Battle::ActOnPiles(const Step& step, const Cause& cause) {
@@ -204,13 +224,14 @@ void Battle::ActOnPiles(const Step& step, const Cause& cause) {
                               : isDiscard || step.Of == "hand" ? piles.Hand
                                                                : piles.Discarded;
     for (int left = step.Amount; left > 0; --left) {
-        std::vector<std::size_t> possible;
-        for (std::size_t i = 0; i < from.size(); ++i)
-            if (from[i].ID != cause.Card && _rules.Cards.Of(from[i]).Class != step.More["but"].Text())
-                possible.push_back(i);
+        const std::vector<int> possible = CardsFor(step, cause);
         if (possible.empty()) return;
-        const auto chosen =
-            from.begin() + std::ptrdiff_t(possible[std::size_t(_now.Chance.Roll(int(possible.size())))]);
+        const int id = possible[std::size_t(_now.Chance.Roll(int(possible.size())))];
+        if (step.Of == "play") {
+            this->Leave(id);
+            continue;
+        }
+        const auto chosen = std::ranges::find(from, id, &Card::ID);
         const Card card = *chosen;
         from.erase(chosen);
         if (isDiscard)
