@@ -114,6 +114,8 @@ void Wishes::AddScene(const Json& steps, const std::string& who) {
     for (const Json& step : steps.AsItems()) AddScene(step, who);
     for (const auto& [key, value] : steps.AsMembers()) {
         if (key == "figure") WantFigure(value.Text(), who);
+        if (key == "d" && value.Has("p"))
+            Want("portrait", value["p"].Text(), {"portraits/" + value["p"].Text()}, who);
         if (key == "music" || key == "lm") Want("music", value.Text(), {"music/" + value.Text()}, who);
         if (key == "image")
             Want("picture", value.Text(), {"images/CardEquipmentImages/" + value.Text()}, who);

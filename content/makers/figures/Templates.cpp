@@ -88,7 +88,7 @@ std::string Object(const std::string& name, const std::string& content) {
 std::string Carried(const Model& solid) {
     std::string content;
     for (const Model::Part& point : solid.Parts)
-        for (const char* name : {"Flame", "Beacon"})
+        for (const char* name : {"Flame", "Beacon", "Night"})
             if (point.Solid.Faces.empty() && point.Name.starts_with(name))
                 content += fmt::format("<at path=\"{}\"><use template=\"{}\"/></at>", point.Name, name);
     return content;

@@ -169,6 +169,7 @@ void LevelManager::ShowCurrentAction() {
     if (!_currentActionNode) return BecomeReady();
     engine::LogInfo("SHOW CURRENT ACTION");
     const engine::Json node = std::exchange(_currentActionNode, {});
+    View.ShowCompany();
     PerformActions(
         ReadActions(node), [this] { ClientActionsPerformed(); }, false);
 }

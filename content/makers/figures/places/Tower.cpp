@@ -92,6 +92,7 @@ BoardPart Lights() {
             lights.Parts[size_t(fire)].Rest.Size = vec3(1.15f);
         }
         lights.Add("Baskets", -1, {0, 0, 0}, baskets);
+        if (gone > 0) lights.Add("Night", -1, {0, 0.06f, 0});
         return lights;
     };
     BoardPart part;

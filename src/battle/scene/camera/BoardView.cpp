@@ -152,6 +152,14 @@ glm::vec3 BoardView::PlaceOf(const GameHero& hero) const {
     return {tile.x, hero.SpeechPosition().Transform().Position().y - tile.y + Numbers, tile.z};
 }
 
+void BoardView::ShowCompany() const {
+    if (!_board) return;
+    Places company;
+    for (const GameHero* hero : _board->GetHeroes())
+        if (hero->IsAlly() && hero->Life() > 0 && hero->Host().IsActive()) company.push_back(PlaceOf(*hero));
+    Show(Reason::BattleBegins, company);
+}
+
 void BoardView::ShowHero(Reason why, const GameHero& hero) const {
     if (!_board) return;
     MakeVisible(why, hero.SpeechPosition().Transform().Position());

@@ -41,6 +41,9 @@ class BoardView {
 
     // ---- orders ----
     void Begin(const std::optional<Coordinate>& tile) const;  // at once; none: before the player's heroes
+    // All of the player's heroes, until somebody speaks or acts elsewhere: at the rim of a board they would
+    // stand behind the hand.
+    void ShowCompany() const;
     // The selected hero and whom he can strike, or else whom he meets next; when a turn begins, also who else
     // can act.
     void ShowReach(Reason why) const;

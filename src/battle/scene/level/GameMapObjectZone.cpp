@@ -4,7 +4,10 @@
 #include "engine/data/Json.h"
 #include "engine/scene/SpriteRenderer.h"
 
-AUTHORED(GameMapObjectZone, GameMapObject, tileSprite, ColorBlue, ColorGreen, ColorRed, ColorYellow);
+#include <algorithm>
+
+AUTHORED(GameMapObjectZone, GameMapObject, tileSprite, GoalSprite, ColorBlue, ColorGreen, ColorRed,
+         ColorYellow);
 
 namespace {
 
@@ -18,9 +21,15 @@ void GameMapObjectZone::Init(const engine::Json& data, bool instant) {
     const std::string_view color = data[4].View();
     _tiles = {{data[0].Int(), data[1].Int()}, {data[2].Int(), data[3].Int()}};
     _isRed = color == "r";
-    if (!tileSprite) return;
     const glm::vec2 tiles{data[2].Int(), data[3].Int()};
-    tileSprite->Host().Transform().SetLocalPosition({tiles.x - 1, Height, tiles.y - 1});
+    const glm::vec3 middle(tiles.x - 1, Height, tiles.y - 1);
+    if (GoalSprite) {
+        GoalSprite->Host().SetActive(color == "y");
+        GoalSprite->Host().Transform().SetLocalPosition(middle);
+        GoalSprite->Size = glm::vec2(std::min(tiles.x, tiles.y) * 2.F);
+    }
+    if (!tileSprite) return;
+    tileSprite->Host().Transform().SetLocalPosition(middle);
     tileSprite->Size = tiles * 2.F + Spare;
     if (color == "b") tileSprite->Color = ColorBlue;
     if (color == "g") tileSprite->Color = ColorGreen;
