@@ -55,6 +55,8 @@ class Campaign {
     int LevelOf(int area) const;   // of its creatures
     // The level that comes next there, counted from 1; above the last one when the area is completed.
     static int NextLevel(const Profile& profile, int area);
+    // Whether he has to fight there before the area is completed, or in his next walk through it: "10.3".
+    bool LiesAhead(const Profile& profile, const std::string& level) const;
 
     // Whoever begins an area anew pays its toll, and may do so a few times a day only.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
@@ -78,6 +80,7 @@ class Campaign {
     Json Scalars(const Profile& profile, std::int64_t now) const;
     Json Hero(int userID, int id, const Json& own, std::int64_t now) const;
     Json Terms(const Profile& profile, const Json& authored, std::int64_t now) const;
+    std::string Announce(const Json& authored) const;  // what waits there, and what it brings
     static bool OffersParties(const Profile& profile, const Json& authored);
     std::int64_t CompletedAreas(const Profile& profile) const;
     int CurrentArea(const Profile& profile) const;  // where the player goes on; 0 when all is done

@@ -107,6 +107,12 @@ int Campaign::NextLevel(const Profile& profile, int area) {
     return level;
 }
 
+bool Campaign::LiesAhead(const Profile& profile, const std::string& level) const {
+    const int area = std::stoi(level), number = std::stoi(level.substr(level.find('.') + 1));
+    const std::int64_t won = ProgressOf(profile, area)["won"].Int();
+    return !profile.Notes.SkippedLevels.contains(level) && (won < number || won >= LevelsOf(area));
+}
+
 int Campaign::LevelOfOnlyParty(const Profile& profile) {
     const auto isValid = [](const auto& deck) { return deck.second["valid"].Int() == 1; };
     if (std::ranges::count_if(profile.Decks, isValid) != 1) return 0;
@@ -128,6 +134,21 @@ Json Campaign::ChallengesOf(const Json& authored) {
     return IsAside(authored) ? Json::List() : Json::List({"swift", "unhurt", "alone"});
 }
 
+// Clients show two rewards, and the others are told.
+std::string Campaign::Announce(const Json& authored) const {
+    constexpr std::size_t Shown = 2;
+    std::string others;
+    for (std::size_t i = Shown; i < authored["rewards"].Size(); ++i) {
+        const Json& reward = authored["rewards"].At(i);
+        const CardList::Card* card = _cards.Find(int(reward["id"].Int()));
+        if (!card) continue;
+        const std::int64_t number = reward["n"].Int(1);
+        others += (others.empty() ? "\nAlso among the rewards: " : ", ") +
+                  (number > 1 ? std::to_string(number) + " x " : "") + card->Values["name"].Text();
+    }
+    return authored["text"].Text() + others + (others.empty() ? "" : ".");
+}
+
 Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json* found = Find(id);
     if (!found) return {};
@@ -142,7 +163,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"pID", ParentOf(id)},
               {"p", OrderOf(id)},
               {"name", authored["name"]},
-              {"desc", isDone ? authored["after"] : authored["text"]},
+              {"desc", isDone ? authored["after"].Text() : Announce(authored)},
               {"sg", authored["goal"].Text()},
               {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
               {"icon", authored["icon"]},

@@ -33,9 +33,15 @@ void ProfileTraveller::Give(const Json& rewards) {
 
 void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes.Story.insert(note); }
 
+void ProfileTraveller::Forget(const std::string& note) { _request.Player.Notes.Story.erase(note); }
+
 void ProfileTraveller::OpenArea(int area) {
     _request.Player.Areas[area]["open"] = 1;
     _request.Player.ChangedAreas.insert(area);
+}
+
+bool ProfileTraveller::CanSkip(const std::string& level) const {
+    return _request.Game.Campaign.LiesAhead(_request.Player, level);
 }
 
 void ProfileTraveller::SkipLevel(const std::string& level) {

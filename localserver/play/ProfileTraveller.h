@@ -17,7 +17,9 @@ class ProfileTraveller : public Traveller {
     void TakeCards(int card, int number) override;
     void Give(const Json& rewards) override;
     void Remember(const std::string& note) override;
+    void Forget(const std::string& note) override;
     void OpenArea(int area) override;
+    bool CanSkip(const std::string& level) const override;
     void SkipLevel(const std::string& level) override;
     bool HasHelpers() const override;
     bool CanHelp(int member) const override;

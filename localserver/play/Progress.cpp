@@ -28,6 +28,8 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     player.ChangedAreas.insert(area);
     own["won"] = fight.Where().Level;
     own["won"] = Campaign::NextLevel(player, area) - 1;  // with those that he has skipped
+    for (int passed = 1; passed <= own["won"].Int(); ++passed)
+        player.Notes.SkippedLevels.erase(std::to_string(area) + "." + std::to_string(passed));
 
     Progress progress;
     const std::string mode = own["mode"].Text();

@@ -29,6 +29,7 @@ class Journey : public Traveller {
     void TakeCards(int card, int number) override { _own[card] -= number; }
     void Give(const Json& rewards) override;
     void Remember(const std::string& note) override { _notes.insert(note); }
+    void Forget(const std::string& note) override { _notes.erase(note); }
     void OpenArea(int /*area*/) override {}
     void SkipLevel(const std::string& /*level*/) override {}
     Json Settle(Outcome /*outcome*/, const Json& /*rewards*/) override { return Json::Object(); }

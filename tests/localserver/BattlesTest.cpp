@@ -275,6 +275,18 @@ TEST_F(Fighting, AnAreaEndsWithItsLastLevelAndOpensTheNext) {
     EXPECT_EQ(Profile()["heroes"].Size(), heroes.Size());
 }
 
+TEST_F(Fighting, ASkippedBattleComesBackOnTheNextWalk) {
+    Change({{"notes", {{"skipped", {{"6.1", 1}, {"6.2", 1}}}}}});
+    Start();
+    EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 3);
+    Close(End("won"));
+    EXPECT_EQ(Profile()["areas"]["6"]["won"].Int(), 3);
+    EXPECT_FALSE(Profile()["notes"].Has("skipped"));
+    Change({{"areas", {{"6", {{"won", 4}, {"done", 1}}}}}});
+    Start();
+    EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 1);
+}
+
 TEST_F(Fighting, WhoeverHasFallenGetsUpForTheLastScene) {
     Enrich(Ann.UserID);
     Change({{"notes", {{"tester", 1}}}, {"areas", {{"2", {{"open", 1}}}}}});

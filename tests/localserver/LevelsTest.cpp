@@ -53,6 +53,7 @@ class Proof {
         for (const Json& wave : _level["waves"].AsItems())
             for (const Json& unit : wave.AsItems()) ReadUnit(unit, true);
         ReadMainForce();
+        ReadVictory();
         for (const Json& scene : _level["scenes"].AsItems()) ReadScene(scene);
         ReadRewards(_level["won"]);
         ReadLoot();
@@ -66,6 +67,15 @@ class Proof {
             ForEachStep(scene["do"], visit);
             ForEachStep(scene["opt"], visit);
         }
+    }
+
+    static Json::Items ListOf(const Json& value) {
+        return value.IsNull() ? Json::Items{} : value.IsList() ? value.AsItems() : Json::Items{value};
+    }
+    // "no paid" asks for the same.
+    static std::string NameIn(const Json& condition) {
+        const std::string text = condition.Text();
+        return text.starts_with("no ") ? text.substr(3) : text;
     }
 
   private:
@@ -127,6 +137,16 @@ class Proof {
         Expect(PointsOf(waves.AsItems().back()) == most, "the main force is weaker than who came before it");
     }
 
+    // Clients call a victory one over all enemies, unless its level says otherwise.
+    void ReadVictory() {
+        bool canEndEarlier = !_level["goal"].IsNull(), hasTitle = false;
+        ForEachStep(_level["scenes"], [&](const Json& step) {
+            if (step["end"].Text() != "won") return;
+            (step.Has("title") ? hasTitle : canEndEarlier) = true;
+        });
+        Expect(hasTitle || !canEndEarlier, "a victory over nobody without a title");
+    }
+
     // Two are his in any case: a locked card comes beside them.
     void ReadLoot() {
         std::string loot;
@@ -153,19 +173,39 @@ class Proof {
             Expect(std::ranges::any_of(_ground.Zones(),
                                        [](const auto& zone) { return zone.second.Colour == 'y'; }),
                    "nothing to reach");
-        std::string condition = scene["if"].Text();
-        if (condition.starts_with("no ")) condition.erase(0, 3);
+        const Json::Items conditions = ListOf(scene["if"]);
         const std::string given = scene["do"].AsItems().empty() ? "" : scene["do"].Print();
-        Expect(when == "won" || !condition.empty() || given.find("\"get\"") == std::string::npos ||
+        Expect(when == "won" || !conditions.empty() || given.find("\"get\"") == std::string::npos ||
                    given.find("\"pay\"") != std::string::npos,
                "a present for whoever gives up and comes again");
-        if (!condition.empty())
-            Expect(_notes.contains(condition) || IsSomebody(condition), "never true: " + condition);
+        for (const Json& condition : conditions) {
+            const std::string name = NameIn(condition);
+            Expect(_notes.contains(name) || IsSomebody(name), "never true: " + name);
+        }
+        ReadRules(scene);
         for (const Json& step : scene["do"].AsItems()) {
             ReadStep(step);
             const bool joins = step["to"].Text() == "ally" || step["side"].Text() == "ally";
             Expect(!joins || !when.starts_with("turn ") || number % 2 == 0,
                    "beaten before the player can order anything: " + step.Print());
+        }
+    }
+    // Who can fall is asked before he does something, and it is one card where "a card" stands.
+    void ReadRules(const Json& scene) {
+        static const std::map<std::string, std::string> Doers{{"steward", "fairhand"}, {"Dozen", "dozen"}};
+        const Json::Items &steps = scene["do"].AsItems(), conditions = ListOf(scene["if"]);
+        for (std::size_t i = 0; i < steps.size(); ++i) {
+            if (!steps[i].Has("ams")) continue;
+            const std::string rule = steps[i]["ams"].At(0).Text();
+            for (const auto& [name, unit] : Doers)
+                if (const Json& who = _level["units"][unit];
+                    !who.IsNull() && who["side"].Text() != "none" && rule.find(name) != std::string::npos)
+                    Expect(_level["goal"].Text() == "fell " + unit ||
+                               std::ranges::any_of(conditions,
+                                                   [&](const Json& one) { return one.Text() == unit; }),
+                           "he may have fallen: " + rule);
+            if (rule.find(" a card ") != std::string::npos)
+                Expect(i + 1 < steps.size() && steps[i + 1]["discard"].Int() == 1, "another number: " + rule);
         }
     }
     void ReadStep(const Json& step) {
@@ -206,6 +246,11 @@ class Proof {
             ReadPrice(option);
             if (option.Has("hid")) ReadNames(option["hid"]);
             if (option.Has("pos")) ReadTileOf(option["pos"].Text());
+            const bool leaves =
+                option.Has("x") || std::ranges::any_of(option["do"].AsItems(), [](auto& step) {
+                    return step.Has("end") || step["t"].Text() == "lg";
+                });
+            Expect(!leaves || !(option.Has("hid") || option.Has("pos")), "a mark that leaves without asking");
         }
         Expect(hasEnd && isAlwaysOpen, "no way out of " + question.Print());
     }
@@ -240,6 +285,27 @@ TEST(Levels, NameOnlyWhatThereIs) {
         Proof::ForEachStep(level["scenes"], [&](const Json& step) { notes.insert(step["note"].Text()); });
     for (const auto& [name, level] : AllLevels().All())
         EXPECT_EQ(Proof(level, notes).Read(), std::vector<std::string>()) << name;
+}
+
+// What follows from an answer lies behind its question on the same way, which nobody can go around.
+TEST(Levels, RememberAnswersOfTheSameWalk) {
+    std::map<std::string, std::string> given;  // in which level
+    Names skipped;
+    for (const auto& [name, level] : AllLevels().All())
+        Proof::ForEachStep(level["scenes"], [&, &name = name](const Json& step) {
+            if (step.Has("note")) given[step["note"].Text()] = name;
+            if (step.Has("skip")) skipped.insert(step["skip"].Text());
+        });
+    for (const auto& [name, level] : AllLevels().All())
+        for (const Json& scene : level["scenes"].AsItems())
+            for (const Json& condition : Proof::ListOf(scene["if"])) {
+                const auto answer = given.find(Proof::NameIn(condition));
+                if (answer == given.end()) continue;
+                const std::string& asked = answer->second;
+                EXPECT_EQ(asked.substr(0, asked.find('.')), name.substr(0, name.find('.')))
+                    << condition.Text();
+                EXPECT_TRUE(asked <= name && !skipped.contains(asked)) << condition.Text() << " in " << name;
+            }
 }
 
 TEST(Levels, GiveNoMoreOfACardThanADeckTakes) {

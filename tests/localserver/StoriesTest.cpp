@@ -1,8 +1,10 @@
+#include "battle/opponent/Discards.h"
 #include "battle/opponent/Judgement.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
 #include "battle/told/Fight.h"
 #include "localserver/Mirror.h"
+#include "localserver/Words.h"
 #include "play/Parties.h"
 
 #include <gtest/gtest.h>
@@ -29,25 +31,32 @@ const Levels& AllLevels() {
     return levels;
 }
 
-// Rich, of a clan, and remembers what he is told to.
+// Rich, of a clan, and remembers what he is told to from one walk to the next.
 class Purse : public Traveller {
   public:
-    explicit Purse(Names notes) : _notes(std::move(notes)) {}
     int Money(const std::string&) const override { return 1000; }
     int CountOf(int) const override { return 20; }
     bool Remembers(const std::string& note) const override { return _notes.contains(note); }
     bool HasHelpers() const override { return true; }
     Json Changes() const override { return Json::Object(); }
-    void Pay(const std::string&, int) override {}
+    void Pay(const std::string&, int amount) override { Paid += amount; }
     void TakeCards(int, int) override {}
     void Give(const Json&) override {}
     void Remember(const std::string& note) override { _notes.insert(note); }
+    void Forget(const std::string& note) override { _notes.erase(note); }
     void OpenArea(int) override {}
-    void SkipLevel(const std::string&) override {}
+    bool CanSkip(const std::string& level) const override { return !_skipped.contains(level); }
+    void SkipLevel(const std::string& level) override {
+        EXPECT_TRUE(_skipped.insert(level).second) << "he has paid for it before: " << level;
+    }
     Json Settle(Outcome, const Json&) override { return Json::Object(); }
 
+    int Paid = 0;
+    // Whoever begins an area anew finds its doors shut.
+    void BeginArea() { _skipped.clear(); }
+
   private:
-    Names _notes;
+    Names _notes{}, _skipped{};
 };
 
 std::vector<Answer> AnswersTo(const Json& asked) {
@@ -68,40 +77,80 @@ std::vector<Answer> AnswersTo(const Json& asked) {
     return answers;
 }
 
-// Plays a level again and again until each answer was given once, and keeps what a client was told.
+// Plays a level with another answer each time, and keeps what a client was told.
 class Reader {
   public:
-    explicit Reader(const std::string& name) : _name(name), _level(AllLevels().All().at(name)) {}
+    explicit Reader(const std::string& name)
+        : _name(name),
+          _level(AllLevels().All().at(name)),
+          _chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed())} {}
 
-    void Play() {
-        for (int run = 0; std::exchange(_isNew, false) && !testing::Test::HasFatalFailure(); ++run) {
-            ASSERT_LT(run, 50);
-            PlayOnce(run);
-        }
+    // False once each answer was given.
+    bool Play(int walk, Purse& purse) {
+        _isNew = false;
+        PlayOnce(walk, purse);
+        return _isNew;
     }
     const Names& Codes() const { return _codes; }
     const Names& Keys() const { return _keys; }
     const Names& Changes() const { return _changes; }
 
   private:
-    void PlayOnce(int run) {
-        static const Names Notes[] = {{}, {"paid", "reason"}, {"owed"}};
-        Purse purse(Notes[run % 3]);
+    void PlayOnce(int walk, Purse& purse) {
         Occasion occasion;
         occasion.Player = 1000;
         occasion.MayRise = true;
-        Fight fight(Rules(), Cards(), _level, Company(), occasion, std::uint64_t(run));
+        Fight fight(Rules(), Cards(), _level, Company(), occasion, std::uint64_t(walk));
         Mirror client(Cards(), fight.Load());
+        Words words(fight, _name);
         Json told = fight.Begin(purse);
         for (int requests = 0;; ++requests) {
             Read(told);
             client.Play(told);
             ASSERT_EQ(client.Faults(), std::vector<std::string>()) << told.Print();
+            words.Hear(told);
+            ASSERT_EQ(words.Broken(), std::vector<std::string>()) << told.Print();
             if (fight.IsClosed()) break;
             ASSERT_LT(requests, 2000) << "no end";
-            const Order order = Judgement::Next(Battle(Rules(), fight.Now().Save()));
-            told = _open.IsNull() ? fight.Do(order, purse) : fight.Do(Choose(fight, purse), purse);
+            told = _open.IsNull() ? fight.Do(Next(fight), purse) : Give(Choose(fight, purse), fight, purse);
         }
+    }
+    // He thinks, but not always.
+    Order Next(const Fight& fight) {
+        constexpr int Carelessness = 6;
+        const Order order = Judgement::Next(Battle(Rules(), fight.Now().Save()));
+        const Order end{.Discards = Discards(fight.Field())};
+        return _chance.Roll(Carelessness) == 0 && !fight.WhyNot(end) ? end : order;
+    }
+    // A price stands in the answer, and a mark on the board only asks.
+    Json Give(const Answer& answer, Fight& fight, Purse& purse) {
+        const int before = purse.Paid;
+        const Json asked = _open;
+        Json told = fight.Do(answer, purse);
+        for (const Json& option : asked["opt"].AsItems()) {
+            if (option["id"].Int() != answer.Choice) continue;
+            const std::string text = option["t"].Text();
+            const std::size_t price = text.find('(');
+            const int promised = price == std::string::npos ? 0 : std::atoi(text.c_str() + price + 1);
+            EXPECT_EQ(purse.Paid - before, promised) << _name << ": " << text;
+            EXPECT_TRUE(!(option.Has("hid") || option.Has("pos")) || fight.Ended() == Outcome::None) << _name;
+        }
+        CheckNotes(asked, answer, purse);
+        return told;
+    }
+    // Only this answer is remembered, whatever he has said on another walk.
+    void CheckNotes(const Json& asked, const Answer& answer, const Purse& purse) const {
+        const auto check = [&](const Json& option, const Json& step) {
+            if (!step.Has("note")) return;
+            EXPECT_EQ(purse.Remembers(step["note"].Text()), option["id"].Int() == answer.Choice)
+                << _name << " " << step["note"].Text();
+        };
+        for (const Json& scene : _level["scenes"].AsItems())
+            for (const Json& question : scene["do"].AsItems()) {
+                if (question["lt"].Text() != asked["lt"].Text()) continue;
+                for (const Json& option : question["opt"].AsItems())
+                    for (const Json& step : option["do"].AsItems()) check(option, step);
+            }
     }
     // Whoever has joined by then, with many cards that give the same state again.
     Party Company() const {
@@ -131,6 +180,7 @@ class Reader {
                           std::to_string(answer.IsDone ? -1 : answer.Choice)];
         };
         if (answers.empty()) throw std::runtime_error(_name + " has no answer to " + _open.Print());
+        std::ranges::reverse(answers);  // who has taken the money is not asked again
         const Answer& next = *std::ranges::min_element(answers, {}, times);
         _isNew = _isNew || times(next) == 0;
         ++times(next);
@@ -152,7 +202,26 @@ class Reader {
     std::map<std::string, int> _given{};
     Names _codes{}, _keys{}, _changes{};
     bool _isNew = true;
+    Dice _chance;
 };
+
+// Each answer, and each level after it with another one. Returns what was told in each.
+std::map<std::string, Reader> WalkThrough(const std::vector<std::string>& area) {
+    std::map<std::string, Reader> readers;
+    for (const std::string& name : area) readers.emplace(name, name);
+    Purse purse;
+    constexpr int Most = 50;
+    bool isNew = true;
+    for (int walk = 0; std::exchange(isNew, false) && walk < Most; ++walk) {
+        purse.BeginArea();
+        for (const std::string& name : area) {
+            isNew |= readers.at(name).Play(walk, purse);
+            if (testing::Test::HasFatalFailure()) return readers;
+        }
+    }
+    EXPECT_FALSE(isNew) << area.front();
+    return readers;
+}
 
 TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
     // By the first level that has it. What belongs to raids, testers and quests comes from elsewhere.
@@ -176,17 +245,17 @@ TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
     Names keys{"fmv", "tcs", "dmg", "ccs", "ucc", "scp", "exc",   "iac", "ce",  "cm", "ex",
                "ugs", "WV",  "hsm", "os",  "tlk", "ds",  "dsins", "ams", "dtn", "sk", "ngs"};
     Names changes{"dc", "ddc", "dhc", "dxc", "nc", "ncd", "rc"};
-    for (const auto& [name, level] : AllLevels().All()) {
-        SCOPED_TRACE(name);
-        Reader reader(name);
-        reader.Play();
-        if (HasFatalFailure()) return;
-        const auto expected = first.find(name);
-        for (const std::string& code : expected == first.end() ? Names() : expected->second)
-            EXPECT_TRUE(reader.Codes().contains(code)) << code;
-        for (const std::string& key : reader.Keys()) keys.erase(key);
-        for (const std::string& change : reader.Changes()) changes.erase(change);
-    }
+    std::map<std::string, std::vector<std::string>> areas;
+    for (const auto& [name, level] : AllLevels().All()) areas[name.substr(0, name.find('.'))].push_back(name);
+    for (const auto& [area, levels] : areas)
+        for (const auto& [name, reader] : WalkThrough(levels)) {
+            if (HasFatalFailure()) return;
+            const auto expected = first.find(name);
+            for (const std::string& code : expected == first.end() ? Names() : expected->second)
+                EXPECT_TRUE(reader.Codes().contains(code)) << name << " " << code;
+            for (const std::string& key : reader.Keys()) keys.erase(key);
+            for (const std::string& change : reader.Changes()) changes.erase(change);
+        }
     EXPECT_EQ(keys, Names());
     EXPECT_EQ(changes, Names());
 }

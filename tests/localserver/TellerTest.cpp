@@ -41,6 +41,7 @@ class Wanderer : public Traveller {
     void TakeCards(int, int) override {}
     void Give(const Json&) override {}
     void Remember(const std::string& note) override { _notes.insert(note); }
+    void Forget(const std::string& note) override { _notes.erase(note); }
     void OpenArea(int) override {}
     void SkipLevel(const std::string&) override {}
     Json Settle(Outcome, const Json&) override { return Json::Object(); }

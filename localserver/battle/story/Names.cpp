@@ -26,10 +26,10 @@ std::vector<int> FindOne(const std::string& name, const BattleState& now) {
 }
 
 // "nib|My map!|ORC"
-Json ResolveLine(const std::string& line, bool isLast, const BattleState& now) {
+Json ResolveLine(const std::string& line, const std::string& last, const BattleState& now) {
     const std::string name = line.substr(0, line.find('|'));
     std::vector<int> units = FindOne(name, now);
-    if (const Unit* fallen = now.Find(name); isLast && units.empty() && fallen) units = {fallen->ID};
+    if (const Unit* fallen = now.Find(name); name == last && units.empty() && fallen) units = {fallen->ID};
     return units.empty() ? Json() : Json(std::to_string(units.front()) + line.substr(name.size()));
 }
 
@@ -53,10 +53,10 @@ Json Resolve(Json element, const BattleState& now) {
     }
     if (element.Has("tlk")) {
         Json lines = Json::List();
-        const bool areLast = element.Has("last");
+        const std::string last = element["last"].Text();
         element.Remove("last");
         for (const Json& line : element["tlk"].AsItems())
-            if (Json resolved = ResolveLine(line.Text(), areLast, now); !resolved.IsNull())
+            if (Json resolved = ResolveLine(line.Text(), last, now); !resolved.IsNull())
                 lines.Add(std::move(resolved));
         if (lines.Size() == 0) return {};
         element["tlk"] = std::move(lines);

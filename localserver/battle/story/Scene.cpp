@@ -131,7 +131,7 @@ bool Scene::FindDue(const Run& run) {
     const auto& scenes = _level["scenes"].AsItems();
     for (std::size_t index = 0; index < scenes.size(); ++index) {
         const Json& scene = scenes[index];
-        if (!IsDue(index, now) || (scene.Has("if") && !Holds(scene["if"].Text(), run))) continue;
+        if (!IsDue(index, now) || !Hold(scene["if"], run)) continue;
         _played[int(index)] = now.Turn;
         Json steps = Json::List();
         if (const double words = scene["when"].Text() == "won" ? LastWords(now.Turn) : 0; words > 0)
@@ -139,7 +139,8 @@ bool Scene::FindDue(const Run& run) {
         if (const Json fallen = FallenHeroes(now); scene["when"].Text() == "won" && fallen.Size() > 0)
             steps.Add({{"t", "nc"}, {"hid", fallen}, {"cmd", "state=rise"}});  // they have a say, too
         for (Json step : scene["do"].AsItems()) {
-            if (step.Has("tlk") && scene["when"].Text().starts_with("fallen")) step["last"] = 1;
+            const auto [word, who] = Split(scene["when"].Text());
+            if (step.Has("tlk") && word == "fallen") step["last"] = who;
             steps.Add(std::move(step));
         }
         Add(steps);
@@ -179,6 +180,11 @@ bool Scene::IsDue(std::size_t index, const BattleState& now) const {
     const Unit* unit = now.Find(rest);
     if (word == "fallen") return unit && unit->Life <= 0;
     return word == "hurt" && unit && unit->Stands() && unit->Life * 2 <= unit->Own.Life;
+}
+
+bool Scene::Hold(const Json& conditions, const Run& run) const {
+    if (!conditions.IsList()) return conditions.IsNull() || Holds(conditions.Text(), run);
+    return std::ranges::all_of(conditions.AsItems(), [&](const Json& one) { return Holds(one.Text(), run); });
 }
 
 bool Scene::Holds(const std::string& condition, const Run& run) const {

@@ -52,7 +52,8 @@ class Scene {
 
     bool FindDue(const Run& run);
     bool IsDue(std::size_t index, const BattleState& now) const;
-    double LastWords(int turn) const;  // seconds
+    double LastWords(int turn) const;                         // seconds
+    bool Hold(const Json& conditions, const Run& run) const;  // one, or all of a list
     bool Holds(const std::string& condition, const Run& run) const;
     void Add(const Json& steps);  // they come before all that waits
     void TellOfBasicCards(const Run& run);

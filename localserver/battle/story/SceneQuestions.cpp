@@ -19,8 +19,23 @@ std::string NameOf(const Json& option) { return option["id"].Text() + " " + opti
 
 bool PaysWithCards(const Json& shop) { return shop["p"].Text() == "CARD"; }
 
+// He would pay for a door that stands open.
+bool IsInVain(const Json& option, const Traveller& traveller) {
+    return std::ranges::any_of(option["do"].AsItems(), [&](const Json& step) {
+        return step.Has("skip") && !traveller.CanSkip(step["skip"].Text());
+    });
+}
+
+// Who answers otherwise than the last time has given one answer.
+void ForgetAnswers(const Json& options, Traveller& traveller) {
+    for (const Json& option : options.AsItems())
+        for (const Json& step : option["do"].AsItems())
+            if (step.Has("note")) traveller.Forget(step["note"].Text());
+}
+
 // What is on offer, without what only the level has to know.
-Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleState& now) {
+Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleState& now,
+           const Traveller& traveller) {
     Json element = asked;
     for (const char* key : {"again", "into", "holds"}) element.Remove(key);
     if (!asked.Has("opt")) return element;
@@ -28,7 +43,7 @@ Json Shown(const Json& asked, const std::set<std::string>& taken, const BattleSt
     for (const Json& option : asked["opt"].AsItems()) {
         const bool isTaken = taken.contains(NameOf(option));
         Json shown = Names::Resolve(option, now);
-        if (shown.IsNull() || (isTaken && option.Has("once"))) continue;
+        if (shown.IsNull() || (isTaken && option.Has("once")) || IsInVain(option, traveller)) continue;
         if (isTaken) shown["s"] = 1;
         for (const char* key : {"do", "once"}) shown.Remove(key);
         element["opt"].Add(std::move(shown));
@@ -58,8 +73,10 @@ void Scene::Ask(Json element, Stage& stage) {
 }
 
 void Scene::Open(const Json& authored, const Run& run) {
-    Json element = Shown(authored, _taken, run.Fight.Now());
+    Json element = Shown(authored, _taken, run.Fight.Now(), run.Player);
     const std::string code = element["t"].Text();
+    const bool isAboutOffer = authored.Has("opt") && !authored.Has("again");
+    if (isAboutOffer && element["opt"].Size() < authored["opt"].Size()) return;  // it is gone
     _asked = authored;
     if (code == "nd" && !element.Has("sc")) element["sc"] = -1;
     if (code == "ns" && !element.Has("bs")) element["bs"] = -1;
@@ -107,6 +124,7 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     if (code == "nd" || code == "ni") {
         const Json* option = Find(asked["opt"], answer.Choice);
         _taken.insert(NameOf(*option));
+        ForgetAnswers(asked["opt"], traveller);
         if (asked.Has("again") && !option->Has("x")) _next.push_back(asked);
         Add((*option)["do"]);
     } else if (code == "ns" && !answer.IsDone) {

@@ -15,6 +15,12 @@ const Codes Talking{"nb", "nblack", "nblt", "nn", "nt"};
 const Codes MayBeSkipped{"gc",   "gm",  "mus", "na", "nb", "nblack", "nblt", "nc",
                          "ncam", "nlm", "nn",  "nt", "nw", "obj",    "tut"};
 
+// There is no card that it could take.
+bool IsInVain(const Json& step, const Battle& battle) {
+    const auto read = Step::Read(step);
+    return read && read->Does == Step::Verb::Discard && battle.CardsFor(*read, {}).empty();
+}
+
 // A push moves whoever is farthest that way first, so that nobody stands in the way of the next.
 void SortBy(Tile way, std::vector<int>& units, const BattleState& now) {
     std::ranges::stable_sort(units, std::greater(), [&](int unit) {
@@ -66,6 +72,8 @@ void Scene::Do(const Json& step, const Run& run) {
 void Scene::Tell(const Json& element, const Run& run) {
     const std::string code = element["t"].Text();
     if (Asking.contains(code)) return Open(element, run);
+    const bool isRule = element.Has("ams");
+    if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;  // it would announce nothing
     Json shown = Names::Resolve(element, run.Fight.Now());
     if (shown.IsNull()) return;
     if (Talking.contains(code) && !std::exchange(_isTalking, true)) shown["ngs"] = "Story";
@@ -75,9 +83,9 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (code == "nlm") _told["lmd"][element["key"].Text()] = element["val"];
     if (code == "gc") _told["lo"][element["cmd"].At(0).Text()] = element["cmd"].At(1);
     // A rule is read before it acts, and common keys would play it last.
-    if (element.Has("ams")) shown["t"] = "x";
+    if (isRule) shown["t"] = "x";
     run.Stage.Show(shown);
-    if (element.Has("ams") && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});
+    if (isRule && !_next.empty() && !_next.back().Has("t")) run.Stage.Show({{"t", "x"}});
     if (code == "lg") End(Outcome::Left);
 }
 

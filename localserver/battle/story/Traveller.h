@@ -25,7 +25,11 @@ class Traveller {
     // Rewards, as levels author them.
     virtual void Give(const Json& rewards) = 0;
     virtual void Remember(const std::string& note) = 0;
+    virtual void Forget(const std::string& note) = 0;
     virtual void OpenArea(int area) = 0;
+    // Whether he still has to fight there before he can go on.
+    virtual bool CanSkip(const std::string& /*level*/) const { return true; }
+    // When he comes there next, and only then.
     virtual void SkipLevel(const std::string& level) = 0;
     // Other members of his clan come along with a card. Who travels alone has no helpers.
     virtual bool HasHelpers() const { return false; }
