@@ -1,6 +1,7 @@
 // Battles as a client goes through them, request by request.
 #include "Player.h"
 
+#include <algorithm>
 #include <fstream>
 
 namespace {
@@ -403,6 +404,20 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     const Json defender = game["ca"].At(0)["oppos"].At(0);
     EXPECT_EQ(defender["heroIDs"].Size(), 3u);
     EXPECT_EQ(defender["warCards"].Size(), 4u);
+    const auto countInPlay = [&](int card) {
+        const Json inPlay = Profile()["battle"]["battle"]["play"];
+        return std::ranges::count_if(inPlay.AsItems(),
+                                     [&](const Json& one) { return one.At(0).At(1).Int() == card; });
+    };
+    constexpr int Banner = 521, Bell = 531;
+    EXPECT_EQ(countInPlay(Banner), 4) << "it helps the guard, too";
+    EXPECT_EQ(countInPlay(Bell), 4);
+    std::size_t lost = 0;
+    for (const Json& element : Act({{"t", "eti"}})["actions"].AsItems())
+        for (const Json& change : element["ccs"].AsItems())
+            if (change["t"].Text() == "dc") lost += change["cs"].Size();
+    EXPECT_EQ(lost, 1u) << "one card, however many defend the keep";
+    EXPECT_EQ(countInPlay(Bell), 0);
     const Json last = End("won");
     EXPECT_EQ(Claim()["claim"]["next"]["action"].Text(), "war");
     EXPECT_EQ(Close(last)["campaign"]["wGameID"].Int(), 0);
