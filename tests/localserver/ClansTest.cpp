@@ -202,7 +202,8 @@ TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
     };
     EXPECT_EQ(life(Ann), 9) << "what they have added stays there";
     EXPECT_EQ(life(Ben), 3);
-    const std::string late = Ben.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}})["game"]["ID"].Text();
+    const std::string late =
+        Ben.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}})["game"]["ID"].Text();
     for (int battle = 0; battle < 4; ++battle) EXPECT_EQ(Fight(Ann), "");
     Control("clock", {{"seconds", Day}});
     for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Fight(Ann), "");
