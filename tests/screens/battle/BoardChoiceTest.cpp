@@ -3,6 +3,8 @@
 #include "cards/hand/GUICardListDisplay.h"
 #include "cards/hand/GUICardListPlayerHand.h"
 #include "cards/widget/GUICard.h"
+#include "engine/scene/Camera.h"
+#include "engine/scene/Collider.h"
 #include "gui/buttons/GUIButton.h"
 
 // What the player chooses while cards lie over the board, and the way back from them.
@@ -20,6 +22,7 @@ class BoardChoiceTest : public PanelTest {
         Foe->Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
         for (const int32_t id : {12, 13, 14}) Board->AddCardToHand(MakeCard(id));
         Card = Board->PlayerHand().front();
+        Board->Host().Add<engine::BoxCollider>();
         Board->TileManager->TileTemplate = *Tile;
         Board->TileManager->Init({{0, 0}, {4, 4}}, 5, 5, Board->_gameUnitsMap, Board->_obstacles);
         Show();
@@ -121,4 +124,28 @@ TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
     Frames(5);
     TapInHand();
     EXPECT_EQ(Now(), Step::CastsCard);
+}
+
+TEST_F(BoardChoiceTest, WhoeverIsTappedWhileNobodyCanPlayTheOpenCardIsChosen) {
+    engine::Object& eye = engine::Object::Create("Camera");
+    eye.Transform().SetPosition({8, 15, 0});  // the open card lies beside the board
+    eye.Transform().LookAt({8, 0, 0}, {0, 0, 1});
+    const auto& camera = eye.Add<engine::Camera>();
+    GameHero& friendly = AddHero(3, 55, {3, 3});
+    const struct {
+        const char* Name;
+        GameHero &Before, &Tapped, &After;
+    } cases[]{{"an enemy plays no cards", *Foe, *Archer, *Archer},
+              {"nor does another enemy", *Foe, *Foe, *Foe},
+              {"the archer can play it: the tap only puts it away", *Archer, friendly, *Archer}};
+    for (const auto& one : cases) {
+        SCOPED_TRACE(one.Name);
+        one.Before.Select();
+        TapInHand();
+        ASSERT_NE(Now(), Step::Free);
+        Frames(5);
+        Tap(camera.WorldToScreen(Board->TileManager->GetTilePosition(one.Tapped.Pos())));
+        EXPECT_EQ(Now(), Step::Free);
+        EXPECT_EQ(GameUnit::SelectedHero(), &one.After);
+    }
 }

@@ -84,6 +84,7 @@ class BoardChoice {
     void TapBeside(const State& now);
     void TapBesideCard(const State& now);
     bool PressUnit(const TileManager::Tap& tap, const State& now) const;
+    GameHero* HeroBelowFinger() const;
     bool IsHitFrom(const State& shownWalk) const;  // whom the finger means, once that walk is done
     bool IsOnCrossHair() const;
     // Why the tap there will not hit an enemy, with this card or without one; empty if it hits or means

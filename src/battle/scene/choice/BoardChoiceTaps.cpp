@@ -48,8 +48,9 @@ void BoardChoice::ClickDown() {
         case Step::ReadsCard:
             if (!PlayAtMarked(now, false)) TapBesideCard(now);
             return;
-        case Step::Discards:
         case Step::Watches:
+            return TapBesideCard(now);
+        case Step::Discards:
             return PutCardsAway();
         case Step::CastsCard:
             return;
@@ -97,7 +98,11 @@ void BoardChoice::TapBeside(const State& now) {
 
 void BoardChoice::TapBesideCard(const State& now) {
     const std::string reason = now.IsReady ? WhyNotHit(now.Card.get(), false) : "";
+    const GameHero* player = GameUnit::SelectedHero();
+    GameHero* tapped = HeroBelowFinger();
     PutCardsAway();
+    // Nobody was there to play the card.
+    if (tapped && tapped->IsAlly() && !(player && player->IsAlly())) TapUnit(*tapped, Now());
     TellWhyNot(reason);
 }
 
@@ -142,18 +147,20 @@ void BoardChoice::ConfirmTile() {
 
 // ---- whom the finger means --------------------------------------------------------------------------------
 
-std::string BoardChoice::WhyNotHit(const ServerCard* card, bool longClick) const {
-    const GameHero* hero = GameUnit::SelectedHero();
+GameHero* BoardChoice::HeroBelowFinger() const {
     const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(false);
-    const auto* target = tile ? dynamic_cast<const GameHero*>(_board.GetGameUnitAtPos(*tile)) : nullptr;
+    return tile ? dynamic_cast<GameHero*>(_board.GetGameUnitAtPos(*tile)) : nullptr;
+}
+
+std::string BoardChoice::WhyNotHit(const ServerCard* card, bool longClick) const {
+    const GameHero *hero = GameUnit::SelectedHero(), *target = HeroBelowFinger();
     const bool strikes = hero && hero->IsAlly() && IsMyTurn() && IsConfirming(longClick);
     return strikes && target ? _board.TileManager->WhyNotHit(*hero, *target, card) : "";
 }
 
 bool BoardChoice::IsHitFrom(const State& shownWalk) const {
     if (shownWalk.What != Step::ConfirmsWalk) return false;
-    const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(false);
-    const auto* target = tile ? dynamic_cast<const GameHero*>(_board.GetGameUnitAtPos(*tile)) : nullptr;
+    const GameHero* target = HeroBelowFinger();
     return target && target->IsEnemy() && IsConfirming(false) && _board.TileManager->HoverGUI->Marks(*target);
 }
 
