@@ -140,6 +140,7 @@ bool TutorialFirstBattle::FindMove(const GameHero& hero) {
 }
 
 bool TutorialFirstBattle::FindEndOfTurn(GameHero& hero) {
+    if (_choice.What == Step::AimsCard) return false;  // it would be taken back
     const bool hasLearned = LevelManager::Instance->Game()->Turn >= FirstTurnOfDefense;
     GUICard* defense = hasLearned ? BestInHand(hero, IsDefense) : nullptr;
     if (!defense) {

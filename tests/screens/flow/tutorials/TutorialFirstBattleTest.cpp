@@ -126,6 +126,8 @@ TEST_F(TutorialFirstBattleTest, SaysWhatACardThatIsAimedIsFor) {
     ThePanel->OnHeroSelectionChanged.Raise();
     EXPECT_EQ(Shown(), "HintSelectTarget HintHeroBaseDamage TextNoteAttacks ") << "he has taken it back";
     EXPECT_EQ(shownWith(Attack::No, ServerCard::TargetType::Ally), "") << "a potion strikes nobody";
+    SetLeft(1, 0);
+    EXPECT_EQ(shownWith(Attack::No, ServerCard::TargetType::Ally), "") << "the end of the turn takes it back";
 }
 
 TEST_F(TutorialFirstBattleTest, TeachesToDefendFromTheThirdRoundOn) {
