@@ -122,7 +122,7 @@ void Accounts::Rename(Account& account, const std::string& wanted) {
     if (name.size() < ShortestName || name.size() > LongestName || !isPlain)
         throw Refusal("NAME", "A name has 3 to 14 letters, digits and blanks.");
     const Account* holder = FindByName(name);
-    if ((holder && holder->UserID != account.UserID) || Names::AreSame(name, Names::OfServer))
+    if ((holder && holder->UserID != account.UserID) || Names::SoundsLikeServer(name))
         throw Refusal("NAME", "This name is already taken.");
     account.Name = name;
 }

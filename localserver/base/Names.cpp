@@ -55,4 +55,10 @@ bool AreSame(std::string_view name, std::string_view other) {
     }
 }
 
+bool SoundsLikeServer(std::string_view name) {
+    std::string letters = Tidy(name);
+    std::erase(letters, ' ');
+    return AreSame(letters.substr(0, OfServer.size()), OfServer);
+}
+
 }  // namespace Names

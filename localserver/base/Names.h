@@ -5,12 +5,14 @@
 // How players and clans may be called.
 namespace Names {
 
-// What the server signs its own letters with. No player is called so.
+// What the server signs its own letters with.
 constexpr std::string_view OfServer = "Quillvane";
 
 // With one blank between the words and none around them, whichever blanks they were.
 std::string Tidy(std::string_view text);
 // Whether people take them for one name.
 bool AreSame(std::string_view name, std::string_view other);
+// Whether people would take it for the server's. No player and no clan is called so.
+bool SoundsLikeServer(std::string_view name);
 
 }  // namespace Names

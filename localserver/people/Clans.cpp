@@ -136,7 +136,8 @@ int Clans::PlaceOf(const std::string& rank) const {
 // ---- coming and going -------------------------------------------------------------------------------------
 
 Clan& Clans::Found(const std::string& name, int leader, std::int64_t now) {
-    if (std::ranges::any_of(All(), [&](const auto& clan) { return Names::AreSame(clan.second.Name, name); }))
+    if (Names::SoundsLikeServer(name) ||
+        std::ranges::any_of(All(), [&](const auto& clan) { return Names::AreSame(clan.second.Name, name); }))
         throw Refusal("CLAN", "There is a clan of this name already.");
     Clan& clan = Add({});
     clan.Name = name;

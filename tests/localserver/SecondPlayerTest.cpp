@@ -114,7 +114,10 @@ TEST_F(SecondPlayer, BlanksMakeNoOtherName) {
         EXPECT_EQ(rename(between + "Alba One" + between)["error"].Text(), "NAME") << between;
         EXPECT_EQ(found("Lantern" + between + "Eaters" + between)["error"].Text(), "CLAN") << between;
     }
-    EXPECT_EQ(rename("quillvane ")["error"].Text(), "NAME") << "only the server is called so";
+    for (const char* name : {"quillvane ", "Quill Vane", "Quillvane Team"}) {
+        EXPECT_EQ(rename(name)["error"].Text(), "NAME") << "only the server is called so";
+        EXPECT_EQ(found(name)["error"].Text(), "CLAN") << "nor does a clan speak for it";
+    }
     EXPECT_EQ(rename("\u00A0"
                      "Ben  Two ")["uname"]
                   .Text(),
