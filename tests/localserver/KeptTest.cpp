@@ -11,16 +11,18 @@ namespace fs = std::filesystem;
 class Keeping : public ServerTest {
   protected:
     int Gold(Player& player) { return int(player.Play("fullinfo")["campaign"]["gold"].Int()); }
+    static void Await(const std::function<bool()>& isTrue) {
+        for (int i = 0; i < 100 && !isTrue(); ++i) ::usleep(100'000);
+        EXPECT_TRUE(isTrue());
+    }
     void AwaitCopy() const {
-        const auto hasCopy = [this] {
+        Await([this] {
             for (const auto& file : fs::directory_iterator(Folder))
                 if (file.path().filename() == "copies")
                     for (const auto& copy : fs::directory_iterator(file.path()))
                         if (copy.path().extension() == ".db") return true;
             return false;
-        };
-        for (int i = 0; i < 100 && !hasCopy(); ++i) ::usleep(100'000);
-        EXPECT_TRUE(hasCopy());
+        });
     }
     void Write(const fs::path& file, const std::string& text) const {
         fs::create_directories((Folder / file).parent_path());
@@ -64,6 +66,15 @@ TEST_F(Keeping, EverybodyPlaysOnWhicheverFileIsDamaged) {
             fs::copy(whole, Folder, fs::copy_options::recursive);
         }
     fs::remove_all(whole);
+}
+
+TEST_F(Keeping, WhatIsWrittenReachesTheFileWhileTheServerRuns) {
+    Player ann(Running, "a phone");
+    ann.SignUp("Annabel");
+    // Not only the log that lies beside it.
+    Await([this] {
+        return ReadFile(Folder / "server.db").value_or("").find("Annabel") != std::string::npos;
+    });
 }
 
 TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {

@@ -28,10 +28,8 @@ void Sql::Run(const char* statement) {
 
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
-void Sql::Checkpoint() {
-    if (sqlite3_wal_checkpoint_v2(_file, nullptr, SQLITE_CHECKPOINT_PASSIVE, nullptr, nullptr) != SQLITE_OK)
-        Fail();
-}
+// As a statement it reads the file first: a connection that has not done so knows of no log.
+void Sql::Checkpoint() { Run("PRAGMA wal_checkpoint(PASSIVE)"); }
 
 Statement::Statement(Sql& sql, const char* text) : _sql(sql) {
     if (sqlite3_prepare_v3(sql._file, text, -1, SQLITE_PREPARE_PERSISTENT, &_statement, nullptr) != SQLITE_OK)
