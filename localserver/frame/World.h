@@ -16,6 +16,7 @@
 #include "people/Villagers.h"
 #include "play/Campaign.h"
 #include "play/CardList.h"
+#include "play/News.h"
 #include "play/Parties.h"
 #include "play/Profile.h"
 #include "play/Store.h"
@@ -51,6 +52,7 @@ struct World {
 
     ::Clock Clock{};
     ::Journal Journal{};
+    ::News News{};
     Outcome NextEnd = Outcome::None;  // a test decides so how the next turn of a player ends his battle
     ::DataPages DataPages{};
     Json Rules = Json::Object();  // what clients get as the page "rules"

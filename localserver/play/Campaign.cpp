@@ -69,12 +69,22 @@ Profile Campaign::NewPlayer(int userID) const {
 // ---- sections ---------------------------------------------------------------------------------------------
 
 Json Campaign::Full(const Profile& profile, std::int64_t now) const {
+    Json section = Around(profile, now);
+    Profile own = profile;
+    own.ChangedHeroes.clear();
+    own.ChangedAreas.clear();
+    for (const auto& [id, copies] : profile.Cards) own.ChangedCards.insert(id);
+    for (const auto& [id, deck] : profile.Decks) own.ChangedDecks.insert(id);
+    for (const auto& [id, gift] : profile.Gifts) own.ChangedGifts.insert(id);
+    section.Merge(Changes(own, now));
+    return section;
+}
+
+Json Campaign::Around(const Profile& profile, std::int64_t now) const {
     Profile all = profile;
-    for (const auto& [id, copies] : profile.Cards) all.ChangedCards.insert(id);
+    for (auto* own : {&all.ChangedCards, &all.ChangedDecks, &all.ChangedGifts}) own->clear();
     for (const auto& [id, hero] : profile.Heroes) all.ChangedHeroes.insert(id);
-    for (const auto& [id, deck] : profile.Decks) all.ChangedDecks.insert(id);
     for (const Json& area : _areas.AsItems()) all.ChangedAreas.insert(int(area["id"].Int()));
-    for (const auto& [id, gift] : profile.Gifts) all.ChangedGifts.insert(id);
     all.HasNewKeep = true;
     return Changes(all, now);
 }

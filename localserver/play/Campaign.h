@@ -19,6 +19,8 @@ class Campaign {
     Profile NewPlayer(int userID) const;
     // All of "campaign".
     Json Full(const Profile& profile, std::int64_t now) const;
+    // What can change without him: all but cards, decks and gifts.
+    Json Around(const Profile& profile, std::int64_t now) const;
     // The amounts, which always travel together, and what has changed.
     Json Changes(const Profile& profile, std::int64_t now) const;
     Json Deck(const Profile& profile, int id) const;

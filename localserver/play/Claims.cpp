@@ -148,6 +148,7 @@ void TellNews(Profile& player) {
                                    {&player.ChangedGifts, "gifts"}})
         for (const Json& id : news[key].AsItems()) ids->insert(int(id.Int()));
     player.HasNews = true;
+    Claims::Tell(player);
 }
 
 // A level without a fight: he is on the next one already, or back on the map.
@@ -271,6 +272,14 @@ Json Claim(Request& request) {
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     TellNews(request.Player);
     return {{"claim", claim}, {"qUpd", spoils["quests"]}, {"ads", Videos::Section(request)}};
+}
+
+bool AreWithheld(const Profile& player) {
+    return player.Spoils.Has("news") && player.Spoils["told"].Int() == 0;
+}
+
+void Tell(Profile& player) {
+    if (player.Spoils.Has("news")) player.Spoils["told"] = 1;
 }
 
 bool IsOpen(const Profile& player, int battle) { return player.Spoils["battle"].Int(-1) == battle; }

@@ -13,6 +13,9 @@ namespace Claims {
 // Experience, wounds, rewards, progress and quests. Returns what the last element of the battle tells.
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards);
 Json Claim(Request& request);  // "claim"
+// Whether he has not seen yet what it has brought: until then nothing else tells it.
+bool AreWithheld(const Profile& player);
+void Tell(Profile& player);  // he sees it now
 // He gives up: that is a defeat, without experience.
 void GiveUp(Request& request, const Fight& fight);
 // The card of this battle that only a video or the premium account opens; or null.

@@ -5,7 +5,7 @@
 
 struct Request;
 
-// What waits in the menu for whoever signs in.
+// What waits in the menu for whoever signs in, or plays on for an hour.
 namespace Daily {
 
 // Messages, the login of the day and its gems: "msgs".

@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <set>
+#include <sstream>
 #include <string_view>
 #include <utility>
 
@@ -200,6 +201,17 @@ Json Section(Request& request) {
     Json told = Json::List();
     if (request.Now < now.End || tookPart(now)) told.Add(Tell(request, now));
     if (request.Now < now.End && tookPart(last)) told.Add(Tell(request, last));
+    return told;
+}
+
+Json News(Request& request) {
+    Json told = Section(request);
+    const auto isTold = [&](const std::string& id) {
+        return std::ranges::any_of(told.AsItems(), [&](const Json& one) { return one["ID"].Text() == id; });
+    };
+    std::istringstream known(request.Text("evs"));
+    for (std::string id; std::getline(known, id, ',');)
+        if (!isTold(id)) told.Add({{"ID", id}, {"a", 0}, {"sr", 0}});
     return told;
 }
 

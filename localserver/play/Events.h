@@ -18,6 +18,7 @@ namespace Events {
 void Decide(World& world, std::int64_t now);
 // As clients read them: the one that is on, and how the last one ended for whoever took part in it.
 Json Section(Request& request);
+Json News(Request& request);  // the same, and that those are over which his client still knows ("evs")
 // The player has done these things, named as for quests. Returns what has changed.
 Json Count(Request& request, const std::vector<std::string>& deeds);
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now);

@@ -4,17 +4,15 @@
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
-#include "people/Records.h"
+#include "people/People.h"
 #include "people/Support.h"
 #include "play/Battles.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
 #include "play/Debts.h"
 #include "play/Decks.h"
-#include "play/Events.h"
-#include "play/Gauntlet.h"
-#include "play/Gifts.h"
 #include "play/Identity.h"
+#include "play/Info.h"
 #include "play/Packs.h"
 #include "play/Potions.h"
 #include "play/Request.h"
@@ -30,56 +28,6 @@
 namespace {
 
 // ---- the player's data ------------------------------------------------------------------------------------
-
-Json User(const Request& request) {
-    const Records records(request.Game, request.Now);
-    if (const auto self = People::Find(request.Game, request.Player.UserID)) return records.Profile(*self);
-    return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
-}
-
-Json QuestSection(Request& request) {
-    Json section = request.Player.Quests.Section(request.Now);
-    section["ev"] = Events::Section(request);
-    return section;
-}
-
-// Others see when he was last there.
-void Note(Request& request) {
-    constexpr std::int64_t Hour = 3600;
-    request.Player.Notes.Seen = request.Now / Hour;
-}
-
-Json FullInfo(Request& request) {
-    Note(request);
-    Gauntlet::Rank(request);
-    const Json quests = QuestSection(request);
-    request.Player.ChangedGifts.clear();
-    Json reply = {{"user", User(request)},
-                  {"campaign", request.Game.Campaign.Full(request.Player, request.Now)},
-                  {"ccards", request.Game.Cards.Potions()},
-                  {"ini",
-                   {{"quest", quests},
-                    {"store", request.Game.Store.Section(request)},
-                    {"craft", request.Game.Workshop.Section(request.Player, request.Now)}}},
-                  {"ads", Videos::Section(request)},
-                  {"msgs", Daily::Messages(request)},
-                  {"umsg", request.Game.Messages.Summary(request.Player.UserID)},
-                  {"test", int(request.Player.Notes.IsTester)}};
-    Standing::Tell(request, reply);
-    if (request.Player.Clan != 0) reply["clan"] = ClanPages::Section(request);
-    // A new player attacks by a tap, whoever played on this device before him. Later his own choice holds.
-    if (!std::exchange(request.Player.Notes.HasVisited, true)) reply["initialOptions"] = {{"longPress", 0}};
-    return reply;
-}
-
-Json News(Request& request) {
-    Note(request);
-    if (request.Text("types") == "clan") return {{"clan", ClanPages::Section(request)}};
-    if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
-    Json news{{"user", User(request)}};
-    if (Standing::HasNews(request.Player)) Standing::Tell(request, news);
-    return news;
-}
 
 Json UserData(Request& request) {
     std::vector<std::string>& seen = request.Player.Notes.Tutorials;
@@ -133,7 +81,7 @@ Json Rate(Request& request) {
     return Json::Object();
 }
 
-Json NewQuests(Request& request) { return {{"quest", QuestSection(request)}}; }
+Json NewQuests(Request& request) { return {{"quest", Info::Quests(request)}}; }
 
 Json ClaimQuest(Request& request) {
     const std::string kind = request.Text("t"), id = request.Text("id");
@@ -196,10 +144,10 @@ const std::map<std::string, Page> Pages{
     {"craftupdate", {CraftSection}},
     {"deck", {ChangeDeck}},
     {"feedback", {Feedback}},
-    {"fullinfo", {FullInfo}},
+    {"fullinfo", {Info::Full}},
     {"gamedata", {Battles::Load}},
     {"iap", {Sell}},
-    {"infoRefresh", {News}},
+    {"infoRefresh", {Info::News}},
     {"messages", {PrivateMessages, true}},
     {"newgame", {Battles::Start}},
     {"profile", {ChangeIdentity}},
@@ -237,6 +185,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);
+    if (page->second.Answer != Info::News) Info::Answered(request, reply);
     world.Profiles.Keep(std::move(player));
     ClanNews::Tell(world, now);
     return reply;

@@ -109,21 +109,18 @@ Json FindReport(const Profile& player, int attacker, int battle) {
     return report == reports.end() ? Json() : *report;
 }
 
-void Tell(Request& request, Json& reply) {
-    Profile& player = request.Player;
-    const Json& reports = NotesOf(player)["reports"];
-    const std::int64_t last = reports.AsItems().empty() ? 0 : reports.AsItems().back()["t"].Int();
-    Json section = Section(player, request.Now);
-    section["list"] = Json::ListOf(reports.AsItems());
-    const std::int64_t until = std::max(request.Now, last);
-    reply.Merge({{"defenses", std::move(section)}, {"lr", until}});
-    player.Notes.War.Merge({{"toldBefore", NotesOf(player)["told"]}, {"told", until}});
+Json Defences(const Profile& player, std::int64_t now) {
+    Json section = Section(player, now);
+    section["list"] = Json::ListOf(NotesOf(player)["reports"].AsItems());
+    return section;
 }
 
-bool HasNews(const Profile& player) {
-    const Json& before = NotesOf(player)["toldBefore"];
-    return std::ranges::any_of(NotesOf(player)["reports"].AsItems(),
-                               [&](const Json& report) { return report["t"].Int() > before.Int(); });
+void Tell(Request& request, Json& reply) {
+    Profile& player = request.Player;
+    const auto& reports = NotesOf(player)["reports"].AsItems();
+    const std::int64_t until = std::max(request.Now, reports.empty() ? 0 : reports.back()["t"].Int());
+    reply.Merge({{"defenses", Defences(player, request.Now)}, {"lr", until}});
+    player.Notes.War["told"] = until;
 }
 
 // ---- gold and rations -------------------------------------------------------------------------------------

@@ -38,10 +38,10 @@ void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold)
 // He can read of a raid, as clients know it: "u" has raided him in his battle "b".
 void AddReport(Profile& player, Json report);
 Json FindReport(const Profile& player, int attacker, int battle);  // or null
-// Tells him of all raids, and up to when: "defenses" and "lr".
+// All of them, and how he stands after them.
+Json Defences(const Profile& player, std::int64_t now);
+// Tells him so, and up to when: "defenses" and "lr".
 void Tell(Request& request, Json& reply);
-// There is a raid that he has not been told of, or only once: that reply may be lost.
-bool HasNews(const Profile& player);
 
 void TakeStash(Profile& player);
 // Brings all raids back for gems, a few times a day.

@@ -1,0 +1,148 @@
+// What an open game hears, beside one that starts anew.
+#include "Player.h"
+
+#include <cstdlib>
+#include <map>
+
+namespace {
+
+constexpr int Hour = 3600, Day = 24 * Hour;
+
+// All that a client knows, by subject, as the server told it last: it counts down by itself.
+class Known {
+  public:
+    void Take(const Json& reply) {
+        const std::int64_t now = reply["t"].Int();
+        for (const char* section : {"user", "clan", "defenses", "umsg", "test"})
+            if (reply.Has(section)) _subjects[section] = {reply[section], now};
+        const Json events = reply.Has("ini") ? reply["ini"]["quest"]["ev"] : reply["qUpd"]["ev"];
+        for (const Json& event : events.AsItems()) _subjects["event " + event["ID"].Text()] = {event, now};
+        if (!reply.Has("campaign")) return;
+        Json campaign = reply["campaign"];
+        for (const char* list : {"heroes", "areas", "decks", "rewards", "cards"}) {
+            for (const Json& record : reply["campaign"][list].AsItems()) {
+                const std::string id = record.IsObject() ? record["ID"].Text() : Fields(record.Text())[0];
+                _subjects[list + (" " + id)] = {record, now};
+            }
+            campaign.Remove(list);
+        }
+        if (campaign.Has("wDC")) _subjects["wDC"] = {campaign["wDC"], now};
+        campaign.Remove("wDC");
+        _subjects["campaign"] = {campaign, now};
+    }
+    std::string Events() const {
+        std::string ids;
+        for (const auto& [subject, told] : _subjects)
+            if (subject.starts_with("event ")) ids += (ids.empty() ? "" : ",") + subject.substr(6);
+        return ids;
+    }
+    // What the other one knows better.
+    std::string Misses(const Known& other) const {
+        std::string missed;
+        for (const auto& [subject, told] : other._subjects) {
+            const auto own = _subjects.find(subject);
+            const Told mine = own == _subjects.end() ? Told() : own->second;
+            if (!IsSame(mine.Value, told.Value, told.Time - mine.Time))
+                missed += subject + ": " + mine.Value.Print() + "\n  not " + told.Value.Print() + "\n";
+        }
+        for (const auto& [subject, told] : _subjects)
+            if (subject.starts_with("event ") && !other._subjects.contains(subject) &&
+                told.Value["a"].Int() == 1)
+                missed += subject + " is over\n";
+        return missed;
+    }
+
+  private:
+    struct Told {
+        Json Value{};
+        std::int64_t Time = 0;
+    };
+    static bool IsSame(const Json& mine, const Json& other, std::int64_t gone) {
+        if (mine.IsObject() && other.IsObject()) {
+            bool isSame = mine.Size() == other.Size();
+            for (const auto& [key, value] : other.AsMembers())
+                isSame = isSame && mine.Has(key) && IsSame(mine[key], value, gone);
+            return isSame;
+        }
+        if (mine.IsList() && other.IsList()) {
+            bool isSame = mine.Size() == other.Size();
+            for (std::size_t i = 0; isSame && i < other.Size(); ++i)
+                isSame = IsSame(mine.At(i), other.At(i), gone);
+            return isSame;
+        }
+        if (mine.Print() == other.Print()) return true;
+        // A second may begin while the server answers.
+        return std::abs(std::abs(mine.Int() - other.Int()) - gone) <= 1 && mine.Int() != 0;
+    }
+    std::map<std::string, Told> _subjects{};
+};
+
+class NewsTest : public ServerTest {
+  protected:
+    NewsTest() {
+        Phone.Register({{"a", "initial"},
+                        {"newusername", "Ann"},
+                        {"newemail", "ann@example.org"},
+                        {"newpassword", "owl"}});
+        Tablet.Register({{"a", "registerNewDevice"}, {"email", "ann@example.org"}, {"password", "owl"}});
+        Enrich(Phone.UserID);
+        Json wish = Json::Parse(R"({"heroes":{"11":{"level":5,"wounds":3},"12":{"level":5},"13":{"level":5}},
+            "notes":{"battles":3,"rations":{}}})");
+        const std::int64_t now = Phone.Play("infoRefresh")["t"].Int();
+        for (int area = 1; area < 20; ++area)
+            wish["areas"][std::to_string(area)] = {{"won", 1}, {"done", 1}, {"open", 1}};
+        wish["heroes"]["11"]["restedAt"] = now + 4 * Hour;
+        wish["notes"]["dailyGems"] = {{"gems", 40}, {"until", now + 5 * Day}};
+        wish["notes"]["rations"] = {{"war", now + 7 * Hour}, {"clan", now + 9 * Hour}};
+        wish["uid"] = Phone.UserID;
+        Control("profile", wish);
+    }
+    void Pass(std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); }
+    Json Hear() {
+        const Json news = Phone.Play("infoRefresh", {{"evs", Open.Events()}});
+        Open.Take(news);
+        return news;
+    }
+
+    Player Phone{Running, "ann's phone"}, Tablet{Running, "ann's tablet"};
+    Known Open{};
+};
+
+TEST_F(NewsTest, AGameThatStaysOpenForEightDaysKnowsWhatAFreshOneKnows) {
+    for (const Json& clan : Phone.Play("clan", {{"type", "suggest"}})["clans"].AsItems())
+        Phone.Play("clan", {{"type", "apply"}, {"cid", clan["ID"].Text()}});
+    Open.Take(Phone.Play("fullinfo"));
+    ASSERT_TRUE(Phone.Play("fullinfo")["clan"].Has("ms"));
+    std::map<std::string, int> greetings;
+    for (int hour = 1; hour <= 8 * 24; ++hour) {
+        Pass(Hour);
+        if (hour % 20 == 0)
+            Control("villager", {{"id", 1'000'001},
+                                 {"letter", "Is this your owl?"},
+                                 {"to", Phone.UserID},
+                                 {"text", "Hour " + std::to_string(hour)}});
+        for (const Json& message : Hear()["msgs"].AsItems()) {
+            ++greetings[message["t"].Text()];
+            const char* event = message["t"].Text() == "gemsTime" ? "gems" : "l";
+            Open.Take(Phone.Play("timedEvent", {{"do", "claim"}, {"teid", event}}));
+        }
+        Hear();
+        Known fresh;
+        fresh.Take(Tablet.Play("fullinfo"));
+        ASSERT_EQ(Open.Misses(fresh), "") << "hour " << hour;
+    }
+    EXPECT_EQ(greetings["dailyLogin"], 8);
+    EXPECT_GE(greetings["gemsTime"], 5);
+}
+
+TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {
+    Phone.Play("fullinfo");
+    for (int minute = 0; minute < 3; ++minute) {
+        Pass(1);
+        const Json news = Phone.Play("infoRefresh");
+        for (const char* section : {"campaign", "clan", "user", "defenses", "umsg"})
+            EXPECT_FALSE(news.Has(section)) << section << news[section].Print();
+    }
+}
+
+}  // namespace
