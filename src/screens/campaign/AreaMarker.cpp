@@ -61,6 +61,12 @@ std::shared_ptr<ServerClanArea> ClanAreaOf(const ServerArea& area) {
 
 bool Runs(const std::shared_ptr<Timer>& timer) { return timer && timer->Remaining() > 0; }
 
+// The server's news bring another one: it is looked up each time.
+std::shared_ptr<Timer> TimerOf(const ServerArea& area) {
+    const auto own = ClanAreaOf(area);
+    return own ? own->DeadlineTimer : area.ExpireTimer;
+}
+
 }  // namespace
 
 // ---- its look ---------------------------------------------------------------------------------------------
@@ -81,10 +87,7 @@ void AreaMarker::Init(std::shared_ptr<ServerArea> area, const ServerArea* parent
 
     const bool hasPath = StyleByKind();
     ShowSigns();
-    if (AreaTimer) {
-        Show(TimingBanner);
-        if (GUIRoot::Instance) GUIRoot::Instance->OnTimerEachSecond.Add(this, &AreaMarker::RefreshTimer);
-    }
+    if (GUIRoot::Instance) GUIRoot::Instance->OnTimerEachSecond.Add(this, &AreaMarker::RefreshTimer);
     RefreshTimer();
     if (hasPath && parent) MakePath(*parent);
 }
@@ -126,10 +129,7 @@ void AreaMarker::StyleAsClanArea() {
     Show(TitleBannerClan);
     if (auto* curve = Text->Host().Get<CurvedText>()) curve->SetOn(true);
     TimingBanner->Color = IconColorClanArea;
-    if (const auto own = ClanAreaOf(*Area)) {
-        AreaTimer = own->DeadlineTimer;
-        Show(DoneMarker, own->Life >= own->LifeTotal);
-    }
+    if (const auto own = ClanAreaOf(*Area)) Show(DoneMarker, own->Life >= own->LifeTotal);
 }
 
 void AreaMarker::StyleAsGauntlet() {
@@ -166,13 +166,11 @@ void AreaMarker::ShowSigns() {
 }
 
 void AreaMarker::RefreshTimer() {
-    if (AreaTimer && AreaTimer->IsRunning())
-        TimingText->SetText(
-            Util::SecondsToString(AreaTimer->Remaining(), 10, ":", Util::TimeStringUnit::None));
-    else if (AreaTimer && Area->Type == ServerArea::AreaType::Clan)
-        Show(TimingBanner, false);
-    else if (AreaTimer)
-        TimingText->SetText("Closed");
+    AreaTimer = TimerOf(*Area);
+    const bool runs = Runs(AreaTimer);
+    Show(TimingBanner, runs || (AreaTimer && Area->Type != ServerArea::AreaType::Clan));
+    TimingText->SetText(
+        runs ? Util::SecondsToString(AreaTimer->Remaining(), 10, ":", Util::TimeStringUnit::None) : "Closed");
     RefreshRank();
 }
 

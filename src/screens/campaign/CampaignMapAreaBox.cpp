@@ -57,6 +57,11 @@ void CampaignMapAreaBox::OnAwake() {
 
 void CampaignMapAreaBox::OnStart() {
     DeckSelector->Init([this](DeckSelectItem& entry) { ClickDeck(entry); });
+    const auto takeNews = [this] {
+        if (Area && IsVisible()) ShowArea();
+    };
+    if (GameManager::Instance) GameManager::Instance->OnInfoLoaded.Add(this, takeNews);
+    if (GameManager::Campaign()) GameManager::Campaign()->ClanUpdated.Add(this, takeNews);
 }
 
 void CampaignMapAreaBox::OnTimerEachSecond() {
@@ -73,14 +78,17 @@ std::shared_ptr<ServerClanArea> CampaignMapAreaBox::ClanArea() const {
 void CampaignMapAreaBox::OnShow(bool) {
     engine::Check(Area != nullptr, "The area box shows no area");
     SoundConfig::Play(&SoundConfig::ButtonClick);
-    AreaTimer = Area->IsTimedSingleArea() ? Area->ExpireTimer : nullptr;
     _challengeModes = Area->GetChallengeModes();
     const int32_t current = Area->GetCurrentChallengeIndex();
     _originalChallenge = current < 0 ? nullptr : _challengeModes[static_cast<size_t>(current)];
     _selectedChallenge = _originalChallenge;
     const auto decks = GameManager::Campaign()->ValidDecks();
     _selectedDeck = decks.empty() ? -1 : decks.front()->DeckID;
+    ShowArea();
+}
 
+void CampaignMapAreaBox::ShowArea() {
+    AreaTimer = Area->IsTimedSingleArea() ? Area->ExpireTimer : nullptr;
     ShowKind();
     ShowClanProgress();
     ShowEntry();

@@ -85,6 +85,7 @@ class CampaignMapAreaBox : public GUIScreen {
   private:
     using Challenge = std::shared_ptr<ChallengeMode>;
 
+    void ShowArea();  // as the server told last
     void ShowKind();
     void ShowClanProgress();
     void ShowEntry();

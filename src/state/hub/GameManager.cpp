@@ -6,6 +6,7 @@
 #include "engine/data/Preferences.h"
 #include "foundation/device/PanelDB.h"
 #include "foundation/device/SaveObject.h"
+#include "net/chat/ChatNetwork2.h"
 #include "net/reporting/VaneNetworkLog.h"
 #include "net/session/VaneNetwork.h"
 #include "state/ads/ServerAds.h"
@@ -73,6 +74,11 @@ void GameManager::OnStarted() {
             engine::StartRoutineFor(Host(), Dispatch(reply.shared_from_this()));
         });
     onStatus(network.Status(), ServerStatus::disabled);
+    // What it would have told meanwhile is in the news.
+    if (ChatNetwork2::Instance)
+        ChatNetwork2::Instance->SubscribeChatConnected.Subscribe(*this, [this] {
+            if (ReadyToPlay()) _infoRefreshTimer = InfoRefreshInterval;
+        });
 }
 
 // ---- the first load ---------------------------------------------------------------------------------------

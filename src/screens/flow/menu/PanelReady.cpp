@@ -73,6 +73,8 @@ void PanelReady::OnStart() {
     GameManager::Instance->OnInfoLoaded.Add(this, [this] {
         Refresh();
         RefreshPromotions();
+        // A new day may have begun while he is here.
+        if (IsReadyToPlay() && Hub()->GetMessage()) OnShowModalMessage();
     });
     if (ServerStore* store = GameManager::Store())
         store->StoreUpdated.Add(this, [this] { OnShowModalMessage(); });

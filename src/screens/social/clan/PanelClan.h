@@ -104,7 +104,7 @@ class PanelClan : public GUIScreen {
     bool OpenSection(const char* name, const char* title);
     void HideMainAll();
     void RefreshMainMembers(bool isNews = false);
-    void RefreshMainApplicants();
+    void RefreshMainApplicants(bool isNews = false);
     void ListMembers(const RecordTable<ServerUser>& users, ClanCommon::MemberOrder order,
                      bool isNews = false);
 
@@ -122,7 +122,7 @@ class PanelClan : public GUIScreen {
     void GiveRenownBack(ServerHero* hero, int32_t renown, uint32_t edition);
     GUILevelBar* RenownBar() const;  // or none
 
-    void RefreshMainAreas();
+    void RefreshMainAreas(bool isNews = false);
     void ClanListItemClick(ListItem& item);
 
     PackagePointer _searchClanVanePackage{};

@@ -35,7 +35,7 @@ void GoToArea(const std::shared_ptr<ServerArea>& area, int32_t id) {
 
 }  // namespace
 
-void PanelClan::RefreshMainAreas() {
+void PanelClan::RefreshMainAreas(bool isNews) {
     const ServerClan* clan = OwnClan();
     if (!clan) return;
     RecordList<ServerClanArea> quests;
@@ -43,6 +43,7 @@ void PanelClan::RefreshMainAreas() {
     std::ranges::stable_sort(quests, std::ranges::greater(), &PlaceInList);
     LabelRightSideMessage->SetText("The clan has no active quests.");
     LabelRightSideMessage->Host().SetActive(quests.empty());
+    if (isNews) return ClanAreaList->DoAddToList(MakeListObjects(quests), 0, false);
     ClanAreaList->SetList(MakeListObjects(quests));
     ClanAreaList->ScrollRect()->SetVertical(1);
 }

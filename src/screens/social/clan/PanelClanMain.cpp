@@ -42,7 +42,6 @@ void PanelClan::RefreshClanMain() {
     ClanSettingsRank->SetText(ServerClan::ShownRank(clan->GetRank()));
     StarTabSettings->SetActive(clan->HasPermission("approve") && !clan->Applicants.empty());
     if (_mainSection.empty()) ShowMainAreas(false);
-    LabelAttacks->Host().Parent()->SetActive(_mainSection == "areas");
     OnTimerEachSecond();
 }
 
@@ -51,6 +50,7 @@ void PanelClan::RefreshClanMain() {
 bool PanelClan::OpenSection(const char* name, const char* title) {
     if (_mainSection == name) return false;
     _mainSection = name;
+    LabelAttacks->Host().Parent()->SetActive(_mainSection == "areas");
     LabelSectionTitle->SetText(title);
     HideMainAll();
     return true;
@@ -92,12 +92,12 @@ void PanelClan::ShowMainApplicants(bool) {
 }
 
 void PanelClan::RefreshSection() {
-    if (_mainSection == "areas") RefreshMainAreas();
+    if (_mainSection == "areas") RefreshMainAreas(true);
     if (_mainSection == "members") RefreshMainMembers(true);
     if (_mainSection == "settings") RefreshClanMainSettings();
     if (_mainSection != "settingsApplicants") return;
     if (OwnClan()->HasPermission("approve"))
-        RefreshMainApplicants();
+        RefreshMainApplicants(true);
     else
         ShowMainSettings(false);
 }
@@ -138,13 +138,13 @@ void PanelClan::ListMembers(const RecordTable<ServerUser>& users, ClanCommon::Me
         ClanMemberList->SetList(MakeListObjects(list));
 }
 
-void PanelClan::RefreshMainApplicants() {
+void PanelClan::RefreshMainApplicants(bool isNews) {
     const ServerClan* clan = OwnClan();
     if (!clan) return;
     ClanMemberList->AdjustItemPre = {
         [](ListItem& row, int, int) { ClanCommon::PrepareMember(row, &ServerUser::CompareByAlpha); }};
     ClanMemberList->AdjustItemPost.clear();
-    ListMembers(clan->Applicants, &ServerUser::CompareByAlpha);
+    ListMembers(clan->Applicants, &ServerUser::CompareByAlpha, isNews);
     LabelRightSideMessage->SetText("There are currently no applicants.");
     LabelRightSideMessage->Host().SetActive(clan->Applicants.empty());
 }

@@ -45,6 +45,11 @@ void PanelWar::OnAwake() {
 
 void PanelWar::OnStart() {
     DeckSelector->Init([this](const DeckSelectItem& deck) { ClickDeck(deck); });
+    const auto takeNews = [this] {
+        if (_initialized && IsVisible()) RefreshStatsPanel();
+    };
+    if (GameManager::Instance) GameManager::Instance->OnInfoLoaded.Add(this, takeNews);
+    if (ServerWar* war = GameManager::War()) war->DefenseUpdatesLoadedEvent.Add(this, takeNews);
     if (ServerWar* war = GameManager::War())
         war->DefenseTempUpdated.Add(this, [this] {
             if (!_initialized) return;
