@@ -259,8 +259,11 @@ bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
 }
 
 void ChatClient::FollowIgnored() {
-    if (MessageNetwork::Instance)
-        MessageNetwork::Instance->SubscribeIgnoredUpdated.Subscribe(*this, [this] { DropIgnored(); });
+    if (!MessageNetwork::Instance) return;
+    MessageNetwork::Instance->SubscribeIgnoredUpdated.Subscribe(*this, [this] { DropIgnored(); });
+    MessageNetwork::Instance->SubscribeIgnoreLifted.Subscribe(*this, [this] {
+        if (_channels) RequestChannelUpdate(*_channels);  // his lines were never kept
+    });
 }
 
 void ChatClient::DropIgnored() {

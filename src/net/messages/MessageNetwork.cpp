@@ -54,10 +54,12 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
         MessagesUnread = counts[1].Int();
         SubscribeMessageCountUpdated.Raise();
     }
-    const bool knewSome = !Messages.empty();
-    const engine::Json messages = section["m"];
-    if (messages) {
+    const int32_t newest = Messages.empty() ? 0 : Messages.begin()->first;
+    int32_t came = 0;  // an older page is no news
+    if (const engine::Json messages = section["m"]) {
         const Letters letters = JSONSerializable::ListFromJSON<UserMsg>(messages);
+        came = static_cast<int32_t>(
+            std::ranges::count_if(letters, [&](const auto& letter) { return letter->MessageID > newest; }));
         if (action == "read")
             Update(letters);
         else if (action == "send")
@@ -73,7 +75,7 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
         SubscribeIgnoredUpdated.Raise();
     }
     // More have come than are listed, while the client slept or had no socket: the pages are asked for anew.
-    if (knewSome && static_cast<int32_t>(messages.Size()) < growth) {
+    if (newest > 0 && came < growth) {
         engine::LogInfo("Unknown new messages ... clearing...");
         Messages.clear();
     }
@@ -220,7 +222,9 @@ void MessageNetwork::ToggleIgnoreUser(int32_t user, std::function<void()> refuse
     package->NetCodeAutoRetry = true;
     package->Over = [self = engine::Ref(*this), user, ignore, refused = std::move(refused),
                      order = package.get()] {
-        if (!self || !order->Error) return;
+        if (!self) return;
+        if (!order->Error && !ignore) self->SubscribeIgnoreLifted.Raise();
+        if (!order->Error) return;
         self->Ignore(user, !ignore);
         if (refused) refused();
     };

@@ -20,7 +20,7 @@ class MessageNetwork : public engine::Component {
     std::map<int32_t, std::shared_ptr<UserMsg>, std::greater<>> Messages{};
     SubscribeHandler<> SubscribeMessageCountUpdated{}, SubscribeMessagesLoaded{}, SubscribeMessageSent{};
     SubscribeHandler<> SubscribeMessagesFailed{};  // in place of SubscribeMessagesLoaded
-    SubscribeHandler<> SubscribeIgnoredUpdated{};
+    SubscribeHandler<> SubscribeIgnoredUpdated{}, SubscribeIgnoreLifted{};
 
     void UpdateFromJSON(const engine::Json& section);           // "umsg" of a reply
     void UpdateMessagesFromJSON(const engine::Json& messages);  // new ones, over the chat's socket

@@ -17,6 +17,7 @@
 #include "net/messages/MessageNetwork.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/chat/MessageListElement.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/player/GameOptions.h"
 #include "state/rules/ServerRules.h"
@@ -46,6 +47,13 @@ int32_t Unread() { return MessageNetwork::Instance ? MessageNetwork::Instance->M
 void ShowCount(const ModalChatPanel::Text& label, int count, const std::string& text) {
     label->SetText(text);
     label->Host().Parent()->SetActive(count > 0);
+}
+
+// The server lists him there, and his clan's record has not taken it from him.
+bool IsOpen(const std::string& channel) {
+    return Chat()->HasChannel(channel) &&
+           (channel == ChatClient::ChannelPublic || channel == ChatClient::ChannelClan() ||
+            channel == ChatClient::ChannelClanOfficer());
 }
 
 int CountNew(const std::string& channel, const std::string& shown) {
@@ -87,8 +95,14 @@ void ModalChatPanel::DoStart() {
             *this,
             [this](bool isNew, const auto& kept, const auto& all) { MessagesReceived(isNew, kept, all); });
     }
+    // The clan's record says who is an officer.
+    if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
+        campaign->ClanUpdated.Add(this, [this] {
+            if (Chat() && Channel.starts_with('C')) return ChannelsUpdated();
+            if (_container->IsActive()) RefreshTabs();
+        });
     if (!MessageNetwork::Instance) return;
-    MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { RefreshBadges(); });
+    MessageNetwork::Instance->SubscribeMessageCountUpdated.Subscribe(*this, [this] { LettersCounted(); });
     MessageNetwork::Instance->SubscribeMessagesLoaded.Subscribe(*this, [this] { LettersLoaded(); });
     MessageNetwork::Instance->SubscribeMessagesFailed.Subscribe(*this, [this] { LettersFailed(); });
 }
@@ -120,7 +134,7 @@ void ModalChatPanel::Show() {
         MessageInput->SetInteractable(false);
         return ShowInfo("Not connected to chat server.");
     }
-    if (Channel.empty()) Channel = Chat()->GetPreferredChannel();
+    if (Channel.empty()) TurnTo(Chat()->GetPreferredChannel());
     if (Channel == ChatClient::ChannelPublic) Chat()->JoinPublicChannel();
     RefreshBadges();
     RefreshTabs();
@@ -128,7 +142,6 @@ void ModalChatPanel::Show() {
     Chat()->MarkAsViewed(Channel);
     RefreshChatButton();
     RefreshMuteButtons();
-    _initialized = true;
     if (_currentView == View::Letters) ClickMessageButton();
 }
 
@@ -154,6 +167,7 @@ void ModalChatPanel::ShowInfo(const std::string& text) {
 
 void ModalChatPanel::ShowLines() {
     const ChatClient::Messages* lines = Chat()->GetMessages(Channel);
+    _initialized = lines != nullptr;
     if (!lines) return ShowInfo("No messages in chat channel.");
     ShowInfo("");
     MessageList->SetList(MakeListObjects(*lines));
@@ -162,28 +176,41 @@ void ModalChatPanel::ShowLines() {
 // ---- channels ---------------------------------------------------------------------------------------------
 
 void ModalChatPanel::SelectChannel(const std::string& name) {
-    const std::string clan = ChatClient::ChannelClan(), officers = ChatClient::ChannelClanOfficer();
-    const std::string channel = name == "clan" && !clan.empty()              ? clan
-                                : name == "clanOfficer" && !officers.empty() ? officers
-                                                                             : name;
+    const std::string channel = name == "clan"          ? ChatClient::ChannelClan()
+                                : name == "clanOfficer" ? ChatClient::ChannelClanOfficer()
+                                                        : name;
+    if (channel.empty()) return;  // the button is older than the news
     if (channel == ChatClient::ChannelPublic && Chat()) Chat()->JoinPublicChannel();
     if (_currentView == View::Chat && channel == Channel) return;
     _currentView = View::Chat;
     _display.Stop();
     if (Chat() && !Channel.empty()) Chat()->MarkAsViewed(Channel);
-    Channel = channel;
+    TurnTo(channel);
     Show();
+}
+
+// What he is writing stays with those for whom he writes it, and is gone with them.
+void ModalChatPanel::TurnTo(const std::string& channel) {
+    if (channel == Channel) return;
+    _drafts[Channel] = MessageInput->Text();
+    Channel = channel;
+    std::erase_if(_drafts, [](const auto& draft) {
+        return draft.first != ChatClient::ChannelPublic && !IsOpen(draft.first);
+    });
+    MessageInput->SetText(_drafts[Channel]);
+    OnMessageTextChanged();
 }
 
 void ModalChatPanel::ChannelsUpdated() {
     const bool wasConnected = ContainerChannelButtons->IsActive();
-    if (!Chat()->HasChannel(Channel)) {
+    if (!IsOpen(Channel)) {
         const std::string preferred = Chat()->GetPreferredChannel();
         if (_container->IsActive() && _currentView == View::Chat)
             SelectChannel(preferred);
         else
-            Channel = preferred;
+            TurnTo(preferred);
     }
+    RefreshBadges();
     if (!_container->IsActive()) return;
     if (!wasConnected) return Show();
     RefreshTabs();

@@ -6,6 +6,7 @@
 #include "net/chat/ChatClient.h"
 #include "net/messages/UserMsg.h"
 
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -86,6 +87,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     // ModalChatPanel.cpp
     void ShowInfo(const std::string& text);  // in place of the list; none: the list
     void ShowLines();
+    void TurnTo(const std::string& channel);
     void RefreshTabs();
     void RefreshBadges();
     void RefreshChatButton();
@@ -93,7 +95,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void ChannelsUpdated();
     // ModalChatPanelLines.cpp
     void SetSending(bool sending);
-    void Sent(bool taken);
+    void Sent(const std::string& channel, bool taken);
     void MessagesReceived(bool isNew, const ChatClient::MessagesByChannel& kept,
                           const ChatClient::Messages& all);
     void PopUp(const ChatMsg& message);
@@ -101,13 +103,15 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void ClearLetters();
     void ShowPage(int page);
     void RefreshPageButtons();
+    void LettersCounted();
     void LettersLoaded();
     void LettersFailed();
     engine::Routine DisplayLetters(RecordList<UserMsg> page);
 
     Part _container{};
     View _currentView = View::Chat;
-    bool _initialized = false;  // the list has been filled since the panel was last shown
+    bool _initialized = false;                     // the list has been filled since the panel was last shown
+    std::map<std::string, std::string> _drafts{};  // by channel, of those that are not shown
     bool _sending = false, _goesOnWriting = false;
     int _messagePage = 0;  // 0: the newest letters
     engine::RoutineHandle _display{};

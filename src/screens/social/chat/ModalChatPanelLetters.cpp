@@ -59,6 +59,13 @@ void ModalChatPanel::ClearLetters() {
     for (engine::Object* letter : ListMessages->Children()) engine::Destroy(*letter);
 }
 
+void ModalChatPanel::LettersCounted() {
+    RefreshBadges();
+    // The first ones have come while he read that there are none.
+    const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
+    if (_currentView == View::Letters && saysNone && MessageNetwork::Instance->MessagesCount > 0) ShowPage(0);
+}
+
 // Any reply with letters tells this, also one that was asked for elsewhere.
 void ModalChatPanel::LettersLoaded() {
     if (!Host().IsActive() || _currentView != View::Letters || MessageNetwork::IsLoadingMessages()) return;

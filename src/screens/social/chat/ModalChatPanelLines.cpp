@@ -61,13 +61,15 @@ void ModalChatPanel::SendMessage() {
     if (text.empty() || _sending || !ChatNetwork2::Instance) return;
     MessageList->ScrollRect()->SetVertical(0);
     SetSending(true);
-    ChatNetwork2::Instance->SendChatMessage(Channel, text, [self = engine::Ref(*this)](bool taken) {
-        if (self) self->Sent(taken);
-    });
+    ChatNetwork2::Instance->SendChatMessage(Channel, text,
+                                            [self = engine::Ref(*this), channel = Channel](bool taken) {
+                                                if (self) self->Sent(channel, taken);
+                                            });
 }
 
-void ModalChatPanel::Sent(bool taken) {
-    if (taken) MessageInput->SetText("");
+void ModalChatPanel::Sent(const std::string& channel, bool taken) {
+    if (taken && channel == Channel) MessageInput->SetText("");
+    if (taken) _drafts.erase(channel);
     SetSending(false);
     if (std::exchange(_goesOnWriting, false) && _container->IsActive()) MessageInput->Focus();
 }

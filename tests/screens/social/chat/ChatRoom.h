@@ -48,7 +48,7 @@ class ChatRoom : public ScriptedServer, protected ChatPlayer {
         engine::ResetEngine();
     }
     int32_t ClanID() const override { return Clan; }
-    bool MayJoinOfficers() const override { return Clan > 0; }
+    bool MayJoinOfficers() const override { return Clan > 0 && IsOfficer; }
 
     void OpenSocket(const char* channels = R"("C7","CO7")") {
         Chat().UpdateChatServer(
@@ -94,6 +94,7 @@ class ChatRoom : public ScriptedServer, protected ChatPlayer {
 
     static constexpr int Now = 1767225600;
     int32_t Clan = 7;
+    bool IsOfficer = true;
     TestServer Server{};
 
   private:

@@ -52,6 +52,51 @@ TEST_F(ModalChatPanelTest, FollowsThePlayerThroughTheChannels) {
     EXPECT_FALSE(Panel().Host().IsActive());
 }
 
+TEST_F(ModalChatPanelTest, WhatIsBeingWrittenStaysWithThoseItIsFor) {
+    OpenSocket();
+    Panel().Show();
+    const std::string secret = "Shall we throw him out?";
+    const auto written = [] { return Panel().Channel + ": " + Panel().MessageInput->Text(); };
+    Panel().SelectChannel("clanOfficer");
+    Panel().MessageInput->SetText(secret);
+    Panel().SelectChannel("clan");
+    EXPECT_EQ(written(), "C7: ");
+    Panel().MessageInput->SetText("Hello");
+    Panel().SelectChannel("clanOfficer");
+    EXPECT_EQ(written(), "CO7: " + secret);
+    IsOfficer = false;
+    TellChannels(R"("C7")");
+    EXPECT_EQ(written(), "C7: Hello");
+    Panel().SelectChannel("clanOfficer");
+    EXPECT_EQ(written(), "C7: Hello") << "a tap on a button that is about to go";
+    IsOfficer = true;
+    TellChannels(R"("C7","CO7")");
+    Panel().SelectChannel("clanOfficer");
+    EXPECT_EQ(written(), "CO7: ") << "it has gone with his rank";
+}
+
+TEST_F(ModalChatPanelTest, WhoComesBackToTheChatReadsItsNewestLines) {
+    Clan = 0;
+    OpenSocket(R"("P")");
+    Panel().Show();
+    Hear("old", "P");
+    Panel().Hide();
+    TellChannels("");  // nobody has looked for some time
+    Panel().Show();
+    Frames();
+    HearFrame(R"({"t":"pj","msgs":[)" + Says(8, "new", "P") + "," + Says(9, "newer", "P") + "]}", "P",
+              "newer");
+    EXPECT_EQ(Shown(), "newer new ");
+
+    // Whoever is heard again has said something meanwhile.
+    for (int i = 0; i < 2; ++i) {
+        Inbox().ToggleIgnoreUser(8);
+        Answer(R"({"umsg":{"action":"ignore"}})");
+        Frames();
+    }
+    EXPECT_TRUE(Until([&] { return Server.Texts().back() == R"({"t":"r","c":["P"]})"; }));
+}
+
 TEST_F(ModalChatPanelTest, TellsWhatIsNewWhileItIsClosed) {
     OpenSocket();
     HearFrame(R"({"t":"r","msgs":[)" + Says(8, "history", "CO7") + "]}", "CO7", "history");
