@@ -54,7 +54,7 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     Text->SetStyle(look.Back == BackType::Parchment ? "ink" : "text");
     for (engine::Object* icon : TypeContainer->Children())
         icon->SetActive(!look.Type.empty() && icon->Name() == look.Type);
-    SetLabels(*ButtonOK, look.OKButtonLabel);
+    SetLabels(*ButtonOK, look.OKButtonLabel + (look.RequireOKLongPress ? " (hold)" : ""));
     SetLabels(*ButtonCancel, look.CancelButtonLabel);
     Content->Rect()->SetHeight(look.SizeTall ? TallHeight : Height);
     FadeIn();
