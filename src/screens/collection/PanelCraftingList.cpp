@@ -10,6 +10,7 @@
 #include "screens/collection/PanelCrafting.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/crafting/ServerCrafting.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRecipes.h"
 
@@ -23,7 +24,13 @@ namespace {
 constexpr int32_t AllUpgraded = 4;
 constexpr const char* EveryCategory = "global";
 
-int32_t SpareOf(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
+int32_t PlainCopies(const ServerCard& card) { return card.Number - card.NumberUpgraded; }
+
+// An upgrade under way waits for a copy of its own.
+int32_t SpareOf(const ServerCard& card) {
+    const ServerCrafting* crafting = GameManager::Crafting();
+    return PlainCopies(card) - (crafting ? crafting->CountUpgrades(card.CardID) : 0);
+}
 
 std::string NameOf(CardMainType type) {
     std::string name = engine::EnumName(type);
@@ -66,7 +73,7 @@ PanelCrafting::CardPointers PanelCrafting::CardsToCraft(const std::string& categ
 
 PanelCrafting::CardPointers PanelCrafting::CardsToDismantle(const std::string& category) const {
     return OwnedCards([&](const ServerCard& card) {
-        return NameOf(card.MainType) == category && SpareOf(card) > 0 && !card.HasMod("nodestr");
+        return NameOf(card.MainType) == category && PlainCopies(card) > 0 && !card.HasMod("nodestr");
     });
 }
 
@@ -194,7 +201,7 @@ void PanelCrafting::UpdateCardInfo(ListItem& item) {
     bool canBeTapped = true;
     if (_currentType != JobType::Craft) {
         int32_t spare =
-            card.Number - (card.MainType == CardMainType::Equipment ? card.UsedInDecks : card.NumberUpgraded);
+            card.MainType == CardMainType::Equipment ? card.Number - card.UsedInDecks : SpareOf(card);
         if (CurrentJob && CurrentJob->IsIdle() && CurrentJob->ServerCraftingJob()->Type == JobType::Dismantle)
             spare -= CurrentJob->GetCardsUsed(card.CardID);
         if (_currentType == JobType::Dismantle && spare < 1) {

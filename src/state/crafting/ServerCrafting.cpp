@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "net/session/VaneNetwork.h"
+#include "state/cards/ServerCard.h"
 
 #include <algorithm>
 
@@ -58,6 +59,15 @@ void ServerCrafting::RollbackClientJob(int32_t slot, ServerCraftingJob& job) {
     job.DoRollback();
     Tell(job, slot, before, true);
     PlanRefresh();
+}
+
+int32_t ServerCrafting::CountUpgrades(int32_t card) const {
+    return static_cast<int32_t>(std::ranges::count_if(Jobs, [card](const auto& entry) {
+        const ServerCraftingJob& job = *entry.second;
+        return job.Type == ServerCraftingJob::JobType::Upgrade &&
+               (job.Status == JobStatus::Working || job.Status == JobStatus::Done) && job.ResultCard &&
+               job.ResultCard->CardID == card;
+    }));
 }
 
 void ServerCrafting::PlanRefresh() {

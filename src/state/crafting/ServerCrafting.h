@@ -19,6 +19,7 @@ class ServerCrafting : public engine::Component, public IJSONSerializable {
     std::map<int32_t, std::shared_ptr<ServerCraftingJob>> Jobs{};  // by slot
     bool Ready = false, Loading = false;
     bool UnclaimedCards = false;
+    int32_t CountUpgrades(int32_t card) const;  // of this card, begun and not claimed yet
 
     void UpdateFromJSON(const engine::Json& section, const JSONOptions& options = {}) override;
     void UpdateJobFromJSON(int32_t slot, const engine::Json& job);  // that a crafting request brought
