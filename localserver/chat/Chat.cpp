@@ -9,6 +9,7 @@
 namespace {
 
 constexpr int KeptMessages = 50;
+constexpr int KeptOfOne = 20;  // so that whoever says much leaves what others have said
 constexpr std::size_t LongestText = 1000;
 constexpr std::size_t LargestFrame = 8192;  // such a text, each letter written as an escape
 
@@ -85,7 +86,10 @@ Json Chat::Add(const Sender& sender, const std::string& channel, const std::stri
     Json message{{"id", sender.UserID}, {"un", sender.Name}, {"c", channel}, {"tx", text}, {"tm", now}};
     const auto [first, end] = LinesOf(channel);
     const int next = first == end ? 1 : NumberOf(std::prev(end)->first) + 1;
-    if (first != end && next - NumberOf(first->first) >= KeptMessages)
+    const auto isHis = [&](const auto& line) { return line.second["id"].Int() == sender.UserID; };
+    if (std::count_if(first, end, isHis) >= KeptOfOne)
+        _lines.Remove(std::string(std::find_if(first, end, isHis)->first));
+    else if (std::distance(first, end) >= KeptMessages)
         _lines.Remove(std::string(first->first));
     _lines.Put(KeyOf(channel, next), message);
     const std::string frame = message.Print();

@@ -14,6 +14,7 @@ namespace {
 
 constexpr int FirstPlayer = 1000;  // lower ids are the server's own
 constexpr std::size_t LongestText = 2000;
+constexpr int MostUnread = 50;  // of one sender, so that he buries nobody else's
 
 }  // namespace
 
@@ -88,6 +89,12 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
         throw Refusal("MESSAGE", "This player cannot be written to.");
     if (text.empty() || text.size() > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
+    const auto waits = [&](const auto& entry) {
+        const Message& message = entry.second;
+        return message.From == userID && message.To == toUserID && !message.IsRead;
+    };
+    if (std::ranges::count_if(_messages.All(), waits) >= MostUnread)
+        throw Refusal("MESSAGE", "This player has many letters of yours to read first.");
     const Message& message = Add(userID, toUserID, text, now);
     return {{"c", Counts(userID)}, {"m", Json::List({ToJson(userID, message)})}};
 }

@@ -72,9 +72,8 @@ TEST_F(Keeping, WhatIsWrittenReachesTheFileWhileTheServerRuns) {
     Player ann(Running, "a phone");
     ann.SignUp("Annabel");
     // Not only the log that lies beside it.
-    Await([this] {
-        return ReadFile(Folder / "server.db").value_or("").find("Annabel") != std::string::npos;
-    });
+    Await(
+        [this] { return ReadFile(Folder / "server.db").value_or("").find("Annabel") != std::string::npos; });
 }
 
 TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {

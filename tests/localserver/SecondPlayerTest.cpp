@@ -126,6 +126,29 @@ TEST_F(SecondPlayer, BlanksMakeNoOtherName) {
     EXPECT_EQ(found("A    ")["error"].Text(), "CLAN") << "blanks make no name longer";
 }
 
+TEST_F(SecondPlayer, HeBuriesNobodysWords) {
+    constexpr int Many = 100;
+    const auto write = [](Player& from, const Player& to) {
+        return from.Play("messages", {{"type", "send"}, {"ruid", to.UserID}, {"txt", "Buy my shield."}});
+    };
+    Guest carl(Running, "Carl");
+    for (Guest* guest : {&Ann, &Ben}) guest->Tell({{"t", "pj"}});
+    Ann.Say("Who has seen my cat?");
+    for (int i = 0; i < Many; ++i) {
+        EXPECT_FALSE(Ben.Say(std::to_string(i)).Has("error"));
+        write(Ben.Who, Ann.Who);
+    }
+    Ann.Tell({{"t", "r"}, {"c", Json::List({"P"})}});
+    std::string said;
+    for (const Json& line : Ann.Hears->Last()["msgs"].AsItems()) said += line["tx"].Text() + "\n";
+    EXPECT_NE(said.find("Who has seen my cat?"), std::string::npos);
+    EXPECT_NE(said.find("\n90\n"), std::string::npos) << "he is heard too";
+    const auto unread = Ann.Who.Play("fullinfo")["umsg"]["c"].At(1).Int();
+    EXPECT_TRUE(unread > 10 && unread < Many) << unread;
+    EXPECT_FALSE(write(carl.Who, Ann.Who).Has("error"));
+    EXPECT_FALSE(write(Ben.Who, carl.Who).Has("error"));
+}
+
 TEST_F(SecondPlayer, NobodyRaidsHisOwnClan) {
     ASSERT_TRUE(Finds(Ben.Who, Ann));
     Meet();
