@@ -59,7 +59,8 @@ void CampaignMapAreaBox::ShowRewards() {
         if (isGiven) ShowRewardCard(i, rewards[i], static_cast<int>(rewards.size()));
     }
     const size_t others = rewards.size() - std::min(rewards.size(), RewardCardAnchors.size());
-    LabelOtherRewards->SetText(others > 0 ? "and " + std::to_string(others) + " more" : "");
+    LabelOtherRewards->Host().SetActive(others > 0);
+    LabelOtherRewards->SetText("and " + std::to_string(others) + " more");
     RewardClassPanel->SetActive(rewards.empty() && !Area->ClassRewardIDs.empty());
     if (RewardClassPanel->IsActive()) ShowClassRewards();
 
