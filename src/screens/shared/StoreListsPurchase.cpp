@@ -53,7 +53,12 @@ void StoreLists::Select(GUICard& card) {
     MoveOverNeighbours(card.Host());
     card.SetSelected(true);
     card.CardAnimator->Enlarge(true);
-    _buyButton->Host().Transform().SetPosition(card.Host().Transform().Position());
+    engine::Transform& place = _buyButton->Host().Transform();
+    place.SetPosition(card.Host().Transform().Position());
+    if (card.NumberDeck->Host().IsActive()) {  // how many are left stays in sight below
+        constexpr float Above = 0.27F;
+        place.SetLocalPosition(place.LocalPosition() + glm::vec3(0, Above * card.Host().Rect()->Size().x, 0));
+    }
     _buyButton->Host().SetActive(true);
     _buyButton->Text->SetText(card.Card->IsFree() ? "Claim" : "Buy");
     _buyButton->SetRed(!CanPay(*card.Card));

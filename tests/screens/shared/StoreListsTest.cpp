@@ -65,6 +65,18 @@ TEST_F(StoreListsTest, QuickTapsAreOnePurchaseWhichIsTakenBackWhole) {
     EXPECT_EQ(Owned(7), 0);
 }
 
+TEST_F(StoreListsTest, WhatIsLeftStaysInSightBelowTheBuyButton) {
+    Offer({Potion(7, 0, 5, 10)});
+    Frames(2);
+    Tap(*Shelf, 0);
+    Frames(120);  // the card has grown
+    const engine::Object& left = Shelf->GetCards()[0]->NumberDeck->Host();
+    const engine::Object* buy = engine::Object::FindActive("BuyButton/Banner");
+    ASSERT_TRUE(buy && left.IsActiveInTree());
+    const float apart = buy->Transform().Position().y - left.Transform().Position().y;
+    EXPECT_GT(apart, buy->Rect()->Size().y / 2) << "it covers the number";
+}
+
 TEST_F(StoreListsTest, TheLastCopyIsSentAtOnceAndCanNotBeBoughtAgain) {
     Offer({Potion(7, 0, 1, 10), Potion(8, 1, -1, 10)});
     Buy(0);
