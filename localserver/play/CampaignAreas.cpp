@@ -155,7 +155,9 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json& authored = *found;
     const Json& progress = ProgressOf(profile, id);
     const int levels = LevelsOf(id), won = int(progress["won"].Int());
-    const bool isDone = progress["done"].Int() == 1, hasStarted = progress.Has("won");
+    // How far a clan's place is, the clan knows: nobody completes it for himself.
+    const bool isOfClans = IsOfClans(authored), hasStarted = progress.Has("won");
+    const bool isDone = !isOfClans && progress["done"].Int() == 1;
     const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
     for (const Json& challenge : challenges.AsItems()) met.Add(progress["modes"][challenge.Text()].Int());
@@ -187,9 +189,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
             {"id", prize["id"]}, {"n", prize["n"]}, {"card", _cards.Record(int(prize["id"].Int()))}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
     area.Merge(Terms(profile, authored, now));
-    // How far it is, the clan knows.
-    if (IsOfClans(authored))
-        area.Merge(
-            {{"cpl", 0}, {"prg", 0}, {"cmb", 0}, {"xpl", 0}, {"lt", LifeOf(id)}, {"cc", ClanCostOf(id)}});
+    if (isOfClans)
+        area.Merge({{"prg", 0}, {"cmb", 0}, {"xpl", 0}, {"lt", LifeOf(id)}, {"cc", ClanCostOf(id)}});
     return area;
 }

@@ -18,11 +18,10 @@ constexpr const char* PackOfProducts = "cp";
 
 bool IsOften(const Json& product) { return product["c"].Int() == 1; }
 
-// How long he goes on getting gems if he comes each day.
+// Clients show the whole days of it: as many as there are gems to come, all day long.
 std::int64_t DailyGemsLeft(const Request& request) {
-    const std::int64_t days = Daily::PaymentsLeft(request), today = request.Now / Day;
-    const bool isTaken = std::as_const(request.Player.Notes.DailyGems)["day"].Int() == today;
-    return days == 0 ? 0 : (today + days + int(isTaken)) * Day - request.Now;
+    const std::int64_t days = Daily::PaymentsLeft(request);
+    return days == 0 ? 0 : (days + 1) * Day - request.Now % Day - 1;
 }
 
 bool CanBuy(const Request& request, const Json& product) {

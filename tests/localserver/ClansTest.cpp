@@ -168,6 +168,8 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     EXPECT_EQ(quest["life"].Int(), 3);
     EXPECT_EQ(Fight(Cid), "") << "but he may help";
     const Json campaign = Cid.Who.Play("fullinfo")["campaign"];
+    for (const Json& area : campaign["areas"].AsItems())
+        EXPECT_NE(area["desc"].Text(), "") << "whoever has won there reads as much as before";
     EXPECT_GT(campaign["heroes"].Size(), 0u) << "all of it, whatever is new";
     const Json attacks = campaign["tr"]["clan"];
     EXPECT_EQ(attacks["p"].Int(), attacks["m"].Int() - 1);

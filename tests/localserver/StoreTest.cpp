@@ -160,7 +160,7 @@ TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     const Json daily = Pay("6", "gems_daily");
     const Json told = daily["update"]["store"]["full"]["iap"]["MSC"].At(0);
     EXPECT_EQ(told["cb"].Int(), 0);
-    EXPECT_GT(told["exp"].Int(), 29 * Day);
+    EXPECT_EQ(told["exp"].Int() / Day, 30) << "as many as he is promised";
     EXPECT_EQ(told["gems"].Int(), 700);
     EXPECT_EQ(Ann.Play("iap", {{"action", "req"}, {"prodid", "6"}})["error"].Text(), "IAP");
     EXPECT_EQ(Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "gems"}})["campaign"]["gold2"].Int(), 370);

@@ -121,7 +121,7 @@ void CampaignMapAreaBox::ShowKind() {
 void CampaignMapAreaBox::ShowClanProgress() {
     const bool isClan = Area->Type == AreaType::Clan;
     ProgressSlider->Host().SetActive(isClan);
-    PanelClanCompleted->SetActive(isClan && !Area->HasCompleted);
+    PanelClanCompleted->SetActive(false);
     ButtonClanScoreDetails->SetActive(false);
     if (!isClan) return;
     const auto clan = GameManager::Campaign()->Clan;
@@ -133,6 +133,7 @@ void CampaignMapAreaBox::ShowClanProgress() {
         AreaTimer = record->DeadlineTimer;
         ButtonClanScoreDetails->SetActive(clan->HasPermission("participation") && life > 0);
     }
+    PanelClanCompleted->SetActive(!Area->HasCompleted && (life == 0 || life < total));
     ProgressSlider->SetRange(0, static_cast<float>(total));
     ProgressSlider->SetValue(static_cast<float>(life));
     ProgressLabel->SetText(fmt::format("{} / {}", life, total));

@@ -182,6 +182,7 @@ TEST_F(CampaignMapAreaBoxTest, AClanFightsTogether) {
         if (one.MayBegin) Campaign->Clan->Permissions.insert("initiateQuest");
         Open(R"("type":"Clan","lt":80,"cc":2)");
         EXPECT_EQ(Box().ProgressLabel->Text(), fmt::format("{} / 50", one.Life));
+        EXPECT_EQ(Box().PanelClanCompleted->IsActive(), one.Life < 50) << "not beaten yet";
         EXPECT_EQ(MayEnter(), one.Open);
         if (!one.Open) continue;
         Enter();
