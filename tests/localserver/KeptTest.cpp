@@ -76,6 +76,16 @@ TEST_F(Keeping, WhatIsWrittenReachesTheFileWhileTheServerRuns) {
         [this] { return ReadFile(Folder / "server.db").value_or("").find("Annabel") != std::string::npos; });
 }
 
+TEST_F(Keeping, WhoeverCameTodayIsInTheCopyOfToday) {
+    AwaitCopy();
+    Player ann(Running, "a phone");
+    ann.SignUp("Annabel");
+    const fs::path copy = fs::directory_iterator(Folder / "copies")->path();
+    fs::last_write_time(copy, fs::last_write_time(copy) - std::chrono::hours(1));
+    ann.Play("fullinfo");
+    Await([&] { return ReadFile(copy).value_or("").find("Annabel") != std::string::npos; });
+}
+
 TEST_F(Keeping, AnOldFolderIsTakenOverAsFarAsItCanBeRead) {
     Running.reset();
     fs::remove_all(Folder);

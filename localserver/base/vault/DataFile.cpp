@@ -4,6 +4,7 @@
 #include "base/vault/Sql.h"
 
 #include <array>
+#include <chrono>
 #include <cstdio>
 #include <ctime>
 #include <ranges>
@@ -13,6 +14,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::size_t KeptDays = 7;
+constexpr std::chrono::minutes Renewal{15};  // of today's copy: whoever came today is in it too
 
 std::string Now(const char* format) {
     const std::time_t now = std::time(nullptr);
@@ -101,7 +103,8 @@ void DataFile::Begin(const Content& content) const {
 void DataFile::Copy() const {
     auto copies = Copies();
     const std::string day = Now("%Y-%m-%d");
-    if (copies.contains(day)) return;
+    if (copies.contains(day) && fs::file_time_type::clock::now() - fs::last_write_time(copies[day]) < Renewal)
+        return;
     fs::create_directories(_copies);
     const fs::path beside = _copies / (day + ".new");
     WriteFile(beside, "");
