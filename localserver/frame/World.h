@@ -2,6 +2,7 @@
 #include "accounts/Accounts.h"
 #include "base/Files.h"
 #include "base/vault/Vault.h"
+#include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
 #include "battle/story/Traveller.h"
@@ -45,6 +46,7 @@ struct World {
         DataPages.Set("craftcards.json", Cards.CraftPage());
         if (const ::DataPages::Page* rules = DataPages.Find("rules.json")) Rules = Json::Parse(rules->Body);
         Rules["cards_std"] = Cards.Catalogue();
+        Rules["mana_max"] = Battle::MostPower;
         DataPages.Set("rules.json", Rules);
         AvoidStrangers();
         Vault.Transact([] {});  // the first clans

@@ -7,6 +7,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 
 class CardPlayer;
 class GUICardListDisplay;
@@ -31,6 +32,8 @@ class CardTable : public engine::Upward<CardTable> {
     virtual CardPlayer* SelectedHero() const { return nullptr; }  // of any side
     // By a card that strikes all who are in reach.
     virtual bool HitsAnybody(const CardPlayer&, const ServerCard&) const { return true; }
+    // The reason why the card would change nothing, wherever he aims it; else empty.
+    virtual std::string WhyNoUse(const CardPlayer&, const ServerCard&) const { return {}; }
     virtual void PlayCard(const CardPointer&) {}
     virtual void RemoveCardFromHand(int32_t /*cardID*/) {}  // only the player's own
 

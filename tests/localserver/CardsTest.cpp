@@ -402,7 +402,7 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
         {125, {{203, Hero}}, 50, "3 life -13, 3: Crippled 1"},
         {125, {{212, Third}}, 50, "3 life -4, 3: Crippled 1"},
         {131, {{204, Hero}}, 50, "friend life +7"},
-        {131, {{22, Friend}}, 50, ""},
+        {131, {{22, Friend}}, 50, "Poisoned: cannot be healed"},
         {117, {}, 5, "hero power +2, 1 life -12"},
         {165, {}, 5, "hero attacks +1, hero moves +1, 1 life -13"},
         {111, {{164, Second}}, 5, "1 life -4, 2 without Nobody Falls Today 2"},
@@ -731,6 +731,25 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
              for (Unit& unit : now.Units) unit.Life = unit.Own.Life;
          },
          "Nobody is hurt"},
+        {77, [](BattleState& now, Order&) { now.Units[1].Life = 100; }, "Hero is not hurt"},
+        {77, [](BattleState& now, Order&) { now.Units[1].Own.Effects["sick"] = 1; },
+         "Poisoned: cannot be healed"},
+        {131,
+         [](BattleState& now, Order&) {
+             now.Units[0].Life = 100;
+             now.Units[1].Own.Effects["sick"] = 1;
+         },
+         "Poisoned: cannot be healed"},
+        {4, [](BattleState& now, Order&) { now.Units[0].Own.Effects["sick"] = 1; },
+         "Poisoned: cannot be healed"},
+        {304, [](BattleState& now, Order&) { now.Units[0].Power = 10; }, "Mana is full"},
+        {160, [](BattleState& now, Order&) { now.Sides[0].Discarded.clear(); }, "Nothing is discarded"},
+        {132, [](BattleState&, Order&) {}, "Nothing to remove"},
+        {157,
+         [](BattleState& now, Order&) {
+             now.Units[0].At = {1, 5};
+         },
+         "Nothing to break"},
         {128,
          [](BattleState&, Order& order) {
              order.At = {4, 2};
@@ -749,6 +768,41 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         change(State, order);
         EXPECT_EQ(Try(order), reason) << number;
     }
+}
+
+// Every card that is no attack, in many situations.
+TEST_F(CardsTest, WhateverIsPlayedChangesSomething) {
+    const BattleState start = State;
+    Dice chance{5};
+    int played = 0, refused = 0;
+    for (const auto& [number, card] : List().All())
+        for (int situation = 0; situation < 40; ++situation) {
+            const CardRule& rule = Rules().Cards.Of(number);
+            if ((card.Type != "a" && card.Type != "c") || card.IsForHeroes ||
+                rule.Attack != CardRule::Attacks::No)
+                continue;
+            State = start;
+            const Order order = PlayOf(number);
+            for (const int unit : {Hero, Friend}) {
+                if (chance.Roll(2) == 0) Of(unit).Life = 100;
+                Of(unit).Power = chance.Roll(2) == 0 ? 10 : rule.Power;
+                if (chance.Roll(3) == 0) Lie(22, unit);  // poisoned
+                if (chance.Roll(3) == 0) Lie(24, unit);
+            }
+            if (chance.Roll(2) == 0) State.PilesOf(Side::Player).Discarded.clear();
+            if (chance.Roll(2) == 0) State.Ground.Break({4, 2});
+            const BattleState before = State;
+            if (!Try(order).empty()) {
+                ++refused;
+                continue;
+            }
+            ++played;
+            const int thrown = rule.NumberOf("d");
+            const std::string discards = thrown > 0 ? "discards " + std::to_string(thrown) : "";
+            EXPECT_NE(Report(before, State, rule).Written(), discards) << card.Values["name"].Text();
+        }
+    EXPECT_GT(played, 500);
+    EXPECT_GT(refused, 100);
 }
 
 TEST_F(CardsTest, PotionsReachFriendsWhomNobodySees) {

@@ -70,7 +70,7 @@ void Aim::FindCandidates(const Battle& battle, CardRule::Aims aims, const CardRu
         if (stats.Has("nt") || (!isFriend && stats.Has("nto")) || (_isAttack ? stats.Has("na") : hasIt(unit)))
             continue;
         // A chest can only be broken.
-        if (!_isAttack && (unit.IsChest || (with->IsForHurt() && unit.Life >= stats.Life))) continue;
+        if (!_isAttack && (unit.IsChest || battle.WhyNoUse(*with, unit))) continue;
         _candidates.push_back(&unit);
     }
 }

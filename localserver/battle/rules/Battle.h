@@ -65,6 +65,9 @@ class Battle {
     std::optional<std::string> WhyNotPlay(const Unit& by, int card) const;
     // By ID: those that a step which takes cards can choose from.
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
+    // Why this card would change nothing for him. Nobody gives anything for that.
+    std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;
+    bool CanLift(const Card& card, bool isHarm) const;  // it lies on somebody
     // The reason why the side whose turn it is cannot do this, as the player reads it.
     std::optional<std::string> WhyNot(const Order& order) const;
 
@@ -73,6 +76,8 @@ class Battle {
     void Do(const Order& order, Witness& witness);
     void BeginTurn(Witness& witness);
     void Act(const Step& step, const Cause& cause, Witness& witness);
+    // What the player has got meanwhile: if it is a potion for battles, he can drink it in this one.
+    void Pack(int card, int number);
     // One of the offered cards, or 0 for none.
     void Choose(int card, Witness& witness);
 
@@ -102,6 +107,7 @@ class Battle {
 
     // Cards.
     std::optional<std::string> WhyNotPlay(const Order& order) const;
+    std::string WhyNobody(const CardRule& rule, Side side) const;        // can be chosen for it
     std::optional<std::string> WhyNotDiscard(const Order& order) const;  // at the end of a turn
     void Play(const Order& order, Witness& witness);
     void PutInPlay(Card card, int unit);
@@ -120,7 +126,6 @@ class Battle {
     int GrowthOf(const Cause& cause) const;  // of heals and states, with the level of who does it
     void ActOn(int unit, const Step& step, const Cause& cause, Witness& witness);
     void HealBy(int unit, const Step& step, const Cause& cause);
-    bool CanLift(const Card& card, bool isHarm) const;
     void LiftFrom(int unit, const Step& step);
     void Place(int unit, const Step& step, const Cause& cause, Witness& witness);
     void ActOnPiles(const Step& step, const Cause& cause);

@@ -160,8 +160,9 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
         if (by.PotionsLeft < 1) return "One potion a turn";
         if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No potion of this kind is left";
     }
-    return rule.Attack == Attacks::No && rule.Target == Aims::Self ? WhyNotOnSelf(*this, by, stats, rule)
-                                                                   : std::nullopt;
+    if (rule.Attack != Attacks::No || rule.Target != Aims::Self) return {};
+    if (auto reason = WhyNoUse(rule, by)) return reason;
+    return WhyNotOnSelf(*this, by, stats, rule);
 }
 
 std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
@@ -177,8 +178,12 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
     const Aim aim(*this, *by, false, &rule);
     if (IsAtUnit(rule)) {
         const std::vector<int> targets = aim.Targets(by->At, by->At);
-        if (targets.empty()) return rule.IsForHurt() ? "Nobody is hurt" : "No targets in range";
-        if (std::ranges::find(targets, order.Target) == targets.end()) return "Select Target";
+        if (targets.empty()) return WhyNobody(rule, by->Owner);
+        if (std::ranges::find(targets, order.Target) == targets.end()) {
+            const Unit* meant = _now.Find(order.Target);
+            const auto reason = meant && meant->Owner == by->Owner ? WhyNoUse(rule, *meant) : std::nullopt;
+            return reason.value_or("Select Target");
+        }
         if (Does(rule, Step::Verb::Swap)) {
             if (order.Target == by->ID) return "Choose somebody else";
             if (_now.Find(order.Target)->Size != by->Size) return "There is no room";
@@ -277,6 +282,13 @@ void Battle::Deal(Side side, const Party& party) {
     }
     for (const auto& [potion, owned] : party.Potions) piles.Potions[potion] = std::min(owned, MostPotions);
     Draw(side, FirstHand + int(party.Members.size()));
+}
+
+void Battle::Pack(int card, int number) {
+    const CardRule& rule = _rules.Cards.Of(card);
+    if (rule.Type != "c" || rule.Does.empty()) return;
+    int& left = _now.PilesOf(Side::Player).Potions[card];
+    left = std::min(left + number, MostPotions);
 }
 
 std::vector<int> Battle::BasicsFor(Side side) const {

@@ -28,6 +28,18 @@ std::map<std::string, std::string> ReadMods(const std::string& list) {
     return mods;
 }
 
+// By the special rules, as clients know them.
+void ReadUses(CardRule& rule) {
+    using enum CardRule::Use;
+    const std::map<std::string, CardRule::Use> uses{
+        {"005", Hurt}, {"006", Power}, {"007", Pile}, {"008", Harm}, {"009", Things}};
+    std::istringstream codes(rule.Mods["sr"]);
+    for (std::string code; std::getline(codes, code, ',');) {
+        if (const auto use = uses.find(code); use != uses.end()) rule.Uses.push_back(use->second);
+        rule.IsForAllAllies |= code == "010";
+    }
+}
+
 std::vector<Step> ReadSteps(const Json& authored) {
     std::vector<Step> steps = Step::ReadAll(authored);
     if (steps.size() != authored.Size())
@@ -84,6 +96,7 @@ CardRule ReadRule(const Json& card) {
     rule.AttackValue = int(card["attackValue"].Int());
     rule.Target = Find<CardRule::Aims>(Aims, card["target"]);
     rule.Mods = ReadMods(card["mods"].Text());
+    if (rule.Has("sr")) ReadUses(rule);
     rule.Expires = int(card["expireTotal"].Int(rule.Type == "a" || rule.Type == "c" ? 0 : Card::Stays));
     rule.Does = ReadSteps(card["does"]);
     rule.While = ReadStats(card["while"]);

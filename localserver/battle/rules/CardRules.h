@@ -10,6 +10,9 @@
 struct CardRule {
     enum class Attacks { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
     enum class Aims { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
+    // Who has a use for it: whoever is hurt, lacks mana, has discarded cards, bears harm, stands beside
+    // things.
+    enum class Use { Hurt, Power, Pile, Harm, Things };
 
     int Number = 0;
     std::string Name{};
@@ -23,7 +26,9 @@ struct CardRule {
     Aims Target = Aims::Self;
     // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr" ...
     std::map<std::string, std::string> Mods{};
-    int Expires = Card::Stays;  // 0 when the turn ends in which it was played
+    std::vector<Use> Uses{};      // any of them; none: it always does something
+    bool IsForAllAllies = false;  // one who has a use for it is enough
+    int Expires = Card::Stays;    // 0 when the turn ends in which it was played
 
     std::vector<Step> Does{};                       // after the hit
     Stats While{};                                  // added as long as it lies there
@@ -33,8 +38,7 @@ struct CardRule {
 
     bool StaysInPlay() const { return !On.empty() || While != Stats(); }
     bool Has(const std::string& mod) const { return Mods.contains(mod); }
-    bool IsForHurt() const { return NumberOf("sr") == 5; }  // "005", as clients know it
-    int NumberOf(const std::string& mod) const;             // 0 without it
+    int NumberOf(const std::string& mod) const;  // 0 without it
 };
 
 // The rules of all cards, made once from the card list.

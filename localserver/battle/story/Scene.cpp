@@ -90,7 +90,10 @@ bool Scene::Play(Battle& battle, Stage& stage, Traveller& traveller) {
     if (!_hasBegun) TellOfBasicCards(run);
     while (!_question) {
         if (!battle.Now().Offered.empty()) {
-            Open({{"t", "sc"}, {"title", "From the pile"}, {"cards", Json::ListOf(battle.Now().Offered)}},
+            Open({{"t", "sc"},
+                  {"title", "From the pile"},
+                  {"skip", 0},  // he has paid for it
+                  {"cards", Json::ListOf(battle.Now().Offered)}},
                  run);
         } else if (!_next.empty()) {
             const Json step = std::move(_next.back());

@@ -13,8 +13,8 @@ namespace {
 constexpr int BehindHeroes = 1;  // the way in which the player's camera looks
 
 // Letters of effects that clients know. The others matter to the rules only.
-constexpr std::string_view ShownEffects[] = {"ca", "cm",  "cpc", "dr", "na",  "npr",
-                                             "nt", "nto", "icr", "io", "prc", "st"};
+constexpr std::string_view ShownEffects[] = {"ca",  "cm",  "cpc", "dr",  "na", "npr", "nt",
+                                             "nto", "icr", "io",  "prc", "st", "sick"};
 
 template <class... Fields>
 std::string Join(const Fields&... fields) {

@@ -194,6 +194,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     int32_t HandSize() const override { return static_cast<int32_t>(_playerHand.size()); }
     CardPlayer* SelectedHero() const override;
     bool HitsAnybody(const CardPlayer& player, const ServerCard& card) const override;
+    std::string WhyNoUse(const CardPlayer& player, const ServerCard& card) const override;
     int32_t ModalEnable(Callback tapped, float seconds) override;
     void ModalDisable(int32_t wait = 0) override;
     void DisplayCards(const Cards& cards) override;

@@ -54,6 +54,11 @@ bool LevelManager::HitsAnybody(const CardPlayer& player, const ServerCard& card)
     return hero && TileManager && !TileManager->GetTargetsOf(*hero, card).empty();
 }
 
+std::string LevelManager::WhyNoUse(const CardPlayer& player, const ServerCard& card) const {
+    const auto* hero = dynamic_cast<const GameHero*>(&player);
+    return hero && TileManager ? TileManager->WhyNobodyHasUse(*hero, card) : "";
+}
+
 int32_t LevelManager::ModalEnable(Callback tapped, float seconds) {
     return BattlePanel::Instance().ModalEnable(std::move(tapped), seconds);
 }

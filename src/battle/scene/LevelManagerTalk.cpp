@@ -39,12 +39,8 @@ void LevelManager::HeroTalk() {
         "I'm bleeding... where's our potions?", "Need a healing potion... this wound is bad...",
         "...potion... need... healing potion..."};
     Heroes wounded = PlayerHeroes();
-    std::erase_if(wounded, [](const GameHero* hero) {
-        const int32_t life = hero->Life();
-        return life <= 0 || life >= hero->LifeMax() / 3 || hero->GetStat(Stat::PotionsLeftInTurn) <= 0 ||
-               hero->HasEffect(HeroEffect::CannotPlayCards) || !hero->PlayCardAllowed() ||
-               !hero->IsPlayerCharacter;
-    });
+    std::erase_if(wounded,
+                  [](const GameHero* hero) { return !hero->NeedsPotion() || !hero->PlayCardAllowed(); });
     if (wounded.empty()) {
         _heroTalkCounter = 0;
         return;

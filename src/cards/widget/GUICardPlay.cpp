@@ -28,7 +28,7 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (card.HitsAll() && !CardTable::Instance().HitsAnybody(player, card))
         return card.Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets"
                                                                : "No targets in range";
-    if (card.IsForHurt() && !CardTable::Instance().HitsAnybody(player, card)) return "Nobody is hurt";
+    if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
 
     // What he does to himself alone.
     if (card.Target != ServerCard::TargetType::Self || attacks) return {};

@@ -119,7 +119,6 @@ class ServerCard : public IJSONSerializable {
     int32_t Power = 0;
     AttackType Attack = AttackType::No;
     bool HitsAll() const { return Attack == AttackType::MeleeAll || Attack == AttackType::RangeAll; }
-    bool IsForHurt() const { return PlaySpecialRules.contains("005"); }  // else it would be wasted
     int32_t AttackValue = 0;
     TargetType Target = TargetType::Self;
     bool ScopeNeg = false, ScopePos = false;

@@ -16,7 +16,8 @@ enum class HeroEffect {
     NoPlayRarity,
     PreventRemoveCard,
     Stealth,
+    CannotBeHealed,
 };
 ENUM_NAMES(HeroEffect, None, CannotAct, CannotBeAttacked, CannotBeTarget, CannotBeTargetOther, CannotMove,
            CannotPlayCards, DefendRadius, IgnoreCardRange, IgnoreObstacles, NoPlayRarity, PreventRemoveCard,
-           Stealth)
+           Stealth, CannotBeHealed)

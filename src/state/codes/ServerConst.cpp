@@ -129,6 +129,7 @@ std::optional<HeroEffect> Short2Effect(std::string_view key) {
         {"nt", HeroEffect::CannotBeTarget},     {"nto", HeroEffect::CannotBeTargetOther},
         {"icr", HeroEffect::IgnoreCardRange},   {"io", HeroEffect::IgnoreObstacles},
         {"prc", HeroEffect::PreventRemoveCard}, {"st", HeroEffect::Stealth},
+        {"sick", HeroEffect::CannotBeHealed},
     };
     for (const auto& [code, effect] : keys)
         if (code == key) return effect;

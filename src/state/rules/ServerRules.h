@@ -42,6 +42,7 @@ class ServerRules {
     int32_t HealSpeak_CounterIncrease = 0, HealSpeak_CounterMax = 0;
     float NetLog_LatencyForLog = 1.2F;  // seconds
     int32_t Deck_MinCardsPerHero = 0;
+    int32_t ManaMax = 10;  // of a hero
     bool War_AllowTestRaid = false;
     std::vector<std::string> LastOnline{};
     static std::vector<std::string> LoadingTips;

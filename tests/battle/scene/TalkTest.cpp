@@ -30,6 +30,10 @@ TEST_F(TalkTest, AWoundedHeroAsksForAPotionWhileThePlayerThinks) {
     Frames(20);
     EXPECT_EQ(story.Bubbles.size(), 2u);
 
+    hero.UpdateFromShortJSON(engine::Json::Parse(R"({"e":"sick=1"})"));
+    Frames(100);
+    EXPECT_EQ(story.Bubbles.size(), 2u) << "none would help him";
+    hero.UpdateFromShortJSON(engine::Json::Parse(R"({"e":""})"));
     hero.UpdateStat(Stat::Life, 4);
     Frames(100);
     EXPECT_EQ(story.Bubbles.size(), 2u) << "a third of his life is enough";

@@ -167,6 +167,53 @@ TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
     EXPECT_FALSE(Hero->Crosshair->Host().IsActive()) << "he cannot change places with himself";
 }
 
+// The same reasons as the server's.
+TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
+    GameHero& friendly = AddHero(7, 55, {4, 5});
+    friendly.UserID = Hero->UserID;
+    for (GameHero* hero : {Hero, &friendly}) {
+        hero->UpdateStat(Stat::LifeMax, 10);
+        hero->UpdateStat(Stat::Life, 10);
+        hero->UpdateStat(Stat::Power, 10);
+    }
+    const auto wound = MakeCard(8, 1);
+    wound->ScopeNeg = true;
+    const auto poison = [](GameHero& hero) {
+        hero.UpdateFromShortJSON(engine::Json::Parse(R"({"e":"sick=1"})"));
+    };
+    const struct {
+        std::set<std::string, std::less<>> Rules;
+        std::function<void()> Change;
+        std::string Before, After;
+    } cases[]{{{"009"},
+               [&] {
+                   AddObstacles({{5, 5}});
+               },
+               "Nothing to break",
+               ""},
+              {{"008"},
+               [&] { wound->ExpireCount = 2, Board->AddCardToPlay(wound, true); },
+               "Nothing to remove",
+               ""},
+              {{"005", "008"}, [] {}, "", ""},
+              {{"006"}, [&] { friendly.UpdateStat(Stat::Power, 9); }, "Mana is full", "Mana is full"},
+              {{"006", "010"}, [&] { Hero->UpdateStat(Stat::Power, 9); }, "", ""},
+              {{"005"}, [&] { Hero->UpdateStat(Stat::Life, 5); }, "Hero is not hurt", ""},
+              {{"005"}, [&] { poison(*Hero); }, "", "Poisoned: cannot be healed"}};
+    const auto card = MakeCard(7);
+    card->Target = ServerCard::TargetType::Self;
+    for (const auto& [rules, change, before, after] : cases) {
+        card->PlaySpecialRules = rules;
+        EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), before) << *rules.begin();
+        change();
+        EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), after) << *rules.begin();
+    }
+    card->Target = ServerCard::TargetType::Ally;
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Poisoned: cannot be healed");
+    friendly.UpdateStat(Stat::Life, 5);
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "");
+}
+
 TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     using Attack = ServerCard::AttackType;
     using Target = ServerCard::TargetType;

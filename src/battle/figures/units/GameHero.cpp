@@ -161,6 +161,12 @@ bool GameHero::IsTurnDone() const {
     return TargetsMelee.empty() && TargetsMissile.empty() && (MovesLeft() <= 1 || Move() < 1);
 }
 
+bool GameHero::NeedsPotion() const {
+    return IsPlayerCharacter && Life() > 0 && Life() < LifeMax() / 3 &&
+           GetStat(Stat::PotionsLeftInTurn) > 0 && !HasEffect(HeroEffect::CannotPlayCards) &&
+           !HasEffect(HeroEffect::CannotBeHealed);
+}
+
 bool GameHero::PlayCardAllowed() const {
     return UserID == VaneNetwork::GetUserID() && !HasEffect(HeroEffect::CannotAct);
 }

@@ -100,6 +100,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool CanBeTarget() const { return Life() > 0 && !IsNeutral(); }
     bool CanBeTargetedBy(const GameHero& hero, bool isAttack) const;
     bool IsTurnDone() const;
+    bool NeedsPotion() const;  // badly hurt, and one would heal him now
     bool HasEffect(HeroEffect effect) const { return _effects.Has(effect); }
     int32_t GetEffect(HeroEffect effect) const override { return _effects.Get(effect, -1); }
     bool HasRealCard(int32_t id) const override { return RealCardIDsOnHero.contains(id); }

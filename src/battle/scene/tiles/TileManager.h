@@ -104,6 +104,9 @@ class TileManager : public engine::Component {
     // The reason why he cannot hit him, bare-handed or with this card, as the player reads it. Empty if he
     // can, or if the player only looks at somebody.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
+    // The reason why the card would change nothing for him, or for anybody on whom he can play it; else empty.
+    std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
+    std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;
     static bool IsBelowFinger(const GameUnit& unit);  // though others may stand before or behind him
     // From where he stands, or from another tile.
@@ -126,8 +129,8 @@ class TileManager : public engine::Component {
     OverlayTile* GetTileOfHero(const engine::Ray& ray) const;
     OverlayTile* GetTileAt(glm::vec3 point) const;
     Heroes GetReceiversOf(const GameHero& hero, const ServerCard& card) const;
-    static std::string WhyNotReceived(const GameHero& target, const GameHero& from, const ServerCard& card);
-    static bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) {
+    std::string WhyNotReceived(const GameHero& target, const GameHero& from, const ServerCard& card) const;
+    bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) const {
         return WhyNotReceived(target, from, card).empty();
     }
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,

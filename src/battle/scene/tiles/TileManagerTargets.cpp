@@ -115,13 +115,12 @@ std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
 }
 
 std::string TileManager::WhyNotReceived(const GameHero& target, const GameHero& from,
-                                        const ServerCard& card) {
+                                        const ServerCard& card) const {
     if (card.Attack != ServerCard::AttackType::No) return {};
     if (target.HasRealCard(card.RealCardID)) return "Card already on hero";
     if (target.HeroID == from.HeroID && card.PlaySpecialRules.contains(ForOthers))
         return "Choose somebody else";
-    if (card.IsForHurt() && target.Life() >= target.LifeMax()) return "Hero is not hurt";
-    return target.Types.contains("chest") ? "A chest can only be broken" : "";
+    return target.Types.contains("chest") ? "A chest can only be broken" : WhyNoUse(target, card);
 }
 
 TileManager::Faction TileManager::WhomOf(const ServerCard& card) {

@@ -187,9 +187,7 @@ void PanelInGame::RefreshConsumableCards() {
         button->ShowNumber(left, left > 0 && mayDrink);
         if (button == ConsumableCards.front()) healing = left > 0 && mayDrink;
     }
-    const bool hurt = hero && hero->IsPlayerCharacter && !hero->HasEffect(HeroEffect::CannotPlayCards) &&
-                      hero->Life() > 0 && hero->Life() < hero->LifeMax() / 3;
-    ConsumableHealGlow->SetActive(healing && hurt);
+    ConsumableHealGlow->SetActive(healing && hero && hero->NeedsPotion());
 }
 
 void PanelInGame::ClickConsumable(const std::string& group) {

@@ -1,0 +1,59 @@
+// Whether a card would change anything. Clients find the same before they offer it.
+#include "battle/rules/Battle.h"
+#include "battle/rules/Rulebook.h"
+
+#include <algorithm>
+
+namespace {
+
+using Use = CardRule::Use;
+
+std::string WhyNone(Use use, const Battle& battle, const Unit& unit) {
+    const BattleState& now = battle.Now();
+    switch (use) {
+        case Use::Hurt: {
+            const Stats stats = battle.StatsOf(unit);
+            if (unit.Life >= stats.Life) return "Hero is not hurt";
+            return stats.Has("sick") ? "Poisoned: cannot be healed" : "";
+        }
+        case Use::Power:
+            return unit.Power < Battle::MostPower ? "" : "Mana is full";
+        case Use::Pile:
+            return now.PilesOf(unit.Owner).Discarded.empty() ? "Nothing is discarded" : "";
+        case Use::Harm:
+            return std::ranges::any_of(
+                       now.InPlay,
+                       [&](const Card& card) { return card.On == unit.ID && battle.CanLift(card, true); })
+                       ? ""
+                       : "Nothing to remove";
+        case Use::Things:
+            for (int x = unit.At.X - 1; x <= unit.At.X + unit.Size; ++x)
+                for (int y = unit.At.Y - 1; y <= unit.At.Y + unit.Size; ++y)
+                    if (now.Ground.ObstacleAt({x, y})) return "";
+            return "Nothing to break";
+    }
+    return "";
+}
+
+}  // namespace
+
+std::optional<std::string> Battle::WhyNoUse(const CardRule& rule, const Unit& unit) const {
+    std::optional<std::string> first;
+    for (const Unit& other : _now.Units) {
+        const bool isMeant =
+            other.ID == unit.ID || (rule.IsForAllAllies && other.Stands() && other.Owner == unit.Owner);
+        for (const Use use : isMeant ? rule.Uses : std::vector<Use>()) {
+            const std::string reason = WhyNone(use, *this, other);
+            if (reason.empty()) return {};
+            if (!first) first = reason;
+        }
+    }
+    return first;
+}
+
+std::string Battle::WhyNobody(const CardRule& rule, Side side) const {
+    for (const Unit& unit : _now.Units)
+        if (unit.Stands() && unit.Owner == side && unit.Life < StatsOf(unit).Life)
+            if (auto reason = WhyNoUse(rule, unit)) return *reason;
+    return rule.Uses.empty() ? "No targets in range" : "Nobody is hurt";
+}

@@ -1,0 +1,87 @@
+#include "battle/board/BattleBoard.h"
+#include "battle/figures/units/GameHero.h"
+#include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/tiles/TileManager.h"
+#include "state/battles/ServerGame.h"
+#include "state/battles/ServerGameUser.h"
+#include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
+
+#include <algorithm>
+
+// Whether a card would change anything. The server asks the same when it is played.
+
+namespace {
+
+constexpr std::string_view ForAllAllies = "010";  // one of them who has a use for it is enough
+
+std::string WhyNotHealed(const GameHero& hero, const TileManager&) {
+    if (hero.Life() >= hero.LifeMax()) return "Hero is not hurt";
+    return hero.HasEffect(HeroEffect::CannotBeHealed) ? "Poisoned: cannot be healed" : "";
+}
+
+std::string WhyNoMana(const GameHero& hero, const TileManager&) {
+    const ServerRules* rules = Quillvane::GameManager::Rules();
+    return rules && hero.Power() >= rules->ManaMax ? "Mana is full" : "";
+}
+
+std::string WhyNothingBack(const GameHero&, const TileManager&) {
+    const auto game = BattleBoard::Instance().Game();
+    const auto user = game ? game->CurrentUser() : nullptr;
+    return user && user->DiscardSize < 1 ? "Nothing is discarded" : "";
+}
+
+std::string WhyNothingRemoved(const GameHero& hero, const TileManager&) {
+    const bool bearsHarm = std::ranges::any_of(BattleBoard::Instance().CardsInPlay(), [&](const auto& card) {
+        return card->InPlayTargetID == hero.HeroID && card->ScopeNeg && card->ExpireCount > 0;
+    });
+    return bearsHarm && !hero.HasEffect(HeroEffect::PreventRemoveCard) ? "" : "Nothing to remove";
+}
+
+std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
+    const bool isThere = std::ranges::any_of(tiles.Obstacles(), [&](const auto& covered) {
+        return covered.second && hero.BoundBox().Adjacent({covered.first, {1, 1}});
+    });
+    return isThere ? "" : "Nothing to break";
+}
+
+// By the card's special rules. Of several uses one is enough.
+constexpr struct {
+    std::string_view Rule;
+    std::string (*WhyNot)(const GameHero&, const TileManager&);
+} Uses[]{{"005", WhyNotHealed},
+         {"006", WhyNoMana},
+         {"007", WhyNothingBack},
+         {"008", WhyNothingRemoved},
+         {"009", WhyNothingBroken}};
+
+}  // namespace
+
+std::string TileManager::WhyNoUse(const GameHero& hero, const ServerCard& card) const {
+    std::vector<const GameHero*> meant{&hero};
+    if (card.PlaySpecialRules.contains(ForAllAllies))
+        for (const auto& [tile, unit] : *_gameUnits)
+            if (const auto* other = dynamic_cast<const GameHero*>(unit.Get());
+                other && other->Life() > 0 && other->UserID == hero.UserID)
+                meant.push_back(other);
+    std::string first;
+    for (const GameHero* one : meant)
+        for (const auto& use : Uses) {
+            if (!card.PlaySpecialRules.contains(use.Rule)) continue;
+            const std::string reason = use.WhyNot(*one, *this);
+            if (reason.empty()) return {};
+            if (first.empty()) first = reason;
+        }
+    return first;
+}
+
+std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const {
+    if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
+    if (WhyNoUse(hero, card).empty() || !GetTargetsOf(hero, card).empty()) return {};
+    for (const auto& [tile, unit] : *_gameUnits)
+        if (const auto* other = dynamic_cast<const GameHero*>(unit.Get());
+            other && other->Life() > 0 && other->UserID == hero.UserID && other->Life() < other->LifeMax())
+            if (std::string reason = WhyNoUse(*other, card); !reason.empty()) return reason;
+    return "Nobody is hurt";
+}
