@@ -135,7 +135,7 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
         stage.Show({{"t", "cs"}, {"ru", answer.Choice}});
         if (answer.Choice != 0) Act(traveller.TakeHelp(answer.Choice), run);
     } else if (code == "nacr") {
-        traveller.Give(asked["holds"]);
+        Give(asked["holds"], run);
         stage.Show({{"t", "nacr"}, {"cs", asked["holds"]}});
     } else if (code == "egf") {
         _hasSeenRewards = true;
@@ -154,7 +154,7 @@ void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
         run.Player.TakeCards(int(shop["pc"].Int()), price);
     else
         run.Player.Pay("gold", price);
-    run.Player.Give(Json::List({{{"t", "card"}, {"id", place["card"]}, {"n", answer.Number}}}));
+    Give(Json::List({{{"t", "card"}, {"id", place["card"]}, {"n", answer.Number}}}), run);
     place["n"] = place["n"].Int() - answer.Number;
     shop["cs"] = std::move(shelf);
     shop["bs"] = answer.Choice;
@@ -183,13 +183,19 @@ void Scene::Pay(const Json& price, const Run& run) {
     run.Stage.Show({{"t", "ac"}, {"c", run.Player.Changes()}});
 }
 
+void Scene::Give(const Json& rewards, const Run& run) {
+    run.Player.Give(rewards);
+    for (const Json& reward : rewards.AsItems())
+        if (reward["t"].Text() == "card") run.Fight.Pack(int(reward["id"].Int()), int(reward["n"].Int(1)));
+}
+
 void Scene::Get(const Json& step, const Run& run) {
     const Json& rewards = step["get"];
     if (step.Has("crate")) {
         _asked = {{"holds", rewards}};
         return Ask({{"t", "nacr"}, {"cr", {{"n", step["crate"]}, {"i", step["image"]}}}}, run.Stage);
     }
-    run.Player.Give(rewards);
+    Give(rewards, run);
     Json cards = Json::List();
     for (const Json& reward : rewards.AsItems())
         if (reward["t"].Text() == "card") cards.Add({{"card", reward["id"]}, {"n", reward["n"].Int(1)}});
