@@ -68,6 +68,7 @@ CardList::CardList(const std::filesystem::path& file) {
         card.IsForHeroes = values["mods"].Text().find("hero=") != std::string::npos;
         card.HasUpgrade = values.Has("upgradedPower");
         card.IsBasic = values["basic"].Int() == 1;
+        card.IsUnique = values["unique"].Int() == 1;
         card.Values = values;
         if (card.IsWorn()) card.AddMod(NumbersWorn(values));
         _cards[card.ID] = card;
@@ -130,7 +131,7 @@ Json CardList::Catalogue() const {
 Json CardList::RecordsOf(std::string_view types, int leastRarity) const {
     Json records = Json::List();
     for (const auto& [id, card] : _cards)
-        if (!card.IsBasic && card.Rarity >= leastRarity &&
+        if (card.IsFound() && card.Rarity >= leastRarity &&
             types.find(" " + card.Type + " ") != std::string_view::npos)
             records.Add(Record(id));
     return records;
@@ -164,7 +165,7 @@ Json CardList::CraftPage() const {
     for (int rarity = 0; rarity < Rarities; ++rarity) shards.Add(Resource("rarity", {}, rarity));
     for (const auto& [id, card] : _cards) {
         const bool isPotion = card.Type == "c";
-        if (!isPotion && card.Type != "w" && card.Type != "m" && card.Type != "o") continue;
+        if (!card.IsFound() || (!isPotion && !card.IsWorn())) continue;
         const bool hasRelic = !isPotion && card.Rarity == Rarities - 1;
         if (hasRelic) ofRelics.Add(Record(id));
         const Json power = hasRelic ? Json::List({relic, 1})

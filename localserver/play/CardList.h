@@ -24,8 +24,10 @@ class CardList {
         int Rarity = 0;
         bool IsForHeroes = false;  // drunk outside of battles
         bool HasUpgrade = false;
-        bool IsBasic = false;  // fills up decks; nobody owns, finds or makes it
+        bool IsBasic = false;   // fills up decks; nobody owns, finds or makes it
+        bool IsUnique = false;  // comes with a product of the store, and from nowhere else
         Json Values{};
+        bool IsFound() const { return !IsBasic && !IsUnique; }  // in packs, and made in the workshop
         bool IsWorn() const { return Type == "w" || Type == "m" || Type == "o"; }
         void AddMod(const std::string& mod);  // none: nothing
     };

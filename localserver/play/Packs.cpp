@@ -13,7 +13,7 @@ namespace {
 constexpr int Rarities = 5, PerCent = 100;
 
 bool Fits(const CardList::Card& card, const std::string& type) {
-    if (card.IsBasic) return false;
+    if (!card.IsFound()) return false;
     return type == "e" ? card.IsWorn() : card.Type == type;
 }
 

@@ -342,6 +342,8 @@ const struct {
     {213, "1: The Unasked Question, 1 armor +4"},
     {221, "1: Ring of the Ninth Wave, 1 most life +10, 1 firm"},
     {222, "1: Boots with Opinions, 1 move +1"},
+    {231, "1: The Lamplighter's Reach, 1 armor +1, 1 melee +3"},
+    {232, "1: The Gatekeeper's Lantern, 1 most life +6, 1 armor against missiles +1"},
     {302, "friend life +20"},
     {303, "friend life +50"},
     {304, "hero power +3"},
@@ -368,7 +370,7 @@ TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
     for (const auto& [number, card] : List().All())
         if (card.Values["main"].Text() != "r" && card.Type != "wl" && !card.IsForHeroes)
             untried.insert(number);
-    EXPECT_EQ(untried.size(), 111u);
+    EXPECT_EQ(untried.size(), 113u);
     for (const auto& [number, plain, upgraded] : Plays)
         for (const bool isUpgraded : {false, true}) {
             State = start;

@@ -147,11 +147,11 @@ TEST_F(Buying, NoPackHoldsACardTwice) {
 
 TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     const Json starter = Store()["iap"]["STP"];
-    EXPECT_EQ(starter["is"]["card"].Text().substr(0, 4), "203|");
+    EXPECT_EQ(starter["is"]["card"].Text().substr(0, 4), "231|");
     const Json reply = Pay("9", "starter_pack");
     EXPECT_EQ(reply["campaign"]["gold2"].Int(), 250);
     EXPECT_EQ(reply["orderMsgs"].Size(), 3u);
-    EXPECT_EQ(CountOf("203"), 1);
+    EXPECT_EQ(CountOf("231"), 1);
     int cards = 0;
     for (const auto& [card, copies] : Known()["cards"].AsMembers()) cards += int(copies.At(0).Int());
     EXPECT_GE(cards, 26);
