@@ -258,7 +258,14 @@ Json TryStart(Request& request, Json (*start)(Request&)) {
 Json Start(Request& request) { return TryStart(request, Begin); }
 
 Json Load(Request& request) {
-    if (IsRunning(request)) return LoadOf(request, Resume(request));
+    if (IsRunning(request)) {
+        Json reply = LoadOf(request, Resume(request));
+        // He may have missed a reply for good, and what it told of his cards. What he has won waits for his
+        // claim.
+        if (!request.Player.Spoils.Has("news"))
+            reply["campaign"] = request.Game.Campaign.Full(request.Player, request.Now);
+        return reply;
+    }
     return {
         {"loadGameError", 1}, {"errorTitle", "This battle is over"}, {"errorText", "Nobody is left there."}};
 }

@@ -151,6 +151,12 @@ void TellNews(Profile& player) {
     Claims::Tell(player);
 }
 
+// In a test he has drunk nothing, but his client thinks so.
+void TellPotions(Profile& player, const Fight& fight) {
+    for (const auto& [potion, left] : fight.Now().PilesOf(Side::Player).Potions)
+        player.ChangedCards.insert(potion);
+}
+
 // A level without a fight: he is on the next one already, or back on the map.
 Json GoOn(const Occasion& where, const Progress& progress) {
     Json last{{"next", progress.Told}};
@@ -233,9 +239,7 @@ namespace Claims {
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards) {
     const Occasion& where = fight.Where();
     if (where.IsTest) {
-        // He has drunk nothing, but his client thinks so.
-        for (const auto& [potion, left] : fight.Now().PilesOf(Side::Player).Potions)
-            request.Player.ChangedCards.insert(potion);
+        TellPotions(request.Player, fight);
         return {{"testGame", 1}};
     }
     Veterans veterans(request, fight);
@@ -306,6 +310,7 @@ bool OpenCard(Request& request, int battle) {
 
 void GiveUp(Request& request, const Fight& fight) {
     const Occasion& where = fight.Where();
+    if (where.IsTest) TellPotions(request.Player, fight);
     if (fight.Ended() == Outcome::None && !where.IsTest) {
         Veterans(request, fight).Wound();
         Json unseen = Json::Object();

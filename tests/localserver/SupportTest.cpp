@@ -32,8 +32,9 @@ class Helping : public ServerTest {
     }
     // From the load on, which tells what has happened before the first turn.
     bool HasCard(const std::string& card) {
-        const std::string load = Ann.Play("gamedata", {{"gameid", Battle}}).Print();
-        return load.find("|" + card + "|") != std::string::npos;
+        Json load = Ann.Play("gamedata", {{"gameid", Battle}});
+        load.Remove("campaign");
+        return load.Print().find("|" + card + "|") != std::string::npos;
     }
 
     Player Ann{Running, "ann's phone"}, Ben{Running, "ben's phone"};
