@@ -219,6 +219,8 @@ Json ClaimRenown(Request& request) {
     const Json lent = std::as_const(request.Player.Notes.Lent);
     const int hero = Campaign::LentHero(request.Player);
     if (lent["renown"].Int() < 1 || hero == 0) throw Refusal("CLAN", "Nobody has needed your hero yet.");
+    if (!Experience::CanGainRenown(request.Player.Heroes.at(hero)))
+        throw Refusal("CLAN", "This hero is as renowned as anybody can be. Lend another one.");
     Experience::AddRenown(request, hero, lent["renown"].Int());
     request.Player.Notes.Lent.Remove("renown");
     request.Player.HasNews = true;

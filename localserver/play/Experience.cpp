@@ -28,6 +28,12 @@ int CardOf(Request& request, int hero, std::int64_t level) {
 
 }  // namespace
 
+bool Experience::CanLearn(const Json& hero) {
+    return hero["level"].Int() < MostLevels || CanGainRenown(hero);
+}
+
+bool Experience::CanGainRenown(const Json& hero) { return hero["renown"].Int() < MostRenown; }
+
 Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     Json& hero = request.Player.Hero(id);
     Experience learned{hero["xp"].Int(), hero["level"].Int()};

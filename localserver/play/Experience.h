@@ -12,6 +12,9 @@ struct Experience {
 
     static constexpr int MostLevels = 15;
 
+    // Whether there is a level, or a renown, that he has not reached.
+    static bool CanLearn(const Json& hero);
+    static bool CanGainRenown(const Json& hero);
     static Experience Add(Request& request, int hero, std::int64_t gained);
     // Renown makes his skills better. Returns what he had.
     static std::int64_t AddRenown(Request& request, int hero, std::int64_t gained);

@@ -1,5 +1,6 @@
 #include "play/Identity.h"
 
+#include "base/Names.h"
 #include "frame/World.h"
 #include "play/Claims.h"
 #include "play/Request.h"
@@ -11,9 +12,11 @@ namespace Identity {
 Json Rename(Request& request) {
     Profile& player = request.Player;
     Accounts& accounts = request.Game.Accounts;
+    Account& account = *accounts.Find(player.UserID);
+    if (Names::Tidy(request.Text("name")) == account.Name)
+        throw Refusal("NAME", "This is your name already.");
     player.AddMoney("gems", -Campaign::GemsOfNewName(player));
     ++player.Notes.Renamed;
-    Account& account = *accounts.Find(player.UserID);
     accounts.Rename(account, request.Text("name"));
     return {{"nameChangeOK", 1}, {"uname", account.Name}};
 }

@@ -11,6 +11,8 @@ namespace {
 bool IsDrunkAtHome(const CardList::Card& card) { return card.Type == "c" && card.SubType == "mi"; }
 
 Json Teach(Request& request, int hero, const Json& lesson) {
+    if (!Experience::CanLearn(request.Player.Heroes.at(hero)))
+        throw Refusal("CONSUME", request.Game.Campaign.NameOf(hero) + " can learn nothing more.");
     const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
     const Experience learned = Experience::Add(request, hero, experience);
     const std::int64_t renownBefore = Experience::AddRenown(request, hero, renown);

@@ -107,6 +107,8 @@ Json Store::Buy(Request& request) const {
     Json entry = slot < 0 ? Json() : places.At(std::size_t(slot));
     if (entry.IsNull() || entry["id"].Int() != request.Int("cardID"))
         throw Refusal("STORE", "The merchant has filled his shelves anew.");
+    if (HasForGood(request.Player, entry))
+        throw Refusal("STORE", "You have this already, and need no other.");
     const std::int64_t stock = entry["a"].Int();
     if (number > MostAtOnce || (stock >= 0 && stock < number)) throw Refusal("STORE", "This is sold out.");
     if (const Json& price = std::as_const(entry)["c"]; !price.IsNull())

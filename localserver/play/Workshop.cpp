@@ -29,14 +29,17 @@ int PriceToSkip(const Json& rules, std::int64_t seconds) {
     return gems(std::min(left, Hour), "skip_craft0") + gems(std::max(left - Hour, 0.0), "skip_craft1");
 }
 
+int UpgradesUnderWay(const Profile& player, int card) {
+    return int(std::ranges::count_if(JobsOf(player).AsMembers(), [card](const Json::Member& job) {
+        return job.Value["type"].Text() == "Upgrade" && job.Value["made"].Int() == card;
+    }));
+}
+
 // Copies that are not upgraded, and that no upgrade under way waits for.
 int SpareOf(const Profile& player, int card) {
     const auto copies = player.Cards.find(card);
     if (copies == player.Cards.end()) return 0;
-    int spare = copies->second.Number - copies->second.Upgraded;
-    for (const auto& [place, job] : JobsOf(player).AsMembers())
-        spare -= job["type"].Text() == "Upgrade" && job["made"].Int() == card;
-    return spare;
+    return copies->second.Number - copies->second.Upgraded - UpgradesUnderWay(player, card);
 }
 
 void RefuseIfWorn(const Profile& player, int card) {
@@ -229,8 +232,9 @@ Json Workshop::Upgrade(Profile& player, int id) const {
     const CardList::Card& card = Known(id);
     if (card.Type != "a" || !card.HasUpgrade) Refuse("This card cannot be upgraded.");
     const auto copies = player.Cards.find(id);
-    if (SpareOf(player, id) <= CopiesUsedUp || copies->second.Upgraded >= MostUpgraded)
-        Refuse("You need at least three copies that are not upgraded.");
+    if (SpareOf(player, id) <= CopiesUsedUp) Refuse("You need at least three copies that are not upgraded.");
+    if (copies->second.Upgraded + UpgradesUnderWay(player, id) >= MostUpgraded)
+        Refuse("A deck holds up to four copies, and as many are upgraded.");
     player.AddCards(id, -CopiesUsedUp);
     return {{"type", "Upgrade"},
             {"made", id},

@@ -6,9 +6,9 @@
 #include "war/Standing.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <cstdlib>
-#include <tuple>
 #include <utility>
 #include <vector>
 
@@ -20,22 +20,33 @@ constexpr int PartsOfStash = 4;
 
 struct Candidate {
     int UserID = 0;
-    bool IsVillager = false, IsKnown = false;  // from the last offer
-    int Distance = 0;                          // of the scores
-
-    auto Order() const { return std::tuple(IsVillager, IsKnown, Distance, UserID); }
+    std::array<std::int64_t, 4> Order{};
 };
 
-// Players whose keeps are defended come first, then villagers.
-std::vector<Candidate> Candidates(const Request& request, const Json& last) {
+// Those of the offer that he has before him, behind all whom he has paid to be rid of.
+Json TurnedDownBy(const Profile& player, bool isPaid) {
+    const Json& war = player.Notes.War;
+    Json::Items all = isPaid ? war["turnedDown"].AsItems() : Json::Items();
+    for (const Json& stakes : war["offer"]["list"].AsItems()) {
+        std::erase_if(all, [&](const Json& one) { return one.Int() == stakes["id"].Int(); });
+        all.push_back(stakes["id"]);
+    }
+    return Json::ListOf(all);
+}
+
+// Players whose keeps are defended come first, then villagers. But whoever pays for others gets others.
+std::vector<Candidate> Candidates(const Request& request, const Json& turnedDown, bool isPaid) {
     const World& world = request.Game;
     const int score = Standing::ScoreOf(request.Player);
     std::vector<Candidate> candidates;
     const auto add = [&](int userID, int itsScore) {
         if (world.Clans.AreTogether(userID, request.Player.UserID)) return;
-        const auto isThis = [&](const Json& one) { return one["id"].Int() == userID; };
-        candidates.push_back({userID, Villagers::IsOne(userID), std::ranges::any_of(last.AsItems(), isThis),
-                              std::abs(itsScore - score)});
+        const auto& known = turnedDown.AsItems();
+        const auto found = std::ranges::find(known, userID, [](const Json& one) { return one.Int(); });
+        const std::int64_t place = found == known.end() ? -1 : found - known.begin();
+        const std::int64_t kind = Villagers::IsOne(userID), distance = std::abs(itsScore - score);
+        candidates.push_back(
+            {userID, {isPaid ? place : kind, isPaid ? kind : place, distance, std::int64_t(userID)}});
     };
     for (const auto& [userID, profile] : world.Profiles.All())
         if (userID != request.Player.UserID && !People::NameOf(world, userID).empty() &&
@@ -47,9 +58,9 @@ std::vector<Candidate> Candidates(const Request& request, const Json& last) {
     return candidates;
 }
 
-Json Offer(const Request& request, const Json& last) {
+Json Offer(const Request& request, const Json& turnedDown, bool isPaid) {
     Json offer = Json::List();
-    for (const Candidate& one : Candidates(request, last)) {
+    for (const Candidate& one : Candidates(request, turnedDown, isPaid)) {
         if (offer.Size() == Offered) break;
         const auto defender = People::ProfileOf(request.Game, one.UserID);
         Json stakes = Opponents::StakesOf(Standing::ScoreOf(request.Player), *defender);
@@ -83,13 +94,15 @@ namespace Opponents {
 Json Find(Request& request) {
     const Json& rules = request.Game.Rules;
     const Json last = std::as_const(request.Player.Notes.War)["offer"];
-    const bool isPaid = request.Int("pay") == 1;
+    const bool isOver = last["until"].Int() <= request.Now;  // others come by themselves
+    const bool isPaid = request.Int("pay") == 1 && !isOver;
     if (isPaid) request.Player.AddMoney("gems", -int(rules["war_oppo_redraw"].Int()));
     Json offer = last;
-    if (isPaid || last["until"].Int() <= request.Now) {
+    if (isPaid || isOver) {
+        const Json turnedDown = TurnedDownBy(request.Player, isPaid);
         offer = {{"until", request.Now + rules["war_oppo_locktime"].Int()},
-                 {"list", Offer(request, last["list"])}};
-        request.Player.Notes.War["offer"] = offer;
+                 {"list", Offer(request, turnedDown, isPaid)}};
+        request.Player.Notes.War.Merge({{"offer", offer}, {"turnedDown", turnedDown}});
     }
     Json opponents = Json::List();
     for (const Json& stakes : offer["list"].AsItems()) {
@@ -106,7 +119,7 @@ Json Choose(Request& request, int userID) {
     const Json offer = std::as_const(request.Player.Notes.War)["offer"]["list"];
     for (const Json& stakes : offer.AsItems()) {
         if (stakes["id"].Int() != userID) continue;
-        request.Player.Notes.War.Remove("offer");
+        for (const char* key : {"offer", "turnedDown"}) request.Player.Notes.War.Remove(key);
         return stakes;
     }
     throw Refusal("Nobody is there", "Your scouts have lost sight of this keep. Look for another one.");

@@ -1,6 +1,8 @@
 // Raids, and the keeps that they are about.
 #include "Player.h"
 
+#include <set>
+
 namespace {
 
 constexpr int Hour = 3600, Day = 24 * Hour, Week = 7 * Day, FirstVillager = 1'000'000;
@@ -123,6 +125,10 @@ TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
     EXPECT_NE(other["oppo"]["us"].Print(), first["us"].Print());
     EXPECT_EQ(Ann.Play("war", pay)["oppo"]["us"].Print(), other["oppo"]["us"].Print());
     EXPECT_EQ(Change(Ann)["gems"].Int(), 95) << "the same request again costs nothing";
+    std::set<std::string> seen;
+    for (const Json& offer : {first["us"], other["oppo"]["us"], War(Ann, "find", {{"pay", "1"}})["oppo"]["us"]})
+        for (const Json& one : offer.AsItems())
+            EXPECT_TRUE(seen.insert(one["uid"].Text()).second) << "he has turned this one down";
     Change(Ann, {{"gems", 4}});
     EXPECT_EQ(War(Ann, "find", {{"pay", "1"}})["error"].Text(), "MONEY");
 }
