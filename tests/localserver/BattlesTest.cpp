@@ -120,6 +120,7 @@ TEST_F(Fighting, MoneyIsNotToldBeforeTheClaim) {
     Start();
     Control("battle", {{"end", "won"}});
     EXPECT_FALSE(Act({{"t", "eti"}}).Has("campaign"));
+    EXPECT_FALSE(Ann.Play("gamedata", {{"gameid", Battle}}).Has("campaign"));
 }
 
 TEST_F(Fighting, ABattleThatWasLeftGoesOn) {
@@ -131,6 +132,7 @@ TEST_F(Fighting, ABattleThatWasLeftGoesOn) {
     const Json load = Ann.Play("gamedata", {{"gameid", Battle}});
     ASSERT_EQ(load["actions"].Size(), 1u);
     EXPECT_EQ(load["actions"].At(0)["turn"].Int(), 1) << "the opponent's turn can be seen again";
+    EXPECT_GT(load["campaign"]["cards"].Size(), 0u) << "a reply that was lost may have told of some";
     const std::string before = FileOf(Ann.UserID);
     EXPECT_EQ(Start()["actions"].Print(), load["actions"].Print()) << "the same battle, not a new one";
     EXPECT_EQ(FileOf(Ann.UserID), before);
@@ -395,6 +397,9 @@ TEST_F(Fighting, ARaidMeetsTheDefendersOfAKeep) {
     Json after = Profile();
     for (Json* profile : {&before, &after}) profile->Remove("notes");  // the number of the battle
     EXPECT_EQ(after.Print(), before.Print()) << "a test leaves no trace";
+    raid("startTest", Ann.UserID);
+    EXPECT_GT(Ann.Play("cancelgame", {{"gameid", Battle}})["campaign"]["cards"].Size(), 0u)
+        << "his client has taken away what he drank";
 
     EXPECT_EQ(raid("start", Ann.UserID)["loadGameError"].Int(), 1);
     const Json game = raid("start", ben.UserID)["game"];

@@ -260,4 +260,20 @@ TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
     EXPECT_EQ(changes, Names());
 }
 
+TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
+    constexpr int Tonic = 302;
+    Json authored = AllLevels().All().at("8.3").Authored();
+    const Json shelf = Json::List({Json{{"card", Tonic}, {"n", 2}, {"c", 30}}});
+    const Json shop = Json::List({Json{{"t", "ns"}, {"cs", shelf}}});
+    authored["scenes"] = Json::List({Json{{"when", "start"}, {"do", shop}}});
+    Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}};
+    Fight fight(Rules(), Cards(), Level(authored), party, {}, 1);
+    Purse purse;
+    const Json told = fight.Begin(purse);
+    const Json& asked = told.At(told.Size() - 1);
+    ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
+    fight.Do(Answer{.Question = int(asked["bid"].Int()), .Choice = 0, .Number = 2}, purse);
+    EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 2);
+}
+
 }  // namespace
