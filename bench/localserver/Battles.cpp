@@ -19,6 +19,7 @@ struct Nobody : Traveller {
     void TakeCards(int /*card*/, int /*number*/) override {}
     void Give(const Json& /*rewards*/) override {}
     void Remember(const std::string& /*note*/) override {}
+    void Forget(const std::string& /*note*/) override {}
     void OpenArea(int /*area*/) override {}
     void SkipLevel(const std::string& /*level*/) override {}
     Json Settle(Outcome /*outcome*/, const Json& /*rewards*/) override { return Json::Object(); }

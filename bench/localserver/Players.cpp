@@ -75,6 +75,7 @@ const bench::Measurement Players("400 players of the local server, in times of 1
             name, [&] { ask(many); }, [&] { ask(few); }, {.Rounds = 200, .Goal = 1.2});
     };
     compare("all about a player", [](Crowd& crowd) { crowd.Play("fullinfo"); });
+    compare("the news of a minute", [](Crowd& crowd) { crowd.Play("infoRefresh"); });
     compare("a battle of one turn", [](Crowd& crowd) { crowd.Fight(); });
     compare("a new player", [](Crowd& crowd) { crowd.Register("attic"); });
 });
