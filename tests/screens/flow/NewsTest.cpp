@@ -19,7 +19,10 @@ class NewsTest : public AccountTest {
         Frames(10);
         ASSERT_TRUE(Until([] { return Hub::Instance && Hub::Instance->ReadyToPlay(); }));
         Hub::Instance->InfoRefreshInterval = 0.5F;
+        while (const auto message = Hub::Instance->GetMessage())
+            Hub::Instance->MessageShownCorrectly(*message);
     }
+    static int64_t Today() { return Util::ToEpoch(VaneNetwork::ServerNow()) / Day; }
     // For both, and until the minute's news have come twice.
     void Pass(int seconds) const {
         int replies = 0;
@@ -52,16 +55,18 @@ class NewsTest : public AccountTest {
 };
 
 TEST_F(NewsTest, BothShowTheSame) {
-    const int64_t now = Util::ToEpoch(VaneNetwork::ServerNow());
     std::string areas;
     for (int area = 1; area < 20; ++area)
         areas += fmt::format(R"({}"{}":{{"won":1,"done":1,"open":1,"tries":{{"day":{},"n":3}}}})",
-                             area > 1 ? "," : "", area, now / Day);
-    Profile(R"(,"areas":{)" + areas + "}");
+                             area > 1 ? "," : "", area, Today());
+    Profile(R"(,"notes":{"battles":3},"areas":{)" + areas + "}");
     StartAnew();
     for (const int span : {Hour, Day, 2 * Day, 7 * Hour}) {
+        const int64_t day = Today();
         Pass(span);
         const std::string open = Known();
+        const auto message = Hub::Instance->GetMessage();
+        EXPECT_EQ(message && message->Type == "dailyLogin", Today() > day) << "the new day's";
         StartAnew();
         EXPECT_EQ(open, Known()) << "after " << span / Hour << " hours";
     }
