@@ -3,7 +3,7 @@
 #include "battle/told/Fight.h"
 #include "frame/World.h"
 #include "people/People.h"
-#include "play/Gifts.h"
+#include "play/Debts.h"
 #include "play/Request.h"
 #include "play/Veterans.h"
 #include "war/Prizes.h"
@@ -24,6 +24,12 @@ std::int64_t BestOf(const Person& villager, std::int64_t level, std::int64_t now
     constexpr std::int64_t Day = std::int64_t{24} * 3600;
     const std::int64_t above = villager.Level - level, day = now % Standing::Week / Day;
     return above < 0 ? 0 : (std::min(above, day) + 1) * PointsPerWave + villager.Score % PointsPerWave;
+}
+
+void NotePrize(const World& world, Profile& player, std::int64_t when, int place) {
+    const Json& area = *world.Campaign.Find(world.Campaign.Gauntlet());
+    Debts::Note(player, when, area["name"].Text() + ": place " + std::to_string(place) + ".",
+                Prizes::Of(area["prizes"], place));
 }
 
 }  // namespace
@@ -86,22 +92,20 @@ void EndRound(World& world, std::int64_t now) {
     for (const Ranking::Row& row : ranking.Rows()) {
         auto player = world.Profiles.Find(row.UserID);
         if (!player || player->Notes.GauntletWeek >= week) continue;
+        NotePrize(world, *player, (player->Notes.GauntletWeek + 1) * Standing::Week,
+                  PlaceOf(ranking, row.UserID, row.Score));
         player->Notes.GauntletScore = player->Notes.GauntletWeek = player->Notes.GauntletRank = 0;
-        player->Notes.GauntletPrize = PlaceOf(ranking, row.UserID, row.Score);
         world.Profiles.Keep(std::move(*player));
     }
 }
 
 void Meet(Request& request) {
-    const int area = request.Game.Campaign.Gauntlet();
     const std::int64_t week = request.Now / Standing::Week;
     if (std::exchange(request.Player.Notes.GauntletTold, week) != week)
-        request.Player.ChangedAreas.insert(area);
-    const int place = std::exchange(request.Player.Notes.GauntletPrize, 0);
-    if (place == 0) return;
-    const Json& authored = *request.Game.Campaign.Find(area);
-    if (const Json prize = Prizes::Of(authored["prizes"], place); !prize.IsNull())
-        Gifts::Add(request, authored["name"].Text() + ": place " + std::to_string(place) + ".", prize);
+        request.Player.ChangedAreas.insert(request.Game.Campaign.Gauntlet());
+    // Older servers have kept his place until he came.
+    if (const int place = std::exchange(request.Player.Notes.GauntletPrize, 0); place > 0)
+        NotePrize(request.Game, request.Player, week * Standing::Week, place);
 }
 
 }  // namespace Gauntlet

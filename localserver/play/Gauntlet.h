@@ -24,7 +24,7 @@ int PlaceOf(const Ranking& ranking, int userID, std::int64_t best);
 // To be called while the first request of a week is answered: the places of the last round bring prizes, and
 // everybody begins anew.
 void EndRound(World& world, std::int64_t now);
-// Tells him of each new round, and hands out what his place in the last one has brought.
+// Tells him of each new round.
 void Meet(Request& request);
 
 // Where his best result stands now: others may have passed him.

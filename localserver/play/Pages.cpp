@@ -11,6 +11,7 @@
 #include "play/Daily.h"
 #include "play/Debts.h"
 #include "play/Decks.h"
+#include "play/Gauntlet.h"
 #include "play/Identity.h"
 #include "play/Info.h"
 #include "play/Packs.h"
@@ -120,7 +121,8 @@ void KnowClan(Request& request) {
 void Meet(Request& request) {
     KnowClan(request);
     Debts::EndOwn(request);
-    Prizes::Give(request);
+    Gauntlet::Meet(request);
+    Prizes::TakeOver(request);
     Debts::Pay(request);
     Raiders::Come(request);
     Standing::Rank(request);

@@ -2,8 +2,8 @@
 
 #include "frame/World.h"
 #include "people/Ranking.h"
+#include "play/Debts.h"
 #include "play/Gauntlet.h"
-#include "play/Gifts.h"
 #include "play/Request.h"
 #include "war/Raiders.h"
 #include "war/Standing.h"
@@ -20,14 +20,20 @@ std::int64_t WeekOf(const Profile& player) {
     return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
 }
 
+void Note(const World& world, Profile& player, std::int64_t when, int place) {
+    Debts::Note(player, when, "The war of this week: place " + std::to_string(place) + ".",
+                Prizes::Of(std::as_const(world.Rules)["war_weekly"]["rewards"], place));
+}
+
 void EndWeek(World& world, std::int64_t week) {
-    Raiders::ComeToAbsent(world, (week + 1) * Standing::Week - 1);
+    const std::int64_t end = (week + 1) * Standing::Week;
+    Raiders::ComeToAbsent(world, end - 1);
     const Ranking ranking = Ranking::OfWar(world);
     for (std::size_t place = 0; place < ranking.Rows().size(); ++place) {
         auto player = world.Profiles.Find(ranking.Rows()[place].UserID);
         if (!player || WeekOf(*player) != week) continue;
         player->Notes.War.Remove("week");
-        player->Notes.War["prize"] = place + 1;
+        Note(world, *player, end, int(place) + 1);
         world.Profiles.Keep(std::move(*player));
     }
 }
@@ -52,14 +58,11 @@ void Decide(World& world, std::int64_t now) {
     for (const std::int64_t last : ended) EndWeek(world, last);
 }
 
-void Give(Request& request) {
-    Gauntlet::Meet(request);
+void TakeOver(Request& request) {
     const int place = int(std::as_const(request.Player.Notes.War)["prize"].Int());
     if (place == 0) return;
     request.Player.Notes.War.Remove("prize");
-    if (const Json prize = Of(std::as_const(request.Game.Rules)["war_weekly"]["rewards"], place);
-        !prize.IsNull())
-        Gifts::Add(request, "The war of this week: place " + std::to_string(place) + ".", prize);
+    Note(request.Game, request.Player, request.Now - request.Now % Standing::Week, place);
 }
 
 }  // namespace Prizes

@@ -16,7 +16,7 @@ Json Of(const Json& table, int place);
 
 // The first request of a new week decides the places, whenever the players come back.
 void Decide(World& world, std::int64_t now);
-// Puts his prizes into the inbox.
-void Give(Request& request);
+// Older servers have kept his place in the war until he came.
+void TakeOver(Request& request);
 
 }  // namespace Prizes

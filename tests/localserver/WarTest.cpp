@@ -307,7 +307,9 @@ TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
     const Json war = Change(Ann)["notes"]["war"];
     EXPECT_EQ(war["reports"].Size(), before["reports"].Size() + 3);
     EXPECT_NE(war["score"].Int(), before["score"].Int());
-    EXPECT_GT(war["prize"].Int(), 0);
+    const Json prize = Change(Ann)["notes"]["debts"].At(0);
+    EXPECT_EQ(prize["text"].Text().substr(0, 20), "The war of this week");
+    EXPECT_EQ(prize["at"].Int() % Week, 0) << "when the week was over";
     Pass(20 * Day);
     Ben.Play("infoRefresh");
     EXPECT_EQ(Ann.Play("fullinfo")["defenses"]["list"].Size(), war["reports"].Size()) << "nothing is left";
@@ -322,8 +324,7 @@ TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
     for (const std::size_t row : {0, 1, 2}) EXPECT_EQ(ranking["data"].At(row)["rs"].Int(), row == 2 ? 3 : 2);
     Pass(7 * Day);
     for (Player* player : {&Ann, &Ben})
-        EXPECT_EQ(player->Play("fullinfo")["campaign"]["rewards"].At(0)["t"].Text(),
-                  "The Drowned Arena: place 2.");
+        EXPECT_EQ(GiftsOf(*player, "The Drowned Arena: place 2.").Size(), 1u);
 }
 
 TEST_F(AtWar, AVillagerCanBeRaided) {
