@@ -166,6 +166,7 @@ std::string GUIFullElementEvent::ScoreText() const {
 // The ranking of an area that stays open has no end.
 void GUIFullElementEvent::OnTimerEachSecond() {
     if (!_event) return;
+    if (ObjectRankScore->IsActiveInTree()) RefreshRankAndScore();
     const ::Timer* deadline = _event->Deadline.get();
     const float left = deadline ? deadline->Remaining() : 0;
     Timer->SetText(left > 0    ? Util::SecondsToString(left, 10, ":", Util::TimeStringUnit::None)

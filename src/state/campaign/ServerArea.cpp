@@ -124,7 +124,8 @@ void ServerArea::ReadTimers(const engine::Json& node) {
     if (node.Has("xpt")) ExpireTimer = std::make_shared<Timer>(node["xpt"].Float());
     PillageTimer = Countdown(node["plgt"].Float());
     if (node.Has("rank")) {
-        RankingEvent = std::make_shared<ServerQuestEvent>();
+        if (!RankingEvent) RankingEvent = std::make_shared<ServerQuestEvent>();
+        *RankingEvent = ServerQuestEvent();  // an open page shows the new one
         RankingEvent->UpdateFromJSON(node["rank"]);
         RankingEvent->Name = Name;
         if (HasProperty("gauntlet")) RankingEvent->Type = "gauntlet";
