@@ -71,6 +71,7 @@ Json Begin(Request& request) {
     const bool isAtStake = !occasion.IsTest && !Villagers::IsOne(occasion.Defender);
     Profile owner = *defender;
     if (!occasion.IsTest) Standing::LayAside(owner, occasion.Stakes);
+    if (isAtStake) Standing::Await(owner, player.UserID, occasion.Stakes, request.Now);
     Json reply = Battles::Open(request, std::move(occasion), Level(std::move(level)), defenders);
     if (isAtStake) world.Profiles.Keep(std::move(owner));
     return reply;
@@ -85,7 +86,7 @@ Json Start(Request& request) { return Battles::TryStart(request, Begin); }
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now) {
     const std::int64_t score = isHeld ? stakes["loss"].Int() : -stakes["win"].Int();
-    const std::int64_t stake = stakes["gold"].Int();
+    const std::int64_t stake = Standing::EndStakes(defender, attacker.UserID, stakes);
     const std::int64_t gold = isHeld ? world.Keeps.GoldOf(defender) : -stake;
     // The stake has been laid aside: whoever holds his keep has it back.
     Standing::Defend(defender, isHeld, score, isHeld ? gold + stake : 0);
@@ -121,8 +122,7 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
         else
             world.Profiles.Keep(defender);
     }
-    if (const std::int64_t gold = -report["g"].Int(); isWon && gold > 0) {
-        // As many tokens as the defender loses gold.
+    if (const std::int64_t gold = where.Stakes["gold"].Int(); isWon && gold > 0) {
         player.AddMoney("goldw", int(gold));
         claim["rws"]["main"] = {{"v", gold}};
     }

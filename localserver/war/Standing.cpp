@@ -81,6 +81,27 @@ void LayAside(Profile& player, Json& stakes) {
     player.Notes.War["stash"] = StashOf(player) - gold;
 }
 
+void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now) {
+    player.Notes.War["aside"][std::to_string(attacker)] = {{"gold", stakes["gold"]}, {"until", now + Day}};
+}
+
+void TakeBack(Profile& player, std::int64_t now) {
+    const Json aside = NotesOf(player)["aside"];
+    for (const auto& [attacker, stake] : aside.AsMembers()) {
+        if (stake["until"].Int() > now || stake["gold"].Int() == 0) continue;
+        player.Notes.War["stash"] = StashOf(player) + stake["gold"].Int();
+        player.Notes.War["aside"][attacker]["gold"] = 0;
+    }
+}
+
+std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes) {
+    const std::string key = std::to_string(attacker);
+    const Json aside = NotesOf(player)["aside"][key];
+    if (aside.IsNull()) return stakes["gold"].Int();  // a villager's raid, or an older server's
+    player.Notes.War["aside"].Remove(key);
+    return aside["gold"].Int();
+}
+
 void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now) {
     player.Notes.War["week"] = now / Week;
     if (isWon) Count(player, "attacks");

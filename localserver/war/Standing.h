@@ -30,6 +30,12 @@ Json Section(const Profile& player, std::int64_t now);
 
 // A raid on his keep begins: its "gold" is out of his reach until it is over, as far as there is any.
 void LayAside(Profile& player, Json& stakes);
+// This attacker fights on while the owner is answered. If he never comes back, the owner has his gold back on
+// the next day; the attacker still gets what he was promised.
+void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now);
+void TakeBack(Profile& player, std::int64_t now);
+// The raid is over. Returns what is still laid aside for it.
+std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes);
 // He has raided somebody.
 void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now);
 // Somebody has raided him.

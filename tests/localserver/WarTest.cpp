@@ -194,6 +194,22 @@ TEST_F(AtWar, WhatARaidIsAboutIsOutOfReachUntilItIsOver) {
     }
 }
 
+TEST_F(AtWar, ARaidThatNobodyGoesOnWithCostsTheOwnerNothing) {
+    for (const char* outcome : {"won", "lost"}) {
+        Change(Ann, {{"notes", {{"war", {{"offer", Json()}}}}}});
+        Change(Ben, {{"notes", {{"war", {{"stash", 200}, {"next", Now() + 30 * Day}}}}}});
+        War(Ann, "find");
+        Raid(Ann, Ben.UserID);
+        const auto stash = [&] { return Ben.Play("fullinfo")["campaign"]["wGold"].Int(); };
+        EXPECT_EQ(stash(), 150);
+        Pass(Day);
+        EXPECT_EQ(stash(), 200);
+        const bool isWon = std::string(outcome) == "won";
+        EXPECT_EQ(End(Ann, outcome)["claim"]["rws"]["main"]["v"].Int(), isWon ? 50 : 0) << "as promised";
+        EXPECT_EQ(stash(), isWon ? 200 : 300) << "and what a raid that fails leaves there";
+    }
+}
+
 TEST_F(AtWar, TheStashIsTakenOnce) {
     const Json campaign = War(Ben, "claimStash")["campaign"];
     EXPECT_EQ(campaign["gold"].Int(), 700);
