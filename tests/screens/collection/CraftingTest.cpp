@@ -294,6 +294,17 @@ TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Crafting Problem");
 }
 
+TEST_F(CraftingTest, TheLastCopyIsNoSpareWhileItIsBeingUpgraded) {
+    Own(Flame, 3, ServerCard::CardType::Ability, CardMainType::Ability);
+    Open(Type::Upgrade, nullptr);
+    Choose(Flame);
+    Slot(0).ClickResultCard();
+    Frames();
+    ASSERT_EQ(Owned(Flame), 1);
+    Open(Type::Dismantle, &PanelCrafting::ClickCraftSubType_Ability);
+    EXPECT_FALSE(Shown(Flame).Button->Interactable());
+}
+
 struct Shop : Offers {
     Callback Bought{};
     Shop() { Use(this); }

@@ -294,6 +294,8 @@ TEST_F(PanelClanTest, NewsDoNotMoveTheListThatHeReads) {
     Tell(members);
     EXPECT_NEAR(Panel().ClanMemberList->ScrollPosition, place, 1);
     ASSERT_TRUE(Panel().ClanMemberList->GetListItem(20));
+    Panel().ShowMainAreas(false);
+    EXPECT_TRUE(Panel().LabelAttacks->Host().IsActiveInTree()) << "news came while he was elsewhere";
 }
 
 TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
