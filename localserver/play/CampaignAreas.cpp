@@ -134,17 +134,18 @@ Json Campaign::ChallengesOf(const Json& authored) {
     return IsAside(authored) ? Json::List() : Json::List({"swift", "unhurt", "alone"});
 }
 
-// Clients show two rewards, and the others are told.
+// Clients show two rewards, gems after all others. Those that have no place there are told.
 std::string Campaign::Announce(const Json& authored) const {
     constexpr std::size_t Shown = 2;
+    Json::Items rewards = authored["rewards"].AsItems();
+    std::ranges::stable_partition(rewards, [](const Json& reward) { return reward["t"].Text() != "gems"; });
     std::string others;
-    for (std::size_t i = Shown; i < authored["rewards"].Size(); ++i) {
-        const Json& reward = authored["rewards"].At(i);
-        const CardList::Card* card = _cards.Find(int(reward["id"].Int()));
-        if (!card) continue;
-        const std::int64_t number = reward["n"].Int(1);
-        others += (others.empty() ? "\nAlso among the rewards: " : ", ") +
-                  (number > 1 ? std::to_string(number) + " x " : "") + card->Values["name"].Text();
+    for (std::size_t i = Shown; i < rewards.size(); ++i) {
+        const CardList::Card* card = _cards.Find(int(rewards[i]["id"].Int()));
+        const std::int64_t number = rewards[i]["n"].Int(1);
+        others += others.empty() ? "\nAlso among the rewards: " : ", ";
+        others += card ? (number > 1 ? std::to_string(number) + " x " : "") + card->Values["name"].Text()
+                       : std::to_string(rewards[i]["v"].Int()) + " gems";
     }
     return authored["text"].Text() + others + (others.empty() ? "" : ".");
 }

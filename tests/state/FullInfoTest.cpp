@@ -103,6 +103,26 @@ TEST_F(FullInfoTest, FillsEveryRecord) {
     EXPECT_TRUE(Hub->ServerWar->Defense.IsValid());
 }
 
+TEST_F(FullInfoTest, AnAreaTellsOfTheRewardsThatItHasNoPlaceToShow) {
+    Server.Control("profile", fmt::format(R"({{"uid":{},"areas":{{"6":{{"done":1,"won":4}},
+        "2":{{"done":1,"won":3}},"3":{{"done":1,"won":4}}}}}})",
+                                          Network->UserID));
+    const PackagePointer question = VanePackage::Make("play");
+    question->AddValue("a", "fullinfo");
+    question->AddValue("lastUpdate", -1);
+    Network->SessionSend(question);
+    ASSERT_TRUE(Until([&] { return Hub->ServerCampaign->GetArea(4) && Hub->ServerCampaign->GetArea(5); }));
+    for (const int32_t id : {4, 5, 10}) {
+        const ServerArea& area = *Hub->ServerCampaign->GetArea(id);
+        ASSERT_GT(area.Rewards.size(), 2U);
+        for (size_t i = 0; i < area.Rewards.size(); ++i) {
+            const bool isMoney = area.Rewards[i]->MainType == CardMainType::Money;
+            const std::string name = isMoney ? " gems" : area.Rewards[i]->Name;
+            EXPECT_EQ(area.Description.find(name) != std::string::npos, i > 1) << area.Description << name;
+        }
+    }
+}
+
 TEST_F(FullInfoTest, AReplyThatWasOvertakenDoesNotBringBackTheOldMoney) {
     const auto ask = [&](bool& isThere) {
         const PackagePointer question = VanePackage::Make("play");
