@@ -43,6 +43,8 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
         return progress;
     }
     own["done"] = 1;
+    // What he has answered belongs to this walk: on the next one he is asked again.
+    for (const std::string& note : request.Game.Levels.NotesOf(area)) player.Notes.Story.erase(note);
     if (isKept && std::exchange(own["modes"][mode], 1).Int() == 0) progress.Challenge = Ending::Met;
     progress.Told["completedAreaFull"] = campaign.Area(player, area, request.Now);
     for (const int open : campaign.OpenAreas(player)) {

@@ -263,6 +263,21 @@ TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
     EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 3u);
 }
 
+TEST_F(OnTheRoad, WhoeverWalksAnAreaAgainIsAskedAgain) {
+    OpenAll();
+    Enrich(Ann.UserID);
+    Change({{"heroes", {{"11", {{"level", 5}}}, {"12", {{"level", 5}}}, {"13", {{"level", 5}}}}},
+            {"notes", {{"story", {{"reason", 1}, {"paid", 1}}}}}});
+    for (const int won : {1, 2}) {
+        Change({{"areas", {{"4", {{"won", won}}}}}});
+        EXPECT_TRUE(Change({})["notes"]["story"].Has("reason")) << "he is still on his way";
+        Win(4);
+    }
+    const Json story = Change({})["notes"]["story"];
+    EXPECT_FALSE(story.Has("reason"));
+    EXPECT_TRUE(story.Has("paid")) << "that is another area's";
+}
+
 TEST_F(OnTheRoad, ScriptsMakeThePlayersThatTheyNeed) {
     Change({{"cards", {{"104", Json::List({3, 0})}, {"101", Json::List({5, 0})}}},
             {"heroes",

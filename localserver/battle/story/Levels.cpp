@@ -13,6 +13,15 @@ Json ReadObject(const std::filesystem::path& file) {
     return content;
 }
 
+void FindNotes(const Json& steps, std::set<std::string>& notes) {
+    for (const Json& step : steps.AsItems()) FindNotes(step, notes);
+    for (const auto& [key, value] : steps.AsMembers())
+        if (key == "note")
+            notes.insert(value.Text());
+        else
+            FindNotes(value, notes);
+}
+
 }  // namespace
 
 Levels::Levels(const std::filesystem::path& world) {
@@ -35,4 +44,11 @@ Levels::Levels(const std::filesystem::path& world) {
 const Level* Levels::Find(int area, int level) const {
     const auto found = _levels.find(std::to_string(area) + "." + std::to_string(level));
     return found == _levels.end() ? nullptr : &found->second;
+}
+
+std::set<std::string> Levels::NotesOf(int area) const {
+    std::set<std::string> notes;
+    for (int level = 1; const Level* authored = Find(area, level); ++level)
+        FindNotes((*authored)["scenes"], notes);
+    return notes;
 }

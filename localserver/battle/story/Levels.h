@@ -3,6 +3,7 @@
 
 #include <filesystem>
 #include <map>
+#include <set>
 #include <string>
 
 // The levels of the campaign, one file each: "6.1.json" is the first of area 6.
@@ -12,6 +13,8 @@ class Levels {
     explicit Levels(const std::filesystem::path& world);
     // None for a level that is not written.
     const Level* Find(int area, int level) const;
+    // What the levels of an area may note about a player.
+    std::set<std::string> NotesOf(int area) const;
     const std::map<std::string, Level>& All() const { return _levels; }
 
   private:
