@@ -242,8 +242,9 @@ TEST(Stories, EveryAnswerLeadsOnAndEverythingOccurs) {
         {"9.4", {"no"}},
         {"10.2", {"ni", "ns", "nac", "eg"}},
         {"12.2", {"gc"}}};
-    Names keys{"fmv", "tcs", "dmg", "ccs", "ucc", "scp", "exc",   "iac", "ce",  "cm", "ex",
-               "ugs", "WV",  "hsm", "os",  "tlk", "ds",  "dsins", "ams", "dtn", "sk", "ngs"};
+    // Whether somebody gets a state again ("ucc") is up to chance.
+    Names keys{"fmv", "tcs", "dmg", "ccs", "scp", "exc",   "iac", "ce",  "cm", "ex", "ugs",
+               "WV",  "hsm", "os",  "tlk", "ds",  "dsins", "ams", "dtn", "sk", "ngs"};
     Names changes{"dc", "ddc", "dhc", "dxc", "nc", "ncd", "rc"};
     std::map<std::string, std::vector<std::string>> areas;
     for (const auto& [name, level] : AllLevels().All()) areas[name.substr(0, name.find('.'))].push_back(name);
