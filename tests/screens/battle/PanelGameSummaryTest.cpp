@@ -7,6 +7,7 @@
 #include "screens/battle/rewards/PanelLoot.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
+#include "screens/shared/Lessons.h"
 #include "state/campaign/ServerArea.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
@@ -194,4 +195,25 @@ TEST_F(DeckSwitchTest, IsOfferedWhereThereIsAChoice) {
         Area->AllowDeckSelect = allowed;
         EXPECT_EQ(MaySwitch("[7]"), allowed);
     }
+}
+
+TEST_F(DeckSwitchTest, ALessonInTheDeckEditorComesBeforeTheNextBattle) {
+    struct Guide : Lessons {
+        bool WaitsInDeckEditor() const override { return Waits; }
+        bool Waits = false;
+    } guide;
+    Lessons::Use(&guide);
+    const auto mayGoOn = [&](bool waits, bool hasGear) {
+        Leave();
+        guide.Waits = waits;
+        // Found before the client ended: nothing marks it as new.
+        Campaign->Decks.Get(1)->EmptyEquipment = hasGear;
+        Show(R"({"noLootScreen":1,"next":{"action":"level"},"hIDs":[7]})");
+        return Summary->ContinueButton->Interactable();
+    };
+    EXPECT_TRUE(mayGoOn(false, true)) << "who knows how to put it on may leave it";
+    EXPECT_TRUE(mayGoOn(true, false)) << "there is nothing to put on";
+    EXPECT_FALSE(mayGoOn(true, true));
+    EXPECT_EQ(Summary->PanelContinueTitle->Text(), "First put on what you have found");
+    Lessons::Forget(guide);
 }

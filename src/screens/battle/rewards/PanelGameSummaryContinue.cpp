@@ -55,17 +55,20 @@ void PanelGameSummary::RefreshDeckButtons() {
     ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // with its glow
     if (!allowed) return;
     const auto deck = DeckOf(Player().get());
-    const bool hasNews = deck->NewCards || deck->NewEquipment;
+    const bool waits = Lessons::Instance().WaitsInDeckEditor();
+    // Whoever was away when he found something has it without the mark of a new card.
+    const bool hasGear = deck->NewEquipment || (waits && deck->EmptyEquipment);
+    const bool hasNews = deck->NewCards || hasGear;
     ContinueDeckEditStar->SetActive(hasNews);
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
-    const bool isLesson = hasNews && Lessons::Instance().WaitsInDeckEditor();
+    const bool isLesson = hasNews && waits;
     if (isLesson) ContinueButton->SetEnabled(false, true);
     std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
     if (!news.empty()) news += ". ";
     if (isLesson && deck->NewCards)
         PanelContinueTitle->SetText("First put your new cards in the deck");
-    else if (deck->NewEquipment)
+    else if (hasGear)
         PanelContinueTitle->SetText(news + (isLesson ? "First put on" : "Put on") + " what you have found");
 }
 
