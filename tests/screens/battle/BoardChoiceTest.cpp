@@ -126,17 +126,21 @@ TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
     EXPECT_EQ(Now(), Step::CastsCard);
 }
 
-TEST_F(BoardChoiceTest, WhoeverIsTappedWhileNobodyCanPlayTheOpenCardIsChosen) {
+TEST_F(BoardChoiceTest, WhoeverIsTappedWhileTheOpenCardCannotBePlayedIsChosen) {
     engine::Object& eye = engine::Object::Create("Camera");
     eye.Transform().SetPosition({8, 15, 0});  // the open card lies beside the board
     eye.Transform().LookAt({8, 0, 0}, {0, 0, 1});
     const auto& camera = eye.Add<engine::Camera>();
     GameHero& friendly = AddHero(3, 55, {3, 3});
+    friendly.IsPlayerCharacter = true;
+    friendly.UpdateStat(Stat::Power, 0);
+    Card->Power = 1;
     const struct {
         const char* Name;
         GameHero &Before, &Tapped, &After;
     } cases[]{{"an enemy plays no cards", *Foe, *Archer, *Archer},
               {"nor does another enemy", *Foe, *Foe, *Foe},
+              {"he has no mana for it", friendly, *Archer, *Archer},
               {"the archer can play it: the tap only puts it away", *Archer, friendly, *Archer}};
     for (const auto& one : cases) {
         SCOPED_TRACE(one.Name);

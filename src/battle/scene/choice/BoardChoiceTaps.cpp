@@ -100,9 +100,10 @@ void BoardChoice::TapBesideCard(const State& now) {
     const std::string reason = now.IsReady ? WhyNotHit(now.Card.get(), false) : "";
     const GameHero* player = GameUnit::SelectedHero();
     GameHero* tapped = HeroBelowFinger();
+    const bool isPlayable = now.What == Step::ReadsCard ? now.IsReady : player && player->IsAlly();
     PutCardsAway();
-    // Nobody was there to play the card.
-    if (tapped && tapped->IsAlly() && !(player && player->IsAlly())) TapUnit(*tapped, Now());
+    // The card has asked for somebody else.
+    if (!isPlayable && tapped && tapped != player && tapped->IsAlly()) TapUnit(*tapped, Now());
     TellWhyNot(reason);
 }
 
