@@ -192,6 +192,8 @@ void ModalChatPanel::SelectChannel(const std::string& name) {
 // What he is writing stays with those for whom he writes it, and is gone with them.
 void ModalChatPanel::TurnTo(const std::string& channel) {
     if (channel == Channel) return;
+    MessageInput->Unfocus();  // the rest of the line is for them as well
+    _goesOnWriting = false;
     _drafts[Channel] = MessageInput->Text();
     Channel = channel;
     std::erase_if(_drafts, [](const auto& draft) {

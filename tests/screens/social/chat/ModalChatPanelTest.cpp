@@ -64,9 +64,11 @@ TEST_F(ModalChatPanelTest, WhatIsBeingWrittenStaysWithThoseItIsFor) {
     Panel().MessageInput->SetText("Hello");
     Panel().SelectChannel("clanOfficer");
     EXPECT_EQ(written(), "CO7: " + secret);
+    Panel().MessageInput->Focus();
     IsOfficer = false;
     TellChannels(R"("C7")");
     EXPECT_EQ(written(), "C7: Hello");
+    EXPECT_FALSE(Panel().MessageInput->IsFocused()) << "the clan would read the rest of his line";
     Panel().SelectChannel("clanOfficer");
     EXPECT_EQ(written(), "C7: Hello") << "a tap on a button that is about to go";
     IsOfficer = true;
