@@ -13,6 +13,7 @@
 #include "screens/social/people/ModalUserMessageBox.h"
 #include "screens/social/war/PanelWar.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/clan/OwnClan.h"
 #include "state/clan/ServerClan.h"
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
@@ -44,6 +45,19 @@ void ShowPicture(const engine::Ref<engine::Image>& image, std::shared_ptr<engine
     image->SetSprite(std::move(picture));
 }
 
+// Who belongs to the own clan is known here before others tell it.
+void BringClanUpToDate(ServerUser& other) {
+    const ServerClan* own = OwnClan();
+    if (!own || own->Members.empty()) return;
+    if (own->Members.Get(other.UserID)) {
+        other.ClanID = own->ClanID;
+        other.ClanName = own->Name;
+    } else if (other.ClanID == own->ClanID) {
+        other.ClanID = -1;
+        other.ClanName.clear();
+    }
+}
+
 std::string CountAt(const std::vector<int32_t>& counts, size_t place) {
     return place < counts.size() ? Util::ToGUI(counts[place]) : "0";
 }
@@ -51,7 +65,10 @@ std::string CountAt(const std::vector<int32_t>& counts, size_t place) {
 }  // namespace
 
 void ModalUserClanBox::RefreshUser() {
-    if (IsSelf(*_user)) BringUpToDate(*_user);
+    if (IsSelf(*_user))
+        BringUpToDate(*_user);
+    else
+        BringClanUpToDate(*_user);
     const bool hasClan = _user->ClanID > 0;
     UserNameLabel->SetText(ShownName(_user->Name));
     UserNameLabel->SetDown(hasClan ? engine::TextDown::Midline : engine::TextDown::Bottom);
