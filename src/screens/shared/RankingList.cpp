@@ -13,8 +13,6 @@
 #include "state/quests/ServerQuests.h"
 #include "state/war/ServerWar.h"
 
-#include <set>
-
 AUTHORED(RankingList, GUIElement, ChunkLoadDelay, GoToTop, GoToSelf);
 
 using Quillvane::GameManager;
@@ -81,6 +79,7 @@ void RankingList::ShowList() {
 void RankingList::Clear() {
     UserRank = -1;
     _places = nullptr;
+    _chunksInView.clear();
     _chunksToLoad.clear();
     _chunksLoaded.clear();
     _scrollList->ClearAndReset();
@@ -99,10 +98,14 @@ void RankingList::GoToSelf() {
 // With the next chunk ahead. One that leaves the view again soon is never asked for.
 void RankingList::ListScrolled(int first, int last) {
     if (!_places) return;
-    const std::set<int> inView{first / ChunkLength, last / ChunkLength, last / ChunkLength + 1};
-    std::erase_if(_chunksToLoad, [&](const auto& pending) { return !inView.contains(pending.first); });
+    _chunksInView = {first / ChunkLength, last / ChunkLength, last / ChunkLength + 1};
+    std::erase_if(_chunksToLoad, [&](const auto& pending) { return !_chunksInView.contains(pending.first); });
+    AskForOldChunks();
+}
+
+void RankingList::AskForOldChunks() {
     const double now = engine::Clock::UnscaledTime();
-    for (const int chunk : inView) {
+    for (const int chunk : _chunksInView) {
         const auto loaded = _chunksLoaded.find(chunk);
         if (loaded == _chunksLoaded.end() || now - loaded->second > AskAgainAfter)
             _chunksToLoad.try_emplace(chunk, now);
@@ -110,6 +113,7 @@ void RankingList::ListScrolled(int first, int last) {
 }
 
 void RankingList::OnFrame() {
+    AskForOldChunks();  // others play on while he reads
     if (_chunksToLoad.empty()) return;
     const double latest = engine::Clock::UnscaledTime() - ChunkLoadDelay;
     std::vector<int> due;

@@ -3,6 +3,7 @@
 #include "screens/shared/EventRanking.h"
 
 #include <map>
+#include <set>
 
 class ServerUser;
 class VanePackage;
@@ -40,6 +41,7 @@ class RankingList : public EventRanking {
 
     void LoadChunk(int chunk);
     void ListScrolled(int first, int last);
+    void AskForOldChunks();
     void ShowListReceived(const VanePackage& package);
     void UpdateCurrentUserRanking(int32_t rank, int32_t rankShow);
     void TellRecords(const ServerUser& place) const;
@@ -47,5 +49,6 @@ class RankingList : public EventRanking {
 
     engine::Ref<ScrollList> _scrollList{};
     std::shared_ptr<Places> _places{};
+    std::set<int> _chunksInView{};
     std::map<int, double> _chunksToLoad{}, _chunksLoaded{};  // since when in view, and when last asked for
 };

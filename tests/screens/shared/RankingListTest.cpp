@@ -107,6 +107,9 @@ TEST_F(RankingListTest, PlacesAreAskedForOnceTheyStayInView) {
     ScrollTo(41);
     Frames(4);
     EXPECT_EQ(Asked(), "25 50 ") << "by now others may stand there";
+    Frames(1, 121);
+    Frames(4);
+    EXPECT_EQ(Asked(), "25 50 ") << "also while he only reads";
 }
 
 // The one list shows every ranking in turn.
