@@ -90,6 +90,24 @@ TEST_F(PanelInGameTest, OneBannerTakesThePlaceOfTheOther) {
     EXPECT_TRUE(ThePanel->Message->Host().IsActive() && ThePanel->RulesMessage->Host().IsActive());
 }
 
+TEST_F(PanelInGameTest, ABannerHoldsAllItsWords) {
+    using Kind = BattlePanel::ToastKind;
+    Show();
+    for (const Kind kind : {Kind::Wave, Kind::Blood, Kind::Glow}) {
+        std::string words = "A penknife cannot scrape stone";
+        for (int line = 0; line < 3; ++line, words += ", so the struck-out have moved in with the dead") {
+            ThePanel->ShowToast({.Kind = kind, .Title = "No Room", .Text = words, .Seconds = 9});
+            Frames(2);
+            const InGameMessage& banner = kind == Kind::Wave    ? *ThePanel->WaveMessage
+                                          : kind == Kind::Blood ? *ThePanel->BloodMessage
+                                                                : *ThePanel->GlowMessage;
+            const float room = banner.Host().Child(0)->Rect()->Size().y;
+            EXPECT_GE(room, banner.Title->Host().Rect()->Size().y + banner.SubTitle->Host().Rect()->Size().y + 20)
+                << words;
+        }
+    }
+}
+
 TEST_F(PanelInGameTest, CountsTheLastThreeMinutes) {
     Show();
     struct Case {
