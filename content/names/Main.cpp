@@ -1,5 +1,5 @@
 // check_names PROJECT CONTENT: fails when something is named that nobody has made, and says who names it.
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "names/Wishes.h"
 
 #include <cstdio>

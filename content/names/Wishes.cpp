@@ -1,6 +1,7 @@
 #include "names/Wishes.h"
 
 #include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "battle/story/Levels.h"
 
 #include <algorithm>

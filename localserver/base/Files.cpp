@@ -16,19 +16,6 @@ std::optional<std::string> ReadFile(const std::filesystem::path& path) {
     return std::string(std::istreambuf_iterator<char>(file), {});
 }
 
-Json ReadAuthored(const std::filesystem::path& path) {
-    const auto text = ReadFile(path);
-    if (!text) return {};
-    std::optional<std::size_t> fault;
-    Json content = Json::Parse(*text, fault);
-    if (fault) {
-        const auto end = text->begin() + std::ptrdiff_t(std::min(*fault, text->size()));
-        throw std::runtime_error(path.string() + ":" +
-                                 std::to_string(std::count(text->begin(), end, '\n') + 1) + ": not JSON");
-    }
-    return content;
-}
-
 void WriteFile(const std::filesystem::path& path, const std::string& text) {
     const std::filesystem::path beside = path.string() + ".new";
     const int file = ::open(beside.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);

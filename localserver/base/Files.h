@@ -1,13 +1,9 @@
 #pragma once
-#include "base/Json.h"
-
 #include <filesystem>
 #include <optional>
 #include <string>
 
 std::optional<std::string> ReadFile(const std::filesystem::path& path);
-// What somebody has written by hand; null without a file. A slip stops the server, and is told with its line.
-Json ReadAuthored(const std::filesystem::path& path);
 // Writes beside the old file and renames, so that a stop in the middle leaves the old one whole. Only the
 // owner can read it.
 void WriteFile(const std::filesystem::path& path, const std::string& text);

@@ -1,6 +1,7 @@
 #include "frame/DataPages.h"
 
 #include "base/Files.h"
+#include "base/authored/Authored.h"
 
 void DataPages::Load(const std::filesystem::path& folder) {
     if (!std::filesystem::is_directory(folder)) return;

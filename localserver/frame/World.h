@@ -1,6 +1,6 @@
 #pragma once
 #include "accounts/Accounts.h"
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "base/vault/Vault.h"
 #include "battle/rules/Battle.h"
 #include "battle/rules/Rulebook.h"

@@ -1,7 +1,7 @@
 #include "play/Campaign.h"
 
 #include "base/Call.h"
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "people/ClanQuest.h"
 #include "war/Keeps.h"
 #include "war/Standing.h"

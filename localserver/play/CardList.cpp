@@ -1,6 +1,6 @@
 #include "play/CardList.h"
 
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 
 #include <set>
 #include <stdexcept>

@@ -1,7 +1,7 @@
 #include "play/Parties.h"
 
 #include "base/Call.h"
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "frame/World.h"
 #include "play/Gifts.h"
 #include "play/Potions.h"

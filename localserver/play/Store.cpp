@@ -1,6 +1,6 @@
 #include "play/Store.h"
 
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "frame/World.h"
 #include "play/Packs.h"
 #include "play/Request.h"

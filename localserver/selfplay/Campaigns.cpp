@@ -1,6 +1,7 @@
 #include "selfplay/Campaigns.h"
 
 #include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "play/Parties.h"
 
 #include <algorithm>

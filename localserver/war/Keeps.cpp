@@ -1,7 +1,7 @@
 #include "war/Keeps.h"
 
 #include "base/Call.h"
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "play/Debts.h"
 #include "play/Profile.h"
 #include "war/Standing.h"

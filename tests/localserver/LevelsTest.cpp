@@ -1,4 +1,4 @@
-#include "base/Files.h"
+#include "base/authored/Authored.h"
 #include "battle/rules/Rulebook.h"
 #include "battle/story/Levels.h"
 #include "play/CardList.h"

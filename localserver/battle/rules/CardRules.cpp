@@ -81,7 +81,7 @@ Stats ReadStats(const Json& authored) {
     return stats;
 }
 
-CardRule ReadRule(const Json& card) {
+CardRule ReadValues(const Json& card) {
     constexpr int Helps = 1, Harms = 2;
     CardRule rule;
     rule.Number = int(card["id"].Int());
@@ -104,6 +104,15 @@ CardRule ReadRule(const Json& card) {
     rule.IsOnce = card["once"].Int() == 1;
     rule.Hits = card["hits"];
     return rule;
+}
+
+CardRule ReadRule(const Json& card) {
+    try {
+        return ReadValues(card);
+    } catch (const std::invalid_argument& fault) {
+        throw std::invalid_argument("card " + card["id"].Text() + ", \"" + card["name"].Text() +
+                                    "\": " + fault.what());
+    }
 }
 
 }  // namespace

@@ -1,4 +1,5 @@
 #include "base/Files.h"
+#include "base/Json.h"
 #include "names/Wishes.h"
 
 #include <gtest/gtest.h>

@@ -1,0 +1,114 @@
+#include "base/Files.h"
+#include "base/authored/Authored.h"
+#include "battle/story/Levels.h"
+#include "play/CardList.h"
+
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+namespace {
+
+namespace fs = std::filesystem;
+
+struct Key {
+    std::size_t End;     // of its name
+    std::string Parent;  // the key whose object it belongs to
+};
+
+std::vector<Key> KeysOf(const std::string& text) {
+    std::vector<Key> keys;
+    std::vector<std::string> parents{""};
+    std::string last;
+    for (std::size_t i = 0; i < text.size(); ++i) {
+        if (text[i] == '{') parents.push_back(last);
+        if (text[i] == '}') parents.pop_back();
+        if (text[i] != '"') continue;
+        const std::size_t first = i + 1;
+        do i += text[i] == '\\' ? 2 : 1;
+        while (text[i] != '"');
+        if (text[text.find_first_not_of(" \n", i + 1)] != ':') continue;
+        last = text.substr(first, i - first);
+        keys.push_back({i, parents.back()});
+    }
+    return keys;
+}
+
+std::string Fault(auto&& read) {
+    try {
+        read();
+    } catch (const std::exception& fault) {
+        return fault.what();
+    }
+    return "";
+}
+
+class Authored : public testing::Test {
+  protected:
+    Authored() { fs::copy(SOURCE_DIR "/localserver/world", Folder / "world", fs::copy_options::recursive); }
+    ~Authored() override { fs::remove_all(Folder); }
+    void Change(const fs::path& file, const std::string& from, const std::string& to) {
+        std::string text = *ReadFile(file);
+        text.replace(text.find(from), from.size(), to);
+        WriteFile(file, text);
+    }
+    const fs::path Folder = [] {
+        std::string name = (fs::temp_directory_path() / "authored.XXXXXX").string();
+        return fs::path(mkdtemp(name.data()));
+    }();
+};
+
+}  // namespace
+
+TEST(AuthoredKeys, EachMisspeltOneIsToldInItsLine) {
+    const std::vector<std::string> namedByTheirFile{"units", "zone", "names", "lmd"};
+    int misspelt = 0;
+    for (const char* folder : {SOURCE_DIR "/localserver/world", SOURCE_DIR "/content/cards"})
+        for (const auto& entry : fs::recursive_directory_iterator(folder)) {
+            const fs::path& file = entry.path();
+            if (file.extension() != ".json") continue;
+            ASSERT_EQ(Fault([&] { ReadAuthored(file); }), "");
+            const std::string text = *ReadFile(file);
+            for (const auto& [end, parent] : KeysOf(text)) {
+                if (std::ranges::count(namedByTheirFile, parent) > 0) continue;
+                if (file.filename() == "creatures.json" && parent.empty()) continue;
+                ASSERT_TRUE(ShapeOf(file)) << file;
+                const auto slip = FindSlip(std::string(text).insert(end, "q"), *ShapeOf(file));
+                const auto line = [&](std::size_t at) { return std::count(&text[0], &text[at], '\n'); };
+                ASSERT_TRUE(slip && line(slip->At - 2) == line(end))
+                    << file << ":" << line(end) + 1 << " " << text.substr(end - 9, 10);
+                ++misspelt;
+            }
+        }
+    EXPECT_GT(misspelt, 5000);
+}
+
+TEST_F(Authored, FaultsStopTheServerAndNameTheirPlace) {
+    const fs::path card = Folder / "cards.json", level = Folder / "world/levels/1.1.json";
+    struct Case {
+        std::string From, To, Told;
+    };
+    for (const Case& fault : {Case{R"("power": 1)", R"("power": "2x")",
+                                   R"(cards.json:17: "power" of "Basic Strike" is no number: "2x")"},
+                              {R"("power": 1)", R"("power": 1, "power": 2)",
+                               R"(cards.json:17: "power" of "Basic Strike" stands there twice)"},
+                              {R"("power": 1)", R"("powr": 1)",
+                               R"(cards.json:17: "powr" of "Basic Strike" is read by nobody)"}}) {
+        fs::copy_file(SOURCE_DIR "/content/cards/cards.json", card, fs::copy_options::overwrite_existing);
+        Change(card, fault.From, fault.To);
+        EXPECT_THAT(Fault([&] { CardList list(card); }), testing::HasSubstr(fault.Told));
+    }
+    Change(level, R"("stake")", R"("steak")");
+    EXPECT_THAT(Fault([&] { Levels levels(Folder / "world"); }),
+                testing::HasSubstr(R"(1.1.json:3: "steak" is read by nobody)"));
+}
+
+TEST_F(Authored, LevelsCallOnlyWhomTheWorldKnows) {
+    Change(Folder / "world/creatures.json", "\"witch\"", "\"wich\"");
+    EXPECT_THAT(Fault([&] { Levels levels(Folder / "world"); }),
+                testing::ContainsRegex("levels/[0-9.]+json: nobody is a witch"));
+}
