@@ -45,17 +45,22 @@ const std::vector<Quest> Achievements{
     {"5", "gauntlet", "The Crowd Remembers", "Hold out in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
-// The same for all players, but that the next one of the pool takes the place of a raid where nobody can
-// raid. Neighbours in the pool want different things.
+// The same for all players, but that nobody is asked for a raid who cannot raid, nor twice for the same: the
+// next ones of the pool take such a place.
 std::vector<Quest> OfDay(std::int64_t day, bool hasRaids) {
+    std::vector<Quest> quests{DayIsDone};
     const auto inPool = [&](int place) {
         return Pool[static_cast<std::size_t>(day * QuestsOfDay + place) % Pool.size()];
     };
-    std::vector<Quest> quests{DayIsDone};
-    for (int i = 0; i < QuestsOfDay; ++i) {
-        const bool isPossible = hasRaids || inPool(i).Deed != "raid";
-        quests.push_back(inPool(isPossible ? i : QuestsOfDay));
-        quests.back().ID = std::to_string(i + 1);
+    const auto fits = [&](const Quest& quest) {
+        return (hasRaids || quest.Deed != "raid") &&
+               std::ranges::find(quests, quest.Deed, &Quest::Deed) == quests.end();
+    };
+    for (int i = 0, next = QuestsOfDay; i < QuestsOfDay; ++i) {
+        Quest quest = inPool(i);
+        while (!fits(quest)) quest = inPool(next++);
+        quest.ID = std::to_string(i + 1);
+        quests.push_back(std::move(quest));
     }
     return quests;
 }

@@ -38,6 +38,21 @@ TEST_F(QuestsOnServer, ADayIsCountedClaimedAndRenewed) {
     EXPECT_EQ(quests.Section(Morning + 3 * Day)["ds"].Int(), 0);
 }
 
+TEST_F(QuestsOnServer, NoTwoOfADayWantTheSame) {
+    for (const bool mayRaid : {true, false})
+        for (int day = 0; day < 7; ++day) {
+            int wanted = 0;
+            for (const char* deed : {"win", "area", "craft", "raid", "potion"}) {
+                Quests quests;
+                quests.MayRaid = mayRaid;
+                const Json changed = quests.Count(deed, 1, Morning + day * Day);
+                wanted += changed["qs"]["d"].Size() == 1;
+                EXPECT_FALSE(!mayRaid && deed == std::string("raid") && changed["qs"].Has("d"));
+            }
+            EXPECT_EQ(wanted, 3) << day;
+        }
+}
+
 TEST_F(QuestsOnServer, WhatWasDoneAndNotClaimedIsPaidWhenTheDayEnds) {
     Quests quests;
     for (const char* deed : {"win", "area", "craft", "raid", "potion"}) quests.Count(deed, 5, Morning);
