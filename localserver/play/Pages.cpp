@@ -24,18 +24,28 @@
 #include "war/WarPages.h"
 
 #include <algorithm>
+#include <iterator>
+#include <string_view>
 #include <utility>
 
 namespace {
 
 // ---- the player's data ------------------------------------------------------------------------------------
 
+// What clients explain once.
+constexpr std::string_view Helps[] = {
+    "Cards",       "Cards0",  "ChestOpen",   "ChestFound", "ClanQuest",        "Classes",
+    "DeckSize",    "EndTurn", "Enemies",     "Equipment",  "Equipment0",       "HeroDamaged",
+    "HeroDead",    "HeroNew", "Inspect",     "MoveAttack", "OutOfCards",       "PlayCards",
+    "RangeAttack", "Renown",  "ScreenCraft", "ScreenDeck", "SelectClassCraft", "Skill"};
+
 Json UserData(Request& request) {
     std::vector<std::string>& seen = request.Player.Notes.Tutorials;
     if (request.Text("action") == "load") return {{"udata", {{"tu", Json::ListOf(seen)}}}};
-    const std::string trigger = request.Text("val");
-    const bool isNew = std::ranges::find(seen, trigger) == seen.end();
-    if (request.Text("type") == "tutorial" && isNew) seen.push_back(trigger);
+    const std::string help = request.Text("val");
+    if (request.Text("type") != "tutorial" || std::ranges::find(Helps, help) == std::end(Helps))
+        throw Refusal("USERDATA", "There is no such help.", Refusal::Shown::No);
+    if (std::ranges::find(seen, help) == seen.end()) seen.push_back(help);
     return Json::Object();
 }
 

@@ -1,7 +1,9 @@
 #include "Player.h"
+#include "base/Files.h"
 #include "play/Notes.h"
 
 #include <algorithm>
+#include <sstream>
 
 namespace {
 
@@ -195,10 +197,18 @@ TEST_F(Playing, TheDefenceTakesOnlyOwnCards) {
 }
 
 TEST_F(Playing, HelpOnceSeenStaysSeen) {
-    for (int i = 0; i < 2; ++i)
-        Ann.Play("userdata", {{"action", "save"}, {"type", "tutorial"}, {"val", "Cards"}});
+    const auto see = [&](const std::string& help) {
+        return Ann.Play("userdata", {{"action", "save"}, {"type", "tutorial"}, {"val", help}});
+    };
+    const std::string header = *ReadFile(SOURCE_DIR "/src/state/codes/HelpTrigger.h");
+    std::istringstream helps(
+        header.substr(header.find("NA,") + 3, header.find("};") - header.find("NA,") - 3));
+    std::size_t seen = 0;
+    for (std::string help; std::getline(helps >> std::ws, help, ','); ++seen)
+        for (int i = 0; i < 2; ++i) EXPECT_FALSE(see(help).Has("error")) << help;
+    EXPECT_EQ(see("Anything")["error"].Text(), "USERDATA");
     Restart();
-    EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Print(), "[\"Cards\"]");
+    EXPECT_EQ(Ann.Play("userdata", {{"action", "load"}})["udata"]["tu"].Size(), seen);
 }
 
 TEST_F(Playing, AStoryBegunAnewLeavesWhatHeOwns) {
