@@ -66,10 +66,27 @@ Node ExpandWithin(const Node& element, int depth) {
     return expanded;
 }
 
+// A mistake of <use> or <at> is told with its own line: in the object it would be the template's.
+void CheckAttribute(const Node& change, const std::string& name, const std::string& text, bool ofWidget) {
+    static const std::map<std::string_view, size_t> numbers{{"at", 3}, {"turn", 3}},
+        ofWidgets{{"size", 2}, {"inset", 4}, {"pivot", 2}, {"pos", 2}};
+    if (const auto known = numbers.find(name); known != numbers.end())
+        change.Numbers(text, known->second);
+    else if (const auto of = ofWidgets.find(name); ofWidget && of != ofWidgets.end())
+        change.Numbers(text, of->second);
+    else if (name == "active" || name == "keep")
+        change.Flag(name);
+    else if (name != "name" && name != "layer" && name != "scale" && !(ofWidget && name == "anchor"))
+        throw AuthoredError(change, "<" + change.Name + "> has no attribute \"" + name + "\" here");
+}
+
 // What <use> and <at> say of an object that a template has brought.
 void Change(Node& object, const Node& change, int depth) {
-    for (const auto& [name, value] : change.Attributes)
-        if (name != "template" && name != "path") object.SetAttribute(name, value);
+    for (const auto& [name, value] : change.Attributes) {
+        if (name == "template" || name == "path") continue;
+        CheckAttribute(change, name, value, object.Name == "widget");
+        object.SetAttribute(name, value);
+    }
     std::map<std::string, int> seen;
     for (const Node& child : change.Children) {
         if (IsPart(child)) {

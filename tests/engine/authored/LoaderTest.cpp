@@ -136,6 +136,8 @@ TEST_F(LoaderTest, NothingWrongIsPassedOver) {
         {"<object name='a' name='b'/>", "\"name\" is written twice"},
         {"<widget anchor='top left'/>", "\"top left\" is no anchor"},
         {"<use template='Nowhere'/>", "there is no file templates/Nowhere.xml"},
+        {"<use template='test/Box' siez='4 2'/>", "<use> has no attribute \"siez\" here"},
+        {"<use template='test/Box' at='4 2'/>", "\"4 2\" is no list of 3 numbers"},
         {"<object><Shelf on='no'/></object>", "\"no\" is no true or false"},
         {"<object><Shelf Rows='1'><Rows>2</Rows></Shelf></object>", "\"Rows\" is written twice"},
         {"<object><Shelf><Title lang='en'>a</Title></Shelf></object>", "<Title> has no attribute \"lang\""},
