@@ -8,6 +8,7 @@
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PanelLoadLevel.h"
+#include "screens/shared/Resting.h"
 #include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
@@ -43,6 +44,7 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
                    "You will not be able to select a challenge again before you have defeated the area.",
                    [this] { ClickEnter(true); });
     Log(Area->AllowDeckSelect ? "enterArea" : "enterAreaNoDeck");
+    if (!Area->AllowDeckSelect && Resting::Stops(campaign.Decks.Get(_selectedDeck).get())) return;
     if (!Area->AllowDeckSelect) return EnterArea();
     DeckForArea::Offer(*DeckSelector, *DeckSelectText, *Area,
                        _selectedChallenge ? _selectedChallenge->ID : "");

@@ -20,6 +20,7 @@
 #include "screens/collection/PieChart.h"
 #include "screens/collection/SubPanelEquipment.h"
 #include "screens/shared/PanelLoadLevel.h"
+#include "screens/shared/Resting.h"
 #include "state/battles/ServerGame.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
@@ -235,6 +236,7 @@ void PanelDeckManagerEdit::SaveDeck() {
 void PanelDeckManagerEdit::ClickContinueToNewGame() {
     Log("clickContinue");
     if (!ContinueFromGame) return ClickBack();
+    if (Resting::Stops(CurrentDeck.get())) return;
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
     if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);

@@ -9,6 +9,7 @@
 #include "net/session/VaneNetwork.h"
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
+#include "screens/shared/Resting.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
@@ -52,6 +53,7 @@ void DeckForArea::Take(const DeckSelectItem& entry, const ServerArea& area,
                        std::function<void(int32_t deckID)> taken) {
     const auto deck = Quillvane::GameManager::Campaign()->Decks.Get(entry.DeckID);
     if (entry.Locked || !deck || !deck->Valid) return engine::LogInfo("INVALID DECK");
+    if (Resting::Stops(deck.get())) return;
     const auto take = [deckID = entry.DeckID, taken = std::move(taken)] {
         VQPlayerPrefs::SetInt("lastUsedDeck_" + std::to_string(VaneNetwork::GetUserID()), deckID);
         engine::DevicePreferences().Save();

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "screens/shared/DeckSelectItem.h"
+#include "screens/shared/Resting.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
@@ -10,12 +11,6 @@
 #include <utility>
 
 AUTHORED(InjuryPanelDeck, InjuryMarks);
-
-namespace {
-
-constexpr int32_t HasToRest = 3;  // injuries
-
-}  // namespace
 
 // Entries are made while their screen is off, and then nobody starts them: it hears of heroes from here on.
 void InjuryPanelDeck::SetDeck(DeckSelectItem& item, std::shared_ptr<ServerDeck> deck) {
@@ -37,15 +32,12 @@ void InjuryPanelDeck::RefreshAll() {
 }
 
 void InjuryPanelDeck::Refresh() {
-    _lastCooldownHero = nullptr;
+    _lastCooldownHero = _deck ? Resting::Last(*_deck) : nullptr;
     std::vector<bool> resting(Scars.size());
     if (_deck)
-        for (const auto& [slot, hero] : _deck->GetDisplayVersion().Heroes) {
-            if (hero->Injuries != HasToRest) continue;
-            if (const auto place = static_cast<size_t>(slot); place < resting.size()) resting[place] = true;
-            if (!_lastCooldownHero || hero->InjuryTime() > _lastCooldownHero->InjuryTime())
-                _lastCooldownHero = hero;
-        }
+        for (const auto& [slot, hero] : _deck->GetDisplayVersion().Heroes)
+            if (const auto place = static_cast<size_t>(slot); place < resting.size())
+                resting[place] = Resting::Has(*hero);
     ShowScars(resting, _lastCooldownHero != nullptr);
 }
 

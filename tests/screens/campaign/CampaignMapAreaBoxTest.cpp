@@ -248,6 +248,26 @@ TEST_F(CampaignMapAreaBoxTest, ADeckWithTooFewCardsOfAClassIsTakenAfterAQuestion
     EXPECT_EQ(VQPlayerPrefs::GetInt("lastUsedDeck_55"), 1);
 }
 
+TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
+    ServerHero& tired = *Campaign->Heroes.Get(1);
+    tired.Injuries = 3;
+    tired.InjuryTimer->StartTimer(3725, 3725);
+    for (const char* choice : {R"("ds":1)", R"("ds":0)"}) {
+        Open(choice);
+        Enter();
+        if (Area->AllowDeckSelect) Box().ClickDeck(*Box().DeckSelector->Decks[0]);
+        ASSERT_TRUE(Asks("A hero must rest")) << choice;
+        Agree();
+        EXPECT_TRUE(Box().IsVisible()) << "he chooses again";
+    }
+    EXPECT_EQ(Battle(), "none");
+    Open(R"("ds":1)");
+    Enter();
+    Box().ClickDeck(*Box().DeckSelector->Decks[1]);
+    Frames(10);
+    EXPECT_EQ(Battle(), "7, 2, ");
+}
+
 TEST_F(CampaignMapAreaBoxTest, WithoutAChoiceTheFirstWholeDeckFights) {
     Open(R"("ds":0)");
     Enter();

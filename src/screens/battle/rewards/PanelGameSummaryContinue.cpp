@@ -3,6 +3,7 @@
 #include "battle/scene/LevelManager.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/look/GameConfig.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/particles/GUIParticleEmmitter.h"
@@ -10,6 +11,7 @@
 #include "screens/battle/rewards/PanelLoot.h"
 #include "screens/shared/Lessons.h"
 #include "screens/shared/Offers.h"
+#include "screens/shared/Resting.h"
 #include "state/battles/ServerGameUser.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
@@ -18,9 +20,12 @@
 namespace {
 
 // What glitters behind the button that the player had best take.
-void SetHighlight(const GUIButton& button, bool on) {
+engine::Image* HighlightOf(const GUIButton& button) {
     const auto* glitter = button.Host().GetBelow<GUIParticleEmmitter>(engine::Parts::All);
-    if (glitter && glitter->LockToImage) glitter->LockToImage->SetOn(on);
+    return glitter ? glitter->LockToImage.Get() : nullptr;
+}
+void SetHighlight(const GUIButton& button, bool on) {
+    if (engine::Image* highlight = HighlightOf(button)) highlight->SetOn(on);
 }
 
 std::shared_ptr<ServerDeck> DeckOf(const ServerGameUser* player) {
@@ -54,6 +59,10 @@ void PanelGameSummary::RefreshDeckButtons() {
     const bool allowed = sameCompany && BattleExits::Instance().HasDeckEditor();
     ContinueDeckEditButton->Host().Parent()->SetActive(allowed);  // with its glow
     if (!allowed) return;
+    const GameConfig& look = *GameConfig::Instance;
+    if (engine::Image* highlight = HighlightOf(*ContinueDeckEditButton))
+        highlight->SetSprite(ContinueDeckSwitchButton->Host().IsActive() ? look.ButtonBackGlowHalf
+                                                                         : look.ButtonBackGlowFull);
     const auto deck = DeckOf(Player().get());
     const bool waits = Lessons::Instance().WaitsInDeckEditor();
     // Whoever was away when he found something has it without the mark of a new card.
@@ -83,6 +92,7 @@ bool PanelGameSummary::AllowModifyDeck() const {
 
 void PanelGameSummary::ClickContinue() {
     Log("clickCont");
+    if (_continueAction == Way::Level && Resting::Stops(DeckOf(Player().get()).get())) return;
     ContinueButton->SetEnabled(false, false);  // a second tap would begin a second battle
     LevelManager::Instance->LeaveGame([way = _continueAction, game = GameID()] {
         BattleExits& exits = BattleExits::Instance();

@@ -15,6 +15,7 @@
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
 #include "screens/shared/PanelLoadLevel.h"
+#include "screens/shared/Resting.h"
 #include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/war/Opponent.h"
 #include "screens/social/war/PanelWar.h"
@@ -222,7 +223,7 @@ void PanelWar::SelectDeck(DeckSelectTypes use, const std::string& heading) {
 void PanelWar::ClickDeck(const DeckSelectItem& deck) {
     engine::LogInfo("CLICK DECK");
     if (_currentDeckSelectType == DeckSelectTypes::DeckForDefense) return ChangeDefenseDeck(deck.DeckID);
-    if (_currentOpponentID < 1) return;
+    if (_currentOpponentID < 1 || Resting::Stops(deck.Deck.get())) return;
     _opponentTimer.StopTimer();  // the next raid goes against others
     PanelLoadLevel::Instance->ShowAndLoad_NewGameWar(_currentOpponentID, deck.DeckID, _currentRaidTest);
 }
