@@ -15,7 +15,7 @@ void FPS::OnStarted() {
     if (ClientBaseConfig::CheckOption("fps", "off")) return engine::Destroy(Host());
     _label = Host().Get<engine::Label>();
     if (!_label) {
-        engine::LogInfo("The frame rate needs a label on " + Host().Path());
+        engine::LogInfo("UtilityFramesPerSecond needs a text component!");
         return SetOn(false);
     }
     const auto show = [this] { _label->SetOn(PanelDB::IsLogging()); };

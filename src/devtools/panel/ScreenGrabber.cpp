@@ -39,7 +39,7 @@ engine::Routine ScreenGrabber::Grab() {
     co_await engine::FrameDrawn();
     const engine::Folder& folder = engine::DataFolder();
     if (folder.Create())
-        engine::Window::Instance().SavePng(folder.Path() / ("Screen_" + LocalTime() + ".png"));
+        engine::Window::Instance().SavePng(folder.Path() / ("DM_Screen_" + LocalTime() + ".png"));
     ShowAgain();
 }
 

@@ -9,6 +9,17 @@
 
 using engine::Color;
 
+namespace {
+
+float ScreenOne(float x, float y) { return x + y - x * y; }
+
+// The colours mixed, with the first one's alpha.
+Color Each(const Color& a, const Color& b, auto mix) {
+    return {mix(a.R, b.R), mix(a.G, b.G), mix(a.B, b.B), a.A};
+}
+
+}  // namespace
+
 float ColorHelper::RandomValue() { return static_cast<float>(engine::Random::Int(0, 1 << 24)) / (1 << 24); }
 float ColorHelper::RandomRange(float min, float max) { return min + (max - min) * RandomValue(); }
 
@@ -27,22 +38,37 @@ Color ColorHelper::RandomDarkColor() { return RandomColor(0.8F, 0.1F); }
 
 Color ColorHelper::Mix(const Color& a, const Color& b) { return engine::Lerp(a, b, 0.5F); }
 
+Color ColorHelper::Multiply(const Color& a, const Color& b) { return a * b; }
+Color ColorHelper::Screen(const Color& a, const Color& b) {
+    return Each(a, b, ScreenOne).WithAlpha(ScreenOne(a.A, b.A));
+}
+Color ColorHelper::Overlay(const Color& a, const Color& b) {
+    return Each(a, b, [](float x, float y) { return x <= 0.5F ? 2 * x * y : ScreenOne(x, y); });
+}
+Color ColorHelper::Difference(const Color& a, const Color& b) {
+    return Each(a, b, [](float x, float y) { return std::abs(x - y); });
+}
+Color ColorHelper::Average(const Color& a, const Color& b) {
+    return Each(a, b, [](float x, float y) { return (x + y) / 2; });
+}
+Color ColorHelper::Negation(const Color& a, const Color& b) {
+    return Each(a, b, [](float x, float y) { return 1 - std::abs(x + y - 1); });
+}
+
 Color ColorHelper::Blend(const Color& a, const Color& b, BlendStyle style) {
-    const auto each = [&](auto mix) { return Color{mix(a.R, b.R), mix(a.G, b.G), mix(a.B, b.B), a.A}; };
-    const auto screen = [](float x, float y) { return x + y - x * y; };
     switch (style) {
         case BlendStyle::Multiply:
-            return a * b;
+            return Multiply(a, b);
         case BlendStyle::Screen:
-            return each(screen).WithAlpha(screen(a.A, b.A));
+            return Screen(a, b);
         case BlendStyle::Overlay:
-            return each([&](float x, float y) { return x <= 0.5F ? 2 * x * y : screen(x, y); });
+            return Overlay(a, b);
         case BlendStyle::Difference:
-            return each([](float x, float y) { return std::abs(x - y); });
+            return Difference(a, b);
         case BlendStyle::Average:
-            return each([](float x, float y) { return (x + y) / 2; });
+            return Average(a, b);
         case BlendStyle::Negation:
-            return each([](float x, float y) { return 1 - std::abs(x + y - 1); });
+            return Negation(a, b);
     }
     return Color::White();
 }

@@ -21,6 +21,12 @@ engine::Color RandomPastelColor();
 engine::Color RandomDarkColor();
 
 engine::Color Blend(const engine::Color& a, const engine::Color& b, BlendStyle style);
+engine::Color Multiply(const engine::Color& a, const engine::Color& b);
+engine::Color Screen(const engine::Color& a, const engine::Color& b);
+engine::Color Overlay(const engine::Color& a, const engine::Color& b);
+engine::Color Difference(const engine::Color& a, const engine::Color& b);
+engine::Color Average(const engine::Color& a, const engine::Color& b);
+engine::Color Negation(const engine::Color& a, const engine::Color& b);
 engine::Color Mix(const engine::Color& a, const engine::Color& b);
 
 using Colors = std::vector<engine::Color>;

@@ -7,6 +7,10 @@
 #include <utility>
 #include <vector>
 
+namespace engine {
+class Json;
+}
+
 // Tells the server of exceptions that nobody caught, and of what others report: one in a frame, and never the
 // same twice in a row.
 class ErrorReporter : public engine::Component {
@@ -21,6 +25,7 @@ class ErrorReporter : public engine::Component {
     using LogValues = std::vector<std::pair<std::string, std::string>>;
     static void SendLogAction(const std::string& /*screen*/, const std::string& /*action*/,
                               const LogValues& = {}) {}
+    static void SendLogAction(const engine::Json&) {}
     void DisableLogActions();
     bool LogActions = true;
     bool FirstRun = false;  // the first start on this device

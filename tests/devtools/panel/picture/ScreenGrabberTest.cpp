@@ -22,7 +22,7 @@ TEST_F(UiTest, TwoPicturesLeaveOutWhatBelongsToDevelopers) {
     EXPECT_FALSE(canvas.Find("Hidden")->IsActive());
     int pictures = 0;
     for (const std::string& name : engine::DataFolder().List()) {
-        if (!name.starts_with("Screen_")) continue;
+        if (!name.starts_with("DM_Screen_")) continue;
         const auto picture = engine::Bitmap::Decode(*engine::DataFolder().Read(name));
         EXPECT_GT(picture->At(100, 50).B, 0.9F) << name;
         ++pictures;
