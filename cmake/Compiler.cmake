@@ -6,6 +6,8 @@ set(CMAKE_EXPORT_COMPILE_COMMANDS ON)
 
 # Seeded draws must agree on every device: no fused multiply-add, no fast-math.
 add_compile_options(-Wall -Wextra -Werror -ffp-contract=off)
+# A misspelt name in AUTHORED is told in three lines, not in a hundred.
+add_compile_options($<$<CXX_COMPILER_ID:GNU>:-ftrack-macro-expansion=0>)
 # Traces of exceptions name our functions.
 add_link_options(-rdynamic)
 find_program(MOLD mold)
@@ -35,7 +37,8 @@ find_program(CCACHE ccache)
 if(CCACHE)
   # A second checkout takes what the first has built.
   set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_COMMAND} -E env CCACHE_BASEDIR=${CMAKE_SOURCE_DIR} CCACHE_NOHASHDIR=1
-      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1 ${CCACHE})
+      CCACHE_SLOPPINESS=pch_defines,time_macros CCACHE_PCH_EXTSUM=1
+      CCACHE_IGNOREOPTIONS=-ftrack-macro-expansion=0 ${CCACHE})
 endif()
 
 find_package(PkgConfig REQUIRED)
