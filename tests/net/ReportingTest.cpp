@@ -1,4 +1,5 @@
 #include "engine/core/Clock.h"
+#include "engine/core/Untold.h"
 #include "engine/data/Preferences.h"
 #include "engine/device/Reporting.h"
 #include "engine/device/SignIn.h"
@@ -207,9 +208,14 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     Frames();
     EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
     ExpectedLog::AllowExceptions(1);  // the main scene has components that are not in this program
+    Server.Answer("/play.php", {.Body = "{}"});
+    bool isTold = false;
+    engine::Untold::Keep(*VaneServerStatus::Instance, [&] {
+        if (!std::exchange(isTold, true)) Network->SessionSend(VanePackage::Make("play"));
+    });
     VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(R"({"serverstatus":1})"));
-    Frames();
-    EXPECT_FALSE(VaneNetwork::Instance) << "the game begins anew";
+    EXPECT_TRUE(Until([] { return !VaneNetwork::Instance; })) << "the game begins anew";
+    EXPECT_EQ(Asked("play.php").size(), 1u) << "what he was editing is saved before";
 }
 
 TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {

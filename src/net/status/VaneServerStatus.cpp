@@ -3,6 +3,7 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Object.h"
 #include "engine/core/OneOnly.h"
+#include "engine/core/Untold.h"
 #include "engine/net/HttpClient.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
@@ -18,6 +19,8 @@ AUTHORED(VaneServerStatus, Component, StatusServerAddress, CheckInterval, ShowTi
 namespace {
 
 using engine::Clock::Ticks;
+
+constexpr double LongestFarewell = 5;  // seconds
 
 // As this device's clock shows it then, be it right or wrong.
 std::string LocalTime(Ticks utc) {
@@ -90,7 +93,7 @@ void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
         StatusText.clear();
         StatusTextPre.clear();
         if (!_serverAvailable) {
-            VaneNetwork::StartAgain();
+            engine::StartRoutineFor(Host(), StartAgain());
             return;
         }
     } else {
@@ -101,6 +104,16 @@ void VaneServerStatus::ReadServerStatus(const engine::Json& status) {
         if (status.Has("statusduration")) StatusDuration = status["statusduration"].Int();
     }
     UpdateDisplay();
+}
+
+// What the player was editing when the server went is told before the client forgets it.
+engine::Routine VaneServerStatus::StartAgain() {
+    _serverAvailable = true;
+    engine::Untold::TellAll();
+    const double latest = engine::Clock::UnscaledTime() + LongestFarewell;
+    while (engine::Untold::IsUnderWay() && engine::Clock::UnscaledTime() < latest)
+        co_await engine::NextFrame();
+    VaneNetwork::StartAgain();
 }
 
 // ---- showing ----------------------------------------------------------------------------------------------

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Clock.h"
 #include "engine/core/Component.h"
+#include "engine/core/Routine.h"
 #include "net/connector/VaneConnector.h"
 
 #include <string>
@@ -43,6 +44,7 @@ class VaneServerStatus : public engine::Component, public ServerWatcher {
   private:
     void Poll();
     void Polled(const std::string& content);
+    engine::Routine StartAgain();
     void UpdateDisplay();
     void Announce();
     void ShowServerDown();

@@ -64,13 +64,14 @@ void ServerDeck::SaveToServer() {
     VaneNetwork::Instance->SessionSend(package);
 }
 
+// Also what was on its way when the server went.
 void ServerDeck::SaveEdits() {
-    if (Work && !Saving && !Work->EqualsContents(*this)) SaveToServer();
+    if (Work && !Work->EqualsContents(*this)) SaveToServer();
 }
 
 void ServerDeck::SaveEdits(const std::shared_ptr<ServerDeck>& copy) {
     if (!Work && !copy->EqualsContents(*this)) Work = copy;
-    SaveEdits();
+    if (!Saving) SaveEdits();
 }
 
 void ServerDeck::MarkAsViewed() {
