@@ -10,6 +10,7 @@
 #include "foundation/text/Util.h"
 #include "foundation/time/Timer.h"
 #include "gui/boxes/MessageBox.h"
+#include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "state/hub/GameManager.h"
@@ -84,8 +85,10 @@ void MessageBoxOffer::OnDisabled() {
 
 void MessageBoxOffer::RefreshTime() {
     const Timer* timer = ProductDisplayed ? ProductDisplayed->ExpireTimer.get() : nullptr;
-    const bool runs = timer && timer->IsRunning();
-    TimeLabel->Host().Parent()->SetActive(runs);
+    const bool isOver = ProductDisplayed && ProductDisplayed->IsOver(), runs = timer && timer->IsRunning();
+    Price->Host().GetAbove<GUIButton>()->SetInteractable(!isOver);
+    TimeLabel->Host().Parent()->SetActive(runs || isOver);
+    if (isOver) TimeLabel->SetText("Over");
     if (runs)
         TimeLabel->SetText("<size=-10>Limited Time!</size>\n" +
                            Util::SecondsToString(timer->Remaining(), 10, ":", Util::TimeStringUnit::None));

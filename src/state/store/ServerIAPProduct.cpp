@@ -33,6 +33,11 @@ void ServerIAPProduct::UpdateFromJSON(const engine::Json& node, const JSONOption
     if (TypeIAP == "gems" && ItemsJSON.Has("gems")) TextNumberValue = ItemsJSON["gems"].Int();
 }
 
+bool ServerIAPProduct::IsOver() const {
+    if (TypeIAP == "gemsTime") return false;  // its timer tells how long it brings gems
+    return ExpireTimer && ExpireTimer->IsStarted() && !ExpireTimer->IsRunning();
+}
+
 std::string ServerIAPProduct::PriceString() const {
     return UtilString::FormatPrice(Platform() ? Platform()->ProductPrice(VendorID) : "?");
 }

@@ -14,6 +14,7 @@ class ServerIAPProduct : public ServerCard, public IJSONSerializableInt {
     void SetID(int32_t id) override { ProductID = id; }
 
     bool IsInstantBuy() const { return TypeIAP == "gems"; }  // others show an offer first
+    bool IsOver() const;                                     // a limited offer whose time has run out
     std::string PriceString() const;                         // of the platform's store, "?" when unknown
     double PriceDecimal() const;                             // -1 when unknown
 

@@ -287,7 +287,8 @@ std::shared_ptr<ServerIAPProduct> ServerStore::GetProductInterstitial(const std:
                          IAPInterstitialMinScreensShown));
     else
         for (const auto& [id, product] : Products_All) {
-            if (!product->ExpireTimer || !product->CanBuy || IsHidden(*product)) continue;
+            if (!product->ExpireTimer || product->IsOver() || !product->CanBuy || IsHidden(*product))
+                continue;
             _lastProductInterstitial = now;
             return product;
         }

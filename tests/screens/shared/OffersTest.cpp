@@ -153,6 +153,20 @@ TEST_F(OffersTest, AnOfferClosesWhenItsOwnProductIsBought) {
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Product Owned");
 }
 
+TEST_F(OffersTest, AnOfferThatIsOverIsSoldNoMore) {
+    Sell(R"("MSC":[)" + Platform::Product(7, R"("t":"starter","cb":1,"exp":60,"is":{"pack":5})") + "]");
+    MessageBoxOffer& box = *MessageBoxOffer::Instance;
+    const auto sells = [&] { return box.Price->Host().GetAbove<engine::Button>()->Interactable(); };
+    ASSERT_TRUE(box.ShowProduct(Store->GetProduct(7), {}, true));
+    EXPECT_TRUE(sells());
+    Frames(1, 61);
+    Frames(2, 1);
+    EXPECT_FALSE(sells());
+    EXPECT_EQ(box.TimeLabel->Text(), "Over");
+    box.Hide();
+    EXPECT_TRUE(Store->GetProduct(7)->IsOver());
+}
+
 // ---- videos -----------------------------------------------------------------------------------------------
 
 TEST_F(OffersTest, ALockedCardOpensOnlyWhenTheServerHasConfirmedTheVideo) {
