@@ -88,7 +88,9 @@ class NewsTest : public ServerTest {
         Enrich(Phone.UserID);
         Json wish = Json::Parse(R"({"heroes":{"11":{"level":5,"wounds":3},"12":{"level":5},"13":{"level":5}},
             "notes":{"battles":3,"rations":{}}})");
-        const std::int64_t now = Phone.Play("infoRefresh")["t"].Int();
+        // Nothing ends in the second in which both games ask.
+        Pass((Hour + Hour / 2 - Phone.Play("infoRefresh")["t"].Int() % Hour) % Hour);
+        const std::int64_t now = Phone.Play("infoRefresh")["t"].Int() + Hour / 4;
         for (int area = 1; area < 20; ++area)
             wish["areas"][std::to_string(area)] = {{"won", 1}, {"done", 1}, {"open", 1}};
         wish["heroes"]["11"]["restedAt"] = now + 4 * Hour;
