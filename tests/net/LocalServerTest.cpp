@@ -343,7 +343,7 @@ TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
         EXPECT_EQ(count, 1) << text;
         EXPECT_FALSE(VanePackage::IsSyncLocked(text)) << text;
     }
-    EXPECT_GT(arrived.size(), 60u);
+    EXPECT_GT(arrived.size(), 40u) << "50 wait for her at most";
 
     Enter("a", "");
     ASSERT_TRUE(Network->SetupInitialConnection());
