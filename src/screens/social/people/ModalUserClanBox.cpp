@@ -8,7 +8,9 @@
 #include "gui/screens/GUIRoot.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/people/CardStatWidget.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClan.h"
+#include "state/hub/GameManager.h"
 #include "state/player/ServerCache.h"
 #include "state/player/ServerUser.h"
 
@@ -100,6 +102,17 @@ void ModalUserClanBox::TurnTo(const Part& page) {
 void ModalUserClanBox::OnHide() {
     _opening.Stop();
     CancelLoad();
+}
+
+// An applicant may have gone elsewhere, and an officer may have lost his rank.
+void ModalUserClanBox::OnEnabled() {
+    if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
+        campaign->ClanUpdated.Add(this, [this] {
+            if (MainContentUser->IsActive()) RefreshUser();
+        });
+}
+void ModalUserClanBox::OnDisabled() {
+    if (ServerCampaign* campaign = Quillvane::GameManager::Campaign()) campaign->ClanUpdated.Remove(this);
 }
 
 // ---- asking for a profile ---------------------------------------------------------------------------------

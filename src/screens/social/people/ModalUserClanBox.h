@@ -75,6 +75,8 @@ class ModalUserClanBox : public FadingBox {
 
     void OnBack() override { Hide(); }
     void OnHide() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
     void DoAwake() override;
 
   private:

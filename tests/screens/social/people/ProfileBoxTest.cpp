@@ -157,6 +157,15 @@ TEST_F(ProfileBoxTest, HeSeesWhatHeMayDoWithMembers) {
     }
 }
 
+TEST_F(ProfileBoxTest, AnOpenBoxOffersWhatIsStillPossible) {
+    JoinClan(R"("approve")", "leader");
+    Show(11);
+    EXPECT_TRUE(IsShown(Box().UserContentClanApplicant));
+    Campaign->UpdateClan(engine::Json::Parse(
+        R"({"ID":7,"name":"Crows","us":{"approving":{}},"ms":{"55":{"uid":55,"un":"Me","cr":"leader"}}})"));
+    EXPECT_FALSE(IsShown(Box().UserContentClanApplicant)) << "he has gone elsewhere";
+}
+
 TEST_F(ProfileBoxTest, MembersArePromotedAndRemoved) {
     JoinClan(R"("promote","remove")", "leader");
     Show(9);
@@ -188,8 +197,8 @@ TEST_F(ProfileBoxTest, MembersArePromotedAndRemoved) {
     MessageBox::Instance->ClickOK();
     ASSERT_NE(Sent("luid", "9"), nullptr);
     EXPECT_TRUE(Sent("luid", "9")->NetCodeAutoRetry) << "a lost reply is no refusal";
-    Campaign->Clan->UpdateFromJSON(engine::Json::Parse(
-        R"({"ID":7,"name":"Crows","ms":{"55":{"uid":55,"un":"Me","cr":"leader"}}})"));
+    Campaign->Clan->UpdateFromJSON(
+        engine::Json::Parse(R"({"ID":7,"name":"Crows","ms":{"55":{"uid":55,"un":"Me","cr":"leader"}}})"));
     Answer(R"({"ok":1,"apply":{"msg":"Done."}})");
     Frames(2);
     EXPECT_FALSE(IsShown(Box().UserClanLabel->Host())) << "he has none any more";
