@@ -36,9 +36,9 @@ class WarRequestsTest : public AccountTest {
     void Prepare(bool hasRations) {
         const int64_t now = std::time(nullptr), day = 86400;
         Profile(fmt::format(
-            R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}}}},
+            R"(,"gold":500,"gems":50,"cards":{{"401":[20,0]}},"notes":{{"war":{{"score":1000,"stash":70,"refills":{{"day":{},"n":1}},"offer":{{"until":{}}}}},
                 "rations":{{"war":{}}},"keep":{{"deck":1,"level":501,"cards":[0,0,0],"times":{{"501":{{"spent":900000,"since":{},"paid":null}}}}}}}})",
-            now / day, hasRations ? 0 : now + 5 * 3600, now - 10));
+            now / day, now + 3600, hasRations ? 0 : now + 5 * 3600, now - 10));
         Campaign().Gold = -1;
         Quillvane::GameManager::Instance->Payments.ReloadInfo();
         ASSERT_TRUE(Until([] { return Campaign().Gold == 500; }));

@@ -61,9 +61,12 @@ void ModalChatPanel::ClearLetters() {
 
 void ModalChatPanel::LettersCounted() {
     RefreshBadges();
-    // The first ones have come while he read that there are none.
-    const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
-    if (_currentView == View::Letters && saysNone && MessageNetwork::Instance->MessagesCount > 0) ShowPage(0);
+    // The first ones have come while he read that there are none. The same reply may bring them along.
+    CallLater(0, [this] {
+        const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
+        if (_currentView == View::Letters && saysNone && MessageNetwork::Instance->MessagesCount > 0)
+            ShowPage(0);
+    });
 }
 
 // Any reply with letters tells this, also one that was asked for elsewhere.
