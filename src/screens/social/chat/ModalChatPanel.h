@@ -104,6 +104,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     void ShowPage(int page);
     void RefreshPageButtons();
     void LettersCounted();
+    bool IsAtNewestLetter() const;
     void LettersLoaded();
     void LettersFailed();
     engine::Routine DisplayLetters(RecordList<UserMsg> page);
@@ -114,5 +115,6 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
     std::map<std::string, std::string> _drafts{};  // by channel, of those that are not shown
     bool _sending = false, _goesOnWriting = false;
     int _messagePage = 0;  // 0: the newest letters
+    int _lettersCounted = 0;
     engine::RoutineHandle _display{};
 };

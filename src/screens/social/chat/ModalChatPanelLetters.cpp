@@ -61,12 +61,22 @@ void ModalChatPanel::ClearLetters() {
 
 void ModalChatPanel::LettersCounted() {
     RefreshBadges();
-    // The first ones have come while he read that there are none. The same reply may bring them along.
+    // The same reply may bring them along.
     CallLater(0, [this] {
+        const int count = MessageNetwork::Instance->MessagesCount;
+        const bool came = count > std::exchange(_lettersCounted, count);
+        if (_currentView != View::Letters || !_container->IsActive() || MessageNetwork::IsLoadingMessages())
+            return;
+        // Whoever reads older ones is left alone.
         const bool saysNone = LabelMessageContainerInfo->Host().IsActiveInTree();
-        if (_currentView == View::Letters && saysNone && MessageNetwork::Instance->MessagesCount > 0)
-            ShowPage(0);
+        if (count > 0 && (saysNone || (came && IsAtNewestLetter()))) ShowPage(0);
     });
+}
+
+bool ModalChatPanel::IsAtNewestLetter() const {
+    const engine::ScrollView& view = *engine::ScrollView::Around(*ListMessages);
+    const bool fits = ListMessages->Rect()->Size().y <= view.ViewSize().y;
+    return _messagePage == 0 && (fits || view.Position().y < 0.01F);
 }
 
 // Any reply with letters tells this, also one that was asked for elsewhere.

@@ -235,6 +235,20 @@ TEST_F(LettersTest, AreReadPageByPage) {
     EXPECT_FALSE(Panel().ButtonMessagePageNext->Host().IsActive());
 }
 
+TEST_F(LettersTest, ThatComeWhileTheNewestAreReadAreShown) {
+    Panel().Show();
+    Tell(R"({"c":[1,0]})");
+    Panel().ClickMessageButton();
+    Answer("{}");
+    Tell(R"({"action":"get","c":[1,0],"m":[)" + Letter(1, 1001, 1) + "]}");
+    ASSERT_EQ(Requests("messages"), 1u);
+    Tell(R"({"c":[2,1]})");
+    EXPECT_EQ(Requests("messages"), 2u);
+    Answer("{}");
+    Tell(R"({"c":[2,1]})");
+    EXPECT_EQ(Requests("messages"), 2u) << "nobody has written since";
+}
+
 TEST_F(LettersTest, ThatAreToldElsewhereLeaveTheChatAlone) {
     Panel().Show();
     Hear("hello");
