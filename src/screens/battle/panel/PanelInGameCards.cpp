@@ -84,7 +84,8 @@ void PanelInGame::LayOpenCard() {
                               [this](float now) { DisplayCard->StepAside(now); });
 }
 
-// The card as it is painted, and what is explained beside it: where they come to rest, from the middle.
+// The card as it is painted, why it can't be played, and what is explained beside it: where they come to
+// rest, from the middle.
 std::vector<engine::Rect> PanelInGame::PartsOfOpenCard() const {
     engine::Object& display = DisplayCard->Host();
     engine::Layout::Now(display);
@@ -99,6 +100,8 @@ std::vector<engine::Rect> PanelInGame::PartsOfOpenCard() const {
     const engine::Rect room = restOf(card.Host());
     const glm::vec2 size = painted * (room.Size.x / painted.x);
     std::vector<engine::Rect> parts{{room.Center() - size * 0.5F, size}};
+    const engine::Object& refusal = DisplayCard->CardLabelBack->Host();
+    if (refusal.IsActive()) parts.push_back(restOf(refusal));
     for (const engine::Object* tip : DisplayCard->TooltipContainer->Children()) parts.push_back(restOf(*tip));
     return parts;
 }

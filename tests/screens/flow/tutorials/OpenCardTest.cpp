@@ -49,4 +49,21 @@ TEST_F(OpenCardTest, ItStepsAsideAsFarAsItAndItsTipsNeed) {
     }
 }
 
+TEST_F(OpenCardTest, WhyItCannotBePlayedIsReadAtTheEdgeToo) {
+    Card->PlayToolTips.clear();
+    Card->Class = HeroClass::Mage;
+    const engine::Ref<engine::Object> crowd = engine::Object::Create("Crowd");
+    for (const float side : {-1.F, 1.F}) {  // only there is room
+        const glm::vec2 low(side < 0 ? -650 : -960, -540);
+        BoardRoom::Stand(*crowd, BoardRoom::Rank::Speech, {{low, {1610, 1080}}});
+        ThePanel->DisplayCards({Card});
+        Frames(20);
+        const engine::Object& refusal = ThePanel->DisplayCard->CardLabelBack->Host();
+        ASSERT_TRUE(refusal.IsActiveInTree());
+        const engine::Rect place = BoardRoom::PlaceOf(refusal);
+        EXPECT_GT(place.Center().x * side, 300);
+        EXPECT_LE(std::abs(place.Center().x) + place.Size.x / 2, 961);
+    }
+}
+
 }  // namespace
