@@ -42,6 +42,12 @@ int Ranking::PlaceOf(int userID) const {
     return own == _rows.end() ? 0 : int(own - _rows.begin()) + 1;
 }
 
+int Ranking::SharedPlaceOf(int userID) const {
+    const auto own = std::ranges::find(_rows, userID, &Row::UserID);
+    if (own == _rows.end()) return 0;
+    return int(std::ranges::lower_bound(_rows, own->Score, std::greater(), &Row::Score) - _rows.begin()) + 1;
+}
+
 Ranking Ranking::OfWar(const World& world) {
     std::vector<Row> rows;
     for (const Person& person : People::All(world))
@@ -66,10 +72,9 @@ Json AnswerRankList(const World& world, int userID, const Call& call, std::int64
     const auto first = std::min(std::size_t(std::max(call.Int("r"), 0)), rows.size());
     // Equal scores share a place, but in the war: all screens tell the one that somebody has there.
     const bool sharesPlaces = list != "wu" && list != "wc";
-    const auto shown = [&](const Ranking::Row& row) -> std::int64_t {
-        if (list.starts_with(AreaList)) return Gauntlet::PlaceOf(ranking, row.UserID, row.Score);
-        const auto best = std::ranges::lower_bound(rows, row.Score, std::greater(), &Ranking::Row::Score);
-        return best - rows.begin() + 1;
+    const auto shown = [&](const Ranking::Row& row) {
+        return list.starts_with(AreaList) ? Gauntlet::PlaceOf(ranking, row.UserID, row.Score)
+                                          : ranking.SharedPlaceOf(row.UserID);
     };
     Json reply{{"data", Json::List()}, {"rows", rows.size()}};
     for (std::size_t i = first; i < std::min(first + RowsOfPage, rows.size()); ++i) {

@@ -20,7 +20,8 @@ class Ranking {
     explicit Ranking(std::vector<Row> rows);
 
     const std::vector<Row>& Rows() const { return _rows; }
-    int PlaceOf(int userID) const;  // from 1 on; 0 for who takes no part
+    int PlaceOf(int userID) const;        // from 1 on; 0 for who takes no part
+    int SharedPlaceOf(int userID) const;  // the best one of all who have the same score
 
     static Ranking OfWar(const World& world);
     static Ranking OfClans(const World& world);

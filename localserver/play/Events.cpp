@@ -115,7 +115,7 @@ void End(World& world, const Run& run) {
         auto player = world.Profiles.Find(row.UserID);
         if (!player || !IsOpen(NotesOf(*player, run))) continue;
         PayMilestones(*player, run, run.End);
-        const int place = ranking.PlaceOf(row.UserID);
+        const int place = ranking.SharedPlaceOf(row.UserID);
         const Json& prize = TierOf(run.Event, place);
         player->Notes.Events[run.ID()].Merge({{"place", place}, {"isPaid", int(!prize.IsNull())}});
         Debts::Note(*player, run.End, run.Event["name"].Text() + ": place " + std::to_string(place) + ".",
@@ -153,7 +153,7 @@ Json Table(const Request& request, const Json& authored, const char* key) {
 Json Tell(Request& request, const Run& run) {
     const Ranking ranking = RankingOf(request.Game, run, request.Now, &request.Player);
     const Json own = NotesOf(request.Player, run);
-    const int place = int(own["place"].Int(ranking.PlaceOf(request.Player.UserID)));
+    const int place = int(own["place"].Int(ranking.SharedPlaceOf(request.Player.UserID)));
     Json told{{"ID", run.ID()},
               {"n", run.Event["name"]},
               {"d", run.Event["text"]},

@@ -143,6 +143,29 @@ TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
     EXPECT_EQ(ann.Play("fullinfo")["campaign"]["rewards"].Size(), gifts);
 }
 
+TEST_F(QuestsOnServer, EqualPointsOfAnEventShareThePlaceAndItsPrize) {
+    Player ann(Running, "tablet"), ben(Running, "phone");
+    ann.SignUp("Ann");
+    ben.SignUp("Ben");
+    const Json coming = Json::Parse(Running->Answer({"GET", "/data/events_future.json", "", "", ""}).Body);
+    Control("clock", {{"seconds", coming["ev"].At(0)["dl"].Int() + 60}});
+    const auto event = [](Player& player) { return player.Play("questupdate")["quest"]["ev"].At(0); };
+    const std::string id = event(ann)["ID"].Text();
+    for (const Player* player : {&ann, &ben})
+        Control("profile", {{"uid", player->UserID}, {"notes", {{"events", {{id, {{"points", 1000}}}}}}}});
+    const Values first{{"list", id}, {"r", "0"}, {"uid", ann.UserID}, {"sid", ann.SessionID}, {"ts", "1"}};
+    const Json list = Json::Parse(ann.Send("rankList", first, ann.Key).Body)["data"];
+    for (std::size_t row = 0; row < 2; ++row) EXPECT_EQ(list.At(row)["rs"].Int(), 1) << list.Print();
+    for (Player* player : {&ann, &ben}) EXPECT_EQ(event(*player)["rs"].Int(), 1);
+
+    Control("clock", {{"seconds", 7 * 3600}});
+    for (Player* player : {&ann, &ben}) {
+        EXPECT_EQ(event(*player)["rs"].Int(), 1);
+        EXPECT_NE(player->Play("fullinfo")["campaign"]["rewards"].Print().find("place 1."),
+                  std::string::npos);
+    }
+}
+
 TEST_F(QuestsOnServer, EventsPayWhoeverComesBackLongAfterwards) {
     constexpr int Points = 150;
     Player ann(Running, "tablet"), ben(Running, "phone");
