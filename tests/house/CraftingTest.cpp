@@ -41,7 +41,8 @@ TEST_F(MakingACard, ByTapAndOverARestart) {
     EXPECT_EQ(Client->End(), 0);
 
     OpenWorkshop();
-    Do("tap Slot1/Result/Skip/ButtonSkip; skip 3; tap Slot1/Result/ResultCard/ResultCard; skip 2");
+    Do("tap Slot1/Result/Skip/ButtonSkip; gone Slot1/Result/Skip/ButtonSkip 20; skip 2");
+    Do("tap Slot1/Result/ResultCard/ResultCard; skip 2");
     EXPECT_EQ(Owned("105"), "1, 18, 49");
     EXPECT_EQ(Ask("text Slot1/Result/ResultCard/ResultCard/Banner/Text").substr(0, 5), "error")
         << "it is free";
