@@ -138,9 +138,7 @@ class Player {
 
 class Storm : public UiTest, public testing::WithParamInterface<Place> {
   protected:
-    static void SetUpTestSuite() {
-        server = std::make_unique<LocalServer>();
-    }
+    static void SetUpTestSuite() { server = std::make_unique<LocalServer>(); }
     static void TearDownTestSuite() { server.reset(); }
 
     void SetUp() override {
@@ -204,6 +202,10 @@ TEST_P(Storm, LeavesAScreenThatHears) {
     EXPECT_TRUE(Until(HearsATap)) << "on " << GUIScreen::CurrentActiveScreen()->Host().Path();
     for (const engine::LogLine& line : ExpectedLog::Lines()) {
         const bool isContent = line.Text.starts_with("There is no ");  // it need not be made
+        // The last words of an earlier test to its own server.
+        if (line.Text.find("http://") != std::string::npos &&
+            line.Text.find(server->Url()) == std::string::npos)
+            continue;
         EXPECT_TRUE(isContent || line.Kind != engine::LogKind::Error) << line.Text;
     }
 }
