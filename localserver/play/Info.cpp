@@ -102,8 +102,11 @@ Json Full(Request& request) {
     return reply;
 }
 
-void Answered(Request& request, const Json& reply) {
-    if (reply.Has("campaign")) NoteTold(request, {{"campaign", reply["campaign"]}});
+void Answered(Request& request, Json& reply) {
+    if (!reply.Has("campaign")) return;
+    NoteTold(request, {{"campaign", reply["campaign"]}});
+    // His score is in it, and with that he reads who has changed it.
+    if (Standing::HasNews(request.Player)) Standing::Tell(request, reply);
 }
 
 Json News(Request& request) {

@@ -10,6 +10,6 @@ Json Full(Request& request);  // "fullinfo"
 Json News(Request& request);  // "infoRefresh"
 Json Quests(Request& request);
 // What he has done himself is no news: the reply tells it.
-void Answered(Request& request, const Json& reply);
+void Answered(Request& request, Json& reply);
 
 }  // namespace Info

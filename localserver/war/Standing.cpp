@@ -144,6 +144,11 @@ void Tell(Request& request, Json& reply) {
     player.Notes.War["told"] = until;
 }
 
+bool HasNews(const Profile& player) {
+    const auto& reports = NotesOf(player)["reports"].AsItems();
+    return !reports.empty() && reports.back()["t"].Int() > NotesOf(player)["told"].Int();
+}
+
 // ---- gold and rations -------------------------------------------------------------------------------------
 
 void TakeStash(Profile& player) {

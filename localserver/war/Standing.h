@@ -48,6 +48,7 @@ Json FindReport(const Profile& player, int attacker, int battle);  // or null
 Json Defences(const Profile& player, std::int64_t now);
 // Tells him so, and up to when: "defenses" and "lr".
 void Tell(Request& request, Json& reply);
+bool HasNews(const Profile& player);  // of a raid that he was not told of
 
 void TakeStash(Profile& player);
 // Brings all raids back for gems, a few times a day.

@@ -103,6 +103,18 @@ TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
     EXPECT_EQ(held["wGold"].Int(), 300) << "a keep that was held brings gold";
 }
 
+TEST_F(AtWar, WhoeverSeesHisScoreChangeReadsWhoHasRaidedHim) {
+    War(Ann, "find");
+    War(Ben, "find");
+    Raid(Ann, Ben.UserID);
+    const std::int64_t score = End(Ann, "won")["claim"]["war"]["me"]["scm"].Int();
+
+    const Json begun = Raid(Ben, Ann.UserID);
+    EXPECT_EQ(begun["campaign"]["wScore"].Int(), 1000 - score);
+    EXPECT_EQ(begun["defenses"]["list"].At(0)["un"].Text(), "Ann");
+    EXPECT_GE(begun["lr"].Int(), begun["defenses"]["list"].At(0)["t"].Int());
+}
+
 TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
