@@ -81,15 +81,15 @@ constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without 
 
 // Pays what was won, and returns it as the screens after the battle show it: "rws". Whoever joins the deck
 // goes on with the party.
-Json Pay(Request& request, const Occasion& where, const Json& rewards, bool isAgain, Json& party) {
+Json Pay(Request& request, const Occasion& where, const Json& rewards, bool hasWon, Json& party) {
     const Campaign& campaign = request.Game.Campaign;
     Json shown = Json::Object();
     std::int64_t money = 0;
     for (Json reward : rewards.AsItems()) {
         const std::string kind = reward["t"].Text();
         const bool isMoney = kind != "card" && kind != "hero";
-        // Cards and heroes of an area are won once, however often he walks it.
-        if (isAgain && !isMoney && !reward.Has("chest")) continue;
+        // Cards and heroes of a level are won once, however often he walks its area.
+        if (hasWon && !isMoney && !reward.Has("chest")) continue;
         if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
         if (request.Player.Notes.IsPremium) reward.Remove("l");
         if (reward["l"].Int() == 1)
@@ -218,7 +218,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
         const Progress progress = Progress::After(request, fight, veterans);
         last["next"] = progress.Told;
         claim["next"] = {{"action", progress.IsComplete ? "area" : "level"}};
-        claim["rws"] = Pay(request, where, rewards, progress.IsAgain, claim["hIDs"]);
+        claim["rws"] = Pay(request, where, rewards, progress.HasWon, claim["hIDs"]);
         for (const Json& joined : std::as_const(claim)["rws"]["hero"].AsItems())
             claim["conTitle"] = campaign.NameOf(int(joined["v"].Int())) + " has joined you";
         if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())

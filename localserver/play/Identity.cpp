@@ -28,6 +28,7 @@ Json ResetStory(Request& request) {
     player.Areas.clear();
     player.Notes.Story.clear();
     player.Notes.SkippedLevels.clear();
+    player.Notes.UnwonLevels.clear();
     player.Notes.Area = 0;
     // The story gives them once more.
     for (const auto& [id, copies] : player.Cards)

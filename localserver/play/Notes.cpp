@@ -27,6 +27,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"tips", &Notes::Tips},
     {"story", &Notes::Story},
     {"skipped", &Notes::SkippedLevels},
+    {"unwon", &Notes::UnwonLevels},
     {"deckPages", &Notes::DeckPages},
     {"rations", &Notes::Rations},
     {"gauntlet", &Notes::GauntletScore},

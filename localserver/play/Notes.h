@@ -22,6 +22,7 @@ struct Notes {
     int Deck = 1, Area = 0;  // the last that he fought with, and in
     int Gifts = 0, Tips = 0;
     std::set<std::string> Story{}, SkippedLevels{};
+    std::set<std::string> UnwonLevels{};  // skipped on his first walk: their cards wait for the next one
     int DeckPages = 0;
     Json Rations{};  // by kind: when he has all of them again
 

@@ -17,6 +17,8 @@ bool KeepsTo(const std::string& challenge, const Veterans& veterans, int round) 
     return challenge == "alone" && veterans.Size() == 1;
 }
 
+std::string NameOf(int area, int level) { return std::to_string(area) + "." + std::to_string(level); }
+
 }  // namespace
 
 Progress Progress::After(Request& request, const Fight& fight, const Veterans& veterans) {
@@ -28,15 +30,19 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     player.ChangedAreas.insert(area);
     own["won"] = fight.Where().Level;
     own["won"] = Campaign::NextLevel(player, area) - 1;  // with those that he has skipped
+    const bool isAgain = own["done"].Int() == 1;
     for (int passed = 1; passed <= own["won"].Int(); ++passed)
-        player.Notes.SkippedLevels.erase(std::to_string(area) + "." + std::to_string(passed));
+        if (const std::string level = NameOf(area, passed);
+            player.Notes.SkippedLevels.erase(level) == 1 && !isAgain)
+            player.Notes.UnwonLevels.insert(level);
 
     Progress progress;
     const std::string mode = own["mode"].Text();
     const bool isKept = KeepsTo(mode, veterans, fight.Now().Round());
     if (!mode.empty() && !isKept) progress.Challenge = Ending::Lost;
     if (!isKept) own["mode"] = "";
-    progress.IsAgain = own["done"].Int() == 1;
+    progress.IsAgain = isAgain;
+    progress.HasWon = isAgain && player.Notes.UnwonLevels.erase(NameOf(area, fight.Where().Level)) == 0;
     progress.IsComplete = own["won"].Int() >= levels;
     if (!progress.IsComplete) {
         progress.Told["areaCpl"][std::to_string(area)] = own["won"].Int() * 100 / levels;

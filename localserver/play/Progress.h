@@ -10,6 +10,7 @@ struct Progress {
     Json Told = Json::Object();  // "next" of the battle's last element
     bool IsComplete = false;     // the last level of the area is behind him
     bool IsAgain = false;        // he had completed the area before this battle
+    bool HasWon = false;         // and had won this level
     enum class Ending { None, Lost, Met };
     Ending Challenge = Ending::None;  // decided by this battle
 

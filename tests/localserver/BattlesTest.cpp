@@ -286,8 +286,14 @@ TEST_F(Fighting, ASkippedBattleComesBackOnTheNextWalk) {
     EXPECT_EQ(Profile()["areas"]["6"]["won"].Int(), 3);
     EXPECT_FALSE(Profile()["notes"].Has("skipped"));
     Change({{"areas", {{"6", {{"won", 4}, {"done", 1}}}}}});
-    Start();
-    EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 1);
+    for (const bool isPaid : {true, false}) {
+        Start();
+        EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 1);
+        const Json last = End("won");
+        EXPECT_EQ(Claim()["claim"]["rws"].Has("std"), isPaid) << "its cards wait for him, once";
+        Close(last);
+        Change({{"areas", {{"6", {{"won", 4}}}}}});
+    }
 }
 
 TEST_F(Fighting, WhoeverHasFallenGetsUpForTheLastScene) {
