@@ -5,6 +5,7 @@
 #include "engine/ui/Label.h"
 #include "foundation/text/UtilString.h"
 #include "gui/elements/UIFader.h"
+#include "gui/screens/GUIRoot.h"
 #include "screens/shared/StoryMarks.h"
 
 #include <utility>
@@ -31,6 +32,8 @@ void StoryTextSequence::Stop() {
 }
 
 void StoryTextSequence::OnFrame() {
+    // It is told once: whoever has opened the chat hears the rest afterwards.
+    if (GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens()) return;
     if (_lineTimer > 0) {
         _lineTimer -= engine::Clock::UnscaledDelta();
         if (_lineTimer <= 0) FadeOut(FadeOutTime);

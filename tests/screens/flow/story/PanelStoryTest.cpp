@@ -1,6 +1,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/GuiTest.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/elements/UIFader.h"
 #include "screens/flow/story/PanelStory.h"
 #include "screens/flow/story/StoryTextSequence.h"
@@ -14,7 +15,8 @@ class PanelStoryTest : public GuiTest {
         LoadGui(
             R"(<use template="Screen" name="Top"><GUIScreen ScreenContent="Content" DefaultChildScreen="Menu"/>
             <use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/></use>
-            <use template="screens/flow/story/PanelStory"><PanelStory Pictures="Content/View; Content/Narrator"/></use></use>)");
+            <use template="screens/flow/story/PanelStory"><PanelStory Pictures="Content/View; Content/Narrator"/></use></use>
+            <use template="gui/boxes/MessageBox"/>)");
         At("Top").Show();
         Pass(1);
     }
@@ -64,6 +66,16 @@ TEST_F(PanelStoryTest, ATapGoesOnToTheNextLineButNotPastTheLast) {
     EXPECT_EQ(Line(), PanelStory::Lines.back());
     Pass(9);
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), &At("Menu")) << "back, without a battle to begin";
+}
+
+TEST_F(PanelStoryTest, WaitsForWhoeverReadsABoxMeanwhile) {
+    Show(true);
+    MessageBox::Instance->Show("Chat", "Where is everybody?", false, [] {});
+    Pass(60);
+    MessageBox::Instance->ClickOK();
+    Pass(1);
+    EXPECT_EQ(Line(), PanelStory::Lines.front());
+    EXPECT_EQ(Battles, 0);
 }
 
 TEST_F(PanelStoryTest, LeftEarlyItBeginsNoBattle) {
