@@ -163,6 +163,13 @@ const Session* Accounts::SessionOfDevice(const std::string& deviceID) const {
     return _devices.Find(deviceID);
 }
 
+void Accounts::NoteChange(const std::string& deviceID, std::int64_t time) {
+    Session& session = *_devices.Open(deviceID);
+    if (time < session.Changed)
+        throw Refusal("LATE", "This has been changed again meanwhile.", Refusal::Shown::No);
+    session.Changed = time;
+}
+
 const Session* Accounts::FindSession(int userID, const std::string& sessionID) const {
     for (const auto& [device, session] : _devices.All())
         if (session.UserID == userID && IsSameSecret(session.ID, sessionID)) return &session;

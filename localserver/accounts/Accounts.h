@@ -27,7 +27,9 @@ struct Session {
     std::string ID{};
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the clock of its device is behind ours
-    std::int64_t Since = 0;   // when it began; not kept, since it matters for a minute only
+    // Not kept, since they matter for a minute only: when it began, and when the device signed the last
+    // change of its player's name or login.
+    std::int64_t Since = 0, Changed = 0;
 
     // Signed with its key, and not long ago: whoever finds an old address cannot use it again.
     bool HasSent(const Call& call, const char* time = "ts") const;
@@ -69,6 +71,8 @@ class Accounts {
     // end the session in which its player is. An hour later only a clock that was set back has older times.
     bool HasSignedInSince(const std::string& deviceID, std::int64_t time) const;
     const Session* SessionOfDevice(const std::string& deviceID) const;
+    // Refuses a change that comes after one which the device has signed later: the player had given it up.
+    void NoteChange(const std::string& deviceID, std::int64_t time);
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);

@@ -100,6 +100,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     Account* account = session ? accounts.Find(session->UserID) : nullptr;
     if (!account || !session->HasSent(call))
         throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    if (call.Has("ts")) accounts.NoteChange(call.Text("devid"), call.Int("ts"));
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
     // Only a first name and a first password come without the old password.

@@ -129,6 +129,16 @@ TEST_F(AccountsTest, ARefusedSignUpKeepsNothing) {
     EXPECT_EQ(Ann.Register(signUp)["uname"].Text(), "Ann");
 }
 
+TEST_F(AccountsTest, AChangeThatWasGivenUpDoesNotReplaceTheLaterOne) {
+    Ann.SignUp("Ann");
+    const auto rename = [&](const char* name, const char* time) {
+        return Ann.Register({{"a", "updateCredentials"}, {"newusername", name}, {"ts", time}}, Ann.Key);
+    };
+    EXPECT_EQ(rename("Mirela", "9")["uname"].Text(), "Mirela");
+    EXPECT_EQ(rename("Adalie", "2")["error"].Text(), "LATE");
+    EXPECT_EQ(rename("Mirela", "9")["uname"].Text(), "Mirela") << "once more, as the reply was lost";
+}
+
 TEST_F(AccountsTest, AnEmptyPasswordOpensNoAccount) {
     Ann.Register({{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}});
     EXPECT_FALSE(Ann.Register({{"a", "updateCredentials"}, {"newpassword", ""}}, Ann.Key).Has("error"));

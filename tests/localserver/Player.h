@@ -9,6 +9,7 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <ctime>
 #include <filesystem>
 #include <memory>
@@ -118,7 +119,10 @@ class Player {
         return _server->Answer(request);
     }
     Json Register(Values values, const std::string& key = {}, const Values& form = {}) {
-        values.insert(values.end(), {{"devtype", "android"}, {"devid", _device}, {"v", "1.0"}, {"ts", "1"}});
+        const bool hasTime =
+            std::ranges::any_of(values, [](const auto& value) { return value.first == "ts"; });
+        values.insert(values.end(), {{"devtype", "android"}, {"devid", _device}, {"v", "1.0"}});
+        if (!hasTime) values.emplace_back("ts", "1");
         const Json reply = Json::Parse(Send("register", values, key, form).Body);
         if (reply.Has("sid")) {
             UserID = reply["uid"].Text();
