@@ -178,14 +178,14 @@ TEST_P(FigureTaps, MeanOnlyTargetsWhileOneIsChosen) {
 TEST_P(FigureTaps, MeanTheSelectedHeroForWhatOnlyHeCanGet) {
     ServerCard card;
     card.Target = ServerCard::TargetType::Self;
-    Battle->Board->MarkTargetsOf(&card);
+    Battle->Board->Choice.MarkTargetsOf(&card);
     const auto played = [&](float height) {
         const glm::vec3 point = Grid().GetTilePosition({4, 4}) + glm::vec3(0, height, 0);
         engine::Input::Feed(
             {.What = engine::InputEvent::Kind::Press,
              .Position = glm::vec2(Battle->Board->CameraTarget->GameCam->WorldToScreen(point))});
         MadeBattle::Frames(1, 0);
-        const GameHero* hero = Battle->Board->GetTapped(card, false);
+        const GameHero* hero = Battle->Board->Choice.GetTapped(card, false);
         engine::Input::Feed({.What = engine::InputEvent::Kind::Release});
         MadeBattle::Frames(1, 0);
         return hero == &Battle->Hero(1);

@@ -138,7 +138,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void StopHoldDown() { View.EndDrag(); }
     void ClickDown() { Choice.ClickDown(); }
     bool ClickDownLong() { return Choice.ClickDownLong(); }
-    void ConfirmTile() { Choice.ConfirmTile(); }
     void SelectHero() override { Choice.SelectHero(); }
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick) {
         return Choice.MoveOrAttackClicked(tile, unit, longClick);
@@ -152,13 +151,6 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     }
     bool CardTargetTileClicked(const Coordinate& pos, bool longClick) {
         return Choice.CardTargetTileClicked(pos, longClick);
-    }
-    void MarkTargetsOf(const ServerCard* card) { Choice.MarkTargetsOf(card); }
-    GameHero* GetTapped(const ServerCard& card, bool longClick) const {
-        return Choice.GetTapped(card, longClick);
-    }
-    bool IsTileTappedFor(const ServerCard& card, bool longClick) const {
-        return Choice.IsTileTappedFor(card, longClick);
     }
 
     // ---- the load (LevelManagerLoad.cpp) ----

@@ -63,7 +63,7 @@ void PanelLoadLevel::ShowAndLoad_ExistingGame(int32_t gameID) {
 
 void PanelLoadLevel::ShowAndLoad_ResyncGame(int32_t gameID) {
     LogLoad({{"gID", std::to_string(gameID)}, {"t", "reSync"}});
-    ShowAndLoad([=] { Hub().ReloadGame(gameID); }, true);
+    ShowAndLoad([=] { Hub().LoadGame(gameID); }, true);
 }
 
 // ---- the load

@@ -74,8 +74,6 @@ PackagePointer GameManager::MakeLoad(int32_t game) {
 
 void GameManager::LoadGame(int32_t game) { SendBattleRequest(MakeLoad(game)); }
 
-void GameManager::ReloadGame(int32_t game) { LoadGame(game); }
-
 // The battle waits for him, also when nobody has heard so: whoever asks for it again is let in.
 void GameManager::SendBattleRequest(const PackagePointer& package, int32_t editedDeck) {
     package->UntilAnswered = true;

@@ -21,7 +21,7 @@ class ServerBattleTest : public testing::Test {
     struct Reloads : Twins::Exits {
         void ReloadBattle(int32_t gameID) override {
             Board->IsLoading = true;
-            Quillvane::GameManager::Instance->ReloadGame(gameID);
+            Quillvane::GameManager::Instance->LoadGame(gameID);
         }
         Loaded* Board = nullptr;
     };

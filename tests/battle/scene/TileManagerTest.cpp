@@ -544,7 +544,7 @@ TEST_F(TapTest, TheButtonConfirmsTheAimOfACardWhateverGestureDoes) {
         Board->PlayCard(card);
         Tap({4, 5});
         EXPECT_TRUE(Board->IsPlayingCard());
-        Board->ConfirmTile();
+        Board->Choice.ConfirmTile();
         EXPECT_FALSE(Board->IsPlayingCard());
         Answer(R"({"actions":[{"t":"x"}]})");
         Frames(3);
@@ -559,7 +559,7 @@ TEST_F(TapTest, AnOpenCardMarksItsTargetsThoughAWalkIsShown) {
     Hero->Select();
     Tap({4, 5});
     foe.ShowCrosshair(false);
-    Board->MarkTargetsOf(card.get());
+    Board->Choice.MarkTargetsOf(card.get());
     EXPECT_EQ(Waiting(), "");
     EXPECT_TRUE(foe.Crosshair->Host().IsActive());
 }
@@ -568,13 +568,13 @@ TEST_F(TapTest, OnlyACardForATileIsMeantForTheTappedOne) {
     const auto card = MakeCard(7);
     const auto isMeant = [&] {
         bool meant = false;
-        Touch({4, 5}, [&] { meant = Board->IsTileTappedFor(*card, false); });
+        Touch({4, 5}, [&] { meant = Board->Choice.IsTileTappedFor(*card, false); });
         return meant;
     };
     EXPECT_FALSE(isMeant());
     card->Target = ServerCard::TargetType::Tile;
     EXPECT_TRUE(isMeant());
-    EXPECT_FALSE(Board->IsTileTappedFor(*card, false)) << "nobody touches the screen";
+    EXPECT_FALSE(Board->Choice.IsTileTappedFor(*card, false)) << "nobody touches the screen";
 }
 
 TEST_F(TapTest, ATapBesideTheShownTilesStartsNothing) {

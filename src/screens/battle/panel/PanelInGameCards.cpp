@@ -65,7 +65,7 @@ void PanelInGame::DisplayCards(const Cards& cards) {
     ShowHandLimit(false);  // whom the player chooses may stand behind it
     if (!isOwn || !LevelManager::Instance) return;
     const BoardChoice::State choice = BoardChoice::OfBoard();
-    LevelManager::Instance->MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
+    LevelManager::Instance->Choice.MarkTargetsOf(choice.IsReady ? choice.Card.get() : nullptr);
     if (cards.size() != 1) return;
     engine::Tweens::Stop(DisplayCard->Host(), "aside");
     DisplayCard->StepAside(BoardRoom::WayForCard(DisplayCard->Host(), PartsOfOpenCard()));

@@ -70,7 +70,7 @@ void PanelInGame::DoEndTurn() {
 }
 
 void PanelInGame::ClickMoveConfirm() {
-    if (LevelManager::Instance) LevelManager::Instance->ConfirmTile();
+    if (LevelManager::Instance) LevelManager::Instance->Choice.ConfirmTile();
 }
 
 // ---- counters ---------------------------------------------------------------------------------------------
