@@ -142,7 +142,8 @@ int32_t GameHero::Crit() const { return std::clamp(GetStat(Stat::Crit), 0, 20); 
 int32_t GameHero::AttacksLeft() const {
     return HasEffect(HeroEffect::CannotAct) ? 0 : GetStat(Stat::AttacksLeft);
 }
-int32_t GameHero::MovesLeft() const {
+int32_t GameHero::MovesLeft() const { return HasEffect(HeroEffect::CannotMove) ? 0 : MovesOfTurn(); }
+int32_t GameHero::MovesOfTurn() const {
     return HasEffect(HeroEffect::CannotAct) ? 0 : GetStat(Stat::MovesLeft);
 }
 int32_t GameHero::FullMoveLeft() const { return (CanMove() ? Move() : 0) + (CanSprint() ? Sprint() : 0); }
@@ -175,8 +176,8 @@ CardPlayer::State GameHero::ForCards() const {
     return {.IsAlly = IsAlly(),
             .PlayCardAllowed = PlayCardAllowed(),
             .CanAttack = CanAttack(),
-            .CanMove = CanMove(),
-            .CanSprint = CanSprint(),
+            .CanMove = MovesOfTurn() == 2,  // a card says itself what holds him
+            .CanSprint = MovesOfTurn() > 0,
             .Class = Class,
             .Life = Life(),
             .Power = Power(),

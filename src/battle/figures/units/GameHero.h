@@ -178,6 +178,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
 
     // GameHero.cpp
     void MakeEffectParts(const EffectConfig& effects);
+    int32_t MovesOfTurn() const;  // whatever holds him
 
     // GameHeroRecord.cpp
     void ReadStats(DataString& record);

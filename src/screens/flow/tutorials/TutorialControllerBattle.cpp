@@ -128,8 +128,7 @@ bool TutorialControllerBattle::HasTarget(const GameHero& hero) {
 }
 
 bool TutorialControllerBattle::CanStrikeOrWalk(const GameHero& hero) {
-    const bool canWalk = hero.CanMove() && hero.Move() > 0 && !hero.HasEffect(HeroEffect::CannotMove);
-    return HasTarget(hero) || (hero.Life() > 0 && canWalk);
+    return HasTarget(hero) || (hero.Life() > 0 && hero.CanMove() && hero.Move() > 0);
 }
 
 bool TutorialControllerBattle::HasCardToPlay(GameHero& hero) {

@@ -108,12 +108,9 @@ TEST_F(HeroRecordTest, EffectsDecideWhatHeCanDoAndWhoMayTouchHim) {
     const struct {
         const char* Effects;
         std::string Allows;  // attacks and cards of his own side, then of the other
-        bool Acts;
-    } cases[]{{"", "ACac", true},
-              {"nt=1", "", true},
-              {"nto=1", "AC", true},
-              {"na=1", "Cc", true},
-              {"ca=1", "ACac", false}};
+        std::string Does;    // walks, strikes, plays cards
+    } cases[]{{"", "ACac", "wsp"},   {"nt=1", "", "wsp"},  {"nto=1", "AC", "wsp"},
+              {"na=1", "Cc", "wsp"}, {"ca=1", "ACac", ""}, {"cm=1", "ACac", "sp"}};
     for (const auto& has : cases) {
         SCOPED_TRACE(has.Effects);
         own.UpdateFromShortJSON(engine::Json::Parse(
@@ -124,7 +121,11 @@ TEST_F(HeroRecordTest, EffectsDecideWhatHeCanDoAndWhoMayTouchHim) {
         if (own.CanBeTargetedBy(foe, true)) allows += 'a';
         if (own.CanBeTargetedBy(foe, false)) allows += 'c';
         EXPECT_EQ(allows, has.Allows);
-        EXPECT_EQ(own.CanMove() && own.CanAttack() && own.PlayCardAllowed(), has.Acts);
+        std::string does;
+        if (own.CanMove() && own.CanSprint()) does += 'w';
+        if (own.CanAttack()) does += 's';
+        if (own.PlayCardAllowed()) does += 'p';
+        EXPECT_EQ(does, has.Does);
     }
     EXPECT_FALSE(Make({.ID = 3, .User = 0}).CanBeTarget());
 
