@@ -138,6 +138,20 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(At('F').MovesLeft, 2);
 }
 
+TEST_F(RulesTest, WhoeverFallsOnBurningGroundIsNotHealedByTheGreen) {
+    Board ground(Json{{"b", Json::List({0, 0, 7, 5})}});
+    ground.Lay({{1, 1}, 3, 1, 'r'});
+    ground.Lay({{2, 1}, 3, 1, 'g'});
+    Fight.emplace(Rules(), ground, 1);
+    Lives = {{'F', 3}, {'A', 9}};
+    Add('F', {2, 1});
+    Add('A', {3, 1});
+    NextTurn();
+    NextTurn();
+    EXPECT_EQ(At('F').Life, 0);
+    EXPECT_EQ(At('A').Life, 10);
+}
+
 TEST_F(RulesTest, WhoeverIsAloneGetsMoreMana) {
     for (const auto& [row, gained] : {std::pair("F.....g.", 2), {"FA....g.", 1}}) {
         Draw({row});

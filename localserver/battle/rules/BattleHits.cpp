@@ -183,9 +183,9 @@ void Battle::Hurt(int unit, int damage, const Cause& cause, Witness& witness) {
 
 void Battle::Heal(int unit, int life) {
     Unit& healed = Get(unit);
+    if (healed.Life <= 0 || life <= 0) return;  // nobody wakes whoever has fallen
     const Stats stats = StatsOf(healed);
-    if (life > 0 && !stats.Has("sick"))
-        healed.Life = std::max(healed.Life, std::min(stats.Life, std::max(healed.Life, 0) + life));
+    if (!stats.Has("sick")) healed.Life = std::max(healed.Life, std::min(stats.Life, healed.Life + life));
 }
 
 void Battle::Fall(int unit, Witness& witness) {
