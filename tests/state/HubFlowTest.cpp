@@ -108,6 +108,20 @@ TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     EXPECT_EQ(Hub->UserData->Name, "Ann");
 }
 
+TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
+    Load();
+    for (const char* day : {"1", "2", "3"})
+        for (const std::string type : {"dailyLogin", "gemsTime"})
+            Tell(R"({"msgs":[{"t":")" + type + R"(","txt":")" + type + day + R"("}]})");
+    for (const char* last : {"dailyLogin3", "gemsTime3"}) {
+        const auto message = Hub->GetMessage();
+        ASSERT_TRUE(message);
+        EXPECT_EQ(message->Text, last);
+        Hub->MessageShownCorrectly(*message);
+    }
+    EXPECT_FALSE(Hub->GetMessage());
+}
+
 TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     Load();
     std::string told;
