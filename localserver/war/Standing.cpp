@@ -77,12 +77,12 @@ Json Section(const Profile& player, std::int64_t now) {
 
 void LayAside(Profile& player, Json& stakes) {
     const std::int64_t gold = std::min<std::int64_t>(stakes["gold"].Int(), StashOf(player));
-    stakes["gold"] = gold;
+    stakes["aside"] = gold;
     player.Notes.War["stash"] = StashOf(player) - gold;
 }
 
 void Await(Profile& player, int attacker, const Json& stakes, std::int64_t now) {
-    player.Notes.War["aside"][std::to_string(attacker)] = {{"gold", stakes["gold"]}, {"until", now + Day}};
+    player.Notes.War["aside"][std::to_string(attacker)] = {{"gold", stakes["aside"]}, {"until", now + Day}};
 }
 
 void TakeBack(Profile& player, std::int64_t now) {
@@ -97,7 +97,8 @@ void TakeBack(Profile& player, std::int64_t now) {
 std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes) {
     const std::string key = std::to_string(attacker);
     const Json aside = NotesOf(player)["aside"][key];
-    if (aside.IsNull()) return stakes["gold"].Int();  // a villager's raid, or an older server's
+    if (aside.IsNull())
+        return stakes["aside"].Int(stakes["gold"].Int());  // a villager's raid, or an older server's
     player.Notes.War["aside"].Remove(key);
     return aside["gold"].Int();
 }

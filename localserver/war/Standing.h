@@ -28,7 +28,8 @@ void Rank(Request& request);
 // The keys of "campaign" that clients read of it.
 Json Section(const Profile& player, std::int64_t now);
 
-// A raid on his keep begins: its "gold" is out of his reach until it is over, as far as there is any.
+// A raid on his keep begins: of its "gold" what is there is out of his reach until it is over, "aside". Who
+// raids him has been promised all of it.
 void LayAside(Profile& player, Json& stakes);
 // This attacker fights on while the owner is answered. If he never comes back, the owner has his gold back on
 // the next day; the attacker still gets what he was promised.

@@ -115,6 +115,14 @@ TEST_F(AtWar, WhoeverSeesHisScoreChangeReadsWhoHasRaidedHim) {
     EXPECT_GE(begun["lr"].Int(), begun["defenses"]["list"].At(0)["t"].Int());
 }
 
+TEST_F(AtWar, WhatARaidWasOfferedForIsWhatItBrings) {
+    const std::int64_t gold = War(Ann, "find")["oppo"]["us"].At(0)["x"]["gold"].Int();
+    Change(Ben, {{"notes", {{"war", {{"stash", 10}}}}}});  // he has emptied his keep since
+    Raid(Ann, Ben.UserID);
+    EXPECT_EQ(End(Ann, "won")["campaign"]["goldwar"].Int(), gold);
+    EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].At(0)["g"].Int(), -10) << "he loses what he had";
+}
+
 TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
@@ -138,7 +146,8 @@ TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
     EXPECT_EQ(Ann.Play("war", pay)["oppo"]["us"].Print(), other["oppo"]["us"].Print());
     EXPECT_EQ(Change(Ann)["gems"].Int(), 95) << "the same request again costs nothing";
     std::set<std::string> seen;
-    for (const Json& offer : {first["us"], other["oppo"]["us"], War(Ann, "find", {{"pay", "1"}})["oppo"]["us"]})
+    for (const Json& offer :
+         {first["us"], other["oppo"]["us"], War(Ann, "find", {{"pay", "1"}})["oppo"]["us"]})
         for (const Json& one : offer.AsItems())
             EXPECT_TRUE(seen.insert(one["uid"].Text()).second) << "he has turned this one down";
     Change(Ann, {{"gems", 4}});
@@ -351,8 +360,7 @@ TEST_F(AtWar, EqualResultsOfTheGauntletShareTheLowerPlace) {
     EXPECT_EQ(ranking["userRankShow"].Int(), 2);
     for (const std::size_t row : {0, 1, 2}) EXPECT_EQ(ranking["data"].At(row)["rs"].Int(), row == 2 ? 3 : 2);
     Pass(7 * Day);
-    for (Player* player : {&Ann, &Ben})
-        EXPECT_EQ(GiftsOf(*player, "The Drowned Arena: place 2.").Size(), 1u);
+    for (Player* player : {&Ann, &Ben}) EXPECT_EQ(GiftsOf(*player, "The Drowned Arena: place 2.").Size(), 1u);
 }
 
 TEST_F(AtWar, AVillagerCanBeRaided) {
