@@ -14,7 +14,7 @@
 namespace {
 
 constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
-constexpr int LifeOfBattle = 3, LifeOfVillager = 2;
+constexpr int LifeOfBattle = 1;  // as clients say
 
 // What a clan has begun. "added" tells who has added how much, and "shared" who has had his share.
 struct Run {
@@ -33,9 +33,9 @@ std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now)
     return Run{clan, start, area};
 }
 
-// One villager goes there on the first day, the next on the second.
+// One villager wins there on the first day, the next two days later.
 int AddedByVillager(int place, const Run& run, std::int64_t now) {
-    return run.Start + place * Day <= now ? LifeOfVillager : 0;
+    return run.Start + 2 * place * Day <= now ? LifeOfBattle : 0;
 }
 
 // By user; also of those who have left since.
@@ -111,7 +111,7 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
     return scores;
 }
 
-void CheckEntry(const Request& request, int area) {
+Json Enter(const Request& request, int area) {
     const World& world = request.Game;
     const Clan* clan = world.Clans.OfMember(request.Player.UserID);
     if (!clan) throw Refusal("Clan Quest", "Only clans can enter this place.");
@@ -122,17 +122,21 @@ void CheckEntry(const Request& request, int area) {
     if (life >= world.Campaign.LifeOf(area)) throw Refusal("Clan Quest", "Your clan has won here already.");
     if (Attacks.Left(request.Player, request.Now) < world.Campaign.ClanCostOf(area))
         throw Refusal("Clan Quest", "You have no attacks left. Wait for the next one.");
+    return {{"clan", clan->ID}, {"start", run ? run->Start : 0}};
 }
 
-std::string Count(Request& request, int area) {
+std::string Count(Request& request, int area, const Json& stakes) {
     World& world = request.Game;
     Clan* clan = world.Clans.OfMember(request.Player.UserID);
     if (!clan) return "You have no clan any more.";
+    if (stakes["clan"].Int(clan->ID) != clan->ID) return "You fought for another clan";
+    const auto known = RunOf(world, *clan, request.Now);
+    if (const std::int64_t start = stakes["start"].Int(); start != 0 && (!known || known->Start != start))
+        return "This clan quest is over";
     // He has had them when he went in, and nobody takes them anywhere else.
     Attacks.Take(request.Player,
                  std::min(world.Campaign.ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);
-    const auto known = RunOf(world, *clan, request.Now);
     if (!known || !known->IsNoted())
         clan->Quest = {{"weekly", clan->Quest["weekly"]}, {"start", known ? known->Start : request.Now}};
     Json& added = clan->Quest["added"][std::to_string(request.Player.UserID)];

@@ -20,10 +20,11 @@ Json Section(const World& world, const Clan& clan, std::int64_t now);
 // Who has added how much: {"id", "un", "s"}.
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 
-// Refuses whoever may not fight there now.
-void CheckEntry(const Request& request, int area);
-// He has won a battle there. The first one begins the quest. Returns how far it is, as he reads it.
-std::string Count(Request& request, int area);
+// Refuses whoever may not fight there now. Returns what his battle is for: the stakes of its occasion.
+Json Enter(const Request& request, int area);
+// He has won a battle there. It counts for the clan and the quest for which he went in, or for none; the
+// first one begins the quest. Returns how far it is, as he reads it.
+std::string Count(Request& request, int area, const Json& stakes);
 // Once the total is reached, whoever has a share in it has earned it.
 void Decide(World& world, std::int64_t now);
 // Older servers have kept all this with the players.

@@ -83,7 +83,8 @@ Occasion Enter(Request& request) {
     const int area = request.Int("area");
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
-    if (area == campaign.ClanArea()) ClanQuest::CheckEntry(request, area);
+    Occasion occasion;
+    if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     Json& own = player.Areas[area];
     if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
     if (own["won"].Int() == 0) {
@@ -95,7 +96,6 @@ Occasion Enter(Request& request) {
     player.ChangedAreas.insert(area);
     player.Notes.Area = area;
 
-    Occasion occasion;
     occasion.Area = area;
     occasion.Level = Campaign::NextLevel(player, area);
     occasion.Challenge = own["mode"].Text();

@@ -224,7 +224,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
         if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())
             claim["plg"] = score;
         if (where.Area == campaign.ClanArea())
-            claim["conTitle"] = ClanQuest::Count(request, where.Area);
+            claim["conTitle"] = ClanQuest::Count(request, where.Area, where.Stakes);
         else if (progress.IsComplete)
             Complete(request, *campaign.Find(where.Area), progress.IsAgain, deeds, claim);
         EndChallenge(request, *campaign.Find(where.Area), progress.Challenge, claim);

@@ -165,7 +165,7 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     EXPECT_NE(Fight(Cid), "") << "a recruit begins nothing";
     EXPECT_EQ(Fight(Ann), "");
     const Json quest = Cid.Hears->Notice("clan")["as"].At(0);
-    EXPECT_EQ(quest["life"].Int(), 3);
+    EXPECT_EQ(quest["life"].Int(), 1);
     EXPECT_EQ(Fight(Cid), "") << "but he may help";
     const Json campaign = Cid.Who.Play("fullinfo")["campaign"];
     for (const Json& area : campaign["areas"].AsItems())
@@ -179,7 +179,7 @@ TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     }
     const Json scores = Ben.Clan("infoClanParticipate", {{"stype", "area"}, {"id", "20"}})["scores"];
     EXPECT_EQ(scores.Size(), 3u);
-    EXPECT_EQ(scores.At(0)["s"].Int(), 15);
+    EXPECT_EQ(scores.At(0)["s"].Int(), 5);
     EXPECT_NE(Fight(Ben), "") << "it is won";
     const auto gifts = [&](Guest& guest) { return guest.Who.Play("fullinfo")["campaign"]["rewards"].Size(); };
     Control("clock", {{"seconds", 8 * 24 * 3600}});
@@ -202,19 +202,37 @@ TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
     const auto life = [](Guest& guest) {
         return guest.Who.Play("fullinfo")["clan"]["as"].At(0)["life"].Int();
     };
-    EXPECT_EQ(life(Ann), 9) << "what they have added stays there";
-    EXPECT_EQ(life(Ben), 3);
-    const std::string late =
-        Ben.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}})["game"]["ID"].Text();
+    EXPECT_EQ(life(Ann), 3) << "what they have added stays there";
+    EXPECT_EQ(life(Ben), 1);
+    const std::string late = Ben.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}})["game"]["ID"].Text();
     for (int battle = 0; battle < 4; ++battle) EXPECT_EQ(Fight(Ann), "");
     Control("clock", {{"seconds", Day}});
     for (int battle = 0; battle < 3; ++battle) EXPECT_EQ(Fight(Ann), "");
     Win(Ben, late);
-    EXPECT_EQ(life(Ben), 6);
+    EXPECT_EQ(life(Ben), 2);
     Control("clock", {{"seconds", 8 * Day}});
     EXPECT_EQ(Fight(Ann), "") << "the next one begins";
     Control("clock", {{"seconds", 60 * Day}});
     for (Guest* guest : {&Ann, &Ben, &Cid}) EXPECT_EQ(SharesOf(*guest), 1);
+}
+
+TEST_F(ClansTest, ABattleCountsForTheQuestForWhichItWasBegun) {
+    Found();
+    EXPECT_EQ(Fight(Ann), "");
+    const auto begin = [](Guest& guest) {
+        return guest.Who.Play("newgame", {{"area", "20"}, {"deckID", "1"}})["game"]["ID"].Text();
+    };
+    const auto quests = [](Guest& guest) { return guest.Who.Play("fullinfo")["clan"]["as"]; };
+    const std::string ofOwls = begin(Cid), late = begin(Ben);
+    Cid.Clan("leave", {{"luid", "self"}});
+    Cid.Clan("create", {{"cname", "The Rooks"}, {"cdesc", "We wake early."}, {"cinvite", "open"}});
+    Win(Cid, ofOwls);
+    EXPECT_EQ(quests(Cid).Size(), 0u);
+    EXPECT_EQ(quests(Ann).At(0)["life"].Int(), 1);
+
+    Control("clock", {{"seconds", 8 * 24 * 3600}});
+    Win(Ben, late);
+    EXPECT_EQ(quests(Ann).Size(), 0u) << "that week is over";
 }
 
 }  // namespace

@@ -19,7 +19,7 @@ struct Occasion {
     bool IsTest = false;
     bool MayRise = false;        // his company can stand up again for gems
     std::int64_t ExpiresAt = 0;  // 0 for never
-    Json Stakes{};               // of a raid: what it can bring and cost
+    Json Stakes{};               // of a raid: what it can bring and cost; of a clan quest: for whom it counts
 
     Occasion() = default;
     explicit Occasion(const Json& saved);
