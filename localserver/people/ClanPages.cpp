@@ -6,6 +6,7 @@
 #include "people/ClanNews.h"
 #include "people/ClanQuest.h"
 #include "people/Records.h"
+#include "people/Support.h"
 #include "play/Events.h"
 #include "play/Experience.h"
 #include "play/Request.h"
@@ -175,10 +176,7 @@ Json Save(Request& request) {
     if (hero > 0 && !request.Player.Heroes.contains(hero))
         throw Refusal("CLAN", "This hero does not travel with you.");
     if (request.Call.Has("settings")) SaveSettings(request, clan);
-    if (hero > 0) {
-        request.Player.Notes.Lent["hero"] = hero;
-        request.Player.HasNews = true;
-    }
+    if (hero > 0) Support::Lend(request, hero);
     return {{"clan", ClanPages::Section(request)}};
 }
 
@@ -221,9 +219,7 @@ Json ClaimRenown(Request& request) {
     if (lent["renown"].Int() < 1 || hero == 0) throw Refusal("CLAN", "Nobody has needed your hero yet.");
     if (!Experience::CanGainRenown(request.Player.Heroes.at(hero)))
         throw Refusal("CLAN", "This hero is as renowned as anybody can be. Lend another one.");
-    Experience::AddRenown(request, hero, lent["renown"].Int());
-    request.Player.Notes.Lent.Remove("renown");
-    request.Player.HasNews = true;
+    Support::PayRenown(request);
     return Json::Object();
 }
 

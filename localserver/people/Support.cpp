@@ -2,6 +2,7 @@
 
 #include "frame/World.h"
 #include "people/People.h"
+#include "play/Experience.h"
 #include "play/Request.h"
 
 #include <algorithm>
@@ -17,10 +18,14 @@ struct Helper {
     int Level = 1, Renown = 0;
 };
 
-Helper HelperOf(const World& world, int member) {
+constexpr const char* Offers = "support";  // in a battle: the heroes whom he was shown, by member
+
+Helper HelperOf(const Request& request, int member) {
+    const World& world = request.Game;
     const auto profile = People::ProfileOf(world, member);
     if (!profile) return {};
-    const int hero = Campaign::LentHero(*profile);
+    const Json& offered = std::as_const(request.Player.Battle)[Offers][std::to_string(member)];
+    const int hero = int(offered.Int(Campaign::LentHero(*profile)));
     const auto own = profile->Heroes.find(hero);
     if (own == profile->Heroes.end()) return {};
     return {hero, world.Campaign.LentCard(hero), int(own->second["level"].Int(1)),
@@ -47,7 +52,7 @@ namespace Support {
 bool CanHelp(const Request& request, int member, int deck) {
     const World& world = request.Game;
     const std::vector<int> members = Members(request);
-    const CardList::Card* card = world.Cards.Find(HelperOf(world, member).Card);
+    const CardList::Card* card = world.Cards.Find(HelperOf(request, member).Card);
     const auto own = request.Player.Decks.find(deck);
     if (std::ranges::find(members, member) == members.end() || !card || RestOf(request, member) > 0 ||
         own == request.Player.Decks.end())
@@ -61,13 +66,15 @@ bool HasHelpers(const Request& request, int deck) {
     return std::ranges::any_of(Members(request), [&](int member) { return CanHelp(request, member, deck); });
 }
 
-Json Section(const Request& request) {
+Json Section(Request& request) {
     const World& world = request.Game;
     if (!world.Clans.OfMember(request.Player.UserID)) return {{"noClan", 1}};
+    if (!request.Player.Battle.IsNull()) request.Player.Battle.Remove(Offers);
+    Json offered = Json::Object();
     const int deck = int(std::as_const(request.Player.Battle)["occasion"]["deck"].Int());
     Json members = Json::Object(), heroes = Json::Object();
     for (const int userID : Members(request)) {
-        const Helper helper = HelperOf(world, userID);
+        const Helper helper = HelperOf(request, userID);
         const std::int64_t rest = RestOf(request, userID);
         if (helper.Card == 0 || (deck != 0 && rest == 0 && !CanHelp(request, userID, deck))) continue;
         Json& member = members[std::to_string(userID)];
@@ -76,24 +83,43 @@ Json Section(const Request& request) {
                   {"hl", helper.Level},
                   {"hr", helper.Renown}};
         if (rest > 0) member["rft"] = rest;
+        offered[std::to_string(userID)] = helper.Hero;
         heroes[std::to_string(helper.Hero)] = {{"cc", world.Cards.LentRecord(helper.Card)},
                                                {"n", world.Rulebook.Muster.MakeHero(helper.Hero, 1).Name},
                                                {"m", world.Campaign.FigureOf(helper.Hero)}};
     }
+    if (!request.Player.Battle.IsNull()) request.Player.Battle[Offers] = std::move(offered);
     return {{"m", members}, {"h", heroes}};
 }
 
 Json Take(Request& request, int member) {
     World& world = request.Game;
-    const Helper helper = HelperOf(world, member);
+    const Helper helper = HelperOf(request, member);
     request.Player.Notes.Helped[std::to_string(member)] = request.Now;
     if (auto lender = world.Profiles.Find(member)) {
-        Json& lent = lender->Notes.Lent;
-        lent["renown"] = lent["renown"].Int() + 1;
+        if (Json& lent = lender->Notes.Lent; helper.Hero == Campaign::LentHero(*lender))
+            lent["renown"] = lent["renown"].Int() + 1;
+        else
+            Experience::AddRenown(*lender, world, helper.Hero, 1);  // he lends another one since
         world.Profiles.Keep(std::move(*lender));
     }
     const bool isUpgraded = helper.Level >= world.Rules["clan_card_up"].Int();
     return {{"give", helper.Card}, {"of", "hand"}, {"upgraded", int(isUpgraded)}};
+}
+
+void Lend(Request& request, int hero) {
+    const int last = Campaign::LentHero(request.Player);
+    if (hero != last && request.Player.Heroes.contains(last)) PayRenown(request);
+    request.Player.Notes.Lent["hero"] = hero;
+    request.Player.HasNews = true;
+}
+
+void PayRenown(Request& request) {
+    Profile& player = request.Player;
+    const std::int64_t earned = player.Notes.Lent["renown"].Int();
+    if (earned > 0) Experience::AddRenown(player, request.Game, Campaign::LentHero(player), earned);
+    player.Notes.Lent.Remove("renown");
+    player.HasNews = true;
 }
 
 }  // namespace Support

@@ -52,12 +52,12 @@ Experience Experience::Add(Request& request, int id, std::int64_t gained) {
     return learned;
 }
 
-std::int64_t Experience::AddRenown(Request& request, int id, std::int64_t gained) {
-    Json& hero = request.Player.Hero(id);
+std::int64_t Experience::AddRenown(Profile& player, const World& world, int id, std::int64_t gained) {
+    Json& hero = player.Hero(id);
     const std::int64_t before = hero["renownXP"].Int();
     // The first of these tiers is where everybody begins.
     const std::int64_t reached =
-        Rise(hero["renown"].Int() + 1, MostRenown + 1, before + gained, request.Game.Rules["rnw_tiers"]);
+        Rise(hero["renown"].Int() + 1, MostRenown + 1, before + gained, world.Rules["rnw_tiers"]);
     hero.Merge({{"renown", reached - 1}, {"renownXP", before + gained}});
     return before;
 }

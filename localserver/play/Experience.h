@@ -3,7 +3,9 @@
 
 #include <cstdint>
 
+struct Profile;
 struct Request;
+struct World;
 
 // What a hero learns, in battle and elsewhere. With each new level comes a card of his class.
 struct Experience {
@@ -17,5 +19,5 @@ struct Experience {
     static bool CanGainRenown(const Json& hero);
     static Experience Add(Request& request, int hero, std::int64_t gained);
     // Renown makes his skills better. Returns what he had.
-    static std::int64_t AddRenown(Request& request, int hero, std::int64_t gained);
+    static std::int64_t AddRenown(Profile& player, const World& world, int hero, std::int64_t gained);
 };

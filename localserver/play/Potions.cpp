@@ -15,7 +15,7 @@ Json Teach(Request& request, int hero, const Json& lesson) {
         throw Refusal("CONSUME", request.Game.Campaign.NameOf(hero) + " can learn nothing more.");
     const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
     const Experience learned = Experience::Add(request, hero, experience);
-    const std::int64_t renownBefore = Experience::AddRenown(request, hero, renown);
+    const std::int64_t renownBefore = Experience::AddRenown(request.Player, request.Game, hero, renown);
     return {{"heroID", hero},
             {"levelcards", learned.Cards},
             {"xp", Json::List({learned.Before, experience})},

@@ -64,6 +64,27 @@ TEST_F(Helping, AMemberLendsACardAndEarnsRenown) {
     EXPECT_EQ(Begin({{"type", "startTest"}, {"userID", Ben.UserID}, {"deckID", "1"}}), "");
 }
 
+TEST_F(Helping, TheHeroWhoWasOfferedComesAndEarnsForHimself) {
+    Control("profile", {{"uid", Ben.UserID}, {"heroes", {{"12", {{"level", 1}, {"xp", 0}}}}}});
+    const auto lend = [&](const char* hero) { Ben.Play("clan", {{"type", "save"}, {"heroid", hero}}); };
+    const auto renown = [&](const char* hero) {
+        return Control("profile", {{"uid", Ben.UserID}})["heroes"][hero]["renownXP"].Int();
+    };
+    lend("11");
+    const std::string question = Begin(Road);
+    Ann.Play("clanSupport");
+    lend("12");  // while Ann is still reading
+    Choose(question, Ben.UserID);
+    EXPECT_TRUE(HasCard("114"));
+    EXPECT_EQ(renown("11"), 1);
+
+    Control("clock", {{"seconds", 12 * 3600}});
+    Choose(Begin(Road), Ben.UserID);
+    lend("11");
+    EXPECT_EQ(renown("12"), 1) << "before another one goes";
+    EXPECT_EQ(renown("11"), 1);
+}
+
 TEST_F(Helping, WhoeverHasNoClanFightsAlone) {
     for (Player* player : {&Ben, &Ann}) player->Play("clan", {{"type", "leave"}, {"luid", "self"}});
     EXPECT_EQ(Begin(Road), "");
