@@ -28,6 +28,13 @@ void TellOutcast(World& world, int userID) {
     world.Chat.Push(userID, "clan", {{"leave", 1}});
 }
 
+void WriteTo(World& world, int userID, const std::string& text) {
+    auto player = world.Profiles.Find(userID);
+    if (!player) return;  // a villager
+    player->Notes.Messages.Add({{"t", "clan"}, {"tl", "Clan"}, {"txt", text}});
+    world.Profiles.Keep(std::move(*player));
+}
+
 void SetChannels(World& world, int userID) {
     std::set<std::string> channels;
     if (const Clan* clan = world.Clans.OfMember(userID)) {

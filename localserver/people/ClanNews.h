@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <string>
 
 struct World;
 
@@ -9,6 +10,8 @@ namespace ClanNews {
 // Tells the members of clans what a request has changed there. Each gets the clan as he may see it.
 void Tell(World& world, std::int64_t now);
 void TellOutcast(World& world, int userID);
+// Of what others have decided he reads in the menu.
+void WriteTo(World& world, int userID, const std::string& text);
 // The channels that he is in now.
 void SetChannels(World& world, int userID);
 

@@ -143,8 +143,8 @@ Json Approve(Request& request) {
         throw Refusal("CLAN", "Your clan is full.");
     if (isTaken)
         clans.Join(clan, userID, request.Now);
-    else
-        clan.Applicants.erase(userID);
+    else if (clan.Applicants.erase(userID) == 1)
+        ClanNews::WriteTo(request.Game, userID, clan.Name + " has turned down your application.");
     clans.Touch(clan.ID);
     return {{"apply", {{"msg", isTaken ? "The clan has a new member." : "The application was turned down."}}},
             {"clan", ClanPages::Section(request)}};
@@ -188,6 +188,9 @@ Json Leave(Request& request) {
     if (isOwn && clan.Leader() == self && clan.Members.size() > 1)
         throw Refusal("CLAN", "Make somebody else the leader before you leave the clan.");
     const int userID = isOwn ? self : (OwnClan(request, "remove"), LowerMember(request, clan, "luid"));
+    if (!isOwn)
+        ClanNews::WriteTo(request.Game, userID,
+                          People::NameOf(request.Game, self) + " has removed you from " + clan.Name + ".");
     clans.Leave(userID);
     clans.Touch(id);
     ClanNews::TellOutcast(request.Game, userID);

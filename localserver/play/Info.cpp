@@ -124,7 +124,7 @@ Json News(Request& request) {
         });
     if (news.Has("defenses")) Standing::Tell(request, news);
     // A new day brings its own. What he has not taken is told again, as a reply may be lost.
-    if (isNewHour)
+    if (isNewHour || std::as_const(request.Player.Notes.Messages).Size() > 0)
         if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
     return news;
 }

@@ -77,6 +77,24 @@ TEST_F(ClansTest, WhoeverAppliesIsTakenPromotedAndGone) {
     EXPECT_FALSE(Ann.Hears->Notice("clan")["ms"].Has(Ben.Who.UserID)) << "her list is right without a tap";
 }
 
+TEST_F(ClansTest, WhoeverIsSentAwayReadsSoOnce) {
+    Found();
+    Guest dot{Running, "Dot"};
+    Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
+    dot.Clan("apply", {{"cid", ID}});
+    Ann.Clan("approve", {{"auid", dot.Who.UserID}, {"status", "reject"}});
+    Ann.Clan("leave", {{"luid", Ben.Who.UserID}});
+    Cid.Clan("leave", {{"luid", "self"}});
+    const auto reads = [](Guest& guest) {
+        const Json messages = guest.Who.Play("infoRefresh")["msgs"];
+        return messages.Size() == 0 ? "" : messages.At(0)["txt"].Text();
+    };
+    EXPECT_EQ(reads(dot), "The Owls has turned down your application.");
+    EXPECT_EQ(reads(Ben), "Ann has removed you from The Owls.");
+    EXPECT_EQ(reads(Ben), "");
+    EXPECT_EQ(reads(Cid), "") << "he has gone himself";
+}
+
 TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
     Found();
     Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "officer"}});

@@ -164,6 +164,7 @@ void GameManager::UpdateClan(const engine::Json& section) {
     _clanNews = section.ToCompact();
     _clanNewsTime = engine::Clock::UnscaledTime();
     if (ServerCampaign) ServerCampaign->UpdateClan(section);
+    if (section.Has("leave")) _infoRefreshTimer = InfoRefreshInterval;  // who has sent him away, and why
 }
 void GameManager::UpdateQuests(const engine::Json& section) {
     if (ServerQuests) ServerQuests->UpdateFromJSON(section);

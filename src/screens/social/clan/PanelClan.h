@@ -113,6 +113,7 @@ class PanelClan : public GUIScreen {
     void AddSettings(VanePackage& package, const ServerClan& clan) const;
     void SettingsEdited();
     static bool May(const char* permission);
+    static bool MayStill(const char* permission);  // and tells him if not
     void LeaveClan();
 
     void RefreshSupportCard();

@@ -60,12 +60,19 @@ bool PanelClan::May(const char* permission) {
     return clan && clan->HasPermission(permission);
 }
 
+// While he was writing, somebody may have given him another rank.
+bool PanelClan::MayStill(const char* permission) {
+    const bool may = May(permission);
+    if (!may) MessageBox::Instance->Show("Clan", "This was not saved: you may not change it any more.", true);
+    return may;
+}
+
 void PanelClan::ClickMessageEdit() {
     if (!May("message")) return;
     MessageBoxInput::Instance->ShowMultiLine("Clan Message", "Message, visible to all clan members.",
                                              _tmpClanSettings.Message, LongestText,
                                              [self = engine::Ref(*this)](const std::string& text) {
-                                                 if (!self || !May("message")) return;
+                                                 if (!self || !MayStill("message")) return;
                                                  self->_tmpClanSettings.Message = text;
                                                  self->_clanSettingsChanged = true;
                                                  self->LabelClanDescription->SetText(text);
@@ -79,7 +86,7 @@ void PanelClan::ClickSettingsDescription() {
     MessageBoxInput::Instance->ShowMultiLine(
         "Clan Description", "Description of your clan, visible to the public.", _tmpClanSettings.Description,
         LongestText, [self = engine::Ref(*this)](const std::string& text) {
-            if (!self || !May("settings")) return;
+            if (!self || !MayStill("settings")) return;
             self->_tmpClanSettings.Description = text;
             self->SettingsEdited();
             self->SaveClanChanges();
