@@ -262,6 +262,7 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     if (TakeIntoDeck(request, where, before) && isOnWay) claim["conTitle"] = "New cards are in your deck";
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
+    request.Player.Spoils["gained"] = request.Player.Gold - claim["sg"].Int();
     request.Player.Spoils["claim"] = claim;
     Withhold(request.Player);
     return last;
@@ -273,6 +274,8 @@ Json Claim(Request& request) {
     const bool isHere = !spoils["claim"].IsNull() && IsOpen(request.Player, request.Int("gameid"));
     if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
     Json claim = spoils["claim"];
+    // The loot is counted onto what he has now: he may have been in the shop since.
+    if (spoils.Has("gained")) claim["sg"] = request.Player.Gold - spoils["gained"].Int();
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
     TellNews(request.Player);
     return {{"claim", claim}, {"qUpd", spoils["quests"]}, {"ads", Videos::Section(request)}};

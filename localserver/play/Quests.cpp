@@ -33,7 +33,7 @@ const std::vector<Quest> Pool{
     {"", "craft", "Artisan", "Craft a card.", {1}, "gold", 80},
     {"", "raid", "Raider", "Raid another player.", {1}, "gold", 100},
     {"", "potion", "Alchemist", "Drink 2 potions.", {2}, "gold", 60},
-    {"", "win", "Champion", "Win 5 battles.", {5}, "gold", 180},
+    {"", "win", "Champion", "Win 5 battles.", {5}, "gems", 10},
     {"", "craft", "Workshop", "Craft 3 cards.", {3}, "gold", 160},
 };
 

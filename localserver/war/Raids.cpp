@@ -13,6 +13,8 @@
 
 namespace {
 
+constexpr int GoldOfRaid = 30;
+
 // Whoever is hired for the keep stands beside its heroes, with the values that his card tells.
 Unit GuardOf(const Json& card, const Muster& muster) {
     const Json& values = card["unit"];
@@ -125,6 +127,10 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
     if (const std::int64_t gold = where.Stakes["gold"].Int(); isWon && gold > 0) {
         player.AddMoney("goldw", int(gold));
         claim["rws"]["main"] = {{"v", gold}};
+    }
+    if (isWon) {
+        player.AddMoney("gold", GoldOfRaid);
+        claim["rws"]["war"] = Json::List({{{"t", "gold"}, {"v", GoldOfRaid}}});
     }
     Standing::Rank(request);
     claim["next"] = {{"action", "war"}};

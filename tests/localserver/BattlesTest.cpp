@@ -77,6 +77,8 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Fields(claim["xp"].At(0)["h"].Text()).at(3), "2") << "the first victory is worth a level";
     EXPECT_EQ(Claim()["claim"].Print(), claim.Print());
     EXPECT_EQ(Profile()["gold"].Int(), 510);
+    Change({{"gold", 410}});
+    EXPECT_EQ(Claim()["claim"]["sg"].Int(), 400) << "counted onto what he has, wherever he was meanwhile";
 
     const Json end = Close(last);
     EXPECT_EQ(end["campaign"]["gameID"].Int(), 0);

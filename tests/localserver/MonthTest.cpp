@@ -193,7 +193,8 @@ void Month::End(const std::string& battle, const std::string& source) {
     for (const char* kind : {"std", "res"})
         for (const Json& card : rewards[kind].AsItems())
             if (card["l"].Int() != 1) AddCard(goods, card["d"]);
-    for (const Json& reward : rewards["area"].AsItems()) AddReward(goods, reward);
+    for (const char* list : {"area", "war"})
+        for (const Json& reward : rewards[list].AsItems()) AddReward(goods, reward);
     for (const Json& chest : rewards["chests"].AsItems()) AddReward(goods, chest["l"]);
     for (const Json& hero : claim["xp"].AsItems())
         for (const Json& card : hero["c"].AsItems()) AddCard(goods, card);

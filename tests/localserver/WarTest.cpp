@@ -75,6 +75,9 @@ TEST_F(AtWar, ARaidMovesWhatBothWereTold) {
     EXPECT_EQ(told["claim"]["war"]["me"]["scm"].Int(), win);
     EXPECT_EQ(told["claim"]["rws"]["main"]["v"].Int(), gold);
     EXPECT_EQ(told["campaign"]["goldwar"].Int(), gold) << "war pays in tokens";
+    const Json purse = told["claim"]["rws"]["war"].At(0);
+    EXPECT_EQ(told["campaign"]["gold"].Int() - told["claim"]["sg"].Int(), purse["v"].Int())
+        << "and some gold";
     EXPECT_EQ(told["campaign"]["wScore"].Int(), 1000 + win);
     EXPECT_EQ(told["campaign"]["wAWins"].Int(), 1);
     EXPECT_EQ(told["campaign"]["wRank"].Int(), told["claim"]["war"]["me"]["new"].Int());
