@@ -8,13 +8,15 @@
 #include "foundation/sound/SoundConfig.h"
 
 #include <cmath>
+#include <utility>
 
 AUTHORED(GUIButton, Button, Content, Highlight, PlayClickSound, ClickSound, ClickSoundVolume,
-         TransitionSiblings);
+         TransitionSiblings, Pays);
 
 namespace {
 
 constexpr double PulseSeconds = 4;
+constexpr double PauseOfPayers = 0.8;  // seconds
 
 }  // namespace
 
@@ -42,7 +44,14 @@ const std::vector<engine::Ref<engine::Graphic>>& GUIButton::Graphics() {
     return _graphics;
 }
 
+void GUIButton::OnEnabled() {
+    Button::OnEnabled();
+    _listensFrom = engine::Clock::UnscaledTime() + PauseOfPayers;
+}
+
 void GUIButton::OnPointerClick(const engine::PointerEvent& event) {
+    const double now = engine::Clock::UnscaledTime();
+    if (Pays && now < std::exchange(_listensFrom, now + PauseOfPayers)) return;
     if (PlayClickSound && ClickSound)
         AudioUtil::PlayClipAt(ClickSound, {0, 0, 0}, ClickSoundVolume);
     else if (PlayClickSound)

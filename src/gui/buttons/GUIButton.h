@@ -16,6 +16,7 @@ class GUIButton : public engine::Button {
     std::shared_ptr<engine::Sound> ClickSound{};  // none: SoundConfig::ButtonClick
     float ClickSoundVolume = 0.5f;
     bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
+    bool Pays = false;  // a tap just after it has come, or after the last one, was meant for something else
 
     void Init() {}
     void SetActive(bool active);  // its content
@@ -26,9 +27,11 @@ class GUIButton : public engine::Button {
     void OnPointerClick(const engine::PointerEvent& event) override;
 
   protected:
+    void OnEnabled() override;
     void ChangeLook(engine::Look look, bool instant) override;
 
   private:
+    double _listensFrom = 0;  // if it pays
     engine::Color _tintColor{};
     engine::Ref<engine::Graphic> _graphicsOf{};
     std::vector<engine::Ref<engine::Graphic>> _graphics{};
