@@ -27,6 +27,13 @@ int CardsOf(const Json& deck) {
     return cards;
 }
 
+// How long it is still open, or 0: of each such span of days it is closed at the end.
+std::int64_t SecondsOpen(const Json& authored, std::int64_t now) {
+    constexpr std::int64_t Closed = Day / 2;
+    const std::int64_t span = authored["days"].Int() * Day;
+    return std::max<std::int64_t>(span - Closed - now % span, 0);
+}
+
 }  // namespace
 
 Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t now) const {
@@ -43,8 +50,7 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
     if (const Json& size = authored["deck"]; !size.IsNull()) terms["dszm"] = size;
     if (const int card = int(authored["needs"].Int()); card > 0)
         terms.Merge({{"bc", _cards.Record(card, {1})}, {"ub", int(profile.CountOf(card) > 0)}});
-    if (const std::int64_t days = authored["days"].Int(); days > 0)
-        terms["xpt"] = days * Day - now % (days * Day);
+    if (authored.Has("days")) terms["xpt"] = SecondsOpen(authored, now);
     if (authored["properties"].Text() == "gauntlet") {
         Json& rank = terms["rank"];
         rank = {{"ID", "AR" + std::to_string(area)}, {"a", 1}, {"dl", Week - now % Week}};
@@ -58,6 +64,8 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
 
 void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
     const Json& authored = *Find(area);
+    if (authored.Has("days") && SecondsOpen(authored, now) == 0)
+        throw Refusal("Closed", "Nobody is there now. Come back in half a day.");
     const std::int64_t tries = TriesToday(profile, area, now);
     if (!authored["triesOfDay"].IsNull()) {
         if (tries >= authored["triesOfDay"].Int())

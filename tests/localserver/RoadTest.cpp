@@ -74,7 +74,12 @@ TEST_F(OnTheRoad, SomeAreasAskForMore) {
     Change({{"decks", {{"1", {{"cards", Json()}}}}}});
     EXPECT_EQ(titleOf(8), "The deck is too small");
 
-    EXPECT_GT(Area(11)["xpt"].Int(), 0);
+    const auto now = [&] { return Ann.Play("infoRefresh")["t"].Int(); };
+    Control("clock", {{"seconds", 3 * Day - now() % (3 * Day) - Day / 4}});
+    EXPECT_EQ(Area(11)["xpt"].Int(), 0);
+    EXPECT_EQ(titleOf(11), "Closed");
+    Control("clock", {{"seconds", Day / 2}});
+    EXPECT_GT(Area(11)["xpt"].Int(), 2 * Day);
     EXPECT_EQ(Area(11)["ub"].Int(), 1);
     Change({{"cards", {{"204", Json()}}}, {"areas", {{"11", {{"won", 1}}}}}});
     EXPECT_EQ(Area(11)["ub"].Int(), 0);
