@@ -104,7 +104,8 @@ Occasion Enter(Request& request) {
     return occasion;
 }
 
-Level AsChallenge(const Request& request, const Level& level, const std::string& challenge) {
+Level AsHeMeetsIt(const Request& request, const Level& authored, const std::string& challenge) {
+    const Level level = request.Player.Notes.Wins > 0 ? authored.ForVeterans() : authored;
     for (const Json& known : std::as_const(request.Game.Rules)["challlenge"]["types"].AsItems())
         if (known["ID"].Text() == challenge) return level.Harder(int(known["l"].Int()));
     return level;
@@ -123,7 +124,7 @@ Json Begin(Request& request) {
     if (!level)
         throw Refusal("The road is closed", "Fallen trees block the way. Come back when they are cleared.");
     if (const auto time = (*level)["time"].Int(); time > 0) occasion.ExpiresAt = request.Now + time;
-    Json reply = Battles::Open(request, occasion, AsChallenge(request, *level, occasion.Challenge));
+    Json reply = Battles::Open(request, occasion, AsHeMeetsIt(request, *level, occasion.Challenge));
     if (hasNewDeck) reply["deck"] = request.Game.Campaign.Deck(player, request.Int("uddeckID"));
     return reply;
 }

@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 #include <utility>
 
 namespace {
@@ -32,6 +33,9 @@ std::vector<int> CardsOf(const Profile& player) {
     std::erase(cards, 0);
     return cards;
 }
+
+// Equal ones share their time, and each earns.
+std::int64_t CopiesOf(int card, const std::vector<int>& cards) { return std::ranges::count(cards, card); }
 
 // A number among the "wa=1;wl=1" of a card.
 int ModOf(const CardList::Card* card, std::string_view name) {
@@ -64,8 +68,8 @@ std::int64_t SecondsLeft(const Json& time, const Json& earnings, std::int64_t no
 
 // What cards have earned that he has not taken from them.
 struct Earned {
-    void Add(const Json& earnings, std::int64_t when) {
-        Cards[int(earnings["card"].Int())] += int(earnings["n"].Int(1));
+    void Add(const Json& earnings, std::int64_t when, std::int64_t copies) {
+        Cards[int(earnings["card"].Int())] += int(earnings["n"].Int(1) * copies);
         Last = std::max(Last, when);
     }
     void Owe(Profile& player) const {
@@ -143,18 +147,22 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
             throw Refusal("WAR", "You do not own all cards of this defence.");
     }
     cards.resize(places.size());  // clients send more places than there are
-    // Time stands still for whatever is taken away.
+    // Time stands still for whatever is taken away. What joins its like has not stood there yet.
     Json& keep = player.Notes.Keep;
     Earned earned;
-    for (const int card : CardsOf(player)) {
+    const std::vector<int> last = CardsOf(player);
+    for (const int card : std::set(last.begin(), last.end())) {
         Json& time = keep["times"][std::to_string(card)];
         const Json& earnings = EarningsOf(card);
-        const bool stays = card == battlefield || std::ranges::count(cards, card) > 0;
-        if (!stays && !earnings.IsNull() && SecondsLeft(time, earnings, now) == 0) {
-            earned.Add(earnings, now);
+        const std::int64_t before = CopiesOf(card, last);
+        const std::int64_t after = card == battlefield ? 1 : CopiesOf(card, cards);
+        if (after != before && !earnings.IsNull() && SecondsLeft(time, earnings, now) == 0) {
+            earned.Add(earnings, now, before);
             time = {{"paid", now / Week}};
         }
-        if (!IsPaid(time, now)) time["spent"] = time["spent"].Int() + now - time["since"].Int(now);
+        if (!IsPaid(time, now))
+            time["spent"] =
+                (time["spent"].Int() + now - time["since"].Int(now)) * before / std::max(before, after);
         time.Remove("since");
     }
     earned.Owe(player);
@@ -192,14 +200,15 @@ const Json& Keeps::EarningsOf(int card) const {
 void Keeps::Begin(Profile& player, std::int64_t now) const {
     const std::string before = KeepOf(player)["times"].Print();
     Earned earned;
-    for (const int card : CardsOf(player)) {
+    const std::vector<int> cards = CardsOf(player);
+    for (const int card : std::set(cards.begin(), cards.end())) {
         const Json& earnings = EarningsOf(card);
         if (earnings.IsNull()) continue;
         Json& time = player.Notes.Keep["times"][std::to_string(card)];
         if (!IsPaid(time, now)) time.Remove("paid");
         if (!time.Has("since")) time["since"] = IsPaid(time, now) ? NextWeek(now) : now;
         for (std::int64_t ripe = 0; ripe = RipeAt(time, earnings), NextWeek(ripe) <= now;) {
-            earned.Add(earnings, ripe);
+            earned.Add(earnings, ripe, CopiesOf(card, cards));
             time = {{"since", NextWeek(ripe)}};
         }
     }
@@ -212,7 +221,7 @@ void Keeps::Claim(Profile& player, int card, std::int64_t now) const {
     const Json& time = KeepOf(player)["times"][std::to_string(card)];
     if (earnings.IsNull() || !time.Has("since") || SecondsLeft(time, earnings, now) > 0)
         throw Refusal("WAR", "This card has earned nothing yet.");
-    player.AddCards(int(earnings["card"].Int()), int(earnings["n"].Int(1)));
+    player.AddCards(int(earnings["card"].Int()), earnings["n"].Int(1) * CopiesOf(card, CardsOf(player)));
     player.Notes.Keep["times"][std::to_string(card)] = {{"paid", now / Week}, {"since", NextWeek(now)}};
     player.HasNews = player.HasNewKeep = true;
 }

@@ -265,6 +265,29 @@ TEST_F(AtWar, CardsEarnSomethingAsLongAsTheyStandInTheKeep) {
     EXPECT_EQ(claim()["campaign"]["cards"].Size(), 1u) << "the new week has begun without her";
 }
 
+TEST_F(AtWar, EachOfTwoEqualCardsInTheKeepEarns) {
+    const auto owned = [&] {
+        std::int64_t copies = 0;
+        for (const auto& [card, count] : Change(Ann)["cards"].AsMembers()) copies += count.At(0).Int();
+        return copies;
+    };
+    const auto furnish = [&](const char* cards) {
+        War(Ann, "changeDefenseMods", {{"levelID", "502"}, {"modIDs", cards}});
+    };
+    const auto claim = [&] { return War(Ann, "claimDefCardTimer", {{"claimCardID", "511"}}); };
+    Change(Ann, {{"cards", {{"502", Json::List({1, 0})}, {"511", Json::List({2, 0})}}}});
+    BeginWeek();
+    furnish("511,0,0");
+    Pass(Day / 2);
+    furnish("511,511,0");
+    Pass(Day / 2);
+    EXPECT_EQ(claim()["error"].Text(), "WAR") << "the second one has just come";
+    Pass(Day / 4);
+    const std::int64_t before = owned();
+    claim();
+    EXPECT_EQ(owned() - before, 6) << "3 for each";
+}
+
 TEST_F(AtWar, WhatCardsEarnInWeeksThatAreOverWaitsForTheirOwner) {
     const auto earned = [&] {
         int cards = 0;

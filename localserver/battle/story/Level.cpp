@@ -52,6 +52,12 @@ Level Level::Harder(int levels) const {
     return Level(std::move(authored));
 }
 
+Level Level::ForVeterans() const {
+    Json authored = _authored;
+    authored.Remove("top");
+    return Level(std::move(authored));
+}
+
 void Level::DealToElites(Battle& battle) const {
     constexpr int LevelsOfRarity = 4, Copies = 2;
     std::set<int> cards;

@@ -114,6 +114,7 @@ void MessageBoxInput::ShowErrorLine(bool show) { LabelError->Host().Parent()->Se
 
 void MessageBoxInput::ClickOK() {
     if (IsLeaving()) return;
+    GUIRoot::Instance->ErrorMessage->Hide();  // what it complained of may be mended
     std::string text = InputText->Text();
     std::string error;
     if (_validateFunction && !_validateFunction(text, error)) {

@@ -166,7 +166,7 @@ void StoreLists::CardBought(GUICardList& list, int32_t slot, const Cards& cards)
     GUICard* bought = list.GetItemCast<GUICard>(slot);
     if (bought && bought->Card && bought->Card->MainType == CardMainType::Pack) {
         bought->RefreshDisplayObject();
-        bought->RefreshDynamicValues();
+        list.UpdateCardInfo(*bought);
     }
     // The bought slot was lowered already.
     for (int32_t i = 0; i < static_cast<int32_t>(cards.size()); ++i) {
