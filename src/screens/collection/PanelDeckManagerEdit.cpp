@@ -75,10 +75,9 @@ void PanelDeckManagerEdit::Show() {
     OpenFor(nullptr, {});
     ButtonTagFilter->SetActive(true);
     Log("show", {{"dID", DeckIDForLog()}});
-    if (GameManager::Campaign()->Cards.size() > CardsOfABeginner) {
+    if (GameManager::Campaign()->Cards.size() > CardsOfABeginner)
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::DeckSize);
-        GameView::Instance().ShowNextHelp({});
-    }
+    GameView::Instance().ShowNextHelp({});
     GUIScreen::Show();
 }
 

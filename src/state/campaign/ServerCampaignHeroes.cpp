@@ -8,6 +8,7 @@
 #include "state/clan/ServerClan.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/player/ServerCache.h"
 
 #include <algorithm>
 
@@ -61,6 +62,9 @@ static void RefreshChatChannels() {
 }
 
 void ServerCampaign::UpdateClan(const engine::Json& section) {
+    // Profiles that name his clan, or list its members, are old now.
+    if (section.Has("leave") || !Clan) ServerCache::ClearUser(VaneNetwork::GetUserID());
+    if (Clan) ServerCache::ClearClan(Clan->ClanID);
     if (section.Has("leave")) {
         // The map shows a clan's quest to its members only.
         if (Clan)
@@ -74,6 +78,7 @@ void ServerCampaign::UpdateClan(const engine::Json& section) {
             if (!_firstUpdate) RefreshChatChannels();
         }
         Clan->UpdateFromJSON(section);
+        ServerCache::ClearClan(Clan->ClanID);
     }
     ClanUpdated.Raise();
 }

@@ -58,5 +58,6 @@ std::shared_ptr<ServerUser> GetUser(int32_t id) {
 
 std::shared_ptr<ServerClan> GetClan(int32_t id) { return Fresh(clans, id); }
 void ClearUser(int32_t id) { users.Remove(id); }
+void ClearClan(int32_t id) { clans.Remove(id); }
 
 }  // namespace ServerCache

@@ -14,5 +14,6 @@ void CacheClan(std::shared_ptr<ServerClan> clan);
 std::shared_ptr<ServerUser> GetUser(int32_t id);  // or none
 std::shared_ptr<ServerClan> GetClan(int32_t id);  // or none
 void ClearUser(int32_t id);
+void ClearClan(int32_t id);
 
 }  // namespace ServerCache

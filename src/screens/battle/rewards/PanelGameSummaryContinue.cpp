@@ -73,6 +73,7 @@ void PanelGameSummary::RefreshDeckButtons() {
     SetHighlight(*ContinueButton, !hasNews);
     const bool isLesson = hasNews && waits;
     if (isLesson) ContinueButton->SetEnabled(false, true);
+    ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // it leads into the next battle, too
     std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
     if (!news.empty()) news += ". ";
     if (isLesson && deck->NewCards)

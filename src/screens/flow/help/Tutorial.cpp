@@ -5,10 +5,12 @@
 #include "engine/core/Surely.h"
 #include "gui/boxes/MessageBoxInfo.h"
 #include "net/reporting/ErrorReporter.h"
+#include "screens/battle/panel/PanelInGame.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 #include "state/player/GameUserData.h"
 
 #include <algorithm>
+#include <set>
 #include <utility>
 
 AUTHORED(Tutorial, Component, TutorialCardInfo, EnableTutorials);
@@ -18,6 +20,17 @@ engine::Ref<Tutorial> Tutorial::Instance;
 void Tutorial::OnCreated() {
     if (engine::BecomeInstance(*this)) _tutorials = MakeSections();
 }
+
+namespace {
+
+// What he can only do with his parties makes no sense on the board.
+bool IsForTheBoard(HelpTrigger trigger) {
+    using enum HelpTrigger;
+    static const std::set OfParties{Cards, Cards0, Classes, DeckSize, Equipment, Equipment0};
+    return !OfParties.contains(trigger);
+}
+
+}  // namespace
 
 // ---- what waits -------------------------------------------------------------------------------------------
 
@@ -40,12 +53,15 @@ void Tutorial::DoRegisterTrigger(Trigger trigger) {
 // ---- one after the other ----------------------------------------------------------------------------------
 
 bool Tutorial::ShowTutorial(Callback done) {
-    if (_tutorialQueue.empty()) {
+    const bool isOnBoard = PanelInGame::Instance && PanelInGame::Instance->IsVisible();
+    const auto next = std::ranges::find_if(
+        _tutorialQueue, [&](Trigger trigger) { return !isOnBoard || IsForTheBoard(trigger); });
+    if (next == _tutorialQueue.end()) {
         if (done) done();
         return false;
     }
-    const Trigger trigger = _tutorialQueue.front();
-    _tutorialQueue.pop_front();
+    const Trigger trigger = *next;
+    _tutorialQueue.erase(next);
     ErrorReporter::SendLogAction("tut", "show", {{"trig", engine::EnumName(trigger)}});
     Show({trigger, [this, trigger, done = std::move(done)] { TutorialShown(trigger, done); }});
     return true;

@@ -256,9 +256,10 @@ TEST_F(ProfileBoxTest, HeJoinsAClanThatTakesHim) {
     const size_t sent = Connector->Sent.size();
     EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("cid"), "7");
     EXPECT_EQ(Connector->Sent[sent - 2]->Page, "objectInfo") << "one request for two taps";
-    Campaign->Clan = std::make_shared<ServerClan>();
+    Campaign->UpdateClan(engine::Json::Parse(R"({"ID":7,"name":"Crows"})"));
     Answer(R"({"ok":1,"apply":{"ok":1,"msg":"Welcome."}})");
     Frames(2);
+    EXPECT_EQ(Connector->Sent.back()->Page, "objectInfo") << "its list has him now";
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Joined Clan");
     EXPECT_FALSE(IsShown(Box().PanelJoinClan));
 }
