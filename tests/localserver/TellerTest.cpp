@@ -66,6 +66,7 @@ class Match {
         return actions;
     }
     bool IsOver() const { return _fight->IsClosed(); }
+    bool IsAsked() const { return !_question.IsNull(); }
     const BattleState& Now() const { return _fight->Now(); }
     Json Load() const { return _fight->Load(); }
     // As the server does between two requests.
@@ -373,6 +374,9 @@ void Watch(Match& match) {
         const Json actions = match.GoOn();
         client.Play(actions);
         ASSERT_EQ(client.Faults(), std::vector<std::string>()) << actions.Print();
+        if (match.IsAsked()) {
+            ASSERT_EQ(match.Load()["game"]["ca"].Size(), actions.Size()) << "he sees what led to it";
+        }
         if (requests % 4 != 0 && !match.IsOver()) continue;
         const Mirror fresh(Cards(), match.Load());
         ASSERT_EQ(fresh.Faults(), std::vector<std::string>()) << match.Load().Print();

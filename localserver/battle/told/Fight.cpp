@@ -8,6 +8,14 @@ namespace {
 
 constexpr int GemsToRise = 10;
 
+// For who sees it later: what he owns has been told to him anew, and may have changed since.
+Json WithoutPurse(Json element) {
+    const std::string kind = std::as_const(element)["t"].Text();
+    if (kind == "ac") element.Remove("c");
+    if (kind == "plc") element.Remove("cid");
+    return element;
+}
+
 }  // namespace
 
 Fight::Fight(const Rulebook& rules, const CardList& cards, Level level, const Party& party, Occasion occasion,
@@ -30,7 +38,7 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
       _battle(rules, saved["battle"]),
       _scene(_level, saved["scene"]),
       _occasion(saved["occasion"]),
-      _opening(saved["opening"]),
+      _unseen(saved["opening"]),
       _replay(saved["replay"]),
       _answered(saved["answered"]),
       _isClosed(saved["closed"].Int() == 1) {}
@@ -38,7 +46,7 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
 Json Fight::Save() const {
     return {{"level", _level.Authored()}, {"battle", _battle.Now().Save()},
             {"scene", _scene.Save()},     {"occasion", _occasion.Save()},
-            {"opening", _opening},        {"replay", _replay},
+            {"opening", _unseen},         {"replay", _replay},
             {"answered", _answered},      {"closed", int(_isClosed)}};
 }
 
@@ -61,27 +69,29 @@ std::optional<std::string> Fight::WhyNot(const Answer& answer, const Traveller& 
 Json Fight::Begin(Traveller& traveller) {
     Teller teller(_battle, _occasion, _cards);
     if (_occasion.Defender > 0) Introduce(teller);
-    _opening = teller.Load(_scene);
+    _unseen = teller.Load(_scene);
     GoOn(teller, traveller);
-    return _opening["game"]["ca"] = Finish(teller);
+    return Finish(teller);
 }
 
 Json Fight::Do(const Order& order, Traveller& traveller, Outcome decided) {
-    _opening = {};
     _replay = {};
     Teller teller(_battle, _occasion, _cards);
+    _unseen = teller.Load(_scene);
     _battle.Do(order, teller);
     if (order.Does == Order::Kind::Card && order.Card < Battle::FirstID) traveller.TakeCards(order.Card, 1);
     if (decided != Outcome::None) _scene.End(decided);
     GoOn(teller, traveller);
-    return Finish(teller);
+    Json reply = Finish(teller);
+    if (!_scene.Question()) _unseen = {};
+    return reply;
 }
 
 Json Fight::Do(const Answer& answer, Traveller& traveller) {
     if (IsRepeated(answer)) return _answered["reply"];
     Teller teller(_battle, _occasion, _cards);
     const bool isLast = (*_scene.Question())["t"].Text() == "egf";
-    if (!_opening.IsNull()) _opening = teller.Load(_scene);
+    _unseen = teller.Load(_scene);
     _scene.Take(answer, _battle, teller, traveller);
     if (isLast) {
         _scene.Play(_battle, teller, traveller);
@@ -90,13 +100,13 @@ Json Fight::Do(const Answer& answer, Traveller& traveller) {
         GoOn(teller, traveller);
     }
     Json reply = Finish(teller);
-    if (!_opening.IsNull()) _opening["game"]["ca"] = reply;
     _answered = {{"question", answer.Question}, {"reply", reply}};
     return reply;
 }
 
 Json Fight::End(Outcome outcome, Traveller& traveller) {
     Teller teller(_battle, _occasion, _cards);
+    _unseen = teller.Load(_scene);
     _scene.End(outcome);
     GoOn(teller, traveller);
     return Finish(teller);
@@ -169,11 +179,12 @@ void Fight::Tell(Teller& teller) {
 
 Json Fight::Finish(Teller& teller) {
     Tell(teller);
+    _unseen["game"]["ca"] = Json::List();
+    for (const Json& element : _told.AsItems()) _unseen["game"]["ca"].Add(WithoutPurse(element));
     return std::exchange(_told, Json::List());
 }
 
 Json Fight::Load() const {
-    if (!_opening.IsNull()) return _opening;
     if (!_scene.Question() && !_replay.IsNull()) {
         Json reply = _replay["load"];
         reply["actions"] = Json::List({Json{{"turn", _battle.Now().Turn - 1},
@@ -181,5 +192,5 @@ Json Fight::Load() const {
                                             {"actions", _replay["actions"]}}});
         return reply;
     }
-    return Teller(_battle, _occasion, _cards).Load(_scene);
+    return _unseen.IsNull() ? Teller(_battle, _occasion, _cards).Load(_scene) : _unseen;
 }

@@ -71,7 +71,9 @@ class Fight {
     Scene _scene;
     Occasion _occasion;
     Json _told = Json::List();  // in this request
-    Json _opening{};   // until the first order: the load before what was told last, with that to be played
+    // The load before what was told last, with that to be played: he may have left before he saw it. None
+    // after an order that he may follow with the next one.
+    Json _unseen{};
     Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
     Json _answered{};  // the last question, and the reply to its answer
     bool _isClosed = false;
