@@ -40,7 +40,7 @@ Json LoadOf(const Request& request, const Fight& fight) {
 
 void Keep(Request& request, const Fight& fight) {
     if (fight.IsClosed())
-        Claims::Close(request.Player);
+        Claims::Close(request);
     else
         request.Player.Battle = fight.Save();
 }
@@ -242,7 +242,7 @@ void LeaveLast(Request& request) {
     if (Resume(request).Ended() == Outcome::None)
         throw Refusal("Another battle",
                       "Your heroes are still in a battle. Go on with it first, or give it up.");
-    Claims::Close(request.Player);
+    Claims::Close(request);
 }
 
 Json TryStart(Request& request, Json (*start)(Request&)) {

@@ -34,20 +34,15 @@ bool TakeAlong(Profile& player, int hero, int deck) {
     return isPlaced;
 }
 
-// What was won goes into the deck that has fought, but for his very first battle: after that he learns to add
-// some himself. Returns whether there was anything for it.
-bool TakeIntoDeck(Request& request, const Occasion& where, const std::map<int, Copies>& before) {
-    const auto own = request.Player.Decks.find(where.Deck);
-    const bool isFirst = request.Game.Campaign.IsFirst(where.Area) && where.Level == 1;
-    if (own == request.Player.Decks.end() || isFirst) return false;
-    std::map<int, int> won;
-    for (const int id : request.Player.ChangedCards) {
+// Kept apart until he has claimed them: to his client, what he has won is new only then.
+Json CardsWon(const Profile& player, const std::map<int, Copies>& before) {
+    Json won = Json::Object();
+    for (const int id : player.ChangedCards) {
         const auto had = before.find(id);
-        won[id] = request.Player.CountOf(id) - (had == before.end() ? 0 : had->second.Number);
+        const int more = player.CountOf(id) - (had == before.end() ? 0 : had->second.Number);
+        if (more > 0) won[std::to_string(id)] = more;
     }
-    if (!FillDeck(own->second, won, request.Game)) return false;
-    request.Player.ChangedDecks.insert(where.Deck);
-    return true;
+    return won;
 }
 
 Json ShowCard(const CardList& cards, const Json& reward) {
@@ -139,7 +134,26 @@ void Withhold(Profile& player) {
     player.HasNews = false;
 }
 
-void TellNews(Profile& player) {
+// What was won goes into the deck that has fought, but for his very first battle: after that he learns to add
+// some himself.
+void TakeIntoDeck(Request& request) {
+    Json& spoils = request.Player.Spoils;
+    const Json won = std::as_const(spoils)["won"];
+    const auto own = request.Player.Decks.find(int(won["deck"].Int()));
+    if (own == request.Player.Decks.end()) return;
+    std::map<int, int> cards;
+    for (const auto& [id, copies] : won["cards"].AsMembers()) cards[std::stoi(id)] = int(copies.Int());
+    if (!FillDeck(own->second, cards, request.Game)) return;
+    request.Player.ChangedDecks.insert(own->first);
+    const Json& claim = std::as_const(spoils)["claim"];
+    if (claim["next"]["action"].Text() == "level" && !claim.Has("conTitle"))
+        spoils["claim"]["conTitle"] = "New cards are in your deck";
+}
+
+void TellNews(Request& request) {
+    Profile& player = request.Player;
+    TakeIntoDeck(request);
+    player.Spoils.Remove("won");
     const Json& news = std::as_const(player.Spoils)["news"];
     for (const auto& [ids, key] : {std::pair(&player.ChangedCards, "cards"),
                                    {&player.ChangedHeroes, "heroes"},
@@ -258,8 +272,9 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     veterans.Wound();
     if (outcome == Outcome::Won) Win(request, fight, veterans, rewards, claim, last);
     if (outcome == Outcome::Lost) AddTips(request, last);
-    const bool isOnWay = std::as_const(claim)["next"]["action"].Text() == "level" && !claim.Has("conTitle");
-    if (TakeIntoDeck(request, where, before) && isOnWay) claim["conTitle"] = "New cards are in your deck";
+    const bool isFirst = request.Game.Campaign.IsFirst(where.Area) && where.Level == 1;
+    request.Player.Spoils["won"] = {{"cards", CardsWon(request.Player, before)},
+                                    {"deck", isFirst ? 0 : where.Deck}};
     if (where.Defender > 0) Raids::Settle(request, where, outcome == Outcome::Won, claim);
     Gifts::AfterBattle(request);
     request.Player.Spoils["gained"] = request.Player.Gold - claim["sg"].Int();
@@ -273,11 +288,11 @@ Json Claim(Request& request) {
     const Json& spoils = std::as_const(request.Player.Spoils);
     const bool isHere = !spoils["claim"].IsNull() && IsOpen(request.Player, request.Int("gameid"));
     if (request.Text("t") != "game" || !isHere) throw Refusal("CLAIM", "There is nothing to claim.");
+    TellNews(request);
     Json claim = spoils["claim"];
     // The loot is counted onto what he has now: he may have been in the shop since.
     if (spoils.Has("gained")) claim["sg"] = request.Player.Gold - spoils["gained"].Int();
     claim["title"] = std::as_const(request.Player.Battle)["scene"]["question"]["title"].Text();
-    TellNews(request.Player);
     return {{"claim", claim}, {"qUpd", spoils["quests"]}, {"ads", Videos::Section(request)}};
 }
 
@@ -319,10 +334,24 @@ void GiveUp(Request& request, const Fight& fight) {
         Json unseen = Json::Object();
         if (where.Defender > 0) Raids::Settle(request, where, false, unseen);
     }
-    Close(request.Player);
+    Close(request);
 }
 
-void Close(Profile& player) {
+Profile BeforeClaim(Profile player) {
+    for (const auto& [card, copies] : std::as_const(player.Spoils)["won"]["cards"].AsMembers()) {
+        const auto own = player.Cards.find(std::stoi(card));
+        if (own == player.Cards.end()) continue;
+        Copies& known = own->second;
+        known.Number -= int(copies.Int());
+        known.Upgraded = std::min(known.Upgraded, known.Number);
+        if (known.Number <= 0) player.Cards.erase(own);
+    }
+    return player;
+}
+
+void Close(Request& request) {
+    Profile& player = request.Player;
+    if (player.Spoils.Has("won")) TellNews(request);
     player.Battle = {};
     for (const char* seen : {"claim", "news", "quests"}) player.Spoils.Remove(seen);
     player.HasNews = true;

@@ -24,7 +24,9 @@ Json LockedCard(const Profile& player, int battle);
 bool OpenCard(Request& request, int battle);
 // Whether this was his last battle: its card is kept for him until the next one.
 bool IsOpen(const Profile& player, int battle);
-// He has seen how it ended, or wants to know nothing more of it.
-void Close(Profile& player);
+// As his client knows him who has not claimed yet: without the cards that he has won.
+Profile BeforeClaim(Profile player);
+// He has seen how it ended, or wants to know nothing more of it: then he is told now what he has won.
+void Close(Request& request);
 
 }  // namespace Claims

@@ -24,7 +24,7 @@ Json Rename(Request& request) {
 Json ResetStory(Request& request) {
     Profile& player = request.Player;
     const Json& battle = std::as_const(player.Battle);
-    if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(player);
+    if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
     player.Areas.clear();
     player.Notes.Story.clear();
     player.Notes.SkippedLevels.clear();

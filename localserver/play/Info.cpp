@@ -83,7 +83,7 @@ Json Full(Request& request) {
     Gauntlet::Rank(request);
     const Json quests = Quests(request);
     player.ChangedGifts.clear();
-    Json reply = Sections(request, request.Game.Campaign.Full(player, request.Now));
+    Json reply = Sections(request, request.Game.Campaign.Full(Claims::BeforeClaim(player), request.Now));
     request.Game.News.Start(request.Sender.ID, request.Now);
     NoteTold(request, reply);
     Claims::Tell(player);

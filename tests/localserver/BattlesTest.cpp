@@ -118,6 +118,31 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_EQ(size, 50);
 }
 
+TEST_F(Fighting, WonCardsAreNewWithTheClaimAlsoForWhoSignsInBefore) {
+    const auto told = [](const Json& reply) {
+        std::set<std::string> cards;
+        for (const Json& card : reply["campaign"]["cards"].AsItems()) cards.insert(card.Text());
+        return cards;
+    };
+    const auto deck = [this] { return Profile()["decks"]["1"]["cards"].Print(); };
+    for (const auto& [level, claims] : {std::pair(2, true), {3, false}}) {
+        SCOPED_TRACE(level);
+        Change({{"areas", {{"6", {{"won", level}}}}}});
+        Start();
+        const auto before = told(Ann.Play("fullinfo"));
+        const std::string held = deck();
+        const Json last = End("won");
+        Restart();
+        EXPECT_EQ(told(Ann.Play("fullinfo")), before);
+        EXPECT_EQ(deck(), held) << "it holds none that he does not know";
+        const auto won = told(claims ? Claim() : Ann.Play("cancelgame", {{"gameid", Battle}}));
+        EXPECT_GE(won.size(), 2U);
+        for (const std::string& card : won) EXPECT_FALSE(before.contains(card)) << card;
+        EXPECT_NE(deck(), held);
+        if (claims) Close(last);
+    }
+}
+
 TEST_F(Fighting, MoneyIsNotToldBeforeTheClaim) {
     Start();
     Control("battle", {{"end", "won"}});
