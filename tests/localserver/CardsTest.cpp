@@ -382,6 +382,39 @@ TEST_F(CardsTest, EveryCardDoesWhatItPromises) {
     EXPECT_EQ(untried, std::set<int>());
 }
 
+TEST_F(CardsTest, OnlyNumbersWithAPlusGrowWithTheHero) {
+    const BattleState start = State;
+    for (const auto& [number, plain, upgraded] : Plays) {
+        const Json& values = List().Find(number)->Values;
+        for (const bool isUpgraded : {false, true}) {
+            const std::string text =
+                values[isUpgraded && values.Has("upgradedText") ? "upgradedText" : "text"].Text();
+            const auto play = [&](int level) {
+                State = start;
+                Of(Hero).Level = level;
+                return Play(number, isUpgraded);
+            };
+            EXPECT_EQ(play(1) != play(8), text.find("+ life") != std::string::npos) << number << ": " << text;
+        }
+    }
+}
+
+TEST_F(CardsTest, ALandmarkHealsAsMuchAsItSays) {
+    Of(First).Level = 8;
+    Lie(532, First, Card::Stays);
+    Battle battle(Rules(), State.Save());
+    battle.Do({}, Nobody);
+    battle.BeginTurn(Nobody);
+    EXPECT_EQ(battle.Now().Find(First)->Life, 52);
+}
+
+TEST_F(CardsTest, AKickOpensAChestToo) {
+    Of(First).IsChest = true;
+    State.Ground.Break({4, 2});
+    EXPECT_EQ(Play(157, false), "1 life -50");
+    EXPECT_EQ(Play(157, false), "Nothing to break");
+}
+
 // What lies in play takes part when another card is played.
 TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
     const struct {
@@ -404,6 +437,7 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
         {125, {{203, Hero}}, 50, "3 life -13, 3: Crippled 1"},
         {125, {{212, Third}}, 50, "3 life -4, 3: Crippled 1"},
         {131, {{204, Hero}}, 50, "friend life +7"},
+        {133, {{204, Hero}}, 50, "hero life +10, 3 life -15"},
         {131, {{22, Friend}}, 50, "Poisoned: cannot be healed"},
         {117, {}, 5, "hero power +2, 1 life -12"},
         {165, {}, 5, "hero attacks +1, hero moves +1, 1 life -13"},
@@ -701,7 +735,8 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {150, [](BattleState&, Order&) {}, "Requires Stealth"},
         {3, [](BattleState& now, Order&) { now.InPlay = {{.ID = 1, .Number = 3, .On = Hero}}; },
          "Card already on hero"},
-        {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
+        {102, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
+        {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, ""},
         {151, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, "Must be used before moving"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
         {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion a turn"},
@@ -714,7 +749,14 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
              order.Discards = {10030, 10030};
          },
          "Choose 2 cards to discard"},
-        {101, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "No targets in range"},
+        {101,
+         [](BattleState& now, Order&) {
+             now.Units[0].At = {0, 0};
+         },
+         "No targets in range"},
+        {101, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "Hero does not shoot"},
+        {2, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, "Hero does not shoot"},
+        {133, [](BattleState& now, Order&) { now.Units[0].Own.Range = 0; }, ""},
         {113,
          [](BattleState& now, Order&) {
              now.Units[0].At = {0, 0};
@@ -840,7 +882,7 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
             std::set<int> told = NumbersOf(text), meant, known;
             const CardRule& rule = Rules().Cards.Of(id, isUpgraded);
             for (const char* key : {"does", "while", "on", "hits"}) CollectNumbers(values[key], meant);
-            meant.insert({rule.AttackValue, rule.Expires, rule.NumberOf("d")});
+            meant.insert({rule.AttackValue, rule.Expires, rule.NumberOf("d"), rule.NumberOf("r")});
             if (text.find("ends his turn") != std::string::npos) meant.insert(id == 127 ? 3 : 4);
             known = meant;
             CollectNumbers(values["unit"], known);
@@ -849,6 +891,34 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
                     << id << " hides " << one << ": " << text;
             for (const int one : told)
                 EXPECT_TRUE(one == 1 || known.contains(one)) << id << " invents " << one << ": " << text;
+        }
+}
+
+// A demand is a condition's letters, or the number of a special rule.
+TEST(CardList, TextsTellWhatACardDemands) {
+    const std::map<std::string, std::string> words{
+        {"ratk", "next attack"},  {"rmv", "Before you move"}, {"rspr", "Before you sprint"},
+        {"re", "Requires"},       {"d", "Discard"},           {"001", "while nobody is within 2 tiles"},
+        {"002", "while several"}, {"004", "with an ally"},    {"005", "eal "},
+        {"006", "mana"},          {"007", "discard"},         {"008", "Remove"},
+        {"009", "stands beside"}, {"010", "ach ally"}};
+    const std::set<std::string> free{"ar", "am", "mv", "spr", "soa", "r",    "b",       "o",  "ed", "ep",
+                                     "ew", "wa", "wl", "wg",  "sr",  "hero", "nodestr", "tt", "st"};
+    for (const auto& [id, card] : List().All())
+        for (const bool isUpgraded : {false, true}) {
+            const std::string text =
+                card.Values[isUpgraded && card.HasUpgrade ? "upgradedText" : "text"].Text();
+            const CardRule& rule = Rules().Cards.Of(id, isUpgraded);
+            std::vector<std::string> demands;
+            for (const auto& [letters, value] : rule.Mods)
+                if (!free.contains(letters)) demands.push_back(letters);
+            std::istringstream codes(rule.Has("sr") ? rule.Mods.at("sr") : "");
+            for (std::string code; std::getline(codes, code, ',');) demands.push_back(code);
+            for (const std::string& demand : demands) {
+                const auto told = words.find(demand);
+                EXPECT_TRUE(told != words.end() && text.find(told->second) != std::string::npos)
+                    << id << " demands " << demand << ": " << text;
+            }
         }
 }
 

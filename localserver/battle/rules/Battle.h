@@ -67,7 +67,8 @@ class Battle {
     std::vector<int> CardsFor(const Step& step, const Cause& cause) const;
     // Why this card would change nothing for him. Nobody gives anything for that.
     std::optional<std::string> WhyNoUse(const CardRule& rule, const Unit& unit) const;
-    bool CanLift(const Card& card, bool isHarm) const;  // it lies on somebody
+    bool CanLift(const Card& card, bool isHarm) const;      // it lies on somebody
+    std::vector<int> ChestsBeside(const Unit& unit) const;  // of the other side, and closed
     // The reason why the side whose turn it is cannot do this, as the player reads it.
     std::optional<std::string> WhyNot(const Order& order) const;
 
@@ -124,12 +125,14 @@ class Battle {
 
     // Steps.
     int GrowthOf(const Cause& cause) const;  // of heals and states, with the level of who does it
+    // Of a hero who plays a card; potions and cards in play heal what their labels say.
+    int MoreHealedBy(const Cause& cause, bool grows) const;
     void ActOn(int unit, const Step& step, const Cause& cause, Witness& witness);
     void HealBy(int unit, const Step& step, const Cause& cause);
     void LiftFrom(int unit, const Step& step);
     void Place(int unit, const Step& step, const Cause& cause, Witness& witness);
     void ActOnPiles(const Step& step, const Cause& cause);
-    void ActOnGround(const Step& step, const Cause& cause);
+    void ActOnGround(const Step& step, const Cause& cause, Witness& witness);
     void LayGround(const Step& step, Tile at);
 
     // States.

@@ -44,6 +44,12 @@ bool Does(const CardRule& rule, Step::Verb verb) {
     return std::ranges::any_of(rule.Does, [verb](const Step& step) { return step.Does == verb; });
 }
 
+// With what the card adds to his range. A neighbour is too near for a shot, but not for a volley.
+bool CanShoot(const CardRule& rule, const Stats& by) {
+    const int range = by.Range + rule.NumberOf("r");
+    return rule.Attack == Attacks::Range ? range > 1 : rule.Attack != Attacks::RangeAll || range > 0;
+}
+
 int CostOf(const CardRule& rule, const Stats& by) { return std::max(rule.Power + by.PowerCost, 0); }
 
 std::vector<Card> Chosen(const std::vector<Card>& cards, const std::vector<int>& ids) {
@@ -156,6 +162,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
     if (const auto required = rule.Mods.find("re");
         required != rule.Mods.end() && !stats.Has(required->second))
         return "Requires " + EffectNames.at(required->second);
+    if (!CanShoot(rule, stats)) return "Hero does not shoot";
     if (rule.Type == "c") {
         if (by.PotionsLeft < 1) return "One potion a turn";
         if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No potion of this kind is left";

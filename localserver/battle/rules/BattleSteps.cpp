@@ -84,7 +84,7 @@ void Battle::Act(const Step& step, const Cause& cause, Witness& witness) {
         case Ground:
         case Break:
         case Sight:
-            return ActOnGround(step, cause);
+            return ActOnGround(step, cause, witness);
         case Leave:
             return step.What == "all" ? LeaveAll(cause.Card) : this->Leave(cause.Card);
         case Block:
@@ -142,14 +142,17 @@ void Battle::HealBy(int unit, const Step& step, const Cause& cause) {
         Get(unit).Life = step.Amount;  // he does not fall, whatever ails him
         return;
     }
-    if (step.What == "half dealt") return Heal(unit, (cause.Dealt + 1) / 2);
-    int life = step.Amount;
-    if (!IsPotion(cause) && cause.By != 0) {
-        const Stats stats = StatsOf(Get(cause.By));
-        const auto more = stats.Effects.find("healing");
-        life += GrowthOf(cause) + (more == stats.Effects.end() ? 0 : more->second);
-    }
-    Heal(unit, life);
+    const bool isShare = step.What == "half dealt";
+    const int life = isShare ? (cause.Dealt + 1) / 2 : step.Amount;
+    if (life > 0) Heal(unit, life + MoreHealedBy(cause, !isShare));
+}
+
+int Battle::MoreHealedBy(const Cause& cause, bool grows) const {
+    const bool isInPlay = std::ranges::find(_now.InPlay, cause.Card, &Card::ID) != _now.InPlay.end();
+    if (cause.By == 0 || IsPotion(cause) || isInPlay) return 0;
+    const Stats stats = StatsOf(*_now.Find(cause.By));
+    const auto more = stats.Effects.find("healing");
+    return (grows ? GrowthOf(cause) : 0) + (more == stats.Effects.end() ? 0 : more->second);
 }
 
 bool Battle::CanLift(const Card& card, bool isHarm) const {
@@ -241,7 +244,7 @@ void Battle::ActOnPiles(const Step& step, const Cause& cause) {
     }
 }
 
-void Battle::ActOnGround(const Step& step, const Cause& cause) {
+void Battle::ActOnGround(const Step& step, const Cause& cause, Witness& witness) {
     const Unit* by = _now.Find(cause.By);
     const Tile at = step.At.value_or(cause.At.value_or(by ? by->At : Tile()));
     if (step.Does == Step::Verb::Spawn) {
@@ -259,6 +262,7 @@ void Battle::ActOnGround(const Step& step, const Cause& cause) {
     } else if (by) {
         for (int x = by->At.X - 1; x <= by->At.X + by->Size; ++x)
             for (int y = by->At.Y - 1; y <= by->At.Y + by->Size; ++y) _now.Ground.Break({x, y});
+        for (const int chest : ChestsBeside(*by)) Hurt(chest, Get(chest).Life, cause, witness);
     }
 }
 

@@ -30,12 +30,20 @@ std::string WhyNone(Use use, const Battle& battle, const Unit& unit) {
             for (int x = unit.At.X - 1; x <= unit.At.X + unit.Size; ++x)
                 for (int y = unit.At.Y - 1; y <= unit.At.Y + unit.Size; ++y)
                     if (now.Ground.ObstacleAt({x, y})) return "";
-            return "Nothing to break";
+            return battle.ChestsBeside(unit).empty() ? "Nothing to break" : "";
     }
     return "";
 }
 
 }  // namespace
+
+std::vector<int> Battle::ChestsBeside(const Unit& unit) const {
+    std::vector<int> chests;
+    for (const Unit& other : _now.Units)
+        if (other.IsChest && other.Stands() && other.Owner == Other(unit.Owner) && other.IsNear(unit, 1))
+            chests.push_back(other.ID);
+    return chests;
+}
 
 std::optional<std::string> Battle::WhyNoUse(const CardRule& rule, const Unit& unit) const {
     std::optional<std::string> first;

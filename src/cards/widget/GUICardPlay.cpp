@@ -25,10 +25,10 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (attacks && !hero.CanAttack) return "No attacks left";
     if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
+    if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
     if (card.HitsAll() && !CardTable::Instance().HitsAnybody(player, card))
         return card.Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets"
                                                                : "No targets in range";
-    if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
 
     // What he does to himself alone.
     if (card.Target != ServerCard::TargetType::Self || attacks) return {};

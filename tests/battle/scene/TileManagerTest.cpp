@@ -191,6 +191,13 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
                },
                "Nothing to break",
                ""},
+              {{"009"},
+               [&] {
+                   Board->_obstacles.Clear();
+                   AddHero(8, 900, {3, 3}).Types = {"chest"};
+               },
+               "",
+               ""},
               {{"008"},
                [&] { wound->ExpireCount = 2, Board->AddCardToPlay(wound, true); },
                "Nothing to remove",
@@ -212,6 +219,42 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Poisoned: cannot be healed");
     friendly.UpdateStat(Stat::Life, 5);
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "");
+}
+
+TEST_F(TileManagerTest, ACardThatShootsIsForWhoeverShoots) {
+    using Attack = ServerCard::AttackType;
+    const struct {
+        Attack Kind;
+        int32_t Range, Added;
+        std::string Reason;
+    } cases[]{{Attack::Range, 0, 0, "Hero does not shoot"},
+              {Attack::Range, 0, 4, ""},
+              {Attack::Range, 2, 0, ""},
+              {Attack::RangeAll, 0, 0, "Hero does not shoot"},
+              {Attack::RangeTile, 0, 0, ""},
+              {Attack::Melee, 0, 0, ""}};
+    for (const auto& [kind, range, added, reason] : cases) {
+        ServerCard card;
+        card.Attack = kind;
+        card.PlayRange = added;
+        Hero->UpdateStat(Stat::Range, range);
+        EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, card), reason) << engine::EnumName(kind) << range;
+    }
+}
+
+TEST_F(TileManagerTest, WhereNobodyIsInRangeItIsToldHowFarThatIs) {
+    const struct {
+        int32_t Range;
+        TileManager::Aim Aim;
+        std::string Text;
+    } cases[]{{3, {}, "2 to 3 tiles away, with nothing between"},
+              {2, {}, "2 tiles away, with nothing between"},
+              {2, {.RangeMod = 2, .IgnoreObstaclesMod = 9}, "2 to 4 tiles away<"}};
+    for (const auto& [range, aim, text] : cases) {
+        Hero->UpdateStat(Stat::Range, range);
+        Grid->ShowRangedAttack(*Hero, aim, Clicked);
+        EXPECT_NE(Hint.Text.find("\n<size=-30>" + text), std::string::npos) << Hint.Text;
+    }
 }
 
 TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
@@ -269,6 +312,7 @@ TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     Hero->UpdateStat(Stat::AttacksLeft, 1);
     Hero->UpdateStat(Stat::Range, 0);
     EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(3), nullptr), "") << "whoever has no bow looks at him";
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, *Board->GetHero(4), shot.get()), "Hero does not shoot");
 }
 
 TEST_F(TileManagerTest, WaysAndTargetsAreShown) {

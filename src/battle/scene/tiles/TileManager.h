@@ -104,7 +104,10 @@ class TileManager : public engine::Component {
     // The reason why he cannot hit him, bare-handed or with this card, as the player reads it. Empty if he
     // can, or if the player only looks at somebody.
     std::string WhyNotHit(const GameHero& hero, const GameHero& target, const ServerCard* card) const;
-    // The reason why the card would change nothing for him, or for anybody on whom he can play it; else empty.
+    // With what the card adds to his range; any other card asks for no shot.
+    static bool CanShoot(const GameHero& hero, const ServerCard& card);
+    // The reason why the card would change nothing for him, or for anybody on whom he can play it; else
+    // empty.
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;

@@ -30,9 +30,12 @@ void ShowHeroMessage(bool hasTargets, const std::string& none) {
 
 // Whoever stands too near, too far or behind something is not in range.
 std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
-    std::string text = "No targets in range\n<size=-30>";
-    if (aim.CheckRange) text += fmt::format("2 to {} tiles away, ", std::max(hero.Range() + aim.RangeMod, 2));
-    return text + "with nothing between</size>";
+    const int32_t range = hero.Range() + aim.RangeMod;
+    std::string where;
+    if (aim.CheckRange) where = range > 2 ? fmt::format("2 to {} tiles away", range) : "2 tiles away";
+    if (aim.IgnoreObstaclesMod < 1)
+        where += where.empty() ? "with nothing between" : ", with nothing between";
+    return "No targets in range" + (where.empty() ? "" : "\n<size=-30>" + where + "</size>");
 }
 
 }  // namespace
@@ -142,7 +145,7 @@ void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, con
     Aim atTile = aim;
     atTile.CheckRange = isAttack && !hero.HasEffect(HeroEffect::IgnoreCardRange);
     ShowMessage(ShowTargetTiles(hero, atTile, targetRadius, !isAttack) > 0, "Select Target Tile",
-                "confirm with Long press", NoneInRange(hero, atTile));
+                "confirm with Long press", "No targets in range\n<size=-30>with nothing between</size>");
 }
 
 // ---- tiles ------------------------------------------------------------------------------------------------

@@ -92,6 +92,13 @@ TileManager::Heroes TileManager::GetReceiversOf(const GameHero& hero, const Serv
     return targets;
 }
 
+// A neighbour is too near for a shot, but not for a volley.
+bool TileManager::CanShoot(const GameHero& hero, const ServerCard& card) {
+    using enum ServerCard::AttackType;
+    const int32_t range = hero.Range() + card.PlayRange;
+    return card.Attack == Range ? range > 1 : card.Attack != RangeAll || range > 0;
+}
+
 std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
                                    const ServerCard* card) const {
     using enum ServerCard::AttackType;
@@ -109,6 +116,7 @@ std::string TileManager::WhyNotHit(const GameHero& hero, const GameHero& target,
         return isBeside ? spent : card ? "Too far away to strike" : "";
     if ((!card && isBeside) || GetAimedTile(hero, target, aim)) return spent;
     if (!spent.empty()) return {};
+    if (card && !CanShoot(hero, *card)) return "Hero does not shoot";
     if (attack == Range && isBeside) return "Too near for a shot";
     aim.LineOfSight = false;
     return GetAimedTile(hero, target, aim) ? "Somebody or something is in the way" : "Out of range";

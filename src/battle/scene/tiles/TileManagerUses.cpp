@@ -43,7 +43,12 @@ std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
     const bool isThere = std::ranges::any_of(tiles.Obstacles(), [&](const auto& covered) {
         return covered.second && hero.BoundBox().Adjacent({covered.first, {1, 1}});
     });
-    return isThere ? "" : "Nothing to break";
+    const bool hasChest = std::ranges::any_of(tiles.GameUnits(), [&](const auto& stands) {
+        const auto* chest = dynamic_cast<const GameHero*>(stands.second.Get());
+        return chest && chest->Types.contains("chest") && chest->IsEnemy() && !chest->Hidden &&
+               chest->Life() > 0 && chest->IsAdjacent(hero);
+    });
+    return isThere || hasChest ? "" : "Nothing to break";
 }
 
 // By the card's special rules. Of several uses one is enough.
@@ -77,6 +82,7 @@ std::string TileManager::WhyNoUse(const GameHero& hero, const ServerCard& card) 
 }
 
 std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const {
+    if (!CanShoot(hero, card)) return "Hero does not shoot";
     if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
     if (WhyNoUse(hero, card).empty() || !GetTargetsOf(hero, card).empty()) return {};
     for (const auto& [tile, unit] : *_gameUnits)

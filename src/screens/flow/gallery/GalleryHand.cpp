@@ -28,7 +28,7 @@ struct ShownAbility {
 };
 constexpr ShownAbility Abilities[] = {
     {"Candle to Comet", "candle_to_comet", "+5 fire damage.", HeroClass::Mage, 0, 2},
-    {"Basic Breath", "basic_breath", "Heal yourself for 2 life.", HeroClass::All, 0, 2},
+    {"Basic Breath", "basic_breath", "Heal yourself for 2+ life.", HeroClass::All, 0, 2},
     {"Glass Winter", "glass_winter", "+3 ice damage. Cripple what it hits.", HeroClass::Mage, 1, 3},
     {"Hold the Bridge", "hold_the_bridge", "+3 armor for 2 turns.", HeroClass::Fighter, 1, 1},
     {"Borrowed Lightning", "borrowed_lightning", "+8 storm damage. Daze the target.", HeroClass::Mage, 2, 4},
