@@ -34,7 +34,8 @@ bool IsLate(const Request& request, const Fight& fight) {
 
 Json LoadOf(const Request& request, const Fight& fight) {
     Json reply = fight.Load();
-    if (fight.Where().ExpiresAt > 0) reply["game"]["xp"] = SecondsLeft(request, fight);
+    if (fight.Where().ExpiresAt > 0 && fight.Ended() == Outcome::None)
+        reply["game"]["xp"] = SecondsLeft(request, fight);
     return reply;
 }
 
@@ -234,7 +235,8 @@ Json GoOn(const Request& request, const Occasion& there) {
     const Occasion& where = last.Where();
     const bool isThere =
         where.Defender == there.Defender && where.Area == there.Area && where.IsTest == there.IsTest;
-    return isThere && last.Ended() == Outcome::None ? LoadOf(request, last) : Json();
+    const bool isOn = last.Ended() == Outcome::None || Claims::AreUnseen(request.Player);
+    return isThere && isOn ? LoadOf(request, last) : Json();
 }
 
 void LeaveLast(Request& request) {
@@ -242,6 +244,9 @@ void LeaveLast(Request& request) {
     if (Resume(request).Ended() == Outcome::None)
         throw Refusal("Another battle",
                       "Your heroes are still in a battle. Go on with it first, or give it up.");
+    if (Claims::AreUnseen(request.Player))
+        throw Refusal("Another battle",
+                      "Your last battle is over, and its rewards wait for you. Go on with it first.");
     Claims::Close(request);
 }
 
@@ -252,6 +257,7 @@ Json TryStart(Request& request, Json (*start)(Request&)) {
     } catch (const Refusal& refusal) {
         request.Game.Vault.TakeBack();
         request.Player = before;
+        request.Player.HasNews = true;  // his menu is to offer what he is sent back to
         return {{"loadGameError", 1}, {"errorTitle", refusal.Code}, {"errorText", refusal.what()}};
     }
 }

@@ -22,9 +22,9 @@ Json Cancel(Request& request);  // "cancelgame"
 
 // A battle of this company begins; the reply loads it.
 Json Open(Request& request, Occasion occasion, Level level, const Party& defenders = {});
-// The battle that is on there already; null when it is another one, or over.
+// The battle that is on there already, or whose end he has not seen; null when it is another one.
 Json GoOn(const Request& request, const Occasion& there);
-// Closes the last battle if it has ended. Refuses as long as it goes on.
+// Closes the last battle if he has seen how it ended. Refuses as long as the menu offers to go on with it.
 void LeaveLast(Request& request);
 // What stands in the way of a new battle is told in its place, and leaves the player as he was.
 Json TryStart(Request& request, Json (*start)(Request&));

@@ -304,6 +304,8 @@ void Tell(Profile& player) {
     if (player.Spoils.Has("news")) player.Spoils["told"] = 1;
 }
 
+bool AreUnseen(const Profile& player) { return player.Spoils.Has("won"); }
+
 bool IsOpen(const Profile& player, int battle) { return player.Spoils["battle"].Int(-1) == battle; }
 
 Json LockedCard(const Profile& player, int battle) {
@@ -351,7 +353,7 @@ Profile BeforeClaim(Profile player) {
 
 void Close(Request& request) {
     Profile& player = request.Player;
-    if (player.Spoils.Has("won")) TellNews(request);
+    if (AreUnseen(player)) TellNews(request);
     player.Battle = {};
     for (const char* seen : {"claim", "news", "quests"}) player.Spoils.Remove(seen);
     player.HasNews = true;

@@ -16,6 +16,8 @@ Json Claim(Request& request);  // "claim"
 // Whether he has not seen yet what it has brought: until then nothing else tells it.
 bool AreWithheld(const Profile& player);
 void Tell(Profile& player);  // he sees it now
+// Whether the summary of his last battle still waits for him.
+bool AreUnseen(const Profile& player);
 // He gives up: that is a defeat, without experience.
 void GiveUp(Request& request, const Fight& fight);
 // The card of this battle that only a video or the premium account opens; or null.

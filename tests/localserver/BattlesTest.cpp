@@ -165,13 +165,26 @@ TEST_F(Fighting, ABattleThatWasLeftGoesOn) {
     EXPECT_EQ(FileOf(Ann.UserID), before);
 }
 
-TEST_F(Fighting, AWonBattleClosesWithTheNextOne) {
-    Start();
-    End("won");
-    const std::string won = Battle;
-    Start();
-    EXPECT_NE(Battle, won);
-    EXPECT_EQ(Profile()["gold"].Int(), 510);
+TEST_F(Fighting, ABattleClosesWithTheNextOneWhenItsEndWasSeen) {
+    Enrich(Ann.UserID);
+    const Values gauntlet{{"area", "8"}, {"deckID", "1"}}, other{{"area", "2"}, {"deckID", "1"}};
+    const auto begin = [&](const Values& where) { return Ann.Play("newgame", where); };
+    for (const int seconds : {0, 1801}) {
+        SCOPED_TRACE(seconds);
+        Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}, {"2", {{"open", 1}}}}}});
+        Battle = begin(gauntlet)["game"]["ID"].Text();
+        End("won");
+        Control("clock", {{"seconds", seconds}});
+        const Json refused = begin(other);
+        EXPECT_EQ(refused["errorTitle"].Text(), "Another battle");
+        const Json& menu = refused["campaign"];
+        EXPECT_EQ(menu["gameID"].Text(), Battle);
+        EXPECT_NE(menu["gxt"].At(0).At(1).Int(), 0) << "or the menu does not offer to go on with it";
+        EXPECT_EQ(begin(gauntlet)["game"]["ID"].Text(), Battle) << "he sees it there, too";
+        EXPECT_TRUE(Claim().Has("claim"));
+        EXPECT_TRUE(begin(other).Has("game")) << "though he has missed the last reply";
+        Ann.Play("cancelgame", {{"gameid", std::to_string(std::stoi(Battle) + 1)}});
+    }
 }
 
 TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
@@ -229,6 +242,7 @@ TEST_F(Fighting, AHeroBringsTheCardsThatHeHasLearnt) {
 TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
     Start();
     End("won");
+    Claim();
     Start({{"updateDeck", "1"}, {"uddeckID", "1"}, {"udcards", "111=4,112=3,115=3"}, {"udheroes", "11,0,0"}});
     std::set<std::int64_t> hand;
     for (const Json& card : Profile()["battle"]["battle"]["player"]["hand"].AsItems())
