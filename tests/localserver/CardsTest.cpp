@@ -784,6 +784,12 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
              now.Units[1].Own.Effects["sick"] = 1;
          },
          "Poisoned: cannot be healed"},
+        {131,
+         [](BattleState& now, Order&) {
+             now.Units[0].Life = 100;
+             now.Units[1].At = {3, 6};  // behind the first enemy
+         },
+         "Nobody in sight needs it"},
         {4, [](BattleState& now, Order&) { now.Units[0].Own.Effects["sick"] = 1; },
          "Poisoned: cannot be healed"},
         {304, [](BattleState& now, Order&) { now.Units[0].Power = 10; }, "Mana is full"},

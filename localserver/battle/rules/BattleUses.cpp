@@ -60,8 +60,13 @@ std::optional<std::string> Battle::WhyNoUse(const CardRule& rule, const Unit& un
 }
 
 std::string Battle::WhyNobody(const CardRule& rule, Side side) const {
-    for (const Unit& unit : _now.Units)
-        if (unit.Stands() && unit.Owner == side && unit.Life < StatsOf(unit).Life)
-            if (auto reason = WhyNoUse(rule, unit)) return *reason;
-    return rule.Uses.empty() ? "No targets in range" : "Nobody is hurt";
+    if (rule.Uses.empty()) return "No targets in range";
+    std::string first;
+    for (const Unit& unit : _now.Units) {
+        if (!unit.Stands() || unit.Owner != side) continue;
+        const auto reason = WhyNoUse(rule, unit);
+        if (!reason) return "Nobody in sight needs it";
+        if (first.empty() && unit.Life < StatsOf(unit).Life) first = *reason;
+    }
+    return first.empty() ? "Nobody is hurt" : first;
 }

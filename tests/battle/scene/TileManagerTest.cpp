@@ -219,6 +219,10 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Poisoned: cannot be healed");
     friendly.UpdateStat(Stat::Life, 5);
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "");
+    Board->_obstacles.Clear();
+    AddObstacles({{3, 5}, {4, 5}, {5, 5}});
+    friendly.SetPosition(4, 7);
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nobody in sight needs it");
 }
 
 TEST_F(TileManagerTest, ACardThatShootsIsForWhoeverShoots) {

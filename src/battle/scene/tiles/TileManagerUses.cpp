@@ -85,9 +85,13 @@ std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard&
     if (!CanShoot(hero, card)) return "Hero does not shoot";
     if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
     if (WhyNoUse(hero, card).empty() || !GetTargetsOf(hero, card).empty()) return {};
-    for (const auto& [tile, unit] : *_gameUnits)
-        if (const auto* other = dynamic_cast<const GameHero*>(unit.Get());
-            other && other->Life() > 0 && other->UserID == hero.UserID && other->Life() < other->LifeMax())
-            if (std::string reason = WhyNoUse(*other, card); !reason.empty()) return reason;
-    return "Nobody is hurt";
+    std::string first;
+    for (const auto& [tile, unit] : *_gameUnits) {
+        const auto* other = dynamic_cast<const GameHero*>(unit.Get());
+        if (!other || other->Life() <= 0 || other->UserID != hero.UserID) continue;
+        const std::string reason = WhyNoUse(*other, card);
+        if (reason.empty()) return "Nobody in sight needs it";
+        if (first.empty() && other->Life() < other->LifeMax()) first = reason;
+    }
+    return first.empty() ? "Nobody is hurt" : first;
 }
