@@ -20,20 +20,22 @@ constexpr int FrameTransportPort = 8080;
 
 constexpr const char* Usage =
     "localserver --data FOLDER [--address 127.0.0.1] [--port 8081] [--pages FOLDER] [--world FOLDER]\n"
-    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames]\n"
+    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames] [--repeatable]\n"
     "  --data      where accounts, players and messages are kept\n"
     "  --pages     authored data pages\n"
     "  --world     the campaign, its heroes and the store\n"
     "  --cards     the card list\n"
     "  --bundles   content bundles, served over HTTPS; --data/certificate.pem is what clients have to trust\n"
-    "  --frames    takes game requests over a WebSocket on port 8080 as well\n";
+    "  --frames    takes game requests over a WebSocket on port 8080 as well\n"
+    "  --repeatable  new players have the same luck each time, for tests: who knows the program can foretell "
+    "it\n";
 
 Settings Read(int count, char** arguments) {
     Settings settings;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
-        if (name == "--frames") {
-            settings.HasFrameTransport = true;
+        if (name == "--frames" || name == "--repeatable") {
+            (name == "--frames" ? settings.HasFrameTransport : settings.IsRepeatable) = true;
             continue;
         }
         if (i + 1 == count) throw std::invalid_argument("what is " + name + "?");

@@ -168,6 +168,7 @@ void Accounts::NoteChange(const std::string& deviceID, std::int64_t time) {
     if (time < session.Changed)
         throw Refusal("LATE", "This has been changed again meanwhile.", Refusal::Shown::No);
     session.Changed = time;
+    if (session.Named == 0 && Find(session.UserID)->Name.empty()) session.Named = time;
 }
 
 const Session* Accounts::FindSession(int userID, const std::string& sessionID) const {

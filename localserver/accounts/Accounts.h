@@ -28,11 +28,12 @@ struct Session {
     std::string Key{};        // signs the requests, never travels after the login
     std::int64_t Behind = 0;  // seconds by which the clock of its device is behind ours
     // Not kept, since they matter for a minute only: when it began, and when the device signed the last
-    // change of its player's name or login.
-    std::int64_t Since = 0, Changed = 0;
+    // change of its player's name or login, and the first one of somebody without a name.
+    std::int64_t Since = 0, Changed = 0, Named = 0;
 
     // Signed with its key, and not long ago: whoever finds an old address cannot use it again.
     bool HasSent(const Call& call, const char* time = "ts") const;
+    bool IsBeingNamed(std::int64_t time) const { return Named > 0 && time <= Named + LongestWay; }
 };
 
 // A login that the device keeps for itself: no e-mail, no password, only its secret.

@@ -2,6 +2,7 @@
 
 #include "accounts/Accounts.h"
 #include "base/Call.h"
+#include "base/Names.h"
 #include "base/Secrets.h"
 
 namespace {
@@ -100,7 +101,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     Account* account = session ? accounts.Find(session->UserID) : nullptr;
     if (!account || !session->HasSent(call))
         throw Refusal("SESSION", "This session has ended. Please sign in again.");
-    if (call.Has("ts")) accounts.NoteChange(call.Text("devid"), call.Int("ts"));
+    accounts.NoteChange(call.Text("devid"), call.Int("ts"));
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
     // Only a first name and a first password come without the old password.
@@ -108,6 +109,11 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     if (!isFirstName && !account->PasswordHash.empty() &&
         !IsPassword(call.Text("password"), account->PasswordHash))
         throw Refusal("LOGIN", "The password is wrong.");
+
+    // He may have been asked twice, as the first answer was lost.
+    const bool isNamed = !account->Name.empty() && !session->IsBeingNamed(call.Int("ts"));
+    if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
+        throw Refusal("NAME", "You have a name. Another one has its price.");
 
     Account changed = *account;
     if (!name.empty()) accounts.Rename(changed, name);

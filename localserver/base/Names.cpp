@@ -33,6 +33,14 @@ char Next(std::string_view& text) {
     return letter;
 }
 
+char Lower(char letter) { return char(std::tolower(static_cast<unsigned char>(letter))); }
+
+// What a player sees of it: in the game's fonts some letters and digits are one stroke.
+char Shape(char letter) {
+    if (letter == 'I' || letter == '1') return 'l';
+    return letter == '0' ? 'o' : Lower(letter);
+}
+
 }  // namespace
 
 namespace Names {
@@ -47,10 +55,11 @@ std::string Tidy(std::string_view text) {
 bool AreSame(std::string_view name, std::string_view other) {
     TakeBlanks(name);
     TakeBlanks(other);
-    for (;;) {
-        const auto letter = static_cast<unsigned char>(Next(name)),
-                   one = static_cast<unsigned char>(Next(other));
-        if (std::tolower(letter) != std::tolower(one)) return false;
+    for (bool isRead = true, isSeen = true;;) {
+        const char letter = Next(name), one = Next(other);
+        isRead = isRead && Lower(letter) == Lower(one);
+        isSeen = isSeen && Shape(letter) == Shape(one);
+        if (!isRead && !isSeen) return false;
         if (letter == 0) return true;
     }
 }

@@ -5,6 +5,7 @@
 #include <openssl/rand.h>
 
 #include <array>
+#include <limits>
 #include <stdexcept>
 
 namespace {
@@ -58,6 +59,13 @@ std::string RandomHex(int bytes) {
     auto* data = reinterpret_cast<unsigned char*>(random.data());
     if (RAND_bytes(data, bytes) != 1) throw std::runtime_error("no random bytes");
     return Hex(data, random.size());
+}
+
+std::int64_t RandomNumber() {
+    std::int64_t random = 0;
+    if (RAND_bytes(reinterpret_cast<unsigned char*>(&random), sizeof random) != 1)
+        throw std::runtime_error("no random bytes");
+    return (random & std::numeric_limits<std::int64_t>::max()) | 1;
 }
 
 bool IsSameSecret(std::string_view a, std::string_view b) {

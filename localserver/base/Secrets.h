@@ -1,4 +1,5 @@
 #pragma once
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -7,6 +8,7 @@ std::string Sha256(std::string_view text);  // 64 lower-case hex digits
 std::string Base64(std::string_view bytes);
 // So many random bytes in hex: identities and keys go into records that allow neither ";" nor "=".
 std::string RandomHex(int bytes);
+std::int64_t RandomNumber();  // above 0
 // Equality that takes the same time wherever the texts differ.
 bool IsSameSecret(std::string_view a, std::string_view b);
 

@@ -13,4 +13,5 @@ struct Settings {
     std::filesystem::path Cards{};               // the card list
     std::string UploadUser{}, UploadPassword{};  // of developers; without them nobody uploads
     bool HasFrameTransport = false;              // game requests over a WebSocket on port 8080
+    bool IsRepeatable = false;                   // new players have the same luck each time, for tests
 };

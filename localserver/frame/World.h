@@ -27,7 +27,8 @@
 // Everything that the pages work on. One lock guards it whole.
 struct World {
     explicit World(const Settings& settings)
-        : Vault(settings.Data, ReadOldFolder),
+        : IsRepeatable(settings.IsRepeatable),
+          Vault(settings.Data, ReadOldFolder),
           Accounts(Vault),
           Chat(Vault),
           Villagers(ReadAuthored(settings.World / "villagers.json")),
@@ -52,6 +53,7 @@ struct World {
         Vault.Transact([] {});  // the first clans
     }
 
+    const bool IsRepeatable;
     ::Clock Clock{};
     ::Journal Journal{};
     ::News News{};

@@ -64,8 +64,10 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     for (const auto& [userID, life] : AddedTo(run, now)) winners.insert(userID);
     for (const auto& [userID, member] : run.Of.Members)
         if (member.Since <= run.Start) winners.insert(userID);
+    // One share in a week, whatever clans he has been in.
     std::erase_if(winners, [&](int userID) {
-        return !world.Profiles.All().contains(userID) ||
+        const auto player = world.Profiles.All().find(userID);
+        return player == world.Profiles.All().end() || player->second.Notes.SharedWeek == run.Start / Week ||
                (run.IsNoted() && run.Of.Quest["shared"].Has(std::to_string(userID)));
     });
     return winners;
@@ -79,6 +81,7 @@ void Share(World& world, const Run& run, std::int64_t now) {
     if (!run.IsNoted()) quest = {{"weekly", quest["weekly"]}, {"start", run.Start}};
     for (const int userID : winners) {
         Profile player = *world.Profiles.Find(userID);
+        player.Notes.SharedWeek = run.Start / Week;
         Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
         world.Profiles.Keep(std::move(player));
         quest["shared"][std::to_string(userID)] = 1;

@@ -219,7 +219,8 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
     player.Notes.Deck = occasion.Deck;
     player.HasNews = true;
 
-    const auto seed = std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle);
+    const std::uint64_t seed = (std::uint64_t(player.UserID) << 32 | std::uint64_t(occasion.Battle)) ^
+                               std::uint64_t(player.Notes.Luck);
     Fight fight(request.Game.Rulebook, request.Game.Cards, std::move(level),
                 Parties::OfDeck(player, player.Decks.at(occasion.Deck), request.Game), std::move(occasion),
                 seed, defenders);

@@ -205,13 +205,13 @@ Json Section(Request& request) {
 }
 
 Json News(Request& request) {
+    constexpr std::size_t MostKnown = 50;  // more than any client remembers
     Json told = Section(request);
-    const auto isTold = [&](const std::string& id) {
-        return std::ranges::any_of(told.AsItems(), [&](const Json& one) { return one["ID"].Text() == id; });
-    };
+    std::set<std::string> ids;
+    for (const Json& one : told.AsItems()) ids.insert(one["ID"].Text());
     std::istringstream known(request.Text("evs"));
-    for (std::string id; std::getline(known, id, ',');)
-        if (!isTold(id)) told.Add({{"ID", id}, {"a", 0}, {"sr", 0}});
+    for (std::string id; told.Size() < MostKnown && std::getline(known, id, ',');)
+        if (ids.insert(id).second) told.Add({{"ID", id}, {"a", 0}, {"sr", 0}});
     return told;
 }
 

@@ -15,6 +15,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"premium", &Notes::IsPremium},
     {"visited", &Notes::HasVisited},
     {"seen", &Notes::Seen},
+    {"luck", &Notes::Luck},
     {"rolls", &Notes::Rolls},
     {"renamed", &Notes::Renamed},
     {"rated", &Notes::Rating},
@@ -53,6 +54,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"bought", &Notes::Bought},
     {"shelvesTold", &Notes::ShelvesTold},
     {"clan", &Notes::Clan},
+    {"sharedWeek", &Notes::SharedWeek},
 });
 
 void Read(std::integral auto& value, const Json& saved) {

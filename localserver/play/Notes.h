@@ -11,8 +11,8 @@ struct Notes {
     // His account.
     bool IsTester = false, IsPremium = false;
     bool HasVisited = false;
-    std::int64_t Seen = 0;  // the hour in which he was last there
-    std::int64_t Rolls = 0;
+    std::int64_t Seen = 0;             // the hour in which he was last there
+    std::int64_t Luck = 0, Rolls = 0;  // his chance goes by both, and he is told neither
     int Renamed = 0;
     int Rating = -1;  // his choice, once he was asked for it
     std::vector<std::string> Tutorials{};
@@ -42,6 +42,7 @@ struct Notes {
     std::vector<std::string> Bought{};  // what is sold once only
     std::int64_t ShelvesTold = 0;
     int Clan = 0;
+    std::int64_t SharedWeek = -1;  // in which the last clan quest began that has paid him
 
     Notes() = default;
     explicit Notes(const Json& saved);

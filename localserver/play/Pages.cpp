@@ -1,6 +1,7 @@
 #include "play/Pages.h"
 
 #include "base/Call.h"
+#include "base/Secrets.h"
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
@@ -187,6 +188,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
     if (const Account* account = world.Accounts.Find(player.UserID); account && account->IsGenerated)
         player.Notes.IsTester = true;
+    if (player.Notes.Luck == 0 && !world.IsRepeatable) player.Notes.Luck = RandomNumber();
     player.Quests.Cards = &world.Cards;
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};

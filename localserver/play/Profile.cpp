@@ -103,7 +103,7 @@ void Profile::AddMoney(const std::string& kind, std::int64_t amount) {
 }
 
 int Profile::Roll(int sides) {
-    Dice dice{std::uint64_t(UserID), std::uint64_t(Notes.Rolls)};
+    Dice dice{std::uint64_t(UserID) ^ std::uint64_t(Notes.Luck), std::uint64_t(Notes.Rolls)};
     const int rolled = dice.Roll(sides);
     Notes.Rolls = std::int64_t(dice.Rolls);
     return rolled;

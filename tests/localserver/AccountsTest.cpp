@@ -130,13 +130,14 @@ TEST_F(AccountsTest, ARefusedSignUpKeepsNothing) {
 }
 
 TEST_F(AccountsTest, AChangeThatWasGivenUpDoesNotReplaceTheLaterOne) {
-    Ann.SignUp("Ann");
+    Ann.Register({{"a", "loginService"}, {"service", "device"}});
     const auto rename = [&](const char* name, const char* time) {
         return Ann.Register({{"a", "updateCredentials"}, {"newusername", name}, {"ts", time}}, Ann.Key);
     };
     EXPECT_EQ(rename("Mirela", "9")["uname"].Text(), "Mirela");
     EXPECT_EQ(rename("Adalie", "2")["error"].Text(), "LATE");
     EXPECT_EQ(rename("Mirela", "9")["uname"].Text(), "Mirela") << "once more, as the reply was lost";
+    EXPECT_EQ(rename("Adalie", "80")["error"].Text(), "NAME") << "whoever has a name pays for another one";
 }
 
 TEST_F(AccountsTest, AnEmptyPasswordOpensNoAccount) {

@@ -48,6 +48,7 @@ class ServerTest : public testing::Test {
 
     void Start() {
         Settings settings;
+        settings.IsRepeatable = true;
         settings.Data = Folder;
         settings.Pages = SOURCE_DIR "/localserver/pages";
         settings.World = World;

@@ -69,10 +69,12 @@ class Promises : public ServerTest {
         Quest& quest = Quests[Clans[who]];
         if (quest.Start + Week <= Now) quest = {Now};
         quest.Helpers.insert(who);
-        if ((quest.Life += 3) != 30) return;
+        if (++quest.Life != 10) return;
         for (const auto& [member, clan] : Clans)
             if (clan == Clans[who] && Joined[member] <= quest.Start) quest.Helpers.insert(member);
-        for (const int helper : quest.Helpers) ++Earned["Clan quest won"][helper];
+        // One in a week, whatever clans he has been in.
+        for (const int helper : quest.Helpers)
+            if (Shared.insert({helper, quest.Start / Week}).second) ++Earned["Clan quest won"][helper];
     }
     void Compete(int who) {
         const Json event = Players[who].Play("questupdate")["quest"]["ev"].At(0);
@@ -101,6 +103,7 @@ class Promises : public ServerTest {
     std::map<int, int> Clans{};
     std::map<int, std::int64_t> Joined{};
     std::map<int, Quest> Quests{};
+    std::set<std::pair<int, std::int64_t>> Shared{};
     std::set<std::pair<int, std::string>> Taken{};
     std::map<std::string, std::map<int, int>> Earned{};
     Dice Chance{11};

@@ -34,7 +34,7 @@ class LocalServer {
         _program = std::make_unique<Program>(std::vector<std::string>{
             LOCALSERVER, "--address", Address, "--data", Folder / "server", "--pages",
             source + "/localserver/pages", "--world", source + "/localserver/world", "--cards",
-            source + "/content/cards/cards.json", "--bundles", Bundles(), "--frames"});
+            source + "/content/cards/cards.json", "--bundles", Bundles(), "--frames", "--repeatable"});
         EXPECT_NE(_program->ReadLine(), "");
         PassMidnight();
     }
