@@ -106,12 +106,16 @@ const Account* Accounts::FindSignedUp(const std::string& name, const std::string
     return isHis ? account : nullptr;
 }
 
-const Account& Accounts::FindByPassword(const std::string& email, const std::string& password) const {
+const Account* Accounts::FindByEmail(const std::string& email) const {
     const std::string wanted = Trim(email);
-    for (const auto& [userID, account] : _accounts.All()) {
-        if (account.Email.empty() || !IsSame(account.Email, wanted)) continue;
-        if (IsPassword(password, account.PasswordHash)) return account;
-    }
+    for (const auto& [userID, account] : _accounts.All())
+        if (!account.Email.empty() && IsSame(account.Email, wanted)) return &account;
+    return nullptr;
+}
+
+const Account& Accounts::FindByPassword(const std::string& email, const std::string& password) const {
+    const Account* account = FindByEmail(email);
+    if (account && IsPassword(password, account->PasswordHash)) return *account;
     throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
 }
 
@@ -132,9 +136,8 @@ void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
     const auto at = email.find('@');
     if (at == 0 || at == std::string::npos || at + 1 == email.size() || email.find(' ') != std::string::npos)
         throw Refusal("EMAIL", "This is not an e-mail address.");
-    for (const auto& [userID, other] : _accounts.All())
-        if (userID != account.UserID && IsSame(other.Email, email))
-            throw Refusal("EMAIL", "This e-mail address already has an account.");
+    if (const Account* other = FindByEmail(email); other && other->UserID != account.UserID)
+        throw Refusal("EMAIL", "This e-mail address already has an account.");
     account.Email = email;
 }
 

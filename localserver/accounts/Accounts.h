@@ -55,6 +55,7 @@ class Accounts {
     const Account* Find(int userID) const { return _accounts.Find(userID); }
     const std::map<int, Account>& All() const { return _accounts.All(); }
     const Account* FindByName(const std::string& name) const;
+    const Account* FindByEmail(const std::string& email) const;
     // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
     const Account* FindSignedUp(const std::string& name, const std::string& email,
                                 const std::string& password) const;

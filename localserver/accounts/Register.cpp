@@ -19,7 +19,9 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     reply["services"] = Json::ListOf(account.Services);
     if (account.Name.empty()) {
         reply["noUsername"] = 1;
-        reply["nameSuggest"] = "Warden " + std::to_string(account.UserID);
+        int number = account.UserID;
+        while (accounts.FindByName("Warden " + std::to_string(number))) number += 7;
+        reply["nameSuggest"] = "Warden " + std::to_string(number);
     }
     return reply;
 }
@@ -125,6 +127,22 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
 }
 
 }  // namespace
+
+std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
+    std::vector<Password> passwords;
+    const std::string old = call.Text("password"), next = call.Text("newpassword");
+    const Account* account = accounts.FindByEmail(call.Text("email"));
+    if (const Session* session = accounts.SessionOfDevice(call.Text("devid")); !account && session)
+        account = accounts.Find(session->UserID);
+    if (!old.empty())
+        passwords.push_back(
+            {old, account && !account->PasswordHash.empty() ? account->PasswordHash : "nobody$"});
+    if (next.empty()) return passwords;
+    passwords.push_back({next, ""});
+    if (const Account* own = accounts.FindByName(call.Text("newusername")); own && !own->PasswordHash.empty())
+        passwords.push_back({next, own->PasswordHash});
+    return passwords;
+}
 
 Json AnswerRegister(Accounts& accounts, const Call& call) {
     // Before anything begins: a refused sign-up must not keep its name.

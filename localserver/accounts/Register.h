@@ -1,10 +1,16 @@
 #pragma once
 #include "base/Json.h"
+#include "base/Secrets.h"
+
+#include <vector>
 
 class Accounts;
 struct Call;
 
 // The page "register": new accounts, logins and changes of credentials.
 Json AnswerRegister(Accounts& accounts, const Call& call);
+// The passwords of such a request, with the hashes that it will compare them with. An address without an
+// account has one too, so that the time of the answer tells nobody which ones there are.
+std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call);
 // The play request that links a running account to a sign-in service.
 Json LinkService(Accounts& accounts, const Call& call);

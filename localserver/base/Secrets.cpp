@@ -4,6 +4,7 @@
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 
+#include <algorithm>
 #include <array>
 #include <limits>
 #include <stdexcept>
@@ -40,6 +41,12 @@ std::string SlowHash(std::string_view password, std::string_view salt) {
     return Hex(bytes.data(), bytes.size());
 }
 
+struct Known {
+    std::string Password{}, Salt{}, Hash{};
+    bool IsNew = false;
+};
+thread_local std::vector<Known> Prepared;
+
 }  // namespace
 
 std::string Md5(std::string_view text) { return Digest(EVP_md5(), text); }
@@ -73,6 +80,8 @@ bool IsSameSecret(std::string_view a, std::string_view b) {
 }
 
 std::string HashPassword(std::string_view password) {
+    for (const Known& known : Prepared)
+        if (known.IsNew && known.Password == password) return known.Salt + "$" + known.Hash;
     const std::string salt = RandomHex(SaltBytes);
     return salt + "$" + SlowHash(password, salt);
 }
@@ -80,5 +89,17 @@ std::string HashPassword(std::string_view password) {
 bool IsPassword(std::string_view password, const std::string& hash) {
     const auto mark = hash.find('$');
     if (mark == std::string::npos) return false;
-    return IsSameSecret(hash.substr(mark + 1), SlowHash(password, hash.substr(0, mark)));
+    const std::string salt = hash.substr(0, mark);
+    const auto known = std::ranges::find_if(
+        Prepared, [&](const Known& one) { return one.Salt == salt && one.Password == password; });
+    return IsSameSecret(hash.substr(mark + 1),
+                        known == Prepared.end() ? SlowHash(password, salt) : known->Hash);
+}
+
+void PreparePasswords(const std::vector<Password>& passwords) {
+    Prepared.clear();
+    for (const auto& [text, hash] : passwords) {
+        const std::string salt = hash.empty() ? RandomHex(SaltBytes) : hash.substr(0, hash.find('$'));
+        Prepared.push_back({text, salt, SlowHash(text, salt), hash.empty()});
+    }
 }

@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 #include <string_view>
+#include <vector>
 
 std::string Md5(std::string_view text);     // 32 lower-case hex digits
 std::string Sha256(std::string_view text);  // 64 lower-case hex digits
@@ -15,3 +16,9 @@ bool IsSameSecret(std::string_view a, std::string_view b);
 // A salted, slow hash with its salt.
 std::string HashPassword(std::string_view password);
 bool IsPassword(std::string_view password, const std::string& hash);
+// Whoever is about to take a lock computes it before: afterwards these two know it on this thread, until the
+// next call. Passwords are compared with the hashes; without one that of a new password is made.
+struct Password {
+    std::string Text{}, Hash{};
+};
+void PreparePasswords(const std::vector<Password>& passwords);

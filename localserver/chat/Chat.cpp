@@ -33,6 +33,9 @@ Chat::Chat(Vault& vault) : _public(vault, "listeners", Read, Print), _lines(vaul
 
 void Chat::Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket) {
     socket->Send(ChannelList(userID).Print());
+    // A device has one: the last one may be dead without knowing it.
+    for (const Connection& connection : _connections[userID])
+        if (connection.SessionID == sessionID) connection.Far->Close();
     _connections[userID].push_back({sessionID, std::move(socket)});
 }
 

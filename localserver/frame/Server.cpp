@@ -64,7 +64,18 @@ Server::Server(const Settings& settings)
     }
 }
 
+void Server::Prepare(const Call& call) {
+    if (call.Page != "register") return;
+    std::vector<Password> passwords;
+    {
+        const std::lock_guard lock(_lock);
+        passwords = PasswordsOf(_world.Accounts, call);
+    }
+    PreparePasswords(passwords);
+}
+
 HttpReply Server::Answer(const HttpRequest& request) {
+    if (request.Path.ends_with("/register.php")) Prepare(Call::FromHttp(request));
     const std::lock_guard lock(_lock);
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
@@ -86,8 +97,9 @@ HttpReply Server::Answer(const HttpRequest& request) {
 }
 
 HttpReply Server::AnswerFrame(const std::string& frame) {
-    const std::lock_guard lock(_lock);
     const Call call = Call::FromFrame(frame);
+    Prepare(call);
+    const std::lock_guard lock(_lock);
     HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
     Json reply{{"rpID", call.Int("rpID")}};
     reply.Merge(Json::Parse(answer.Body));

@@ -37,6 +37,7 @@ class Server : public Site {
     Json Play(const Call& call);
     Json LookUp(const Call& call) const;  // profiles and rankings
     HttpReply Retry(const Call& call);
+    void Prepare(const Call& call);  // what takes long, before the lock
     HttpReply AnswerDataPage(const std::string& name);
     HttpReply Control(const std::string& operation, const std::string& body);
     // What a player owns, for tests: {"uid", ...}. The rest is merged into it.

@@ -178,14 +178,27 @@ Json GoOn(const Occasion& where, const Progress& progress) {
     return last;
 }
 
+// An area pays once. What its story needs comes with each telling.
+Json RewardsOf(const Request& request, const Json& area, bool isAgain) {
+    if (isAgain) return Json::List();
+    if (!request.Player.Notes.Explored.contains(area["id"].Text())) return area["rewards"];
+    Json rewards = Json::List();
+    for (const Json& reward : area["rewards"].AsItems())
+        if (const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int()));
+            reward["t"].Text() == "card" && card && card->SubType == "qu")
+            rewards.Add(reward);
+    return rewards;
+}
+
 void Complete(Request& request, const Json& area, bool isAgain, std::vector<std::string>& deeds,
               Json& claim) {
     const Campaign& campaign = request.Game.Campaign;
     deeds.emplace_back("area");
     if (area["properties"].Text() == "gauntlet") deeds.emplace_back("gauntlet");
-    if (isAgain) return;
-    for (const Json& reward : area["rewards"].AsItems()) campaign.Give(request.Player, reward);
-    claim["rws"]["area"] = campaign.Rewards(area["rewards"]);
+    const Json rewards = RewardsOf(request, area, isAgain);
+    if (rewards.Size() == 0) return;
+    for (const Json& reward : rewards.AsItems()) campaign.Give(request.Player, reward);
+    claim["rws"]["area"] = campaign.Rewards(rewards);
 }
 
 void EndChallenge(Request& request, const Json& area, Progress::Ending ending, Json& claim) {
@@ -200,7 +213,7 @@ void EndChallenge(Request& request, const Json& area, Progress::Ending ending, J
 
 // After a level without a fight nobody sees a summary: what is complete with it is paid into his inbox.
 void CompleteInPassing(Request& request, const Json& area, const Progress& progress, Json& last) {
-    Json rewards = progress.IsAgain ? Json::List() : area["rewards"];
+    Json rewards = RewardsOf(request, area, progress.IsAgain);
     if (progress.Challenge == Progress::Ending::Met && area.Has("challenge")) rewards.Add(area["challenge"]);
     if (rewards.Size() > 0) Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
     last["qUpd"] = Count(request, {"area"});

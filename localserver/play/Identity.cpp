@@ -25,6 +25,8 @@ Json ResetStory(Request& request) {
     Profile& player = request.Player;
     const Json& battle = std::as_const(player.Battle);
     if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
+    for (const auto& [area, own] : player.Areas)
+        if (own["done"].Int() == 1) player.Notes.Explored.insert(std::to_string(area));
     player.Areas.clear();
     player.Notes.Story.clear();
     player.Notes.SkippedLevels.clear();

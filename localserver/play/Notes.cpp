@@ -29,6 +29,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"story", &Notes::Story},
     {"skipped", &Notes::SkippedLevels},
     {"unwon", &Notes::UnwonLevels},
+    {"explored", &Notes::Explored},
     {"deckPages", &Notes::DeckPages},
     {"rations", &Notes::Rations},
     {"gauntlet", &Notes::GauntletScore},

@@ -23,6 +23,7 @@ struct Notes {
     int Gifts = 0, Tips = 0;
     std::set<std::string> Story{}, SkippedLevels{};
     std::set<std::string> UnwonLevels{};  // skipped on his first walk: their cards wait for the next one
+    std::set<std::string> Explored{};     // areas that have paid him before he began the story anew
     int DeckPages = 0;
     Json Rations{};  // by kind: when he has all of them again
 

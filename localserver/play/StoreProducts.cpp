@@ -85,7 +85,10 @@ Json Store::Sell(Request& request) const {
         throw Refusal("IAP", "This is no longer sold.");
     if (!CanBuy(request, product)) throw Refusal("IAP", "You have bought this already.");
     const std::string order = RandomHex(8);
-    request.Player.Notes.Orders[order] = product["idGP"];
+    constexpr std::size_t MostOrders = 20;  // of those that are begun, and perhaps never paid
+    Json& orders = request.Player.Notes.Orders;
+    while (orders.Size() >= MostOrders) orders.Remove(std::string(orders.AsMembers().front().Key));
+    orders[order] = product["idGP"];
     return {{"order",
              {{"ID", order},
               {"prodID", product["ID"]},

@@ -131,6 +131,12 @@ Json FindReport(const Profile& player, int attacker, int battle) {
     return report == reports.end() ? Json() : *report;
 }
 
+bool HasHeldToday(const Profile& player, int attacker, std::int64_t now) {
+    return std::ranges::any_of(NotesOf(player)["reports"].AsItems(), [&](const Json& one) {
+        return one["u"].Int() == attacker && one["w"].Int() == 1 && one["t"].Int() + Day > now;
+    });
+}
+
 Json Defences(const Profile& player, std::int64_t now) {
     Json section = Section(player, now);
     section["list"] = Json::ListOf(NotesOf(player)["reports"].AsItems());

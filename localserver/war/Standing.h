@@ -45,6 +45,7 @@ void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold)
 // He can read of a raid, as clients know it: "u" has raided him in his battle "b".
 void AddReport(Profile& player, Json report);
 Json FindReport(const Profile& player, int attacker, int battle);  // or null
+bool HasHeldToday(const Profile& player, int attacker, std::int64_t now);
 // All of them, and how he stands after them.
 Json Defences(const Profile& player, std::int64_t now);
 // Tells him so, and up to when: "defenses" and "lr".

@@ -4,7 +4,7 @@
 
 #include <stdexcept>
 
-Sql::Sql(const std::filesystem::path& file, Access access) {
+Sql::Sql(const std::filesystem::path& file, Access access) : _log(file.string() + "-wal") {
     constexpr int Patience = 5000;  // milliseconds, while somebody else has the file
     const int flags = access == Access::Read ? SQLITE_OPEN_READONLY : SQLITE_OPEN_READWRITE;
     if (sqlite3_open_v2(file.c_str(), &_file, flags, nullptr) == SQLITE_OK) {
@@ -29,7 +29,13 @@ void Sql::Run(const char* statement) {
 bool Sql::IsInTransaction() const { return sqlite3_get_autocommit(_file) == 0; }
 
 // As a statement it reads the file first: a connection that has not done so knows of no log.
-void Sql::Checkpoint() { Run("PRAGMA wal_checkpoint(PASSIVE)"); }
+// Whoever writes has to wait when the log is cut: only when it would not end otherwise.
+void Sql::Checkpoint() {
+    constexpr std::uintmax_t LongestLog = 64 << 20;
+    std::error_code none;
+    const bool isLong = std::filesystem::file_size(_log, none) > LongestLog && !none;
+    Run(isLong ? "PRAGMA wal_checkpoint(TRUNCATE)" : "PRAGMA wal_checkpoint(PASSIVE)");
+}
 
 Statement::Statement(Sql& sql, const char* text) : _sql(sql) {
     if (sqlite3_prepare_v3(sql._file, text, -1, SQLITE_PREPARE_PERSISTENT, &_statement, nullptr) != SQLITE_OK)

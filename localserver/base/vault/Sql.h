@@ -26,6 +26,7 @@ class Sql {
     friend class Statement;
     [[noreturn]] void Fail() const;
 
+    std::filesystem::path _log;  // beside the file
     sqlite3* _file = nullptr;
 };
 
