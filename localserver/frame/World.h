@@ -18,6 +18,7 @@
 #include "play/Campaign.h"
 #include "play/CardList.h"
 #include "play/News.h"
+#include "play/OtherDevices.h"
 #include "play/Parties.h"
 #include "play/Profile.h"
 #include "play/Store.h"
@@ -57,6 +58,7 @@ struct World {
     ::Clock Clock{};
     ::Journal Journal{};
     ::News News{};
+    ::OtherDevices OtherDevices{};
     Outcome NextEnd = Outcome::None;  // a test decides so how the next turn of a player ends his battle
     ::DataPages DataPages{};
     Json Rules = Json::Object();  // what clients get as the page "rules"

@@ -26,6 +26,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <set>
 #include <string_view>
 #include <utility>
 
@@ -174,6 +175,11 @@ const std::map<std::string, Page> Pages{
     {"war", {WarPages::Answer, true}},
 };
 
+// All others are orders, which change something for whoever plays.
+const std::set<std::string_view> Questions{
+    "ads",         "chat",     "clanSupport", "craftupdate", "feedback",    "fullinfo", "gamedata",
+    "infoRefresh", "messages", "questupdate", "ratePrompt",  "storeupdate", "userdata"};
+
 }  // namespace
 
 namespace PlayPages {
@@ -183,6 +189,9 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (page == Pages.end())
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
     if (page->second.ConcernsOthers) People::CheckName(world, session.UserID);
+    const bool isOrder = !Questions.contains(page->first);
+    if (isOrder && world.OtherDevices.HaveChanged(session.UserID, session.ID))
+        throw Refusal("RESYNC", "You have played on another device.", Refusal::Shown::No);
     const std::int64_t now = world.Clock.Now();
     const auto known = world.Profiles.Find(session.UserID);
     Profile player = known ? *known : world.Campaign.NewPlayer(session.UserID);
@@ -201,6 +210,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
         reply["campaign"] = world.Campaign.Changes(player, now);
     if (page->second.Answer != Info::News) Info::Answered(request, reply);
     world.Profiles.Keep(std::move(player));
+    if (isOrder) world.OtherDevices.NoteChange(session.UserID, session.ID);
+    if (page->second.Answer == Info::Full) world.OtherDevices.NoteLoad(session.UserID, session.ID);
     ClanNews::Tell(world, now);
     return reply;
 }

@@ -113,6 +113,15 @@ class LimitsTest : public ServerTest {
     Player Ann{Running, "ann's phone"};
 };
 
+TEST_F(LimitsTest, WhatARequestNamesAndLeavesBehindIsBounded) {
+    Ann.SignUp("Ann");
+    std::string events;
+    for (int event = 0; event < 3000; ++event) events += std::to_string(event) + ",";
+    EXPECT_LE(Ann.Play("infoRefresh", {{"evs", events}})["qUpd"]["ev"].Size(), 50u);
+    for (int order = 0; order < 30; ++order) Ann.Play("iap", {{"action", "req"}, {"prodid", "2"}});
+    EXPECT_EQ(Control("profile", {{"uid", Ann.UserID}})["notes"]["orders"].Size(), 20u);
+}
+
 // Ten seconds; QUILLVANE_REQUESTS says how many else.
 TEST_F(LimitsTest, NoNumberEndsTheServerOrMakesAPlayerRich) {
     Ann.SignUp("Ann");

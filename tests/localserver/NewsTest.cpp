@@ -137,6 +137,21 @@ TEST_F(NewsTest, AGameThatStaysOpenForEightDaysKnowsWhatAFreshOneKnows) {
     EXPECT_GE(greetings["gemsTime"], 5);
 }
 
+TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
+    Control("profile", {{"uid", Phone.UserID}, {"gems", 5000}});
+    for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
+    const auto save = [](Player& device, const char* name) {
+        return device.Play("profile", {{"type", "nameChange"}, {"name", name}})["error"].Text();
+    };
+    EXPECT_EQ(save(Phone, "Phone"), "");
+    EXPECT_EQ(save(Phone, "Phone Two"), "");
+    EXPECT_FALSE(Tablet.Play("infoRefresh").Has("error")) << "it may rest";
+    EXPECT_EQ(save(Tablet, "Tablet"), "RESYNC");
+    Tablet.Play("fullinfo");
+    EXPECT_EQ(save(Tablet, "Tablet"), "");
+    EXPECT_EQ(save(Phone, "Phone"), "RESYNC");
+}
+
 TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {
     Phone.Play("fullinfo");
     for (int minute = 0; minute < 3; ++minute) {

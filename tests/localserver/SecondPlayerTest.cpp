@@ -114,10 +114,11 @@ TEST_F(SecondPlayer, BlanksMakeNoOtherName) {
         EXPECT_EQ(rename(between + "Alba One" + between)["error"].Text(), "NAME") << between;
         EXPECT_EQ(found("Lantern" + between + "Eaters" + between)["error"].Text(), "CLAN") << between;
     }
-    for (const char* name : {"quillvane ", "Quill Vane", "Quillvane Team"}) {
+    for (const char* name : {"quillvane ", "Quill Vane", "Quillvane Team", "QuiIIvane", "Qui1lvane"}) {
         EXPECT_EQ(rename(name)["error"].Text(), "NAME") << "only the server is called so";
         EXPECT_EQ(found(name)["error"].Text(), "CLAN") << "nor does a clan speak for it";
     }
+    EXPECT_EQ(rename("AIba 0ne")["error"].Text(), "NAME") << "it looks like hers";
     EXPECT_EQ(rename("\u00A0"
                      "Ben  Two ")["uname"]
                   .Text(),

@@ -134,6 +134,19 @@ TEST_F(AtWar, WhoeverGivesARaidUpHasLostIt) {
     EXPECT_EQ(Ben.Play("fullinfo")["defenses"]["list"].Size(), 1u);
 }
 
+TEST_F(AtWar, AFriendWhoGivesUpAgainAndAgainEarnsTheKeepNothingMore) {
+    Change(Ann, {{"gems", 100}});
+    for (int raid = 0; raid < 2; ++raid) {
+        War(Ann, "find", {{"pay", "1"}});
+        Raid(Ann, Ben.UserID);
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+    }
+    const Json held = Ben.Play("fullinfo")["defenses"];
+    EXPECT_EQ(held["wScore"].Int(), 1016);
+    EXPECT_EQ(held["wGold"].Int(), 300);
+    EXPECT_EQ(held["list"].Size(), 2u);
+}
+
 TEST_F(AtWar, OpponentsStayUntilOthersArePaidFor) {
     const Json first = War(Ann, "find")["oppo"];
     EXPECT_EQ(first["us"].At(1)["dsh"].Int(), 4) << "beginners find villagers as strong as the war demands";
