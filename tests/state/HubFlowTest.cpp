@@ -9,6 +9,7 @@
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
 #include "state/upward/RunningBattle.h"
+#include "state/war/ServerWar.h"
 #include "support/CardTexts.h"
 #include "support/ExpectedLog.h"
 #include "support/ScriptedServer.h"
@@ -38,11 +39,15 @@ class HubFlowTest : public ScriptedServer {
         ScriptedServer::SetUp();
         RunningBattle::Use(&Shown);
         NetBoxes::Use(&Shown);
+        MakeHub();
+    }
+    void MakeHub() {
         engine::Object& object = engine::Object::Create("Hub");
         object.SetActive(false);
         Hub = &object.Add<GameManager>();
         Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
         Hub->ServerQuests = &object.Add<ServerQuests>();
+        Hub->ServerWar = &object.Add<ServerWar>();
         object.SetActive(true);
         Frames();
         Connect();
@@ -106,6 +111,32 @@ TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     EXPECT_FALSE(Hub->GetMessage());
     Tell(R"({"user":{"hand":[]}})");  // of a battle
     EXPECT_EQ(Hub->UserData->Name, "Ann");
+}
+
+TEST_F(HubFlowTest, WhatHeHasNotSeenIsToldAfterTheNextStart) {
+    const auto startAgain = [&] {
+        engine::Destroy(Hub->Host());
+        Frames();
+        MakeHub();
+        Load();
+    };
+    const std::string raids = R"({"lr":1100,"defenses":{"list":[{"u":1,"t":1000}]},)";
+    Load();
+    Tell(R"({"lr":900})");
+    Tell(raids + R"("msgs":[{"t":"dailyLogin","tl":"a;b=c","txt":"{\"rws\":1}"},{"t":"gemsTime"}]})");
+    for (const bool seen : {false, true}) {
+        SCOPED_TRACE(seen);
+        startAgain();
+        Tell(raids + R"("t":1})");
+        EXPECT_NE(Hub->ServerWar->NewDefenses, seen);
+        const auto message = Hub->GetMessage();
+        ASSERT_NE(message.has_value(), seen);
+        if (seen) break;
+        EXPECT_EQ(message->Title, "a;b=c");
+        EXPECT_EQ(message->Text, R"({"rws":1})");
+        Hub->MessageShownCorrectly(*message);
+        Hub->ServerWar->MarkDefensesViewed();
+    }
 }
 
 TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
@@ -258,6 +289,7 @@ class DamagedRecordsTest : public HubFlowTest {
   protected:
     void SetUp() override {
         for (const auto& [record, text] : {std::pair("gm55", "lr=x"),
+                                           {"msgs55", "x"},
                                            {"gOpt", "vMus=x;vSFX=x;mMus=x;gfxq=x;di=x"},
                                            {"uOpt55", "tCircles=x;cardSpd=x;zoom=x;longpr=x"},
                                            {"uData55", "lastArea=x;counts=a|x,b;cardsSeen=x;tutSeen=x"},

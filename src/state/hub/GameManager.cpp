@@ -32,8 +32,6 @@ namespace {
 
 constexpr float LongPause = 10;  // seconds, after which others may have changed the clan
 
-std::string RecordKey() { return "gm" + std::to_string(VaneNetwork::GetUserID()); }
-
 template <class Ids>
 std::string Join(const Ids& ids) {
     std::string text;
@@ -87,9 +85,7 @@ void GameManager::LoadEverything() {
     InfoLoaded = false;
     _initialInfo = true;
     engine::LogInfo("LOAD DATA");
-    if (const std::optional<SaveObject> record = SaveObject::Load(RecordKey()))
-        LastRefresh = record->GetInt("lr");
-    _loaded = true;
+    LoadRecord();
 
     if (ServerStore) ServerStore->Initialize();
     LoadPage("rules", &GameManager::ReadRules);
@@ -142,14 +138,6 @@ void GameManager::ReadInitialSections(const engine::Json& initial) {
     read("store", ServerStore, &::ServerStore::UpdateFromJSON);
     read("craft", ServerCrafting, &::ServerCrafting::UpdateFromJSON);
     read("quest", ServerQuests, &::ServerQuests::UpdateFromJSONInitial);
-}
-
-void GameManager::SaveRecord() const {
-    if (!_loaded) return;
-    SaveObject record(RecordKey());
-    record.SetInt("lr", LastRefresh);
-    record.Save();
-    engine::DevicePreferences().Save();
 }
 
 // ---- for the chat -----------------------------------------------------------------------------------------
@@ -218,16 +206,6 @@ void GameManager::OnPaused(bool paused) {
     }
     _pausedAt = engine::Clock::UtcNow();
     if (VaneNetworkLog::Instance) VaneNetworkLog::Instance->ProcessLogs(true);
-}
-
-std::optional<GameManager::Message> GameManager::GetMessage() const {
-    return _messages.empty() ? std::nullopt : std::optional(_messages.front());
-}
-
-void GameManager::MessageShownCorrectly(const Message& message) {
-    std::erase_if(_messages, [&](const Message& queued) {
-        return queued.Title == message.Title && queued.Text == message.Text;
-    });
 }
 
 }  // namespace Quillvane

@@ -76,12 +76,13 @@ class GameManager : public engine::Component, private ChatPlayer {
     PackagePointer MakeFullInfo();   // the request for all of the player's data
     engine::Event<bool /*nice*/, const std::string& /*text*/> GameLoadFailed{};  // nice: the server's words
 
-    // ---- what the server has to tell, oldest first ----
+    // ---- what the server has to tell, oldest first (GameManagerNews.cpp) ----
     struct Message {
         std::string Type{}, Title{}, Text{};
     };
     std::optional<Message> GetMessage() const;
     void MessageShownCorrectly(const Message& message);
+    void SaveRecord() const;  // up to when he has seen who has attacked him
 
     // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
@@ -117,8 +118,9 @@ class GameManager : public engine::Component, private ChatPlayer {
     void ApplySections(const VanePackage& reply);
     bool WasOvertaken(const VanePackage& reply);
     void QueueMessages(const engine::Json& messages);
+    void KeepMessages() const;
+    void LoadRecord();
     void AskForNews();
-    void SaveRecord() const;
 
     static PackagePointer MakeLoad(int32_t game);
     // A deck that goes along is the player's also when no battle begins.

@@ -102,17 +102,4 @@ void GameManager::ApplySections(const VanePackage& package) {
     section(reply["fbLog2"], "fbLog2", [](const engine::Json& node) { VQFaceBook::LogEvents2(node); });
 }
 
-void GameManager::QueueMessages(const engine::Json& messages) {
-    for (const engine::Json& node : messages.Elements()) {
-        Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
-        // How many days he has, or lacks: of those that have waited for him only the last one still holds.
-        if (message.Type == "dailyLogin" || message.Type == "gemsTime")
-            std::erase_if(_messages, [&](const Message& other) { return other.Type == message.Type; });
-        const bool queued = std::ranges::any_of(_messages, [&](const Message& other) {
-            return other.Title == message.Title && other.Text == message.Text;
-        });
-        if (!queued) _messages.push_back(std::move(message));
-    }
-}
-
 }  // namespace Quillvane

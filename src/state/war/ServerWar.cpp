@@ -105,10 +105,10 @@ void ServerWar::UpdateDefensesFromJSON(const engine::Json& section) {
     DefensekStashGold = section["wGold"].Int();
     UpdateRankAndScore(section["wRank"].Int(), section["wScore"].Int());
     // What he has not looked at stays new.
-    if (!NewDefenses) _newSince = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
+    if (!NewDefenses) NewSince = GameManager::Instance ? GameManager::Instance->LastRefresh : 0;
     for (const auto& raid : DefenseList) {
         raid->Type = ServerWarRaidInfo::RaidType::Defense;
-        raid->New = raid->Time > _newSince;
+        raid->New = raid->Time > NewSince;
         NewDefenses |= raid->New;
     }
     DefenseUpdatesLoadedEvent.Raise();
@@ -129,6 +129,7 @@ void ServerWar::UpdateRankAndScore(int32_t rank, int32_t score) {
 void ServerWar::MarkDefensesViewed() {
     NewDefenses = false;
     for (const auto& raid : DefenseList) raid->New = false;
+    if (GameManager::Instance) GameManager::Instance->SaveRecord();
 }
 
 int32_t ServerWar::GetWarRationRefillCost() const {

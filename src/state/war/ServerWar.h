@@ -33,6 +33,7 @@ class ServerWar : public engine::Component {
     bool SavingDefense = false;
     RecordList<ServerWarRaidInfo> DefenseList{};
     bool NewDefenses = false;
+    int32_t NewSince = 0;  // the server's time after which they have come
 
     engine::OrderedMap<std::string, std::shared_ptr<WarCardDefaultData>> WarCardDefaults{};  // "warallyr2"
     RecordTable<WarCardTimerData> WarCardTimers{};                                           // by card
@@ -49,6 +50,5 @@ class ServerWar : public engine::Component {
     void SendDefense();
 
     int32_t _lastRank = -1;
-    int32_t _newSince = 0;  // of the server's time
     bool _requestSaveDefense = false;
 };

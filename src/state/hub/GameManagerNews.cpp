@@ -1,0 +1,85 @@
+// What the player is to be shown when he comes to the menu. It counts as told when he has seen it: until then
+// this device keeps it, also for the next start.
+#include "engine/core/Log.h"
+#include "engine/data/JsonWriter.h"
+#include "engine/data/Preferences.h"
+#include "foundation/device/SaveObject.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "net/session/VaneNetwork.h"
+#include "state/hub/GameManager.h"
+#include "state/war/ServerWar.h"
+
+#include <algorithm>
+
+namespace Quillvane {
+
+namespace {
+
+constexpr const char* DailyGems = "gemsTime";  // the server tells of them until he has taken them
+
+std::string RecordKey() { return "gm" + std::to_string(VaneNetwork::GetUserID()); }
+std::string MessagesKey() { return "msgs" + std::to_string(VaneNetwork::GetUserID()); }
+
+}  // namespace
+
+void GameManager::LoadRecord() {
+    if (const std::optional<SaveObject> record = SaveObject::Load(RecordKey()))
+        LastRefresh = record->GetInt("lr");
+    _loaded = true;
+    const std::string kept = VQPlayerPrefs::GetString(MessagesKey());
+    if (kept.empty()) return;
+    try {
+        QueueMessages(engine::Json::Parse(kept));
+    } catch (const std::exception& fault) {
+        engine::LogWarning("The kept messages are damaged: " + std::string(fault.what()));
+    }
+}
+
+void GameManager::SaveRecord() const {
+    if (!_loaded) return;
+    SaveObject record(RecordKey());
+    record.SetInt("lr", ServerWar && ServerWar->NewDefenses ? ServerWar->NewSince : LastRefresh);
+    record.Save();
+    engine::DevicePreferences().Save();
+}
+
+void GameManager::QueueMessages(const engine::Json& messages) {
+    for (const engine::Json& node : messages.Elements()) {
+        Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
+        // How many days he has, or lacks: of those that have waited for him only the last one still holds.
+        if (message.Type == "dailyLogin" || message.Type == DailyGems)
+            std::erase_if(_messages, [&](const Message& other) { return other.Type == message.Type; });
+        const bool queued = std::ranges::any_of(_messages, [&](const Message& other) {
+            return other.Title == message.Title && other.Text == message.Text;
+        });
+        if (!queued) _messages.push_back(std::move(message));
+    }
+    KeepMessages();
+}
+
+void GameManager::KeepMessages() const {
+    engine::JsonWriter kept;
+    kept.BeginArray();
+    for (const Message& message : _messages)
+        if (message.Type != DailyGems)
+            kept.BeginObject()
+                .Member("t", message.Type)
+                .Member("tl", message.Title)
+                .Member("txt", message.Text)
+                .EndObject();
+    VQPlayerPrefs::SetString(MessagesKey(), kept.EndArray().Text());
+    engine::DevicePreferences().Save();
+}
+
+std::optional<GameManager::Message> GameManager::GetMessage() const {
+    return _messages.empty() ? std::nullopt : std::optional(_messages.front());
+}
+
+void GameManager::MessageShownCorrectly(const Message& message) {
+    std::erase_if(_messages, [&](const Message& queued) {
+        return queued.Title == message.Title && queued.Text == message.Text;
+    });
+    KeepMessages();
+}
+
+}  // namespace Quillvane
