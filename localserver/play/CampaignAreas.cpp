@@ -15,6 +15,12 @@ const Json& ProgressOf(const Profile& profile, int area) {
     return own == profile.Areas.end() ? None : own->second;
 }
 
+// What is told of a completed area, by the end that the player has chosen for it.
+std::string After(const Json& area, const Json& progress) {
+    const Json& end = area["ends"][progress["end"].Text()];
+    return (end.IsNull() ? area["after"] : end).Text();
+}
+
 }  // namespace
 
 const Json* Campaign::Find(int area) const {
@@ -166,7 +172,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"pID", ParentOf(id)},
               {"p", OrderOf(id)},
               {"name", authored["name"]},
-              {"desc", isDone ? authored["after"].Text() : Announce(authored)},
+              {"desc", isDone ? After(authored, progress) : Announce(authored)},
               {"sg", authored["goal"].Text()},
               {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
               {"icon", authored["icon"]},

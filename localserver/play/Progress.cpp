@@ -11,8 +11,7 @@ namespace {
 
 // A special way to play an area counts when each of its battles has kept to it.
 bool KeepsTo(const std::string& challenge, const Veterans& veterans, int round) {
-    constexpr int SwiftRounds = 12;
-    if (challenge == "swift") return round <= SwiftRounds;
+    if (challenge == "swift") return round <= Occasion::SwiftRounds;
     if (challenge == "unhurt") return veterans.AllStand();
     return challenge == "alone" && veterans.Size() == 1;
 }
@@ -49,6 +48,9 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
         return progress;
     }
     own["done"] = 1;
+    own.Remove("end");
+    for (const auto& [end, text] : (*campaign.Find(area))["ends"].AsMembers())
+        if (player.Notes.Story.contains(end)) own["end"] = end;
     // What he has answered belongs to this walk: on the next one he is asked again.
     for (const std::string& note : request.Game.Levels.NotesOf(area)) player.Notes.Story.erase(note);
     if (isKept && std::exchange(own["modes"][mode], 1).Int() == 0) progress.Challenge = Ending::Met;

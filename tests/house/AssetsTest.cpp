@@ -14,9 +14,11 @@
 #include "engine/core/Object.h"
 #include "engine/core/Prototype.h"
 #include "engine/render/Material.h"
+#include "engine/render/Sprite.h"
 #include "engine/scene/ParticlePlayer.h"
 #include "engine/sound/AudioMixer.h"
 #include "engine/ui/Control.h"
+#include "engine/ui/Image.h"
 #include "foundation/config/GlobalSettingsZQ.h"
 #include "support/ExpectedLog.h"
 
@@ -82,6 +84,21 @@ TEST_F(Assets, EveryTemplateAndSceneIsRead) {
             for (const auto& object : engine::Build(engine::ReadNode("scenes/" + name + ".xml")))
                 ExpectWholeClips(*object, false);
         });
+}
+
+// A frame that is stretched as a whole moves its rims into the words that it has grown with.
+TEST_F(Assets, WhatGrowsWithItsWordsHasRimsThatStay) {
+    int frames = 0;
+    for (const std::string& name : Files("templates"))
+        for (const auto* fit : engine::Template(name).GetAllBelow<engine::FitSize>(engine::Parts::All)) {
+            const auto* frame = fit->Host().Get<engine::Image>();
+            if (!frame || !frame->Sprite()) continue;
+            const glm::vec4 rims = frame->Sprite()->Border;
+            ++frames;
+            EXPECT_TRUE(!fit->Height || (rims.y > 0 && rims.w > 0)) << name << ": " << fit->Host().Path();
+            EXPECT_TRUE(!fit->Width || (rims.x > 0 && rims.z > 0)) << name << ": " << fit->Host().Path();
+        }
+    EXPECT_GT(frames, 5);
 }
 
 template <class T>

@@ -65,7 +65,7 @@ class Authored : public testing::Test {
 }  // namespace
 
 TEST(AuthoredKeys, EachMisspeltOneIsToldInItsLine) {
-    const std::vector<std::string> namedByTheirFile{"units", "zone", "names", "lmd"};
+    const std::vector<std::string> namedByTheirFile{"units", "zone", "names", "lmd", "ends"};
     int misspelt = 0;
     for (const char* folder : {SOURCE_DIR "/localserver/world", SOURCE_DIR "/content/cards"})
         for (const auto& entry : fs::recursive_directory_iterator(folder)) {

@@ -385,6 +385,26 @@ TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
 }
 
+TEST_F(Fighting, ALastRoundIsCountedDownTo) {
+    struct Limit {
+        const char *Area, *Challenge, *Told;
+        int Won;
+    };
+    Enrich(Ann.UserID);
+    for (const Limit& limit : {Limit{"6", "swift", "Turn 2 of 12", 0}, Limit{"6", "unhurt", "", 0},
+                               Limit{"4", "", "Turn 2 of 5", 1}}) {
+        Change({{"areas", {{limit.Area, {{"open", 1}, {"done", 1}, {"won", limit.Won}}}}}});
+        Battle = Ann.Play("newgame",
+                          {{"area", limit.Area}, {"deckID", "1"}, {"chl", limit.Challenge}})["game"]["ID"]
+                     .Text();
+        std::string told;
+        for (const Json& action : Act({{"t", "eti"}})["actions"].AsItems())
+            if (const std::string text = action["ams"].At(0).Text(); text.starts_with("Turn ")) told += text;
+        EXPECT_EQ(told, limit.Told) << limit.Area << limit.Challenge;
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+    }
+}
+
 TEST_F(Fighting, ALateOrderFindsTheBattleOver) {
     Enrich(Ann.UserID);
     const auto start = [&] {

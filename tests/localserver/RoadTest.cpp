@@ -268,6 +268,29 @@ TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
     EXPECT_EQ(rewards.At(std::size_t(gifts))["rw"].Size(), 3u);
 }
 
+TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
+    OpenAll();
+    Enrich(Ann.UserID);
+    Change({{"notes", {{"tester", 1}}}});
+    std::set<std::string> told;
+    for (const char* choice : {"1", "2", "1"}) {
+        Change({{"areas", {{"9", {{"won", 6}}}}}});
+        const std::string battle = Enter(9)["game"]["ID"].Text();
+        Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
+        const Json asked = Change({})["battle"]["scene"]["question"];
+        ASSERT_EQ(asked["t"].Text(), "nd");
+        Ann.Play("actions", {{"gameid", battle},
+                             {"aCount", "1"},
+                             {"A0t", "nd"},
+                             {"A0blockid", asked["bid"].Text()},
+                             {"A0oc", choice}});
+        const std::string text = Area(9)["desc"].Text();
+        EXPECT_EQ(text.find("shut") != std::string::npos, *choice == '2') << text;
+        told.insert(text);
+    }
+    EXPECT_EQ(told.size(), 2u);
+}
+
 TEST_F(OnTheRoad, WhoeverWalksAnAreaAgainIsAskedAgain) {
     OpenAll();
     Enrich(Ann.UserID);

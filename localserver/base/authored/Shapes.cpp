@@ -90,10 +90,14 @@ const Shape Creatures{.Objects = {{"*", &Creature}}};
 const Shape Heroes{.Texts = "name short model class stats", .Numbers = "id crit skills lends"};
 const Shape DeckOfArea{.Numbers = "t h"};
 const Shape Prizes{.Objects = {{"#", &Reward}}};
-const Shape Areas{
-    .Texts = "name icon pos text after goal type properties",
-    .Numbers = "id level levels ownFirst parent hero toll days needs triesOfDay life attacks",
-    .Objects = {{"rewards", &Reward}, {"challenge", &Reward}, {"deck", &DeckOfArea}, {"prizes", &Prizes}}};
+const Shape Ends{.Texts = "*"};
+const Shape Areas{.Texts = "name icon pos text after goal type properties",
+                  .Numbers = "id level levels ownFirst parent hero toll days needs triesOfDay life attacks",
+                  .Objects = {{"rewards", &Reward},
+                              {"challenge", &Reward},
+                              {"deck", &DeckOfArea},
+                              {"prizes", &Prizes},
+                              {"ends", &Ends}}};
 const Shape Keep{.Texts = "defence", .More = &Level}, Keeps{.Objects = {{"#", &Keep}}};
 
 const Shape Numbered{.Numbers = "#"};

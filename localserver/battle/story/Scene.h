@@ -26,6 +26,11 @@ class Scene {
     // Decided, whatever the board says or somebody still asks. The scenes "won" and "lost" wait for it.
     void End(Outcome outcome);
     Outcome Ended() const { return _outcome; }
+    // At whose end the level is won; 0 without one.
+    int LastRound() const {
+        const std::string goal = _level["goal"].Text();
+        return goal.starts_with("last ") ? int(Json(goal.substr(5)).Int()) : 0;
+    }
     // What a victory pays: the reward of the level, and with "chest" what lay in chests that were broken.
     Json Earned(const Battle& battle) const;
 
@@ -71,9 +76,8 @@ class Scene {
 
     static constexpr int RoundsPerWave = 3;
 
-    // Waves come until a round has ended, and begin anew until then.
-    bool IsEndless() const { return _level["goal"].Text().starts_with("last "); }
-    int LastRound() const { return int(Json(_level["goal"].Text().substr(5)).Int()); }
+    // Waves begin anew until the last round has ended.
+    bool IsEndless() const { return LastRound() > 0; }
     bool HasMoreWaves() const;
     // Keeps and returns the counters of the waves as they are in this round.
     const Json& CountWaves(int round);

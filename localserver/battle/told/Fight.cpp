@@ -165,6 +165,15 @@ void Fight::BeginTurn(Teller& teller) {
         _replay = {{"load", teller.Load(_scene)}, {"actions", Json::List()}};
     }
     _battle.BeginTurn(teller);
+    if (_battle.Now().Active() == Side::Player) CountRounds(teller);
+}
+
+void Fight::CountRounds(Teller& teller) const {
+    const int last = _scene.LastRound() > 0 ? _scene.LastRound() : _occasion.LastRound();
+    const int round = _battle.Now().Round();
+    if (round > last) return;
+    teller.Show(
+        {{"t", "x"}, {"ams", Json::List({"Turn " + std::to_string(round) + " of " + std::to_string(last)})}});
 }
 
 void Fight::Tell(Teller& teller) {

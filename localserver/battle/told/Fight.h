@@ -61,6 +61,8 @@ class Fight {
     // Who defends the keep, and with which cards.
     void Introduce(Teller& teller) const;
     void BeginTurn(Teller& teller);
+    // Whoever was told of a last round reads which one it is.
+    void CountRounds(Teller& teller) const;
     // Takes over what the teller has to say: for the reply, and for the replay, where nothing is asked again.
     void Tell(Teller& teller);
     Json Finish(Teller& teller);

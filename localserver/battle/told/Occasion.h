@@ -8,6 +8,7 @@
 // Who fights a battle, and where: what its rules do not know and clients are told.
 struct Occasion {
     static constexpr int Opponent = 900;  // who plays the other side; players begin at 1000
+    static constexpr int SwiftRounds = 12;
 
     int Battle = 0;
     int Player = 0;
@@ -24,5 +25,7 @@ struct Occasion {
     Occasion() = default;
     explicit Occasion(const Json& saved);
     Json Save() const;
+    // The round by which its challenge wants it won; 0 if it has time.
+    int LastRound() const { return Challenge == "swift" ? SwiftRounds : 0; }
     int UserOf(Side side) const { return side == Side::Player ? Player : side == Side::Enemy ? Opponent : 0; }
 };
