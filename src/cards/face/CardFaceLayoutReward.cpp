@@ -71,13 +71,8 @@ void CardFaceLayout::LayoutMerchant() {
 
 // What is in it stands on a panel over the card.
 void CardFaceLayout::LayoutPack() {
-    const std::string& kind = _card.Text;
-    const bool isKnown = !IsPicture();
     _face.Layout = &Parts::TextText;
-    ShowBackground(isKnown && kind == "eq"     ? _config.PackEqBackground
-                   : isKnown && kind == "eqx5" ? _config.PackEqBackground2
-                   : isKnown && kind == "cp2"  ? _config.PackBackground2
-                                               : _config.PackBackground,
+    ShowBackground(IsPicture() ? _config.PackBackground : _config.GetPackPicture(_card.Text),
                    {0.9f, 0.9f, 0.9f, 1});
     _face.Title.Text = _face.Rules.Text = "";
     if (!IsPicture()) _face.Scale = {1.06f, 1.08f};

@@ -43,3 +43,10 @@ CardConfig::SpritePointer CardConfig::GetClassGem(HeroClass hero) const {
     const auto index = static_cast<size_t>(hero);
     return index < std::size(gems) ? gems[index] : nullptr;
 }
+
+const CardConfig::SpritePointer& CardConfig::GetPackPicture(std::string_view kind) const {
+    return kind == "eq"     ? PackEqBackground
+           : kind == "eqx5" ? PackEqBackground2
+           : kind == "cp2"  ? PackBackground2
+                            : PackBackground;
+}

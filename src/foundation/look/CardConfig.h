@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <string_view>
 #include <vector>
 
 namespace engine {
@@ -90,6 +91,7 @@ class CardConfig : public engine::Component {
     SpritePointer ClassGemArcher{}, ClassGemFighter{}, ClassGemMage{}, ClassGemPriest{}, ClassGemRogue{};
 
     SpritePointer GetClassGem(HeroClass hero) const;  // none for all classes
+    const SpritePointer& GetPackPicture(std::string_view kind) const;
 
     void OnCreated() override;
 };

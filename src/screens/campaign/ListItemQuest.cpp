@@ -7,6 +7,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
 #include "foundation/look/EffectConfig.h"
 #include "foundation/look/GameConfig.h"
 #include "foundation/text/Util.h"
@@ -119,9 +120,10 @@ void ListItemQuest::RefreshReward() {
         return ShowCount(Util::ToGUI(reward->TextNumberValue));
     }
     RewardInfoButton->SetActive(true);
-    // A pack has no other picture than its face.
-    if (reward->Type == CardType::Ability || reward->Type == CardType::Pack)
+    if (reward->Type == CardType::Ability)
         ShowPicture(*CardIcon, CardScreenGrabber::Instance->GetCardSprite(*reward));
+    else if (reward->Type == CardType::Pack)  // as it stands in the shop
+        ShowPicture(*CardIcon, CardConfig::Instance->GetPackPicture(reward->Text));
     else
         ShowItem();
 }

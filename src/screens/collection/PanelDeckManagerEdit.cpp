@@ -30,7 +30,7 @@
 #include <fmt/ranges.h>
 
 AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame,
-         DeckBuildInterface, EquipmentInterface, ButtonTagFilter, SignGear, SignCards, CardList2,
+         DeckBuildInterface, EquipmentInterface, ButtonTagFilter, SignGear, SignCards, CardList2, NoCards,
          SelectCardSound, ButtonPanel, ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd, ButtonRemove,
          TooltipContainer, TooltipTemplate, CardCount, ClassChart, HeroList, NoFreeHero, HeroDisplayPoints,
          LabelSort, LabelFilterOwn, ClickDekcNameEdit, ClickContinueToNewGame, ClickDeckInfo,

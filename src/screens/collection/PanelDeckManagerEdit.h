@@ -57,6 +57,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     Part ButtonTagFilter{};
     Part SignGear{}, SignCards{};  // on the button that switches between them: where it leads
     engine::Ref<ScrollInfinite> CardList2{};
+    LabelPart NoCards{};  // why the list is empty
     std::shared_ptr<engine::Sound> SelectCardSound{};
     engine::Ref<UIFader> ButtonPanel{};                     // lies on the selected card
     LabelPart ButtonPanelCounter{}, ButtonPanelHelpText{};  // the second one within a frame

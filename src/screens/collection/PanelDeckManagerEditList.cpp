@@ -72,6 +72,7 @@ void PanelDeckManagerEdit::UpdateCardList() {
     UpdateCardCounts();
     const bool hasHero = CurrentDeck->GetHeroCount() > 0;
     CardList2->Host().SetActive(hasHero);
+    NoCards->Host().SetActive(false);
     if (!hasHero) return;
     std::vector<std::shared_ptr<ServerCard>> cards;
     std::ranges::copy_if(CurrentDeck->CardsAvailable, std::back_inserter(cards),
@@ -79,6 +80,8 @@ void PanelDeckManagerEdit::UpdateCardList() {
     std::ranges::stable_sort(
         cards, [this](const auto& a, const auto& b) { return _currentSortFunction(*a, *b) < 0; });
     CardList2->SetList(MakeListObjects(cards));
+    NoCards->Host().SetActive(cards.empty());
+    NoCards->SetText(ChosenTags().empty() ? "No card is like that." : "No card has the tags that you chose.");
 }
 
 bool PanelDeckManagerEdit::FilterCard(const ServerCard& card) const {

@@ -2,6 +2,7 @@
 #include "engine/ui/Control.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
+#include "foundation/look/CardConfig.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "screens/campaign/DailyQuestReward.h"
@@ -117,6 +118,7 @@ TEST_F(PanelQuestsTest, ARefusedClaimGivesEverythingBack) {
 TEST_F(PanelQuestsTest, AClaimedPackDealsItsCards) {
     Tell(Entry("1", 1, 1, R"({"t":"pack","tt":"cp2","a":1})"));
     Open();
+    EXPECT_EQ(Row(0)->CardIcon->Sprite(), CardConfig::Instance->PackBackground2) << "as in the shop";
     Row(0)->ClickClaim();
     EXPECT_FALSE(PackCards::Instance->Host().IsActive());
     Answer(fmt::format(R"({{"packItems":[{}]}})", TwoBolts));

@@ -45,7 +45,8 @@ class EditorTest : public HubTest {
             R"(<scene><use template="config/All"/><use template="gui/models/ModelDisplayer"/><widget name="Canvas"><Canvas/>
             <use template="gui/screens/GUIRoot"><at path="Screens"><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
                 <widget name="Title"/><use template="screens/collection/PanelDeckManagerEdit"><PanelDeckManagerEdit ScreenTitle="Title"/>)" +
-            WithinEditor() + "</use></use></at></use></widget></scene>";
+            WithinEditor() +
+            R"(</use></use></at><at path="Above"><use template="cards/filter/ModalCardFilterBox"/></at></use></widget></scene>)";
         engine::Prototype::Enter(engine::Build(engine::ParseNode(scene, "test.xml")), nullptr, true);
         Frames(2);
         Editor = PanelDeckManagerEdit::Instance;

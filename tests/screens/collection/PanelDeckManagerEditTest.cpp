@@ -1,3 +1,4 @@
+#include "cards/filter/ModalCardFilterBox.h"
 #include "gui/lists/ScrollListSelector.h"
 #include "screens/collection/EditorTest.h"
 #include "screens/shared/HeroStatsPanel.h"
@@ -106,6 +107,17 @@ TEST_F(PanelDeckManagerEditTest, NewCardsComeFirstInEveryOrder) {
     Frames(9);
     EXPECT_EQ(Names(*Editor->CardList2), "Cleave");
     Editor->ClickSort();
+}
+
+TEST_F(PanelDeckManagerEditTest, AnEmptyListSaysWhy) {
+    AddCard(101, "Arrow", HeroClass::Fighter, 1);
+    Open("");
+    EXPECT_EQ(Text(Editor->NoCards), "");
+    Editor->ClickFilterOwn();
+    EXPECT_EQ(Text(Editor->NoCards), "No card is like that.");
+    ModalCardFilterBox::Instance->CurrentFilters = {CardFilterType::Poison};
+    Editor->ClickFilterOwn();
+    EXPECT_EQ(Text(Editor->NoCards), "No card has the tags that you chose.");
 }
 
 TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnotherHero) {
