@@ -93,7 +93,8 @@ TEST_F(Assets, WhatGrowsWithItsWordsHasRimsThatStay) {
         for (const auto* fit : engine::Template(name).GetAllBelow<engine::FitSize>(engine::Parts::All)) {
             const auto* frame = fit->Host().Get<engine::Image>();
             if (!frame || !frame->Sprite()) continue;
-            const glm::vec4 rims = frame->Sprite()->Border;
+            const bool hasOwn = frame->Border == glm::vec4(0);
+            const glm::vec4 rims = hasOwn ? frame->Sprite()->Border : frame->Border;
             ++frames;
             EXPECT_TRUE(!fit->Height || (rims.y > 0 && rims.w > 0)) << name << ": " << fit->Host().Path();
             EXPECT_TRUE(!fit->Width || (rims.x > 0 && rims.z > 0)) << name << ": " << fit->Host().Path();

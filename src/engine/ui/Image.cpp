@@ -11,7 +11,7 @@
 
 namespace engine {
 
-AUTHORED(Image, Graphic, Fill, From, Clockwise, KeepShape, Mirrored, BorderScale, SetNativeSize)
+AUTHORED(Image, Graphic, Fill, From, Clockwise, KeepShape, Mirrored, Border, BorderScale, SetNativeSize)
     .Property("Sprite", &Image::Sprite, &Image::SetSprite)
     .Property("FillAmount", &Image::FillAmount, &Image::SetFillAmount);
 AUTHORED(TouchArea, Graphic);
@@ -31,8 +31,9 @@ void Image::SetFillAmount(float amount) {
     MarkDirty();
 }
 
+glm::vec4 Image::Borders() const { return _sprite && Border == glm::vec4(0) ? _sprite->Border : Border; }
 glm::vec2 Image::OwnSize() const {
-    return _sprite && _sprite->Border == glm::vec4(0) ? _sprite->Size() : glm::vec2(0);
+    return _sprite && Borders() == glm::vec4(0) ? _sprite->Size() : glm::vec2(0);
 }
 float Image::PreferredWidth() const { return OwnSize().x; }
 float Image::PreferredHeight(float) const { return OwnSize().y; }
@@ -66,7 +67,7 @@ void Image::Build(QuadMesh& mesh) {
             uvMin[axis] += uvCut;
         }
         if (_fill > 0) mesh.Add(style, place, uvMin, uvMax);
-    } else if (_sprite && _sprite->Border != glm::vec4(0)) {
+    } else if (_sprite && Borders() != glm::vec4(0)) {
         BuildSliced(mesh, place);
     } else {
         mesh.Add(style, place, uvMin, uvMax);
@@ -75,7 +76,7 @@ void Image::Build(QuadMesh& mesh) {
 
 // Nine parts: the corners keep their size, the edges stretch along one axis.
 void Image::BuildSliced(QuadMesh& mesh, const Rect& place) const {
-    const glm::vec4 border = _sprite->Border;
+    const glm::vec4 border = Borders();
     const glm::vec2 size = _sprite->Size(), uvMin = _sprite->UvMin(), uvSize = _sprite->UvMax() - uvMin;
     float at[2][4], uv[2][4];
     for (int axis = 0; axis < 2; ++axis) {

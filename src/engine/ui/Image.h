@@ -20,7 +20,8 @@ class Image : public Graphic, public MeasuresItself {
     bool Clockwise = true;
     bool KeepShape = false;  // fits into the rectangle instead of being stretched
     bool Mirrored = false;
-    float BorderScale = 1;  // of the borders that keep their size
+    glm::vec4 Border{0};    // what keeps its size here: left, bottom, right, top; 0 for the picture's own
+    float BorderScale = 1;  // of these borders
 
     const std::shared_ptr<engine::Sprite>& Sprite() const { return _sprite; }
     void SetSprite(std::shared_ptr<engine::Sprite> sprite);  // none: a plain rectangle
@@ -34,6 +35,7 @@ class Image : public Graphic, public MeasuresItself {
     float MinimumWidth() const override { return PreferredWidth(); }
 
   private:
+    glm::vec4 Borders() const;
     glm::vec2 OwnSize() const;  // none for a picture that stretches between its borders
     void BuildRadial(QuadMesh& mesh, const Rect& place, glm::vec2 uvMin, glm::vec2 uvMax) const;
     void BuildSliced(QuadMesh& mesh, const Rect& place) const;
