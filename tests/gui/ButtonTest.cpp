@@ -42,7 +42,7 @@ TEST_F(ButtonTest, ATintMayCoverAllGraphics) {
 
 TEST_F(ButtonTest, WhoTapsTwiceDoesNotPayForWhatHasComeUnderHisFinger) {
     Load(
-        R"xml(<widget name="Button" size="100 100"><Image/><Listener/><GUIButton Click=".Hear(paid)" Pays="true"/></widget>)xml");
+        R"xml(<widget name="Button" size="100 100"><Image/><Listener/><GUIButton Click=".Hear(paid)" IgnoresHaste="true"/></widget>)xml");
     Told().clear();
     Tap({500, 250});
     EXPECT_EQ(Told(), Names{}) << "it has just come";

@@ -11,12 +11,12 @@
 #include <utility>
 
 AUTHORED(GUIButton, Button, Content, Highlight, PlayClickSound, ClickSound, ClickSoundVolume,
-         TransitionSiblings, Pays);
+         TransitionSiblings, IgnoresHaste);
 
 namespace {
 
 constexpr double PulseSeconds = 4;
-constexpr double PauseOfPayers = 0.8;  // seconds
+constexpr double Haste = 0.8;  // seconds
 
 }  // namespace
 
@@ -46,12 +46,12 @@ const std::vector<engine::Ref<engine::Graphic>>& GUIButton::Graphics() {
 
 void GUIButton::OnEnabled() {
     Button::OnEnabled();
-    _listensFrom = engine::Clock::UnscaledTime() + PauseOfPayers;
+    _listensFrom = engine::Clock::UnscaledTime() + Haste;
 }
 
 void GUIButton::OnPointerClick(const engine::PointerEvent& event) {
     const double now = engine::Clock::UnscaledTime();
-    if (Pays && now < std::exchange(_listensFrom, now + PauseOfPayers)) return;
+    if (IgnoresHaste && now < std::exchange(_listensFrom, now + Haste)) return;
     if (PlayClickSound && ClickSound)
         AudioUtil::PlayClipAt(ClickSound, {0, 0, 0}, ClickSoundVolume);
     else if (PlayClickSound)

@@ -11,6 +11,7 @@ AUTHORED(InGameMessage, GUIElement, Title, SubTitle, SubtitleContainer, Animator
 void InGameMessage::Show(const std::string& title, const std::string& subTitle, float seconds, float scale) {
     Title->SetText(title);
     _timer = seconds;
+    _stays = seconds <= 0;
     if (engine::Object* content = Host().Child(0)) content->Transform().SetLocalScale(scale);
     if (SubTitle) {
         SubtitleContainer->SetActive(!subTitle.empty());
@@ -27,6 +28,7 @@ void InGameMessage::OnFrame() {
 }
 
 void InGameMessage::Hide() {
+    _stays = false;
     if (Animator && Animator->IsReady())
         Animator->SetBool("Hide", true);
     else
@@ -35,8 +37,12 @@ void InGameMessage::Hide() {
 
 void InGameMessage::HideNow() { Host().SetActive(false); }
 
-// Gone with its screen, it does not come back with it.
-void InGameMessage::OnDisabled() { HideNow(); }
+void InGameMessage::HidePassing() {
+    if (!_stays) HideNow();
+}
+
+// Gone with its screen, it comes back with it only if it stands until it is hidden.
+void InGameMessage::OnDisabled() { HidePassing(); }
 
 void InGameMessage::PlaySound(int index) {
     if (index >= 0 && index < static_cast<int>(Sounds.size()))

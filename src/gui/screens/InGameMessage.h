@@ -23,7 +23,8 @@ class InGameMessage : public GUIElement {
     // Seconds of game time; 0: until it is hidden.
     void Show(const std::string& title, const std::string& subTitle, float seconds, float scale);
     void Hide() override;
-    void HideNow();  // without its animation
+    void HideNow();      // without its animation
+    void HidePassing();  // unless it stands until it is hidden
     void PlaySound(int index);
 
     void DoAwake() override { HideNow(); }
@@ -32,4 +33,5 @@ class InGameMessage : public GUIElement {
 
   private:
     float _timer = 0;
+    bool _stays = false;
 };

@@ -90,10 +90,23 @@ TEST_F(PanelGameSummaryTest, SaysWhatFollowsAndLeadsThere) {
         EXPECT_EQ(Summary->PanelContinueTitle->Text(), one.Title);
         EXPECT_EQ(Summary->ContinueButton->Host().GetBelow<engine::Label>()->Text(), one.Button);
         Played.clear();
+        Frames(20);
         for (int i = 0; i < 2; ++i) Tap(Summary->ContinueButton->Host());
         EXPECT_EQ(Played, one.Way) << "once for two taps";
         Leave();
     }
+}
+
+TEST_F(PanelGameSummaryTest, WhoHurriesItOnDoesNotLeaveItWithTheSameTaps) {
+    Show(R"({"next":{"action":"area"},"rws":{"main":{"v":90}}})");
+    TapOn(90);
+    ASSERT_TRUE(IsDone());
+    Played.clear();
+    Tap(Summary->ContinueButton->Host());
+    EXPECT_EQ(Played, "") << "it has just come under his finger";
+    Frames(10);
+    Tap(Summary->ContinueButton->Host());
+    EXPECT_EQ(Played, "map ");
 }
 
 TEST_F(PanelGameSummaryTest, ThePlayerMayLeaveBetweenTwoBattles) {
@@ -102,6 +115,7 @@ TEST_F(PanelGameSummaryTest, ThePlayerMayLeaveBetweenTwoBattles) {
     Leave();
     Show(R"({"noLootScreen":1,"next":{"action":"level"}})");
     Played.clear();
+    Frames(20);
     for (const auto& button : {Summary->LeaveButton, Summary->LeaveButton, Summary->ContinueButton})
         Tap(button->Host());
     EXPECT_EQ(Played, "old map ");

@@ -44,6 +44,11 @@ TEST_F(PauseMenuTest, TheBattleHoldsAndGoesOnWhereItWas) {
     Open();
     EXPECT_FALSE(ThePanel->Message->Host().IsActive()) << "it would stand behind the menu";
     EXPECT_FALSE(Menu().ButtonResign->Interactable()) << "while something happens on the board";
+    Close();
+    ThePanel->ShowToast({.Kind = BattlePanel::ToastKind::Defeat, .Title = "Defeat!"});
+    Open();
+    Close();
+    EXPECT_TRUE(ThePanel->DefeatMessage->Host().IsActiveInTree()) << "he still reads how it ended";
 }
 
 TEST_F(PauseMenuTest, NamesTheChallengeOrTheRaidedPlayer) {

@@ -162,7 +162,8 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ShowLoadingFader(bool show) override;
     void ShowToast(const Toast& toast) override;
     void HideToast(ToastKind kind) override;
-    void ClearToasts();  // at once
+    void ClearToasts();         // at once
+    void ClearPassingToasts();  // what tells how the battle has ended stays
     void EndPlay() override;
     engine::Object* PopupPlace() override;
     std::vector<engine::Rect> Covered() const override;

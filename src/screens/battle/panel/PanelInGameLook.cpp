@@ -87,6 +87,10 @@ void PanelInGame::ClearToasts() {
     for (const ToastPart& toast : Toasts()) toast->HideNow();
 }
 
+void PanelInGame::ClearPassingToasts() {
+    for (const ToastPart& toast : Toasts()) toast->HidePassing();
+}
+
 std::vector<PanelInGame::ToastPart> PanelInGame::Toasts() const {
     return {Message,      CardMessage, WaveMessage,    BloodMessage,
             RulesMessage, GlowMessage, VictoryMessage, DefeatMessage};

@@ -76,7 +76,7 @@ void PanelInGamePauseMenu::OnShow(bool) {
     SoundConfig::Play(&SoundConfig::ButtonClick);
     if (const auto battle = LevelManager::Instance->Game()) ShowBattle(*battle);
     HoldBattle(true);
-    if (PanelInGame::Instance) PanelInGame::Instance->ClearToasts();  // else they would wait behind it
+    if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();  // else they would wait behind it
     Contents->Host().SetActive(true);
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
     ButtonResign->SetInteractable(!LevelManager::Instance->PerformingActions());
