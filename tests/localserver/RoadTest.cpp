@@ -284,6 +284,7 @@ TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
                              {"A0t", "nd"},
                              {"A0blockid", asked["bid"].Text()},
                              {"A0oc", choice}});
+        Ann.Play("claim", {{"t", "game"}, {"gameid", battle}});
         const std::string text = Area(9)["desc"].Text();
         EXPECT_EQ(text.find("shut") != std::string::npos, *choice == '2') << text;
         told.insert(text);
