@@ -278,7 +278,7 @@ TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
         const std::string battle = Enter(9)["game"]["ID"].Text();
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
         const Json asked = Change({})["battle"]["scene"]["question"];
-        ASSERT_EQ(asked["t"].Text(), "nd");
+        ASSERT_EQ(asked["t"].Text(), "nd") << choice;
         Ann.Play("actions", {{"gameid", battle},
                              {"aCount", "1"},
                              {"A0t", "nd"},
