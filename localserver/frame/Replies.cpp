@@ -5,16 +5,22 @@
 #include "base/Json.h"
 #include "base/Secrets.h"
 
+#include <algorithm>
+#include <functional>
+#include <vector>
+
 namespace {
 
 // As long as its request could be sent once more.
 constexpr std::int64_t KeptSeconds = Session::LongestWay;
+// Those of a player that are kept for longer: while his line is gone, no newer ones come.
+constexpr std::size_t LastOnes = 10;
 
 // Between an order and a load that are both under way.
 constexpr std::int64_t SideBySide = 3;
 // Anybody may ask for one, and a void number is remembered.
 constexpr std::size_t LongestNumber = 64;
-constexpr const char* Never = "0";
+constexpr const char *Never = "0", *SurelyNever = "never";
 
 // A digest of everything but the time of sending and the signature: a form can have megabytes.
 std::string Essence(const Call& call) {
@@ -27,18 +33,35 @@ std::string Essence(const Call& call) {
 
 }  // namespace
 
-void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t now) {
-    auto& replies = _replies[userID];
-    std::erase_if(replies, [&](const auto& entry) { return entry.second.Time + KeptSeconds < now; });
-    // A refusal has changed nothing: the same request may succeed next time.
-    replies[call.Text("netID")] = {Essence(call), reply.Print(), now, !reply.Has("error")};
+void Replies::Forget(OfPlayer& replies, std::int64_t now) {
+    std::vector<std::int64_t> times;
+    for (const auto& [number, reply] : replies.ByNumber)
+        if (reply.Body != Never) times.push_back(reply.Time);
+    std::ranges::sort(times, std::greater());
+    const std::int64_t last = times.size() < LastOnes ? 0 : times[LastOnes - 1];
+    std::erase_if(replies.ByNumber, [&](const auto& entry) {
+        const Reply& reply = entry.second;
+        const bool isVoid = reply.Body == Never;
+        if (reply.Time + KeptSeconds >= now || (!isVoid && reply.Time >= last)) return false;
+        if (!isVoid) replies.Forgotten = std::max(replies.Forgotten, reply.Time);
+        return true;
+    });
 }
 
-std::string Replies::Tell(int userID, const std::string& number, std::int64_t now) {
+void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t now) {
+    OfPlayer& replies = _replies[userID];
+    // A refusal has changed nothing: the same request may succeed next time.
+    replies.ByNumber[call.Text("netID")] = {Essence(call), reply.Print(), now, !reply.Has("error")};
+    Forget(replies, now);
+}
+
+std::string Replies::Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age) {
     if (number.size() > LongestNumber) return Never;
-    auto& replies = _replies[userID];
-    std::erase_if(replies, [&](const auto& entry) { return entry.second.Time + KeptSeconds < now; });
-    return replies.try_emplace(number, Reply{"", Never, now}).first->second.Body;
+    OfPlayer& replies = _replies[userID];
+    Forget(replies, now);
+    const std::string known = replies.ByNumber.try_emplace(number, Reply{"", Never, now}).first->second.Body;
+    const bool isSure = age && now - *age > std::max(_start, replies.Forgotten);
+    return known == Never && isSure ? SurelyNever : known;
 }
 
 void Replies::NoteLoad(const Session& session, const Call& call) {
@@ -55,8 +78,8 @@ std::optional<std::string> Replies::FindSettled(const Session& session, const Ca
 std::optional<std::string> Replies::FindRepeated(int userID, const Call& call, std::int64_t now) const {
     const auto replies = _replies.find(userID);
     if (replies == _replies.end()) return {};
-    const auto reply = replies->second.find(call.Text("netID"));
-    if (reply == replies->second.end()) return {};
+    const auto reply = replies->second.ByNumber.find(call.Text("netID"));
+    if (reply == replies->second.ByNumber.end()) return {};
     if (reply->second.Body == Never) return Never;
     if (!reply->second.MayRepeat) return {};
     if (reply->second.Time + KeptSeconds < now || reply->second.Request != Essence(call)) return {};
@@ -64,5 +87,5 @@ std::optional<std::string> Replies::FindRepeated(int userID, const Call& call, s
 }
 
 void Replies::StartRun(int userID) {
-    for (auto& [number, reply] : _replies[userID]) reply.MayRepeat = false;
+    for (auto& [number, reply] : _replies[userID].ByNumber) reply.MayRepeat = false;
 }

@@ -8,8 +8,9 @@ class Json;
 struct Call;
 struct Session;
 
-// What became of the orders that carry a number ("netID"), for clients that have missed the reply. It is known
-// for a minute, also when the player signs in elsewhere meanwhile.
+// What became of the orders that carry a number ("netID"), for clients that have missed the reply. It is
+// known for a minute, also when the player signs in elsewhere meanwhile, and of his last orders for as long
+// as this server runs: however long his line is gone, he will hear of what he has paid for.
 //
 // An order that was given up is void. The system goes on sending it long after the client has closed the
 // connection, so it comes when the player sees, and was told, that nothing was done. It is refused
@@ -20,9 +21,12 @@ struct Session;
 //   has its orders refused until it has caught up: a minute at most, since then its session has ended.
 class Replies {
   public:
+    explicit Replies(std::int64_t now) : _start(now) {}
+
     void Keep(int userID, const Call& call, const Json& reply, std::int64_t now);
-    // For the page "retry".
-    std::string Tell(int userID, const std::string& number, std::int64_t now);
+    // For the page "retry". Of an order that left `age` seconds ago "0" says only that there is no reply;
+    // "never" promises that there will be none.
+    std::string Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age = {});
     // The answer to an order that must not be carried out: "0" when it was given up, or its reply, when the
     // client sends it once more because the first answer was lost.
     std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
@@ -32,13 +36,20 @@ class Replies {
     void StartRun(int userID);
 
   private:
-    std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
     struct Reply {
         std::string Request{};
         std::string Body{};
         std::int64_t Time = 0;
         bool MayRepeat = true;
     };
-    std::map<int, std::map<std::string, Reply>> _replies{};
+    struct OfPlayer {
+        std::map<std::string, Reply> ByNumber{};
+        std::int64_t Forgotten = 0;  // when the newest of those came that are no longer known
+    };
+    static void Forget(OfPlayer& replies, std::int64_t now);
+    std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
+
+    std::int64_t _start;
+    std::map<int, OfPlayer> _replies{};
     std::map<std::string, std::int64_t> _loads{};  // by session, when the last one was signed
 };

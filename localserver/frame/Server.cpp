@@ -193,7 +193,8 @@ HttpReply Server::Retry(const Call& call) {
     const std::int64_t now = _world.Clock.Now();
     const int userID = call.Int("userID");
     const bool isKnown = _world.Accounts.Find(userID) != nullptr;
-    HttpReply reply = Reply(isKnown ? _replies.Tell(userID, call.Text("netID"), now) : "0");
+    const auto age = call.Has("age") ? std::optional(call.Int("age")) : std::nullopt;
+    HttpReply reply = Reply(isKnown ? _replies.Tell(userID, call.Text("netID"), now, age) : "0");
     return Faults::Spoil(_faults.Take(call.Page, {}), std::move(reply));
 }
 

@@ -53,7 +53,7 @@ class Server : public Site {
     World _world;
     std::string _controlWord;  // in the file "control" of the folder: who cannot read it gives no orders
     Faults _faults{};
-    Replies _replies{};
+    Replies _replies{_world.Clock.Now()};
     Maintenance _maintenance{};
     BundleSite* _bundles = nullptr;
     Certificate* _certificate = nullptr;

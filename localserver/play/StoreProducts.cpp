@@ -97,16 +97,20 @@ Json Store::Sell(Request& request) const {
               {"dpl", order}}}};
 }
 
+// What an order has brought is noted in its place: whoever asks once more has not heard it.
 Json Store::Validate(Request& request) const {
     Json& orders = request.Player.Notes.Orders;
     const std::string receipt = request.Call.FormText("receipt"), vendor = request.Text("productid");
     const std::string order = receipt.substr(receipt.rfind(':') + 1);
-    if (!orders.Has(order) || orders[order].Text() != vendor || receipt != "desk:" + vendor + ":" + order ||
-        request.Player.HasBought(vendor))
+    const bool isKnown = orders.Has(order) && receipt == "desk:" + vendor + ":" + order;
+    if (isKnown && orders[order].IsList())
+        return {{"orderValidated", 0}, {"rejectAction", "complete"}, {"orderMsgs", orders[order]}};
+    if (!isKnown || orders[order].Text() != vendor || request.Player.HasBought(vendor))
         return {{"orderValidated", 0}, {"rejectAction", "complete"}};
     const Json product = Product(0, vendor);
-    orders.Remove(order);
-    Json reply{{"orderValidated", 1}, {"orderMsgs", HandOver(request, product)}};
+    const Json lines = HandOver(request, product);
+    orders[order] = lines;
+    Json reply{{"orderValidated", 1}, {"orderMsgs", lines}};
     if (!IsOften(product)) request.Player.Notes.Bought.push_back(vendor);
     if (product["t"].Text() != "gems") reply["update"]["store"]["full"] = Section(request);
     return reply;

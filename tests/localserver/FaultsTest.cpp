@@ -34,8 +34,22 @@ TEST_F(FaultsTest, AMissedReplyIsKeptAndARepetitionTakesEffectOnce) {
     EXPECT_EQ(Written(), before + 1);
 
     EXPECT_EQ(Retry("8"), "0");
-    Control("clock", {{"seconds", 120}});
-    EXPECT_EQ(Retry("7"), "0");
+}
+
+// However long her line was gone.
+TEST_F(FaultsTest, SheHearsWhatBecameOfHerLastOrders) {
+    const auto ask = [&](const std::string& number, int age) {
+        return Retry(number + "&age=" + std::to_string(age)).substr(0, 5);
+    };
+    Control("clock", {{"seconds", 1000}});
+    Write("7");
+    Control("clock", {{"seconds", 700}});
+    EXPECT_EQ(ask("7", 700), R"({"ums)");
+    EXPECT_EQ(ask("8", 700), "never");
+    EXPECT_EQ(ask("9", 5000), "0") << "this server has not run for so long";
+    for (int i = 0; i < 10; ++i) Write("other" + std::to_string(i));
+    EXPECT_EQ(ask("7", 700), "0") << "forgotten";
+    EXPECT_EQ(ask("8", 699), "never");
 }
 
 TEST_F(FaultsTest, WhoeverHasHeardThatItWasNeverDoneCanRelyOnIt) {

@@ -339,6 +339,33 @@ TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAs
     EXPECT_TRUE(::Until([&] { return unknown == 1; })) << "and no error of the player's";
 }
 
+// It takes a while longer than a server has to remember.
+TEST_F(ReportingTest, WhatAPlayerHasPaidIsAskedForUntilSomebodyCanTell) {
+    struct Case {
+        const char *Stored = "", *End = "";
+    };
+    for (const auto& [stored, end] :
+         {Case{R"({"cards":5})", "got 5"}, {"never", "refused"}, {"0", "unknown"}}) {
+        Server.Answer("/play.php", {.Dropped = true});
+        Server.Answer("/retry.php", {.Dropped = true});
+        const PackagePointer package = VanePackage::Make("play");
+        package->NetCodeAutoRetry = package->UntilKnown = true;
+        std::string became;
+        package->CallbackSuccess = [&](VanePackage& reply) {
+            became = "got " + reply.ResponseJSON["cards"].TextOr("");
+        };
+        package->CallbackError = [&](VanePackage&) { became = "refused"; };
+        package->CallbackUnknown = [&](VanePackage&) { became = "unknown"; };
+        const double start = engine::Clock::UnscaledTime();
+        Network->SessionSend(package);
+        EXPECT_TRUE(::Until([&] { return engine::Clock::UnscaledTime() > start + 100; }, 0.1));
+        EXPECT_EQ(became, "");
+        Server.Answer("/retry.php", {.Body = stored});
+        EXPECT_TRUE(::Until([&] { return !became.empty(); }, 0.1));
+        EXPECT_EQ(became, end);
+    }
+}
+
 // Whoever asks for a stored reply is not asked who he is.
 TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
     std::set<std::string> names;

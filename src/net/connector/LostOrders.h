@@ -9,6 +9,8 @@ namespace LostOrders {
 
 // The server's word that it has not carried an order out, and never will.
 constexpr std::string_view Never = "0";
+// The same of an order that it could have forgotten by now, and has not.
+constexpr std::string_view SurelyNever = "never";
 inline bool WasNeverDone(const VanePackage& order) { return order.Error && order.ResponseString == Never; }
 
 // The player waits until it is known.

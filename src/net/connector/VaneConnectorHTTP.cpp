@@ -6,6 +6,7 @@
 #include "net/package/Secrets.h"
 
 #include <algorithm>
+#include <cmath>
 #include <set>
 
 AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, ServerLoadBeta, ServerLoadLive);
@@ -13,9 +14,10 @@ AUTHORED(VaneConnectorHTTP, VaneConnector, ServerLoadDev, ServerLoadAlpha, Serve
 namespace {
 
 constexpr int MostReplays = 2;
+constexpr int ReplaysToBanner = 5;                             // between two words that he has to wait
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
-// The server keeps a reply for a minute, and carries nothing out that was signed longer ago. Until then its
-// "0" is a promise: what the system still holds back of that order will be refused. Both with some tolerance.
+// Each server keeps a reply for a minute, and carries nothing out that was signed longer ago. Until then "0"
+// is a promise: what the system still holds back of that order will be refused. Both with some tolerance.
 constexpr double SecondsOfPromise = 55, SecondsUnderWay = 65;
 
 // No way to the server, whatever stands before it says.
@@ -33,7 +35,7 @@ double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - 
 // Whoever can't tell what became of an order asks on while it may still reach the server.
 bool MayAskAgain(const VanePackage& package) {
     return package.NetCodeRetries < MostReplays ||
-           (package.CallbackUnknown && Age(package) < SecondsUnderWay);
+           (package.CallbackUnknown && (package.UntilKnown || Age(package) < SecondsUnderWay));
 }
 
 // False without a readable answer.
@@ -114,15 +116,16 @@ void VaneConnectorHTTP::SendRequest(const PackagePointer& package, engine::HttpR
 }
 
 void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpReply& reply) {
-    if (package->NetCodeAutoRetry && reply.HasReply() && reply.Body == LostOrders::Never) {
-        if (Age(*package) < SecondsOfPromise) package->ResponseString = LostOrders::Never;
+    const bool isSure = reply.Body == LostOrders::SurelyNever;
+    if (package->NetCodeAutoRetry && reply.HasReply() && (isSure || reply.Body == LostOrders::Never)) {
+        if (isSure || Age(*package) < SecondsOfPromise) package->ResponseString = LostOrders::Never;
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
         // The server may have done what it was asked all the same.
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
         if (isLost && package->NetCodeAutoRetry && MayAskAgain(*package)) {
-            if (package->NetCodeRetries == MostReplays) LostOrders::TellPlayer();
+            if (package->NetCodeRetries % ReplaysToBanner == MostReplays) LostOrders::TellPlayer();
             const double pause = PausesBeforeReplays[std::min(package->NetCodeRetries++, MostReplays - 1)];
             if (reply.Outcome == engine::HttpOutcome::TimeOut ||
                 reply.Outcome == engine::HttpOutcome::ConnectTimeOut)
@@ -143,9 +146,9 @@ engine::Routine VaneConnectorHTTP::ResendLater(PackagePointer package, double se
 
 void VaneConnectorHTTP::DoResendAfterTimeout(const PackagePointer& package) {
     engine::HttpRequest request;
-    request.Url = ServerLoadAddress() +
-                  "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
-                  "&netID=" + package->NetCode;
+    request.Url =
+        ServerLoadAddress() + "/retry.php?userID=" + std::to_string(PlayerSession::Instance().Player()) +
+        "&netID=" + package->NetCode + "&age=" + std::to_string(static_cast<int>(std::ceil(Age(*package))));
     engine::LogInfo("RE-SEND:" + request.Url);
     SendRequest(package, std::move(request));
 }

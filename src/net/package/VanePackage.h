@@ -33,6 +33,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     void AddValue(std::string_view key, int64_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, int32_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, bool value) { AddValue(key, value ? "1" : "0"); }
+    // In gems, as the player has seen it. The server takes no other.
+    void AddShownPrice(int32_t gems) { AddValue("c", gems); }
     void AddPostValue(std::string_view key, std::string_view value) {
         _queryPostValues.Set(key, std::string(value));
     }
@@ -60,6 +62,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     engine::Ref<engine::Object> AutoRetryObject{};  // retries only while it is active
     bool HasRetryObject = false;
     bool NetCodeAutoRetry = false;  // after a time-out the stored reply is fetched instead of asking again
+    // The stored reply is fetched however long the line is gone: its player wants to know what he has got.
+    bool UntilKnown = false;
     // While its answers are lost it is sent again, with pauses: it only asks, or may be ordered twice.
     bool UntilAnswered = false;
     bool IgnoreAutoResync = false;

@@ -17,7 +17,7 @@ bool Payments::Send(const PackagePointer& package, const std::function<void()>& 
 }
 
 void Payments::ReloadIfLost(VanePackage& order) {
-    order.NetCodeAutoRetry = true;
+    order.NetCodeAutoRetry = order.UntilKnown = true;
     order.CallbackUnknown = [hub = engine::Ref(_hub)](VanePackage& lost) {
         if (!hub) return;
         lost.TakeSyncLock();
@@ -76,7 +76,10 @@ void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(cons
     VaneNetwork::Instance->SessionSend(package);
 }
 
-void Payments::PaymentEnded(const VanePackage&) { CurrencyBar::Instance().RefreshCurrencies(); }
+void Payments::PaymentEnded(const VanePackage& payment) {
+    if (payment.Error && HasNewPrice(payment)) _reload = true;
+    CurrencyBar::Instance().RefreshCurrencies();
+}
 
 void Payments::ReloadEnded(const VanePackage& info) {
     if (!info.Error) SettleLost(info);  // its news may have to wait

@@ -40,6 +40,9 @@ class Payments {
     // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
 
+    // The server refuses a price that has changed since the player saw it. His data are loaded anew then.
+    static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
+
     // What the server tells lacks the payments that it has not got yet: the player goes on seeing them.
     void RepeatAhead() const;
     // To be called with each reply before its news are read.

@@ -31,6 +31,17 @@ void ShowNotReady() {
             true);
 }
 
+// What a purchase has brought.
+void ShowGoods(const engine::Json& answer) {
+    std::string lines;
+    for (const engine::Json& line : answer["orderMsgs"].Elements())
+        lines += (lines.empty() ? "" : "\n") + line.TextOr("");
+    if (!lines.empty())
+        ShowBox("Purchase", lines);
+    else if (answer.Has("noRestore"))
+        ShowBox("Purchase", "No products to restore.");
+}
+
 std::string CodeAndText(const VanePackage& package) {
     return InRed("ER-" + package.ErrorCode + ": " + package.ErrorText);
 }
@@ -151,21 +162,16 @@ void ServerStore::PurchaseIAP_ValidationReceived(VanePackage& reply, const ::Pur
     const auto bought = order ? std::exchange(_currentOrderBuyCallback, {}) : std::function<void()>();
     const engine::Json& answer = reply.ResponseJSON;
     if (!valid) {
-        // The client died before it heard that an earlier purchase was settled: the player has it already.
-        if (purchase.Handle == 0 && answer["rejectAction"].View() == "complete") return;
+        // The client died before it heard that an earlier purchase was settled: the player has it, and has
+        // not been told.
+        if (purchase.Handle == 0 && answer["rejectAction"].View() == "complete") return ShowGoods(answer);
         return ShowError("Your purchase could not be validated.");
     }
     if (!order && answer.Has("order")) {
         order = std::make_shared<ServerIAPOrder>();
         if (!engine::Guard("an order", [&] { order->UpdateFromJSON(answer["order"]); })) order = nullptr;
     }
-    std::string lines;
-    for (const engine::Json& line : answer["orderMsgs"].Elements())
-        lines += (lines.empty() ? "" : "\n") + line.TextOr("");
-    if (!lines.empty())
-        ShowBox("Purchase", lines);
-    else if (answer.Has("noRestore"))
-        ShowBox("Purchase", "No products to restore.");
+    ShowGoods(answer);
     RefreshProductInfo();
     CurrencyBar::Instance().RefreshCurrencies();
     OnPurchaseSucces.Raise(order.get());
