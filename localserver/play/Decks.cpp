@@ -2,6 +2,7 @@
 
 #include "base/Call.h"
 #include "frame/World.h"
+#include "play/Request.h"
 
 #include <algorithm>
 #include <charconv>
@@ -177,11 +178,12 @@ Json ReadDeck(const Call& call, const Profile& player, const World& world) {
     return deck;
 }
 
-void BuyDeckPage(Profile& player, const World& world) {
-    const Json& costs = world.Rules["deckpages_cost"];
+void BuyDeckPage(const Request& request) {
+    Profile& player = request.Player;
+    const Json& costs = std::as_const(request.Game.Rules)["deckpages_cost"];
     const auto pages = std::size_t(player.Notes.DeckPages);
     if (!player.Notes.IsPremium || pages >= costs.Size())
         throw Refusal("DECK", "There are no more pages for your parties.");
-    player.AddMoney("gems", -int(costs.At(pages).Int()));
+    request.PayGems(int(costs.At(pages).Int()));
     ++player.Notes.DeckPages;
 }

@@ -7,6 +7,7 @@
 
 struct Call;
 struct Profile;
+struct Request;
 struct World;
 
 // Keeps the deck that the request describes. Whoever comes into it without a card of his own brings those
@@ -18,7 +19,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world);
 bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world);
 
 // Nine more decks, for gems.
-void BuyDeckPage(Profile& player, const World& world);
+void BuyDeckPage(const Request& request);
 
 // The deck of a request, in the form that a profile keeps. Refuses cards and heroes that the player does not
 // have, and what the rules of a deck forbid. A deck without heroes is kept and marked as not valid; one with

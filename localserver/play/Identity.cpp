@@ -15,7 +15,7 @@ Json Rename(Request& request) {
     Account& account = *accounts.Find(player.UserID);
     if (Names::Tidy(request.Text("name")) == account.Name)
         throw Refusal("NAME", "This is your name already.");
-    player.AddMoney("gems", -Campaign::GemsOfNewName(player));
+    request.PayGems(Campaign::GemsOfNewName(player));
     ++player.Notes.Renamed;
     accounts.Rename(account, request.Text("name"));
     return {{"nameChangeOK", 1}, {"uname", account.Name}};

@@ -67,7 +67,7 @@ Json Feedback(Request&) { return Json::Object(); }
 
 Json ChangeDeck(Request& request) {
     if (request.Text("deckAction") == "buyPage") {
-        BuyDeckPage(request.Player, request.Game);
+        BuyDeckPage(request);
         return Json::Object();
     }
     const int id = SaveDeck(request.Player, request.Call, request.Game);

@@ -18,4 +18,11 @@ struct Request {
 
     std::string Text(const std::string& key) const { return Call.Text(key); }
     int Int(const std::string& key) const { return Call.Int(key); }
+
+    // He pays the price that his client has shown him ("c"), or nothing.
+    void PayGems(int price) const {
+        if (Call.Has("c") && Int("c") != price)
+            throw Refusal("PRICE", "This costs " + std::to_string(price) + " gems by now.");
+        Player.AddMoney("gems", -price);
+    }
 };

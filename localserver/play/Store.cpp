@@ -94,7 +94,7 @@ Json Store::Trade(Request& request) const {
     const std::string shelf = request.Text("li");
     if (request.Text("type") != "Refresh" || !_authored["stockingCost"].Has(shelf))
         throw Refusal("STORE", "The merchant does not do that.");
-    request.Player.AddMoney("gems", -int(_authored["stockingCost"][shelf].Int()));
+    request.PayGems(int(_authored["stockingCost"][shelf].Int()));
     Fill(request, shelf);
     return {{"store", Section(request)}};
 }

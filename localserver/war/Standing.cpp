@@ -170,7 +170,7 @@ void Refill(Request& request) {
     const int today = RefillsToday(player, request.Now);
     if (Raids.Left(player, request.Now) == Raids.Most) throw Refusal("WAR", "You have all your rations.");
     if (today >= MostRefills) throw Refusal("WAR", "There are no more rations today.");
-    player.AddMoney("gems", -int(request.Game.Rules["war_ration_refresh_cost"].At(std::size_t(today)).Int()));
+    request.PayGems(int(request.Game.Rules["war_ration_refresh_cost"].At(std::size_t(today)).Int()));
     player.Notes.War["refills"] = {{"day", request.Now / Day}, {"n", today + 1}};
     Raids.Refill(player);
 }

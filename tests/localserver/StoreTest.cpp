@@ -145,6 +145,47 @@ TEST_F(Buying, NoPackHoldsACardTwice) {
     }
 }
 
+// Each gets dearer, or its price is the server's alone to know.
+TEST_F(Buying, ThePriceThatSheHasSeenIsTheOneThatShePays) {
+    Set(R"("gems":2000,"notes":{"premium":1,"rations":{"war":9000000000}})");
+    const auto gems = [&] { return Known()["gems"].Int(); };
+    struct Order {
+        std::string Page{};
+        Values What{};
+    };
+    for (const auto& [page, what] :
+         {Order{"profile", {{"type", "nameChange"}, {"name", "Mirela"}}},
+          Order{"deck", {{"deckAction", "buyPage"}}}, Order{"store", {{"type", "Refresh"}, {"li", "G"}}},
+          Order{"war", {{"type", "refill"}, {"pay", "gems"}}}}) {
+        const auto order = [&](int shown) {
+            Values values = what;
+            values.emplace_back("c", std::to_string(shown));
+            return Ann.Play(page, values);
+        };
+        const auto before = gems();
+        const Json refused = order(1);
+        EXPECT_EQ(refused["error"].Text(), "PRICE") << page;
+        EXPECT_EQ(gems(), before) << page;
+        const int price = std::stoi(refused["errortext"].Text().substr(std::string("This costs ").size()));
+        EXPECT_FALSE(order(price).Has("error")) << page;
+        EXPECT_EQ(gems(), before - price) << page;
+    }
+}
+
+TEST_F(Buying, WhoeverHasMissedWhatAPurchaseBroughtIsToldOnceMore) {
+    const Json order = Ann.Play("iap", {{"action", "req"}, {"prodid", "9"}})["order"];
+    const auto settle = [&] {
+        return Ann.Play("iap", {{"action", "val"}, {"productid", "starter_pack"}},
+                        {{"receipt", "desk:starter_pack:" + order["dpl"].Text()}});
+    };
+    const Json first = settle();
+    Restart();
+    const Json again = settle();
+    EXPECT_EQ(again["rejectAction"].Text(), "complete");
+    EXPECT_EQ(again["orderMsgs"].Print(), first["orderMsgs"].Print());
+    EXPECT_EQ(Known()["gems"].Int(), 250) << "handed over once";
+}
+
 TEST_F(Buying, AProductHandsOverAllOfItsGoods) {
     const Json starter = Store()["iap"]["STP"];
     EXPECT_EQ(starter["is"]["card"].Text().substr(0, 4), "231|");

@@ -15,6 +15,9 @@ class GUIElement : public engine::Component {
 
     virtual void DoAwake() {}
     virtual void DoStart() {}
+    // The server has told the player's data anew while it shows.
+    virtual void OnNews() {}
+    virtual bool IsVisible() const { return Host().IsActiveInTree(); }
     // Off the stack of open boxes if it is one, switched off, and then OnHide.
     virtual void Hide();
     virtual void OnHide() {}

@@ -13,6 +13,7 @@
 #include "gui/resolution/ResolutionBase.h"
 #include "gui/screens/GUIScreen.h"
 #include "gui/screens/InGameMessage.h"
+#include "state/hub/GameManager.h"
 
 #include <cmath>
 
@@ -20,6 +21,8 @@ AUTHORED(GUIRoot, Component, OnTimerEachSecond, ClickCutoffTimer, ClickCutoffDis
          DefaultSceneManager, AnimationPanelNew, AnimationPanelOld, AnimationPanelStatic, SceneFader,
          ButtonBack, ErrorMessage, ResourcePanel, TotalFader, InputBlocker, ConnectionErrorContainer,
          ConnectionErrorLabel, PointerDown, ClickBack, SwitchToChildDone);
+
+using Quillvane::GameManager;
 
 engine::Ref<GUIRoot> GUIRoot::Instance;
 engine::Ref<Vane::SceneManager> GUIRoot::CurrentSceneManager;
@@ -81,6 +84,7 @@ void GUIRoot::OnStarted() {
     const auto elements = _guiElements;
     for (const auto& element : elements)
         if (element) engine::Guard("starting " + element->Host().Path(), [&] { element->DoStart(); });
+    if (GameManager::Instance) GameManager::Instance->OnInfoLoaded.Add(this, &GUIRoot::TellNews);
     if (SceneFader) SceneFader->Fade(0, 2, 1, 0, true);
 }
 
@@ -100,6 +104,13 @@ void GUIRoot::Tick() {
     for (const auto& screen : screens)
         if (screen) engine::Guard("the tick of a screen", [&] { screen->OnTimerEachSecond(); });
     OnTimerEachSecond.Raise();
+}
+
+void GUIRoot::TellNews() {
+    const auto elements = _guiElements;
+    for (const auto& element : elements)
+        if (element && element->IsVisible())
+            engine::Guard("news for " + element->Host().Path(), [&] { element->OnNews(); });
 }
 
 void GUIRoot::PointerDown() { _press.Begin(); }

@@ -84,6 +84,7 @@ class GUIRoot : public engine::Component, public WidgetRoot {
     void WakeWidgets();
     void WakeSections();
     void Tick();
+    void TellNews();
     void SceneFadeToBlackDone(GUIScreen* newScreen, GUIScreen* oldScreen,
                               const std::function<void()>& callback);
     GUIScreen* ScreenForBack();  // none: a box has taken it, or nobody may

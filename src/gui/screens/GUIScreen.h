@@ -47,7 +47,7 @@ class GUIScreen : public GUIElement {
     engine::Ref<engine::Object> DisplayedChild{};
     engine::Ref<GUIScreen> ParentScreen{};
     engine::Ref<GUIScreen> BackTo{};  // where back leads to until it hides, in place of its parent
-    bool IsVisible() const;
+    bool IsVisible() const override;
     bool IsActive() const;
     bool InTransition() const { return _inTransition; }
     Vane::SceneManager* RealSceneManager() const;

@@ -57,11 +57,11 @@ void CampaignMapAreaBox::OnAwake() {
 
 void CampaignMapAreaBox::OnStart() {
     DeckSelector->Init([this](DeckSelectItem& entry) { ClickDeck(entry); });
-    const auto takeNews = [this] {
-        if (Area && IsVisible()) ShowArea();
-    };
-    if (GameManager::Instance) GameManager::Instance->OnInfoLoaded.Add(this, takeNews);
-    if (GameManager::Campaign()) GameManager::Campaign()->ClanUpdated.Add(this, takeNews);
+    if (GameManager::Campaign()) GameManager::Campaign()->ClanUpdated.Add(this, &CampaignMapAreaBox::OnNews);
+}
+
+void CampaignMapAreaBox::OnNews() {
+    if (Area && IsVisible()) ShowArea();
 }
 
 void CampaignMapAreaBox::OnTimerEachSecond() {

@@ -81,6 +81,7 @@ class CampaignMapAreaBox : public GUIScreen {
     void OnStart() override;
     void OnShow(bool wasVisible) override;
     void OnTimerEachSecond() override;
+    void OnNews() override;
 
   private:
     using Challenge = std::shared_ptr<ChallengeMode>;

@@ -151,6 +151,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "store");
     package->AddValue("type", "Refresh");
+    package->AddShownPrice(price);
     package->AddValue("li", list);
     package->SyncLockKey = LockOf(list);
     package->CallbackSuccess = [self = engine::Ref(*this), list](VanePackage& reply) {

@@ -116,7 +116,7 @@ void CraftingJob::MakeCards() {
 
 void CraftingJob::OnShow() {
     if (_cardsIn.empty()) MakeCards();
-    if (Slot > 0 && ImageLock) ImageLock->SetActive(!GameManager::Campaign()->IsPremium);
+    OnNews();
     ResultNumberLabel->Host().SetActive(false);
     LabelMassSelect->Host().Parent()->SetActive(false);
     TimerNumberLabel->Host().SetActive(false);

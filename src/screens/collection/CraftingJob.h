@@ -76,6 +76,7 @@ class CraftingJob : public GUIElement {
     void ClickAdd();  // taps that follow each other are one request
 
     void DoStart() override;
+    void OnNews() override;
     void OnFrame() override;
 
   private:
@@ -117,7 +118,6 @@ class CraftingJob : public GUIElement {
     void SkipReceived(VanePackage& reply);
     void IncreaseReceived(VanePackage& reply);
     void CraftingReceivedError(VanePackage& package);
-    void OnBuyPremium();
     void RefreshScreen(bool animate);
 
     static std::shared_ptr<ServerCard> EmptySlotCard;

@@ -73,7 +73,7 @@ void CraftingJob::RefreshScreen(bool animate) {
 void CraftingJob::StartCrafting(bool skipConfirm) {
     if (Slot > 0 && !GameManager::Campaign()->IsPremium) {
         Offers::Instance().ShowPremium(NoBattle, [self = engine::Ref(*this)] {
-            if (self) self->OnBuyPremium();
+            if (self) self->OnNews();
         });
         return;
     }
@@ -128,8 +128,8 @@ void CraftingJob::StartCraftingReceived(VanePackage& reply) {
     if (action.Has("dcs")) GameManager::Campaign()->UpdateDeckCardsShort(action["dcs"]);
 }
 
-void CraftingJob::OnBuyPremium() {
-    engine::LogInfo("PREMIUM BOUGHT - RELOAD CRAFT");
+// Others than the first belong to the premium account.
+void CraftingJob::OnNews() {
     if (Slot > 0 && ImageLock) ImageLock->SetActive(!GameManager::Campaign()->IsPremium);
 }
 
@@ -187,7 +187,7 @@ void CraftingJob::ClickSkip() {
     }
     _lastUserAction = engine::Clock::UnscaledTime();
     const PackagePointer package = MakeRequest("skip", &CraftingJob::SkipReceived);
-    package->AddValue("c", _skipCost);
+    package->AddShownPrice(_skipCost);
     GameManager::Instance->Payments.Send(package, [&] { job->ClientStartSkipping(*package); });
     GameManager::Crafting()->UpdateClientJob(Slot, *job);
     AudioUtil::PlayClip2D(SoundConfig::Instance->SkipGears, 1);

@@ -22,7 +22,6 @@ void PanelDeckManagerSelect::OnAwake() { engine::BecomeInstance(*this); }
 
 void PanelDeckManagerSelect::OnStart() {
     DeckSelector->Init([this](DeckSelectItem& item) { ClickDeckItem(item); });
-    GameManager::Campaign()->ServerDeckUpdated.Add(this, &PanelDeckManagerSelect::UpdateDecks);
 }
 
 void PanelDeckManagerSelect::OnShow(bool) {

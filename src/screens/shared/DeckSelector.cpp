@@ -45,6 +45,10 @@ const std::vector<int32_t>& PagePrices() { return GameManager::Rules()->DeckPage
 
 void DeckSelector::Init(DeckCallback clickDeck) {
     _clickDeckCallback = std::move(clickDeck);
+    GameManager::Campaign()->ServerDeckUpdated.Remove(this);
+    GameManager::Campaign()->ServerDeckUpdated.Add(this, [this] {
+        if (Host().IsActiveInTree()) UpdateDecks();
+    });
     EndManaging();
     Decks.clear();
     for (engine::Object* child : Host().Children()) engine::Destroy(*child);
@@ -162,6 +166,7 @@ void DeckSelector::ClickBuyExtraPage() {
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "deck");
     package->AddValue("deckAction", "buyPage");
+    package->AddShownPrice(price);
     package->SyncLockKey = "buyDeckPage";
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->PageBought();

@@ -20,7 +20,8 @@ class Sound;
 }  // namespace engine
 
 // The player's decks, nine to a page, wherever he picks one. Its host says what a deck needs, calls
-// UpdateDecks after every change of the decks, and hears of the tapped entry; no battle starts here. Where it
+// UpdateDecks when it shows them, and hears of the tapped entry; no battle starts here. What the server tells
+// of a deck shows at once, so that nobody waits for one that has long been saved. Where it
 // may manage, he also clears decks and copies one onto another; the host saves them.
 class DeckSelector : public engine::Component {
   public:

@@ -4,6 +4,7 @@
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/counters/InfoBarCampaign.h"
@@ -246,6 +247,10 @@ TEST_F(DeckSelectorTest, ADeckThatIsBeingSavedStaysAsItIs) {
     Selector->OnClickDelete(Entry(2));
     EXPECT_FALSE(MessageBox::Instance->Host().IsActiveInTree());
     EXPECT_FALSE(deck->Work->HasHero(1));
+
+    SetDeck(R"({"ID":2,"n":"Lanterns","v":1,"hs":"2|3|0"})");
+    EXPECT_EQ(Entry(2).DeckLabel->Text(), Util::Foreign("Lanterns")) << "he has not left the screen";
+    EXPECT_TRUE(Entry(2).Active);
 }
 
 TEST_F(DeckSelectorTest, TheWarDefenseIsProtected) {

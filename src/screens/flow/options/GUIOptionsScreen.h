@@ -73,6 +73,7 @@ class GUIOptionsScreen : public GUIElementHidden {
     void DoAwake() override;
     void DoStart() override;
     void OnShow() override;
+    void OnNews() override { RefreshOptions(); }
     void OnHideFromScreen() override;
     void OnFrame() override;
 
@@ -87,8 +88,8 @@ class GUIOptionsScreen : public GUIElementHidden {
     void RefreshGooglePlay();
     void RefreshNameCost();
     void ServiceConnectionHandler(bool success, const std::string& errorCode, const std::string& message);
-    void SubmitNewName1(const std::string& name);
-    void SubmitNewName2(const std::string& name);
+    void SubmitNewName1(const std::string& name, int32_t price);
+    void SubmitNewName2(const std::string& name, int32_t price);
     void SubmitNewName_Success(const engine::Json& reply, const Ended& ended);
     engine::Routine TellNewName(Ended ended);
     void ClickResetStory1();

@@ -86,27 +86,30 @@ void GUIOptionsScreen::ClickChangeName() {
     MessageBoxInput& box = *MessageBoxInput::Instance;
     box.Show(
         "Change Name", "Consider your new name wisely, as the cost of name changes increases.", "",
-        [this](const std::string& name) { SubmitNewName1(name); }, true, &VaneNetwork::ValidateUsername);
+        [this, price = GameManager::Campaign()->NameChangeGemCost](const std::string& name) {
+            SubmitNewName1(name, price);
+        },
+        true, &VaneNetwork::ValidateUsername);
     box.InputText->CharacterLimit = LongestName;
 }
 
-void GUIOptionsScreen::SubmitNewName1(const std::string& name) {
-    const ServerCampaign& campaign = *GameManager::Campaign();
-    if (const int32_t missing = campaign.NameChangeGemCost - campaign.Gold2; missing > 0) {
+void GUIOptionsScreen::SubmitNewName1(const std::string& name, int32_t price) {
+    if (const int32_t missing = price - GameManager::Campaign()->Gold2; missing > 0) {
         if (!Offers::Instance().SellGems(missing))
             MessageBox::Instance->Show("Short on Gems!", "You cannot afford a new name.", true);
         return;
     }
     Confirm("Confirm", "Please confirm your change of name to:\n" + name,
-            [this, name] { SubmitNewName2(name); });
+            [this, name, price] { SubmitNewName2(name, price); });
 }
 
-void GUIOptionsScreen::SubmitNewName2(const std::string& name) {
+void GUIOptionsScreen::SubmitNewName2(const std::string& name, int32_t price) {
     engine::LogInfo("CHANGE NAME! " + name);
     const PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "profile");
     package->AddValue("type", "nameChange");
     package->AddValue("name", name);
+    package->AddShownPrice(price);
     package->SyncLockKey = "changeName";
     SendProfile(package, "Changing name...", &GUIOptionsScreen::SubmitNewName_Success);
 }

@@ -45,17 +45,17 @@ void PanelWar::OnAwake() {
 
 void PanelWar::OnStart() {
     DeckSelector->Init([this](const DeckSelectItem& deck) { ClickDeck(deck); });
-    const auto takeNews = [this] {
-        if (_initialized && IsVisible()) RefreshStatsPanel();
-    };
-    if (GameManager::Instance) GameManager::Instance->OnInfoLoaded.Add(this, takeNews);
-    if (ServerWar* war = GameManager::War()) war->DefenseUpdatesLoadedEvent.Add(this, takeNews);
+    if (ServerWar* war = GameManager::War()) war->DefenseUpdatesLoadedEvent.Add(this, &PanelWar::OnNews);
     if (ServerWar* war = GameManager::War())
         war->DefenseTempUpdated.Add(this, [this] {
             if (!_initialized) return;
             RefreshDefenseDeck();
             RefreshDefenseCards(false);
         });
+}
+
+void PanelWar::OnNews() {
+    if (_initialized && IsVisible()) RefreshStatsPanel();
 }
 
 void PanelWar::OnShow(bool) { ShowMain(); }

@@ -78,6 +78,7 @@ class PanelWar : public GUIScreen {
     void OnShow(bool wasVisible) override;
     void OnChildShow(GUIScreen& child) override;
     void OnTimerEachSecond() override;
+    void OnNews() override;
 
   private:
     using CardPointer = std::shared_ptr<ServerCard>;
@@ -88,7 +89,7 @@ class PanelWar : public GUIScreen {
     static PackagePointer MakeRequest(const char* type);
     void RefreshRations();
     void OfferRationRefill();
-    void BuyRationRefill(const std::string& kind, int32_t value);
+    void BuyRationRefill(const std::string& kind, int32_t value, int32_t cost);
     void RefillReceived();
 
     bool MayFind() const;

@@ -53,27 +53,28 @@ void PanelWar::OfferRationRefill() {
     engine::LogInfo("PAY CARDS: " + std::to_string(payCards.size()));
 
     MessageBoxPay& box = *MessageBoxPay::Instance;
+    const int32_t cost = GameManager::War()->GetWarRationRefillCost();
     box.Show(
         "Refill?", "You are out of war rations!\nBuy instant refill?", GameConfig::Instance->BadgeWar, -1,
-        GameManager::War()->GetWarRationRefillCost(), true,
-        [this](const std::string& kind, int32_t value) { BuyRationRefill(kind, value); }, {}, payCards);
+        cost, true,
+        [this, cost](const std::string& kind, int32_t value) { BuyRationRefill(kind, value, cost); }, {},
+        payCards);
     box.HideOnOK = false;  // until they are there
     TimeResource& refills = campaign.TimePointsWarRefresh;
     box.ShowLowerText(fmt::format("{}/{} refills left today.", refills.Points(), refills.PointsMax));
 }
 
-void PanelWar::BuyRationRefill(const std::string& kind, int32_t value) {
+void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t cost) {
     engine::LogInfo(fmt::format("Buy rations! {} {}", kind, value));
     if (!_refilling.expired()) return;  // a second tap
     const auto request = std::make_shared<const bool>();
     const auto answered = [self = engine::Ref(*this), request](VanePackage& reply) {
         if (self) self->_refilling.reset();
-        if (reply.Error) return VaneConnector::ShowError(reply);
-        if (self) self->RefillReceived();
+        if (self && (!reply.Error || Payments::HasNewPrice(reply))) self->RefillReceived();
+        if (reply.Error) VaneConnector::ShowError(reply);
     };
     _refilling = request;
     if (kind == "card") return GameManager::Instance->ConsumeConsumable(value, answered, answered, -1, -1);
-    const int32_t cost = GameManager::War()->GetWarRationRefillCost();
     if (GameManager::Campaign()->Gold2 < cost) {
         engine::LogInfo("Not enough gems!");
         Offers::Instance().ShowMissingMoney(MoneyType::Gem, cost);
@@ -81,6 +82,7 @@ void PanelWar::BuyRationRefill(const std::string& kind, int32_t value) {
     }
     const PackagePointer package = MakeRequest("refill");
     package->AddValue("pay", "gems");
+    package->AddShownPrice(cost);
     package->CallbackSuccess = package->CallbackError = answered;
     GameManager::Instance->Payments.Send(package);
 }

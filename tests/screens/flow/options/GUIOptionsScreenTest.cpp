@@ -175,6 +175,20 @@ TEST_F(GUIOptionsScreenTest, WhateverBecomesOfARequestThePlayerGoesOn) {
     EXPECT_EQ(Campaign().Gold2, 450);
 }
 
+// Another device has changed the name since.
+TEST_F(GUIOptionsScreenTest, ThePriceOnTheButtonIsTheOnlyOneThatIsTaken) {
+    AskForName("Hilda");
+    Campaign().NameChangeGemCost = 200;
+    Confirm();
+    EXPECT_EQ(Sent("type", "nameChange")->QueryValues().Get("c"), "100");
+    Answer(R"({"error":"PRICE","errortext":"This costs 200 gems by now.","errorShow":1})");
+    Frames(5);
+    Answer(R"({"campaign":{"gold2":450,"ncg":200}})");
+    Frames(5);
+    EXPECT_FALSE(Waits());
+    EXPECT_EQ(Widget().LabelChangeNameGemCost->Text(), "200");
+}
+
 TEST_F(GUIOptionsScreenTest, WhoeverLacksGemsCanBuyThem) {
     struct Shop : Offers {
         int32_t Missing = 0;
