@@ -87,6 +87,7 @@ Account& Accounts::Create(const std::string& name, const std::string& email, con
     if (!name.empty()) Rename(account, name);
     if (!email.empty()) ChangeEmail(account, email);
     if (!password.empty()) ChangePassword(account, password);
+    if (_nextID >= _reserved.first && _nextID < _reserved.second) _nextID = _reserved.second;
     account.UserID = _nextID++;
     account.AccountID = RandomHex(6);
     return _accounts.Put(account.UserID, account);

@@ -51,6 +51,8 @@ class Accounts {
     Account& Create(const std::string& name, const std::string& email, const std::string& password);
     // None of somebody who is known elsewhere will belong to a new player.
     void Avoid(int userID);
+    // Nor any of these.
+    void Reserve(int first, int count) { _reserved = {first, first + count}; }
     Account* Find(int userID) { return _accounts.Open(userID); }
     const Account* Find(int userID) const { return _accounts.Find(userID); }
     const std::map<int, Account>& All() const { return _accounts.All(); }
@@ -109,4 +111,5 @@ class Accounts {
     Shelf<std::string, StoredLogin> _logins;
     Shelf<std::string, int> _proofs;  // digest to user id
     int _nextID = 1000;               // lower ids are the server's own
+    std::pair<int, int> _reserved{};  // the first, and the one behind the last
 };

@@ -148,7 +148,12 @@ Json Chat::ChannelList(int userID) const {
 Json Chat::History(const std::string& channel) const {
     Json messages = Json::List();
     const auto [first, end] = LinesOf(channel);
-    for (auto line = first; line != end; ++line) messages.Add(line->second);
+    for (auto line = first; line != end; ++line) {
+        Json message = line->second;
+        if (std::string name = NameOf ? NameOf(int(message["id"].Int())) : ""; !name.empty())
+            message["un"] = std::move(name);
+        messages.Add(std::move(message));
+    }
     return messages;
 }
 

@@ -19,6 +19,8 @@ class Chat {
     explicit Chat(Vault& vault);
 
     // A player's socket has opened: he learns his channels at once, since clients wait for that.
+    std::function<std::string(int userID)> NameOf{};  // today; empty for nobody
+
     void Join(int userID, const std::string& sessionID, std::shared_ptr<Socket> socket);
     void Leave(const Socket* socket);
     // Closes the sockets of ended sessions, given as user and session: what is said goes to signed-in

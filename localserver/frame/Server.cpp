@@ -58,6 +58,7 @@ bool IsGamePage(const std::string& page) {
 Server::Server(const Settings& settings)
     : _settings(settings), _world(settings), _controlWord(RandomHex(16)) {
     WriteFile(settings.Data / "control", _controlWord);
+    _world.Chat.NameOf = [this](int userID) { return People::NameOf(_world, userID); };
     for (const auto& [userID, account] : _world.Accounts.All()) {
         if (account.Name.empty()) _world.Clans.Leave(userID);  // nobody can see him there
         ClanNews::SetChannels(_world, userID);
@@ -75,7 +76,9 @@ void Server::Prepare(const Call& call) {
 }
 
 HttpReply Server::Answer(const HttpRequest& request) {
-    if (request.Path.ends_with("/register.php")) Prepare(Call::FromHttp(request));
+    // A form can be long, and nobody waits while it is read.
+    const Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call();
+    Prepare(call);
     const std::lock_guard lock(_lock);
     std::string path = request.Path;
     if (TakeSuffix(path, "/serverstatus.json")) return Reply(_maintenance.Status().Print());
@@ -89,7 +92,6 @@ HttpReply Server::Answer(const HttpRequest& request) {
     if (TakePrefix(path, "/tools/")) return ToolPages::Answer(_world, _settings, path, request);
     if (!path.ends_with(".php")) return NotFound();
 
-    const Call call = Call::FromHttp(request);
     if (call.Page == "retry") return Retry(call);
     if (call.Page == "logStats") _world.Journal.AddStatistics(call);
     if (call.Page == "logError") _world.Journal.AddError(call);

@@ -50,6 +50,7 @@ struct World {
         Rules["cards_std"] = Cards.Catalogue();
         Rules["mana_max"] = Battle::MostPower;
         DataPages.Set("rules.json", Rules);
+        Accounts.Reserve(Villagers::FirstID, Villagers::Number);
         AvoidStrangers();
         Vault.Transact([] {});  // the first clans
     }

@@ -5,6 +5,7 @@
 
 #include <set>
 #include <string>
+#include <utility>
 
 namespace ClanNews {
 
@@ -33,6 +34,32 @@ void WriteTo(World& world, int userID, const std::string& text) {
     if (!player) return;  // a villager
     player->Notes.Messages.Add({{"t", "clan"}, {"tl", "Clan"}, {"txt", text}});
     world.Profiles.Keep(std::move(*player));
+}
+
+void Succeed(World& world, int id, int member, std::int64_t now) {
+    constexpr std::int64_t Hour = 3600, Patience = std::int64_t{28} * 24;
+    const auto isThere = [&](int userID) {
+        if (Villagers::IsOne(userID)) return true;
+        const auto player = world.Profiles.All().find(userID);
+        const std::int64_t seen = player == world.Profiles.All().end() ? 1 : player->second.Notes.Seen;
+        return seen == 0 || seen + Patience >= now / Hour;  // 0: he has just come
+    };
+    const int leader = std::as_const(world.Clans).Find(id)->Leader();
+    if (leader == member || isThere(leader)) return;
+    Clan& clan = *world.Clans.Find(id);
+    // The highest of those who are there, and of equals the one who has been in it longest.
+    const auto place = [&](int userID) {
+        return std::pair(world.Clans.PlaceOf(clan.Members.at(userID).Rank), clan.Members.at(userID).Since);
+    };
+    int next = member;
+    for (const auto& [userID, other] : clan.Members)
+        if (!Villagers::IsOne(userID) && isThere(userID) && place(userID) < place(next)) next = userID;
+    clan.Members[leader].Rank = Clans::Officer;
+    clan.Members[next].Rank = Clans::Leader;
+    world.Clans.Touch(clan.ID);
+    WriteTo(world, leader,
+            "You were away for long: " + People::NameOf(world, next) + " leads " + clan.Name + " now.");
+    if (next != member) WriteTo(world, next, "You lead " + clan.Name + " now.");
 }
 
 void SetChannels(World& world, int userID) {

@@ -123,6 +123,7 @@ Json Say(Request& request) {
 void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
+    if (clan) ClanNews::Succeed(request.Game, clan->ID, player.UserID, request.Now);
     player.Clan = clan ? clan->ID : 0;
     if (player.Notes.Clan == player.Clan) return;
     player.Notes.Clan = player.Clan;

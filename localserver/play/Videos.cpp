@@ -38,7 +38,7 @@ void Reward(Request& request) {
     note = {{"next", seen["next"]}};
     // He may have left the battle since.
     const int battle = int(seen["battle"].Int());
-    if (!Claims::OpenCard(request, battle) && !Claims::IsOpen(request.Player, battle))
+    if (!Claims::OpenCard(request, battle) && !Claims::IsOpen(request.Player, battle) && seen.Has("card"))
         request.Game.Campaign.Give(request.Player, seen["card"]);
 }
 

@@ -16,7 +16,6 @@ namespace {
 
 constexpr std::int64_t Hour = 3600;
 constexpr int ShortestWait = 9, LongestWait = 15;  // hours from one raid to the next
-constexpr int MostWhileAway = 3;                   // after that there is nothing to fetch
 constexpr int Neighbours = 6;                      // of like score, of whom one comes
 
 std::int64_t Wait(Profile& player) {
@@ -47,7 +46,7 @@ void Raid(const World& world, Profile& player, std::int64_t when) {
 
 // As long as he is away, only a few come.
 void ComeUntil(const World& world, Profile& player, std::int64_t until) {
-    const int most = Standing::MayRaid(player) ? MostWhileAway : 0;  // beginners know of no war yet
+    const int most = Standing::MayRaid(player) ? Standing::MostWhileAway : 0;  // beginners know of no war yet
     const Json& notes = std::as_const(player).Notes.War;
     while (notes["next"].Int(until + 1) <= until && notes["visits"].Int() < most) {
         const std::int64_t when = notes["next"].Int();

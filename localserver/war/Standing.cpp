@@ -40,7 +40,10 @@ bool MayRaid(const Profile& player) {
 }
 
 bool MayBeRaided(const World& world, const Profile& player) {
-    return MayRaid(player) && world.Keeps.IsReady(player);
+    const std::int64_t told = NotesOf(player)["told"].Int();
+    const auto unheard = std::ranges::count_if(NotesOf(player)["reports"].AsItems(),
+                                               [&](const Json& report) { return report["t"].Int() > told; });
+    return MayRaid(player) && world.Keeps.IsReady(player) && unheard < MostWhileAway;
 }
 
 int ScoreOf(const Profile& player) { return int(NotesOf(player)["score"].Int(FirstScore)); }

@@ -18,6 +18,7 @@ inline constexpr AttackPoints Raids{.Kind = "war"};                // that he ca
 
 // The war takes nobody with fewer than three heroes of some experience.
 bool MayRaid(const Profile& player);
+inline constexpr int MostWhileAway = 3;  // raids on somebody who has not heard of the last ones
 bool MayBeRaided(const World& world, const Profile& player);  // and somebody defends his keep
 int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in his keep

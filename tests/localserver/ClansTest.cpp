@@ -179,6 +179,20 @@ TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
         Ann.Clan("create", {{"cname", "The Ravens"}, {"cdesc", ""}, {"cinvite", "open"}}).Has("error"));
 }
 
+TEST_F(ClansTest, WhoeverPlaysFollowsALeaderWhoStaysAway) {
+    Found();
+    const auto look = [](Guest& guest) { return guest.Who.Play("fullinfo"); };
+    for (Guest* guest : {&Ann, &Ben, &Cid}) look(*guest);
+    Ann.Clan("promote", {{"puid", Cid.Who.UserID}, {"rank", "officer"}});
+    for (int week = 1; week <= 5; ++week) {
+        EXPECT_EQ(RankOf(look(Ben)["clan"], Ann), "leader") << week;
+        Control("clock", {{"seconds", 7 * 24 * 3600}});
+        look(Cid);
+    }
+    EXPECT_EQ(RankOf(look(Ben)["clan"], Cid), "leader");
+    EXPECT_EQ(RankOf(look(Ann)["clan"], Ann), "officer");
+}
+
 TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     Found();
     EXPECT_NE(Fight(Cid), "") << "a recruit begins nothing";

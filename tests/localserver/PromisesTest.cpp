@@ -121,7 +121,8 @@ TEST_F(Promises, WhatIsEarnedIsPaidOnceToWhomItBelongs) {
             Note(who);
         }
         if (Chance.Roll(400) == 0) Control("clock", {{"seconds", 2 * Week}});  // nobody is there
-        Control("clock", {{"seconds", 2 * Hour}});
+        Control("clock",
+                {{"seconds", 2 * Hour + 60}});  // so that no battle begins and ends around the end of a week
     }
     Control("clock", {{"seconds", 2 * Week}});
     for (int who = 0; who < People; ++who) {

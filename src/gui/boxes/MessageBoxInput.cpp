@@ -72,7 +72,13 @@ void MessageBoxInput::Open(const std::string& title, const std::string& text, co
     InputText->SetText(inputText);
     _doneCallback = std::move(done);
     _cancelled = {};
+    SetCancelLabel("cancel");
     FadeIn();
+}
+
+void MessageBoxInput::SetCancelLabel(const std::string& label) {
+    if (auto* text = ButtonCancel ? ButtonCancel->GetBelow<engine::Label>(engine::Parts::All) : nullptr)
+        text->SetText(label);
 }
 
 void MessageBoxInput::EnableCheckBoxTOSandPrivacy() {

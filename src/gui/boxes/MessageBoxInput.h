@@ -42,6 +42,7 @@ class MessageBoxInput : public FadingBox {
                        ValidateTextHandler validate = {});
     // Both right after a show.
     void EnableCheckBoxTOSandPrivacy();
+    void SetCancelLabel(const std::string& label);  // until it is shown again
     void TellCancelled(std::function<void()> cancelled) { _cancelled = std::move(cancelled); }
 
     void ClickOK();

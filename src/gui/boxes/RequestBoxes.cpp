@@ -46,6 +46,7 @@ void RequestBoxes::Ask(const Question& question) {
             if (done) done(true, answer);
         },
         question.HasCancel, question.Validate);
+    box->SetCancelLabel(question.CancelLabel);
     box->TellCancelled([done = question.Done] {
         if (done) done(false, "");
     });

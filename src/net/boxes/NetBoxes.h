@@ -19,6 +19,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
         std::string Title{}, Text{}, Prefilled{};
         int CharacterLimit = 0;
         bool HasCancel = false, NeedsTerms = false;
+        std::string CancelLabel = "cancel";
         // May trim the answer; a text refuses it and is shown.
         std::function<bool(std::string& answer, std::string& error)> Validate{};
         std::function<void(bool accepted, const std::string& answer)> Done{};  // cancelled: false and no text

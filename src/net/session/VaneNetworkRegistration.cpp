@@ -148,6 +148,7 @@ void VaneNetwork::AskUsername(const std::string& suggestion) {
     question.NeedsTerms = true;
     // Without a platform this is the first thing he is asked, and he may have an account already.
     question.HasCancel = Email.empty() && !engine::SignInService::Instance().Exists();
+    question.CancelLabel = "I have an account";
     question.Validate = ValidateUsername;
     question.Done = [self = engine::Ref(*this)](bool accepted, const std::string& name) {
         if (!self) return;
