@@ -46,7 +46,8 @@ void MessageBox::Show(const std::string& title, const std::string& text, bool al
     Text->SetText(look.Back == BackType::Dark ? ForDarkBack(text) : text);
     ButtonOK->SetActive(look.ShowOKButton);
     ButtonCancel->SetActive(look.ShowCancelButton);
-    WayOut->SetActive(_clickOKCallback && allowScreenClickCancel && !look.ShowCancelButton && !look.SizeTall);
+    WayOut->SetActive(_clickOKCallback && allowScreenClickCancel && !look.ShowCancelButton &&
+                      !look.SizeTall && !look.IsNotice);
     const bool hasButtons = look.ShowOKButton || look.ShowCancelButton;
     Body->Rect()->SetOffsets({0, hasButtons ? ButtonRow : 0}, {0, 0});
     BackDark->SetActive(look.Back == BackType::Dark);

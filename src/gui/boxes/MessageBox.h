@@ -23,6 +23,7 @@ class MessageBox : public FadingBox {
         bool ShowOKButton = true;
         bool RequireOKLongPress = false;
         bool SizeTall = false;
+        bool IsNotice = false;  // nothing is asked: both ways out mean the same
     };
     static engine::Ref<MessageBox> Instance;
 

@@ -24,6 +24,8 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
 
+#include <map>
+
 using Quillvane::GameManager;
 
 namespace {
@@ -38,6 +40,22 @@ std::vector<int32_t> CardsOf(const ServerCraftingJob& job) {
     for (const auto& card : job.CardsIn)
         if (card) cards.push_back(card->CardID);
     return cards;
+}
+
+// What a party would lose by it; empty if all of them keep their cards.
+std::string LossOfParties(const ServerCraftingJob& job) {
+    if (job.Type == ServerCraftingJob::JobType::Craft) return {};  // its card is the one that comes
+    std::map<int32_t, int32_t> taken;
+    for (const int32_t card : CardsOf(job)) ++taken[card];
+    if (job.Type == ServerCraftingJob::JobType::Upgrade)
+        taken[job.TargetCard->CardID] = CraftingJob::CopiesToUpgrade - 1;
+    std::string names;
+    for (const auto& [id, copies] : taken) {
+        const auto card = GameManager::Campaign()->GetCard(id, true);
+        if (card && card->Number - copies < card->UsedInDecks)
+            names += (names.empty() ? "" : ", ") + card->Name;
+    }
+    return names.empty() ? names : "Your parties use this: " + names + ". They will have fewer of it.";
 }
 
 }  // namespace
@@ -93,6 +111,11 @@ void CraftingJob::StartCrafting(bool skipConfirm) {
                                               if (self) self->StartCrafting(true);
                                           },
                                           {}, {.RequireOKLongPress = true});
+
+    if (const std::string loss = skipConfirm ? "" : LossOfParties(*job); !loss.empty())
+        return MessageBox::Instance->Show("Confirm", loss, true, [self = engine::Ref(*this)] {
+            if (self) self->StartCrafting(true);
+        });
 
     const PackagePointer package = MakeRequest("craft", &CraftingJob::StartCraftingReceived);
     package->AddValue("type", engine::EnumName(job->Type));

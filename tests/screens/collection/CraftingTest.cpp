@@ -294,6 +294,17 @@ TEST_F(CraftingTest, AnUpgradeDoesNotUseTheCopyThatIsBeingUpgraded) {
     EXPECT_EQ(MessageBox::Instance->Title->Text(), "Crafting Problem");
 }
 
+TEST_F(CraftingTest, WhoeverTakesCardsFromAPartyIsAskedFirst) {
+    Own(Flame, 5, ServerCard::CardType::Ability, CardMainType::Ability)->UsedInDecks = 4;
+    Open(Type::Upgrade, nullptr);
+    Choose(Flame);
+    Slot(0).ClickResultCard();
+    Frames();
+    EXPECT_EQ(Requests("craft"), 0u);
+    MessageBox::Instance->ClickOK();
+    EXPECT_EQ(Requests("craft"), 1u);
+}
+
 TEST_F(CraftingTest, TheLastCopyIsNoSpareWhileItIsBeingUpgraded) {
     Own(Flame, 3, ServerCard::CardType::Ability, CardMainType::Ability);
     Open(Type::Upgrade, nullptr);

@@ -55,8 +55,9 @@ bool PanelReady::ShowMessage() {
     } else if (message->Type == "gemsTime") {
         ModalDailyGems::Instance->Show(message->Text, done);
     } else {
-        MessageBox::Instance->Show(message->Title, message->Text, true, done, done,
-                                   {.Back = MessageBox::BackType::Parchment, .Type = message->Type});
+        MessageBox::Instance->Show(
+            message->Title, message->Text, true, done, done,
+            {.Back = MessageBox::BackType::Parchment, .Type = message->Type, .IsNotice = true});
     }
     return true;
 }

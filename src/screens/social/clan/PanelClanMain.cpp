@@ -32,8 +32,10 @@ void PanelClan::RefreshClanMain() {
     const ServerClan* clan = OwnClan();
     if (!clan) return;
     TakeSettings(*clan);
-    if (auto* edit = LabelClanDescription->Host().GetAbove<engine::Button>())
-        edit->SetInteractable(clan->HasPermission("message"));
+    if (auto* message = LabelClanDescription->Host().GetAbove<engine::Button>()) {
+        message->TargetGraphic->Host().SetActive(clan->HasPermission("message"));  // others only read it
+        message->SetInteractable(clan->HasPermission("message") || !clan->Message.empty());
+    }
     LabelClanName->SetText(ShownName(clan->Name));
     LabelClanWarRank->SetText(clan->WarRank < 0 ? "?" : "#" + Util::ToGUI(clan->WarRank));
     LabelClanProperties->SetText(ClanCommon::Properties(*clan));

@@ -68,7 +68,9 @@ bool PanelClan::MayStill(const char* permission) {
 }
 
 void PanelClan::ClickMessageEdit() {
-    if (!May("message")) return;
+    if (!May("message"))  // he reads it whole
+        return MessageBox::Instance->Show("Clan Message", Util::Foreign(_tmpClanSettings.Message), true, {},
+                                          {}, {.SizeTall = true});
     MessageBoxInput::Instance->ShowMultiLine("Clan Message", "Message, visible to all clan members.",
                                              _tmpClanSettings.Message, LongestText,
                                              [self = engine::Ref(*this)](const std::string& text) {

@@ -314,7 +314,8 @@ TEST_F(PanelClanTest, EachRankSeesWhatItMayDo) {
         const auto may = [](const PanelClan::LabelPart& label) {
             return label->Host().GetAbove<engine::Button>()->Interactable();
         };
-        EXPECT_EQ(may(Panel().LabelClanDescription), one.Message) << one.Rank;
+        const auto* message = Panel().LabelClanDescription->Host().GetAbove<engine::Button>();
+        EXPECT_EQ(message->TargetGraphic->Host().IsActive(), one.Message) << one.Rank << " edits it";
         EXPECT_EQ(may(Panel().ClanSettingsInviteValue), one.Settings) << one.Rank;
         EXPECT_EQ(Panel().ClanSettingsApplicants->Host().IsActiveInTree(), one.Approves) << one.Rank;
         EXPECT_EQ(Panel().StarTabSettings->IsActive(), one.Approves) << one.Rank;
