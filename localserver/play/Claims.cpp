@@ -194,7 +194,6 @@ void Complete(Request& request, const Json& area, bool isAgain, std::vector<std:
               Json& claim) {
     const Campaign& campaign = request.Game.Campaign;
     deeds.emplace_back("area");
-    if (area["properties"].Text() == "gauntlet") deeds.emplace_back("gauntlet");
     const Json rewards = RewardsOf(request, area, isAgain);
     if (rewards.Size() == 0) return;
     for (const Json& reward : rewards.AsItems()) campaign.Give(request.Player, reward);
@@ -248,8 +247,10 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
         claim["rws"] = Pay(request, where, rewards, progress.HasWon, claim["hIDs"]);
         for (const Json& joined : std::as_const(claim)["rws"]["hero"].AsItems())
             claim["conTitle"] = campaign.NameOf(int(joined["v"].Int())) + " has joined you";
-        if (const Json score = Gauntlet::Score(request, fight, veterans); !score.IsNull())
+        if (const Json score = Gauntlet::Score(request, fight, veterans, true); !score.IsNull()) {
             claim["plg"] = score;
+            deeds.emplace_back("gauntlet");
+        }
         if (where.Area == campaign.ClanArea())
             claim["conTitle"] = ClanQuest::Count(request, where.Area, where.Stakes);
         else if (progress.IsComplete)
@@ -284,7 +285,10 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
     Json claim{{"hIDs", veterans.HeroIDs()}, {"sg", request.Player.Gold}, {"xp", veterans.Train(outcome)}};
     veterans.Wound();
     if (outcome == Outcome::Won) Win(request, fight, veterans, rewards, claim, last);
-    if (outcome == Outcome::Lost) AddTips(request, last);
+    if (outcome == Outcome::Lost) {
+        AddTips(request, last);
+        Gauntlet::Score(request, fight, veterans, false);
+    }
     const bool isFirst = request.Game.Campaign.IsFirst(where.Area) && where.Level == 1;
     request.Player.Spoils["won"] = {{"cards", CardsWon(request.Player, before)},
                                     {"deck", isFirst ? 0 : where.Deck}};

@@ -36,10 +36,11 @@ void NotePrize(const World& world, Profile& player, std::int64_t when, int place
 
 namespace Gauntlet {
 
-Json Score(Request& request, const Fight& fight, const Veterans& veterans) {
+Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon) {
     const Json* area = request.Game.Campaign.FindArea(request.Player, fight.Where().Area);
-    const int wave = fight.Wave();
-    if (!area || (*area)["properties"].Text() != "gauntlet" || wave == 0) return {};
+    // Whoever has fallen has survived those before.
+    const int wave = fight.Wave() - int(!isWon);
+    if (!area || (*area)["properties"].Text() != "gauntlet" || wave < 1) return {};
     const std::int64_t score = wave * PointsPerWave + veterans.LifeLeft();
     const std::int64_t best = std::max(BestOf(request.Player), score);
     request.Player.Notes.GauntletScore = best;

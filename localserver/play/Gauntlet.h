@@ -13,7 +13,7 @@ struct World;
 namespace Gauntlet {
 
 // Keeps his best result. Returns how he has done among all players: "plg" of the claim, or null elsewhere.
-Json Score(Request& request, const Fight& fight, const Veterans& veterans);
+Json Score(Request& request, const Fight& fight, const Veterans& veterans, bool isWon);
 
 // The best results of players and villagers there, in the round that is on then; of nobody where waves end.
 Ranking RankingOf(const World& world, int area, std::int64_t now);
