@@ -1,6 +1,7 @@
 #include "chat/Chat.h"
 
 #include "base/Call.h"
+#include "base/Names.h"
 #include "net/Site.h"
 
 #include <algorithm>
@@ -73,14 +74,14 @@ void Chat::Receive(int userID, const std::string& name, Socket& socket, const st
         for (const std::string& channel : channels)
             for (const Json& message : History(channel).AsItems()) messages.Add(message);
         socket.Send(Json{{"t", "r"}, {"msgs", messages}}.Print());
-    } else if (kind == "m" && IsIn(userID, frame["c"].Text()) && !frame["tx"].Text().empty()) {
+    } else if (kind == "m" && IsIn(userID, frame["c"].Text()) && !Names::Tidy(frame["tx"].Text()).empty()) {
         Say({userID, name}, frame["c"].Text(), frame["tx"].Text(), now);
     }
 }
 
 Json Chat::Say(const Sender& sender, const std::string& channel, const std::string& text, std::int64_t now) {
     if (!IsIn(sender.UserID, channel)) throw Refusal("CHAT", "You are not in this channel.");
-    if (text.empty() || text.size() > LongestText)
+    if (Names::Tidy(text).empty() || text.size() > LongestText)
         throw Refusal("CHAT", "This message is empty or too long.");
     return Add(sender, channel, text, now);
 }

@@ -87,7 +87,7 @@ Json Messages::Page(int userID, int page, int size) const {
 Json Messages::Send(int userID, int toUserID, const std::string& text, std::int64_t now) {
     if (NameOf(toUserID).empty() || toUserID == userID)
         throw Refusal("MESSAGE", "This player cannot be written to.");
-    if (text.empty() || text.size() > LongestText)
+    if (Names::Tidy(text).empty() || text.size() > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
     const auto waits = [&](const auto& entry) {
         const Message& message = entry.second;

@@ -191,6 +191,10 @@ Json Leave(Request& request) {
     if (!isOwn)
         ClanNews::WriteTo(request.Game, userID,
                           People::NameOf(request.Game, self) + " has removed you from " + clan.Name + ".");
+    if (clan.Members.size() == 1)
+        for (const auto& [applicant, since] : clan.Applicants)
+            ClanNews::WriteTo(request.Game, applicant,
+                              clan.Name + " has ended. Nobody is left to take you in.");
     clans.Leave(userID);
     clans.Touch(id);
     ClanNews::TellOutcast(request.Game, userID);

@@ -36,7 +36,7 @@ void BringUpToDate(ServerUser& self) {
     }
     if (const ServerWar* war = GameManager::War()) {
         self.Rank = war->Rank;
-        self.Score = war->Score;
+        self.Score = war->Rank > 0 ? war->Score : 0;  // who has never raided has none
     }
 }
 
