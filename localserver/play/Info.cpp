@@ -8,6 +8,7 @@
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
+#include "play/Packs.h"
 #include "play/Request.h"
 #include "play/Videos.h"
 #include "war/Standing.h"
@@ -80,6 +81,7 @@ Json Quests(Request& request) {
 Json Full(Request& request) {
     Profile& player = request.Player;
     Note(request);
+    Packs::TellUnseen(player);
     Gauntlet::Rank(request);
     const Json quests = Quests(request);
     player.ChangedGifts.clear();

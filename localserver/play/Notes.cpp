@@ -46,6 +46,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"video", &Notes::Video},
     {"messages", &Notes::Messages},
     {"packs", &Notes::Packs},
+    {"dealt", &Notes::Dealt},
     {"shelves", &Notes::Shelves},
     {"orders", &Notes::Orders},
     {"jobs", &Notes::Jobs},

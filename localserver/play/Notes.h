@@ -36,6 +36,7 @@ struct Notes {
     Json Login{}, DailyGems{}, Video{};
     Json Messages{};  // to him, each told once
     Json Packs{}, Shelves{}, Orders{}, Jobs{};
+    std::vector<std::string> Dealt{};  // the cards of the last pack, until he goes on playing
     Json Lent{}, Helped{};
     Json Debts{};  // earned, and not in his inbox yet
 

@@ -62,6 +62,12 @@ int CountDown(Profile& player, const std::string& kind, const Json& streaks, int
     return best;
 }
 
+void NoteDealt(Request& request, const Json& reward) {
+    const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int()));
+    if (reward["t"].Text() == "card" && card)
+        request.Player.Notes.Dealt.push_back(card->Values["name"].Text());
+}
+
 }  // namespace
 
 namespace Packs {
@@ -82,8 +88,17 @@ Json Open(Request& request, const std::string& kind) {
         const Json reward{{"t", "card"}, {"id", id}, {"n", 1}};
         request.Game.Campaign.Give(player, reward);
         cards.Add(reward);
+        NoteDealt(request, reward);
     }
     return cards;
+}
+
+void TellUnseen(Profile& player) {
+    if (player.Notes.Dealt.empty()) return;
+    std::string names;
+    for (const std::string& name : std::exchange(player.Notes.Dealt, {}))
+        names += (names.empty() ? "" : ", ") + name;
+    player.Notes.Messages.Add({{"t", "pack"}, {"tl", "Your last pack"}, {"txt", "It held: " + names + "."}});
 }
 
 Json OpenCrate(Request& request, const Json& crate) {
@@ -95,6 +110,7 @@ Json OpenCrate(Request& request, const Json& crate) {
             if (roll >= 0) continue;
             request.Game.Campaign.Give(request.Player, good);
             goods.Add(good);
+            NoteDealt(request, good);
             break;
         }
     }

@@ -15,6 +15,8 @@ namespace Packs {
 Json Open(Request& request, const std::string& kind);
 // The same for a crate, as it is authored: one of the goods in each of its slots.
 Json OpenCrate(Request& request, const Json& crate);
+// Whoever has closed the game before he saw what was dealt reads it at the next start.
+void TellUnseen(Profile& player);
 // One of these by chance, of those that his heroes can use and a deck still takes if there are any; 0 for
 // none.
 int Choose(Request& request, const std::vector<int>& cards);

@@ -129,6 +129,21 @@ TEST_F(Buying, APackBringsItsCardsAndARareOneInTime) {
     EXPECT_EQ(Known()["gold"].Int(), 1000 - packs);
 }
 
+TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
+    const auto told = [&] {
+        for (const Json& message : Ann.Play("fullinfo")["msgs"].AsItems())
+            if (message["t"].Text() == "pack") return message["txt"].Text();
+        return std::string();
+    };
+    Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
+    Buy("GE", 0, 0);
+    EXPECT_EQ(told().substr(0, 9), "It held: ");
+    EXPECT_EQ(told(), "") << "once";
+    Buy("GE", 0, 0);
+    Ann.Play("infoRefresh");
+    EXPECT_EQ(told(), "") << "he has seen it and plays on";
+}
+
 // He lacks copies of one common card only.
 TEST_F(Buying, NoPackHoldsACardTwice) {
     std::string cards;
