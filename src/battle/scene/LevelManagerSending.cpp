@@ -6,6 +6,7 @@
 #include "battle/scene/LevelManager.h"
 #include "engine/core/Clock.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
 #include "net/session/VaneNetwork.h"
 #include "state/battles/ServerGameUser.h"
@@ -136,9 +137,7 @@ void LevelManager::RollBack(const VanePackage& refused) {
     EndPerforming();
     BattlePanel::Instance().RefreshEndTurnButton(true);
     ClientActionsPerformed();
-    const bool hasReason = refused.DisplayToUserError && !refused.ErrorText.empty();
-    NetBoxes::Instance().ShowConnectionError("Combat Action Failed" +
-                                             (hasReason ? "\n" + refused.ErrorText : ""));
+    VaneConnector::ShowRefusal(refused, "Combat Action Failed");
 }
 
 // ---- choices within an action -----------------------------------------------------------------------------

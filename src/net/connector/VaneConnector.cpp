@@ -252,7 +252,9 @@ bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
 }
 
 void VaneConnector::ShowRefusal(const VanePackage& package, const std::string& text) {
-    if (!package.IsLostOrder()) NetBoxes::Instance().ShowConnectionError(text);
+    if (package.IsLostOrder()) return;
+    const bool hasReason = package.DisplayToUserError && !package.ErrorText.empty();
+    NetBoxes::Instance().ShowConnectionError(hasReason ? text + ": " + package.ErrorText : text);
 }
 
 void VaneConnector::ShowError(const VanePackage& package) {

@@ -63,7 +63,8 @@ class VaneConnector : public engine::Component {
     static void Abandon(VanePackage& package);
     // Tells the player why the server has refused, as it is done for requests without an error callback.
     static void ShowError(const VanePackage& package);
-    // A banner in its place, such as "Purchase Failed". Nobody can say so of a lost order.
+    // A banner in its place: "Purchase Failed", and what the server has written for the player. Nobody can
+    // say so of a lost order.
     static void ShowRefusal(const VanePackage& package, const std::string& text);
     void AbandonAll();  // what is still on its way when the connector ends
 

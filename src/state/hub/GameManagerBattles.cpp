@@ -138,8 +138,8 @@ void GameManager::CancelGame(std::function<void()> failed) {
         if (failed) failed();
         return;
     }
-    const auto refused = [failed] {
-        NetBoxes::Instance().ShowConnectionError("Resign Failed");
+    const auto refused = [failed](const VanePackage& reply) {
+        VaneConnector::ShowRefusal(reply, "Resign Failed");
         if (failed) failed();
     };
     const PackagePointer package = VanePackage::Make("play");
@@ -150,13 +150,13 @@ void GameManager::CancelGame(std::function<void()> failed) {
         const int32_t cancelled = reply.ResponseJSON["cancelGameID"].Int();
         if (cancelled < 1) {
             engine::LogError("ERROR CANCELLING GAME ON SERVER!!!");
-            return refused();  // the player waits for an answer
+            return refused(reply);  // the player waits for an answer
         }
         if (!self) return;
         self->Games.Remove(cancelled);
         RunningBattle::Instance().LeaveBattle();
     };
-    package->CallbackError = [refused](VanePackage&) { refused(); };
+    package->CallbackError = refused;
     package->CallbackUnknown = [failed = std::move(failed)](VanePackage&) {
         if (failed) failed();
         RunningBattle::Instance().ReloadBattle();

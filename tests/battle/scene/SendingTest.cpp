@@ -56,7 +56,7 @@ TEST_F(SendingTest, ARefusedOrderIsUndoneAndTheNextOneIsTaken) {
     Order();
     Refuse();
     EXPECT_EQ(Happened(), "mv? undone ");
-    EXPECT_EQ(Shown.Banner, "Combat Action Failed\nno");
+    EXPECT_EQ(Shown.Banner, "Combat Action Failed: no");
     Order("atk");
     EXPECT_EQ(Happened(), "atk? ");
 }

@@ -99,10 +99,10 @@ class PanelDeckManagerTest : public testing::Test {
 };
 
 TEST_F(PanelDeckManagerTest, ARefusedSaveTakesTheEditsBackAndTheDeckOpensAgain) {
-    Server.Control("fault", R"({"page":"play","a":"deck","do":"error","code":"DECK","text":"No."})");
+    Server.Control("fault", R"({"page":"play","a":"deck","do":"error","code":"DECK","text":"No.","show":1})");
     Edit("Second Thoughts");
     const engine::Label& banner = *GUIRoot::Instance->ConnectionErrorLabel;
-    ASSERT_TRUE(Until([&] { return banner.Text() == "Deck Save Failed"; }));
+    ASSERT_TRUE(Until([&] { return banner.Text() == "Deck Save Failed: No."; }));
     EXPECT_TRUE(banner.Host().IsActiveInTree());
     EXPECT_EQ(Shown(), Util::Foreign("First Party"));
     EXPECT_EQ(Deck().HeroIDs[0], 11);

@@ -2,7 +2,7 @@
 
 #include "battle/scene/LevelManager.h"
 #include "engine/core/Surely.h"
-#include "net/boxes/NetBoxes.h"
+#include "net/connector/VaneConnector.h"
 
 bool PlayerChoice::IsOpen() const {
     return _asked > 0 && !_sending && _asker.State == ClientAction::PerformState::Performing;
@@ -48,7 +48,7 @@ void PlayerChoice::Failed(const Failure& failure, VanePackage& reply) {
     _sending = false;
     if (failure.Undo) failure.Undo(reply);
     if (!failure.Banner.empty())
-        NetBoxes::Instance().ShowConnectionError(failure.Banner);
+        VaneConnector::ShowRefusal(reply, failure.Banner);
     else if (!failure.Undo)
         LevelManager::TellFailedChoice(reply);
     if (failure.AskAgain) AskAgain();

@@ -50,8 +50,7 @@ PackagePointer Change(const char* type) {
 
 std::function<void(const VanePackage&)> Banner(std::string failure) {
     return [failure = std::move(failure)](const VanePackage& refused) {
-        VaneConnector::ShowRefusal(refused,
-                                   refused.DisplayToUserError ? failure + ": " + refused.ErrorText : failure);
+        VaneConnector::ShowRefusal(refused, failure);
     };
 }
 
