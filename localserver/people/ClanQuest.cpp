@@ -14,7 +14,8 @@
 namespace {
 
 constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
-constexpr int LifeOfBattle = 1;  // as clients say
+constexpr std::size_t Remembered = 3;  // weeks: no run is older when it is won
+constexpr int LifeOfBattle = 1;        // as clients say
 
 // What a clan has begun. "added" tells who has added how much, and "shared" who has had his share.
 struct Run {
@@ -67,7 +68,8 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     // One share in a week, whatever clans he has been in.
     std::erase_if(winners, [&](int userID) {
         const auto player = world.Profiles.All().find(userID);
-        return player == world.Profiles.All().end() || player->second.Notes.SharedWeek == run.Start / Week ||
+        return player == world.Profiles.All().end() ||
+               player->second.Notes.SharedWeeks.contains(std::to_string(run.Start / Week)) ||
                (run.IsNoted() && run.Of.Quest["shared"].Has(std::to_string(userID)));
     });
     return winners;
@@ -81,7 +83,9 @@ void Share(World& world, const Run& run, std::int64_t now) {
     if (!run.IsNoted()) quest = {{"weekly", quest["weekly"]}, {"start", run.Start}};
     for (const int userID : winners) {
         Profile player = *world.Profiles.Find(userID);
-        player.Notes.SharedWeek = run.Start / Week;
+        std::set<std::string>& weeks = player.Notes.SharedWeeks;
+        weeks.insert(std::to_string(run.Start / Week));
+        if (weeks.size() > Remembered) weeks.erase(weeks.begin());
         Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
         world.Profiles.Keep(std::move(player));
         quest["shared"][std::to_string(userID)] = 1;

@@ -58,9 +58,9 @@ std::int64_t PaymentsLeft(const Request& request) {
 
 Json Messages(Request& request) {
     Json messages = Json::ListOf(std::exchange(request.Player.Notes.Messages, {}).AsItems());
-    // Whoever has not fought yet sees the way into his first battle, and nothing else.
-    if (request.Player.Notes.Battles > 0)
-        if (Json login = Login(request); !login.IsNull()) messages.Add(std::move(login));
+    // Whoever has not fought yet sees the way into his first battle, and nothing else. His first day counts.
+    if (Json login = Login(request); request.Player.Notes.Battles > 0 && !login.IsNull())
+        messages.Add(std::move(login));
     if (HasGems(request)) messages.Add(Gems(request));
     return messages;
 }

@@ -56,7 +56,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"bought", &Notes::Bought},
     {"shelvesTold", &Notes::ShelvesTold},
     {"clan", &Notes::Clan},
-    {"sharedWeek", &Notes::SharedWeek},
+    {"sharedWeeks", &Notes::SharedWeeks},
 });
 
 void Read(std::integral auto& value, const Json& saved) {

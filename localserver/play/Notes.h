@@ -44,7 +44,7 @@ struct Notes {
     std::vector<std::string> Bought{};  // what is sold once only
     std::int64_t ShelvesTold = 0;
     int Clan = 0;
-    std::int64_t SharedWeek = -1;  // in which the last clan quest began that has paid him
+    std::set<std::string> SharedWeeks{};  // in which the clan quests began that have paid him lately
 
     Notes() = default;
     explicit Notes(const Json& saved);

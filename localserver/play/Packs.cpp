@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <map>
 #include <set>
 #include <utility>
 
@@ -93,12 +94,19 @@ Json Open(Request& request, const std::string& kind) {
     return cards;
 }
 
+std::string TakeDealt(Profile& player) {
+    std::map<std::string, int> copies;
+    for (const std::string& name : std::exchange(player.Notes.Dealt, {})) ++copies[name];
+    std::string names;
+    for (const auto& [name, number] : copies)
+        names += (names.empty() ? "" : ", ") + name + (number > 1 ? " (" + std::to_string(number) + ")" : "");
+    return names;
+}
+
 void TellUnseen(Profile& player) {
     if (player.Notes.Dealt.empty()) return;
-    std::string names;
-    for (const std::string& name : std::exchange(player.Notes.Dealt, {}))
-        names += (names.empty() ? "" : ", ") + name;
-    player.Notes.Messages.Add({{"t", "pack"}, {"tl", "Your last pack"}, {"txt", "It held: " + names + "."}});
+    player.Notes.Messages.Add(
+        {{"t", "pack"}, {"tl", "Your last pack"}, {"txt", "It held: " + TakeDealt(player) + "."}});
 }
 
 Json OpenCrate(Request& request, const Json& crate) {

@@ -17,6 +17,7 @@ Json Open(Request& request, const std::string& kind);
 Json OpenCrate(Request& request, const Json& crate);
 // Whoever has closed the game before he saw what was dealt reads it at the next start.
 void TellUnseen(Profile& player);
+std::string TakeDealt(Profile& player);  // their names, for whoever tells them himself
 // One of these by chance, of those that his heroes can use and a deck still takes if there are any; 0 for
 // none.
 int Choose(Request& request, const std::vector<int>& cards);

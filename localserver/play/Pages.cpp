@@ -203,8 +203,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};
     Meet(request);
-    if (isOrder || page->second.Answer == Info::News)
-        player.Notes.Dealt.clear();  // he has seen his last pack
+    if (isOrder) player.Notes.Dealt.clear();  // he has seen his last pack
     const auto owned = player.Possessions();
     Json reply = page->second.Answer(request);
     if (player.Possessions() != owned) world.Journal.AddEffect(call);

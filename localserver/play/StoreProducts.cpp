@@ -134,8 +134,8 @@ Json Store::HandOver(Request& request, const Json& product) const {
     if (const std::int64_t packs = goods["pack"].Int(); packs > 0) {
         std::size_t cards = 0;
         for (std::int64_t i = 0; i < packs; ++i) cards += Packs::Open(request, PackOfProducts).Size();
-        request.Player.Notes.Dealt.clear();  // the order itself can be asked what it has brought
-        lines.Add("You have received " + std::to_string(cards) + " cards.");
+        // The order itself can be asked what it has brought.
+        lines.Add("You have received " + std::to_string(cards) + " cards: " + Packs::TakeDealt(player) + ".");
     }
     if (const int card = int(goods["card"].Int()); card > 0) {
         player.AddCards(card, 1);

@@ -236,7 +236,7 @@ TEST(StoredNotes, KeepTheirKeys) {
         "war":{"score":1200},"events":{"event7":{"points":5}},"quest":{"clan":1},"login":{"day":3},
         "dailyGems":{"gems":10},"video":{"next":8},"messages":[{"t":"news"}],"packs":{"cp":{"5":3}},
         "dealt":["Bolt"],"shelves":{"s":{"filling":1}},"orders":{"ab":"gems1"},"jobs":{"0":{"type":"Upgrade"}},
-        "lent":{"hero":11},"helped":{"1000001":4},"bought":["starter"],"shelvesTold":77,"clan":2,"sharedWeek":8})");
+        "lent":{"hero":11},"helped":{"1000001":4},"bought":["starter"],"shelvesTold":77,"clan":2,"sharedWeeks":{"8":1}})");
     const Json saved = Notes(stored).Save();
     EXPECT_EQ(saved.Size(), stored.Size());
     for (const auto& [key, value] : stored.AsMembers()) EXPECT_EQ(saved[key].Print(), value.Print()) << key;

@@ -193,8 +193,9 @@ TEST_F(OnTheRoad, FiveDaysInARowAreRewarded) {
     const auto left = [&] { return Messages()["dailyLogin"]["rws"].AsMembers(); };
     EXPECT_EQ(left().size(), 0u) << "first he has to find his battle";
     Win(6);
+    Control("clock", {{"seconds", Day}});
     const auto claim = [&] { return Ann.Play("timedEvent", {{"do", "claim"}, {"teid", "l"}}); };
-    for (const char* day : {"4", "3", "2", "1"}) {
+    for (const char* day : {"3", "2", "1"}) {  // his first day counts
         const auto entry = left();
         ASSERT_EQ(entry.size(), 1u);
         EXPECT_EQ(entry[0].Key, day);

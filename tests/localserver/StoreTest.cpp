@@ -140,7 +140,7 @@ TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
     EXPECT_EQ(told().substr(0, 9), "It held: ");
     EXPECT_EQ(told(), "") << "once";
     Buy("GE", 0, 0);
-    Ann.Play("infoRefresh");
+    Ann.Play("newgame", {{"area", "6"}, {"deckID", "1"}});
     EXPECT_EQ(told(), "") << "he has seen it and plays on";
 }
 

@@ -90,6 +90,17 @@ TEST_F(CampaignTest, ABattleTakesTheDeckAsItIsPlayed) {
     EXPECT_EQ(fields, "uddeckID:1 udname:First udcards:101=2 udheroes:11,0,12 udheq0:201,0,0 ");
 }
 
+TEST_F(CampaignTest, AHeroBringsBackAsManyOfHisCardsAsThereIsRoomFor) {
+    StartCollection();
+    const int32_t full = Deck().CardCount, hero = Deck().HeroIDs[0];
+    Deck().SetHeroID(0, 0);
+    const int32_t without = Deck().CardCount;
+    ASSERT_LT(without, full);
+    Rules->DeckSizeMaximum = full - 1;
+    EXPECT_EQ(Deck().SetHeroID(0, hero), 1);
+    EXPECT_EQ(Deck().CardCount, full - 1);
+}
+
 TEST_F(CampaignTest, ADeckKnowsWhatWouldFitIt) {
     StartCollection();
     Rules->DeckSizeMaximum = 30;

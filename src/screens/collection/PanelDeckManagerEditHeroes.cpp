@@ -4,6 +4,8 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ItemList.h"
 #include "gui/models/ModelDisplayer.h"
+#include "gui/screens/GUIRoot.h"
+#include "gui/screens/InGameMessage.h"
 #include "screens/collection/HeroSlot.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/SubPanelEquipment.h"
@@ -74,7 +76,9 @@ void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {
 
 void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& hero) {
     if (SelectHeroSlot < 0) return;
-    CurrentDeck->SetHeroID(SelectHeroSlot, hero->HeroID);
+    if (const int32_t dropped = CurrentDeck->SetHeroID(SelectHeroSlot, hero->HeroID); dropped > 0)
+        GUIRoot::Instance->ErrorMessage->Show(
+            "No room for " + std::to_string(dropped) + " cards of " + hero->NameShort, "", 4, 1);
     HeroDisplayPoints[static_cast<size_t>(SelectHeroSlot)]->SetHero(hero);
     RefreshBaseCardList();
     _currentFilter = hero->Class;

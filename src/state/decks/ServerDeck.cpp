@@ -147,7 +147,23 @@ void ServerDeck::SetCardNumber(int32_t card, int32_t number) {
     UpdateCount();
 }
 
-void ServerDeck::SetHeroID(int slot, int32_t hero) {
+// With a hero the cards of his class come back: as many as there is room for.
+int32_t ServerDeck::DropSurplus(HeroClass hero) {
+    const ServerRules* rules = GameManager::Rules();
+    const int32_t most = rules && rules->DeckSizeMaximum > 0 ? rules->DeckSizeMaximum : CardCount;
+    int32_t dropped = 0;
+    while (CardCount > most) {
+        int32_t last = 0;
+        for (const auto& [id, copies] : CardIDs)
+            if (const auto card = OwnedCard(id); card && card->Class == hero) last = id;
+        if (last == 0) break;
+        SetCardNumber(last, GetCardNumber(last) - 1);
+        ++dropped;
+    }
+    return dropped;
+}
+
+int32_t ServerDeck::SetHeroID(int slot, int32_t hero) {
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto next = campaign ? campaign->GetServerHero(hero) : nullptr;
     const auto before = Heroes.Get(slot);
@@ -157,7 +173,9 @@ void ServerDeck::SetHeroID(int slot, int32_t hero) {
     HeroIDs.at(static_cast<size_t>(slot)) = std::max(hero, 0);
     UpdateDeckClasses();
     UpdateCount();
+    const int32_t dropped = next ? DropSurplus(next->Class) : 0;
     Edited();
+    return dropped;
 }
 
 bool ServerDeck::SetHeroEquipmentID(int slot, int place, int32_t card) {

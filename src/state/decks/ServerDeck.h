@@ -33,7 +33,9 @@ class ServerDeck : public IJSONSerializable {
     void AddCard(int32_t card);  // if the deck rules allow it
     void RemoveCard(int32_t card);
     void SetCardNumber(int32_t card, int32_t number);  // as the server says
-    void SetHeroID(int slot, int32_t hero);  // 0 empties the slot; another class drops its equipment
+    // 0 empties the slot; another class drops its equipment. Returns how many cards of his class have found
+    // no room in the deck.
+    int32_t SetHeroID(int slot, int32_t hero);
     bool SetHeroEquipmentID(int slot, int place, int32_t card);  // whether it was another one
     void ClearDeck();
     void CopyHeroAndCardDataFrom(const ServerDeck& deck);
@@ -106,6 +108,7 @@ class ServerDeck : public IJSONSerializable {
     std::shared_ptr<ServerCard> OwnedCard(int32_t card) const;
     bool Lists(int slot) const;  // the slot's hero passes the filter
     void Edited();
+    int32_t DropSurplus(HeroClass hero);
     void CountCard(const ServerCard& card, int32_t copies);
     void RefreshActualNewCards();
     static constexpr size_t Places = size_t(HeroSlots) * EquipmentPlaces;

@@ -15,7 +15,13 @@ namespace Quillvane {
 
 namespace {
 
-constexpr const char* DailyGems = "gemsTime";  // the server tells of them until he has taken them
+constexpr const char* DailyGems = "gemsTime";
+
+// What he can take the server offers until he has taken it.
+bool IsOffer(const GameManager::Message& message) {
+    const bool isFifthDay = message.Text.find(R"("0":)") != std::string::npos;
+    return message.Type == DailyGems || (message.Type == "dailyLogin" && isFifthDay);
+}
 
 std::string RecordKey() { return "gm" + std::to_string(VaneNetwork::GetUserID()); }
 std::string MessagesKey() { return "msgs" + std::to_string(VaneNetwork::GetUserID()); }
@@ -61,7 +67,7 @@ void GameManager::KeepMessages() const {
     engine::JsonWriter kept;
     kept.BeginArray();
     for (const Message& message : _messages)
-        if (message.Type != DailyGems)
+        if (!IsOffer(message))
             kept.BeginObject()
                 .Member("t", message.Type)
                 .Member("tl", message.Title)
