@@ -50,9 +50,9 @@ std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() {
     const std::string yesterday = std::to_string(now / Day - 1);
     return {
         {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":3,"day":)" + yesterday + "}}"},
-        {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":4,"day":)" + yesterday + "}}"},
         {"ModalDailyGems", "", "",
          R"("notes":{"dailyGems":{"gems":20,"day":0,"until":)" + std::to_string(now + 9 * Day) + "}}"},
+        {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":4,"day":)" + yesterday + "}}"},
         {"ModalDailyQuest", "", "tap Campaign/ButtonPlay; skip 14", R"("quests":{"day":1})"},
         {"ModalBuyGems",
          "tap ButtonOptions/Button; skip 1; tap Player/ButtonName; skip 1; tap MessageBoxInput/Panel/Input;"
