@@ -265,8 +265,8 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     constexpr int Tonic = 302;
     Json authored = AllLevels().All().at("8.3").Authored();
     const Json shelf = Json::List({Json{{"card", Tonic}, {"n", 2}, {"c", 30}}});
-    const Json shop = Json::List({Json{{"t", "ns"}, {"cs", shelf}}});
-    authored["scenes"] = Json::List({Json{{"when", "start"}, {"do", shop}}});
+    const Json shop{{"t", "ns"}, {"cs", shelf}};
+    authored["scenes"] = Json::List({Json{{"when", "start"}, {"do", Json::List({shop, shop})}}});
     Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}}};
     Fight fight(Rules(), Cards(), Level(authored), party, {}, 1);
     Purse purse;
@@ -275,6 +275,9 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
     ASSERT_EQ(asked["t"].Text(), "ns") << told.Print();
     fight.Do(Answer{.Question = int(asked["bid"].Int()), .Choice = 0, .Number = 2}, purse);
     EXPECT_EQ(fight.Now().PilesOf(Side::Player).Potions.at(Tonic), 2);
+    const Json again = fight.Do(Answer{.Question = int(asked["bid"].Int()) + 1, .IsDone = true}, purse);
+    EXPECT_EQ(again.At(again.Size() - 1)["cs"].At(0)["n"].Int(), 0)
+        << "what is sold stays sold: " << again.Print();
 }
 
 }  // namespace

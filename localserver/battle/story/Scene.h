@@ -72,6 +72,8 @@ class Scene {
     void Get(const Json& step, const Run& run);
     void Open(const Json& authored, const Run& run);  // a question of the level
     void Buy(const Answer& answer, Json shop, const Run& run);
+    int CountSold(const Json& shop, int place) const;
+    Json WithoutSold(Json shop) const;
     void Choose(int card, const Json& asked, const Run& run);
 
     static constexpr int RoundsPerWave = 3;
@@ -87,7 +89,7 @@ class Scene {
     std::map<int, int> _played{};  // scenes, by their place in the level, and the turn
     std::optional<Json> _question{};
     Json _asked{};                   // the open question as the level has it, with what its answers do
-    std::set<std::string> _taken{};  // answers that were given before
+    std::set<std::string> _taken{};  // answers that were given before, and goods that were sold
     int _questions = 0;
     bool _isTalking = false;    // the board belongs to the story, nobody acts
     bool _hasBegun = false;     // the fight, after the opening

@@ -62,6 +62,10 @@ std::optional<std::string> WhyNotBuy(const Json& shop, const Answer& answer, con
     return {};
 }
 
+std::string SoldAt(const Json& shop, int place, int copy) {
+    return shop["ttl"].Text() + "|" + std::to_string(place) + "|" + std::to_string(copy);
+}
+
 }  // namespace
 
 void Scene::Ask(Json element, Stage& stage) {
@@ -146,6 +150,21 @@ void Scene::Take(const Answer& answer, Battle& battle, Stage& stage, Traveller& 
     }
 }
 
+// What is sold stays sold when he comes back to the shop.
+int Scene::CountSold(const Json& shop, int place) const {
+    int sold = 0;
+    while (_taken.contains(SoldAt(shop, place, sold))) ++sold;
+    return sold;
+}
+
+Json Scene::WithoutSold(Json shop) const {
+    Json::Items shelf = shop["cs"].AsItems();
+    for (std::size_t i = 0; i < shelf.size(); ++i)
+        shelf[i]["n"] = shelf[i]["n"].Int() - CountSold(shop, int(i));
+    shop["cs"] = std::move(shelf);
+    return shop;
+}
+
 void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
     Json::Items shelf = shop["cs"].AsItems();
     Json& place = shelf[std::size_t(answer.Choice)];
@@ -155,6 +174,8 @@ void Scene::Buy(const Answer& answer, Json shop, const Run& run) {
     else
         run.Player.Pay("gold", price);
     Give(Json::List({{{"t", "card"}, {"id", place["card"]}, {"n", answer.Number}}}), run);
+    for (int i = 0; i < answer.Number; ++i)
+        _taken.insert(SoldAt(shop, answer.Choice, CountSold(shop, answer.Choice)));
     place["n"] = place["n"].Int() - answer.Number;
     shop["cs"] = std::move(shelf);
     shop["bs"] = answer.Choice;

@@ -71,7 +71,7 @@ void Scene::Do(const Json& step, const Run& run) {
 
 void Scene::Tell(const Json& element, const Run& run) {
     const std::string code = element["t"].Text();
-    if (Asking.contains(code)) return Open(element, run);
+    if (Asking.contains(code)) return Open(code == "ns" ? WithoutSold(element) : element, run);
     const bool isRule = element.Has("ams");
     if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;  // it would announce nothing
     Json shown = Names::Resolve(element, run.Fight.Now());

@@ -122,6 +122,20 @@ AreaMarker& MapManager::MakeMarker(const std::shared_ptr<ServerArea>& area) {
     return marker;
 }
 
+void MapManager::ShowOpened() {
+    const auto hasMarker = [this](int32_t id) {
+        return std::ranges::any_of(_markers,
+                                   [&](const auto& marker) { return marker && marker->Area->AreaID == id; });
+    };
+    bool isNew = false;
+    for (const auto& [id, area] : GameManager::Campaign()->Areas)
+        if (area->IsTimedSingleArea() && IsOpen(*area) && !hasMarker(id)) {
+            MakeMarker(area);
+            isNew = true;
+        }
+    if (isNew) _sight = glm::mat4(0);
+}
+
 void MapManager::ClearMarkers() {
     Util::DestroyChildren(MarkerContainer.Get());
     _markers.clear();

@@ -101,6 +101,10 @@ void PanelCampaignMap::StopHoldDown() {
 
 // ---- what comes up by itself ------------------------------------------------------------------------------
 
+void PanelCampaignMap::OnTimerEachSecond() {
+    if (IsVisible() && MapManager::Instance) MapManager::Instance->ShowOpened();
+}
+
 void PanelCampaignMap::OnShowModalMessage() {
     if (IsVisible() && !GUIRoot::Instance->HasActiveModalScreens()) ShowModalMessage();
 }

@@ -150,6 +150,17 @@ TEST_F(MapTest, NewAreasComeInTheirOrder) {
     EXPECT_EQ(Revealed(), (std::set<int32_t>{5, 6})) << "who is through needs no note";
 }
 
+TEST_F(MapTest, WhatOpensAgainIsSeenWithoutLeaving) {
+    AddDone(1);
+    ServerArea& market = AddDone(2, {3, 0, 0});
+    market.ExpireTimer = std::make_shared<Timer>(-1.0F);
+    Open();
+    EXPECT_FALSE(Marker(2));
+    market.ExpireTimer = std::make_shared<Timer>(90.0F);
+    Frames(30, 0.05);
+    EXPECT_TRUE(Marker(2));
+}
+
 TEST_F(MapTest, AVisitBeginsWhereThePlayerWants) {
     for (int32_t id = 1; id < 4; ++id) AddDone(id, {3.0F * static_cast<float>(id), 0, 0});
     Open();
