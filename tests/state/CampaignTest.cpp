@@ -145,6 +145,53 @@ TEST_F(CampaignTest, ADeckIsSavedOnceAndARefusalLeavesItAsItWas) {
     EXPECT_FALSE(Deck().Work);
 }
 
+TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+    Connect();
+    Rules->DeckSizeMaximum = 30;
+    const auto start = [&](const std::string& deck) {
+        if (Campaign) engine::Destroy(*Campaign);
+        Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
+        Section(R"("heroes":[)" + Hero(11, "Mage") + "," + Hero(13, "Rogue") + R"(],"cards":[)" +
+                Card(101, "a", 1, 9) + "," + Card(104, "a", 0, 2, "r") + R"(],"decks":[{"ID":1,"v":1,)" +
+                deck + "}]");
+    };
+    const std::string before = R"("n":"First","hs":"11|0|0","cards":"101=2")";
+    struct Case {
+        std::string Deck{};  // as the server has it at the next start
+        bool IsSent = false;
+        std::string Reply{};
+        bool IsTold = false;
+    };
+    const Case cases[] = {
+        {before, true, R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
+        {before, true, R"({"error":"X","errortext":"no","errorShow":1})", true},
+        // The reply was lost, and the rogue has brought a card.
+        {R"("n":"\"2\"; nd","hs":"11|13|0","heq":[[0,0,0],[0,0,0],[0,0,0]],"cards":"104=1;101=3")"},
+        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", false, "", true}};
+    for (const Case& one : cases) {
+        SCOPED_TRACE(one.Deck + one.Reply);
+        start(before);
+        const auto draft = Deck().StartDraftVersion();
+        draft->SetName("\"2\"; nd");
+        draft->SetHeroID(1, 13);
+        draft->AddCard(101);
+        Frames(2, 1);
+        Connector->Sent.clear();
+        start(one.Deck);
+        ASSERT_EQ(Sent("a", "deck") != nullptr, one.IsSent);
+        if (one.IsSent) {
+            EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("cards"), "101=3");
+            Answer(one.Reply);
+        }
+        Frames(2, 1);
+        const auto told = Hub->GetMessage();
+        EXPECT_EQ(told.has_value(), one.IsTold);
+        if (told) Hub->MessageShownCorrectly(*told);
+        start(before);
+        EXPECT_FALSE(Deck().Work) << "it is over";
+    }
+}
+
 TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     Rules->DeckSizeMaximum = 50;
     StartCollection();

@@ -46,6 +46,7 @@ void ServerCampaign::OnCreated() {
     ClearLastNewByClass();
     engine::Untold::Keep(*this, [this] {
         for (const auto& [id, deck] : this->Decks) deck->SaveEdits();
+        _deckEdits.Keep(this->Decks);
     });
 }
 
@@ -99,6 +100,7 @@ void ServerCampaign::UpdateFromJSON(const engine::Json& section, bool) {
     const bool first = std::exchange(_firstUpdate, false);
     if (!first)
         for (const auto& hero : heroes) ServerHeroUpdated.Raise(*hero);
+    if (section.Has("decks")) _deckEdits.Restore(this->Decks);
     if (!decks.empty()) ServerDeckUpdated.Raise();
     if (heroesBefore == 3 && Heroes.size() == 4)
         GameView::Instance().RegisterHelpTrigger(HelpTrigger::HeroNew);
@@ -222,6 +224,10 @@ std::string ServerCampaign::Print() const {
 void ServerCampaign::OnFrame() {
     HealHeroes();
     if (_clanIsOld) RefreshClan();
+    if ((_nextKeep -= engine::Clock::UnscaledDelta()) <= 0) {
+        _nextKeep = 1;
+        _deckEdits.Keep(Decks);
+    }
     if (_nextRewardUpdate <= 0) return;
     _nextRewardUpdate -= engine::Clock::UnscaledDelta();
     if (_nextRewardUpdate <= 0) RefreshRewards();

@@ -5,6 +5,7 @@
 #include "foundation/time/Timer.h"
 #include "net/package/NetRollback.h"
 #include "state/codes/CardCodes.h"
+#include "state/decks/DeckEdits.h"
 
 #include <set>
 
@@ -134,6 +135,8 @@ class ServerCampaign : public engine::Component, public NetRollback {
     uint32_t _moneyEdition = 0;
     bool _firstUpdate = true;
     float _nextRewardUpdate = 600;  // seconds
+    float _nextKeep = 1;
+    DeckEdits _deckEdits{};
     int32_t _lastRewardID = -1;
     bool _loadingClan = false, _clanIsOld = false;
 };

@@ -82,7 +82,8 @@ class GameManager : public engine::Component, private ChatPlayer {
     };
     std::optional<Message> GetMessage() const;
     void MessageShownCorrectly(const Message& message);
-    void SaveRecord() const;  // up to when he has seen who has attacked him
+    void Tell(Message message);  // in the menu, also after the next start
+    void SaveRecord() const;     // up to when he has seen who has attacked him
 
     // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
@@ -118,6 +119,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void ApplySections(const VanePackage& reply);
     bool WasOvertaken(const VanePackage& reply);
     void QueueMessages(const engine::Json& messages);
+    void Queue(Message message);
     void KeepMessages() const;
     void LoadRecord();
     void AskForNews();

@@ -55,11 +55,20 @@ void GameManager::QueueMessages(const engine::Json& messages) {
         // How many days he has, or lacks: of those that have waited for him only the last one still holds.
         if (message.Type == "dailyLogin" || message.Type == DailyGems)
             std::erase_if(_messages, [&](const Message& other) { return other.Type == message.Type; });
-        const bool queued = std::ranges::any_of(_messages, [&](const Message& other) {
-            return other.Title == message.Title && other.Text == message.Text;
-        });
-        if (!queued) _messages.push_back(std::move(message));
+        Queue(std::move(message));
     }
+    KeepMessages();
+}
+
+void GameManager::Queue(Message message) {
+    const bool queued = std::ranges::any_of(_messages, [&](const Message& other) {
+        return other.Title == message.Title && other.Text == message.Text;
+    });
+    if (!queued) _messages.push_back(std::move(message));
+}
+
+void GameManager::Tell(Message message) {
+    Queue(std::move(message));
     KeepMessages();
 }
 
