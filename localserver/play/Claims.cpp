@@ -214,7 +214,13 @@ void EndChallenge(Request& request, const Json& area, Progress::Ending ending, J
 void CompleteInPassing(Request& request, const Json& area, const Progress& progress, Json& last) {
     Json rewards = RewardsOf(request, area, progress.IsAgain);
     if (progress.Challenge == Progress::Ending::Met && area.Has("challenge")) rewards.Add(area["challenge"]);
-    if (rewards.Size() > 0) Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
+    if (rewards.Size() > 0) {
+        Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
+        request.Player.Notes.Messages.Add(
+            {{"t", "area"},
+             {"tl", area["name"]},
+             {"txt", "It is explored. What it has brought lies in your rewards."}});
+    }
     last["qUpd"] = Count(request, {"area"});
 }
 
