@@ -13,6 +13,7 @@ constexpr std::int64_t Day = std::int64_t{24} * 3600;
 constexpr int DaysOfStreak = 5;
 constexpr const char* LoginEvent = "l";
 constexpr const char* GemsEvent = "gems";
+constexpr const char *LoginMessage = "dailyLogin", *GemsMessage = "gemsTime";
 
 bool WaitsForClaim(const Json& login) {
     return login["streak"].Int() == DaysOfStreak && login["claimed"].Int() != 1;
@@ -29,7 +30,7 @@ Json Login(Request& request) {
     }
     const Json reward = request.Game.Campaign.Rewards(Json::List({request.Game.Campaign.GiftOfLogin()}));
     const std::string left = std::to_string(DaysOfStreak - login["streak"].Int());
-    return {{"t", "dailyLogin"}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
+    return {{"t", LoginMessage}, {"txt", Json{{"rws", {{left, reward.At(0)}}}}.Print()}};
 }
 
 // Whether he has bought gems for some days, and not taken those of today.
@@ -42,7 +43,18 @@ Json Gems(const Request& request) {
     const Json text{{"claim", {{"id", GemsEvent}}},
                     {"rws", {{"v", std::as_const(request.Player.Notes.DailyGems)["gems"]}}},
                     {"tl", Daily::PaymentsLeft(request)}};
-    return {{"t", "gemsTime"}, {"txt", text.Print()}};
+    return {{"t", GemsMessage}, {"txt", text.Print()}};
+}
+
+template <class Condition>
+void Drop(Notes& notes, const Condition& condition) {
+    Json::Items messages = std::as_const(notes.Messages).AsItems();
+    std::erase_if(messages, condition);
+    notes.Messages = messages.empty() ? Json() : Json(std::move(messages));
+}
+
+void Withdraw(Notes& notes, const std::string& type) {
+    Drop(notes, [&](const Json& message) { return message["t"].Text() == type; });
 }
 
 }  // namespace
@@ -56,12 +68,27 @@ std::int64_t PaymentsLeft(const Request& request) {
     return gems["left"].Int((seconds + Day - 1) / Day);
 }
 
-Json Messages(Request& request) {
-    Json messages = Json::ListOf(std::exchange(request.Player.Notes.Messages, {}).AsItems());
+void Greet(Request& request) {
+    Notes& notes = request.Player.Notes;
     // Whoever has not fought yet sees the way into his first battle, and nothing else. His first day counts.
-    if (Json login = Login(request); request.Player.Notes.Battles > 0 && !login.IsNull())
-        messages.Add(std::move(login));
-    if (HasGems(request)) messages.Add(Gems(request));
+    if (Json login = Login(request); notes.Battles > 0 && !login.IsNull()) {
+        Withdraw(notes, LoginMessage);
+        notes.Messages.Add(std::move(login));
+    }
+    Withdraw(notes, GemsMessage);
+    if (HasGems(request)) notes.Messages.Add(Gems(request));
+}
+
+Json Messages(Request& request) {
+    Notes& notes = request.Player.Notes;
+    Drop(notes, [heard = request.Int("msid")](const Json& message) {
+        return message.Has("id") && message["id"].Int() <= heard;
+    });
+    Json::Items messages = std::as_const(notes.Messages).AsItems();
+    // A device remembers the last number also when this server begins with an empty folder.
+    for (Json& message : messages)
+        if (!message.Has("id")) message["id"] = notes.Told = std::max(notes.Told + 1, request.Now);
+    if (!messages.empty()) notes.Messages = messages;
     return messages;
 }
 
@@ -71,11 +98,13 @@ Json Claim(Request& request) {
     if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
         notes.DailyGems.Merge({{"day", request.Now / Day}, {"left", PaymentsLeft(request) - 1}});
         request.Player.AddMoney("gems", int(notes.DailyGems["gems"].Int()));
+        Withdraw(notes, GemsMessage);
         return Json::Object();
     }
     if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes.Login))
         throw Refusal("CLAIM", "There is nothing to claim.");
     notes.Login["claimed"] = 1;
+    Withdraw(notes, LoginMessage);
     const Json goods = Packs::OpenCrate(request, request.Game.Campaign.GiftOfLogin());
     return {{"claim", {{"ris", request.Game.Campaign.Rewards(goods)}}}};
 }

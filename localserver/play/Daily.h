@@ -8,7 +8,10 @@ struct Request;
 // What waits in the menu for whoever signs in, or plays on for an hour.
 namespace Daily {
 
-// Messages, the login of the day and its gems: "msgs".
+// Writes to him of the login of the day and its gems.
+void Greet(Request& request);
+// All that was written to him, "msgs": each message has a number, and comes again until a client has told
+// with "msid" that it has arrived.
 Json Messages(Request& request);
 // The fifth day's reward, or the gems of the day: "timedEvent".
 Json Claim(Request& request);

@@ -82,6 +82,7 @@ Json Full(Request& request) {
     Profile& player = request.Player;
     Note(request);
     Packs::TellUnseen(player);
+    Daily::Greet(request);
     Gauntlet::Rank(request);
     const Json quests = Quests(request);
     player.ChangedGifts.clear();
@@ -125,9 +126,9 @@ Json News(Request& request) {
             return request.Game.News.Changes(request.Sender.ID, subject, value, request.Now);
         });
     if (news.Has("defenses")) Standing::Tell(request, news);
-    // A new day brings its own. What he has not taken is told again, as a reply may be lost.
-    if (isNewHour || std::as_const(request.Player.Notes.Messages).Size() > 0)
-        if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
+    // A new day brings its own, and what he has not taken is offered again.
+    if (isNewHour) Daily::Greet(request);
+    if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
     return news;
 }
 

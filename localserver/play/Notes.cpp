@@ -45,6 +45,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"dailyGems", &Notes::DailyGems},
     {"video", &Notes::Video},
     {"messages", &Notes::Messages},
+    {"told", &Notes::Told},
     {"packs", &Notes::Packs},
     {"dealt", &Notes::Dealt},
     {"shelves", &Notes::Shelves},

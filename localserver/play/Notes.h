@@ -34,7 +34,8 @@ struct Notes {
     // Little documents that one source reads and writes.
     Json Keep{}, War{}, Events{}, ClanQuest{};
     Json Login{}, DailyGems{}, Video{};
-    Json Messages{};  // to him, each told once
+    Json Messages{};        // to him, until they have arrived
+    std::int64_t Told = 0;  // the number of the last one
     Json Packs{}, Shelves{}, Orders{}, Jobs{};
     std::vector<std::string> Dealt{};  // the cards of the last pack, until he goes on playing
     Json Lent{}, Helped{};

@@ -91,8 +91,10 @@ TEST_F(ClansTest, WhoeverIsSentAwayReadsSoOnce) {
         return messages.Size() == 0 ? "" : messages.At(0)["txt"].Text();
     };
     EXPECT_EQ(reads(dot), "The Owls has turned down your application.");
+    for (int lost = 0; lost < 2; ++lost) Ben.Who.Ask("infoRefresh");
     EXPECT_EQ(reads(Ben), "Ann has removed you from The Owls.");
     EXPECT_EQ(reads(Ben), "");
+    EXPECT_EQ(Ben.Who.Ask("infoRefresh").Body.find("removed you"), std::string::npos) << "it has arrived";
     EXPECT_EQ(reads(Cid), "") << "he has gone himself";
 }
 

@@ -141,12 +141,16 @@ class Player {
     HttpReply Ask(const std::string& action, const Values& more = {}, const Values& form = {}) {
         Values values{{"a", action}};
         values.insert(values.end(), more.begin(), more.end());
+        if (action == "infoRefresh" && _lastArrived > 0)
+            values.emplace_back("msid", std::to_string(_lastArrived));
         values.insert(values.end(),
                       {{"uid", UserID}, {"sid", SessionID}, {"v", "1.0"}, {"ts", std::to_string(Time())}});
         return Send("play", values, Key, form);
     }
     Json Play(const std::string& action, const Values& more = {}, const Values& form = {}) {
-        return Json::Parse(Ask(action, more, form).Body);
+        Json reply = Json::Parse(Ask(action, more, form).Body);
+        if (reply.Has("msgs")) reply["msgs"] = ReadOnce(std::as_const(reply)["msgs"]);
+        return reply;
     }
 
     std::string UserID{};
@@ -160,10 +164,19 @@ class Player {
             text += (text.empty() ? "" : "&") + key + "=" + Escaped(value);
         return text;
     }
+    // Messages come again until he has told that they have arrived.
+    Json ReadOnce(const Json& messages) {
+        Json unread = Json::List();
+        for (const Json& message : messages.AsItems())
+            if (message["id"].Int() > _lastArrived) unread.Add(message);
+        for (const Json& message : std::as_const(unread).AsItems()) _lastArrived = message["id"].Int();
+        return unread;
+    }
     // Of a clock that began with him, and goes on by itself.
     std::int64_t Time() { return ++_time + std::time(nullptr) - _begun; }
 
     std::unique_ptr<Server>& _server;
     std::string _device;
+    std::int64_t _lastArrived = 0;
     std::int64_t _time = 1, _begun = std::time(nullptr);
 };

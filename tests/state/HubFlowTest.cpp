@@ -139,6 +139,29 @@ TEST_F(HubFlowTest, WhatHeHasNotSeenIsToldAfterTheNextStart) {
     }
 }
 
+TEST_F(HubFlowTest, AMessageThatIsRepeatedIsShownOnceAndItsArrivalIsTold) {
+    const std::string message =
+        R"({"msgs":[{"t":"clan","tl":"Clan","txt":"You lead The Owls now.","id":7}]})";
+    const auto arrived = [&] {
+        Frames(1, Hub->InfoRefreshInterval);
+        return Connector->Sent.back()->QueryValues().Get("msid");
+    };
+    Load();
+    EXPECT_EQ(arrived(), "");
+    Tell(message);
+    Hub->MessageShownCorrectly(*Hub->GetMessage());
+    Tell(message);
+    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_EQ(arrived(), "7");
+    engine::Destroy(Hub->Host());
+    Frames();
+    MakeHub();
+    Load();
+    Tell(message);
+    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_EQ(arrived(), "7");
+}
+
 TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
     Load();
     for (const char* day : {"1", "2", "3"})

@@ -193,6 +193,7 @@ void GameManager::AskForNews() {
         for (const auto& [id, reward] : ServerCampaign->Rewards) newest = std::max(newest, id);
         if (!ServerCampaign->Rewards.empty()) package->AddValue("rwid", newest);
     }
+    if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
     package->IgnoreAutoResync = true;
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);

@@ -132,6 +132,7 @@ class GameManager : public engine::Component, private ChatPlayer {
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};
+    int32_t _lastArrived = 0;  // of the numbered ones
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;

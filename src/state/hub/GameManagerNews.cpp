@@ -25,6 +25,7 @@ bool IsOffer(const GameManager::Message& message) {
 
 std::string RecordKey() { return "gm" + std::to_string(VaneNetwork::GetUserID()); }
 std::string MessagesKey() { return "msgs" + std::to_string(VaneNetwork::GetUserID()); }
+std::string ArrivedKey() { return "msid" + std::to_string(VaneNetwork::GetUserID()); }
 
 }  // namespace
 
@@ -32,6 +33,7 @@ void GameManager::LoadRecord() {
     if (const std::optional<SaveObject> record = SaveObject::Load(RecordKey()))
         LastRefresh = record->GetInt("lr");
     _loaded = true;
+    _lastArrived = VQPlayerPrefs::GetInt(ArrivedKey());
     const std::string kept = VQPlayerPrefs::GetString(MessagesKey());
     if (kept.empty()) return;
     try {
@@ -51,6 +53,11 @@ void GameManager::SaveRecord() const {
 
 void GameManager::QueueMessages(const engine::Json& messages) {
     for (const engine::Json& node : messages.Elements()) {
+        // The server repeats its messages until a refresh tells it that the last one is here.
+        if (const int32_t number = node["id"].Int(); number > 0) {
+            if (number <= _lastArrived) continue;
+            _lastArrived = number;
+        }
         Message message{node["t"].TextOr(""), node["tl"].TextOr(""), node["txt"].TextOr("")};
         // How many days he has, or lacks: of those that have waited for him only the last one still holds.
         if (message.Type == "dailyLogin" || message.Type == DailyGems)
@@ -83,6 +90,7 @@ void GameManager::KeepMessages() const {
                 .Member("txt", message.Text)
                 .EndObject();
     VQPlayerPrefs::SetString(MessagesKey(), kept.EndArray().Text());
+    VQPlayerPrefs::SetInt(ArrivedKey(), _lastArrived);
     engine::DevicePreferences().Save();
 }
 
