@@ -8,6 +8,7 @@
 #include "gui/elements/ColorGroup.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
+#include "gui/text/Drafts.h"
 #include "gui/text/RichTextLinkHandler.h"
 
 AUTHORED(MessageBoxInput, GUIElement, Title, Text, InputText, InputTextLayout, CheckboxContainer,
@@ -69,7 +70,8 @@ void MessageBoxInput::Open(const std::string& title, const std::string& text, co
     ShowErrorLine(false);
     Title->SetText(title);
     Text->SetText(text);
-    InputText->SetText(inputText);
+    _question = title + "\n" + inputText;
+    Drafts::Show(*InputText, _question, inputText);
     _doneCallback = std::move(done);
     _cancelled = {};
     SetCancelLabel("cancel");
@@ -152,5 +154,6 @@ void MessageBoxInput::ClickCancel() {
 
 void MessageBoxInput::Hide() {
     HideError();
+    Drafts::Forget(_question);  // answered or given up
     FadeOut();
 }

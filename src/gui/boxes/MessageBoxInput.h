@@ -66,6 +66,7 @@ class MessageBoxInput : public FadingBox {
     void ShowErrorLine(bool show);
     void RefreshCheckmark();
 
+    std::string _question{};
     ValidateTextHandler _validateFunction{};
     DoneCallback _doneCallback{};
     std::function<void()> _cancelled{};

@@ -4,7 +4,11 @@
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
+#include "net/chat/ChatNetwork2.h"
 #include "net/messages/MessageNetwork.h"
+#include "screens/flow/feedback/ModalFeedback.h"
+#include "screens/social/chat/ModalChatPanel.h"
+#include "screens/social/clan/PanelClan.h"
 #include "screens/social/people/ModalUserClanBox.h"
 #include "screens/social/people/ModalUserMessageBox.h"
 #include "state/player/ServerUser.h"
@@ -79,6 +83,56 @@ TEST_F(LettersTest, WhomHeIgnoresIsTheSameEverywhere) {
         EXPECT_EQ(isTicked(), fault == Late);
         ExpectEverywhere(fault == Late ? "Hello!, ignored" : "Hello!, ");
     }
+}
+
+// As after a maintenance.
+TEST_F(LettersTest, WordsThatHaveNotBeenSentAreThereWhenTheGameHasLoadedAnew) {
+    struct Box {
+        const char* Words = "";
+        std::function<engine::TextInput*()> Open{};
+    };
+    const Box boxes[] = {{"Is this your owl?",
+                          [] {
+                              ModalUserMessageBox::Instance->ShowPrepareMessageToUser(Somebody());
+                              return ModalUserMessageBox::Instance->InputText.Get();
+                          }},
+                         {"Owl Tower",
+                          [] {
+                              PanelClan::Instance->ShowCreateClan();
+                              return PanelClan::Instance->NewClanNameInput.Get();
+                          }},
+                         {"We hoot.", [] { return PanelClan::Instance->NewClanDescriptionInput.Get(); }},
+                         {"Hello!",
+                          [] {
+                              ModalChatPanel::Instance->Show();
+                              return ModalChatPanel::Instance->MessageInput.Get();
+                          }},
+                         {"The owl flies backwards.",
+                          [] {
+                              ModalFeedback::Instance->Show();
+                              return ModalFeedback::Instance->InputText.Get();
+                          }},
+                         {"Be brave, all of you!", [] {
+                              MessageBoxInput::Instance->ShowMultiLine("Clan Message", "", "Be brave!", 200,
+                                                                       {});
+                              return MessageBoxInput::Instance->InputText.Get();
+                          }}};
+    const auto isReady = [] {
+        return Quillvane::GameManager::Instance && Quillvane::GameManager::Instance->ReadyToPlay() &&
+               ChatNetwork2::Instance && ChatNetwork2::Instance->IsConnected();
+    };
+    ASSERT_TRUE(Until(isReady));
+    for (const Box& box : boxes) box.Open()->SetText(box.Words);
+    engine::Scenes::Load("maingame");
+    Frames(2);
+    ASSERT_TRUE(Until(isReady));
+    for (const Box& box : boxes) EXPECT_EQ(box.Open()->Text(), box.Words);
+
+    MessageBoxInput::Instance->ClickCancel();
+    EXPECT_EQ(boxes[5].Open()->Text(), "Be brave!") << "given up";
+    ModalUserMessageBox::Instance->ClickOK();
+    ASSERT_TRUE(Until([] { return !ModalUserMessageBox::Instance->Host().IsActive(); }));
+    EXPECT_EQ(boxes[0].Open()->Text(), "") << "sent";
 }
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
 #include "gui/screens/InGameMessage.h"
+#include "gui/text/Drafts.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "state/hub/GameManager.h"
@@ -28,6 +29,7 @@ namespace {
 
 constexpr size_t ShortestText = 10, LongestText = 3000;  // characters
 constexpr auto Lock = "sendFeedback";
+constexpr const char *WrittenTitle = "feedback's title", *WrittenText = "feedback";
 constexpr engine::Clock::Ticks TooltipInterval = 20 * 60 * engine::Clock::TicksPerSecond;
 
 InGameMessage& Banner() { return *GUIRoot::Instance->ErrorMessage; }
@@ -96,6 +98,8 @@ void ModalFeedback::Show() {
     _priority = 0;
     Banner().Hide();
     SetSending(false);
+    Drafts::Show(*InputTitle, WrittenTitle);
+    Drafts::Show(*InputText, WrittenText);
     FadeIn();
     ShowPage(PanelInitial, "Support / Feedback",
              "Please check if your problem is one of these common issues, or contact us if needed:");
@@ -154,6 +158,7 @@ void ModalFeedback::ClickOK() {
     package->SyncLockKey = Lock;
     package->NetCodeAutoRetry = true;  // written once, also when the reply is lost
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
+        for (const char* words : {WrittenTitle, WrittenText}) Drafts::Forget(words);
         if (self) self->Sent();
     };
     package->CallbackError = [](VanePackage&) { Banner().Show("Error sending feedback.", 1); };

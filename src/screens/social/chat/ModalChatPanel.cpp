@@ -13,6 +13,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ScrollInfinite.h"
 #include "gui/screens/GUIRoot.h"
+#include "gui/text/Drafts.h"
 #include "net/chat/ChatNetwork2.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/session/VaneNetwork.h"
@@ -194,12 +195,9 @@ void ModalChatPanel::TurnTo(const std::string& channel) {
     if (channel == Channel) return;
     MessageInput->Unfocus();  // the rest of the line is for them as well
     _goesOnWriting = false;
-    _drafts[Channel] = MessageInput->Text();
+    if (Channel != ChatClient::ChannelPublic && !IsOpen(Channel)) Drafts::Forget(LineFor + Channel);
     Channel = channel;
-    std::erase_if(_drafts, [](const auto& draft) {
-        return draft.first != ChatClient::ChannelPublic && !IsOpen(draft.first);
-    });
-    MessageInput->SetText(_drafts[Channel]);
+    Drafts::Show(*MessageInput, LineFor + Channel);
     OnMessageTextChanged();
 }
 

@@ -6,7 +6,6 @@
 #include "net/chat/ChatClient.h"
 #include "net/messages/UserMsg.h"
 
-#include <map>
 #include <memory>
 #include <string>
 #include <vector>
@@ -83,6 +82,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
 
   private:
     enum class View { Chat, Letters };
+    inline static const std::string LineFor = "line for ";  // a draft, with its channel
 
     // ModalChatPanel.cpp
     void ShowInfo(const std::string& text);  // in place of the list; none: the list
@@ -111,8 +111,7 @@ class ModalChatPanel : public GUIElement, public IGUIModalScreen {
 
     Part _container{};
     View _currentView = View::Chat;
-    bool _initialized = false;                     // the list has been filled since the panel was last shown
-    std::map<std::string, std::string> _drafts{};  // by channel, of those that are not shown
+    bool _initialized = false;  // the list has been filled since the panel was last shown
     bool _sending = false, _goesOnWriting = false;
     int _messagePage = 0;  // 0: the newest letters
     int _lettersCounted = 0;

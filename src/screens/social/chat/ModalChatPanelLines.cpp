@@ -10,6 +10,7 @@
 #include "gui/boxes/PopupAnimText.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/lists/ScrollInfinite.h"
+#include "gui/text/Drafts.h"
 #include "net/chat/ChatNetwork2.h"
 #include "screens/social/chat/ModalChatPanel.h"
 #include "screens/social/chat/ShownMessage.h"
@@ -63,13 +64,13 @@ void ModalChatPanel::SendMessage() {
     SetSending(true);
     ChatNetwork2::Instance->SendChatMessage(Channel, text,
                                             [self = engine::Ref(*this), channel = Channel](bool taken) {
+                                                if (taken) Drafts::Forget(LineFor + channel);
                                                 if (self) self->Sent(channel, taken);
                                             });
 }
 
 void ModalChatPanel::Sent(const std::string& channel, bool taken) {
     if (taken && channel == Channel) MessageInput->SetText("");
-    if (taken) _drafts.erase(channel);
     SetSending(false);
     if (std::exchange(_goesOnWriting, false) && _container->IsActive()) MessageInput->Focus();
 }

@@ -9,6 +9,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/lists/ScrollInfinite.h"
+#include "gui/text/Drafts.h"
 #include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/OwnClan.h"
@@ -37,6 +38,7 @@ namespace {
 
 constexpr size_t ShortestSearch = 3, ShortestName = 5, LongestName = 32, LongestDescription = 140;
 constexpr float ListFade = 0.2F;
+constexpr const char *NewName = "new clan's name", *NewDescription = "new clan's description";
 
 }  // namespace
 
@@ -145,8 +147,8 @@ void PanelClan::JoinClan(const ServerClan& clan) {
 
 void PanelClan::ShowCreateClan() {
     PanelClanCreate->Show();
-    NewClanNameInput->SetText("");
-    NewClanDescriptionInput->SetText("");
+    Drafts::Show(*NewClanNameInput, NewName);
+    Drafts::Show(*NewClanDescriptionInput, NewDescription);
     OnCreateClanChanged();
 }
 
@@ -173,7 +175,9 @@ void PanelClan::SubmitCreateClan() {
     package->SyncLockKey = lock;
     package->ProcessingMessage = "Creating clan...";
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
-        if (self && reply.ResponseJSON["create"]["ok"].Int() == 1) self->ShowOwnClan();
+        if (reply.ResponseJSON["create"]["ok"].Int() != 1) return;
+        for (const char* words : {NewName, NewDescription}) Drafts::Forget(words);
+        if (self) self->ShowOwnClan();
     };
     package->CallbackError = ClanCommon::Banner("Clan Creation Failed");
     VaneNetwork::Instance->SessionSend(package);

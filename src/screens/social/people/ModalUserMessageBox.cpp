@@ -8,6 +8,7 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
+#include "gui/text/Drafts.h"
 #include "net/messages/MessageNetwork.h"
 #include "screens/social/chat/ShownMessage.h"
 #include "state/player/ServerUser.h"
@@ -21,6 +22,8 @@ namespace {
 constexpr size_t ShortestText = 2, LongestText = 300;  // characters
 constexpr auto NotSent = "Error sending message.";
 
+std::string Letter(int32_t recipient) { return "letter to " + std::to_string(recipient); }
+
 InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
 
 }  // namespace
@@ -28,8 +31,8 @@ InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
 void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user) {
     if (!_allowCancel) return;  // another letter is on its way
     Toast().Hide();
-    if (!_recipient || _recipient->UserID != user->UserID) InputText->SetText("");
     _recipient = user;
+    Drafts::Show(*InputText, Letter(user->UserID));
     LabelTo->SetText("TO: " + ShownName(user->Name));
     SetSending(false);
     FadeIn();
@@ -49,7 +52,8 @@ void ModalUserMessageBox::ClickOK() {
     const engine::Ref self(*this);
     const bool sent = MessageNetwork::Instance->SendMessage(
         _recipient->UserID, text,
-        [self](VanePackage&) {
+        [self, recipient = _recipient->UserID](VanePackage&) {
+            Drafts::Forget(Letter(recipient));
             if (self) self->Sent();
         },
         [self](VanePackage& package) {

@@ -10,8 +10,7 @@ class TextInput;
 class GUIButton;
 class ServerUser;
 
-// Writes a letter to another player. What was typed stays until it has been sent, or another one is written
-// to.
+// Writes a letter to another player. What was typed for him stays until it has been sent.
 class ModalUserMessageBox : public FadingBox {
   public:
     static engine::Ref<ModalUserMessageBox> Instance;
