@@ -8,6 +8,7 @@
 
 #include <algorithm>
 #include <filesystem>
+#include <regex>
 #include <string>
 #include <vector>
 
@@ -105,6 +106,16 @@ TEST_F(Authored, FaultsStopTheServerAndNameTheirPlace) {
     Change(level, R"("stake")", R"("steak")");
     EXPECT_THAT(Fault([&] { Levels levels(Folder / "world"); }),
                 testing::HasSubstr(R"(1.1.json:3: "steak" is read by nobody)"));
+}
+
+TEST_F(Authored, WhatComesAtAnyHourNamesNone) {
+    for (const char* file : {"events", "gifts", "villagers", "clans", "store", "tips"}) {
+        const std::string text = ReadFile(Folder / "world" / (std::string(file) + ".json")).value();
+        std::smatch hour;
+        const std::regex hours(R"(\b(tonight|(morn|even)ing|(after)?noon|night|dawn|dusk)\b)",
+                               std::regex::icase);
+        EXPECT_FALSE(std::regex_search(text, hour, hours)) << file << ": " << hour.str();
+    }
 }
 
 TEST_F(Authored, LevelsCallOnlyWhomTheWorldKnows) {

@@ -43,11 +43,14 @@ void CampaignMapAreaBox::ClickEnter(bool promptOK) {
                    "This will cancel your current challenge and continue on normal difficulty.\n"
                    "You will not be able to select a challenge again before you have defeated the area.",
                    [this] { ClickEnter(true); });
-    Log(Area->AllowDeckSelect ? "enterArea" : "enterAreaNoDeck");
-    if (!Area->AllowDeckSelect && Resting::Stops(campaign.Decks.Get(_selectedDeck).get())) return;
-    if (!Area->AllowDeckSelect) return EnterArea();
-    DeckForArea::Offer(*DeckSelector, *DeckSelectText, *Area,
-                       _selectedChallenge ? _selectedChallenge->ID : "");
+    const std::string challenge = _selectedChallenge ? _selectedChallenge->ID : "";
+    const auto deck = campaign.Decks.Get(_selectedDeck);
+    // The choice also tells why his only deck may not go.
+    const bool chooses = Area->AllowDeckSelect || (deck && !DeckForArea::Fits(*deck, challenge));
+    Log(chooses ? "enterArea" : "enterAreaNoDeck");
+    if (!chooses && Resting::Stops(deck.get())) return;
+    if (!chooses) return EnterArea();
+    DeckForArea::Offer(*DeckSelector, *DeckSelectText, *Area, challenge);
     DeckPanel->Show();
 }
 

@@ -17,9 +17,9 @@
 
 namespace {
 
-constexpr std::string_view WithoutFighters = "nwa";  // a challenge
+constexpr std::string_view WithoutFighters = "nwa", Alone = "alone";  // challenges
 
-std::vector<std::string> Requirements(const ServerArea& area, const std::vector<HeroClass>& excluded) {
+std::vector<std::string> Requirements(const ServerArea& area, const DeckSelector& selector) {
     std::vector<std::string> lines;
     if (area.DeckSizeMin > 0)
         lines.push_back(fmt::format(
@@ -27,8 +27,10 @@ std::vector<std::string> Requirements(const ServerArea& area, const std::vector<
             area.DeckSizeMinPerHero < 1 ? "." : fmt::format(", {} per hero.", area.DeckSizeMinPerHero)));
     if (area.RequiredHeroID > 0) lines.push_back("Required Hero: " + area.RequiredHeroName);
     std::string classes;
-    for (const HeroClass hero : excluded) Util::AddWithSeparator(classes, engine::EnumName(hero), ", ");
+    for (const HeroClass hero : selector.RequireNoClass)
+        Util::AddWithSeparator(classes, engine::EnumName(hero), ", ");
     if (!classes.empty()) lines.push_back(classes + " not allowed");
+    if (selector.MostHeroes == 1) lines.emplace_back("One hero only.");
     return lines;
 }
 
@@ -41,12 +43,17 @@ void DeckForArea::Offer(DeckSelector& selector, engine::Label& text, const Serve
     selector.RequireDeckSize = area.DeckSizeMin;
     selector.RequireNoClass.clear();
     if (challenge == WithoutFighters) selector.RequireNoClass = {HeroClass::Fighter};
+    selector.MostHeroes = challenge == Alone ? 1 : -1;
     selector.UpdateDecks();
 
-    const auto requirements = Requirements(area, selector.RequireNoClass);
+    const auto requirements = Requirements(area, selector);
     std::string title = "<smallcaps><b>Select Deck</b></smallcaps>";
     if (!requirements.empty()) title += fmt::format("\n<size=-20>{}</size>", fmt::join(requirements, "\n"));
     text.SetText(std::move(title));
+}
+
+bool DeckForArea::Fits(const ServerDeck& deck, const std::string& challenge) {
+    return challenge != Alone || deck.Heroes.size() <= 1;
 }
 
 void DeckForArea::Take(const DeckSelectItem& entry, const ServerArea& area,

@@ -88,8 +88,9 @@ void DeckSelector::FillEntry(DeckSelectItem& entry, int32_t deckID) {
 bool DeckSelector::Qualifies(const ServerDeck& deck) const {
     const auto has = [&deck](HeroClass hero) { return deck.Classes.Has(hero); };
     return deck.Valid && deck.HeroReqLevel() >= RequireLevel &&
-           (RequireHeroID <= 0 || deck.HasHero(RequireHeroID)) && std::ranges::all_of(RequireClass, has) &&
-           std::ranges::none_of(RequireNoClass, has) &&
+           (RequireHeroID <= 0 || deck.HasHero(RequireHeroID)) &&
+           (MostHeroes < 1 || std::ssize(deck.Heroes) <= MostHeroes) &&
+           std::ranges::all_of(RequireClass, has) && std::ranges::none_of(RequireNoClass, has) &&
            (RequireDeckSize < 1 || deck.CardCount >= RequireDeckSize);
 }
 

@@ -40,6 +40,7 @@ class DeckSelector : public engine::Component {
     int32_t RequireHeroID = -1;                               // below 1: any
     int32_t RequireLevel = -1;                                // of its best hero, at least
     int32_t RequireDeckSize = -1;                             // cards, at least
+    int32_t MostHeroes = -1;                                  // below 1: any number
     std::vector<HeroClass> RequireClass{}, RequireNoClass{};  // all of these, none of those
 
     // ---- set in the layout ----

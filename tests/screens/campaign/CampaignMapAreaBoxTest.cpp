@@ -20,7 +20,8 @@
 namespace {
 
 // Area 7 below a map. The player has a fighter, a mage, a rogue and a priest of the levels 2, 4, 6 and 1. The
-// first three make deck 1, the last three deck 2. There are the challenges "swi" and "nwa", one level harder.
+// first three make deck 1, the last three deck 2. There are the challenges "swi", "nwa" and "alone", one
+// level harder.
 class CampaignMapAreaBoxTest : public ShopTest {
   protected:
     void SetUp() override {
@@ -38,7 +39,7 @@ class CampaignMapAreaBoxTest : public ShopTest {
         for (const char* deck :
              {R"({"ID":1,"n":"Wolves","v":1,"hs":"1|2|3"})", R"({"ID":2,"n":"","v":1,"hs":"2|3|4"})"})
             Campaign->UpdateDeckFull(engine::Json::Parse(deck));
-        for (const char* mode : {"swi", "nwa"}) {
+        for (const char* mode : {"swi", "nwa", "alone"}) {
             const auto record = std::make_shared<ChallengeMode>();
             record->ID = record->Title = record->Desc = mode;
             record->Level = 1;
@@ -151,6 +152,14 @@ TEST_F(CampaignMapAreaBoxTest, ChallengesComeAfterTheAreaAndArePickedByATap) {
     Box().ClickDeck(*Box().DeckSelector->Decks[1]);
     Frames(10);
     EXPECT_EQ(Battle(), "7, 2, nwa");
+
+    Campaign->UpdateDeckFull(engine::Json::Parse(R"({"ID":3,"v":1,"hs":"0|3|0"})"));
+    Open(R"("chl":{"t":["alone"],"c":[0]},"cpl":1)");
+    Area->AllowDeckSelect = false;  // he had one deck only
+    Box().ClickChallenge(0);
+    Enter();
+    EXPECT_EQ(OpenDecks(), "3");
+    EXPECT_THAT(Box().DeckSelectText->Text(), testing::HasSubstr("One hero only."));
 }
 
 TEST_F(CampaignMapAreaBoxTest, OnHisWayThePlayerCanOnlyDropHisChallenge) {
