@@ -15,7 +15,7 @@
 
 namespace {
 
-// In which he has raided somebody, and got no prize for it yet.
+// In which he has last seen his place, and got no prize for it yet.
 std::int64_t WeekOf(const Profile& player) {
     return player.Notes.War["week"].Int(std::numeric_limits<std::int64_t>::max());
 }

@@ -6,7 +6,7 @@
 struct Request;
 struct World;
 
-// With the end of a week whoever has raided somebody in it gets the prize of his place in the war, and
+// With the end of a week whoever has seen his place in the war gets the prize that stood beside it, and
 // whoever has stood in the gauntlet that of his place there.
 namespace Prizes {
 

@@ -113,7 +113,7 @@ void Settle(Request& request, const Occasion& where, bool isWon, Json& claim) {
     Profile defender = *People::ProfileOf(world, where.Defender);
     const int place = Standing::PlaceOf(world, player), itsPlace = Standing::PlaceOf(world, defender);
     const std::int64_t score = isWon ? where.Stakes["win"].Int() : -where.Stakes["loss"].Int();
-    Standing::Attack(player, isWon, score, request.Now);
+    Standing::Attack(player, isWon, score);
 
     // The defender's half is written first: a server that was stopped in between finds it done.
     Json report = Standing::FindReport(defender, player.UserID, where.Battle);

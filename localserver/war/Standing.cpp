@@ -65,6 +65,7 @@ int PlaceOf(const World& world, const Profile& player, const Profile* other) {
 void Rank(Request& request) {
     Profile& player = request.Player;
     player.WarPlace = NotesOf(player).Has("score") ? PlaceOf(request.Game, player) : 0;
+    if (player.WarPlace > 0) player.Notes.War["week"] = request.Now / Week;
 }
 
 Json Section(const Profile& player, std::int64_t now) {
@@ -106,8 +107,7 @@ std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes) {
     return aside["gold"].Int();
 }
 
-void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now) {
-    player.Notes.War["week"] = now / Week;
+void Attack(Profile& player, bool isWon, std::int64_t score) {
     if (isWon) Count(player, "attacks");
     Move(player, score);
 }

@@ -24,7 +24,8 @@ int ScoreOf(const Profile& player);
 int StashOf(const Profile& player);  // the gold in his keep
 // His place in the ranking with the score that he has here, counted from 1; so has the other one.
 int PlaceOf(const World& world, const Profile& player, const Profile* other = nullptr);
-// Finds out where he stands, if he has taken part at all.
+// Finds out where he stands, if he has taken part at all. He sees his place and its prize, so the week pays
+// him.
 void Rank(Request& request);
 // The keys of "campaign" that clients read of it.
 Json Section(const Profile& player, std::int64_t now);
@@ -39,7 +40,7 @@ void TakeBack(Profile& player, std::int64_t now);
 // The raid is over. Returns what is still laid aside for it.
 std::int64_t EndStakes(Profile& player, int attacker, const Json& stakes);
 // He has raided somebody.
-void Attack(Profile& player, bool isWon, std::int64_t score, std::int64_t now);
+void Attack(Profile& player, bool isWon, std::int64_t score);
 // Somebody has raided him.
 void Defend(Profile& player, bool isHeld, std::int64_t score, std::int64_t gold);
 

@@ -360,18 +360,20 @@ TEST_F(AtWar, VillagersComeOnceToThreeTimesADay) {
     EXPECT_LE(Ann.Play("fullinfo")["defenses"]["list"].Size(), 18u) << "nothing is left to fetch";
 }
 
-TEST_F(AtWar, TheWeekBringsPrizesToWhoeverHasRaidedSomebody) {
+TEST_F(AtWar, TheWeekBringsThePrizeOfThePlaceThatWasShown) {
     War(Ann, "find");
     Raid(Ann, Ben.UserID);
     End(Ann, "won");
     Restart();
     EXPECT_EQ(GiftsOf(Ann, "The war of this week").Size(), 0u) << "it is not over";
-    Pass(7 * Day);
-    EXPECT_EQ(GiftsOf(Ben, "The war of this week").Size(), 0u);
-    for (int week = 0; week < 2; ++week) {
-        EXPECT_EQ(GiftsOf(Ann, "The war of this week").Size(), 1u);
+    EXPECT_GT(Ben.Play("fullinfo")["campaign"]["wRank"].Int(), 0) << "he was raided only";
+    for (const std::size_t weeks : {1, 2, 3}) {
         Pass(7 * Day);
+        for (Player* player : {&Ann, &Ben})
+            EXPECT_EQ(GiftsOf(*player, "The war of this week").Size(), weeks) << "each one pays";
     }
+    Pass(70 * Day);
+    EXPECT_EQ(GiftsOf(Ben, "The war of this week").Size(), 4u) << "he has seen no other";
 }
 
 TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
