@@ -92,6 +92,42 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
     EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,7,0");
 }
 
+TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+    struct Case {
+        const char* Defence = "";  // as the server has it at the next start
+        bool IsSent = false;
+        const char* Reply = "";
+        bool IsTold = false;
+    };
+    for (const auto& [defence, isSent, reply, isTold] :
+         {Case{"", true, "{}"}, Case{"", true, R"({"error":"WAR"})", true}, Case{R"(,"wMods":[12,0,0])"},
+          Case{R"(,"wMods":[0,0,7])", false, "", true}}) {
+        SCOPED_TRACE(std::string(defence) + reply);
+        const auto start = [&](const char* more) {
+            engine::Destroy(War->Host());
+            Hub->ServerWar = War = &engine::Object::Create("War").Add<ServerWar>();
+            Read(more);
+        };
+        start("");
+        War->DefenseTemp.DefenseModCards[2] = 0;
+        War->SaveDefenseSetup();
+        Frames();
+        Answer("{}");  // to a client that is gone
+        Connector->Sent.clear();
+        start(defence);
+        Frames(2);
+        ASSERT_EQ(Sent("a", "war") != nullptr, isSent);
+        if (isSent) {
+            EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,0,0");
+            Answer(reply);
+        }
+        Frames(2);
+        const auto told = Hub->GetMessage();
+        EXPECT_EQ(told.has_value(), isTold);
+        if (told) Hub->MessageShownCorrectly(*told);
+    }
+}
+
 TEST_F(WarTest, RaidsSinceTheLastVisitAreNews) {
     const auto read = [&](int32_t lastRefresh) {
         Hub->LastRefresh = lastRefresh;

@@ -1,11 +1,7 @@
 #include "state/decks/DeckEdits.h"
 
-#include "engine/core/Log.h"
 #include "engine/data/JsonWriter.h"
-#include "engine/data/Preferences.h"
-#include "foundation/device/VQPlayerPrefs.h"
 #include "foundation/text/Util.h"
-#include "net/session/VaneNetwork.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
@@ -54,28 +50,11 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
            });
 }
 
-// The line of a refused save would come and go behind the loading screen.
-void TellUnlessArrived(const ServerDeck& edited, const ServerDeck& deck) {
-    if (!GameManager::Instance || HasArrived(edited, deck)) return;
-    GameManager::Instance->Tell(
-        {.Title = "Party",
-         .Text = fmt::format("What you changed in {} before the game was closed could not be saved.",
-                             Util::Foreign(edited.GetPrintName()))});
-}
-
 }  // namespace
 
 void DeckEdits::Restore(const RecordTable<ServerDeck>& decks) {
-    const std::string key = "deckEdits" + std::to_string(VaneNetwork::GetUserID());
-    if (key == _key) return;
-    _key = key;
-    _kept = VQPlayerPrefs::GetString(_key);
-    if (_kept.empty()) return;
-    engine::Guard("edited decks of the last time", [&] {
-        for (const engine::Json& left : engine::Json::Parse(_kept).Elements())
-            if (const auto deck = decks.Get(left["to"]["ID"].Int())) Resume(*deck, left["from"], left["to"]);
-    });
-    Keep(decks);
+    for (const engine::Json& left : _edits.TakeLeft().Elements())
+        if (const auto deck = decks.Get(left["to"]["ID"].Int())) Resume(*deck, left["from"], left["to"]);
 }
 
 void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine::Json& to) {
@@ -88,11 +67,11 @@ void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine:
 }
 
 void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {
-    if (_key.empty()) return;
     std::erase_if(_resumed, [&](const auto& edited) {
         const auto deck = decks.Get(edited->DeckID);
         if (deck && deck->Work) return false;
-        if (deck) TellUnlessArrived(*edited, *deck);
+        if (deck && !HasArrived(*edited, *deck))
+            UnsavedEdits::TellLost("Party", Util::Foreign(edited->GetPrintName()));
         return true;
     });
     engine::JsonWriter edits;
@@ -106,9 +85,5 @@ void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {
             .Member("to", engine::Json::Parse(Written(*deck->Work)))
             .EndObject();
     }
-    const std::string text = isAny ? edits.EndArray().Text() : "";
-    if (text == _kept) return;
-    _kept = text;
-    VQPlayerPrefs::SetString(_key, text);
-    engine::DevicePreferences().Save();
+    _edits.Keep(isAny ? edits.EndArray().Text() : "");
 }

@@ -24,6 +24,12 @@ namespace {
 constexpr float Week = 7 * 86400;
 constexpr const char* SaveLock = "saveDefSetup";
 
+// As the server writes it.
+std::string Written(const ServerWarDefense& defense) {
+    return fmt::format(R"({{"wLvl":{},"wMods":[{}]}})", defense.DefenseLevelCard(),
+                       fmt::join(defense.DefenseModCards, ","));
+}
+
 std::string DefaultsKey(DetailedCardType type, std::string_view rarity) {
     return engine::ToLower(engine::EnumName(type) + std::string(rarity));
 }
@@ -49,6 +55,7 @@ void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
     WarWeeklyDeadline->StartTimer(Week, campaign["wDL"].Float());
     if (campaign.Has("wDC")) ReadWarCards(campaign["wDC"]);
     engine::Guard("the defence", [&] { ReadDefense(campaign); });
+    if (const engine::Json left = _edits.TakeLeft()) ResumeDefense(left);
     if (ServerQuestEvent* ranking = WarRanking()) ranking->Deadline = WarWeeklyDeadline;
     UpdateRankAndScore(Rank, Score);
 }
@@ -160,7 +167,25 @@ void ServerWar::RefreshWarCardBonusInfo() {
 
 // ---- saving -----------------------------------------------------------------------------------------------
 
+void ServerWar::ResumeDefense(const engine::Json& left) {
+    ServerWarDefense edited(left["to"]);
+    edited.DefenseDeck = Defense.DefenseDeck;
+    if (edited == Defense) return;  // it has arrived
+    if (!(ServerWarDefense(left["from"]) == Defense))
+        return UnsavedEdits::TellLost("Your Defense", "your defense");
+    _isResumed = true;
+    UpdateTemp(edited);
+    SaveDefenseSetup();
+}
+
+void ServerWar::KeepDefense() {
+    const bool isUnsaved = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
+    _edits.Keep(isUnsaved ? fmt::format(R"({{"from":{},"to":{}}})", Written(Defense), Written(DefenseTemp))
+                          : "");
+}
+
 void ServerWar::OnFrame() {
+    KeepDefense();
     if (_requestSaveDefense && !SavingDefense && !(DefenseTemp == Defense) &&
         !VanePackage::IsSyncLocked(SaveLock))
         SendDefense();
@@ -176,12 +201,13 @@ void ServerWar::SendDefense() {
     package->UntilAnswered = true;  // it stays as he has set it until it is saved
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
-        self->SavingDefense = false;
+        self->SavingDefense = self->_isResumed = false;
         if (!self->_requestSaveDefense) self->UpdateTemp(self->Defense);
     };
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         VaneConnector::ShowRefusal(refused, "Defense Change Failed");
         if (!self) return;
+        if (std::exchange(self->_isResumed, false)) UnsavedEdits::TellLost("Your Defense", "your defense");
         self->SavingDefense = false;
         self->UpdateTemp(self->Defense);
     };

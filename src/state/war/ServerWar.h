@@ -3,6 +3,7 @@
 #include "engine/core/Event.h"
 #include "foundation/time/Timer.h"
 #include "state/codes/CardCodes.h"
+#include "state/player/UnsavedEdits.h"
 #include "state/war/ServerWarDefense.h"
 #include "state/war/WarRecords.h"
 
@@ -48,7 +49,11 @@ class ServerWar : public engine::Component {
     void UpdateTemp(const ServerWarDefense& next);
     void ReadWarCards(const engine::Json& cards);
     void SendDefense();
+    void ResumeDefense(const engine::Json& left);
+    void KeepDefense();
 
     int32_t _lastRank = -1;
     bool _requestSaveDefense = false;
+    UnsavedEdits _edits{"defenseEdits"};
+    bool _isResumed = false;  // what is saved was changed before this start
 };

@@ -1,0 +1,32 @@
+#include "state/player/UnsavedEdits.h"
+
+#include "engine/core/Log.h"
+#include "engine/data/Preferences.h"
+#include "foundation/device/VQPlayerPrefs.h"
+#include "net/session/VaneNetwork.h"
+#include "state/hub/GameManager.h"
+
+engine::Json UnsavedEdits::TakeLeft() {
+    const std::string key = _name + std::to_string(VaneNetwork::GetUserID());
+    engine::Json left;
+    if (key == _key) return left;
+    _key = key;
+    _kept = VQPlayerPrefs::GetString(key);
+    if (!_kept.empty()) engine::Guard("edits of the last start", [&] { left = engine::Json::Parse(_kept); });
+    return left;
+}
+
+void UnsavedEdits::Keep(const std::string& json) {
+    if (_key.empty() || json == _kept) return;
+    _kept = json;
+    VQPlayerPrefs::SetString(_key, json);
+    engine::DevicePreferences().Save();
+}
+
+// In the menu: a line on top of the screen would come and go behind the loading screen.
+void UnsavedEdits::TellLost(const std::string& title, const std::string& changed) {
+    if (!Quillvane::GameManager::Instance) return;
+    Quillvane::GameManager::Instance->Tell(
+        {.Title = title,
+         .Text = "What you changed in " + changed + " before the game was closed could not be saved."});
+}
