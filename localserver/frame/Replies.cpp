@@ -20,7 +20,7 @@ constexpr std::size_t LastOnes = 10;
 constexpr std::int64_t SideBySide = 3;
 // Anybody may ask for one, and a void number is remembered.
 constexpr std::size_t LongestNumber = 64;
-constexpr const char *Never = "0", *SurelyNever = "never";
+constexpr const char *Never = "0", *SurelyNever = "never", *Unknown = "unknown";
 
 // A digest of everything but the time of sending and the signature: a form can have megabytes.
 std::string Essence(const Call& call) {
@@ -60,8 +60,10 @@ std::string Replies::Tell(int userID, const std::string& number, std::int64_t no
     OfPlayer& replies = _replies[userID];
     Forget(replies, now);
     const std::string known = replies.ByNumber.try_emplace(number, Reply{"", Never, now}).first->second.Body;
-    const bool isSure = age && now - *age > std::max(_start, replies.Forgotten);
-    return known == Never && isSure ? SurelyNever : known;
+    if (known != Never || !age) return known;
+    // An order that has left before the server started may have been carried out.
+    if (now - *age <= _start) return Unknown;
+    return now - *age > replies.Forgotten ? SurelyNever : Never;
 }
 
 void Replies::NoteLoad(const Session& session, const Call& call) {

@@ -101,6 +101,38 @@ std::map<int, int> BroughtAlong(const Json& deck, const Json& before, const Prof
     return brought;
 }
 
+std::set<std::string> ClassesOf(const Json& deck, const World& world) {
+    std::set<std::string> classes;
+    for (const Json& hero : deck["heroes"].AsItems())
+        if (hero.Int() != 0) classes.insert(world.Campaign.ClassOf(int(hero.Int())));
+    return classes;
+}
+
+// Clients send the cards of those who are in the party. What he has chosen for others waits for them, "kept",
+// and comes back with them.
+void KeepForOthers(Json& deck, const Json& before, const Profile& player, const World& world) {
+    const std::set<std::string> classes = ClassesOf(deck, world), last = ClassesOf(before, world);
+    if (classes.empty()) return;  // he has cleared the party
+    std::set<std::string> known;
+    std::int64_t room = world.Rules["decksize_max"].Int();
+    for (const auto& [id, copies] : std::as_const(deck)["cards"].AsMembers()) {
+        known.insert(world.Cards.Find(Number(id))->Class);
+        room -= copies.Int();
+    }
+    for (const char* from : {"kept", "cards"})
+        for (const auto& [id, copies] : before[from].AsMembers()) {
+            const CardList::Card* card = world.Cards.Find(Number(id));
+            if (!card || card->Class == "x") continue;
+            if (!classes.contains(card->Class)) deck["kept"][id] = copies;
+            if (!classes.contains(card->Class) || last.contains(card->Class) || known.contains(card->Class))
+                continue;
+            const std::int64_t back = std::min<std::int64_t>({copies.Int(), player.CountOf(card->ID), room});
+            if (back < 1) continue;
+            deck["cards"][id] = back;
+            room -= back;
+        }
+}
+
 bool IsWearable(const CardList::Card* card) { return card && card->IsWorn(); }
 
 }  // namespace
@@ -116,6 +148,7 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
     const int before = Campaign::LevelOfOnlyParty(player);
     Json deck = ReadDeck(call, player, world);
+    KeepForOthers(deck, Json(player.Decks[id]), player, world);
     FillDeck(deck, BroughtAlong(deck, player.Decks[id], player, world), world);
     Keeps::Guard(player, id, deck);
     player.Decks[id] = std::move(deck);
@@ -125,24 +158,33 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
 }
 
 bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world) {
-    std::set<std::string> classes{"x"};
-    for (const Json& hero : std::as_const(deck)["heroes"].AsItems())
-        if (hero.Int() != 0) classes.insert(world.Campaign.ClassOf(int(hero.Int())));
+    std::set<std::string> classes = ClassesOf(deck, world);
+    classes.insert("x");
     Json& cards = deck["cards"];
     std::int64_t room = world.Rules["decksize_min"].Int();
     for (const auto& [id, copies] : cards.AsMembers()) room -= copies.Int();
 
+    // Each class in its turn, and one copy of each card before the second.
+    std::map<std::string, std::vector<int>> waiting;
+    for (int copy = 0; copy < CopiesOfCard; ++copy)
+        for (const auto& [id, copies] : offered) {
+            const CardList::Card* card = world.Cards.Find(id);
+            if (copies > copy && card && card->Type == "a" && card->Rarity != Mythic &&
+                classes.contains(card->Class))
+                waiting[card->Class].push_back(id);
+        }
     bool hasTaken = false;
-    for (const auto& [id, copies] : offered) {
-        const CardList::Card* card = world.Cards.Find(id);
-        if (!card || card->Type != "a" || card->Rarity == Mythic || !classes.contains(card->Class)) continue;
-        const std::int64_t held = std::as_const(cards)[std::to_string(id)].Int();
-        const std::int64_t taken = std::min<std::int64_t>({copies, CopiesOfCard - held, room});
-        if (taken <= 0) continue;
-        cards[std::to_string(id)] = held + taken;
-        room -= taken;
-        hasTaken = true;
-    }
+    for (std::size_t turn = 0; room > 0 && !waiting.empty(); ++turn)
+        std::erase_if(waiting, [&](const auto& ofClass) {
+            if (turn >= ofClass.second.size()) return true;
+            const std::string id = std::to_string(ofClass.second[turn]);
+            const std::int64_t held = std::as_const(cards)[id].Int();
+            if (room < 1 || held >= CopiesOfCard) return false;
+            cards[id] = held + 1;
+            --room;
+            hasTaken = true;
+            return false;
+        });
     return hasTaken;
 }
 

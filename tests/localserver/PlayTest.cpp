@@ -103,6 +103,8 @@ TEST_F(Playing, WhoeverComesIntoADeckBringsHisCards) {
     EXPECT_EQ(save("11,0,0", "111=1"), "111=1") << "the player has chosen some himself";
     EXPECT_EQ(save("11,12,0", "111=1"), "111=1;101=4;102=3;103=2");
     EXPECT_EQ(save("11,12,0", "111=1"), "111=1") << "and may take them out again";
+    EXPECT_EQ(save("12,0,0", "101=2"), "101=2");
+    EXPECT_EQ(save("12,11,0", "101=2"), "101=2;111=1") << "who comes back brings what was chosen for him";
 }
 
 TEST_F(Playing, ALongNameOfADeckIsCutBetweenLetters) {

@@ -11,6 +11,8 @@ namespace LostOrders {
 constexpr std::string_view Never = "0";
 // The same of an order that it could have forgotten by now, and has not.
 constexpr std::string_view SurelyNever = "never";
+// The server has been started since, and can't know.
+constexpr std::string_view Unknown = "unknown";
 inline bool WasNeverDone(const VanePackage& order) { return order.Error && order.ResponseString == Never; }
 
 // The player waits until it is known.

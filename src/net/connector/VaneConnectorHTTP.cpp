@@ -117,8 +117,10 @@ void VaneConnectorHTTP::SendRequest(const PackagePointer& package, engine::HttpR
 
 void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpReply& reply) {
     const bool isSure = reply.Body == LostOrders::SurelyNever;
-    if (package->NetCodeAutoRetry && reply.HasReply() && (isSure || reply.Body == LostOrders::Never)) {
-        if (isSure || Age(*package) < SecondsOfPromise) package->ResponseString = LostOrders::Never;
+    const bool isPromised = reply.Body == LostOrders::Never && Age(*package) < SecondsOfPromise;
+    if (package->NetCodeAutoRetry && reply.HasReply() &&
+        (isSure || reply.Body == LostOrders::Never || reply.Body == LostOrders::Unknown)) {
+        if (isSure || isPromised) package->ResponseString = LostOrders::Never;
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
         // The server may have done what it was asked all the same.
