@@ -62,7 +62,7 @@ std::string Replies::Tell(int userID, const std::string& number, std::int64_t no
     const std::string known = replies.ByNumber.try_emplace(number, Reply{"", Never, now}).first->second.Body;
     if (known != Never || !age) return known;
     // An order that has left before the server started may have been carried out.
-    if (now - *age <= _start) return Unknown;
+    if (now - *age < _start) return Unknown;
     return now - *age > replies.Forgotten ? SurelyNever : Never;
 }
 

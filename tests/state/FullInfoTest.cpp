@@ -179,6 +179,7 @@ TEST_F(FullInfoTest, ChangesAreKeptAndRefusalsTakeThemBack) {
 // Gems are bought in bursts, and every second answer is late, lost or damaged, whether or not the server has
 // done what was asked.
 TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
+    Server.Control("clock", R"({"seconds":600})");  // it has run for longer than the client's quick minutes
     ServerCampaign& campaign = *Hub->ServerCampaign;
     auto& http = static_cast<VaneConnectorHTTP&>(*Network->Connector);
     http.ResyncErrors = 1 << 30;

@@ -28,7 +28,9 @@ struct Platform : PurchaseService {
         return Bought.back().Handle;
     }
     void Confirm(const Purchase& purchase) override { Confirmed.push_back(purchase); }
+    void TellUnconfirmed() override { ++Asked; }
     void Restore() override {}
+    static inline int Asked = 0;
 };
 
 struct Boxes : NetBoxes {
@@ -272,6 +274,12 @@ TEST_F(StoreTest, APurchaseWhoseAnswerIsLostIsNoFailure) {
     EXPECT_EQ(Platform::Confirmed.size(), 2u);
     EXPECT_EQ(Succeeded, 2);
     EXPECT_EQ(CalledBack, 2);
+}
+
+TEST_F(StoreTest, WhatTheLastSceneHadNotSettledIsAskedForOnce) {
+    Platform::Asked = 0;
+    for (int i = 0; i < 2; ++i) Sell();
+    EXPECT_EQ(Platform::Asked, 1);
 }
 
 TEST_F(StoreTest, APurchaseOfAnEarlierRunIsHandedOver) {

@@ -60,6 +60,11 @@ class DeskStore : public PurchaseService {
         Completions::Post([this] {
             _ready = true;
             if (_listener) _listener->OnStoreReady(true);
+            TellUnconfirmed();
+        });
+    }
+    void TellUnconfirmed() override {
+        Completions::Post([this] {
             for (const Purchase& purchase : Unconfirmed())
                 if (_listener) _listener->OnBought(purchase);
         });

@@ -10,7 +10,7 @@
 namespace engine {
 
 // The platform's store. An outcome names the handle that Buy has returned, so it never comes inside Buy. What
-// was bought and not confirmed comes again after the next start.
+// was bought and not confirmed comes again after the next start, and whenever somebody asks for it.
 class PurchaseService {
   public:
     struct Product {
@@ -45,6 +45,7 @@ class PurchaseService {
     virtual Price PriceOf(const std::string& product) const = 0;
     virtual uint64_t Buy(const std::string& product, const std::string& payload) = 0;
     virtual void Confirm(const Purchase& purchase) = 0;
+    virtual void TellUnconfirmed() {}  // to a listener who is new in this run
     virtual void Restore() = 0;
     void SetListener(Listener* listener) { _listener = listener; }
 

@@ -9,6 +9,8 @@
 #include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
 
+#include <utility>
+
 AUTHORED(Purchaser, Component);
 
 using engine::PurchaseService;
@@ -51,7 +53,13 @@ void HideLoading(const char* step) {
 
 void Purchaser::InitializePurchasing(const RecordList<ServerIAPProduct>& products) {
     // The platform's store runs longer than this scene, and its products wait for nobody.
-    if (IsInitialized()) return AddProducts(products);
+    if (IsInitialized()) {
+        AddProducts(products);
+        // The last scene may have ended while the server was being asked.
+        if (!std::exchange(_knowsUnconfirmed, true)) PurchaseService::Instance().TellUnconfirmed();
+        return;
+    }
+    _knowsUnconfirmed = true;
     engine::LogInfo("INITIALIZE IAP");
     PurchaseService::Instance().Initialise(ForPlatform(products));
 }

@@ -37,4 +37,6 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
     // Has the server settle it. A lost answer is asked for once more: a receipt is settled only once.
     static void Validate(const Purchase& purchase, bool again);
     static void ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again);
+
+    bool _knowsUnconfirmed = false;
 };
