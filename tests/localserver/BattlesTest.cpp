@@ -388,19 +388,22 @@ TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
 TEST_F(Fighting, ALastRoundIsCountedDownTo) {
     struct Limit {
         const char *Area, *Challenge, *Told;
-        int Won;
+        int Won, Round;
     };
     Enrich(Ann.UserID);
-    for (const Limit& limit : {Limit{"6", "swift", "Turn 2 of 12", 0}, Limit{"6", "unhurt", "", 0},
-                               Limit{"4", "", "Turn 2 of 5", 1}}) {
+    for (const Limit& limit :
+         {Limit{"6", "swift", "Turn 2 of 12", 0, 1}, Limit{"6", "swift", "Turn 12 of 12", 0, 11},
+          Limit{"6", "swift", "Turn 13: challenge lost", 0, 12}, Limit{"6", "swift", "", 0, 13},
+          Limit{"6", "unhurt", "", 0, 1}, Limit{"4", "", "Turn 2 of 5", 1, 1}}) {
         Change({{"areas", {{limit.Area, {{"open", 1}, {"done", 1}, {"won", limit.Won}}}}}});
         Battle = Ann.Play("newgame",
                           {{"area", limit.Area}, {"deckID", "1"}, {"chl", limit.Challenge}})["game"]["ID"]
                      .Text();
+        Change({{"battle", {{"battle", {{"turn", 2 * (limit.Round - 1)}}}}}});
         std::string told;
         for (const Json& action : Act({{"t", "eti"}})["actions"].AsItems())
             if (const std::string text = action["ams"].At(0).Text(); text.starts_with("Turn ")) told += text;
-        EXPECT_EQ(told, limit.Told) << limit.Area << limit.Challenge;
+        EXPECT_EQ(told, limit.Told) << limit.Area << limit.Challenge << limit.Round;
         Ann.Play("cancelgame", {{"gameid", Battle}});
     }
 }

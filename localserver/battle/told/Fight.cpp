@@ -168,12 +168,14 @@ void Fight::BeginTurn(Teller& teller) {
     if (_battle.Now().Active() == Side::Player) CountRounds(teller);
 }
 
+// The story ends with its last round; a battle goes on when its challenge is lost.
 void Fight::CountRounds(Teller& teller) const {
     const int last = _scene.LastRound() > 0 ? _scene.LastRound() : _occasion.LastRound();
     const int round = _battle.Now().Round();
-    if (round > last) return;
-    teller.Show(
-        {{"t", "x"}, {"ams", Json::List({"Turn " + std::to_string(round) + " of " + std::to_string(last)})}});
+    if (last == 0 || round > last + 1) return;
+    const std::string turn = "Turn " + std::to_string(round);
+    const std::string told = round > last ? ": challenge lost" : " of " + std::to_string(last);
+    teller.Show({{"t", "x"}, {"ams", Json::List({turn + told})}});
 }
 
 void Fight::Tell(Teller& teller) {
