@@ -391,9 +391,10 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
     const auto shoot = [&] { Grid->ShowRangedAttack(*Hero, {}, Clicked); };
     const std::string pressed = "\n<size=-30>with Long press";
     const std::string takenBack = "\n<size=-30>tap to take the card back";
-    const std::string inSight = "with nothing between</size>" + takenBack;
-    const std::string noneNear = "No targets in range\n<size=-30>2 to 3 tiles away, " + inSight;
-    const std::string noneSeen = "No targets in range\n<size=-30>" + inSight;
+    const auto none = [&](const std::string& reason) {
+        return "No targets in range\n<size=-30>" + reason + "</size>" + takenBack;
+    };
+    const std::string noneNear = none("2 to 3 tiles away, with nothing between");
     const struct {
         const char* Name;
         std::function<void()> Ask;
@@ -401,7 +402,7 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
     } cases[]{{"melee", strike, "No adjacent targets" + takenBack, "Select Target" + pressed},
               {"ranged", shoot, noneNear, noneNear},
               {"beside him", atHero(true), "No adjacent targets" + takenBack, "Select Target" + pressed},
-              {"anywhere", atHero(false), noneSeen, "Select Target" + pressed},
+              {"anywhere", atHero(false), none("no enemy in sight"), "Select Target" + pressed},
               {"a tile", atTile, "Select Target Tile\n<size=-30>confirm with Long press",
                "Select Target Tile\n<size=-30>confirm with Long press"}};
     for (const auto& asked : cases) {
@@ -415,7 +416,17 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
         foe.RealCardIDsOnHero = {70};
         atHero(true)();
         EXPECT_EQ(Hint.Text, "No adjacent targets" + takenBack) << "he has that card already";
+        atHero(false)();
+        EXPECT_EQ(Hint.Text, none("Card already on hero"));
     }
+    ClearBoard();
+    card.PlaySpecialRules = {"004"};
+    Grid->ShowCardTargetHero(*Hero, card, false, {.Whom = TileManager::Faction::Ally}, Clicked);
+    EXPECT_EQ(Hint.Text, none("no other ally in sight")) << "the last hero has nobody to swap with";
+    for (const Coordinate& pos : Coordinates::GetCoords({3, 3}, {3, 3}))
+        if (pos != Hero->Pos()) AddHero(10 + pos.X * 9 + pos.Y, 55, pos);
+    atTile();
+    EXPECT_EQ(Hint.Text, none("no free tile in sight"));
     Hero->UpdateStat(Stat::AttacksLeft, 0);
     shoot();
     EXPECT_EQ(Hint.Text, "Select Target" + pressed);

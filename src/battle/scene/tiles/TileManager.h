@@ -136,6 +136,8 @@ class TileManager : public engine::Component {
     bool CanReceive(const GameHero& target, const GameHero& from, const ServerCard& card) const {
         return WhyNotReceived(target, from, card).empty();
     }
+    // When it has no target; what an ally has already says more than that there is no other.
+    std::string WhyNobodyReceives(const GameHero& hero, const ServerCard& card, const Aim& aim) const;
     std::optional<Coordinate> GetAimedTile(const GameHero& hero, const GameHero& target,
                                            const Aim& aim) const;
     void Begin(TileClicked clicked);     // hides all that was shown before

@@ -28,14 +28,18 @@ void ShowHeroMessage(bool hasTargets, const std::string& none) {
     ShowMessage(hasTargets, "Select Target", "with Long press", none);
 }
 
-// Whoever stands too near, too far or behind something is not in range.
+std::string NoTargets(const std::string& reason) {
+    return "No targets in range" + (reason.empty() ? "" : "\n<size=-30>" + reason + "</size>");
+}
+
+// Whoever stands too near, too far or behind something cannot be shot.
 std::string NoneInRange(const GameHero& hero, const TileManager::Aim& aim) {
     const int32_t range = hero.Range() + aim.RangeMod;
     std::string where;
     if (aim.CheckRange) where = range > 2 ? fmt::format("2 to {} tiles away", range) : "2 tiles away";
     if (aim.IgnoreObstaclesMod < 1)
         where += where.empty() ? "with nothing between" : ", with nothing between";
-    return "No targets in range" + (where.empty() ? "" : "\n<size=-30>" + where + "</size>");
+    return NoTargets(where);
 }
 
 }  // namespace
@@ -134,7 +138,8 @@ void TileManager::ShowCardTargetHero(GameHero& hero, const ServerCard& card, boo
     Aim anywhere = aim;
     anywhere.CheckRange = false;
     anywhere.IsAttack = isAttack;
-    ShowHeroMessage(ShowRangedTiles(hero, anywhere, &card) > 0, NoneInRange(hero, anywhere));
+    ShowHeroMessage(ShowRangedTiles(hero, anywhere, &card) > 0,
+                    NoTargets(WhyNobodyReceives(hero, card, anywhere)));
 }
 
 void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, const Aim& aim,
@@ -145,7 +150,8 @@ void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, con
     Aim atTile = aim;
     atTile.CheckRange = isAttack && !hero.HasEffect(HeroEffect::IgnoreCardRange);
     ShowMessage(ShowTargetTiles(hero, atTile, targetRadius, !isAttack) > 0, "Select Target Tile",
-                "confirm with Long press", "No targets in range\n<size=-30>with nothing between</size>");
+                "confirm with Long press",
+                NoTargets(isAttack ? "no tile in sight" : "no free tile in sight"));
 }
 
 // ---- tiles ------------------------------------------------------------------------------------------------

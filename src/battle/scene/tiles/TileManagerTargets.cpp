@@ -131,6 +131,15 @@ std::string TileManager::WhyNotReceived(const GameHero& target, const GameHero& 
     return target.Types.contains("chest") ? "A chest can only be broken" : WhyNoUse(target, card);
 }
 
+std::string TileManager::WhyNobodyReceives(const GameHero& hero, const ServerCard& card,
+                                           const Aim& aim) const {
+    for (const auto& target : GetPossibleRangedTargets(hero, aim))
+        if (target->HeroID != hero.HeroID) return WhyNotReceived(*target, hero, card);
+    return aim.Whom == Faction::Ally    ? "no other ally in sight"
+           : aim.Whom == Faction::Enemy ? "no enemy in sight"
+                                        : "nobody else in sight";
+}
+
 TileManager::Faction TileManager::WhomOf(const ServerCard& card) {
     using enum ServerCard::TargetType;
     return card.Target == Ally ? Faction::Ally : card.Target == Enemy ? Faction::Enemy : Faction::All;
