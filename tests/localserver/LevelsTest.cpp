@@ -244,6 +244,7 @@ class Proof {
             Expect(option.Has("ci") == option.Has("d"), "always open, or never: " + option["t"].Text());
             for (const Json& step : option["do"].AsItems()) ReadStep(step);
             ReadPrice(option);
+            ReadNeeds(option);
             if (option.Has("hid")) ReadNames(option["hid"]);
             if (option.Has("pos")) ReadTileOf(option["pos"].Text());
             const bool leaves =
@@ -253,6 +254,16 @@ class Proof {
             Expect(!leaves || !(option.Has("hid") || option.Has("pos")), "a mark that leaves without asking");
         }
         Expect(hasEnd && isAlwaysOpen, "no way out of " + question.Print());
+    }
+    // Whoever lacks a card reads which one would open the answer.
+    void ReadNeeds(const Json& option) {
+        for (const Json& condition : option["ci"].AsItems()) {
+            const std::string what = condition.Text();
+            if (!what.starts_with("CRD")) continue;
+            const CardList::Card* card = Cards().Find(std::atoi(what.c_str() + 3));
+            const std::string needs = card ? "(needs " + card->Values["name"].Text() + ")" : "a card";
+            Expect(option["t"].Text().ends_with(needs), "does not tell what opens it: " + option["t"].Text());
+        }
     }
     // "(40G)" is what it costs.
     void ReadPrice(const Json& option) {
