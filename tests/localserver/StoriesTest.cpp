@@ -85,11 +85,11 @@ class Reader {
           _level(AllLevels().All().at(name)),
           _chance{std::uint64_t(testing::UnitTest::GetInstance()->random_seed())} {}
 
-    // False once each answer was given.
+    // False once each answer was given, and the level was won: only then it has told everything.
     bool Play(int walk, Purse& purse) {
         _isNew = false;
         PlayOnce(walk, purse);
-        return _isNew;
+        return _isNew || !_isPassed;
     }
     const Names& Codes() const { return _codes; }
     const Names& Keys() const { return _keys; }
@@ -100,7 +100,7 @@ class Reader {
         Occasion occasion;
         occasion.Player = 1000;
         occasion.MayRise = true;
-        Fight fight(Rules(), Cards(), _level, Company(), occasion, std::uint64_t(walk));
+        Fight fight(Rules(), Cards(), _level, Company(walk), occasion, std::uint64_t(walk));
         Mirror client(Cards(), fight.Load());
         Words words(fight, _name);
         Json told = fight.Begin(purse);
@@ -114,6 +114,7 @@ class Reader {
             ASSERT_LT(requests, 2000) << "no end";
             told = _open.IsNull() ? fight.Do(Next(fight), purse) : Give(Choose(fight, purse), fight, purse);
         }
+        _isPassed = _isPassed || fight.Ended() != Outcome::Lost;
     }
     // He thinks, but not always.
     Order Next(const Fight& fight) {
@@ -152,9 +153,9 @@ class Reader {
                     for (const Json& step : option["do"].AsItems()) check(option, step);
             }
     }
-    // Whoever has joined by then, with many cards that give the same state again.
-    Party Company() const {
-        const int level = int(_level["level"].Int()) + 1;
+    // Whoever has joined by then, stronger each time, with many cards that give the same state again.
+    Party Company(int walk) const {
+        const int level = int(_level["level"].Int()) + 1 + 2 * walk;
         const auto gives = [](const Step& step) { return step.Does == Step::Verb::Give; };
         Party party;
         std::vector<int> heroes{11};
@@ -201,7 +202,7 @@ class Reader {
     Json _open{};
     std::map<std::string, int> _given{};
     Names _codes{}, _keys{}, _changes{};
-    bool _isNew = true;
+    bool _isNew = true, _isPassed = false;
     Dice _chance;
 };
 
