@@ -4,6 +4,7 @@
 #include "frame/World.h"
 #include "people/ClanQuest.h"
 #include "play/Claims.h"
+#include "play/DeckLessons.h"
 #include "play/Decks.h"
 #include "play/Parties.h"
 #include "play/ProfileTraveller.h"
@@ -40,10 +41,13 @@ Json LoadOf(const Request& request, const Fight& fight) {
 }
 
 void Keep(Request& request, const Fight& fight) {
-    if (fight.IsClosed())
-        Claims::Close(request);
-    else
+    if (!fight.IsClosed()) {
         request.Player.Battle = fight.Save();
+        return;
+    }
+    Json lesson = DeckLessons::Next(request);
+    Claims::Close(request);
+    if (!lesson.IsNull()) request.Player.Spoils["lesson"] = std::move(lesson);
 }
 
 // The battle ends now, whatever the board says. The first element takes the place of an order that was sent.

@@ -27,6 +27,7 @@ Json ResetStory(Request& request) {
     if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
     for (const auto& [area, own] : player.Areas)
         if (own["done"].Int() == 1) player.Notes.Explored.insert(std::to_string(area));
+    player.Spoils.Remove("lesson");
     player.Areas.clear();
     player.Notes.Story.clear();
     player.Notes.SkippedLevels.clear();

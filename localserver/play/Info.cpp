@@ -5,6 +5,7 @@
 #include "people/Records.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
+#include "play/DeckLessons.h"
 #include "play/Events.h"
 #include "play/Gauntlet.h"
 #include "play/Gifts.h"
@@ -83,6 +84,7 @@ Json Full(Request& request) {
     Note(request);
     Packs::TellUnseen(player);
     Daily::Greet(request);
+    DeckLessons::Repeat(request);
     Gauntlet::Rank(request);
     const Json quests = Quests(request);
     player.ChangedGifts.clear();

@@ -89,6 +89,42 @@ TEST_F(Fighting, AVictoryIsPaidOnceAndToldUntilItWasSeen) {
     EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), 2);
 }
 
+// The way on leads through the deck editor, where his client teaches him what the next battle needs.
+TEST_F(Fighting, ALessonWaitsUntilItIsDone) {
+    const auto comeBack = [this] { return Ann.Play("fullinfo")["campaign"]["gameID"].Text(); };
+    struct Lesson {
+        int Level;
+        Json Done;
+    };
+    for (const Lesson& lesson : {Lesson{1, {{"cards", {{"111", 4}, {"112", 2}}}}},
+                                 {2, {{"worn", Json::List({Json::List({202, 211, 0})})}}}}) {
+        Start();
+        EXPECT_EQ(Profile()["battle"]["occasion"]["level"].Int(), lesson.Level);
+        Json last = End("won");
+        if (last["t"].Text() == "nacr") {  // a chest
+            const Json actions =
+                Act({{"t", "nacr"}, {"blockid", last["bid"].Text()}, {"claim", "1"}})["actions"];
+            last = actions.At(actions.Size() - 1);
+        }
+        const Json claimed = Claim()["claim"];
+        const Json before = Profile();
+        for (int visits = 0; visits < 2; ++visits) {
+            EXPECT_EQ(Close(last)["campaign"]["gameID"].Int(), 0);
+            Restart();
+            EXPECT_EQ(comeBack(), Battle);
+            const Json actions = Ann.Play("gamedata", {{"gameid", Battle}})["game"]["ca"];
+            EXPECT_EQ(actions.Size(), 1u) << "he has seen how it was won";
+            EXPECT_EQ(actions.At(0)["t"].Text(), "egf");
+            EXPECT_EQ(Claim()["claim"].Print(), claimed.Print());
+        }
+        EXPECT_EQ(Profile()["gold"].Int(), before["gold"].Int());
+        EXPECT_EQ(Profile()["cards"].Print(), before["cards"].Print());
+        Close(last);
+        Change({{"decks", {{"1", lesson.Done}}}});
+        EXPECT_EQ(comeBack(), "0");
+    }
+}
+
 TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     const auto win = [this] {
         Start();

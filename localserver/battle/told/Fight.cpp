@@ -205,3 +205,8 @@ Json Fight::Load() const {
     }
     return _unseen.IsNull() ? Teller(_battle, _occasion, _cards).Load(_scene) : _unseen;
 }
+
+void Fight::SkipToQuestion() {
+    _unseen = Teller(_battle, _occasion, _cards).Load(_scene);
+    _unseen["game"]["ca"] = Json::List({*_scene.Question()});
+}

@@ -44,6 +44,8 @@ class Fight {
 
     // The reply that loads the battle: as it stands, or with the opponent's last turn to be seen again.
     Json Load() const;
+    // Whoever waits before this question has seen what led to it: the load does not tell that again.
+    void SkipToQuestion();
     // The player has seen how it ended: nothing is left of it.
     bool IsClosed() const { return _isClosed; }
     Outcome Ended() const { return _scene.Ended(); }

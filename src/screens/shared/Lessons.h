@@ -1,9 +1,14 @@
 #pragma once
 #include "engine/core/Upward.h"
 
+class ServerDeck;
+
 // The guided tours through the screens.
 class Lessons : public engine::Upward<Lessons> {
   public:
+    enum class Task { None, Cards, Gear };
+
     virtual ~Lessons() = default;
-    virtual bool WaitsInDeckEditor() const { return false; }  // the player has to go there first
+    // What the player has to do for this deck in its editor before he can go on.
+    virtual Task WaitsInDeckEditor(const ServerDeck& /*deck*/) const { return Task::None; }
 };

@@ -213,21 +213,31 @@ TEST_F(DeckSwitchTest, IsOfferedWhereThereIsAChoice) {
 
 TEST_F(DeckSwitchTest, ALessonInTheDeckEditorComesBeforeTheNextBattle) {
     struct Guide : Lessons {
-        bool WaitsInDeckEditor() const override { return Waits; }
-        bool Waits = false;
+        Task WaitsInDeckEditor(const ServerDeck&) const override { return Due; }
+        Task Due = Task::None;
     } guide;
     Lessons::Use(&guide);
-    const auto mayGoOn = [&](bool waits, bool hasGear) {
-        Leave();
-        guide.Waits = waits;
-        // Found before the client ended: nothing marks it as new.
-        Campaign->Decks.Get(1)->EmptyEquipment = hasGear;
-        Show(R"({"noLootScreen":1,"next":{"action":"level"},"hIDs":[7]})");
-        return Summary->ContinueButton->Interactable();
+    using enum Lessons::Task;
+    struct Case {
+        Lessons::Task Due;
+        bool NewCards, NewGear;
+        const char* Title;
     };
-    EXPECT_TRUE(mayGoOn(false, true)) << "who knows how to put it on may leave it";
-    EXPECT_TRUE(mayGoOn(true, false)) << "there is nothing to put on";
-    EXPECT_FALSE(mayGoOn(true, true));
-    EXPECT_EQ(Summary->PanelContinueTitle->Text(), "First put on what you have found");
+    for (const Case& one : {Case{None, false, false, "To Next Stage"},
+                            {None, true, false, "To Next Stage"},
+                            {None, true, true, "Put on what you have found"},
+                            {Cards, false, false, "First put your new cards in the deck"},
+                            {Cards, true, true, "First put your new cards in the deck"},
+                            {Gear, false, false, "First put on what you have found"},
+                            {Gear, true, true, "First put on what you have found"}}) {
+        Leave();
+        guide.Due = one.Due;
+        Campaign->Decks.Get(1)->NewCards = one.NewCards;
+        Campaign->Decks.Get(1)->NewEquipment = one.NewGear;
+        Show(R"({"noLootScreen":1,"next":{"action":"level"},"hIDs":[7]})");
+        EXPECT_EQ(Summary->PanelContinueTitle->Text(), one.Title);
+        EXPECT_EQ(Summary->ContinueButton->Interactable(), one.Due == None) << one.Title;
+        EXPECT_EQ(Summary->ContinueDeckEditStar->IsActive(), one.Due != None || one.NewCards || one.NewGear);
+    }
     Lessons::Forget(guide);
 }

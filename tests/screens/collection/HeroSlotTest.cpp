@@ -45,6 +45,16 @@ class HeroSlotTest : public UiTest {
     HeroSlot* Slot = nullptr;
 };
 
+TEST_F(HeroSlotTest, StarsFitTheirPlate) {
+    Slot->SetHero(MakeHero(1, "Wyn"));
+    for (const int32_t highest : {0, 4}) {
+        Slot->InfoPanel->SetRarityStars(0, highest);
+        Frames(2);
+        const engine::Label& stars = *Slot->InfoPanel->LabelRarityStars;
+        EXPECT_LT(stars.PreferredWidth() + 20, stars.Host().Parent()->Rect()->Size().x) << highest;
+    }
+}
+
 TEST_F(HeroSlotTest, ShowsOneFigureAndDimsWhoeverIsHurt) {
     const auto mage = MakeHero(1, "Wyn");
     Slot->SetHero(mage);

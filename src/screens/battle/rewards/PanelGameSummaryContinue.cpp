@@ -64,21 +64,19 @@ void PanelGameSummary::RefreshDeckButtons() {
         highlight->SetSprite(ContinueDeckSwitchButton->Host().IsActive() ? look.ButtonBackGlowHalf
                                                                          : look.ButtonBackGlowFull);
     const auto deck = DeckOf(Player().get());
-    const bool waits = Lessons::Instance().WaitsInDeckEditor();
-    // Whoever was away when he found something has it without the mark of a new card.
-    const bool hasGear = deck->NewEquipment || (waits && deck->EmptyEquipment);
-    const bool hasNews = deck->NewCards || hasGear;
+    const Lessons::Task lesson = Lessons::Instance().WaitsInDeckEditor(*deck);
+    const bool isLesson = lesson != Lessons::Task::None;
+    const bool hasNews = isLesson || deck->NewCards || deck->NewEquipment;
     ContinueDeckEditStar->SetActive(hasNews);
     SetHighlight(*ContinueDeckEditButton, hasNews);
     SetHighlight(*ContinueButton, !hasNews);
-    const bool isLesson = hasNews && waits;
     if (isLesson) ContinueButton->SetEnabled(false, true);
     ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // it leads into the next battle, too
     std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
     if (!news.empty()) news += ". ";
-    if (isLesson && deck->NewCards)
+    if (lesson == Lessons::Task::Cards)
         PanelContinueTitle->SetText("First put your new cards in the deck");
-    else if (hasGear)
+    else if (isLesson || deck->NewEquipment)
         PanelContinueTitle->SetText(news + (isLesson ? "First put on" : "Put on") + " what you have found");
 }
 

@@ -1,10 +1,12 @@
 #pragma once
 #include "screens/flow/tutorials/TutorialController.h"
+#include "screens/shared/Lessons.h"
 
 class GUICard;
 class PanelDeckManagerEdit;
 class ScrollInfinite;
 class ServerCard;
+class ServerDeck;
 
 // Leads through the deck editor after a battle. The only way from there is Continue, which can be pressed
 // when nothing is left to do.
@@ -18,6 +20,8 @@ class TutorialControllerDeck : public TutorialController {
     void DoActivate() override;
     void DoDeactivate() override;
     void HideAll() override;  // Continue can't be pressed either
+
+    virtual Lessons::Task FindTask(const ServerDeck& deck) const = 0;  // none: he could go on at once
 
     static PanelDeckManagerEdit& Editor();
 

@@ -10,11 +10,14 @@
 #include "gui/lists/ScrollListSelector.h"
 #include "screens/collection/HeroSlot.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <utility>
 
 AUTHORED(TutorialFirstDeckManager, TutorialControllerDeck, HintClickAddArrow, HintCardNumberInDeck,
@@ -48,6 +51,17 @@ void TutorialFirstDeckManager::DoDeactivate() {
 void TutorialFirstDeckManager::OnCardSelectionChanged() {
     _currentState = {};
     Refresh();
+}
+
+Lessons::Task TutorialFirstDeckManager::FindTask(const ServerDeck& deck) const {
+    const auto isLeft = [&](const auto& own) {
+        const ServerCard& card = *own.second;
+        return card.Type == ServerCard::CardType::Ability && deck.Classes.Has(card.Class) &&
+               deck.CanAddCard(card);
+    };
+    const bool isDue = deck.CardCount < CardsToHave &&
+                       std::ranges::any_of(Quillvane::GameManager::Campaign()->Cards, isLeft);
+    return isDue ? Lessons::Task::Cards : Lessons::Task::None;
 }
 
 // ---- what is due ------------------------------------------------------------------------------------------

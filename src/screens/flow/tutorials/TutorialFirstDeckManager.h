@@ -10,6 +10,7 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
     // ---- set in the layout ----
     Hint HintClickAddArrow{}, HintCardNumberInDeck{}, HintCardNumberTotal{};
 
+    Lessons::Task FindTask(const ServerDeck& deck) const override;
     void DoActivate() override;
     void DoDeactivate() override;
     void DoRefresh() override;

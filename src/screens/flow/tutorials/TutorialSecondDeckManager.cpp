@@ -10,8 +10,12 @@
 #include "screens/collection/HeroSlot.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/collection/SubPanelEquipment.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
+
+#include <algorithm>
 
 AUTHORED(TutorialSecondDeckManager, TutorialControllerDeck, HintSelectEquipment, HintSelectSlot);
 
@@ -22,13 +26,30 @@ constexpr float DressedPause = 1;  // seconds in which he sees what he wears
 SubPanelEquipment& Gear() { return *TutorialControllerDeck::Editor().EquipmentInterface; }
 
 // An empty place for which there is something that no other hero wears.
-bool CanBeFilled(int hero, int place) {
-    ServerDeck& deck = *TutorialControllerDeck::Editor().CurrentDeck;
-    return deck.IsSlotVisible(hero) && deck.GetHeroEquipmentID(hero, place) < 1 &&
-           deck.HasAvailableEquipment(hero, place);
+bool CanBeFilled(const ServerDeck& deck, int hero, int place) {
+    if (!deck.IsSlotVisible(hero) || deck.GetHeroEquipmentID(hero, place) > 0) return false;
+    return std::ranges::any_of(Quillvane::GameManager::Campaign()->Cards, [&](const auto& own) {
+        const ServerCard& card = *own.second;
+        return card.MainType == CardMainType::Equipment &&
+               place == (card.SubType == CardSubType::Weapon ? 0 : 1) && deck.CanAddEquipmentCard(card, hero);
+    });
+}
+
+struct Place {
+    int Hero = -1, Slot = -1;  // -1: none
+};
+Place FindEmptyPlace(const ServerDeck& deck) {
+    for (int hero = 0; hero < ServerDeck::HeroSlots; ++hero)
+        for (int place = 0; place < ServerDeck::EquipmentPlaces; ++place)
+            if (CanBeFilled(deck, hero, place)) return {hero, place};
+    return {};
 }
 
 }  // namespace
+
+Lessons::Task TutorialSecondDeckManager::FindTask(const ServerDeck& deck) const {
+    return FindEmptyPlace(deck).Hero < 0 ? Lessons::Task::None : Lessons::Task::Gear;
+}
 
 void TutorialSecondDeckManager::DoActivate() {
     Gear().SelectionChanged.Add(this, [this] { Refresh(); });
@@ -43,23 +64,19 @@ void TutorialSecondDeckManager::DoDeactivate() {
 // ---- what is due ------------------------------------------------------------------------------------------
 
 void TutorialSecondDeckManager::DoRefresh() {
-    FindEmptySlot();
+    const Place empty = FindEmptyPlace(*Editor().CurrentDeck);
+    _emptyHero = empty.Hero;
+    _emptySlot = empty.Slot;
     _newState = FindState();
     engine::LogInfo("TUTORIAL: " + _newState.Name());
-}
-
-void TutorialSecondDeckManager::FindEmptySlot() {
-    for (_emptyHero = 0; _emptyHero < ServerDeck::HeroSlots; ++_emptyHero)
-        for (_emptySlot = 0; _emptySlot < ServerDeck::EquipmentPlaces; ++_emptySlot)
-            if (CanBeFilled(_emptyHero, _emptySlot)) return;
-    _emptyHero = _emptySlot = -1;
 }
 
 TutorialSecondDeckManager::State TutorialSecondDeckManager::FindState() const {
     if (_emptyHero < 0) return State::ClickContinue;
     if (!Gear().Host().IsActive()) return State::SelectEquipment;
     if (Gear().PanelEquipmentSlots->IsActive()) return State::SelectSlot;
-    const bool isListed = CanBeFilled(Gear().CurrentHeroSlot, Gear().CurrentEquipmentSlot);
+    const bool isListed =
+        CanBeFilled(*Editor().CurrentDeck, Gear().CurrentHeroSlot, Gear().CurrentEquipmentSlot);
     return isListed ? State::SelectCard : State::SelectEquipment;
 }
 

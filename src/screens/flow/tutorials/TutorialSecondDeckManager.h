@@ -9,6 +9,7 @@ class TutorialSecondDeckManager : public TutorialControllerDeck {
     // ---- set in the layout ----
     Hint HintSelectEquipment{}, HintSelectSlot{};
 
+    Lessons::Task FindTask(const ServerDeck& deck) const override;
     void DoActivate() override;
     void DoDeactivate() override;
     void DoRefresh() override;
@@ -20,7 +21,6 @@ class TutorialSecondDeckManager : public TutorialControllerDeck {
     bool CanTake(const ServerCard& card) const override;
 
   private:
-    void FindEmptySlot();
     State FindState() const;
     void ShowGearButton();
     void ShowSlot();

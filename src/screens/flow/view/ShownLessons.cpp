@@ -2,12 +2,15 @@
 
 #include "engine/authored/Registry.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
-#include "screens/flow/tutorials/TutorialController.h"
+#include "screens/flow/tutorials/TutorialControllerDeck.h"
 
 AUTHORED(ShownLessons, Component);
 
-bool ShownLessons::WaitsInDeckEditor() const {
+Lessons::Task ShownLessons::WaitsInDeckEditor(const ServerDeck& deck) const {
     const PanelDeckManagerEdit* editor = PanelDeckManagerEdit::Instance.Get();
     const auto waiting = editor ? TutorialController::GetTutorialsToActivateOnScreen(*editor) : std::nullopt;
-    return waiting && !waiting->empty();
+    for (const TutorialController* one : waiting.value_or(TutorialController::Tutorials()))
+        if (const auto* lesson = dynamic_cast<const TutorialControllerDeck*>(one))
+            if (const Task task = lesson->FindTask(deck); task != Task::None) return task;
+    return Task::None;
 }

@@ -8,5 +8,5 @@ class ShownLessons : public engine::Component, public Lessons {
     void OnCreated() override { Lessons::Use(this); }
     void OnDestroyed() override { Lessons::Forget(*this); }
 
-    bool WaitsInDeckEditor() const override;
+    Task WaitsInDeckEditor(const ServerDeck& deck) const override;
 };

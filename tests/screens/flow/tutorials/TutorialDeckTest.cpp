@@ -1,6 +1,8 @@
 #include "engine/ui/ScrollView.h"
 #include "gui/follow/GUIFollowTarget.h"
 #include "screens/collection/EditorTest.h"
+#include "screens/flow/tutorials/TutorialFirstDeckManager.h"
+#include "screens/flow/tutorials/TutorialSecondDeckManager.h"
 #include "state/battles/ServerGame.h"
 
 namespace {
@@ -34,6 +36,11 @@ class TutorialDeckTest : public EditorTest {
         }
         const auto* button = Editor->PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All);
         return shown + (button->Host().IsActiveInTree() && button->Interactable() ? "Continue" : "");
+    }
+    // What the summary of such a battle asks for before the next one.
+    template <class Tutorial>
+    Lessons::Task Task() const {
+        return Editor->Host().GetBelow<Tutorial>(engine::Parts::All)->FindTask(*Campaign->Decks.Get(1));
     }
     std::string Words(const std::string& hint) const {
         return Editor->Host().Find("Tutorials/Hints/" + hint)->GetBelow<engine::Label>()->Text();
@@ -169,6 +176,27 @@ TEST_F(TutorialGearTest, NobodyWaitsForWhatAnotherWears) {
     Editor->CurrentDeck->SetHeroEquipmentID(1, 0, 203);
     Editor->RefreshStarsAndTutorials();
     EXPECT_EQ(Hints(), "ClickContinue, Continue");
+}
+
+TEST_F(TutorialGearTest, ALessonAsksForNothingThatIsDone) {
+    using enum Lessons::Task;
+    AddNews(1, "Arrow", HeroClass::Fighter, 4);
+    AddNews(2, "Bolt", HeroClass::Fighter, 4);
+    AddCard(3, "Flame", HeroClass::Mage, 4);
+    AddCard(201, "Sword", HeroClass::Fighter, 1, 0, Type::EquipmentWeapon);
+    struct Case {
+        const char* Deck;
+        Lessons::Task First, Second;
+    };
+    for (const Case& one : {Case{R"("cards":"1=4")", Cards, Gear},
+                            {R"("cards":"1=4;2=1","heq":[[201,0,0]])", Cards, None},
+                            {R"("cards":"1=4;2=2")", None, Gear},
+                            {R"("cards":"1=4;2=2","heq":[[201,0,0]])", None, None}}) {
+        Campaign->UpdateDeckFull(
+            engine::Json::Parse(std::string(R"({"ID":1,"v":1,"hs":"1|0|0",)") + one.Deck + "}"));
+        EXPECT_EQ(Task<TutorialFirstDeckManager>(), one.First) << one.Deck;
+        EXPECT_EQ(Task<TutorialSecondDeckManager>(), one.Second) << one.Deck;
+    }
 }
 
 }  // namespace

@@ -1,0 +1,78 @@
+#include "play/DeckLessons.h"
+
+#include "battle/told/Fight.h"
+#include "frame/World.h"
+#include "play/Decks.h"
+#include "play/Request.h"
+
+#include <algorithm>
+#include <map>
+#include <utility>
+
+namespace {
+
+constexpr std::int64_t CardsToHave = 6;
+
+bool LacksCards(const Request& request, Json deck) {
+    std::int64_t held = 0;
+    std::map<int, int> others;
+    for (const auto& [card, copies] : request.Player.Cards) {
+        const int inDeck = int(std::as_const(deck)["cards"][std::to_string(card)].Int());
+        held += inDeck;
+        others[card] = copies.Number - inDeck;
+    }
+    return held < CardsToHave && FillDeck(deck, others, request.Game);
+}
+
+// Whether a place is empty for which he has something that nobody in this deck wears.
+bool LacksGear(const Request& request, const Json& deck) {
+    std::map<int, int> worn;
+    for (const Json& pieces : deck["worn"].AsItems())
+        for (const Json& piece : pieces.AsItems()) ++worn[int(piece.Int())];
+    const auto fits = [&](const auto& own, std::size_t slot) {
+        const CardList::Card* card = request.Game.Cards.Find(own.first);
+        const int hero = int(deck["heroes"].At(slot).Int());
+        if (!card || !card->IsWorn() || hero == 0 || own.second.Number <= worn[own.first]) return false;
+        const std::size_t place = card->Type == "w" ? 0 : 1;
+        return (card->Class == "x" || card->Class == request.Game.Campaign.ClassOf(hero)) &&
+               deck["worn"].At(slot).At(place).Int() == 0;
+    };
+    for (std::size_t slot = 0; slot < deck["heroes"].Size(); ++slot)
+        if (std::ranges::any_of(request.Player.Cards, [&](const auto& own) { return fits(own, slot); }))
+            return true;
+    return false;
+}
+
+// By the tags of the battle, as his client goes by them.
+bool IsDue(const Request& request, const Json& battle) {
+    const auto deck = request.Player.Decks.find(int(battle["occasion"]["deck"].Int()));
+    if (deck == request.Player.Decks.end()) return false;
+    const std::string tags = battle["level"]["tags"].Text();
+    return (tags.find("tut1D") != tags.npos && LacksCards(request, deck->second)) ||
+           (tags.find("tut2D") != tags.npos && LacksGear(request, deck->second));
+}
+
+}  // namespace
+
+namespace DeckLessons {
+
+Json Next(const Request& request) {
+    const Json &battle = std::as_const(request.Player.Battle),
+               &claim = std::as_const(request.Player.Spoils)["claim"];
+    if (claim["next"]["action"].Text() != "level" || !IsDue(request, battle)) return {};
+    Fight last(request.Game.Rulebook, request.Game.Cards, battle);
+    last.SkipToQuestion();
+    return {{"battle", last.Save()}, {"claim", claim}};
+}
+
+void Repeat(Request& request) {
+    Profile& player = request.Player;
+    const Json lesson = std::as_const(player.Spoils)["lesson"];
+    if (lesson.IsNull() || !player.Battle.IsNull()) return;
+    player.Spoils.Remove("lesson");
+    if (!IsDue(request, lesson["battle"])) return;
+    player.Battle = lesson["battle"];
+    player.Spoils["claim"] = lesson["claim"];
+}
+
+}  // namespace DeckLessons
