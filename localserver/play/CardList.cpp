@@ -42,6 +42,12 @@ std::string NumbersWorn(const Json& card) {
     return numbers;
 }
 
+// For clients that tell before a blow how hard it is: what it meets can make it harder, or critical.
+std::string RulesOfBlow(const Json& card) {
+    const Json& hits = card["hits"];
+    return hits.Has("more") ? "sr=011" : hits["crit"].Text() == "bare" ? "sr=012" : "";
+}
+
 void CollectGiven(const Json& value, std::set<std::string>& states) {
     if (value.Has("give")) states.insert(value["give"].Text());
     for (const Json& item : value.AsItems()) CollectGiven(item, states);
@@ -71,6 +77,7 @@ CardList::CardList(const std::filesystem::path& file) {
         card.IsUnique = values["unique"].Int() == 1;
         card.Values = values;
         if (card.IsWorn()) card.AddMod(NumbersWorn(values));
+        card.AddMod(RulesOfBlow(values));
         _cards[card.ID] = card;
     }
     for (auto& [id, card] : _cards) card.AddMod(StatesToExplain(card));

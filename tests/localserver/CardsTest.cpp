@@ -907,7 +907,8 @@ TEST(CardList, TextsTellWhatACardDemands) {
         {"re", "Requires"},       {"d", "Discard"},           {"001", "while nobody is within 2 tiles"},
         {"002", "while several"}, {"004", "with an ally"},    {"005", "eal "},
         {"006", "mana"},          {"007", "discard"},         {"008", "Remove"},
-        {"009", "stands beside"}, {"010", "ach ally"}};
+        {"009", "stands beside"}, {"010", "ach ally"},        {"011", " damage"},
+        {"012", "Critical when"}};
     const std::set<std::string> free{"ar", "am", "mv", "spr", "soa", "r",    "b",       "o",  "ed", "ep",
                                      "ew", "wa", "wl", "wg",  "sr",  "hero", "nodestr", "tt", "st"};
     for (const auto& [id, card] : List().All())
@@ -928,7 +929,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
         }
 }
 
-TEST(CardList, ClientsHearOfNumbersThatAreWornAndOfStatesToExplain) {
+TEST(CardList, ClientsHearOfNumbersThatAreWornOfStatesToExplainAndOfWhatABlowMeets) {
     const struct {
         int Card;
         std::string Mods;
@@ -936,6 +937,9 @@ TEST(CardList, ClientsHearOfNumbersThatAreWornAndOfStatesToExplain) {
               {211, "ar=1;st=ArmorMelee:1,ArmorMissile:1"},
               {221, "st=Life:10"},
               {112, "ar=3"},
+              {139, "ed=1;sr=011"},
+              {144, "sr=012"},
+              {148, "sr=011"},
               {154, "tt=24"}};
     for (const auto& [card, mods] : cases)
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);

@@ -31,6 +31,13 @@ AUTHORED(HeroStatsPanel, GUIElement, ArmorShowHighestOnly, ArmorShowIcons, Color
 namespace {
 
 constexpr int32_t MostMarks = 9;  // of further attacks
+// Rules of cards whose blow is harder, or critical, by what it meets: the server alone knows how much.
+constexpr std::string_view Harder = "011", MoreCritical = "012";
+
+bool IsPlaying(std::string_view rule) {
+    const auto card = BattleBoard::Instance().CardBeingPlayed();
+    return card && card->PlaySpecialRules.contains(rule);
+}
 
 void Write(const HeroStatsPanel::LabelPart& label, const std::string& text) {
     if (label) label->SetText(text);
@@ -88,7 +95,7 @@ void HeroStatsPanel::Refresh() {
     Write(Life, LifeShowBoth ? fmt::format("{}/{}", life, _hero->LifeMax()) : life);
     ShowArmor();
     ShowDamage();
-    Write(Crit, fmt::format("{}%", _hero->Crit() * 5));
+    Write(Crit, fmt::format("{}%{}", _hero->Crit() * 5, IsPlaying(MoreCritical) ? "+" : ""));
     Write(Range, _hero->Range());
     if (Range) Range->Host().Parent()->SetActive(_hero->Range() > 0);
     Write(Move, fmt::format("{}+{}", _hero->Move(), _hero->Sprint()));
@@ -143,9 +150,11 @@ void HeroStatsPanel::ShowDamage() {
     const auto card = BattleBoard::Instance().CardBeingPlayed();
     const int32_t extra = card && card->Attack != ServerCard::AttackType::No ? card->AttackValue : 0;
     const int32_t initial = _hero->GetInitialStat(ranged ? Stat::DamageMissile : Stat::DamageMelee);
-    Write(Damage, ServerHero::GenerateDamageString(initial, best, extra));
+    const bool isHarder = IsPlaying(Harder);
+    Write(Damage, isHarder ? fmt::format("{}+", ServerHero::GetLeastDamage(initial, best, extra))
+                           : ServerHero::GenerateDamageString(initial, best, extra));
     if (!ColorCodeStats) return;
-    const auto [text, back] = ColorsFor(best + extra - initial);
+    const auto [text, back] = ColorsFor(best + extra + int32_t{isHarder} - initial);
     if (Damage) Damage->SetColor(text);
     if (DamageIconsBack) DamageIconsBack->SetColor(back);
 }

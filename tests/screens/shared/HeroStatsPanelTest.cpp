@@ -1,7 +1,9 @@
+#include "battle/board/BattleBoard.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/GameConfig.h"
 #include "screens/shared/HeroStatsPanel.h"
+#include "state/cards/ServerCard.h"
 #include "support/UiTest.h"
 
 #include <cmath>
@@ -85,6 +87,31 @@ TEST_F(HeroStatsPanelTest, ShowsHowHeStrikesIfHeCan) {
     EXPECT_FALSE(IsShown(Panel->CritObject));
     EXPECT_FALSE(Panel->ExtraAttacks->Host().IsActive());
     EXPECT_FALSE(Panel->Range->Host().Parent()->IsActive());
+}
+
+TEST_F(HeroStatsPanelTest, PromisesNoMoreThanTheLeastOfABlowThatDependsOnWhatItMeets) {
+    struct : BattleBoard {
+        std::shared_ptr<ServerCard> Played = std::make_shared<ServerCard>();
+        CardPointer CardBeingPlayed() const override { return Played; }
+    } board;
+    BattleBoard::Use(&board);
+    board.Played->Attack = ServerCard::AttackType::Melee;
+    Hero->Before = {{Stat::DamageMelee, 8}};
+    struct Case {
+        const char* Rule;
+        int32_t Value;
+        const char *Damage, *Crit;
+    };
+    for (const Case& one :
+         {Case{"", 0, "7-9", "20%"}, Case{"", 2, "9-11", "20%"}, Case{"011", 0, "7+", "20%"},
+          Case{"011", 2, "9+", "20%"}, Case{"012", 6, "13-15", "20%+"}}) {
+        board.Played->PlaySpecialRules = {one.Rule};
+        board.Played->AttackValue = one.Value;
+        Show({{Stat::DamageMelee, 8}, {Stat::Crit, 4}});
+        EXPECT_EQ(Panel->Damage->Text(), one.Damage);
+        EXPECT_EQ(Panel->Crit->Text(), one.Crit);
+    }
+    BattleBoard::Forget(board);
 }
 
 TEST_F(HeroStatsPanelTest, LifeBelowNothingIsNothing) {
