@@ -2,6 +2,8 @@
 #include "engine/core/World.h"
 #include "engine/net/HttpClient.h"
 #include "foundation/config/ClientBaseConfig.h"
+#include "foundation/text/Util.h"
+#include "foundation/time/Timer.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneConnectorHTTP.h"
 #include "net/connector/VaneLogger.h"
@@ -177,6 +179,37 @@ TEST_F(SessionTest, FailedRequestsAreRepeatedInRealTimeUpToTheirLimit) {
     }
     EXPECT_EQ(Connector->Sent.size(), 4u);
     EXPECT_EQ(Story, "a! ");
+}
+
+TEST_F(SessionTest, SecondsCountFromTheMomentAtWhichTheServerSaidThem) {
+    LogIn();
+    Ask("a");
+    Connector->Answer(0, R"({"t":5000})");
+    struct Case {
+        int Way = 0, Said = 0;  // seconds for question and answer, and the server's time in it
+        double Late = 0;
+        int64_t Now = 0;  // the server's time as it is known afterwards: no old answer sets it back
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {70, 5002, 67, 5069}, {1, 5071, 0, 5071}, {2, 9000, 0, 9000}, {3, 100, 3, 103}}) {
+        const PackagePointer package = Ask("b");
+        std::vector<double> left;
+        package->CallbackSuccess = [&](VanePackage&) {
+            TimeResource points;
+            points.Update(engine::Json::Parse(R"({"m":9,"i":100,"p":8,"t":0})"));
+            const Timer timer(100),
+                until = Timer::Until(engine::Clock::UtcNow() + engine::Clock::TicksPerSecond);
+            left = {double(timer.Remaining()), double(timer.EndTime) - engine::Clock::UnscaledTime(),
+                    double(points.Remaining()), double(RefreshTimer(100).TimeToRefresh()),
+                    double(until.Remaining()) + 99 - c.Late};
+        };
+        Frames(c.Way, 1);
+        Connector->Answer(Connector->Sent.size() - 1, R"({"t":)" + std::to_string(c.Said) + "}");
+        ASSERT_EQ(left.size(), 5u);
+        for (const double seconds : left) EXPECT_NEAR(seconds, 100 - c.Late, 0.1) << c.Said;
+        EXPECT_NEAR(Timer(100).Remaining(), 100, 0.1) << "what the client begins by itself";
+        EXPECT_EQ(Util::ToEpoch(VaneNetwork::ServerNow()), c.Now);
+    }
 }
 
 TEST_F(SessionTest, TheServerTunesTheWayOfRequests) {

@@ -3,11 +3,16 @@
 #include "foundation/text/Util.h"
 
 #include <algorithm>
+#include <utility>
 
 using engine::Clock::Ticks;
 using engine::Clock::UtcNow;
 
 namespace {
+
+Ticks countedFrom = 0;
+
+Ticks Beginning() { return countedFrom > 0 ? countedFrom : UtcNow(); }
 
 double SecondsUntil(Ticks date) {
     return static_cast<double>(date - UtcNow()) / static_cast<double>(engine::Clock::TicksPerSecond);
@@ -22,6 +27,9 @@ int32_t RoundedUp(double seconds) {
 
 }  // namespace
 
+SecondsCountFrom::SecondsCountFrom(Ticks date) : _before(std::exchange(countedFrom, date)) {}
+SecondsCountFrom::~SecondsCountFrom() { countedFrom = _before; }
+
 Timer::Timer() = default;
 
 Timer::Timer(float duration, float durationRemaining) {
@@ -29,14 +37,17 @@ Timer::Timer(float duration, float durationRemaining) {
     _isRunning = false;
 }
 
-Timer Timer::Until(Ticks endTime) { return Timer(static_cast<float>(SecondsUntil(endTime))); }
+Timer Timer::Until(Ticks endTime) {
+    const SecondsCountFrom now(0);
+    return Timer(static_cast<float>(SecondsUntil(endTime)));
+}
 
 void Timer::StartTimer(float duration, float durationRemaining) {
     LastUpdateDateTime = UtcNow();
-    EndDateTime = Util::AddSeconds(LastUpdateDateTime, static_cast<double>(durationRemaining));
+    EndDateTime = Util::AddSeconds(Beginning(), static_cast<double>(durationRemaining));
     LastUpdated = static_cast<float>(engine::Clock::UnscaledTime());
     Duration = duration;
-    EndTime = LastUpdated + durationRemaining;
+    EndTime = LastUpdated + durationRemaining + static_cast<float>(SecondsUntil(Beginning()));
     _isRunning = true;
 }
 
@@ -57,7 +68,7 @@ void TimeResource::Update(const engine::Json& node) {
 
 void TimeResource::Update(int32_t points, int32_t timeSinceStarted) {
     _points = points;
-    TimerStarted = Util::AddSeconds(UtcNow(), -static_cast<double>(timeSinceStarted));
+    TimerStarted = Util::AddSeconds(Beginning(), -static_cast<double>(timeSinceStarted));
     EndDateTime = Util::AddSeconds(TimerStarted, Interval);
 }
 
@@ -91,7 +102,7 @@ RefreshTimer RefreshTimer::At(Ticks refreshTime) {
 }
 
 RefreshTimer::RefreshTimer(double secondsFromNow)
-    : RefreshTime(Util::AddSeconds(UtcNow(), secondsFromNow)),
+    : RefreshTime(Util::AddSeconds(Beginning(), secondsFromNow)),
       InitialTimeToRefresh(RoundedUp(secondsFromNow)) {}
 
 int32_t RefreshTimer::TimeToRefresh() const { return RoundedUp(SecondsUntil(RefreshTime)); }

@@ -7,6 +7,19 @@
 #include <limits>
 #include <string>
 
+// While what the server has said is applied, its seconds count from the moment at which it said so, however
+// late that has arrived. Date 0 stands for now.
+class SecondsCountFrom {
+  public:
+    explicit SecondsCountFrom(engine::Clock::Ticks date);
+    ~SecondsCountFrom();
+    SecondsCountFrom(const SecondsCountFrom&) = delete;
+    SecondsCountFrom& operator=(const SecondsCountFrom&) = delete;
+
+  private:
+    engine::Clock::Ticks _before;
+};
+
 // A countdown, kept on the clock of dates and on the engine's own. Both go on while the client is suspended.
 // Some records share one: a restart is seen by all who hold it.
 class Timer {

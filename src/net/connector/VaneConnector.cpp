@@ -8,6 +8,7 @@
 #include "engine/net/HttpClient.h"
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/PanelDB.h"
+#include "foundation/time/Timer.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/LostOrders.h"
 #include "net/connector/VaneLogger.h"
@@ -189,6 +190,8 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
 void VaneConnector::HandOver(VanePackage& package) {
     if (package.ResponseJSON.Has("netlog_level_user"))
         RequestStatistics::Instance().SetLogLevelUser(package.ResponseJSON["netlog_level_user"].Int());
+    package.SaidAt = PlayerSession::Instance().WhenSaid(package);
+    const SecondsCountFrom said(package.SaidAt);
     SubscribePackageReceived.Raise(package);
     if (package.CallbackSuccess)
         engine::Guard("a reply to " + package.Page, [&] { package.CallbackSuccess(package); });

@@ -23,6 +23,10 @@ class PlayerSession : public engine::Upward<PlayerSession> {
     virtual int32_t Player() const { return -1; }
     virtual float MeanResponseTime() const { return 0; }
     virtual void AddResponseTime(float /*seconds*/) {}
+    // When the server wrote this reply, by this device's clock.
+    virtual engine::Clock::Ticks WhenSaid(const VanePackage& /*reply*/) const {
+        return engine::Clock::UtcNow();
+    }
     virtual void SetChatPing(int32_t /*seconds*/) {}
     virtual void CancelAllCurrentPackages() {}
     virtual void EndSession(const std::string& /*why*/) {}  // the server has; the text is for the player

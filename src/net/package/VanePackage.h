@@ -96,6 +96,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string ErrorCode{}, ErrorText{};
     bool DisplayToUserError = false;
     double TimeSent = 0;
+    engine::Clock::Ticks SaidAt = 0;  // when the server wrote what is handed over now, by this device's clock
     float TotalTime = 0, ServerTime = 0;
     int32_t Retries = 0;
     std::string NetCode{};  // whoever knows it may ask for the stored reply

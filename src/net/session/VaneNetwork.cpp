@@ -225,8 +225,9 @@ void VaneNetwork::OnReply(const VanePackage& package) {
             label->SetText(server["mem"].TextOr("") + " KB / " + server["mempeak"].TextOr("") +
                            " KB :: " + server["clients"].TextOr("") + " clients");
     if (const int64_t time = reply["t"].Long(); time > 0) {
+        const engine::Clock::Ticks late = engine::Clock::UtcNow() - package.SaidAt;
         _lastServerTimestamp = time;
-        _lastServerTime = engine::Clock::LocalNow();
+        _lastServerTime = engine::Clock::LocalNow() - late;
     }
 }
 
@@ -239,6 +240,16 @@ engine::Clock::Ticks VaneNetwork::ServerNow() {
     if (!Instance || Instance->_lastServerTimestamp == 0) return engine::Clock::UtcNow();
     return Util::FromEpoch(Instance->_lastServerTimestamp) +
            (engine::Clock::LocalNow() - Instance->_lastServerTime);
+}
+
+engine::Clock::Ticks VaneNetwork::WhenSaid(const VanePackage& reply) const {
+    const engine::Clock::Ticks now = engine::Clock::UtcNow();
+    const int64_t time = reply.ResponseJSON["t"].Long();
+    if (time <= 0 || _lastServerTimestamp == 0) return now;
+    // The server tells whole seconds, and nothing may be over here before it is over there.
+    const engine::Clock::Ticks late = ServerNow() - Util::FromEpoch(time) - engine::Clock::TicksPerSecond;
+    // No answer is older than its question, whatever has happened to the clocks.
+    return now - std::max<engine::Clock::Ticks>(std::min(late, now - reply.CreatedTime), 0);
 }
 
 void VaneNetwork::AddResponseTime(float seconds) {

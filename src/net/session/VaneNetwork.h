@@ -65,6 +65,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
     static engine::Clock::Ticks ServerNow();  // in UTC; by this device's clock until a reply has told
+    engine::Clock::Ticks WhenSaid(const VanePackage& reply) const override;
     void AddResponseTime(float seconds) override;
     float MeanResponseTime() const override { return ResponseTimeAvg; }
     float ResponseTimeAvg = 0;

@@ -1,4 +1,5 @@
 #include "foundation/device/PanelDB.h"
+#include "foundation/time/Timer.h"
 #include "net/messages/MessageNetwork.h"
 #include "net/reporting/VQFaceBook.h"
 #include "net/session/VaneNetwork.h"
@@ -34,6 +35,7 @@ engine::Routine GameManager::Dispatch(PackagePointer reply) {
 // all of it is there.
 void GameManager::ApplySections(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
+    const SecondsCountFrom said(package.SaidAt);  // it may have waited for the rules
     Payments.SettleLost(package);
     // One broken section costs that section only.
     const auto section = [](const engine::Json& node, const std::string& name, auto&& read) {
