@@ -7,9 +7,11 @@
 #include "gui/buttons/GUIButton.h"
 #include "gui/models/ModelDisplay.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
+#include "screens/shared/InjuryPanel.h"
 #include "state/heroes/ServerHero.h"
 
-AUTHORED(HeroListItem, ListItem, Name, DisabledColor, ModelAnchor, BackShadowSprite, Button, ModelScale);
+AUTHORED(HeroListItem, ListItem, Name, DisabledColor, ModelAnchor, BackShadowSprite, Button, Injuries,
+         ModelScale);
 
 void HeroListItem::DoSetDisplayObject(const ListObject& object, int) {
     const auto hero = object.As<ServerHero>();
@@ -17,6 +19,7 @@ void HeroListItem::DoSetDisplayObject(const ListObject& object, int) {
     Hero = hero;
     Host().SetName("ListHero: " + hero->Name);
     Name->SetText(Util::ToRichText(hero->Name, "15"));
+    Injuries->SetHero(hero);
     _figure.Show(hero.get(), *ModelAnchor, *Button,
                  {.Shadow = BackShadowSprite.Get(), .Scale = ModelScale, .Tag = "selectList"});
 }

@@ -7,6 +7,7 @@
 #include <memory>
 
 class GUIButton;
+class InjuryPanel;
 class ServerHero;
 namespace engine {
 class Label;
@@ -21,6 +22,7 @@ class HeroListItem : public ListItem {
     engine::Ref<engine::Object> ModelAnchor{};
     engine::Ref<engine::Object> BackShadowSprite{};  // a template
     engine::Ref<GUIButton> Button{};
+    engine::Ref<InjuryPanel> Injuries{};
     float ModelScale = 1;
 
     std::shared_ptr<ServerHero> Hero{};

@@ -6,12 +6,13 @@
 #include "gui/buttons/GUIButton.h"
 #include "screens/collection/PanelDeckManagerEdit.h"
 #include "screens/shared/HeroStatsPanel.h"
+#include "screens/shared/InjuryPanel.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
-AUTHORED(HeroSlot, GUIElement, SlotID, NoHeroLabel, InfoPanel, ButtonGear, ButtonSwitch,
+AUTHORED(HeroSlot, GUIElement, SlotID, NoHeroLabel, InfoPanel, Injuries, ButtonGear, ButtonSwitch,
          ButtonSelectHeroModel, ButtonPanel, StarCards, StarGear, WarnCards, WarnGear, ShadowCanvas,
          ShadowSelectColor, InjuredModelShade, ModelScale, ClickShowCards, ClickShowGear, ClickShowInfo,
          ClickSwitchHero);
@@ -41,6 +42,8 @@ void HeroSlot::SetHero(const std::shared_ptr<ServerHero>& hero) {
         ShowNumbers();
     }
     NoHeroLabel->Host().SetActive(!hero);
+    Injuries->Host().SetActive(false);
+    Injuries->SetHero(hero);
     _figure.Show(hero.get(), Host(), *ButtonSelectHeroModel,
                  {.Shadow = ShadowCanvas.Get(), .Scale = ModelScale});
 }

@@ -7,6 +7,7 @@
 
 class GUIButton;
 class HeroStatsPanel;
+class InjuryPanel;
 class PanelDeckManagerEdit;
 class ServerHero;
 namespace engine {
@@ -23,6 +24,7 @@ class HeroSlot : public GUIElement {
     int SlotID = 0;  // of the deck
     engine::Ref<engine::Label> NoHeroLabel{};
     engine::Ref<HeroStatsPanel> InfoPanel{};  // by default the first one below
+    engine::Ref<InjuryPanel> Injuries{};
     engine::Ref<GUIButton> ButtonGear{}, ButtonSwitch{};
     engine::Ref<GUIButton> ButtonSelectHeroModel{};  // over the figure, whose shadow takes its colours
     Part ButtonPanel{};                              // the row of buttons

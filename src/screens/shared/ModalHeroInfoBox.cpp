@@ -12,6 +12,7 @@
 #include "foundation/text/Util.h"
 #include "gui/counters/GUILevelBar.h"
 #include "gui/elements/ColorGroup.h"
+#include "screens/shared/InjuryPanel.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ClanCard.h"
@@ -21,7 +22,7 @@
 
 #include <fmt/format.h>
 
-AUTHORED(ModalHeroInfoBox, GUIElement, HeroName, ClassName, PortraitFrame, HeroPortrait, SliderXP,
+AUTHORED(ModalHeroInfoBox, GUIElement, HeroName, ClassName, PortraitFrame, HeroPortrait, Injuries, SliderXP,
          SliderRenown, StatDamage, StatArmor, StatLife, StatMove, StatRange, StatDamageImageSword,
          StatDamageImageArrow, SkillCardAnchors, SkillCardLocks, SkillCardUpgradeReqs, SkillCardWidth,
          ClanCardText, ClanDecoUpgrade, ClanCardUpgradeReq, LabelDisclaimer, ButtonToggleMaxLevel,
@@ -73,6 +74,7 @@ void ModalHeroInfoBox::ShowHero() {
     const HeroPointer best = _showAsMaxLevel ? _showHero->MaxLevelVersion : nullptr;
     const ServerHero& hero = best ? *best : *_showHero;
     ShowWho(hero);
+    Injuries->SetHero(_showHero);
     ShowStats(hero);
     for (size_t place = 0; place < SkillCardAnchors.size(); ++place) ShowSkill(hero, place);
     ShowClanCard(hero);

@@ -9,6 +9,7 @@
 class ColorGroup;
 class GUICard;
 class GUILevelBar;
+class InjuryPanel;
 class ListItem;
 class ServerHero;
 namespace engine {
@@ -30,6 +31,7 @@ class ModalHeroInfoBox : public FadingBox {
     // ---- set in the layout ----
     LabelPart HeroName{}, ClassName{};  // the first lies on a plate, which takes the colour of the class
     ImagePart PortraitFrame{}, HeroPortrait{};
+    engine::Ref<InjuryPanel> Injuries{};
     engine::Ref<GUILevelBar> SliderXP{}, SliderRenown{};
     LabelPart StatDamage{}, StatArmor{}, StatLife{}, StatMove{}, StatRange{};  // the last within a holder
     Part StatDamageImageSword{}, StatDamageImageArrow{};

@@ -5,6 +5,7 @@
 #include "screens/collection/HeroListItem.h"
 #include "screens/collection/HeroSlot.h"
 #include "screens/shared/HeroStatsPanel.h"
+#include "screens/shared/InjuryPanel.h"
 #include "state/heroes/ServerHero.h"
 #include "support/UiTest.h"
 
@@ -111,6 +112,25 @@ TEST_F(HeroSlotTest, AHeroWhoIsTakenIsDimInTheList) {
     EXPECT_EQ(Brightness(), 1);
     ModelDisplayer::Instance->ShowTag("selectList", false);
     EXPECT_FALSE(Figures()[0]->Host().IsActiveInTree());
+}
+
+TEST_F(HeroSlotTest, WhoHasToRestSaysForHowLongWhereverHeIsChosen) {
+    auto* item = engine::Object::FindActive("HeroListItem")->Get<HeroListItem>();
+    const auto hurt = MakeHero(1, "Wyn"), well = MakeHero(2, "Ada");
+    hurt->Injuries = 3;
+    hurt->InjuryTimer->StartTimer(3725, 3725);
+    const auto shown = [](const InjuryPanel& marks) {
+        return marks.Host().IsActiveInTree() ? marks.Counter->Text().substr(0, 5) : "";
+    };
+    for (const auto& [hero, time] : {std::pair(hurt, "01:02"), {well, ""}, {hurt, "01:02"}}) {
+        Slot->SetHero(hero);
+        item->SetDisplayObject(hero, 0, 1);
+        Frame();
+        EXPECT_EQ(shown(*Slot->Injuries), time);
+        EXPECT_EQ(shown(*item->Injuries), time);
+    }
+    Slot->SetHero(nullptr);
+    EXPECT_EQ(shown(*Slot->Injuries), "");
 }
 
 }  // namespace

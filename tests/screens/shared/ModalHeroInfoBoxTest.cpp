@@ -2,6 +2,7 @@
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/elements/ColorGroup.h"
+#include "screens/shared/InjuryPanel.h"
 #include "screens/shared/ModalCardDisplay.h"
 #include "screens/shared/ModalHeroInfoBox.h"
 #include "state/heroes/ServerHero.h"
@@ -45,6 +46,14 @@ class ModalHeroInfoBoxTest : public ShopTest {
 
     std::shared_ptr<ServerHero> Hero = std::make_shared<ServerHero>();
 };
+
+TEST_F(ModalHeroInfoBoxTest, TellsWhoHasToRest) {
+    for (const int32_t injuries : {0, 3, 0}) {
+        Hero->Injuries = injuries;
+        Show();
+        EXPECT_EQ(IsShown(Box().Injuries->Host()), injuries > 0);
+    }
+}
 
 TEST_F(ModalHeroInfoBoxTest, SkillsComeWithLevelsAndGrowWithRenown) {
     EXPECT_FALSE(IsShown(Box().Host()));
