@@ -45,8 +45,17 @@ void Succeed(World& world, int id, int member, std::int64_t now) {
         return seen == 0 || seen + Patience >= now / Hour;  // 0: he has just come
     };
     const int leader = std::as_const(world.Clans).Find(id)->Leader();
-    if (leader == member || isThere(leader)) return;
+    const std::int64_t missed = std::as_const(world.Clans).Find(id)->LeaderMissed;
+    if (leader == member || isThere(leader)) {
+        if (missed != 0) world.Clans.Find(id)->LeaderMissed = 0;
+        return;
+    }
+    // After a holiday that all have had together he may come back, too.
+    constexpr std::int64_t Grace = 14 * 24 * Hour;
+    if (missed == 0) world.Clans.Find(id)->LeaderMissed = now;
+    if (missed == 0 || now - missed < Grace) return;
     Clan& clan = *world.Clans.Find(id);
+    clan.LeaderMissed = 0;
     // The highest of those who are there, and of equals the one who has been in it longest.
     const auto place = [&](int userID) {
         return std::pair(world.Clans.PlaceOf(clan.Members.at(userID).Rank), clan.Members.at(userID).Since);

@@ -11,14 +11,9 @@
 namespace {
 
 Json ToJson(const Clan& clan) {
-    Json saved{{"name", clan.Name},
-               {"desc", clan.Description},
-               {"message", clan.Message},
-               {"invite", clan.Invite},
-               {"score", clan.LeastScore},
-               {"members", Json::Object()},
-               {"applicants", Json::Object()},
-               {"quest", clan.Quest}};
+    Json saved{{"name", clan.Name},         {"desc", clan.Description},     {"message", clan.Message},
+               {"invite", clan.Invite},     {"score", clan.LeastScore},     {"missed", clan.LeaderMissed},
+               {"members", Json::Object()}, {"applicants", Json::Object()}, {"quest", clan.Quest}};
     for (const auto& [userID, member] : clan.Members)
         saved["members"][std::to_string(userID)] = Json::List({member.Rank, member.Since});
     for (const auto& [userID, since] : clan.Applicants) saved["applicants"][std::to_string(userID)] = since;
@@ -33,6 +28,7 @@ Clan FromJson(const int& id, const Json& saved) {
     clan.Message = saved["message"].Text();
     clan.Invite = saved["invite"].Text();
     clan.LeastScore = int(saved["score"].Int());
+    clan.LeaderMissed = saved["missed"].Int();
     clan.Quest = saved["quest"];
     for (const auto& [userID, member] : saved["members"].AsMembers())
         clan.Members[std::stoi(userID)] = {member.At(0).Text(), member.At(1).Int()};

@@ -18,6 +18,7 @@ struct Clan {
     int LeastScore = 0;           // in the war, of whoever wants to join
     std::map<int, Member> Members{};
     std::map<int, std::int64_t> Applicants{};  // since when they wait
+    std::int64_t LeaderMissed = 0;             // since when members play without him; 0 if they don't
     Json Quest{};                              // the last that the clan has begun; null without one
 
     int Leader() const;  // 0 without one

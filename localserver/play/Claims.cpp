@@ -358,7 +358,11 @@ void GiveUp(Request& request, const Fight& fight) {
     if (fight.Ended() == Outcome::None && !where.IsTest) {
         Veterans(request, fight).Wound();
         Json unseen = Json::Object();
-        if (where.Defender > 0) Raids::Settle(request, where, false, unseen);
+        if (where.Defender > 0) {
+            Occasion givenUp = where;
+            givenUp.Stakes["givenUp"] = 1;
+            Raids::Settle(request, givenUp, false, unseen);
+        }
     }
     Close(request);
 }

@@ -181,6 +181,20 @@ const std::set<std::string_view> Questions{
     "ads",         "chat",     "clanSupport", "craftupdate", "feedback",    "fullinfo", "gamedata",
     "infoRefresh", "messages", "questupdate", "ratePrompt",  "storeupdate", "userdata"};
 
+bool IsOrder(const Call& call) {
+    static const std::set<std::string> Looks{"suggest", "search", "infoClanParticipate", "find"};
+    return !Questions.contains(call.Text("a")) && !Looks.contains(call.Text("type"));
+}
+
+// Whoever begins a battle has to know what he owns; in it he goes on, whatever his other device does.
+bool IsWithinBattle(const Call& call) { return call.Text("a") == "actions" || call.Text("a") == "claim"; }
+
+bool ConcernsBattle(const Call& call) {
+    const std::string page = call.Text("a");
+    return IsWithinBattle(call) || page == "newgame" || page == "cancelgame" ||
+           (page == "war" && call.Text("type").starts_with("start"));
+}
+
 }  // namespace
 
 namespace PlayPages {
@@ -190,8 +204,13 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (page == Pages.end())
         throw Refusal("REQUEST", "The server does not know this request.", Refusal::Shown::No);
     if (page->second.ConcernsOthers) People::CheckName(world, session.UserID);
-    const bool isOrder = !Questions.contains(page->first);
-    if (isOrder && world.OtherDevices.HaveChanged(session.UserID, session.ID))
+    using enum OtherDevices::Matter;
+    const bool isOrder = IsOrder(call);
+    const auto matter = IsWithinBattle(call) ? Battle : Goods;
+    const bool isBehind = world.OtherDevices.HaveChanged(session.UserID, session.ID, matter) ||
+                          (!world.OtherDevices.IsKnown(session.UserID, session.ID) &&
+                           world.Accounts.SessionsOf(session.UserID).size() > 1);
+    if (isOrder && isBehind)
         throw Refusal("RESYNC", "You have played on another device.", Refusal::Shown::No);
     const std::int64_t now = world.Clock.Now();
     const auto known = world.Profiles.Find(session.UserID);
@@ -205,14 +224,17 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Meet(request);
     if (isOrder) player.Notes.Dealt.clear();  // he has seen his last pack
     const auto owned = player.Possessions();
+    const bool hadNews = player.HasChanged();
     Json reply = page->second.Answer(request);
     if (player.Possessions() != owned) world.Journal.AddEffect(call);
+    const bool hasChanged = player.Possessions() != owned || (player.HasChanged() && !hadNews);
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);
     if (page->second.Answer != Info::News) Info::Answered(request, reply);
     world.Profiles.Keep(std::move(player));
-    if (isOrder) world.OtherDevices.NoteChange(session.UserID, session.ID);
+    if (ConcernsBattle(call)) world.OtherDevices.NoteChange(session.UserID, session.ID, Battle);
+    if (isOrder && hasChanged) world.OtherDevices.NoteChange(session.UserID, session.ID, Goods);
     if (page->second.Answer == Info::Full) world.OtherDevices.NoteLoad(session.UserID, session.ID);
     ClanNews::Tell(world, now);
     return reply;

@@ -88,7 +88,7 @@ Json Start(Request& request) { return Battles::TryStart(request, Begin); }
 Json Suffer(const World& world, Profile& defender, const Profile& attacker, const Json& stakes, bool isHeld,
             std::int64_t now) {
     // A friend who comes and gives up again and again earns him nothing.
-    const bool isNews = !isHeld || !Standing::HasHeldToday(defender, attacker.UserID, now);
+    const bool isNews = !stakes.Has("givenUp") || !Standing::HasHeldToday(defender, attacker.UserID, now);
     const std::int64_t score = isHeld ? isNews * stakes["loss"].Int() : -stakes["win"].Int();
     const std::int64_t stake = Standing::EndStakes(defender, attacker.UserID, stakes);
     const std::int64_t gold = isHeld ? isNews * world.Keeps.GoldOf(defender) : -stake;

@@ -186,7 +186,7 @@ TEST_F(ClansTest, WhoeverPlaysFollowsALeaderWhoStaysAway) {
     const auto look = [](Guest& guest) { return guest.Who.Play("fullinfo"); };
     for (Guest* guest : {&Ann, &Ben, &Cid}) look(*guest);
     Ann.Clan("promote", {{"puid", Cid.Who.UserID}, {"rank", "officer"}});
-    for (int week = 1; week <= 5; ++week) {
+    for (int week = 1; week <= 7; ++week) {
         EXPECT_EQ(RankOf(look(Ben)["clan"], Ann), "leader") << week;
         Control("clock", {{"seconds", 7 * 24 * 3600}});
         look(Cid);

@@ -111,6 +111,7 @@ class NewsTest : public ServerTest {
 };
 
 TEST_F(NewsTest, AGameThatStaysOpenForEightDaysKnowsWhatAFreshOneKnows) {
+    for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
     for (const Json& clan : Phone.Play("clan", {{"type", "suggest"}})["clans"].AsItems())
         Phone.Play("clan", {{"type", "apply"}, {"cid", clan["ID"].Text()}});
     Open.Take(Phone.Play("fullinfo"));
@@ -150,6 +151,22 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
     Tablet.Play("fullinfo");
     EXPECT_EQ(save(Tablet, "Tablet"), "");
     EXPECT_EQ(save(Phone, "Phone"), "RESYNC");
+
+    Phone.Play("fullinfo");
+    const std::string battle = Phone.Play("newgame", {{"area", "6"}, {"deckID", "1"}})["game"]["ID"].Text();
+    const auto endTurn = [&](Player& device) {
+        return device.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}})["error"].Text();
+    };
+    Tablet.Play("fullinfo");
+    EXPECT_EQ(save(Tablet, "Tablet Two"), "");
+    EXPECT_NE(endTurn(Phone), "RESYNC") << "it goes on, whatever happens elsewhere";
+    Tablet.Play("cancelgame", {{"gameid", battle}});
+    EXPECT_EQ(endTurn(Phone), "RESYNC");
+
+    Restart();
+    EXPECT_EQ(save(Phone, "Phone Two"), "RESYNC") << "the server can't know which of both is behind";
+    Phone.Play("fullinfo");
+    EXPECT_EQ(save(Phone, "Phone Two"), "");
 }
 
 TEST_F(NewsTest, WhatHasNotChangedIsNotTold) {

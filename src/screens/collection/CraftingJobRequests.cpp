@@ -105,17 +105,15 @@ void CraftingJob::StartCrafting(bool skipConfirm) {
                                           "upgraded. You need to obtain at "
                                           "least one more copy to be able to upgrade.",
                                           true);
-    if (const std::string question = skipConfirm ? "" : job->NeedConfirm(); !question.empty())
-        return MessageBox::Instance->Show("Confirm", question, true,
-                                          [self = engine::Ref(*this)] {
-                                              if (self) self->StartCrafting(true);
-                                          },
-                                          {}, {.RequireOKLongPress = true});
-
-    if (const std::string loss = skipConfirm ? "" : LossOfParties(*job); !loss.empty())
-        return MessageBox::Instance->Show("Confirm", loss, true, [self = engine::Ref(*this)] {
-            if (self) self->StartCrafting(true);
-        });
+    const auto start = [self = engine::Ref(*this)] {
+        if (self) self->StartCrafting(true);
+    };
+    const std::string question = skipConfirm ? "" : job->NeedConfirm();
+    const std::string loss = skipConfirm ? "" : LossOfParties(*job);
+    if (!question.empty())
+        return MessageBox::Instance->Show("Confirm", loss.empty() ? question : question + "\n" + loss, true,
+                                          start, {}, {.RequireOKLongPress = true});
+    if (!loss.empty()) return MessageBox::Instance->Show("Confirm", loss, true, start);
 
     const PackagePointer package = MakeRequest("craft", &CraftingJob::StartCraftingReceived);
     package->AddValue("type", engine::EnumName(job->Type));

@@ -12,6 +12,7 @@
 
 #include <algorithm>
 #include <map>
+#include <set>
 
 using Quillvane::GameManager;
 
@@ -38,16 +39,25 @@ std::string Written(const ServerDeck& deck) {
     return text.EndArray().Member("cards", cards).EndObject().Text();
 }
 
-// The server may have added cards of a new hero, and takes none that nobody in the deck can play.
+// The server may have added cards for a hero who had none, and takes none that nobody in the deck can play.
 bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     ServerDeck same = edited;
     same.CardIDs = deck.CardIDs;
+    if (Written(same) != Written(deck)) return false;
     const ServerCampaign* campaign = GameManager::Campaign();
-    return Written(same) == Written(deck) && std::ranges::all_of(edited.CardIDs, [&](const auto& entry) {
-               const auto card = campaign ? campaign->GetCard(entry.first, true) : nullptr;
-               return !card || !edited.Classes.Has(card->Class) ||
-                      deck.CardIDs.Get(entry.first) >= entry.second;
-           });
+    const auto classOf = [&](int32_t id) {
+        const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
+        return card ? card->Class : HeroClass::None;
+    };
+    std::set<HeroClass> chosen;
+    for (const auto& [id, copies] : edited.CardIDs)
+        if (const HeroClass hero = classOf(id); edited.Classes.Has(hero)) chosen.insert(hero);
+    const auto isIn = [&](const ServerDeck& all, const ServerDeck& others) {
+        return std::ranges::all_of(all.CardIDs, [&](const auto& entry) {
+            return !chosen.contains(classOf(entry.first)) || others.CardIDs.Get(entry.first) == entry.second;
+        });
+    };
+    return isIn(edited, deck) && isIn(deck, edited);
 }
 
 }  // namespace
