@@ -3,6 +3,7 @@
 #include "frame/World.h"
 #include "people/Records.h"
 
+#include <algorithm>
 #include <set>
 #include <string>
 #include <utility>
@@ -41,7 +42,9 @@ void Succeed(World& world, int id, int member, std::int64_t now) {
     const auto isThere = [&](int userID) {
         if (Villagers::IsOne(userID)) return true;
         const auto player = world.Profiles.All().find(userID);
-        const std::int64_t seen = player == world.Profiles.All().end() ? 1 : player->second.Notes.Seen;
+        const std::int64_t seen = player == world.Profiles.All().end()
+                                      ? 1
+                                      : std::max(player->second.Notes.Seen, player->second.Notes.There);
         return seen == 0 || seen + Patience >= now / Hour;  // 0: he has just come
     };
     const int leader = std::as_const(world.Clans).Find(id)->Leader();

@@ -65,11 +65,8 @@ std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     for (const auto& [userID, life] : AddedTo(run, now)) winners.insert(userID);
     for (const auto& [userID, member] : run.Of.Members)
         if (member.Since <= run.Start) winners.insert(userID);
-    // One share in a week, whatever clans he has been in.
     std::erase_if(winners, [&](int userID) {
-        const auto player = world.Profiles.All().find(userID);
-        return player == world.Profiles.All().end() ||
-               player->second.Notes.SharedWeeks.contains(std::to_string(run.Start / Week)) ||
+        return !world.Profiles.All().contains(userID) ||
                (run.IsNoted() && run.Of.Quest["shared"].Has(std::to_string(userID)));
     });
     return winners;
@@ -81,14 +78,15 @@ void Share(World& world, const Run& run, std::int64_t now) {
     const Json& rewards = (*world.Campaign.Find(run.Area))["rewards"];
     Json& quest = world.Clans.Find(run.Of.ID)->Quest;
     if (!run.IsNoted()) quest = {{"weekly", quest["weekly"]}, {"start", run.Start}};
+    const std::string week = std::to_string(run.Start / Week);
     for (const int userID : winners) {
+        quest["shared"][std::to_string(userID)] = 1;
         Profile player = *world.Profiles.Find(userID);
         std::set<std::string>& weeks = player.Notes.SharedWeeks;
-        weeks.insert(std::to_string(run.Start / Week));
+        if (!weeks.insert(week).second) continue;  // one in a week, whatever clans he has been in
         if (weeks.size() > Remembered) weeks.erase(weeks.begin());
         Debts::Note(player, now, "Clan quest won: your clan's share, less the drinks.", rewards);
         world.Profiles.Keep(std::move(player));
-        quest["shared"][std::to_string(userID)] = 1;
     }
     world.Clans.Touch(run.Of.ID);
 }
@@ -151,8 +149,11 @@ std::string Count(Request& request, int area, const Json& stakes) {
     world.Clans.Touch(clan->ID);
     const int life = LifeOf(world, *RunOf(world, *clan, request.Now), request.Now);
     const int total = world.Campaign.LifeOf(area);
-    return life < total ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
-                        : "Clan Quest Won!";
+    const std::string state = life < total
+                                  ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
+                                  : "Clan Quest Won!";
+    const std::string week = std::to_string(clan->Quest["start"].Int() / Week);
+    return request.Player.Notes.SharedWeeks.contains(week) ? state + " (You have this week's share.)" : state;
 }
 
 void TakeOver(World& world) {

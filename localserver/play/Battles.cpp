@@ -278,6 +278,7 @@ Json Load(Request& request) {
             reply["campaign"] = request.Game.Campaign.Full(request.Player, request.Now);
         return reply;
     }
+    request.Player.HasNews = true;  // his client believes that it goes on
     return {
         {"loadGameError", 1}, {"errorTitle", "This battle is over"}, {"errorText", "Nobody is left there."}};
 }

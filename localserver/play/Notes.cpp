@@ -15,6 +15,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"premium", &Notes::IsPremium},
     {"visited", &Notes::HasVisited},
     {"seen", &Notes::Seen},
+    {"there", &Notes::There},
     {"luck", &Notes::Luck},
     {"rolls", &Notes::Rolls},
     {"renamed", &Notes::Renamed},

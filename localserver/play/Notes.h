@@ -11,7 +11,8 @@ struct Notes {
     // His account.
     bool IsTester = false, IsPremium = false;
     bool HasVisited = false;
-    std::int64_t Seen = 0;             // the hour in which he was last there
+    std::int64_t Seen = 0;             // the hour in which he last heard the news
+    std::int64_t There = 0;            // and that in which he last asked for anything
     std::int64_t Luck = 0, Rolls = 0;  // his chance goes by both, and he is told neither
     int Renamed = 0;
     int Rating = -1;  // his choice, once he was asked for it

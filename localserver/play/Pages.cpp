@@ -232,6 +232,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);
     if (page->second.Answer != Info::News) Info::Answered(request, reply);
+    player.Notes.There = now / 3600;
     world.Profiles.Keep(std::move(player));
     if (ConcernsBattle(call)) world.OtherDevices.NoteChange(session.UserID, session.ID, Battle);
     if (isOrder && hasChanged) world.OtherDevices.NoteChange(session.UserID, session.ID, Goods);
