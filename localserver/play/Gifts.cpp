@@ -63,7 +63,10 @@ Json Claim(Request& request) {
     if (reward["t"].Text() == "crate") {
         reply["ris"] = campaign.Rewards(Packs::OpenCrate(request, reward));
     } else if (reward["t"].Text() == "pack") {
-        for (const Json& inside : reward["inside"].AsItems()) campaign.Give(player, inside);
+        for (const Json& inside : reward["inside"].AsItems()) {
+            campaign.Give(player, inside);
+            Packs::NoteDealt(request, inside);
+        }
         reply["ris"] = campaign.Rewards(reward["inside"]);
     } else if (const Json& other = reward["instead"]; !other.IsNull() && player.CountOf(card) > 0) {
         // The client has added the card already: it hears how many there really are.

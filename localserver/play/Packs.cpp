@@ -63,12 +63,6 @@ int CountDown(Profile& player, const std::string& kind, const Json& streaks, int
     return best;
 }
 
-void NoteDealt(Request& request, const Json& reward) {
-    const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int()));
-    if (reward["t"].Text() == "card" && card)
-        request.Player.Notes.Dealt.push_back(card->Values["name"].Text());
-}
-
 }  // namespace
 
 namespace Packs {
@@ -94,6 +88,15 @@ Json Open(Request& request, const std::string& kind) {
     return cards;
 }
 
+void NoteDealt(Request& request, const Json& reward) {
+    const std::string kind = reward["t"].Text();
+    std::vector<std::string>& dealt = request.Player.Notes.Dealt;
+    if (const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int())); kind == "card" && card)
+        dealt.insert(dealt.end(), std::size_t(reward["n"].Int(1)), card->Values["name"].Text());
+    else if (kind == "gold" || kind == "gems")
+        dealt.push_back(reward["v"].Text() + " " + kind);
+}
+
 std::string TakeDealt(Profile& player) {
     std::map<std::string, int> copies;
     for (const std::string& name : std::exchange(player.Notes.Dealt, {})) ++copies[name];
@@ -106,7 +109,7 @@ std::string TakeDealt(Profile& player) {
 void TellUnseen(Profile& player) {
     if (player.Notes.Dealt.empty()) return;
     player.Notes.Messages.Add(
-        {{"t", "pack"}, {"tl", "Your last pack"}, {"txt", "It held: " + TakeDealt(player) + "."}});
+        {{"t", "pack"}, {"tl", "What you got last"}, {"txt", "It held: " + TakeDealt(player) + "."}});
 }
 
 Json OpenCrate(Request& request, const Json& crate) {

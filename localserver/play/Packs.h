@@ -15,6 +15,8 @@ namespace Packs {
 Json Open(Request& request, const std::string& kind);
 // The same for a crate, as it is authored: one of the goods in each of its slots.
 Json OpenCrate(Request& request, const Json& crate);
+// Whatever is laid face down before him is noted here.
+void NoteDealt(Request& request, const Json& reward);
 // Whoever has closed the game before he saw what was dealt reads it at the next start.
 void TellUnseen(Profile& player);
 std::string TakeDealt(Profile& player);  // their names, for whoever tells them himself

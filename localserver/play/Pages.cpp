@@ -210,7 +210,8 @@ Json Answer(World& world, const Session& session, const Call& call) {
     const bool isBehind = world.OtherDevices.HaveChanged(session.UserID, session.ID, matter) ||
                           (!world.OtherDevices.IsKnown(session.UserID, session.ID) &&
                            world.Accounts.SessionsOf(session.UserID).size() > 1);
-    if (isOrder && isBehind)
+    // The chat tells all devices of the clan.
+    if (isOrder && isBehind && page->first != "clan")
         throw Refusal("RESYNC", "You have played on another device.", Refusal::Shown::No);
     const std::int64_t now = world.Clock.Now();
     const auto known = world.Profiles.Find(session.UserID);
