@@ -17,7 +17,7 @@ constexpr const char* FurtherScreens[] = {
     "tap ButtonInventory/Button; skip 1.5; tap ButtonAbility",
     "tap ButtonInventory/Button; skip 1.5; tap ButtonWar",
     "tap ButtonRaids; skip 1.5; tap Standing/ButtonRanks",
-    "tap Campaign/ButtonPlay; skip 14; tap Area: The Dry Well (20)",
+    "tap Campaign/ButtonPlay; wait Area: The Dry Well (20) 10; skip 14; tap Area: The Dry Well (20)",
 };
 
 }  // namespace
