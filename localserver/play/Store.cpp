@@ -105,7 +105,9 @@ Json Store::Buy(Request& request) const {
     if (!_authored["shelves"].Has(shelf)) throw Refusal("STORE", "The merchant has no such shelf.");
     const Json places = Shelf(request, shelf);
     Json entry = slot < 0 ? Json() : places.At(std::size_t(slot));
-    if (entry.IsNull() || entry["id"].Int() != request.Int("cardID"))
+    // Packs have no number: their price tells that another one lies there by now.
+    if (entry.IsNull() || entry["id"].Int() != request.Int("cardID") ||
+        !request.HasSeen(std::as_const(entry)["c"].At(1).Int()))
         throw Refusal("STORE", "The merchant has filled his shelves anew.");
     if (HasForGood(request.Player, entry))
         throw Refusal("STORE", "You have this already, and need no other.");

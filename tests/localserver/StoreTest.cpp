@@ -62,6 +62,16 @@ TEST_F(Buying, TheJournalTellsHowOftenEachRequestHasTakenEffect) {
     EXPECT_EQ(effects(), "[" + once + "," + once + "]");
 }
 
+TEST_F(Buying, NobodyPaysAnotherPriceThanTheOneHeHasSeen) {
+    const auto buy = [&] {
+        return Ann.Play("store", {{"type", "Buy"}, {"li", "GE"}, {"slot", "0"}, {"cardID", "0"}, {"c", "150"}});
+    };
+    Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",150]}])");
+    EXPECT_TRUE(buy().Has("storeaction"));
+    Lay("GE", R"([{"t":"pack","tt":"cp2","a":-1,"c":["C",750]}])");
+    EXPECT_EQ(buy()["errortext"].Text(), "The merchant has filled his shelves anew.");
+}
+
 TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
     Lay("G", R"([{"t":"card","id":302,"a":12,"c":["C",60]},{"t":"card","id":401,"a":-1,"c":["C",10]}])");
     const Json reply = Buy("G", 0, 302, 10);

@@ -33,8 +33,8 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     void AddValue(std::string_view key, int64_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, int32_t value) { AddValue(key, std::to_string(value)); }
     void AddValue(std::string_view key, bool value) { AddValue(key, value ? "1" : "0"); }
-    // In gems, as the player has seen it. The server takes no other.
-    void AddShownPrice(int32_t gems) { AddValue("c", gems); }
+    // As the player has seen it, of one piece. The server takes no other.
+    void AddShownPrice(int32_t price) { AddValue("c", price); }
     void AddPostValue(std::string_view key, std::string_view value) {
         _queryPostValues.Set(key, std::string(value));
     }

@@ -118,6 +118,7 @@ void PanelStoreParent::BuyCardFunction(const StoreLists::Purchase& purchase) {
     package->AddValue("slot", purchase->SlotID);
     package->AddValue("cardID", purchase->Card->CardID);
     if (purchase->NumberBought > 1) package->AddValue("number", purchase->NumberBought);
+    if (!purchase->Card->IsFree()) package->AddShownPrice(purchase->Card->Price());
     package->CallbackSuccess = [shop = StoreLists, purchase](VanePackage& reply) {
         if (purchase->Card->MainType == CardMainType::Pack) ShowPack(reply);
         if (shop && purchase->List) shop->CardBought(*purchase->List, purchase->SlotID, {});
