@@ -81,7 +81,6 @@ void SubPanelEquipment::Show(std::shared_ptr<ServerDeck> deck) {
     _currentDeck = std::move(deck);
     for (int hero = 0; hero < ServerDeck::HeroSlots; ++hero)
         AnchorPoints[Place(hero, 0)]->Parent()->SetActive(_currentDeck->IsSlotVisible(hero));
-    CardListMessage->Host().Parent()->SetActive(false);
     Host().SetActive(true);
     HideEquipmentCardList();
 }
@@ -246,6 +245,7 @@ void SubPanelEquipment::HideEquipmentCardList() {
     Hide();
     CurrentHeroSlot = CurrentEquipmentSlot = -1;
     CardList->Host().Parent()->SetActive(false);
+    CardListMessage->Host().Parent()->SetActive(false);
     PanelEquipmentSlots->SetActive(true);
     for (int hero = 0; hero < ServerDeck::HeroSlots; ++hero)
         for (int place = 0; place < ServerDeck::EquipmentPlaces; ++place) UpdateEquipmentSlot(hero, place);

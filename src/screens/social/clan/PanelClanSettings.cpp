@@ -139,6 +139,7 @@ void PanelClan::SaveClanChanges() {
         if (self->_clanSettingsUnderWay == settings) self->_clanSettingsUnderWay.reset();
         if (self->_clanHeroUnderWay == hero) self->_clanHeroUnderWay = -1;
         if (self->_clanHeroChanged == hero) self->_clanHeroChanged = -1;
+        self->RefreshSupportCard();  // a refused one is not lent
     };
     package->CallbackSuccess = [self = engine::Ref(*this), saved = _tmpClanSettings,
                                 before = _knownClanSettings](VanePackage&) {
