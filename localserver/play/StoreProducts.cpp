@@ -145,8 +145,15 @@ Json Store::HandOver(Request& request, const Json& product) const {
         player.Notes.IsPremium = true;
         player.HasNews = true;
         lines.Add("Your account is a premium account now.");
-        // Bought for the sake of a card that he could not take.
-        Claims::OpenCard(request, request.Int("gid"));
+        // Bought for the sake of a card that he could not take. Whoever has left it since is told that he has
+        // it.
+        const bool isBeforeIt = request.Call.Has("gid");
+        const int battle = isBeforeIt ? request.Int("gid") : int(player.Spoils["battle"].Int(-1));
+        const Json card = Claims::LockedCard(player, battle);
+        if (Claims::OpenCard(request, battle) && !isBeforeIt) {
+            Packs::NoteDealt(request, card);
+            lines.Add("You have received this: " + Packs::TakeDealt(player) + ".");
+        }
     }
     return lines;
 }

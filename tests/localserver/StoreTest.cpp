@@ -64,7 +64,8 @@ TEST_F(Buying, TheJournalTellsHowOftenEachRequestHasTakenEffect) {
 
 TEST_F(Buying, NobodyPaysAnotherPriceThanTheOneHeHasSeen) {
     const auto buy = [&] {
-        return Ann.Play("store", {{"type", "Buy"}, {"li", "GE"}, {"slot", "0"}, {"cardID", "0"}, {"c", "150"}});
+        return Ann.Play("store",
+                        {{"type", "Buy"}, {"li", "GE"}, {"slot", "0"}, {"cardID", "0"}, {"c", "150"}});
     };
     Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",150]}])");
     EXPECT_TRUE(buy().Has("storeaction"));
@@ -249,9 +250,18 @@ TEST_F(Buying, ABundleComesAndGoes) {
 }
 
 TEST_F(Buying, APremiumAccountOpensPagesAndTheCardThatHeCouldNotTake) {
-    Set(R"("spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},
-        "claim":{"rws":{"std":[{"t":"card","d":"101|"},{"t":"card","d":"113|","l":1,"ad":1}]}}})");
+    const auto leaveACard = [this] {
+        Set(R"("notes":{"premium":0,"bought":[]},"spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},
+            "claim":{"rws":{"std":[{"t":"card","d":"101|"},{"t":"card","d":"113|","l":1,"ad":1}]}}})");
+    };
+    leaveACard();
+    EXPECT_EQ(Pay("8", "premium")["orderMsgs"].At(1).Text(), "You have received this: Reaper's Waltz (2).")
+        << "the proof came after he had left the battle";
+    EXPECT_EQ(CountOf("113"), 2);
+    Set(R"("cards":{"113":null})");
+    leaveACard();
     const Json reply = Pay("8", "premium", {{"gid", "7"}});
+    EXPECT_EQ(reply["orderMsgs"].Size(), 1u) << "it opens before his eyes";
     EXPECT_EQ(reply["campaign"]["pr"].Int(), 1);
     EXPECT_EQ(reply["campaign"]["ds"].Int(), 9);
     EXPECT_FALSE(reply["update"]["store"]["full"]["iap"].Has("PRM"));

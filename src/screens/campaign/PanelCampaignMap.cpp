@@ -109,6 +109,11 @@ void PanelCampaignMap::OnShowModalMessage() {
     if (IsVisible() && !GUIRoot::Instance->HasActiveModalScreens()) ShowModalMessage();
 }
 
+// What is new stays hidden until it is revealed, and a box may have been open when the map came.
+void PanelCampaignMap::AllModalClosed() {
+    if (_interactable && MapManager::Instance->AreasToReveal()) OnShowModalMessage();
+}
+
 void PanelCampaignMap::ShowModalMessage() {
     if (MapManager::Instance->AreasToReveal()) {
         _interactable = false;

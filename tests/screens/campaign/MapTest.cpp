@@ -128,6 +128,18 @@ TEST_F(MapTest, ARevealThatWasCutShortGoesOnWithTheNextVisit) {
     EXPECT_TRUE(HearsTap(2));
 }
 
+TEST_F(MapTest, WhatIsNewAppearsWhenTheBoxOverTheMapCloses) {
+    AddDone(1);
+    Add(2, {4, 0, 0}, 1);
+    MessageBox::Instance->Show("Clan Quest", "Would you like to attack it?", true);
+    Open();
+    Frames(60);
+    EXPECT_EQ(Revealed(), std::set<int32_t>{});
+    MessageBox::Instance->Hide();
+    Frames(60);
+    EXPECT_EQ(Revealed(), std::set<int32_t>{2});
+}
+
 TEST_F(MapTest, NewAreasComeInTheirOrder) {
     AddDone(1);
     Add(5, {1, 0, 0}, 1, AreaType::Clan).ProgressOrder = 4;
