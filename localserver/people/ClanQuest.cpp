@@ -26,10 +26,13 @@ struct Run {
     bool IsNoted() const { return Of.Quest["start"].Int() == Start; }  // else nobody has fought for it yet
 };
 
+// Neighbours begin it anew each week.
+bool IsWeekly(const Clan& clan) { return Villagers::IsOne(clan.Leader()); }
+
 std::optional<Run> RunOf(const World& world, const Clan& clan, std::int64_t now) {
     const int area = world.Campaign.ClanArea();
     std::int64_t start = clan.Quest["start"].Int();
-    if (clan.Quest["weekly"].Int() == 1 && start + Week <= now) start = now - now % Week;
+    if (IsWeekly(clan) && start + Week <= now) start = now - now % Week;
     if (area == 0 || start == 0 || start + Week <= now) return {};
     return Run{clan, start, area};
 }
@@ -77,7 +80,7 @@ void Share(World& world, const Run& run, std::int64_t now) {
     if (winners.empty()) return;
     const Json& rewards = (*world.Campaign.Find(run.Area))["rewards"];
     Json& quest = world.Clans.Find(run.Of.ID)->Quest;
-    if (!run.IsNoted()) quest = {{"weekly", quest["weekly"]}, {"start", run.Start}};
+    if (!run.IsNoted()) quest = {{"start", run.Start}};
     const std::string week = std::to_string(run.Start / Week);
     for (const int userID : winners) {
         quest["shared"][std::to_string(userID)] = 1;
@@ -142,8 +145,7 @@ std::string Count(Request& request, int area, const Json& stakes) {
     Attacks.Take(request.Player,
                  std::min(world.Campaign.ClanCostOf(area), Attacks.Left(request.Player, request.Now)),
                  request.Now);
-    if (!known || !known->IsNoted())
-        clan->Quest = {{"weekly", clan->Quest["weekly"]}, {"start", known ? known->Start : request.Now}};
+    if (!known || !known->IsNoted()) clan->Quest = {{"start", known ? known->Start : request.Now}};
     Json& added = clan->Quest["added"][std::to_string(request.Player.UserID)];
     added = added.Int() + LifeOfBattle;
     world.Clans.Touch(clan->ID);
@@ -168,8 +170,7 @@ void TakeOver(World& world) {
         if (!clan) continue;
         Json& quest = clan->Quest;
         const std::int64_t start = own["start"].Int();
-        if (quest["weekly"].Int() == 1 && quest["start"].Int() < start)
-            quest = {{"weekly", 1}, {"start", start}};
+        if (IsWeekly(*clan) && quest["start"].Int() < start) quest = {{"start", start}};
         if (quest["start"].Int() != start) continue;
         const std::string key = std::to_string(userID);
         if (own["added"].Int() > 0) quest["added"][key] = own["added"];

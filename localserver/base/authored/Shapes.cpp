@@ -109,8 +109,7 @@ const Shape GiftOfBattle{.Texts = "text", .Objects = {{"rewards", &Reward}}};
 const Shape Gifts{.Objects = {{"login", &Reward}, {"battles", &GiftOfBattle}}};
 
 const Shape Rights{.Texts = "leader officer veteran member recruit"};
-const Shape ClanQuest{.Numbers = "weekly"};
-const Shape Clan{.Texts = "name desc message invite", .Numbers = "score", .Objects = {{"quest", &ClanQuest}}};
+const Shape Clan{.Texts = "name desc message invite", .Numbers = "score"};
 const Shape Clans{.Objects = {{"rights", &Rights}, {"clans", &Clan}}};
 const Shape Villagers{.Texts = "names places lines answers"};
 

@@ -102,16 +102,15 @@ void PanelCampaignMap::StopHoldDown() {
 // ---- what comes up by itself ------------------------------------------------------------------------------
 
 void PanelCampaignMap::OnTimerEachSecond() {
-    if (IsVisible() && MapManager::Instance) MapManager::Instance->ShowOpened();
+    if (!IsVisible() || !MapManager::Instance) return;
+    MapManager::Instance->ShowOpened();
+    // What is new stays hidden until then, and a box may have been open when the map came.
+    if (_interactable && MapManager::Instance->AreasToReveal() && !CampaignMapAreaBox::Instance->IsVisible())
+        OnShowModalMessage();
 }
 
 void PanelCampaignMap::OnShowModalMessage() {
     if (IsVisible() && !GUIRoot::Instance->HasActiveModalScreens()) ShowModalMessage();
-}
-
-// What is new stays hidden until it is revealed, and a box may have been open when the map came.
-void PanelCampaignMap::AllModalClosed() {
-    if (_interactable && MapManager::Instance->AreasToReveal()) OnShowModalMessage();
 }
 
 void PanelCampaignMap::ShowModalMessage() {

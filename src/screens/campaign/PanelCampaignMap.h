@@ -27,7 +27,6 @@ class PanelCampaignMap : public GUIScreen {
     void OnAwake() override;
     void OnShow(bool wasVisible) override;
     void OnSceneHide() override;
-    void AllModalClosed() override;
     void OnTimerEachSecond() override;
 
     void DoClick() override;
