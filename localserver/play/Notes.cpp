@@ -49,6 +49,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"told", &Notes::Told},
     {"packs", &Notes::Packs},
     {"dealt", &Notes::Dealt},
+    {"purchase", &Notes::Purchase},
     {"shelves", &Notes::Shelves},
     {"orders", &Notes::Orders},
     {"jobs", &Notes::Jobs},

@@ -38,7 +38,8 @@ struct Notes {
     Json Messages{};        // to him, until they have arrived
     std::int64_t Told = 0;  // the number of the last one
     Json Packs{}, Shelves{}, Orders{}, Jobs{};
-    std::vector<std::string> Dealt{};  // the cards of the last pack, until he goes on playing
+    std::vector<std::string> Dealt{};     // the cards of the last pack, until he goes on playing
+    std::vector<std::string> Purchase{};  // what money has brought him last, likewise, in lines
     Json Lent{}, Helped{};
     Json Debts{};  // earned, and not in his inbox yet
 

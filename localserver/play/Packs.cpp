@@ -107,9 +107,19 @@ std::string TakeDealt(Profile& player) {
 }
 
 void TellUnseen(Profile& player) {
-    if (player.Notes.Dealt.empty()) return;
-    player.Notes.Messages.Add(
-        {{"t", "pack"}, {"tl", "What you got last"}, {"txt", "It held: " + TakeDealt(player) + "."}});
+    const auto tell = [&](const char* title, const std::string& text) {
+        if (!text.empty()) player.Notes.Messages.Add({{"t", "pack"}, {"tl", title}, {"txt", text}});
+    };
+    tell("What you got last", TakeDealt(player));
+    std::string bought;
+    for (const std::string& line : std::exchange(player.Notes.Purchase, {}))
+        bought += (bought.empty() ? "" : "\n") + line;
+    tell("Purchase", bought);
+}
+
+void NoteSeen(Profile& player) {
+    player.Notes.Dealt.clear();
+    player.Notes.Purchase.clear();
 }
 
 Json OpenCrate(Request& request, const Json& crate) {

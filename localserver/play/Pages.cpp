@@ -223,7 +223,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};
     Meet(request);
-    if (isOrder) player.Notes.Dealt.clear();  // he has seen his last pack
+    if (isOrder) Packs::NoteSeen(player);
     const auto owned = player.Possessions();
     const bool hadNews = player.HasChanged();
     Json reply = page->second.Answer(request);

@@ -2,6 +2,7 @@
 
 #include "frame/World.h"
 #include "play/Experience.h"
+#include "play/Packs.h"
 #include "play/Request.h"
 
 #include <utility>
@@ -15,6 +16,8 @@ Json Teach(Request& request, int hero, const Json& lesson) {
         throw Refusal("CONSUME", request.Game.Campaign.NameOf(hero) + " can learn nothing more.");
     const std::int64_t experience = lesson.At(0).Int(), renown = lesson.At(1).Int();
     const Experience learned = Experience::Add(request, hero, experience);
+    for (const Json& card : learned.Cards.AsItems())
+        Packs::NoteDealt(request, {{"t", "card"}, {"id", std::stoi(card.Text())}});
     const std::int64_t renownBefore = Experience::AddRenown(request.Player, request.Game, hero, renown);
     return {{"heroID", hero},
             {"levelcards", learned.Cards},

@@ -111,7 +111,11 @@ Json Store::Validate(Request& request) const {
     const Json lines = HandOver(request, product);
     orders[order] = lines;
     Json reply{{"orderValidated", 1}, {"orderMsgs", lines}};
-    if (!IsOften(product)) request.Player.Notes.Bought.push_back(vendor);
+    if (!IsOften(product)) {
+        request.Player.Notes.Bought.push_back(vendor);
+        // Clients don't ask again after what they own.
+        for (const Json& line : lines.AsItems()) request.Player.Notes.Purchase.push_back(line.Text());
+    }
     if (product["t"].Text() != "gems") reply["update"]["store"]["full"] = Section(request);
     return reply;
 }

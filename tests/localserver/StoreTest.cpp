@@ -148,8 +148,12 @@ TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
     };
     Lay("GE", R"([{"t":"pack","tt":"cp","a":-1,"c":["C",1]}])");
     Buy("GE", 0, 0);
-    EXPECT_EQ(told().substr(0, 9), "It held: ");
+    EXPECT_NE(told(), "");
     EXPECT_EQ(told(), "") << "once";
+    Pay("9", "starter_pack");
+    EXPECT_EQ(told().substr(0, 33), "You have received 150 gems.\nYou h")
+        << "nobody asks again after what he owns";
+    EXPECT_EQ(told(), "");
     Buy("GE", 0, 0);
     Ann.Play("newgame", {{"area", "6"}, {"deckID", "1"}});
     EXPECT_EQ(told(), "") << "he has seen it and plays on";
