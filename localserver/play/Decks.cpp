@@ -189,9 +189,15 @@ bool FillDeck(Json& deck, const std::map<int, int>& offered, const World& world)
 }
 
 Json ReadDeck(const Call& call, const Profile& player, const World& world) {
-    const std::map<int, int> cards = ReadCards(call.Text("cards"), world.Cards);
+    std::map<int, int> cards = ReadCards(call.Text("cards"), world.Cards);
+    // The workshop may have taken copies of which his client has not heard yet.
+    for (auto& [card, copies] : cards) {
+        if (!player.Cards.contains(card)) throw Refusal("DECK", "You do not have all cards of this deck.");
+        copies = std::min(copies, player.CountOf(card));
+    }
+    std::erase_if(cards, [](const auto& entry) { return entry.second < 1; });
     const std::vector<int> heroes = ReadHeroes(call.Text("heroes"), player);
-    std::map<int, int> used = cards;
+    std::map<int, int> used;
     Json worn = Json::List();
     for (std::size_t slot = 0; slot < HeroesOfDeck; ++slot) {
         const std::vector<int> pieces = ReadSlots(call.Text("heq" + std::to_string(slot)), PiecesWorn);

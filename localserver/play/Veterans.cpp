@@ -22,7 +22,7 @@ Veterans::Veterans(Request& request, const Fight& fight) : _request(request), _f
 }
 
 bool Veterans::AllStand() const {
-    return std::ranges::all_of(_units, [](const Unit& unit) { return unit.Life > 0; });
+    return std::ranges::all_of(_units, [](const Unit& unit) { return unit.Life > 0 && !unit.WasRaised; });
 }
 
 int Veterans::LifeLeft() const {

@@ -421,6 +421,23 @@ TEST_F(Fighting, WhoeverFallsThreeTimesHasToRest) {
     EXPECT_TRUE(Ann.Play("newgame", {{"area", "2"}, {"deckID", "1"}}).Has("game"));
 }
 
+TEST_F(Fighting, WhoeverWasRaisedHadFallen) {
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"5", {{"open", 1}, {"won", 0}}}}}});
+    for (const int raised : {0, 1}) {
+        Battle = Ann.Play("newgame", {{"area", "5"}, {"deckID", "1"}})["game"]["ID"].Text();
+        Json units = Json::List();
+        for (Json unit : Profile()["battle"]["battle"]["units"].AsItems()) {
+            if (raised == 1) unit["f"] = Json::List({0, 0, 0, 0, 0, 0, 0, 1});
+            units.Add(unit);
+        }
+        Change({{"battle", {{"battle", {{"units", units}}}}}});
+        const Json last = End("won");
+        EXPECT_EQ(Claim()["claim"].Has("xpbNoDeath"), raised == 0);
+        Close(last);
+    }
+}
+
 TEST_F(Fighting, ALastRoundIsCountedDownTo) {
     struct Limit {
         const char *Area, *Challenge, *Told;

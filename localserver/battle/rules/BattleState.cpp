@@ -34,7 +34,7 @@ constexpr int Unit::*UnitNumbers[] = {
 constexpr std::string Unit::*UnitTexts[] = {&Unit::Name, &Unit::Key, &Unit::Kind, &Unit::Figure,
                                             &Unit::Class};
 constexpr bool Unit::*UnitFlags[] = {&Unit::HasMoved, &Unit::WasHit,  &Unit::IsHidden, &Unit::IsGone,
-                                     &Unit::Keeps,    &Unit::IsChest, &Unit::IsFriend};
+                                     &Unit::Keeps,    &Unit::IsChest, &Unit::IsFriend, &Unit::WasRaised};
 constexpr int Card::*CardNumbers[] = {&Card::ID, &Card::Number, &Card::On, &Card::Expires, &Card::Markers};
 constexpr bool Card::*CardFlags[] = {&Card::IsUpgraded, &Card::IsExhausted, &Card::IsInactive};
 

@@ -103,6 +103,7 @@ void Battle::Raise() {
         if (unit.IsHero() && unit.Owner == Side::Player && unit.Life <= 0) {
             unit.At = Nearest(unit.At, unit.Size);
             unit.Life = std::max(StatsOf(unit).Life / 2, 1);
+            unit.WasRaised = true;
         }
     // What is left of this turn, and the enemy's, do not take place.
     if (_now.Active() == Side::Player) ++_now.Turn;

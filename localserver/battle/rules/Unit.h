@@ -48,6 +48,7 @@ struct Unit {
     int AttacksLeft = 0, AttacksPerTurn = 1, PotionsLeft = 0;
     bool HasMoved = false;  // in this turn
     bool WasHit = false;
+    bool WasRaised = false;  // he had fallen
     bool IsHidden = false;
     bool IsGone = false;
     bool Keeps = false;     // waits until somebody is in its reach, or it was hit
