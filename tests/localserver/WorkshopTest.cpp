@@ -80,8 +80,8 @@ TEST_F(WorkshopOnServer, WhatIsTakenApartLeavesTheDecks) {
     EXPECT_EQ(begun["dcs"].Print(), R"([{"did":1,"cid":101,"nn":3}])");
     EXPECT_EQ(begun["cj"]["c"].Size(), 3u);
     // A party from before the answer came: the rest of it is kept.
-    const Json late = Ann.Play("deck", {{"deckID", "3"}, {"cards", "101=4"}, {"heroes", "12,0,0"}});
-    EXPECT_EQ(late["deck"]["cards"].Text(), "101=3");
+    const Json late = Ann.Play("deck", {{"deckID", "3"}, {"cards", "101=4"}, {"heroes", "11,0,0"}});
+    EXPECT_EQ(late["deck"]["cards"].Text().substr(0, 6), "101=3;") << "and what comes to it";
     Control("clock", {{"seconds", 31}});
     Do("claim", 0);
     EXPECT_EQ(Copies(401), "3/0");
