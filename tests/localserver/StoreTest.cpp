@@ -1,5 +1,8 @@
 #include "Player.h"
+#include "base/authored/Authored.h"
+#include "play/CardList.h"
 
+#include <map>
 #include <set>
 #include <utility>
 
@@ -100,6 +103,59 @@ TEST_F(Buying, WhatIsSoldLeavesTheShelfAndComesWithTheNextFilling) {
     EXPECT_EQ(next["r"].Int(), 1);
     EXPECT_EQ(next["cards"]["G"].Size(), 5u);
     EXPECT_NE(next["cards"]["G"].Print(), shelf.Print());
+}
+
+// Whatever he makes he can make again: in each week the merchant has what it takes, for a mythic card in each
+// month. Relics are no goods: the story gives them whenever it is told.
+TEST_F(Buying, WhatTheWorkshopAsksForCanBeHadAgain) {
+    constexpr int Weeks = 4, FillingsOfWeek = 7 * Day / (8 * Hour), NoEnd = 1000, Mythic = 4;
+    std::map<std::string, int> offered[Weeks], inMonth;
+    for (auto& week : offered)
+        for (int filling = 0; filling < FillingsOfWeek; ++filling) {
+            for (const auto& [name, shelf] : Store()["cards"].AsMembers())
+                for (const Json& good : shelf.AsItems()) {
+                    const int stock = good["a"].Int() < 0 ? NoEnd : int(good["a"].Int());
+                    if (!good.Has("d")) continue;
+                    week[IdOf(good["d"])] += stock;
+                    inMonth[IdOf(good["d"])] += stock;
+                }
+            Control("clock", {{"seconds", 8 * Hour}});
+        }
+    const CardList cards(SOURCE_DIR "/content/cards/cards.json");
+    const Json areas = ReadAuthored(SOURCE_DIR "/localserver/world/areas.json");
+    const auto isOfStory = [&](int part) {
+        const auto gives = [&](const Json& reward) { return reward["id"].Int() == part; };
+        return cards.Find(part)->SubType == "qu" &&
+               std::ranges::any_of(areas.AsItems(), [&](const Json& area) {
+                   return std::ranges::any_of(area["rewards"].AsItems(), gives);
+               });
+    };
+    int asked = 0;
+    const auto expect = [&](const Json& part, const Json& number, int rarity, const std::string& what) {
+        ++asked;
+        if (isOfStory(int(part.Int()))) return;
+        const std::string id = part.Text();
+        if (rarity == Mythic) {
+            EXPECT_GE(inMonth[id], number.Int()) << id << " for " << what;
+            return;
+        }
+        for (auto& week : offered) EXPECT_GE(week[id], number.Int()) << id << " for " << what;
+    };
+    const Json page = cards.CraftPage(), rules = page["rules"]["ability"];
+    for (const Json& recipe : page["recipes"].AsItems())
+        for (const Json& part : recipe["in"].AsItems()) {
+            const CardList::Card& made = *cards.Find(int(recipe["ID"].Int()));
+            expect(part.At(0), part.At(1), made.Rarity, made.Values["name"].Text());
+        }
+    for (int rarity = 0; rarity <= Mythic; ++rarity) {
+        const auto place = std::size_t(rarity);
+        const std::string what = "abilities of rarity " + std::to_string(rarity);
+        expect(rules["basecard"], rules["basecost"].At(place), rarity, what);
+        expect(rules["powercard"].At(place), rules["powercost"].At(place), rarity, what);
+        for (const auto& [name, part] : rules["classcard"].AsMembers())
+            expect(part, rules["classcost"].At(place), rarity, what);
+    }
+    EXPECT_GT(asked, 60);
 }
 
 TEST_F(Buying, AShelfIsFilledAnewForGems) {
