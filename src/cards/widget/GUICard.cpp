@@ -100,8 +100,14 @@ void GUICard::SetDisableColor(const engine::Color& color) {
     colors.Disabled = color;
     Button->SetColors(colors);
 }
+// A face that is built from parts covers its background with them.
+void GUICard::ShadeParts(const engine::Color& color) {
+    const engine::Object* parts = CardBackground ? CardBackground->Host().Child(0) : nullptr;
+    if (auto* all = parts ? parts->Get<engine::CanvasGroup>() : nullptr) all->SetColor(color);
+}
 void GUICard::SetShadeColor(const engine::Color& color) {
     if (CardBackground) CardBackground->SetColor(color);
+    ShadeParts(color);
     if (!CostCustom || !CostCustomContainer) return;
     if (!_badgeLook) _badgeLook = {CostCustom->Color(), CostCustomContainer->Color(), CostCustom->Material()};
     const bool isShaded = color != engine::Color::White();

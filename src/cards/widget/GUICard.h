@@ -142,6 +142,7 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
 
     void ShowFace();  // of its record: a finished one, or built from the parts
     SpritePointer FinishedFace();
+    void ShadeParts(const engine::Color& color);
     void HideExtras();
     void AddOwnHookIns();
     void TellHookIns(const std::function<void(HookIn&)>& tell);

@@ -100,6 +100,7 @@ void GUICard::ShowFace() {
     CardFace face;
     face.Background = FinishedFace();
     const bool isFinished = face.Background != nullptr;
+    ShadeParts(engine::Color::White());
     if (engine::Object* parts = CardBackground->Host().Child(0)) parts->SetActive(!isFinished);
     if (isFinished) {
         CardBackground->SetSprite(face.Background);

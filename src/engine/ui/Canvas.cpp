@@ -118,7 +118,7 @@ void Canvas::Collect(Object& object, Entry state) {
                 break;
             case ComponentKind::Group: {
                 const auto& group = static_cast<const CanvasGroup&>(*component);
-                state.Alpha *= group.Alpha();
+                state.Shade = state.Shade * group.Color();
                 state.TakesTouches &= group.TakesTouches();
                 break;
             }
@@ -161,7 +161,7 @@ void Canvas::Build() {
         const RectTransform* rect = graphic.Host().Rect();
         const glm::mat4 place = toCanvas * graphic.Host().Transform().Matrix();
         const Color color = graphic.DrawnColor();
-        const float alpha = graphic._alphaOverride.value_or(color.A) * entry.Alpha;
+        const float alpha = graphic._alphaOverride.value_or(color.A) * entry.Shade.A;
         if (!rect || alpha <= 0) continue;
         const Rect seen = entry.Clip < 0 ? all : Intersection(all, clips[static_cast<size_t>(entry.Clip)]);
         if (Rect reach = Around(place, graphic.Reach()); Mode != CanvasMode::World) {
@@ -175,7 +175,8 @@ void Canvas::Build() {
             Guard("drawing " + graphic.Host().Path(), [&] { graphic.Build(*graphic._mesh); });
         }
         for (const QuadMesh::Part& part : graphic._mesh->Parts()) {
-            const Color laidOver = (part.Own.Color ? graphic.Tint() : color).WithAlpha(alpha);
+            const Color own = part.Own.Color ? graphic.Tint() : color;
+            const Color laidOver = (own * entry.Shade).WithAlpha(alpha);
             const uint32_t packed = Pack(laidOver);
             QuadStyle style = part.Style;
             if (graphic._material && !part.Own.Material) style.Material = graphic._material;

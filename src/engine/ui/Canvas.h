@@ -49,7 +49,7 @@ class Canvas : public Component, public Drawable {
   private:
     struct Entry {
         Graphic* Shown = nullptr;
-        float Alpha = 1;
+        Color Shade{};  // of the groups above
         bool TakesTouches = true;
         int Clip = -1;
         friend bool operator==(const Entry&, const Entry&) = default;

@@ -90,9 +90,9 @@ void Graphic::MarkLooks() {
 
 CanvasGroup::CanvasGroup() : Component(ComponentKind::Group) {}
 
-void CanvasGroup::SetAlpha(float alpha) {
-    if (alpha == _alpha) return;
-    _alpha = alpha;
+void CanvasGroup::SetColor(engine::Color color) {
+    if (color == _color) return;
+    _color = color;
     TellCanvas();
 }
 

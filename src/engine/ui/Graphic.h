@@ -62,12 +62,14 @@ class Graphic : public Component {
     std::unique_ptr<QuadMesh> _mesh;
 };
 
-// Opacity and use of everything here and below.
+// Colour, opacity and use of everything here and below.
 class CanvasGroup : public Component {
   public:
     CanvasGroup();
-    float Alpha() const { return _alpha; }
-    void SetAlpha(float alpha);
+    engine::Color Color() const { return _color; }
+    void SetColor(engine::Color color);
+    float Alpha() const { return _color.A; }
+    void SetAlpha(float alpha) { SetColor(_color.WithAlpha(alpha)); }
     bool Interactable() const { return _interactable; }
     void SetInteractable(bool interactable);
     bool TakesTouches() const { return _takesTouches; }
@@ -80,7 +82,7 @@ class CanvasGroup : public Component {
     void TellCanvas();
     void TellControls();
     void TellSwitched();
-    float _alpha = 1;
+    engine::Color _color{};
     bool _interactable = true, _takesTouches = true;
 };
 

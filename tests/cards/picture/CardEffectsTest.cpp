@@ -58,4 +58,35 @@ TEST_F(CardEffectsTest, DustAndShardsFlyOutFromBehindTheirCard) {
     }
 }
 
+TEST_F(CardEffectsTest, WhateverIsShadedLooksShaded) {
+    const auto light = [](float engine::Color::*part) {
+        const engine::Bitmap picture = engine::Window::Instance().Read();
+        float sum = 0;
+        for (int y = 0; y < picture.Height(); ++y)
+            for (int x = 0; x < picture.Width(); ++x) sum += picture.At(x, y).*part;
+        return sum;
+    };
+    using enum ServerCard::CardType;
+    for (const auto type : {Ability, Gold, Gems, GoldCounter, WarToken, Pack, Crate, Text}) {
+        const auto shown = std::make_shared<ServerCard>();
+        shown->Type = type;
+        shown->TextNumberValue = 2025;
+        GUICard* card = GUICard::InstantiateCardOnObjectAndInit(engine::Template("cards/widget/GUICard"),
+                                                                *engine::Object::FindActive("Canvas"), 500,
+                                                                shown, 0, {}, {});
+        Frames(50);
+        const float red = light(&engine::Color::R), green = light(&engine::Color::G);
+        card->SetShadeColor({1, 0, 0, 1});
+        Frames(2);
+        EXPECT_NEAR(light(&engine::Color::R), red, red / 15) << engine::EnumName(type);
+        EXPECT_LT(light(&engine::Color::G), green / 4) << engine::EnumName(type);
+        card->RefreshDisplayObject();
+        Frames(2);
+        EXPECT_NEAR(light(&engine::Color::G), green, green / 15)
+            << engine::EnumName(type) << " of another card";
+        engine::Destroy(card->Host());
+        Frames(2);
+    }
+}
+
 }  // namespace
