@@ -131,6 +131,30 @@ TEST_F(ListTest, EntriesThatAreAddedLeaveTheViewWhereItIs) {
     EXPECT_EQ(Shown(), (std::vector{0, 1, 2, 3}));
 }
 
+TEST_F(ListTest, WhoeverReadsStaysWhereHeIsWhenEntriesComeOrGo) {
+    struct Growing : ScrollList::IBackingList {
+        int Count = 0;
+        int GetTotalCount() const override { return Count; }
+        ListObject GetItem(int index) override { return ListObject::Of(index); }
+    };
+    const auto entries = std::make_shared<Growing>();
+    entries->Count = 8;
+    List->SetList(entries);
+    Frames(20);
+    List->GoToIndex(7);
+    Frame();
+    for (const auto& [count, shown] : {std::pair(9, std::vector{3, 4, 5, 6, 7}),
+                                       {40, {3, 4, 5, 6, 7}},
+                                       {7, {2, 3, 4, 5, 6}},
+                                       {3, {0, 1, 2}},
+                                       {6, {0, 1, 2, 3, 4}}}) {
+        entries->Count = count;
+        List->ReloadAllItems();
+        Frames(2);
+        EXPECT_EQ(Shown(), shown) << count;
+    }
+}
+
 TEST_F(ListTest, AChatGrowsAtItsFootUnlessSomebodyReadsFurtherUp) {
     List->Reverse = false;
     List->SetList(Numbers(7, 10));

@@ -156,7 +156,7 @@ float ScrollInfinite::Distance(int index) const {
 float ScrollInfinite::Range() const { return std::max(_totalWidth - _scrollWidth, 0.0F); }
 
 void ScrollInfinite::SetScrollPosition(float position) {
-    const float part = Range() > 0 ? position / Range() : 0;
+    const float part = Range() > 0 ? std::clamp(position / Range(), 0.0F, 1.0F) : 0;
     const float along = Reverse ? 1 - part : part;
     if (Type == ScrollType::Horizontal)
         _scrollRect->SetHorizontal(along);
@@ -316,7 +316,17 @@ void ScrollInfinite::RefreshItems() {
 
 void ScrollInfinite::ReloadAllItems() {
     if (!_backingList) return;
+    const float length = _totalWidth, position = ScrollPosition;
     Measure();
+    if (_totalWidth != length) return Resize(position);
     for (ListItem* item : GetListItems())
         if (item->BackingObject) item->RefreshDisplayObject();
+}
+
+// Entries have come or gone: whoever reads stays where he is, as far as the list goes.
+void ScrollInfinite::Resize(float position) {
+    SetScrollPosition(position);
+    for (Instance& instance : _instances) Rebind(instance, instance.Index);
+    _lastScrollPos = position < Range() ? position - 1 : Range() + 1;  // there may be room on either side
+    OnScroll(_scrollRect->Position());
 }

@@ -77,6 +77,7 @@ class ScrollInfinite : public ScrollList {
     void MakeInstances();
     void Bind(Instance& instance, int index);
     bool FillView();
+    void Resize(float position);
     void Place(const Instance& instance) const;
     void Build();
     engine::Routine Reveal(std::vector<Instance> items);

@@ -65,7 +65,7 @@ class ScrollList : public GUIElement, public ItemListBase {
     virtual std::vector<ListItem*> GetListItems() const = 0;
     virtual ListItem* RefreshListItem(int index) = 0;
     virtual void RefreshItems() = 0;
-    virtual void ReloadAllItems() = 0;  // the entries have changed in place
+    virtual void ReloadAllItems() = 0;  // the entries have changed in place, and perhaps their number
 
   private:
     engine::Ref<ScrollListSelector> _selector{};

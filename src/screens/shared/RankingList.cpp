@@ -145,8 +145,6 @@ void RankingList::LoadChunk(int chunk) {
 void RankingList::ShowListReceived(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
     if (!reply.Has("data")) return;
-    const auto items = static_cast<int32_t>(_scrollList->GetListItems().size());
-    const bool isShort = _places->Count <= items;  // some of its items show nothing yet
     const int32_t before = std::exchange(_places->Count, std::max(reply["rows"].Int(), 0));
     if (reply.Has("userRank"))
         UpdateCurrentUserRanking(reply["userRank"].Int(),
@@ -164,7 +162,8 @@ void RankingList::ShowListReceived(const VanePackage& package) {
         TellRecords(place);
     }
     UserScoreUpdated.Raise();
-    if (!std::exchange(_places->IsShown, true) || (isShort && _places->Count != before))
+    const bool isFilled = before == 0 && _places->Count > 0, isEmptied = before > 0 && _places->Count == 0;
+    if (!std::exchange(_places->IsShown, true) || isFilled || isEmptied)
         _scrollList->SetList(_places);
     else
         _scrollList->ReloadAllItems();

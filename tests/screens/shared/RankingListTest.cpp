@@ -141,6 +141,21 @@ TEST_F(RankingListTest, AShortRankingGrows) {
     }
 }
 
+TEST_F(RankingListTest, TheWayToHisOwnPlaceLeadsThereAlsoWhenOthersCameOrWent) {
+    for (const int after : {8, 9, 10}) {
+        Open("wc");
+        Answer(R"({"userRank":8,)" + Places(0, 9).substr(1));
+        Frames(9);
+        List->GoToSelf();
+        Frames(2);
+        const float place = Rows->ScrollPosition;
+        ASSERT_GT(place, 0);
+        Answer(Places(0, after));
+        Frames(2);
+        EXPECT_GT(Rows->ScrollPosition, place / 2) << after;
+    }
+}
+
 TEST_F(RankingListTest, HisOwnPlaceGoesIntoTheRecordThatShowsIt) {
     Quests->WarEventUser = Event("wu", "user");
     Quests->WarEventClan = Event("wc", "clan");
