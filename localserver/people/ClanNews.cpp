@@ -37,6 +37,20 @@ void WriteTo(World& world, int userID, const std::string& text) {
     world.Profiles.Keep(std::move(*player));
 }
 
+void TakeIn(World& world, Clan& clan, int userID, std::int64_t now) {
+    world.Clans.Join(clan, userID, now);
+    world.Clans.Touch(clan.ID);
+    WriteTo(world, userID, clan.Name + " has taken you in. You are one of them now.");
+}
+
+void GiveRank(World& world, Clan& clan, int userID, const std::string& rank) {
+    if (std::exchange(clan.Members[userID].Rank, rank) == rank) return;
+    world.Clans.Touch(clan.ID);
+    WriteTo(world, userID,
+            rank == Clans::Leader ? "You lead " + clan.Name + " now."
+                                  : "You have a new rank in " + clan.Name + ": " + rank + ".");
+}
+
 void Succeed(World& world, int id, int member, std::int64_t now) {
     constexpr std::int64_t Hour = 3600, Patience = std::int64_t{28} * 24;
     const auto isThere = [&](int userID) {

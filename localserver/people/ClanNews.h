@@ -2,6 +2,7 @@
 #include <cstdint>
 #include <string>
 
+struct Clan;
 struct World;
 
 // What the members of a clan hear of it over the chat.
@@ -10,8 +11,12 @@ namespace ClanNews {
 // Tells the members of clans what a request has changed there. Each gets the clan as he may see it.
 void Tell(World& world, std::int64_t now);
 void TellOutcast(World& world, int userID);
-// Of what others have decided he reads in the menu.
+// Of what others have decided he reads in the menu, or on the clan's page.
 void WriteTo(World& world, int userID, const std::string& text);
+// Who has applied is a member, and reads so.
+void TakeIn(World& world, Clan& clan, int userID, std::int64_t now);
+// Another rank than he has had, and he reads so.
+void GiveRank(World& world, Clan& clan, int userID, const std::string& rank);
 // A leader who has been away for weeks is followed by a member who plays.
 void Succeed(World& world, int id, int member, std::int64_t now);
 // The channels that he is in now.

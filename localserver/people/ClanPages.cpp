@@ -142,7 +142,7 @@ Json Approve(Request& request) {
     if (isTaken && clan.Members.size() >= MostMembers(request.Game))
         throw Refusal("CLAN", "Your clan is full.");
     if (isTaken)
-        clans.Join(clan, userID, request.Now);
+        ClanNews::TakeIn(request.Game, clan, userID, request.Now);
     else if (clan.Applicants.erase(userID) == 1)
         ClanNews::WriteTo(request.Game, userID, clan.Name + " has turned down your application.");
     clans.Touch(clan.ID);
@@ -212,8 +212,7 @@ Json Promote(Request& request) {
     if (place < 0 || place < clans.PlaceOf(clans.RankOf(self)))
         throw Refusal("CLAN", "You cannot give this rank to anybody.");
     if (rank == Clans::Leader) clan.Members[self].Rank = Clans::Officer;
-    clan.Members[userID].Rank = rank;
-    clans.Touch(clan.ID);
+    ClanNews::GiveRank(request.Game, clan, userID, rank);
     return {{"apply", {{"msg", "The player has a new rank."}}}, {"clan", ClanPages::Section(request)}};
 }
 

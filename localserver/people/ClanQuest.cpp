@@ -119,6 +119,12 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
     return scores;
 }
 
+bool HasHadShare(const World& world, const Profile& player, std::int64_t now) {
+    const Clan* clan = world.Clans.OfMember(player.UserID);
+    const auto run = clan ? RunOf(world, *clan, now) : std::nullopt;
+    return player.Notes.SharedWeeks.contains(std::to_string((run ? run->Start : now) / Week));
+}
+
 Json Enter(const Request& request, int area) {
     const World& world = request.Game;
     const Clan* clan = world.Clans.OfMember(request.Player.UserID);
@@ -154,8 +160,7 @@ std::string Count(Request& request, int area, const Json& stakes) {
     const std::string state = life < total
                                   ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
                                   : "Clan Quest Won!";
-    const std::string week = std::to_string(clan->Quest["start"].Int() / Week);
-    return request.Player.Notes.SharedWeeks.contains(week) ? state + " (You have this week's share.)" : state;
+    return HasHadShare(world, request.Player, request.Now) ? state + " (You have this week's share.)" : state;
 }
 
 void TakeOver(World& world) {

@@ -36,8 +36,7 @@ void ReadApplications(World& world, std::int64_t now) {
         const auto applicants = clan.Applicants;
         for (const auto& [userID, since] : applicants) {
             if (since + Patience > now || clan.Members.size() >= most) continue;
-            world.Clans.Join(*world.Clans.Find(id), userID, now);
-            world.Clans.Touch(id);
+            ClanNews::TakeIn(world, *world.Clans.Find(id), userID, now);
         }
     }
 }

@@ -196,6 +196,11 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
             {"id", prize["id"]}, {"n", prize["n"]}, {"card", _cards.Record(int(prize["id"].Int()))}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
     area.Merge(Terms(profile, authored, now));
+    if (isOfClans && profile.HasClanShare) {
+        area["desc"] =
+            authored["text"].Text() + "\n\nYou have had this week's share. What you win helps the others.";
+        area["rws"]["s"] = Json::List();
+    }
     if (isOfClans)
         area.Merge({{"prg", 0}, {"cmb", 0}, {"xpl", 0}, {"lt", LifeOf(id)}, {"cc", ClanCostOf(id)}});
     return area;

@@ -130,7 +130,10 @@ Json News(Request& request) {
     if (news.Has("defenses")) Standing::Tell(request, news);
     // A new day brings its own, and what he has not taken is offered again.
     if (isNewHour) Daily::Greet(request);
-    if (Json messages = Daily::Messages(request); messages.Size() > 0) news["msgs"] = std::move(messages);
+    if (Json messages = Daily::Messages(request); messages.Size() > 0) {
+        news["msgs"] = std::move(messages);
+        request.Player.HasNews |= !isWithheld;  // with it a menu that is open shows them
+    }
     return news;
 }
 

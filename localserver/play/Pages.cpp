@@ -5,6 +5,7 @@
 #include "frame/World.h"
 #include "people/ClanNews.h"
 #include "people/ClanPages.h"
+#include "people/ClanQuest.h"
 #include "people/People.h"
 #include "people/Support.h"
 #include "play/Battles.h"
@@ -125,6 +126,7 @@ void KnowClan(Request& request) {
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
     if (clan) ClanNews::Succeed(request.Game, clan->ID, player.UserID, request.Now);
     player.Clan = clan ? clan->ID : 0;
+    player.HasClanShare = ClanQuest::HasHadShare(request.Game, player, request.Now);
     if (player.Notes.Clan == player.Clan) return;
     player.Notes.Clan = player.Clan;
     player.ChangedAreas.insert(request.Game.Campaign.ClanArea());

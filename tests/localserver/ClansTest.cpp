@@ -98,6 +98,33 @@ TEST_F(ClansTest, WhoeverIsSentAwayReadsSoOnce) {
     EXPECT_EQ(reads(Cid), "") << "he has gone himself";
 }
 
+TEST_F(ClansTest, WhatAClanDecidesAboutSomebodyIsWrittenToHim) {
+    Found();
+    Guest dot{Running, "Dot"}, eve{Running, "Eve"};
+    Ann.Clan("save", {{"settings", "1"}, {"invite", "approve"}});
+    dot.Clan("apply", {{"cid", ID}});
+    eve.Clan("apply", {{"cid", ListedAs("Salt")["ID"].Text()}});
+    Control("clock", {{"seconds", 200}});
+    int told = 0;
+    const auto reads = [&](Guest& guest) {
+        const Json news = guest.Who.Play("infoRefresh", {{"msid", std::to_string(told)}});
+        std::string letters;
+        for (const Json& letter : news["msgs"].AsItems())
+            if (letter["t"].Text() == "clan") letters += letter["txt"].Text();
+        EXPECT_TRUE(letters.empty() || news.Has("campaign")) << "else an open menu does not show it";
+        return letters;
+    };
+    EXPECT_EQ(reads(eve), "Salt and Feathers has taken you in. You are one of them now.");
+    Ann.Clan("approve", {{"auid", dot.Who.UserID}, {"status", "approve"}});
+    EXPECT_EQ(reads(dot), "The Owls has taken you in. You are one of them now.");
+    for (int times = 0; times < 2; ++times)
+        Ann.Clan("promote", {{"puid", Cid.Who.UserID}, {"rank", "officer"}});
+    EXPECT_EQ(reads(Cid), "You have a new rank in The Owls: officer.");
+    Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "leader"}});
+    EXPECT_EQ(reads(Ben), "You lead The Owls now.");
+    EXPECT_EQ(reads(Ann), "") << "her own doing";
+}
+
 TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
     Found();
     Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "officer"}});
@@ -249,6 +276,33 @@ TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
     EXPECT_EQ(Fight(Ann), "") << "the next one begins";
     Control("clock", {{"seconds", 60 * Day}});
     for (Guest* guest : {&Ann, &Ben, &Cid}) EXPECT_EQ(SharesOf(*guest), 1);
+}
+
+TEST_F(ClansTest, WhoeverHasHadHisShareIsPromisedNoOtherInThatWeek) {
+    Found();
+    const auto promised = [](Guest& guest) {
+        for (const Json& area : guest.Who.Play("fullinfo")["campaign"]["areas"].AsItems())
+            if (area["ID"].Int() == 20) {
+                const size_t rewards = area["rws"]["s"].Size();
+                EXPECT_EQ(area["desc"].Text().find("this week's share") == std::string::npos, rewards > 0);
+                return rewards;
+            }
+        return size_t(0);
+    };
+    for (int battle = 0; battle < 5; ++battle) {
+        EXPECT_EQ(Fight(Ann), "");
+        EXPECT_EQ(promised(Ben), 2u);
+        EXPECT_EQ(Fight(Ben), "");
+    }
+    promised(Ben);  // has his share
+    Ben.Clan("leave", {{"luid", "self"}});
+    Ben.Clan("create", {{"cname", "The Rooks"}, {"cdesc", ""}, {"cinvite", "open"}});
+    EXPECT_EQ(promised(Ben), 0u);
+    Guest dot{Running, "Dot"};
+    dot.Clan("apply", {{"cid", Ben.Who.Play("fullinfo")["clan"]["ID"].Text()}});
+    EXPECT_EQ(promised(dot), 2u);
+    Control("clock", {{"seconds", 7 * 24 * 3600}});
+    EXPECT_EQ(promised(Ben), 2u);
 }
 
 TEST_F(ClansTest, ABattleCountsForTheQuestForWhichItWasBegun) {

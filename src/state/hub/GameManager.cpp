@@ -151,8 +151,11 @@ bool GameManager::MayJoinOfficers() const {
 void GameManager::UpdateClan(const engine::Json& section) {
     _clanNews = section.ToCompact();
     _clanNewsTime = engine::Clock::UnscaledTime();
+    const auto rank = [this] { return ClanID() == 0 ? "" : ServerCampaign->Clan->GetRank(); };
+    const std::string before = rank();
     if (ServerCampaign) ServerCampaign->UpdateClan(section);
-    if (section.Has("leave")) _infoRefreshTimer = InfoRefreshInterval;  // who has sent him away, and why
+    // Others may have decided it, and have written to him.
+    if (section.Has("leave") || rank() != before) _infoRefreshTimer = InfoRefreshInterval;
 }
 void GameManager::UpdateQuests(const engine::Json& section) {
     if (ServerQuests) ServerQuests->UpdateFromJSON(section);

@@ -80,7 +80,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     struct Message {
         std::string Type{}, Title{}, Text{};
     };
-    std::optional<Message> GetMessage() const;
+    std::optional<Message> GetMessage(std::string_view type = {}) const;  // without a type: any
     void MessageShownCorrectly(const Message& message);
     void Tell(Message message);  // in the menu, also after the next start
     void SaveRecord() const;     // up to when he has seen who has attacked him

@@ -94,8 +94,10 @@ void GameManager::KeepMessages() const {
     engine::DevicePreferences().Save();
 }
 
-std::optional<GameManager::Message> GameManager::GetMessage() const {
-    return _messages.empty() ? std::nullopt : std::optional(_messages.front());
+std::optional<GameManager::Message> GameManager::GetMessage(std::string_view type) const {
+    const auto found = std::ranges::find_if(
+        _messages, [&](const Message& message) { return type.empty() || message.Type == type; });
+    return found == _messages.end() ? std::nullopt : std::optional(*found);
 }
 
 void GameManager::MessageShownCorrectly(const Message& message) {

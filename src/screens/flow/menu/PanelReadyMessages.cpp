@@ -1,10 +1,10 @@
 // What the player is told when he comes to the menu: one box at a time. When the last one has closed, the
 // next comes.
-#include "gui/boxes/MessageBox.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/campaign/ModalDailyGems.h"
 #include "screens/campaign/ModalDailyLogin.h"
 #include "screens/flow/menu/PanelReady.h"
+#include "screens/shared/Letter.h"
 #include "screens/shared/Neighbours.h"
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerCampaign.h"
@@ -55,9 +55,7 @@ bool PanelReady::ShowMessage() {
     } else if (message->Type == "gemsTime") {
         ModalDailyGems::Instance->Show(message->Text, done);
     } else {
-        MessageBox::Instance->Show(
-            message->Title, message->Text, true, done, done,
-            {.Back = MessageBox::BackType::Parchment, .Type = message->Type, .IsNotice = true});
+        ShowLetter(*message);
     }
     return true;
 }

@@ -4,8 +4,10 @@
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/lists/ScrollInfinite.h"
+#include "gui/screens/GUIRoot.h"
 #include "screens/campaign/CampaignMapAreaBox.h"
 #include "screens/campaign/MapManager.h"
+#include "screens/shared/Letter.h"
 #include "screens/social/clan/ListItemClanArea.h"
 #include "screens/social/clan/PanelClan.h"
 #include "state/campaign/ServerCampaign.h"
@@ -70,6 +72,10 @@ void PanelClan::ClanListItemClick(ListItem& item) {
 }
 
 void PanelClan::OnTimerEachSecond() {
+    // What the clan has decided about him: it may have taken him off the page that he was on.
+    if (const auto letter = GameManager::Instance->GetMessage("clan");
+        letter && !GUIRoot::Instance->HasActiveModalScreens())
+        ShowLetter(*letter);
     if (!PanelClanMain->IsVisible()) return;
     if (!OwnClan()) return ClickBack();  // it was on its way here when the clan was lost
     ClanAreaList->RefreshItems();

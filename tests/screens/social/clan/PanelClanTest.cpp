@@ -232,6 +232,21 @@ TEST_F(PanelClanTest, AClanIsFoundedWithANameOfLettersDigitsAndBlanks) {
     EXPECT_EQ(Panel().LabelSectionTitle->Text(), "Quests");
 }
 
+TEST_F(PanelClanTest, WhoeverIsTakenInWhileHeFoundsAClanReadsWhyTheFormGoes) {
+    Open();
+    Panel().ShowCreateClan();
+    Frames(10);
+    Tell({}, "recruit");
+    EXPECT_EQ(Current(), "PanelClanMain");
+    Hub->Tell({"clan", "Clan", "Owls has taken you in."});
+    Frames(2, 1);
+    EXPECT_EQ(Box(), "Clan: Owls has taken you in.");
+    Agree();
+    Frames(2, 1);
+    EXPECT_EQ(Box(), "") << "once";
+    EXPECT_FALSE(Hub->GetMessage()) << "nor in the menu";
+}
+
 // ---- the own page -----------------------------------------------------------------------------------------
 
 TEST_F(PanelClanTest, WhoeverLosesHisClanLeavesItsPage) {

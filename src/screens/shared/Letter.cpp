@@ -1,0 +1,14 @@
+#include "screens/shared/Letter.h"
+
+#include "gui/boxes/MessageBox.h"
+
+using Quillvane::GameManager;
+
+void ShowLetter(const GameManager::Message& letter) {
+    const auto done = [letter] {
+        if (GameManager::Instance) GameManager::Instance->MessageShownCorrectly(letter);
+    };
+    MessageBox::Instance->Show(
+        letter.Title, letter.Text, true, done, done,
+        {.Back = MessageBox::BackType::Parchment, .Type = letter.Type, .IsNotice = true});
+}
