@@ -86,6 +86,8 @@ TEST_F(LogTest, OfNobodyNothingIsWritten) {
     EXPECT_EQ(Logged(), "\nENEMY TURN");
     LogActionMisc::RecordKill(99);
     EXPECT_EQ(Logged(), "");
-    LogActionMisc::RecordRuleMessage("The <b>river</b> rises");
-    EXPECT_EQ(Logged(), "\n<#ff0000>The river rises.</color>");
+    for (const char* message : {"The <b>river</b> rises", "The river rises."}) {
+        LogActionMisc::RecordRuleMessage(message);
+        EXPECT_EQ(Logged(), "\n<#ff0000>The river rises.</color>");
+    }
 }

@@ -29,5 +29,7 @@ void LogActionMisc::RecordExpire(int32_t heroID, const std::vector<std::string>&
 }
 
 void LogActionMisc::RecordRuleMessage(const std::string& message) {
-    LogLine::Write("<#ff0000>" + Util::StripTags(message) + ".</color>");
+    std::string text = Util::StripTags(message);
+    if (!text.empty() && std::string_view(".!?").find(text.back()) == std::string_view::npos) text += '.';
+    LogLine::Write("<#ff0000>" + text + "</color>");
 }
