@@ -795,6 +795,18 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {304, [](BattleState& now, Order&) { now.Units[0].Power = 10; }, "Mana is full"},
         {160, [](BattleState& now, Order&) { now.Sides[0].Discarded.clear(); }, "Nothing is discarded"},
         {132, [](BattleState&, Order&) {}, "Nothing to remove"},
+        {163, [](BattleState&, Order&) {}, "Nothing to remove"},
+        {163,
+         [](BattleState& now, Order&) {
+             now.InPlay.push_back({.ID = 10079, .Number = 102, .On = First, .Expires = 2});
+         },
+         "Nothing to remove"},
+        {163,
+         [](BattleState& now, Order&) {
+             std::ranges::find(now.Units, Fourth, &Unit::ID)->At = {8, 3};  // behind the third enemy
+             now.InPlay.push_back({.ID = 10079, .Number = 102, .On = Fourth, .Expires = 2});
+         },
+         "Nothing to remove in sight"},
         {157,
          [](BattleState& now, Order&) {
              now.Units[0].At = {1, 5};
@@ -908,7 +920,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
         {"002", "while several"}, {"004", "with an ally"},    {"005", "eal "},
         {"006", "mana"},          {"007", "discard"},         {"008", "Remove"},
         {"009", "stands beside"}, {"010", "ach ally"},        {"011", " damage"},
-        {"012", "Critical when"}};
+        {"012", "Critical when"}, {"013", "from an enemy"}};
     const std::set<std::string> free{"ar", "am", "mv", "spr", "soa", "r",    "b",       "o",  "ed", "ep",
                                      "ew", "wa", "wl", "wg",  "sr",  "hero", "nodestr", "tt", "st"};
     for (const auto& [id, card] : List().All())

@@ -188,7 +188,8 @@ std::optional<std::string> Battle::WhyNotPlay(const Order& order) const {
         if (targets.empty()) return WhyNobody(rule, by->Owner);
         if (std::ranges::find(targets, order.Target) == targets.end()) {
             const Unit* meant = _now.Find(order.Target);
-            const auto reason = meant && meant->Owner == by->Owner ? WhyNoUse(rule, *meant) : std::nullopt;
+            const Side side = rule.Target == Aims::Enemy ? Other(by->Owner) : by->Owner;
+            const auto reason = meant && meant->Owner == side ? WhyNoUse(rule, *meant) : std::nullopt;
             return reason.value_or("Select Target");
         }
         if (Does(rule, Step::Verb::Swap)) {

@@ -21,11 +21,12 @@ std::string WhyNone(Use use, const Battle& battle, const Unit& unit) {
         case Use::Pile:
             return now.PilesOf(unit.Owner).Discarded.empty() ? "Nothing is discarded" : "";
         case Use::Harm:
-            return std::ranges::any_of(
-                       now.InPlay,
-                       [&](const Card& card) { return card.On == unit.ID && battle.CanLift(card, true); })
-                       ? ""
-                       : "Nothing to remove";
+        case Use::Help: {
+            const auto canLift = [&](const Card& card) {
+                return card.On == unit.ID && battle.CanLift(card, use == Use::Harm);
+            };
+            return std::ranges::any_of(now.InPlay, canLift) ? "" : "Nothing to remove";
+        }
         case Use::Things:
             for (int x = unit.At.X - 1; x <= unit.At.X + unit.Size; ++x)
                 for (int y = unit.At.Y - 1; y <= unit.At.Y + unit.Size; ++y)
@@ -61,12 +62,13 @@ std::optional<std::string> Battle::WhyNoUse(const CardRule& rule, const Unit& un
 
 std::string Battle::WhyNobody(const CardRule& rule, Side side) const {
     if (rule.Uses.empty()) return "No targets in range";
+    const bool isForEnemies = rule.Target == CardRule::Aims::Enemy;
     std::string first;
     for (const Unit& unit : _now.Units) {
-        if (!unit.Stands() || unit.Owner != side) continue;
+        if (!unit.Stands() || unit.Owner != (isForEnemies ? Other(side) : side)) continue;
         const auto reason = WhyNoUse(rule, unit);
-        if (!reason) return "Nobody in sight needs it";
-        if (first.empty() && unit.Life < StatsOf(unit).Life) first = *reason;
+        if (!reason) return isForEnemies ? "Nothing to remove in sight" : "Nobody in sight needs it";
+        if (first.empty() && (isForEnemies || unit.Life < StatsOf(unit).Life)) first = *reason;
     }
-    return first.empty() ? "Nobody is hurt" : first;
+    return !first.empty() ? first : isForEnemies ? "No targets in range" : "Nobody is hurt";
 }

@@ -31,8 +31,8 @@ std::map<std::string, std::string> ReadMods(const std::string& list) {
 // By the special rules, as clients know them.
 void ReadUses(CardRule& rule) {
     using enum CardRule::Use;
-    const std::map<std::string, CardRule::Use> uses{
-        {"005", Hurt}, {"006", Power}, {"007", Pile}, {"008", Harm}, {"009", Things}};
+    const std::map<std::string, CardRule::Use> uses{{"005", Hurt}, {"006", Power},  {"007", Pile},
+                                                    {"008", Harm}, {"009", Things}, {"013", Help}};
     std::istringstream codes(rule.Mods["sr"]);
     for (std::string code; std::getline(codes, code, ',');) {
         if (const auto use = uses.find(code); use != uses.end()) rule.Uses.push_back(use->second);

@@ -10,9 +10,9 @@
 struct CardRule {
     enum class Attacks { No, Melee, MeleeAll, Range, RangeAll, RangeTile };
     enum class Aims { Self, Ally, Enemy, Any, Tile, AnyAdjacent };
-    // Who has a use for it: whoever is hurt, lacks mana, has discarded cards, bears harm, stands beside
-    // things.
-    enum class Use { Hurt, Power, Pile, Harm, Things };
+    // Who has a use for it: whoever is hurt, lacks mana, has discarded cards, bears harm or help that
+    // the card removes, stands beside things.
+    enum class Use { Hurt, Power, Pile, Harm, Help, Things };
 
     int Number = 0;
     std::string Name{};

@@ -223,6 +223,22 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     AddObstacles({{3, 5}, {4, 5}, {5, 5}});
     friendly.SetPosition(4, 7);
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nobody in sight needs it");
+
+    card->PlaySpecialRules = {"013"};
+    card->Target = ServerCard::TargetType::Enemy;
+    const GameHero& enemy = AddHero(9, 900, {4, 8});
+    const auto help = MakeCard(10, 1);
+    help->ScopePos = true, help->ExpireCount = 2;
+    Board->AddCardToPlay(help, true);
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nothing to remove") << "but from a friend";
+    help->InPlayTargetID = enemy.HeroID;
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nothing to remove in sight");
+    Board->_obstacles.Clear();
+    friendly.SetPosition(3, 5);
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "");
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, enemy, card.get()), "");
+    help->ExpireCount = 0;
+    EXPECT_EQ(Grid->WhyNotHit(*Hero, enemy, card.get()), "Nothing to remove");
 }
 
 TEST_F(TileManagerTest, ACardThatShootsIsForWhoeverShoots) {

@@ -32,11 +32,12 @@ std::string WhyNothingBack(const GameHero&, const TileManager&) {
     return user && user->DiscardSize < 1 ? "Nothing is discarded" : "";
 }
 
+template <bool ServerCard::*Scope>
 std::string WhyNothingRemoved(const GameHero& hero, const TileManager&) {
-    const bool bearsHarm = std::ranges::any_of(BattleBoard::Instance().CardsInPlay(), [&](const auto& card) {
-        return card->InPlayTargetID == hero.HeroID && card->ScopeNeg && card->ExpireCount > 0;
+    const bool bearsOne = std::ranges::any_of(BattleBoard::Instance().CardsInPlay(), [&](const auto& card) {
+        return card->InPlayTargetID == hero.HeroID && (*card).*Scope && card->ExpireCount > 0;
     });
-    return bearsHarm && !hero.HasEffect(HeroEffect::PreventRemoveCard) ? "" : "Nothing to remove";
+    return bearsOne && !hero.HasEffect(HeroEffect::PreventRemoveCard) ? "" : "Nothing to remove";
 }
 
 std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
@@ -55,11 +56,9 @@ std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
 constexpr struct {
     std::string_view Rule;
     std::string (*WhyNot)(const GameHero&, const TileManager&);
-} Uses[]{{"005", WhyNotHealed},
-         {"006", WhyNoMana},
-         {"007", WhyNothingBack},
-         {"008", WhyNothingRemoved},
-         {"009", WhyNothingBroken}};
+} Uses[]{{"005", WhyNotHealed},     {"006", WhyNoMana},
+         {"007", WhyNothingBack},   {"008", WhyNothingRemoved<&ServerCard::ScopeNeg>},
+         {"009", WhyNothingBroken}, {"013", WhyNothingRemoved<&ServerCard::ScopePos>}};
 
 }  // namespace
 
@@ -84,14 +83,18 @@ std::string TileManager::WhyNoUse(const GameHero& hero, const ServerCard& card) 
 std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const {
     if (!CanShoot(hero, card)) return "Hero does not shoot";
     if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
-    if (WhyNoUse(hero, card).empty() || !GetTargetsOf(hero, card).empty()) return {};
+    const bool isForEnemies = card.Target == ServerCard::TargetType::Enemy;
+    const bool asks =
+        std::ranges::any_of(Uses, [&](const auto& use) { return card.PlaySpecialRules.contains(use.Rule); });
+    if (!asks || !GetTargetsOf(hero, card).empty()) return {};
     std::string first;
     for (const auto& [tile, unit] : *_gameUnits) {
         const auto* other = dynamic_cast<const GameHero*>(unit.Get());
-        if (!other || other->Life() <= 0 || other->UserID != hero.UserID) continue;
+        const bool isMeant = other && other->CanBeTarget() && (other->UserID != hero.UserID) == isForEnemies;
+        if (!isMeant) continue;
         const std::string reason = WhyNoUse(*other, card);
-        if (reason.empty()) return "Nobody in sight needs it";
-        if (first.empty() && other->Life() < other->LifeMax()) first = reason;
+        if (reason.empty()) return isForEnemies ? "Nothing to remove in sight" : "Nobody in sight needs it";
+        if (first.empty() && (isForEnemies || other->Life() < other->LifeMax())) first = reason;
     }
-    return first.empty() ? "Nobody is hurt" : first;
+    return !first.empty() ? first : isForEnemies ? "No targets in range" : "Nobody is hurt";
 }
