@@ -102,7 +102,7 @@ Occasion Enter(Request& request) {
     player.Notes.Area = area;
 
     occasion.Area = area;
-    occasion.Level = Campaign::NextLevel(player, area);
+    occasion.Level = campaign.NextLevel(player, area);
     occasion.Challenge = own["mode"].Text();
     occasion.OpponentName = (*authored)["name"].Text();
     occasion.MayRise = !campaign.IsFirst(area);

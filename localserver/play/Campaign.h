@@ -55,8 +55,10 @@ class Campaign {
     bool IsFirst(int area) const { return OrderOf(area) == 1; }
     int LevelsOf(int area) const;  // how many it has
     int LevelOf(int area) const;   // of its creatures
-    // The level that comes next there, counted from 1; above the last one when the area is completed.
-    static int NextLevel(const Profile& profile, int area);
+    // The level that he enters next, counted from 1. Behind the last one the area begins anew.
+    int NextLevel(const Profile& profile, int area) const;
+    // The first one after it that he has no way past; above the last one when the area is completed.
+    static int LevelAfter(const Profile& profile, int area, int level);
     // Whether he has to fight there before the area is completed, or in his next walk through it: "10.3".
     bool LiesAhead(const Profile& profile, const std::string& level) const;
 

@@ -107,9 +107,14 @@ int Campaign::LevelOf(int area) const {
     return authored ? int((*authored)["level"].Int(1)) : 1;
 }
 
-int Campaign::NextLevel(const Profile& profile, int area) {
-    int level = int(ProgressOf(profile, area)["won"].Int()) + 1;
-    while (profile.Notes.SkippedLevels.contains(std::to_string(area) + "." + std::to_string(level))) ++level;
+int Campaign::NextLevel(const Profile& profile, int area) const {
+    const int won = int(ProgressOf(profile, area)["won"].Int());
+    return LevelAfter(profile, area, won < LevelsOf(area) ? won : 0);
+}
+
+int Campaign::LevelAfter(const Profile& profile, int area, int level) {
+    do ++level;
+    while (profile.Notes.SkippedLevels.contains(std::to_string(area) + "." + std::to_string(level)));
     return level;
 }
 
@@ -161,7 +166,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     if (!found) return {};
     const Json& authored = *found;
     const Json& progress = ProgressOf(profile, id);
-    const int levels = LevelsOf(id), won = int(progress["won"].Int());
+    const int levels = LevelsOf(id), won = int(progress["won"].Int()), behind = NextLevel(profile, id) - 1;
     // How far a clan's place is, the clan knows: nobody completes it for himself.
     const bool isOfClans = IsOfClans(authored), hasStarted = progress.Has("won");
     const bool isDone = !isOfClans && progress["done"].Int() == 1;
@@ -181,12 +186,12 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"acc", int(OpenAreas(profile).contains(id))},
               {"st", int(hasStarted)},
               {"cpl", int(isDone)},
-              {"og", int(hasStarted && won < levels)},
+              {"og", int(behind > 0 || (hasStarted && won < levels))},
               {"lvl", authored["level"]},
               {"lvls", levels},
-              {"prg", won},
-              {"cmb", won},
-              {"xpl", won * 100 / levels},
+              {"prg", behind},
+              {"cmb", won < levels ? won : 0},
+              {"xpl", (won < levels ? behind : levels) * 100 / levels},
               {"rfr", 0},
               {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
               {"md", progress["mode"].Text()}};

@@ -4,7 +4,9 @@
 #include "frame/World.h"
 #include "people/Support.h"
 #include "play/Claims.h"
+#include "play/Progress.h"
 #include "play/Request.h"
+#include "play/Veterans.h"
 
 int ProfileTraveller::Money(const std::string& kind) const {
     const Profile& player = _request.Player;
@@ -46,6 +48,7 @@ bool ProfileTraveller::CanSkip(const std::string& level) const {
 
 void ProfileTraveller::SkipLevel(const std::string& level) {
     _request.Player.Notes.SkippedLevels.insert(level);
+    _request.Player.ChangedAreas.insert(std::stoi(level));
 }
 
 bool ProfileTraveller::HasHelpers() const {
@@ -57,6 +60,11 @@ bool ProfileTraveller::CanHelp(int member) const {
 }
 
 Json ProfileTraveller::TakeHelp(int member) { return Support::Take(_request, member); }
+
+bool ProfileTraveller::HasLostChallenge() const {
+    const std::string& challenge = _fight.Where().Challenge;
+    return !challenge.empty() && !Progress::KeepsTo(challenge, _fight, Veterans(_request, _fight));
+}
 
 Json ProfileTraveller::Settle(Outcome outcome, const Json& rewards) {
     return Claims::Settle(_request, _fight, outcome, rewards);

@@ -24,6 +24,7 @@ class ProfileTraveller : public Traveller {
     bool HasHelpers() const override;
     bool CanHelp(int member) const override;
     Json TakeHelp(int member) override;
+    bool HasLostChallenge() const override;
     Json Settle(Outcome outcome, const Json& rewards) override;
 
   private:

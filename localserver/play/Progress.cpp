@@ -9,16 +9,15 @@
 
 namespace {
 
-// A special way to play an area counts when each of its battles has kept to it.
-bool KeepsTo(const std::string& challenge, const Veterans& veterans, int round) {
-    if (challenge == "swift") return round <= Occasion::SwiftRounds;
-    if (challenge == "unhurt") return veterans.AllStand();
-    return challenge == "alone" && veterans.Size() == 1;
-}
-
 std::string NameOf(int area, int level) { return std::to_string(area) + "." + std::to_string(level); }
 
 }  // namespace
+
+bool Progress::KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans) {
+    if (challenge == "swift") return fight.Now().Round() <= Occasion::SwiftRounds;
+    if (challenge == "unhurt") return veterans.AllStand();
+    return challenge == "alone" && veterans.Size() == 1;
+}
 
 Progress Progress::After(Request& request, const Fight& fight, const Veterans& veterans) {
     const Campaign& campaign = request.Game.Campaign;
@@ -27,8 +26,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
     const std::set<int> openBefore = campaign.OpenAreas(player);
     Json& own = player.Areas[area];
     player.ChangedAreas.insert(area);
-    own["won"] = fight.Where().Level;
-    own["won"] = Campaign::NextLevel(player, area) - 1;  // with those that he has skipped
+    own["won"] = Campaign::LevelAfter(player, area, fight.Where().Level) - 1;  // with those that he skips
     const bool isAgain = own["done"].Int() == 1;
     for (int passed = 1; passed <= own["won"].Int(); ++passed)
         if (const std::string level = NameOf(area, passed);
@@ -37,7 +35,7 @@ Progress Progress::After(Request& request, const Fight& fight, const Veterans& v
 
     Progress progress;
     const std::string mode = own["mode"].Text();
-    const bool isKept = KeepsTo(mode, veterans, fight.Now().Round());
+    const bool isKept = KeepsTo(mode, fight, veterans);
     if (!mode.empty() && !isKept) progress.Challenge = Ending::Lost;
     if (!isKept) own["mode"] = "";
     progress.IsAgain = isAgain;

@@ -1,6 +1,8 @@
 #pragma once
 #include "base/Json.h"
 
+#include <string>
+
 class Veterans;
 class Fight;
 struct Request;
@@ -14,6 +16,8 @@ struct Progress {
     enum class Ending { None, Lost, Met };
     Ending Challenge = Ending::None;  // decided by this battle
 
+    // Whether a battle that is won now counts for its challenge.
+    static bool KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans);
     // Writes it into his profile.
     static Progress After(Request& request, const Fight& fight, const Veterans& veterans);
 };

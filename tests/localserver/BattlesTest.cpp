@@ -446,8 +446,8 @@ TEST_F(Fighting, ALastRoundIsCountedDownTo) {
     Enrich(Ann.UserID);
     for (const Limit& limit :
          {Limit{"6", "swift", "Turn 2 of 12", 0, 1}, Limit{"6", "swift", "Turn 12 of 12", 0, 11},
-          Limit{"6", "swift", "Turn 13: challenge lost", 0, 12}, Limit{"6", "swift", "", 0, 13},
-          Limit{"6", "unhurt", "", 0, 1}, Limit{"4", "", "Turn 2 of 5", 1, 1}}) {
+          Limit{"6", "swift", "Turn 13: challenge lost", 0, 12}, Limit{"6", "unhurt", "", 0, 1},
+          Limit{"4", "", "Turn 2 of 5", 1, 1}}) {
         Change({{"areas", {{limit.Area, {{"open", 1}, {"done", 1}, {"won", limit.Won}}}}}});
         Battle = Ann.Play("newgame",
                           {{"area", limit.Area}, {"deckID", "1"}, {"chl", limit.Challenge}})["game"]["ID"]
@@ -457,6 +457,23 @@ TEST_F(Fighting, ALastRoundIsCountedDownTo) {
         for (const Json& action : Act({{"t", "eti"}})["actions"].AsItems())
             if (const std::string text = action["ams"].At(0).Text(); text.starts_with("Turn ")) told += text;
         EXPECT_EQ(told, limit.Told) << limit.Area << limit.Challenge << limit.Round;
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+    }
+}
+
+TEST_F(Fighting, ALostChallengeSaysSoAtThatMomentAndOnce) {
+    Enrich(Ann.UserID);
+    const auto lose = [&](const std::string& challenge) {
+        if (challenge == "unhurt") return Fell(1);
+        Change({{"battle", {{"battle", {{"turn", 22}}}}}});
+    };
+    for (const auto& [challenge, told] : {std::pair("swift", "Turn 13: challenge lost"),
+                                          std::pair("unhurt", "A hero has fallen: challenge lost")}) {
+        Change({{"areas", {{"6", {{"open", 1}, {"done", 1}, {"won", 0}}}}}});
+        Start({{"chl", challenge}});
+        lose(challenge);
+        EXPECT_NE(Act({{"t", "eti"}}).Print().find(told), std::string::npos);
+        EXPECT_EQ(Act({{"t", "eti"}}).Print().find("challenge lost"), std::string::npos) << challenge;
         Ann.Play("cancelgame", {{"gameid", Battle}});
     }
 }

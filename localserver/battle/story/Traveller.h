@@ -36,6 +36,8 @@ class Traveller {
     virtual bool CanHelp(int /*member*/) const { return false; }
     // The card that he brings, as a step gives it.
     virtual Json TakeHelp(int /*member*/) { return {}; }
+    // What he wanted to prove in this battle, he has not.
+    virtual bool HasLostChallenge() const { return false; }
     // The battle is over: pays him, once, and returns what the last element tells of the campaign ("next"
     // ...).
     virtual Json Settle(Outcome outcome, const Json& rewards) = 0;

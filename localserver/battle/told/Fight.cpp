@@ -41,13 +41,19 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
       _unseen(saved["opening"]),
       _replay(saved["replay"]),
       _answered(saved["answered"]),
-      _isClosed(saved["closed"].Int() == 1) {}
+      _isClosed(saved["closed"].Int() == 1),
+      _isChallengeLost(saved["challengeLost"].Int() == 1) {}
 
 Json Fight::Save() const {
-    return {{"level", _level.Authored()}, {"battle", _battle.Now().Save()},
-            {"scene", _scene.Save()},     {"occasion", _occasion.Save()},
-            {"opening", _unseen},         {"replay", _replay},
-            {"answered", _answered},      {"closed", int(_isClosed)}};
+    return {{"level", _level.Authored()},
+            {"battle", _battle.Now().Save()},
+            {"scene", _scene.Save()},
+            {"occasion", _occasion.Save()},
+            {"opening", _unseen},
+            {"replay", _replay},
+            {"answered", _answered},
+            {"closed", int(_isClosed)},
+            {"challengeLost", int(_isChallengeLost)}};
 }
 
 std::optional<std::string> Fight::WhyNoOrder() const {
@@ -113,6 +119,7 @@ Json Fight::End(Outcome outcome, Traveller& traveller) {
 }
 
 void Fight::GoOn(Teller& teller, Traveller& traveller) {
+    WatchChallenge(teller, traveller);
     while (_scene.Play(_battle, teller, traveller)) {
         if (_scene.Ended() != Outcome::None) return Close(teller, traveller);
         const Outcome outcome = _scene.Judge(_battle);
@@ -126,6 +133,7 @@ void Fight::GoOn(Teller& teller, Traveller& traveller) {
             return;
         else
             _battle.Do(Judgement::Next(_battle), teller);
+        WatchChallenge(teller, traveller);
     }
 }
 
@@ -168,14 +176,21 @@ void Fight::BeginTurn(Teller& teller) {
     if (_battle.Now().Active() == Side::Player) CountRounds(teller);
 }
 
-// The story ends with its last round; a battle goes on when its challenge is lost.
+// The battle goes on.
+void Fight::WatchChallenge(Teller& teller, const Traveller& traveller) {
+    if (_isChallengeLost || !traveller.HasLostChallenge()) return;
+    _isChallengeLost = true;
+    const std::string why =
+        _occasion.LastRound() > 0 ? "Turn " + std::to_string(_battle.Now().Round()) : "A hero has fallen";
+    teller.Show({{"t", "x"}, {"ams", Json::List({why + ": challenge lost"})}});
+}
+
 void Fight::CountRounds(Teller& teller) const {
     const int last = _scene.LastRound() > 0 ? _scene.LastRound() : _occasion.LastRound();
     const int round = _battle.Now().Round();
-    if (last == 0 || round > last + 1) return;
-    const std::string turn = "Turn " + std::to_string(round);
-    const std::string told = round > last ? ": challenge lost" : " of " + std::to_string(last);
-    teller.Show({{"t", "x"}, {"ams", Json::List({turn + told})}});
+    if (round > last) return;
+    const std::string turn = "Turn " + std::to_string(round) + " of " + std::to_string(last);
+    teller.Show({{"t", "x"}, {"ams", Json::List({turn})}});
 }
 
 void Fight::Tell(Teller& teller) {

@@ -63,6 +63,8 @@ class Fight {
     // Who defends the keep, and with which cards.
     void Introduce(Teller& teller) const;
     void BeginTurn(Teller& teller);
+    // Tells it once, when the player has lost what he wanted to prove.
+    void WatchChallenge(Teller& teller, const Traveller& traveller);
     // Whoever was told of a last round reads which one it is.
     void CountRounds(Teller& teller) const;
     // Takes over what the teller has to say: for the reply, and for the replay, where nothing is asked again.
@@ -80,5 +82,5 @@ class Fight {
     Json _unseen{};
     Json _replay{};    // the load before the opponent's last turn, and that turn, until the next order
     Json _answered{};  // the last question, and the reply to its answer
-    bool _isClosed = false;
+    bool _isClosed = false, _isChallengeLost = false;
 };
