@@ -21,7 +21,7 @@ class CardEffectsTest : public PictureTest {
         engine::Screen::Set({200, 100}, 160);
         engine::Prototype::Enter(engine::Build(engine::ParseNode(R"(<scene>
             <use template="config/All"/><use template="gui/models/ModelDisplayer"/>
-            <widget name="Canvas"><Canvas/></widget></scene>)",
+            <object name="Eye"><Camera Background="#000000"/></object><widget name="Canvas"><Canvas/></widget></scene>)",
                                                                  "test.xml")),
                                  nullptr, true);
     }
