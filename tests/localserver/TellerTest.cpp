@@ -342,9 +342,11 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
                              .More = 3},
                             {.Target = 10003, .IsDeflected = true}}});
     lose(10002, 9);
-    EXPECT_EQ(Told->Take().Print(),
-              R"([{"t":"atk","hid":10000,"ar":[{"ID":10002,"fd":9,"crit":1,"els":[0],"el":["ew",0,3]},)"
-              R"({"ID":10003,"fd":0,"defl":1}],"d":6,"at":"r","pos":"3,2","al":1,"ml":2}])");
+    Told->Stays(*Fight->Now().Find(10002));
+    EXPECT_EQ(
+        Told->Take().Print(),
+        R"([{"t":"atk","hid":10000,"ar":[{"ID":10002,"fd":9,"crit":1,"els":[0],"el":["ew",0,3],"nokill":1},)"
+        R"({"ID":10003,"fd":0,"defl":1}],"d":6,"at":"r","pos":"3,2","al":1,"ml":2}])");
 
     // Whoever is healed and then hurt does not fall between the two.
     lose(10002, -4);

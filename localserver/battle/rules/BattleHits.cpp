@@ -191,7 +191,7 @@ void Battle::Heal(int unit, int life) {
 void Battle::Fall(int unit, Witness& witness) {
     Trigger("ally falls", unit, {.Targets = {unit}}, witness);
     Unit& fallen = Get(unit);
-    if (fallen.Life > 0) return;
+    if (fallen.Life > 0) return witness.Stays(fallen);
     if (fallen.IsHero()) {
         for (Card& card : _now.PilesOf(fallen.Owner).Hand) Avenge(card);
         return;

@@ -42,4 +42,6 @@ class Witness {
     virtual void IsPushed(const Unit& /*unit*/, Tile /*to*/, bool /*jumps*/) {}
     virtual void IsHurt(const Unit& /*unit*/, int /*damage*/, Element /*kind*/) {}
     virtual void Triggers(const Card& /*card*/) {}
+    // A card has kept him from falling under the last blow.
+    virtual void Stays(const Unit& /*unit*/) {}
 };

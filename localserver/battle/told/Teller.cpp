@@ -112,6 +112,18 @@ void Teller::Triggers(const Card& card) {
     Opened()["tcs"].Add(card.ID);
 }
 
+void Teller::Stays(const Unit& unit) {
+    const auto blow = std::find_if(_elements.rbegin(), _elements.rend(),
+                                   [](const Json& element) { return element["t"].Text() == "atk"; });
+    if (blow == _elements.rend()) return;
+    Json hits = Json::List();
+    for (Json hit : (*blow)["ar"].AsItems()) {
+        if (hit["ID"].Int() == unit.ID) hit["nokill"] = 1;
+        hits.Add(std::move(hit));
+    }
+    (*blow)["ar"] = std::move(hits);
+}
+
 void Teller::Show(const Json& element) {
     Json shown = _records.PrintShown(element);
     if (shown.Has("t")) return Open(std::move(shown));

@@ -27,6 +27,7 @@ class Teller : public Stage {
     void IsPushed(const Unit& unit, Tile to, bool jumps) override;
     void IsHurt(const Unit& unit, int damage, Element kind) override;
     void Triggers(const Card& card) override;
+    void Stays(const Unit& unit) override;
     void Show(const Json& element) override;
 
     // What was told since the last call, complete: a list of elements.
