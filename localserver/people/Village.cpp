@@ -41,6 +41,18 @@ void ReadApplications(World& world, std::int64_t now) {
     }
 }
 
+// Whoever has stayed for a week is a recruit no longer, where a player can't say so.
+void PromoteRecruits(World& world, std::int64_t now) {
+    constexpr std::int64_t Probation = std::int64_t{7} * 24 * 60 * Minute;
+    for (const auto& [id, clan] : world.Clans.All()) {
+        if (!Villagers::IsOne(clan.Leader())) continue;
+        const auto members = clan.Members;
+        for (const auto& [userID, member] : members)
+            if (!Villagers::IsOne(userID) && member.Rank == "recruit" && member.Since + Probation <= now)
+                ClanNews::GiveRank(world, *world.Clans.Find(id), userID, "member");
+    }
+}
+
 }  // namespace
 
 namespace Village {
@@ -52,6 +64,7 @@ void Wake(World& world) {
         Talk(world, now);
         world.Messages.AnswerForVillagers(now);
         ReadApplications(world, now);
+        PromoteRecruits(world, now);
         ClanNews::Tell(world, now);
     });
 }

@@ -123,6 +123,9 @@ TEST_F(ClansTest, WhatAClanDecidesAboutSomebodyIsWrittenToHim) {
     Ann.Clan("promote", {{"puid", Ben.Who.UserID}, {"rank", "leader"}});
     EXPECT_EQ(reads(Ben), "You lead The Owls now.");
     EXPECT_EQ(reads(Ann), "") << "her own doing";
+    Control("clock", {{"seconds", 7 * 24 * 3600}});
+    EXPECT_EQ(reads(eve), "You have a new rank in Salt and Feathers: member.");
+    EXPECT_EQ(reads(dot), "") << "players promote by themselves";
 }
 
 TEST_F(ClansTest, ARankMayDoWhatItsRightsSayAndNothingElse) {
