@@ -23,7 +23,9 @@ Json Begin(Request& request) {
         slot == ForCard ? !card.IsNull() : slot == ForGems && note["next"].Int() <= request.Now;
     note.Merge({{"id", isOpen ? RandomHex(8) : "0"}, {"slot", slot}, {"battle", request.Int("gid")}});
     note["card"] = card;
-    return {{"rewardVid", note["id"]}, {"slot", slot}};
+    Json reply{{"rewardVid", note["id"]}, {"slot", slot}};
+    if (!isOpen) reply["ads"] = Videos::Section(request);  // he has watched it elsewhere
+    return reply;
 }
 
 void Reward(Request& request) {

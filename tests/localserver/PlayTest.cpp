@@ -183,7 +183,9 @@ TEST_F(Playing, AnOrderAndAVideoCountOnce) {
     EXPECT_EQ(Ann.Play("ads", seen)["campaign"]["gold2"].Int(), 302);
     EXPECT_EQ(Ann.Play("fullinfo")["ads"]["slots"].Size(), 0u) << "the next video has to wait";
     EXPECT_EQ(ErrorOf("ads", seen), "ADS");
-    EXPECT_EQ(Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}})["rewardVid"].Text(), "0");
+    const Json refused = Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", "std"}});
+    EXPECT_EQ(refused["rewardVid"].Text(), "0");
+    EXPECT_EQ(refused["ads"]["slots"].Print(), "[]") << "another device offers it no longer";
 }
 
 TEST_F(Playing, TheDefenceTakesOnlyOwnCards) {
