@@ -161,22 +161,30 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         bool IsSent = false;
         std::string Reply{};
         bool IsTold = false;
+        int Hours = 0;
+        std::string Name = "\"2\"; nd";
     };
     const Case cases[] = {
         {before, true, R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
         {before, true, R"({"error":"X","errortext":"no","errorShow":1})", true},
         // The reply was lost, and the rogue has brought a card.
         {R"("n":"\"2\"; nd","hs":"11|13|0","heq":[[0,0,0],[0,0,0],[0,0,0]],"cards":"104=1;101=3")"},
-        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", false, "", true}};
+        // Another device has changed it too.
+        {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
+         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
+        {R"("n":"First","hs":"11|0|0","cards":"101=1")", false, "", true, 1},
+        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
+         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", false, 1, "First"}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.Deck + one.Reply);
         start(before);
         const auto draft = Deck().StartDraftVersion();
-        draft->SetName("\"2\"; nd");
+        draft->SetName(one.Name);
         draft->SetHeroID(1, 13);
         draft->AddCard(101);
         Frames(2, 1);
         Connector->Sent.clear();
+        engine::Clock::Miss(one.Hours * 3600);
         start(one.Deck);
         ASSERT_EQ(Sent("a", "deck") != nullptr, one.IsSent);
         if (one.IsSent) {

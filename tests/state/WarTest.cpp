@@ -98,10 +98,11 @@ TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
         bool IsSent = false;
         const char* Reply = "";
         bool IsTold = false;
+        int Hours = 0;
     };
-    for (const auto& [defence, isSent, reply, isTold] :
+    for (const auto& [defence, isSent, reply, isTold, hours] :
          {Case{"", true, "{}"}, Case{"", true, R"({"error":"WAR"})", true}, Case{R"(,"wMods":[12,0,0])"},
-          Case{R"(,"wMods":[0,0,7])", false, "", true}}) {
+          Case{R"(,"wMods":[0,0,7])", true, "{}"}, Case{R"(,"wMods":[0,0,7])", false, "", true, 1}}) {
         SCOPED_TRACE(std::string(defence) + reply);
         const auto start = [&](const char* more) {
             engine::Destroy(War->Host());
@@ -114,6 +115,7 @@ TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
         Frames();
         Answer("{}");  // to a client that is gone
         Connector->Sent.clear();
+        engine::Clock::Miss(hours * 3600);
         start(defence);
         Frames(2);
         ASSERT_EQ(Sent("a", "war") != nullptr, isSent);

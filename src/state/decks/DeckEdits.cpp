@@ -39,6 +39,11 @@ std::string Written(const ServerDeck& deck) {
     return text.EndArray().Member("cards", cards).EndObject().Text();
 }
 
+std::string NameIn(const engine::Json& deck) { return deck["n"].ToCompact(); }
+std::string ContentsIn(const engine::Json& deck) {
+    return deck["hs"].ToCompact() + deck["heq"].ToCompact() + deck["cards"].ToCompact();
+}
+
 // The server may have added cards for a hero who had none, and takes none that nobody in the deck can play.
 bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     ServerDeck same = edited;
@@ -67,13 +72,21 @@ void DeckEdits::Restore(const RecordTable<ServerDeck>& decks) {
         if (const auto deck = decks.Get(left["to"]["ID"].Int())) Resume(*deck, left["from"], left["to"]);
 }
 
+// Another device may have changed the deck since. What he has not touched here stays as that one has left it;
+// of what both have changed the later counts.
 void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine::Json& to) {
+    const engine::Json now = engine::Json::Parse(Written(deck));
     const auto edited = deck.Copy();
     edited->UpdateFromJSON(to);
+    const bool isNamed = NameIn(to) != NameIn(from), isFilled = ContentsIn(to) != ContentsIn(from);
+    if (!isNamed) edited->Name = deck.Name;
+    if (!isFilled) edited->CopyHeroAndCardDataFrom(deck);
+    const auto isOthers = [&](const auto& part) { return part(now) != part(from) && part(now) != part(to); };
+    const bool haveBoth = (isNamed && isOthers(NameIn)) || (isFilled && isOthers(ContentsIn));
     edited->Valid = deck.Valid;
     edited->Changed = true;
     _resumed.push_back(edited);
-    if (from.ToCompact() == Written(deck)) deck.SaveEdits(edited);
+    if (!HasArrived(*edited, deck) && (!haveBoth || _edits.AreRecent())) deck.SaveEdits(edited);
 }
 
 void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {

@@ -7,8 +7,8 @@ class ServerDeck;
 // What the player has made of his decks and the server has not confirmed yet.
 class DeckEdits {
   public:
-    // Once the server has told its decks: what was left behind is sent if its deck is still the one that was
-    // edited.
+    // Once the server has told its decks: what was left behind is sent, unless another device has changed the
+    // same since.
     void Restore(const RecordTable<ServerDeck>& decks);
     void Keep(const RecordTable<ServerDeck>& decks);  // as they are now
 

@@ -171,7 +171,7 @@ void ServerWar::ResumeDefense(const engine::Json& left) {
     ServerWarDefense edited(left["to"]);
     edited.DefenseDeck = Defense.DefenseDeck;
     if (edited == Defense) return;  // it has arrived
-    if (!(ServerWarDefense(left["from"]) == Defense))
+    if (!_edits.AreRecent() && !(ServerWarDefense(left["from"]) == Defense))
         return UnsavedEdits::TellLost("Your Defense", "your defense");
     _isResumed = true;
     UpdateTemp(edited);
