@@ -33,7 +33,7 @@ void TellOutcast(World& world, int userID) {
 void WriteTo(World& world, int userID, const std::string& text) {
     auto player = world.Profiles.Find(userID);
     if (!player) return;  // a villager
-    player->Notes.Messages.Add({{"t", "clan"}, {"tl", "Clan"}, {"txt", text}});
+    player->Notes.Messages.Add({{"t", Letter}, {"tl", "Clan"}, {"txt", text}});
     world.Profiles.Keep(std::move(*player));
 }
 

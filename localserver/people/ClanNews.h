@@ -11,7 +11,9 @@ namespace ClanNews {
 // Tells the members of clans what a request has changed there. Each gets the clan as he may see it.
 void Tell(World& world, std::int64_t now);
 void TellOutcast(World& world, int userID);
-// Of what others have decided he reads in the menu, or on the clan's page.
+// Of what others have decided he reads in the menu, or on the clan's page, unless he has joined or left a
+// clan by himself since.
+constexpr const char* Letter = "clan";
 void WriteTo(World& world, int userID, const std::string& text);
 // Who has applied is a member, and reads so.
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now);

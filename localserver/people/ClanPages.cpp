@@ -95,6 +95,7 @@ Json Create(Request& request) {
     RefuseLong(description);
     if (request.Game.Clans.OfMember(request.Player.UserID))
         throw Refusal("CLAN", "You are in a clan already.");
+    request.Player.Notes.Withdraw(ClanNews::Letter);
     Clan& clan = request.Game.Clans.Found(name, request.Player.UserID, request.Now);
     clan.Description = description;
     request.Game.Clans.Touch(clan.ID);
@@ -125,6 +126,7 @@ Json Apply(Request& request) {
         clans.Touch(clan->ID);
         return answer(2, "Your application is on its way. Somebody of the clan will read it.");
     }
+    request.Player.Notes.Withdraw(ClanNews::Letter);
     clans.Touch(clan->ID);
     clans.Join(*clan, request.Player.UserID, request.Now);
     Json reply = answer(1, "Welcome to the clan!");
@@ -195,6 +197,7 @@ Json Leave(Request& request) {
         for (const auto& [applicant, since] : clan.Applicants)
             ClanNews::WriteTo(request.Game, applicant,
                               clan.Name + " has ended. Nobody is left to take you in.");
+    if (isOwn) request.Player.Notes.Withdraw(ClanNews::Letter);
     clans.Leave(userID);
     clans.Touch(id);
     ClanNews::TellOutcast(request.Game, userID);

@@ -46,17 +46,6 @@ Json Gems(const Request& request) {
     return {{"t", GemsMessage}, {"txt", text.Print()}};
 }
 
-template <class Condition>
-void Drop(Notes& notes, const Condition& condition) {
-    Json::Items messages = std::as_const(notes.Messages).AsItems();
-    std::erase_if(messages, condition);
-    notes.Messages = messages.empty() ? Json() : Json(std::move(messages));
-}
-
-void Withdraw(Notes& notes, const std::string& type) {
-    Drop(notes, [&](const Json& message) { return message["t"].Text() == type; });
-}
-
 }  // namespace
 
 namespace Daily {
@@ -72,23 +61,23 @@ void Greet(Request& request) {
     Notes& notes = request.Player.Notes;
     // Whoever has not fought yet sees the way into his first battle, and nothing else. His first day counts.
     if (Json login = Login(request); notes.Battles > 0 && !login.IsNull()) {
-        Withdraw(notes, LoginMessage);
+        notes.Withdraw(LoginMessage);
         notes.Messages.Add(std::move(login));
     }
-    Withdraw(notes, GemsMessage);
+    notes.Withdraw(GemsMessage);
     if (HasGems(request)) notes.Messages.Add(Gems(request));
 }
 
 Json Messages(Request& request) {
     Notes& notes = request.Player.Notes;
-    Drop(notes, [heard = request.Int("msid")](const Json& message) {
+    Json::Items messages = std::as_const(notes.Messages).AsItems();
+    std::erase_if(messages, [heard = request.Int("msid")](const Json& message) {
         return message.Has("id") && message["id"].Int() <= heard;
     });
-    Json::Items messages = std::as_const(notes.Messages).AsItems();
     // A device remembers the last number also when this server begins with an empty folder.
     for (Json& message : messages)
         if (!message.Has("id")) message["id"] = notes.Told = std::max(notes.Told + 1, request.Now);
-    if (!messages.empty()) notes.Messages = messages;
+    notes.Messages = messages.empty() ? Json() : Json(messages);
     return messages;
 }
 
@@ -98,13 +87,13 @@ Json Claim(Request& request) {
     if (request.Text("do") == "claim" && event == GemsEvent && HasGems(request)) {
         notes.DailyGems.Merge({{"day", request.Now / Day}, {"left", PaymentsLeft(request) - 1}});
         request.Player.AddMoney("gems", int(notes.DailyGems["gems"].Int()));
-        Withdraw(notes, GemsMessage);
+        notes.Withdraw(GemsMessage);
         return Json::Object();
     }
     if (request.Text("do") != "claim" || event != LoginEvent || !WaitsForClaim(notes.Login))
         throw Refusal("CLAIM", "There is nothing to claim.");
     notes.Login["claimed"] = 1;
-    Withdraw(notes, LoginMessage);
+    notes.Withdraw(LoginMessage);
     const Json goods = Packs::OpenCrate(request, request.Game.Campaign.GiftOfLogin());
     return {{"claim", {{"ris", request.Game.Campaign.Rewards(goods)}}}};
 }

@@ -114,3 +114,9 @@ Json Notes::Save() const {
             place);
     return saved;
 }
+
+void Notes::Withdraw(const std::string& type) {
+    Json::Items left = std::as_const(Messages).AsItems();
+    std::erase_if(left, [&](const Json& message) { return message["t"].Text() == type; });
+    Messages = left.empty() ? Json() : Json(std::move(left));
+}

@@ -52,4 +52,5 @@ struct Notes {
     Notes() = default;
     explicit Notes(const Json& saved);
     Json Save() const;
+    void Withdraw(const std::string& type);  // messages that hold no longer
 };

@@ -176,6 +176,16 @@ TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
     EXPECT_FALSE(Hub->GetMessage());
 }
 
+TEST_F(HubFlowTest, WhatAClanHasWrittenIsOverWhenHeComesOrGoes) {
+    Load();
+    const std::string removed = R"("msgs":[{"t":"clan","tl":"Clan","txt":"You have been removed."}])";
+    Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
+    Tell(R"({"clan":{"leave":1},)" + removed + "}");
+    EXPECT_TRUE(Hub->GetMessage()) << "of this very change";
+    Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
+    EXPECT_FALSE(Hub->GetMessage());
+}
+
 TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     Load();
     std::string told;

@@ -151,11 +151,23 @@ bool GameManager::MayJoinOfficers() const {
 void GameManager::UpdateClan(const engine::Json& section) {
     _clanNews = section.ToCompact();
     _clanNewsTime = engine::Clock::UnscaledTime();
-    const auto rank = [this] { return ClanID() == 0 ? "" : ServerCampaign->Clan->GetRank(); };
-    const std::string before = rank();
-    if (ServerCampaign) ServerCampaign->UpdateClan(section);
-    // Others may have decided it, and have written to him.
-    if (section.Has("leave") || rank() != before) _infoRefreshTimer = InfoRefreshInterval;
+    if (ReadClan(section) || section.Has("leave")) _infoRefreshTimer = InfoRefreshInterval;
+}
+
+// Whether he has come, gone or risen. Then what was written to him before is history; others may have decided
+// it, and have written to him again.
+bool GameManager::ReadClan(const engine::Json& section) {
+    if (!ServerCampaign) return false;
+    const auto place = [this] {
+        return std::pair(ClanID(), ClanID() == 0 ? std::string() : ServerCampaign->Clan->GetRank());
+    };
+    const auto before = place();
+    ServerCampaign->UpdateClan(section);
+    if (place() == before) return false;
+    if (ReadyToPlay() &&
+        std::erase_if(_messages, [](const Message& told) { return told.Type == "clan"; }) > 0)
+        KeepMessages();
+    return true;
 }
 void GameManager::UpdateQuests(const engine::Json& section) {
     if (ServerQuests) ServerQuests->UpdateFromJSON(section);

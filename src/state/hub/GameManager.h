@@ -108,6 +108,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     bool MayJoinOfficers() const override;
     bool IsReadyToPlay() const override { return ReadyToPlay(); }
     void UpdateClan(const engine::Json& section) override;
+    bool ReadClan(const engine::Json& section);
     void UpdateQuests(const engine::Json& section) override;
 
     void LoadEverything();

@@ -65,7 +65,7 @@ void GameManager::ApplySections(const VanePackage& package) {
     });
     section(reply["clan"], "clan", [&](const engine::Json& node) {
         if (!ServerCampaign) return;
-        ServerCampaign->UpdateClan(node);
+        ReadClan(node);
         // The chat has been faster, and may have told what this reply does not know yet.
         if (package.TimeSent < _clanNewsTime && node.ToCompact() != _clanNews)
             ServerCampaign->RefreshClanSoon();
