@@ -151,6 +151,10 @@ bool Session::HasSent(const Call& call, const char* time) const {
     return !isOld && call.IsSignedWith(Key);
 }
 
+bool Session::IsBeingNamed(std::int64_t time) const {
+    return Named > 0 && time <= Named + LongestWay && Clock().Now() <= NamedHere + LongestWay;
+}
+
 Session Accounts::SignIn(const Account& account, const std::string& deviceID, std::int64_t time) {
     const std::int64_t now = Clock().Now();
     const Session session{account.UserID, RandomHex(16), RandomHex(32), time > 0 ? now - time : 0, now};
@@ -172,7 +176,9 @@ void Accounts::NoteChange(const std::string& deviceID, std::int64_t time) {
     if (time < session.Changed)
         throw Refusal("LATE", "This has been changed again meanwhile.", Refusal::Shown::No);
     session.Changed = time;
-    if (session.Named == 0 && Find(session.UserID)->Name.empty()) session.Named = time;
+    if (session.Named > 0 || !Find(session.UserID)->Name.empty()) return;
+    session.Named = time;
+    session.NamedHere = Clock().Now();
 }
 
 const Session* Accounts::FindSession(int userID, const std::string& sessionID) const {

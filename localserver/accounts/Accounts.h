@@ -30,10 +30,11 @@ struct Session {
     // Not kept, since they matter for a minute only: when it began, and when the device signed the last
     // change of its player's name or login, and the first one of somebody without a name.
     std::int64_t Since = 0, Changed = 0, Named = 0;
+    std::int64_t NamedHere = 0;  // by our clock: a device may say that it is tomorrow
 
     // Signed with its key, and not long ago: whoever finds an old address cannot use it again.
     bool HasSent(const Call& call, const char* time = "ts") const;
-    bool IsBeingNamed(std::int64_t time) const { return Named > 0 && time <= Named + LongestWay; }
+    bool IsBeingNamed(std::int64_t time) const;
 };
 
 // A login that the device keeps for itself: no e-mail, no password, only its secret.
