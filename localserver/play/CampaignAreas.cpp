@@ -172,7 +172,10 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const bool isDone = !isOfClans && progress["done"].Int() == 1;
     const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
-    for (const Json& challenge : challenges.AsItems()) met.Add(progress["modes"][challenge.Text()].Int());
+    const std::set<std::string>& paid = profile.Notes.Explored;
+    for (const Json& challenge : challenges.AsItems())
+        met.Add(int(progress["modes"][challenge.Text()].Int() == 1 ||
+                    paid.contains(std::to_string(id) + "." + challenge.Text())));
     Json area{{"ID", id},
               {"pID", ParentOf(id)},
               {"p", OrderOf(id)},
@@ -193,7 +196,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"cmb", won < levels ? won : 0},
               {"xpl", (won < levels ? behind : levels) * 100 / levels},
               {"rfr", 0},
-              {"rws", {{"s", Rewards(authored["rewards"], isDone)}}},
+              {"rws", {{"s", Rewards(authored["rewards"], isDone || paid.contains(std::to_string(id)))}}},
               {"md", progress["mode"].Text()}};
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (const Json& prize = authored["challenge"]; !prize.IsNull())

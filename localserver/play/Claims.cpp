@@ -74,17 +74,29 @@ void Arrange(Json& shown) {
 
 constexpr int GoldOfChallenge = 150;  // in hundredths of what there is without one
 
+// What the story needs comes with each telling.
+bool IsOfStory(const Request& request, const Json& reward) {
+    const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int()));
+    return reward["t"].Text() == "card" && card && card->SubType == "qu";
+}
+
+bool HasPaid(const Request& request, int area, const std::string& what) {
+    return request.Player.Notes.Explored.contains(std::to_string(area) + "." + what);
+}
+
 // Pays what was won, and returns it as the screens after the battle show it: "rws". Whoever joins the deck
 // goes on with the party.
 Json Pay(Request& request, const Occasion& where, const Json& rewards, bool hasWon, Json& party) {
     const Campaign& campaign = request.Game.Campaign;
+    const bool hasPaid = HasPaid(request, where.Area, std::to_string(where.Level));
     Json shown = Json::Object();
     std::int64_t money = 0;
     for (Json reward : rewards.AsItems()) {
         const std::string kind = reward["t"].Text();
         const bool isMoney = kind != "card" && kind != "hero";
         // Cards and heroes of a level are won once, however often he walks its area.
-        if (hasWon && !isMoney && !reward.Has("chest")) continue;
+        const bool isWon = hasWon || (hasPaid && !IsOfStory(request, reward));
+        if (isWon && !isMoney && !reward.Has("chest")) continue;
         if (isMoney && !where.Challenge.empty()) reward["v"] = reward["v"].Int() * GoldOfChallenge / 100;
         if (request.Player.Notes.IsPremium) reward.Remove("l");
         if (reward["l"].Int() == 1)
@@ -178,15 +190,13 @@ Json GoOn(const Occasion& where, const Progress& progress) {
     return last;
 }
 
-// An area pays once. What its story needs comes with each telling.
+// An area pays once.
 Json RewardsOf(const Request& request, const Json& area, bool isAgain) {
     if (isAgain) return Json::List();
     if (!request.Player.Notes.Explored.contains(area["id"].Text())) return area["rewards"];
     Json rewards = Json::List();
     for (const Json& reward : area["rewards"].AsItems())
-        if (const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int()));
-            reward["t"].Text() == "card" && card && card->SubType == "qu")
-            rewards.Add(reward);
+        if (IsOfStory(request, reward)) rewards.Add(reward);
     return rewards;
 }
 
@@ -200,20 +210,24 @@ void Complete(Request& request, const Json& area, bool isAgain, std::vector<std:
     claim["rws"]["area"] = campaign.Rewards(rewards);
 }
 
-void EndChallenge(Request& request, const Json& area, Progress::Ending ending, Json& claim) {
+void EndChallenge(Request& request, const Json& area, const std::string& challenge, Progress::Ending ending,
+                  Json& claim) {
     if (ending == Progress::Ending::None) return;
     const bool isMet = ending == Progress::Ending::Met;
     claim["conTitle"] = isMet ? "Challenge Completed!" : "Challenge Lost";
     const Json& prize = area["challenge"];
-    if (!isMet || prize.IsNull()) return;
+    if (!isMet || prize.IsNull() || HasPaid(request, int(area["id"].Int()), challenge)) return;
     request.Game.Campaign.Give(request.Player, prize);
     claim["rws"]["area"] = request.Game.Campaign.Rewards(Json::List({prize}));
 }
 
 // After a level without a fight nobody sees a summary: what is complete with it is paid into his inbox.
-void CompleteInPassing(Request& request, const Json& area, const Progress& progress, Json& last) {
+void CompleteInPassing(Request& request, const Json& area, const std::string& challenge,
+                       const Progress& progress, Json& last) {
     Json rewards = RewardsOf(request, area, progress.IsAgain);
-    if (progress.Challenge == Progress::Ending::Met && area.Has("challenge")) rewards.Add(area["challenge"]);
+    if (progress.Challenge == Progress::Ending::Met && area.Has("challenge") &&
+        !HasPaid(request, int(area["id"].Int()), challenge))
+        rewards.Add(area["challenge"]);
     if (rewards.Size() > 0) {
         Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
         request.Player.Notes.Messages.Add(
@@ -261,7 +275,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
             claim["conTitle"] = ClanQuest::Count(request, where.Area, where.Stakes);
         else if (progress.IsComplete)
             Complete(request, *campaign.Find(where.Area), progress.IsAgain, deeds, claim);
-        EndChallenge(request, *campaign.Find(where.Area), progress.Challenge, claim);
+        EndChallenge(request, *campaign.Find(where.Area), where.Challenge, progress.Challenge, claim);
     }
     request.Player.Spoils["quests"] = Count(request, deeds);
 }
@@ -281,7 +295,8 @@ Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& r
         const Progress progress = Progress::After(request, fight, veterans);
         Json last = GoOn(where, progress);
         if (progress.IsComplete)
-            CompleteInPassing(request, *request.Game.Campaign.Find(where.Area), progress, last);
+            CompleteInPassing(request, *request.Game.Campaign.Find(where.Area), where.Challenge, progress,
+                              last);
         return last;
     }
     request.Player.Spoils = {{"battle", where.Battle}};

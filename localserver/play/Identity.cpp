@@ -7,6 +7,27 @@
 
 #include <utility>
 
+namespace {
+
+// What has paid him stays paid, however often the story is told.
+void NotePaid(const Campaign& campaign, Profile& player) {
+    Notes& notes = player.Notes;
+    for (const auto& [area, own] : player.Areas) {
+        const bool isDone = own["done"].Int() == 1;
+        const std::string name = std::to_string(area);
+        if (isDone) notes.Explored.insert(name);
+        for (const auto& [challenge, isMet] : own["modes"].AsMembers())
+            notes.Explored.insert(name + "." + challenge);
+        const int won = isDone ? campaign.LevelsOf(area) : int(own["won"].Int());
+        for (int number = 1; number <= won; ++number)
+            if (const std::string level = name + "." + std::to_string(number);
+                !notes.UnwonLevels.contains(level) && !notes.SkippedLevels.contains(level))
+                notes.Explored.insert(level);
+    }
+}
+
+}  // namespace
+
 namespace Identity {
 
 Json Rename(Request& request) {
@@ -25,8 +46,7 @@ Json ResetStory(Request& request) {
     Profile& player = request.Player;
     const Json& battle = std::as_const(player.Battle);
     if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
-    for (const auto& [area, own] : player.Areas)
-        if (own["done"].Int() == 1) player.Notes.Explored.insert(std::to_string(area));
+    NotePaid(request.Game.Campaign, player);
     player.Spoils.Remove("lesson");
     player.Areas.clear();
     player.Notes.Story.clear();

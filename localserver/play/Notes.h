@@ -24,7 +24,9 @@ struct Notes {
     int Gifts = 0, Tips = 0;
     std::set<std::string> Story{}, SkippedLevels{};
     std::set<std::string> UnwonLevels{};  // skipped on his first walk: their cards wait for the next one
-    std::set<std::string> Explored{};     // areas that have paid him before he began the story anew
+    // Areas, levels and challenges that have paid him before he began the story anew: "10", "10.3",
+    // "10.swift".
+    std::set<std::string> Explored{};
     int DeckPages = 0;
     Json Rations{};  // by kind: when he has all of them again
 

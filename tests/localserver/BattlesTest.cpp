@@ -438,6 +438,18 @@ TEST_F(Fighting, WhoeverWasRaisedHadFallen) {
     }
 }
 
+TEST_F(Fighting, AStoryBegunAnewPaysNoCardTwice) {
+    for (const bool isAnew : {false, true}) {
+        Start();
+        const Json last = End("won");
+        const Json won = Claim()["claim"]["rws"];
+        EXPECT_GT(won["main"]["v"].Int(), 0);
+        EXPECT_NE(won.Has("std") || won.Has("res"), isAnew) << won.Print();
+        Close(last);
+        Ann.Play("profile", {{"type", "resetStory"}});
+    }
+}
+
 TEST_F(Fighting, ALastRoundIsCountedDownTo) {
     struct Limit {
         const char *Area, *Challenge, *Told;
