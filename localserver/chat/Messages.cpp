@@ -14,6 +14,7 @@ namespace {
 
 constexpr int FirstPlayer = 1000;  // lower ids are the server's own
 constexpr std::size_t LongestText = 2000;
+constexpr int LongestPage = 20;
 constexpr int MostUnread = 50;  // of one sender, so that he buries nobody else's
 
 }  // namespace
@@ -73,12 +74,12 @@ Json Messages::Summary(int userID) const { return {{"c", Counts(userID)}, {"i", 
 
 Json Messages::Page(int userID, int page, int size) const {
     Json section{{"c", Counts(userID)}, {"m", Json::List()}, {"i", IgnoredBy(userID)}};
-    const std::int64_t first = std::int64_t(std::max(page, 0)) * std::clamp(size, 1, 100);
+    size = std::clamp(size, 1, LongestPage);
+    const std::int64_t first = std::int64_t(std::max(page, 0)) * size;
     std::int64_t index = 0;
     for (const auto& [id, message] : _messages.All() | std::views::reverse) {
         if (!Sees(userID, message)) continue;
-        if (index >= first && index < first + std::clamp(size, 1, 100))
-            section["m"].Add(ToJson(userID, message));
+        if (index >= first && index < first + size) section["m"].Add(ToJson(userID, message));
         ++index;
     }
     return section;
@@ -89,13 +90,20 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
         throw Refusal("MESSAGE", "This player cannot be written to.");
     if (Names::Tidy(text).empty() || text.size() > LongestText)
         throw Refusal("MESSAGE", "This message is empty or too long.");
+    const bool isIgnored = Ignores(toUserID, userID);  // then he doesn't see those, and later not these
     const auto waits = [&](const auto& entry) {
         const Message& message = entry.second;
-        return message.From == userID && message.To == toUserID && !message.IsRead;
+        return message.From == userID && message.To == toUserID && !message.IsRead &&
+               message.IsIgnored == isIgnored;
     };
+    if (Ignores(userID, toUserID))
+        throw Refusal("MESSAGE", "You ignore this player. His answer would not reach you.");
     if (std::ranges::count_if(_messages.All(), waits) >= MostUnread)
         throw Refusal("MESSAGE", "This player has many letters of yours to read first.");
-    const Message& message = Add(userID, toUserID, text, now);
+    std::string written = text;
+    std::ranges::replace_if(
+        written, [](unsigned char letter) { return letter < ' ' && letter != '\n'; }, ' ');
+    const Message& message = Add(userID, toUserID, written, now);
     return {{"c", Counts(userID)}, {"m", Json::List({ToJson(userID, message)})}};
 }
 
@@ -124,8 +132,7 @@ Json Messages::Ignore(int userID, int otherID, bool isIgnored) {
 
 const Messages::Message& Messages::Add(int from, int to, const std::string& text, std::int64_t now) {
     const int id = _messages.All().empty() ? 1 : _messages.All().rbegin()->first + 1;
-    const std::set<int>* ignored = _ignored.Find(to);
-    const bool isIgnored = ignored && ignored->contains(from);
+    const bool isIgnored = Ignores(to, from);
     const Message& message = _messages.Put(id, {id, from, to, text, now, false, isIgnored});
     if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, message)}));
     return message;
@@ -153,6 +160,11 @@ std::string Messages::NameOf(int userID) const {
     if (Villagers::IsOne(userID)) return _villagers.NameOf(userID);
     const Account* account = _accounts.Find(userID);
     return account ? account->Name : "";
+}
+
+bool Messages::Ignores(int userID, int otherID) const {
+    const std::set<int>* ignored = _ignored.Find(userID);
+    return ignored && ignored->contains(otherID);
 }
 
 Json Messages::IgnoredBy(int userID) const {

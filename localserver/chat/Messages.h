@@ -45,6 +45,7 @@ class Messages {
 
     std::string NameOf(int userID) const;  // empty for nobody
     Json IgnoredBy(int userID) const;
+    bool Ignores(int userID, int otherID) const;
     // Puts it into both inboxes.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);
     static bool Sees(int userID, const Message& message);

@@ -117,6 +117,13 @@ TEST_F(ChatTest, PrivateMessagesArriveAreReadAndIgnored) {
     EXPECT_FALSE(write("four").Has("error"));
     EXPECT_EQ(inbox(Ben)["c"].At(0).Int(), total);
     EXPECT_EQ(inbox(Ann)["m"].At(0)["txt"].Text(), "four");
+
+    const Values answer{{"type", "send"}, {"ruid", Ann.Who.UserID}, {"txt", "Hello?"}};
+    EXPECT_EQ(Ben.Who.Play("messages", answer)["error"].Text(), "MESSAGE") << "no answer could reach him";
+    for (int letter = 0; letter < 49; ++letter) write("more");
+    EXPECT_FALSE(write("too many").Has("m"));
+    Ben.Who.Play("messages", {{"type", "ignore"}, {"iuid", Ann.Who.UserID}, {"ignore", "0"}});
+    EXPECT_TRUE(write("five").Has("m")) << "he has nothing to read first";
 }
 
 }  // namespace
