@@ -13,11 +13,19 @@ namespace {
 
 constexpr std::size_t ShortestName = 3;
 constexpr std::size_t LongestName = 14;
+constexpr int MostGuesses = 10;
+constexpr std::int64_t TimeOfGuesses = 60;
 
 bool IsSame(const std::string& text, const std::string& other) {
     return std::ranges::equal(text, other, [](unsigned char letter, unsigned char one) {
         return letter == one || std::tolower(letter) == std::tolower(one);
     });
+}
+
+std::string Lower(std::string text) {
+    std::ranges::transform(text, text.begin(),
+                           [](unsigned char letter) { return char(std::tolower(letter)); });
+    return text;
 }
 
 std::string Trim(const std::string& text) {
@@ -114,10 +122,30 @@ const Account* Accounts::FindByEmail(const std::string& email) const {
     return nullptr;
 }
 
-const Account& Accounts::FindByPassword(const std::string& email, const std::string& password) const {
+bool Accounts::MayGuess(const std::string& email) const {
+    const auto guesses = _guesses.find(Lower(Trim(email)));
+    return guesses == _guesses.end() || guesses->second.Wrong < MostGuesses ||
+           guesses->second.Since + TimeOfGuesses < Clock().Now();
+}
+
+const Account& Accounts::FindByPassword(const std::string& email, const std::string& password) {
+    if (!MayGuess(email))
+        throw Refusal("LOGIN", "Too many wrong passwords. Please wait a minute and try again.");
     const Account* account = FindByEmail(email);
     if (account && IsPassword(password, account->PasswordHash)) return *account;
+    const std::int64_t now = Clock().Now();
+    std::erase_if(_guesses, [&](const auto& entry) { return entry.second.Since + TimeOfGuesses < now; });
+    ++_guesses.try_emplace(Lower(Trim(email)), Guesses{now}).first->second.Wrong;
     throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
+}
+
+Account* Accounts::FindUnentered(const std::string& deviceID) {
+    const auto made = _unentered.find(deviceID);
+    return made == _unentered.end() ? nullptr : Find(made->second);
+}
+
+void Accounts::NoteEntered(int userID) {
+    std::erase_if(_unentered, [&](const auto& made) { return made.second == userID; });
 }
 
 void Accounts::Rename(Account& account, const std::string& wanted) {
@@ -203,7 +231,8 @@ void Accounts::SignOutOtherDevices(int userID, const std::string& deviceID) {
 
 const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
     // Whoever has just been created asks for a session at once.
-    for (const auto& [userID, session] : _generated.All() | std::views::reverse)
+    constexpr int Newest = 1000;
+    for (const auto& [userID, session] : _generated.All() | std::views::reverse | std::views::take(Newest))
         if (isIt(session.Key)) return &session;
     return nullptr;
 }

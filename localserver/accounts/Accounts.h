@@ -62,8 +62,15 @@ class Accounts {
     // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
     const Account* FindSignedUp(const std::string& name, const std::string& email,
                                 const std::string& password) const;
-    // Refuses with the same words whether the address or the password is wrong.
-    const Account& FindByPassword(const std::string& email, const std::string& password) const;
+    // Refuses with the same words whether the address or the password is wrong, and for a while whoever has
+    // guessed too often.
+    const Account& FindByPassword(const std::string& email, const std::string& password);
+    bool MayGuess(const std::string& email) const;
+    // The account that this device has just made and that nobody has entered: its maker has missed the reply,
+    // and may say it all again in other words.
+    Account* FindUnentered(const std::string& deviceID);
+    void NoteMade(const std::string& deviceID, int userID) { _unentered[deviceID] = userID; }
+    void NoteEntered(int userID);
     void Rename(Account& account, const std::string& name);
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
@@ -111,6 +118,12 @@ class Accounts {
     Shelf<int, Session> _generated;
     Shelf<std::string, StoredLogin> _logins;
     Shelf<std::string, int> _proofs;  // digest to user id
-    int _nextID = 1000;               // lower ids are the server's own
-    std::pair<int, int> _reserved{};  // the first, and the one behind the last
+    struct Guesses {
+        std::int64_t Since = 0;
+        int Wrong = 0;
+    };
+    std::map<std::string, Guesses> _guesses{};  // by address, also of those without an account
+    std::map<std::string, int> _unentered{};    // by device
+    int _nextID = 1000;                         // lower ids are the server's own
+    std::pair<int, int> _reserved{};            // the first, and the one behind the last
 };

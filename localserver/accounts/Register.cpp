@@ -26,20 +26,40 @@ Json Welcome(Accounts& accounts, const Account& account, const Call& call) {
     return reply;
 }
 
-Json CreateAccount(Accounts& accounts, const Call& call) {
+// All of it or nothing; what is empty stays.
+void ChangeCredentials(Accounts& accounts, Account& account, const Call& call) {
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
+    Account changed = account;
+    if (!name.empty()) accounts.Rename(changed, name);
+    if (!email.empty()) accounts.ChangeEmail(changed, email);
+    if (!password.empty()) accounts.ChangePassword(changed, password);
+    account = changed;
+}
+
+Json CreateAccount(Accounts& accounts, const Call& call) {
+    const std::string name = call.Text("newusername"), email = call.Text("newemail"),
+                      password = call.Text("newpassword"), device = call.Text("devid");
+    const bool isGenerated = call.Text("trt") == "1";  // those share a device
     if (const Account* own = accounts.FindSignedUp(name, email, password))
         return Welcome(accounts, *own, call);
+    if (Account* own = isGenerated ? nullptr : accounts.FindUnentered(device)) {
+        ChangeCredentials(accounts, *own, call);
+        return Welcome(accounts, *own, call);
+    }
     Account& account = accounts.Create(name, email, password);
-    account.IsGenerated = call.Text("trt") == "1";
+    account.IsGenerated = isGenerated;
+    if (!isGenerated) accounts.NoteMade(device, account.UserID);
     return Welcome(accounts, account, call);
 }
 
 // For generated players. The request names none: it is the one whose key signs it.
 Json StartSession(Accounts& accounts, const Call& call) {
+    constexpr std::size_t LongestRequest = 1000;  // it is compared with many keys
     const Session* session =
-        accounts.FindByKey([&](const std::string& key) { return call.IsSignedWith(key); });
+        call.SignedText.size() > LongestRequest
+            ? nullptr
+            : accounts.FindByKey([&](const std::string& key) { return call.IsSignedWith(key); });
     if (!session) throw Refusal("SESSION", "This session has ended. Please sign in again.");
     return {{"seskey", accounts.RenewGenerated(session->UserID).ID}};
 }
@@ -117,11 +137,7 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
     if (!name.empty() && isNamed && !Names::AreSame(name, account->Name))
         throw Refusal("NAME", "You have a name. Another one has its price.");
 
-    Account changed = *account;
-    if (!name.empty()) accounts.Rename(changed, name);
-    if (!email.empty()) accounts.ChangeEmail(changed, email);
-    if (!password.empty()) accounts.ChangePassword(changed, password);
-    *account = changed;
+    ChangeCredentials(accounts, *account, call);
     if (call.Text("removedevices") == "1") accounts.SignOutOtherDevices(account->UserID, call.Text("devid"));
     return {{"uname", account->Name}, {"email", account->Email}};
 }
@@ -130,17 +146,22 @@ Json UpdateCredentials(Accounts& accounts, const Call& call) {
 
 std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
     std::vector<Password> passwords;
-    const std::string old = call.Text("password"), next = call.Text("newpassword");
-    const Account* account = accounts.FindByEmail(call.Text("email"));
-    if (const Session* session = accounts.SessionOfDevice(call.Text("devid")); !account && session)
-        account = accounts.Find(session->UserID);
-    if (!old.empty())
-        passwords.push_back(
-            {old, account && !account->PasswordHash.empty() ? account->PasswordHash : "nobody$"});
+    const std::string old = call.Text("password"), next = call.Text("newpassword"),
+                      email = call.Text("email");
+    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
+    const Account *named = accounts.FindByEmail(email),
+                  *own = session ? accounts.Find(session->UserID) : nullptr;
+    const auto compare = [&](const Account* account) {
+        const bool hasOne = account && !account->PasswordHash.empty();
+        passwords.push_back({old, hasOne ? account->PasswordHash : "nobody$"});
+    };
+    if (!old.empty() && !email.empty() && accounts.MayGuess(email)) compare(named);
+    if (!old.empty() && own && call.Text("a") == "updateCredentials") compare(own);
     if (next.empty()) return passwords;
     passwords.push_back({next, ""});
-    if (const Account* own = accounts.FindByName(call.Text("newusername")); own && !own->PasswordHash.empty())
-        passwords.push_back({next, own->PasswordHash});
+    if (const Account* other = accounts.FindByName(call.Text("newusername"));
+        other && !other->PasswordHash.empty())
+        passwords.push_back({next, other->PasswordHash});
     return passwords;
 }
 

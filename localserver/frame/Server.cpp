@@ -172,23 +172,25 @@ Json Server::Play(const Call& call) {
     return PlayPages::Answer(_world, session, call);
 }
 
-Json Server::LookUp(const Call& call) const {
+Json Server::LookUp(const Call& call) {
     const Session& session = CheckSession(call);
     People::CheckName(_world, session.UserID);
     return call.Page == "rankList" ? AnswerRankList(_world, session.UserID, call, _world.Clock.Now())
                                    : AnswerObjectInfo(_world, call, _world.Clock.Now());
 }
 
-const Session& Server::CheckSession(const Call& call) const {
+const Session& Server::CheckSession(const Call& call) {
     if (const Session* session = FindSession(call)) return *session;
     throw Refusal("SESSION", "This session has ended. Please sign in again.");
 }
 
-const Session* Server::FindSession(const Call& call) const {
+const Session* Server::FindSession(const Call& call) {
     const int userID = call.Int("uid", -1);
     const Session* session = call.Has("seskey") ? _world.Accounts.FindGenerated(userID, call.Text("seskey"))
                                                 : _world.Accounts.FindSession(userID, call.Text("sid"));
-    return session && session->HasSent(call) ? session : nullptr;
+    if (!session || !session->HasSent(call)) return nullptr;
+    _world.Accounts.NoteEntered(userID);
+    return session;
 }
 
 HttpReply Server::Retry(const Call& call) {

@@ -35,7 +35,7 @@ class Server : public Site {
     Json RunOnce(const Call& call);
     Json RunPage(const Call& call);
     Json Play(const Call& call);
-    Json LookUp(const Call& call) const;  // profiles and rankings
+    Json LookUp(const Call& call);  // profiles and rankings
     HttpReply Retry(const Call& call);
     void Prepare(const Call& call);  // what takes long, before the lock
     HttpReply AnswerDataPage(const std::string& name);
@@ -44,8 +44,8 @@ class Server : public Site {
     Json ChangeProfile(const Json& wish);
     void ClearFaults();
     // None unless the request is signed with the key of its session.
-    const Session* FindSession(const Call& call) const;
-    const Session& CheckSession(const Call& call) const;  // refuses a request without one
+    const Session* FindSession(const Call& call);
+    const Session& CheckSession(const Call& call);  // refuses a request without one
     std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
 
     std::mutex _lock{};

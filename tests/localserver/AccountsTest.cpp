@@ -97,6 +97,35 @@ TEST_F(AccountsTest, WhoeverRepeatsHisSignUpIsSignedIn) {
     EXPECT_TRUE(signUp(Ben, "Ben", "ann@example.org", "owl").Has("error"));
 }
 
+TEST_F(AccountsTest, WhoeverMissesTheReplyToHisSignUpMayCorrectIt) {
+    const auto signUp = [](Player& player, const char* name, const char* email, const char* password) {
+        return player.Register(
+            {{"a", "initial"}, {"newusername", name}, {"newemail", email}, {"newpassword", password}});
+    };
+    const std::string made = signUp(Ann, "Ann", "ann@exampl", "owl")["uid"].Text();
+    EXPECT_TRUE(signUp(Ben, "Ann", "ben@example.org", "owl").Has("error")) << "on another device";
+    EXPECT_EQ(signUp(Ann, "Ann", "ann@example.org", "crow")["uid"].Text(), made);
+    EXPECT_EQ(signUp(Ann, "Anna", "ann@example.org", "crow")["uname"].Text(), "Anna");
+    EXPECT_EQ(signUp(Ben, "Ann", "ann@exampl", "owl")["uname"].Text(), "Ann") << "both are free";
+    EXPECT_EQ(Ann.Play("fullinfo")["user"]["un"].Text(), "Anna");
+    EXPECT_NE(signUp(Ann, "Andrea", "andrea@example.org", "owl")["uid"].Text(), made) << "he has entered it";
+}
+
+TEST_F(AccountsTest, WhoeverGuessesPasswordsHasToWait) {
+    Ann.Register(
+        {{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}, {"newpassword", "owl"}});
+    const auto guess = [&](const char* email, const char* password) {
+        return Ben
+            .Register({{"a", "registerNewDevice"}, {"password", password}, {"email", email}})["errortext"]
+            .Text();
+    };
+    for (const char* email : {"ann@example.org", "nobody@example.org"}) {
+        for (int i = 0; i < 10; ++i) EXPECT_EQ(guess(email, "crow").find("Too many"), std::string::npos);
+        EXPECT_NE(guess(email, "owl").find("Too many"), std::string::npos) << email;
+    }
+    EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
+}
+
 TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
     Ann.Register({{"a", "initial"},
                   {"newemail", "ann@example.org"},
