@@ -7,6 +7,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <iterator>
 #include <vector>
 
 namespace {
@@ -14,7 +15,10 @@ namespace {
 // As long as its request could be sent once more.
 constexpr std::int64_t KeptSeconds = Session::LongestWay;
 // Those of a player that are kept for longer: while his line is gone, no newer ones come.
-constexpr std::size_t LastOnes = 10;
+constexpr std::size_t LastOnes = 10, BytesOfLastOnes = 200'000;
+// No client asks for more in a minute.
+constexpr std::size_t MostReplies = 300, MostBytes = 2'000'000;
+constexpr std::ptrdiff_t MostVoid = 100;
 
 // Between an order and a load that are both under way.
 constexpr std::int64_t SideBySide = 3;
@@ -34,18 +38,33 @@ std::string Essence(const Call& call) {
 }  // namespace
 
 void Replies::Forget(OfPlayer& replies, std::int64_t now) {
-    std::vector<std::int64_t> times;
-    for (const auto& [number, reply] : replies.ByNumber)
-        if (reply.Body != Never) times.push_back(reply.Time);
-    std::ranges::sort(times, std::greater());
-    const std::int64_t last = times.size() < LastOnes ? 0 : times[LastOnes - 1];
-    std::erase_if(replies.ByNumber, [&](const auto& entry) {
-        const Reply& reply = entry.second;
-        const bool isVoid = reply.Body == Never;
-        if (reply.Time + KeptSeconds >= now || (!isVoid && reply.Time >= last)) return false;
-        if (!isVoid) replies.Forgotten = std::max(replies.Forgotten, reply.Time);
-        return true;
-    });
+    std::vector<decltype(replies.ByNumber)::iterator> known;
+    for (auto entry = replies.ByNumber.begin(); entry != replies.ByNumber.end();) {
+        const bool isVoid = entry->second.Body == Never;
+        if (!isVoid) known.push_back(entry);
+        const bool isOver = isVoid && entry->second.Time + KeptSeconds < now;
+        entry = isOver ? replies.ByNumber.erase(entry) : std::next(entry);
+    }
+    std::ranges::stable_sort(known, std::greater(), [](const auto& entry) { return entry->second.Time; });
+    std::size_t place = 0, bytes = 0;
+    for (const auto& entry : known) {
+        const Reply& reply = entry->second;
+        bytes += reply.Body.size();
+        const bool isOfNow =
+            reply.Time + KeptSeconds >= now && place < MostReplies && (place == 0 || bytes <= MostBytes);
+        if (isOfNow || (place < LastOnes && bytes <= BytesOfLastOnes)) {
+            ++place;
+            continue;
+        }
+        replies.Forgotten = std::max(replies.Forgotten, reply.Time);
+        replies.ByNumber.erase(entry);
+    }
+}
+
+void Replies::ForgetSilent(std::int64_t now) {
+    if (now < _nextLook) return;
+    _nextLook = now + KeptSeconds;
+    for (auto& [userID, replies] : _replies) Forget(replies, now);
 }
 
 void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t now) {
@@ -53,12 +72,16 @@ void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t
     // A refusal has changed nothing: the same request may succeed next time.
     replies.ByNumber[call.Text("netID")] = {Essence(call), reply.Print(), now, !reply.Has("error")};
     Forget(replies, now);
+    ForgetSilent(now);
 }
 
 std::string Replies::Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age) {
     if (number.size() > LongestNumber) return Never;
     OfPlayer& replies = _replies[userID];
     Forget(replies, now);
+    const auto isVoid = [](const auto& entry) { return entry.second.Body == Never; };
+    if (!replies.ByNumber.contains(number) && std::ranges::count_if(replies.ByNumber, isVoid) >= MostVoid)
+        return Unknown;  // somebody else asks in his name
     const std::string known = replies.ByNumber.try_emplace(number, Reply{"", Never, now}).first->second.Body;
     if (known != Never || !age) return known;
     // An order that has left before the server started may have been carried out.

@@ -12,6 +12,8 @@ struct Session;
 // known for a minute, also when the player signs in elsewhere meanwhile, and of his last orders for as long
 // as this server runs: however long his line is gone, he will hear of what he has paid for.
 //
+// What is kept of a player is bounded, whatever he asks for.
+//
 // An order that was given up is void. The system goes on sending it long after the client has closed the
 // connection, so it comes when the player sees, and was told, that nothing was done. It is refused
 // - when the client has asked what became of it, and has heard "0", which promises "never";
@@ -47,9 +49,10 @@ class Replies {
         std::int64_t Forgotten = 0;  // when the newest of those came that are no longer known
     };
     static void Forget(OfPlayer& replies, std::int64_t now);
+    void ForgetSilent(std::int64_t now);  // those of players who ask for nothing any more
     std::optional<std::string> FindRepeated(int userID, const Call& call, std::int64_t now) const;
 
-    std::int64_t _start;
+    std::int64_t _start, _nextLook = 0;
     std::map<int, OfPlayer> _replies{};
     std::map<std::string, std::int64_t> _loads{};  // by session, when the last one was signed
 };

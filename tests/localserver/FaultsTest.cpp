@@ -65,6 +65,16 @@ TEST_F(FaultsTest, WhoeverHasHeardThatItWasNeverDoneCanRelyOnIt) {
 }
 
 // Her clock shows another year than the server's.
+TEST_F(FaultsTest, WhoeverAsksInHerNameCannotVoidWhatSheDoes) {
+    Write("7");
+    for (int invented = 100; invented < 200; ++invented) EXPECT_EQ(Retry(std::to_string(invented)), "0");
+    EXPECT_EQ(Retry("8"), "unknown");
+    EXPECT_TRUE(Write("8").Has("umsg"));
+    EXPECT_EQ(Retry("7").substr(0, 5), R"({"ums)");
+    Control("clock", {{"seconds", 100}});
+    EXPECT_EQ(Retry("9"), "0");
+}
+
 TEST_F(FaultsTest, WhatWasSignedClearlyBeforeALoadIsNoLongerCarriedOut) {
     const auto send = [&](const char* action, int time, const Values& more = {}) {
         Values values{{"a", action}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
