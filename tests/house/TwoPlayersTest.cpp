@@ -127,6 +127,9 @@ class TwoPlayers : public testing::Test {
         Ann.Accept();
         Ann.Leave();
         EXPECT_EQ(Ben.Ask("screen"), "ok PanelClanMain");
+        Ben.Do("wait MessageBox 5; skip 1");
+        EXPECT_NE(Ben.Text("MessageBox/Panel/Body/Text").find("Lantern Eaters"), std::string::npos);
+        for (; !Ben.Points("ButtonOK").empty(); Ben.Do("skip 2")) Ben.Accept();
     }
     void TalkInEachChannel() {
         Ann.Do("tap ButtonChat; skip 1");

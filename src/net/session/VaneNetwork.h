@@ -89,6 +89,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     bool HasLoginService(std::string_view name) const {
         return _loginServices && _loginServices->contains(std::string(name));
     }
+    bool IsPlayerOfDevice() const;  // his account has no other way in than this device
     static bool ValidateUsername(std::string& name, std::string& error);
     void InitialRegistrationCallback(VanePackage& package);
     void SetInitialUsername(const std::string& name);

@@ -205,6 +205,8 @@ void VaneNetwork::GooglePlay_LoginByDevice() {
     TellAuthorizing(ServiceTypes::Local);
 }
 
+bool VaneNetwork::IsPlayerOfDevice() const { return HasDeviceLogin() && Email.empty() && !Username.empty(); }
+
 // ---- linking a running account ----------------------------------------------------------------------------
 
 void VaneNetwork::Login_GooglePlay_Manual() {

@@ -1,5 +1,7 @@
 #include "engine/core/Scene.h"
+#include "foundation/device/VQPlayerPrefs.h"
 #include "gui/GuiTest.h"
+#include "gui/boxes/MessageBox.h"
 #include "net/session/VaneNetwork.h"
 #include "support/LocalServer.h"
 #include "support/Until.h"
@@ -29,6 +31,26 @@ TEST_F(SignInTest, TheMenuDoesNotFollowAPlayerWhoHasGoneElsewhere) {
     At("PanelMainOptions").Show();
     Frames(150);
     EXPECT_EQ(Current(), "PanelMainOptions");
+}
+
+TEST_F(SignInTest, WhoeverWouldLeaveThePlayerOfThisDeviceIsWarnedOnce) {
+    VaneNetwork& network = *VaneNetwork::Instance;
+    for (const char* key : {"android_lServiceDeviceID", "android_lServiceDeviceSecret"})
+        VQPlayerPrefs::SetString(key, "5ec");
+    const auto warns = [&] {
+        At("PanelLoginService").Show();
+        Frames(60);
+        At("PanelUnregistered").Show();
+        Frames(60);
+        return MessageBox::Instance->Host().IsActiveInTree();
+    };
+    EXPECT_FALSE(warns()) << "an address opens his account anywhere";
+    network.Email.clear();
+    ASSERT_TRUE(warns());
+    MessageBox::Instance->ClickCancel();
+    Frames(60);
+    EXPECT_EQ(Current(), "PanelLoginService");
+    EXPECT_FALSE(warns());
 }
 
 }  // namespace

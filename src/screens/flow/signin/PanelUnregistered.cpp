@@ -4,7 +4,9 @@
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/TextInput.h"
+#include "foundation/text/Util.h"
 #include "gui/boxes/LoadingBox.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/elements/UIFader.h"
 #include "gui/screens/GUIRoot.h"
@@ -13,6 +15,8 @@
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/signin/LastEmail.h"
 #include "screens/flow/signin/PanelNew.h"
+
+#include <utility>
 
 AUTHORED(PanelUnregistered, GUIScreen, Email, Password, ButtonLogin, PanelNotLoggedIn, UpdateLoginButton,
          ClickLogin, ClickNewAccount);
@@ -31,6 +35,20 @@ void PanelUnregistered::OnShow(bool) {
     Password->SetText("");
     UpdateLoginButton();
     if (!Email->Text().empty()) Password->Focus();
+    if (VaneNetwork::Instance->IsPlayerOfDevice() && !std::exchange(_hasWarned, true)) Warn();
+}
+
+// No screen leads back to an account that only this device opens.
+void PanelUnregistered::Warn() {
+    MessageBox::Instance->Show(
+        "Another Account?",
+        Util::Foreign(VaneNetwork::Instance->Username) +
+            " can only be played from this device. If you sign in with another account "
+            "here, you will not get back to your heroes and cards.\nTo keep them, go back "
+            "and continue without an e-mail address.",
+        true, {}, [self = engine::Ref(*this)] {
+            if (self) self->ClickBack();
+        });
 }
 
 void PanelUnregistered::ClickLogin() {

@@ -27,5 +27,6 @@ class PanelUnregistered : public GUIScreen {
   private:
     void LoginSuccess();
     void LoginFailed(const VanePackage& package);
-    bool _isLoggingIn = false;
+    void Warn();
+    bool _isLoggingIn = false, _hasWarned = false;
 };
