@@ -1,5 +1,6 @@
 #include "gui/boxes/FadingBox.h"
 
+#include "engine/core/Clock.h"
 #include "gui/elements/UIFader.h"
 
 void FadingBox::TakeFader() { _fader = Host().Get<UIFader>(); }
@@ -20,4 +21,13 @@ void FadingBox::FadeOut(float seconds) {
 void FadingBox::HideAtOnce() {
     _leaving = false;
     if (_fader) _fader->SetOpacity(0);
+}
+
+void FadingBox::Hold(bool isHeld) {
+    _heldSince = isHeld ? std::optional(engine::Clock::UnscaledTime()) : std::nullopt;
+}
+
+bool FadingBox::IsHeld() const {
+    constexpr double Longest = 30;
+    return _heldSince && engine::Clock::UnscaledTime() < *_heldSince + Longest;
 }

@@ -3,6 +3,8 @@
 #include "gui/elements/GUIElement.h"
 #include "gui/elements/IGUIModalScreen.h"
 
+#include <optional>
+
 class UIFader;
 
 // What the boxes over all screens have in common: hidden until they are shown, they fade in, take one answer,
@@ -21,10 +23,14 @@ class FadingBox : public GUIElement, public IGUIModalScreen {
     void FadeIn(bool interrupt = false);
     void FadeOut(float seconds = 0.1F);
     bool IsLeaving() const { return _leaving; }
+    // Stays open while what he has written is on its way; but nobody waits longer than a request lasts.
+    void Hold(bool isHeld);
+    bool IsHeld() const;
     void HideAtOnce();
 
   private:
     void TakeFader();
     engine::Ref<UIFader> _fader{};
     bool _leaving = false;
+    std::optional<double> _heldSince{};  // unscaled seconds
 };

@@ -130,7 +130,7 @@ void ModalFeedback::ClickPriority(int priority) {
 }
 
 void ModalFeedback::ClickCancel() {
-    if (!_allowCancel) return;
+    if (IsHeld()) return;
     Banner().Hide();
     Hide();
 }
@@ -138,8 +138,9 @@ void ModalFeedback::ClickCancel() {
 // ---- sending ----------------------------------------------------------------------------------------------
 
 void ModalFeedback::SetSending(bool sending) {
+    Hold(sending);
     ButtonOK->SetInteractable(!sending);
-    _allowCancel = !sending;
+    for (engine::TextInput* input : {InputTitle.Get(), InputText.Get()}) input->SetInteractable(!sending);
 }
 
 void ModalFeedback::ClickOK() {

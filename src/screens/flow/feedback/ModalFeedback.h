@@ -50,6 +50,5 @@ class ModalFeedback : public FadingBox {
     void ShowTooltip();
 
     int _priority = 0;
-    bool _allowCancel = true;
     engine::Clock::Ticks _lastTooltip = engine::Clock::MinDate;
 };

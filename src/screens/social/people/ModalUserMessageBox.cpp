@@ -29,7 +29,7 @@ InGameMessage& Toast() { return *GUIRoot::Instance->ErrorMessage; }
 }  // namespace
 
 void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerUser>& user) {
-    if (!_allowCancel) return;  // another letter is on its way
+    if (IsHeld()) return;  // another letter is on its way
     Toast().Hide();
     _recipient = user;
     Drafts::Show(*InputText, Letter(user->UserID));
@@ -39,12 +39,13 @@ void ModalUserMessageBox::ShowPrepareMessageToUser(const std::shared_ptr<ServerU
 }
 
 void ModalUserMessageBox::SetSending(bool sending) {
-    _allowCancel = !sending;
+    Hold(sending);
     ButtonOK->SetInteractable(!sending);
+    InputText->SetInteractable(!sending);
 }
 
 void ModalUserMessageBox::ClickOK() {
-    if (!_allowCancel || !_recipient) return;
+    if (IsHeld() || !_recipient) return;
     const std::string text = InputText->Text();
     const size_t length = engine::TextLength(text);
     if (length < ShortestText) return Toast().Show("Message too short.", 1);
@@ -52,17 +53,22 @@ void ModalUserMessageBox::ClickOK() {
     const engine::Ref self(*this);
     const bool sent = MessageNetwork::Instance->SendMessage(
         _recipient->UserID, text,
-        [self, recipient = _recipient->UserID](VanePackage&) {
+        [self, recipient = _recipient->UserID, text](VanePackage&) {
             Drafts::Forget(Letter(recipient));
-            if (self) self->Sent();
+            if (self && self->Shows(recipient, text)) self->Sent();
         },
-        [self](VanePackage& package) {
-            if (!self) return;
+        [self, recipient = _recipient->UserID, text](VanePackage& package) {
+            if (!self || !self->Shows(recipient, text)) return;
             Toast().Show(package.ErrorText.empty() ? NotSent : Util::Foreign(package.ErrorText), 1);
             self->SetSending(false);
         });
     if (!sent) return Toast().Show(NotSent, 1);
     SetSending(true);
+}
+
+// He may have left it, and write to somebody else by now.
+bool ModalUserMessageBox::Shows(int32_t recipient, const std::string& text) const {
+    return _recipient && _recipient->UserID == recipient && InputText->Text() == text;
 }
 
 void ModalUserMessageBox::Sent() {
@@ -73,7 +79,7 @@ void ModalUserMessageBox::Sent() {
 }
 
 void ModalUserMessageBox::ClickCancel() {
-    if (!_allowCancel) return;
+    if (IsHeld()) return;
     Toast().Hide();
     Hide();
 }

@@ -28,8 +28,8 @@ class ModalUserMessageBox : public FadingBox {
 
   private:
     void SetSending(bool sending);
+    bool Shows(int32_t recipient, const std::string& text) const;
     void Sent();
 
     std::shared_ptr<ServerUser> _recipient{};
-    bool _allowCancel = true;
 };

@@ -49,6 +49,23 @@ TEST_F(ModalUserMessageBoxTest, SendsTwoToThreeHundredCharactersOnce) {
     EXPECT_EQ(Box().InputText->Text(), "");
 }
 
+TEST_F(ModalUserMessageBoxTest, MayBeLeftWhenTheLineIsGoneForLong) {
+    WriteTo(1001);
+    const size_t letter = Connector->Sent.size();
+    Send("Come to the well.");
+    EXPECT_FALSE(Box().InputText->Interactable()) << "what he adds would not be sent";
+    Frames(1, 31);
+    Box().OnBack();
+    EXPECT_FALSE(IsOpen());
+    WriteTo(1002);
+    Connector->Answer(letter, "{}");
+    Frames();
+    EXPECT_TRUE(IsOpen()) << "he writes to somebody else";
+    Box().OnBack();
+    WriteTo(1001);
+    EXPECT_EQ(Box().InputText->Text(), "") << "it has arrived after all";
+}
+
 TEST_F(ModalUserMessageBoxTest, KeepsWhatHasNotBeenSent) {
     WriteTo(1001);
     Send("The owl is gone.");
