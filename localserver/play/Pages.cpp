@@ -227,10 +227,10 @@ Json Answer(World& world, const Session& session, const Call& call) {
     Meet(request);
     if (isOrder) Packs::NoteSeen(player);
     const auto owned = player.Possessions();
-    const bool hadNews = player.HasChanged();
+    const auto arranged = player.Arrangements();
     Json reply = page->second.Answer(request);
     if (player.Possessions() != owned) world.Journal.AddEffect(call);
-    const bool hasChanged = player.Possessions() != owned || (player.HasChanged() && !hadNews);
+    const bool hasChanged = player.Possessions() != owned || player.Arrangements() != arranged;
     KnowClan(request);
     if (player.HasChanged() && !reply.Has("campaign"))
         reply["campaign"] = world.Campaign.Changes(player, now);

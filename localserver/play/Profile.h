@@ -45,6 +45,13 @@ struct Profile {
                !ChangedDecks.empty() || !ChangedAreas.empty() || !ChangedGifts.empty();
     }
     auto Possessions() const { return std::tuple(Gold, Gems, WarTokens, Cards); }
+    // What he has arranged, and what the reply has to tell: if an order changes it, another device is behind.
+    auto Arrangements() const {
+        std::string arranged = Notes.Keep.Print() + Notes.Lent.Print();
+        for (const auto& [id, deck] : Decks) arranged += std::to_string(id) + deck.Print();
+        return std::tuple(arranged, HasNews, HasNewKeep, ChangedCards, ChangedHeroes, ChangedAreas,
+                          ChangedGifts);
+    }
     int CountOf(int card) const;
     // Whether he has bought a product that is sold once only, named as in the platform's store.
     bool HasBought(const std::string& product) const;

@@ -152,6 +152,14 @@ TEST_F(NewsTest, AnOrderFromTheOtherDeviceComesAfterItKnowsEverything) {
     EXPECT_EQ(save(Tablet, "Tablet"), "");
     EXPECT_EQ(save(Phone, "Phone"), "RESYNC");
 
+    const auto arrange = [](Player& device, const char* name) {
+        const Values deck{{"deckAction", "save"}, {"deckID", "1"}, {"name", name}, {"heroes", "11,12,13"}};
+        return device.Play("deck", deck)["error"].Text();
+    };
+    for (Player* device : {&Phone, &Tablet}) device->Play("fullinfo");
+    EXPECT_EQ(arrange(Phone, "The Loud Ones"), "");
+    EXPECT_EQ(arrange(Tablet, "The Quiet Ones"), "RESYNC") << "it would undo what is new in the party";
+
     Phone.Play("fullinfo");
     const std::string battle = Phone.Play("newgame", {{"area", "6"}, {"deckID", "1"}})["game"]["ID"].Text();
     const auto endTurn = [&](Player& device) {

@@ -163,6 +163,8 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         bool IsTold = false;
         int Hours = 0;
         std::string Name = "\"2\"; nd";
+        int Hero = 13;
+        std::string Cards = "101=3";
     };
     const Case cases[] = {
         {before, true, R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
@@ -174,13 +176,16 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
          R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
         {R"("n":"First","hs":"11|0|0","cards":"101=1")", false, "", true, 1},
         {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
-         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", false, 1, "First"}};
+         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", false, 1, "First"},
+        {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
+         R"({"deck":{"ID":1,"n":"First","v":1,"hs":"11|0|0","cards":"101=2"}})", false, 1, "First", 0,
+         "101=2"}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.Deck + one.Reply);
         start(before);
         const auto draft = Deck().StartDraftVersion();
         draft->SetName(one.Name);
-        draft->SetHeroID(1, 13);
+        draft->SetHeroID(1, one.Hero);
         draft->AddCard(101);
         Frames(2, 1);
         Connector->Sent.clear();
@@ -188,7 +193,7 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         start(one.Deck);
         ASSERT_EQ(Sent("a", "deck") != nullptr, one.IsSent);
         if (one.IsSent) {
-            EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("cards"), "101=3");
+            EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("cards"), one.Cards);
             Answer(one.Reply);
         }
         Frames(2, 1);

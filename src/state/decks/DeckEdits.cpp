@@ -6,6 +6,7 @@
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
 
 #include <fmt/format.h>
 #include <fmt/ranges.h>
@@ -40,8 +41,21 @@ std::string Written(const ServerDeck& deck) {
 }
 
 std::string NameIn(const engine::Json& deck) { return deck["n"].ToCompact(); }
+std::string GearIn(const engine::Json& deck) { return deck["heq"].ToCompact(); }
 std::string ContentsIn(const engine::Json& deck) {
-    return deck["hs"].ToCompact() + deck["heq"].ToCompact() + deck["cards"].ToCompact();
+    return deck["hs"].ToCompact() + GearIn(deck) + deck["cards"].ToCompact();
+}
+
+// Makes his changes of the cards anew, on top of those that the deck has now. Where it gets too large, it is
+// as he has left it.
+void LayCards(ServerDeck& edited, const ServerDeck& before, const ServerDeck& now) {
+    std::map<int32_t, int32_t> cards(now.CardIDs.begin(), now.CardIDs.end());
+    for (const auto& [id, copies] : edited.CardIDs) cards[id] += copies;
+    for (const auto& [id, copies] : before.CardIDs) cards[id] -= copies;
+    int32_t all = 0;
+    for (const auto& [id, copies] : cards) all += std::max(copies, 0);
+    if (const ServerRules* rules = GameManager::Rules(); !rules || all > rules->DeckSizeMaximum) return;
+    for (const auto& [id, copies] : cards) edited.SetCardNumber(id, copies);
 }
 
 // The server may have added cards for a hero who had none, and takes none that nobody in the deck can play.
@@ -57,12 +71,18 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     std::set<HeroClass> chosen;
     for (const auto& [id, copies] : edited.CardIDs)
         if (const HeroClass hero = classOf(id); edited.Classes.Has(hero)) chosen.insert(hero);
-    const auto isIn = [&](const ServerDeck& all, const ServerDeck& others) {
+    // Copies that he owns no longer are missing nowhere.
+    const auto copiesIn = [&](const ServerDeck& one, int32_t id) {
+        const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
+        return card ? std::min(one.CardIDs.Get(id), card->Number) : one.CardIDs.Get(id);
+    };
+    const auto isIn = [&](const ServerDeck& all) {
         return std::ranges::all_of(all.CardIDs, [&](const auto& entry) {
-            return !chosen.contains(classOf(entry.first)) || others.CardIDs.Get(entry.first) == entry.second;
+            const int32_t id = entry.first;
+            return !chosen.contains(classOf(id)) || copiesIn(edited, id) == copiesIn(deck, id);
         });
     };
-    return isIn(edited, deck) && isIn(deck, edited);
+    return isIn(edited) && isIn(deck);
 }
 
 }  // namespace
@@ -76,17 +96,26 @@ void DeckEdits::Restore(const RecordTable<ServerDeck>& decks) {
 // of what both have changed the later counts.
 void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine::Json& to) {
     const engine::Json now = engine::Json::Parse(Written(deck));
-    const auto edited = deck.Copy();
+    const auto edited = deck.Copy(), before = deck.Copy();
     edited->UpdateFromJSON(to);
-    const bool isNamed = NameIn(to) != NameIn(from), isFilled = ContentsIn(to) != ContentsIn(from);
-    if (!isNamed) edited->Name = deck.Name;
-    if (!isFilled) edited->CopyHeroAndCardDataFrom(deck);
-    const auto isOthers = [&](const auto& part) { return part(now) != part(from) && part(now) != part(to); };
-    const bool haveBoth = (isNamed && isOthers(NameIn)) || (isFilled && isOthers(ContentsIn));
+    before->UpdateFromJSON(from);
+    const bool hasSameHeroes = edited->HeroIDs == before->HeroIDs && deck.HeroIDs == before->HeroIDs;
+    const auto gearOrAll = hasSameHeroes ? &GearIn : &ContentsIn;
+    if (NameIn(to) == NameIn(from)) edited->Name = deck.Name;
+    if (ContentsIn(to) == ContentsIn(from)) {
+        edited->CopyHeroAndCardDataFrom(deck);
+    } else if (hasSameHeroes) {
+        LayCards(*edited, *before, deck);
+        if (GearIn(to) == GearIn(from)) edited->HeroEquipment = deck.HeroEquipment;
+    }
+    const auto haveBoth = [&](const auto& part) {
+        return part(to) != part(from) && part(now) != part(from) && part(now) != part(to);
+    };
     edited->Valid = deck.Valid;
     edited->Changed = true;
     _resumed.push_back(edited);
-    if (!HasArrived(*edited, deck) && (!haveBoth || _edits.AreRecent())) deck.SaveEdits(edited);
+    const bool isLater = _edits.AreRecent() || !(haveBoth(NameIn) || haveBoth(*gearOrAll));
+    if (isLater && !HasArrived(*edited, deck)) deck.SaveEdits(edited);
 }
 
 void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {

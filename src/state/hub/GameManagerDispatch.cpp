@@ -11,6 +11,7 @@
 #include "state/player/ServerUser.h"
 #include "state/quests/ServerQuests.h"
 #include "state/store/ServerStore.h"
+#include "state/upward/CurrencyBar.h"
 #include "state/war/ServerWar.h"
 
 // Every successful reply, whatever was asked, may carry news of any record.
@@ -99,6 +100,8 @@ void GameManager::ApplySections(const VanePackage& package) {
     if (reply.Has("campaign")) {
         InfoLoaded = true;
         OnInfoLoaded.Raise();
+        // What an order has changed its screen counts to. This he has earned or spent elsewhere.
+        if (package.QueryValues().Get("a") == "infoRefresh") CurrencyBar::Instance().RefreshCurrencies();
     }
     section(reply["fbLog"], "fbLog", [](const engine::Json& node) { VQFaceBook::LogEvents(node); });
     section(reply["fbLog2"], "fbLog2", [](const engine::Json& node) { VQFaceBook::LogEvents2(node); });

@@ -38,5 +38,5 @@ void UnsavedEdits::TellLost(const std::string& title, const std::string& changed
     if (!Quillvane::GameManager::Instance) return;
     Quillvane::GameManager::Instance->Tell(
         {.Title = title,
-         .Text = "What you changed in " + changed + " before the game was closed could not be saved."});
+         .Text = "What you changed in " + changed + " could not be saved."});
 }
