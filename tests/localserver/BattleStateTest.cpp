@@ -31,7 +31,7 @@ TEST(BattleState, ASavedBattleGoesOnAsItWas) {
     EXPECT_EQ(again.InPlay.at(0).Markers, 3);
     EXPECT_EQ(again.PilesOf(Side::Player).Hand.at(0).DrawnBy, "Breath");
     EXPECT_TRUE(again.Ground.ObstacleAt({4, 3})->BlocksSight);
-    EXPECT_EQ(again.Ground.ZoneAt({6, 7})->Colour, 'g');
+    EXPECT_TRUE(again.Ground.HasGround({6, 7}, 'g'));
     EXPECT_EQ(again.Chance.Roll(1000), state.Chance.Roll(1000));
 }
 

@@ -523,6 +523,18 @@ TEST_F(CardsTest, GroundActsOnWhoeverEndsHisTurnThere) {
     }
 }
 
+TEST_F(CardsTest, GroundThatIsLaidOverGroundTakesNothingAway) {
+    const Zone goal{{5, 2}, 3, 3, 'y', -1};
+    State.Ground.Lay(goal);
+    for (const int number : {127, 127, 138}) Play(number, false);
+    EXPECT_TRUE(State.Ground.HasGround({6, 3}, 'y')) << "it is still to be reached";
+    Battle battle(Rules(), State.Save());
+    battle.Do({}, Nobody);
+    battle.BeginTurn(Nobody);
+    battle.Do({}, Nobody);
+    EXPECT_EQ(battle.Now().Find(Third)->Life, 50 - 2 * 3 + 4);
+}
+
 TEST_F(CardsTest, SomeCardsHoldOnlyInSomePlaces) {
     Lie(109, Friend);  // alone
     Lie(118, Hero);    // beset

@@ -66,18 +66,19 @@ void Board::Break(Tile tile) {
     FindCovered();
 }
 
-const Zone* Board::ZoneAt(Tile tile) const {
-    const auto found =
-        std::ranges::find_if(_zones, [tile](const auto& zone) { return zone.second.Covers(tile); });
-    return found == _zones.end() ? nullptr : &found->second;
+bool Board::HasGround(Tile tile, char colour) const {
+    return std::ranges::any_of(
+        _zones, [&](const auto& zone) { return zone.second.Colour == colour && zone.second.Covers(tile); });
 }
 
-void Board::Lay(const Zone& zone) {
-    const std::string name =
-        Text(zone.At) + "_" + std::to_string(zone.Width) + "x" + std::to_string(zone.Height);
-    std::erase_if(_zones, [&](const auto& old) {
-        return old.second.At == zone.At && old.second.Width == zone.Width && old.second.Height == zone.Height;
-    });
+void Board::Lay(const Zone& zone, bool isAdded) {
+    std::string name = Text(zone.At) + "_" + std::to_string(zone.Width) + "x" + std::to_string(zone.Height);
+    if (!isAdded)
+        std::erase_if(_zones, [&](const auto& old) {
+            return old.second.At == zone.At && old.second.Width == zone.Width &&
+                   old.second.Height == zone.Height;
+        });
+    while (_zones.contains(name)) name += "+";
     _zones[name] = zone;
 }
 

@@ -46,10 +46,10 @@ class Board {
     const std::vector<Obstacle>& Obstacles() const { return _obstacles; }
     void Break(Tile tile);
 
-    // By a name; one with the same corner and size takes the place of the old one.
+    // By a name.
     const std::map<std::string, Zone>& Zones() const { return _zones; }
-    const Zone* ZoneAt(Tile tile) const;
-    void Lay(const Zone& zone);
+    bool HasGround(Tile tile, char colour) const;
+    void Lay(const Zone& zone, bool isAdded = false);  // or replaces what lies in the same place
     void Lift(Tile corner);
     void LiftOver(int turn);  // those that go in this turn
 

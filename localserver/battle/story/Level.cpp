@@ -2,6 +2,7 @@
 
 #include "battle/rules/Rulebook.h"
 
+#include <algorithm>
 #include <set>
 
 namespace {
@@ -70,8 +71,12 @@ void Level::DealToElites(Battle& battle) const {
     battle.Join(Side::Enemy, elites, {});
 }
 
+// On a second walk somebody whom the story brings in may have come along.
 void Level::Put(const std::string& name, const Json& authored, Battle& battle) const {
     Unit unit = Make(authored, battle);
+    const bool isThere = std::ranges::any_of(
+        battle.Now().Units, [&](const Unit& one) { return one.IsHero() && one.Name == unit.Name; });
+    if (isThere) return;
     unit.Key = name;
     battle.Add(std::move(unit), ReadCards(authored["cards"]));
 }

@@ -19,8 +19,8 @@ std::pair<std::string, std::string> Split(const std::string& when) {
 
 bool HasReached(const BattleState& now) {
     return std::ranges::any_of(now.Units, [&](const Unit& unit) {
-        const Zone* zone = now.Ground.ZoneAt(unit.At);
-        return unit.Stands() && unit.IsHero() && unit.Owner == Side::Player && zone && zone->Colour == 'y';
+        return unit.Stands() && unit.IsHero() && unit.Owner == Side::Player &&
+               now.Ground.HasGround(unit.At, 'y');
     });
 }
 

@@ -122,10 +122,7 @@ Outcome Scene::Judge(const Battle& battle) const {
         const Unit* leader = now.Find(goal.substr(5));
         if (leader && leader->Life <= 0) return Outcome::Won;
     }
-    const auto isAway = [&](const Unit& unit) {
-        const Zone* zone = now.Ground.ZoneAt(unit.At);
-        return Leads(unit) && (!zone || zone->Colour != 'y');
-    };
+    const auto isAway = [&](const Unit& unit) { return Leads(unit) && !now.Ground.HasGround(unit.At, 'y'); };
     if (goal == "reach" && !HasAny(battle, isAway)) return Outcome::Won;
     return HasMoreWaves() || HasAny(battle, IsFoe) ? Outcome::None : Outcome::Won;
 }

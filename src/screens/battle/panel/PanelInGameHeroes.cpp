@@ -148,7 +148,7 @@ void PanelInGame::ClickNextHero(bool enemy) {
     // Cards that lie over the board or wait for their target are the last one's.
     if (LevelManager::Instance && !LevelManager::Instance->Choice.TurnFromCards()) return;
     const auto counts = [enemy](const GameHero& hero) {
-        return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral();
+        return hero.Life() > 0 && hero.IsEnemy() == enemy && !hero.IsNeutral() && !hero.Hidden;
     };
     const auto heroes = NearestFirst(NextHeroFarCorner.Get(), counts);
     if (heroes.empty()) return;
