@@ -15,7 +15,8 @@ namespace {
 constexpr int FirstPlayer = 1000;  // lower ids are the server's own
 constexpr std::size_t LongestText = 2000;
 constexpr int LongestPage = 20;
-constexpr int MostUnread = 50;  // of one sender, so that he buries nobody else's
+constexpr std::size_t MostRead = 200;  // of a player's letters
+constexpr int MostUnread = 50;         // of one sender, so that he buries nobody else's
 
 }  // namespace
 
@@ -45,7 +46,10 @@ Messages::Messages(Vault& vault, const Accounts& accounts, const Villagers& vill
               for (const Json& other : kept.AsItems()) others.insert(int(other.Int()));
               return others;
           },
-          [](const std::set<int>& others) { return Json::ListOf(others); }) {}
+          [](const std::set<int>& others) { return Json::ListOf(others); }) {
+    for (const auto& [id, message] : _messages.All())
+        if (!message.IsRead && Villagers::IsOne(message.To)) _unanswered.insert(id);
+}
 
 std::set<int> Messages::People() const {
     std::set<int> people;
@@ -103,6 +107,7 @@ Json Messages::Send(int userID, int toUserID, const std::string& text, std::int6
     std::string written = text;
     std::ranges::replace_if(
         written, [](unsigned char letter) { return letter < ' ' && letter != '\n'; }, ' ');
+    ClearInbox(toUserID);
     const Message& message = Add(userID, toUserID, written, now);
     return {{"c", Counts(userID)}, {"m", Json::List({ToJson(userID, message)})}};
 }
@@ -134,18 +139,28 @@ const Messages::Message& Messages::Add(int from, int to, const std::string& text
     const int id = _messages.All().empty() ? 1 : _messages.All().rbegin()->first + 1;
     const bool isIgnored = Ignores(to, from);
     const Message& message = _messages.Put(id, {id, from, to, text, now, false, isIgnored});
+    if (Villagers::IsOne(to)) _unanswered.insert(id);
     if (!isIgnored) _chat.Push(to, "umsg", Json::List({ToJson(to, message)}));
     return message;
+}
+
+void Messages::ClearInbox(int userID) {
+    std::vector<int> read;
+    for (const auto& [id, message] : _messages.All())
+        if (message.To == userID && (message.IsRead || message.IsIgnored)) read.push_back(id);
+    for (std::size_t place = 0; place + MostRead < read.size(); ++place) _messages.Remove(read[place]);
 }
 
 void Messages::AnswerForVillagers(std::int64_t now) {
     constexpr std::int64_t Patience = 20;
     const Json& answers = _villagers.Answers();
     std::vector<Message> letters;
-    for (const auto& [id, message] : _messages.All())
-        if (!message.IsRead && Villagers::IsOne(message.To) && message.Time + Patience <= now)
-            letters.push_back(message);
+    for (const int id : _unanswered)
+        if (const Message* message = std::as_const(_messages).Find(id);
+            message && message->Time + Patience <= now)
+            letters.push_back(*message);
     for (const Message& letter : letters) {
+        _unanswered.erase(letter.ID);
         _messages.Open(letter.ID)->IsRead = true;
         if (answers.Size() > 0)
             Add(letter.To, letter.From, answers.At(std::size_t(letter.ID) % answers.Size()).Text(), now);

@@ -46,6 +46,8 @@ class Messages {
     std::string NameOf(int userID) const;  // empty for nobody
     Json IgnoredBy(int userID) const;
     bool Ignores(int userID, int otherID) const;
+    // Of those that he has read the oldest go.
+    void ClearInbox(int userID);
     // Puts it into both inboxes.
     const Message& Add(int from, int to, const std::string& text, std::int64_t now);
     static bool Sees(int userID, const Message& message);
@@ -57,4 +59,5 @@ class Messages {
     Chat& _chat;
     Shelf<int, Message> _messages;
     Shelf<int, std::set<int>> _ignored;
+    std::set<int> _unanswered{};  // letters to villagers
 };

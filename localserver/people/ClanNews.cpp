@@ -33,9 +33,15 @@ void TellOutcast(World& world, int userID) {
 void WriteTo(World& world, int userID, const std::string& text) {
     auto player = world.Profiles.Find(userID);
     if (!player) return;  // a villager
-    player->Notes.Messages.Add({{"t", Letter}, {"tl", "Clan"}, {"txt", text}});
+    WriteTo(*player, text);
     world.Profiles.Keep(std::move(*player));
 }
+
+void WriteTo(Profile& player, const std::string& text) {
+    player.Notes.Messages.Add({{"t", Letter}, {"tl", "Clan"}, {"txt", text}});
+}
+
+std::string WordsOfLeader(const Clan& clan) { return "You lead " + clan.Name + " now."; }
 
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now) {
     world.Clans.Join(clan, userID, now);
@@ -47,11 +53,11 @@ void GiveRank(World& world, Clan& clan, int userID, const std::string& rank) {
     if (std::exchange(clan.Members[userID].Rank, rank) == rank) return;
     world.Clans.Touch(clan.ID);
     WriteTo(world, userID,
-            rank == Clans::Leader ? "You lead " + clan.Name + " now."
+            rank == Clans::Leader ? WordsOfLeader(clan)
                                   : "You have a new rank in " + clan.Name + ": " + rank + ".");
 }
 
-void Succeed(World& world, int id, int member, std::int64_t now) {
+bool Succeed(World& world, int id, int member, std::int64_t now) {
     constexpr std::int64_t Hour = 3600, Patience = std::int64_t{28} * 24;
     const auto isThere = [&](int userID) {
         if (Villagers::IsOne(userID)) return true;
@@ -65,12 +71,12 @@ void Succeed(World& world, int id, int member, std::int64_t now) {
     const std::int64_t missed = std::as_const(world.Clans).Find(id)->LeaderMissed;
     if (leader == member || isThere(leader)) {
         if (missed != 0) world.Clans.Find(id)->LeaderMissed = 0;
-        return;
+        return false;
     }
     // After a holiday that all have had together he may come back, too.
     constexpr std::int64_t Grace = 14 * 24 * Hour;
     if (missed == 0) world.Clans.Find(id)->LeaderMissed = now;
-    if (missed == 0 || now - missed < Grace) return;
+    if (missed == 0 || now - missed < Grace) return false;
     Clan& clan = *world.Clans.Find(id);
     clan.LeaderMissed = 0;
     // The highest of those who are there, and of equals the one who has been in it longest.
@@ -85,7 +91,8 @@ void Succeed(World& world, int id, int member, std::int64_t now) {
     world.Clans.Touch(clan.ID);
     WriteTo(world, leader,
             "You were away for long: " + People::NameOf(world, next) + " leads " + clan.Name + " now.");
-    if (next != member) WriteTo(world, next, "You lead " + clan.Name + " now.");
+    if (next != member) WriteTo(world, next, WordsOfLeader(clan));
+    return next == member;
 }
 
 void SetChannels(World& world, int userID) {

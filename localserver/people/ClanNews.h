@@ -3,6 +3,7 @@
 #include <string>
 
 struct Clan;
+struct Profile;
 struct World;
 
 // What the members of a clan hear of it over the chat.
@@ -15,12 +16,14 @@ void TellOutcast(World& world, int userID);
 // clan by himself since.
 constexpr const char* Letter = "clan";
 void WriteTo(World& world, int userID, const std::string& text);
+void WriteTo(Profile& player, const std::string& text);  // whose request is being answered
 // Who has applied is a member, and reads so.
 void TakeIn(World& world, Clan& clan, int userID, std::int64_t now);
 // Another rank than he has had, and he reads so.
 void GiveRank(World& world, Clan& clan, int userID, const std::string& rank);
-// A leader who has been away for weeks is followed by a member who plays.
-void Succeed(World& world, int id, int member, std::int64_t now);
+// A leader who has been away for weeks is followed by a member who plays. Whether it is this one, who asks.
+bool Succeed(World& world, int id, int member, std::int64_t now);
+std::string WordsOfLeader(const Clan& clan);
 // The channels that he is in now.
 void SetChannels(World& world, int userID);
 

@@ -124,7 +124,8 @@ Json Say(Request& request) {
 void KnowClan(Request& request) {
     Profile& player = request.Player;
     const Clan* clan = request.Game.Clans.OfMember(player.UserID);
-    if (clan) ClanNews::Succeed(request.Game, clan->ID, player.UserID, request.Now);
+    if (clan && ClanNews::Succeed(request.Game, clan->ID, player.UserID, request.Now))
+        ClanNews::WriteTo(player, ClanNews::WordsOfLeader(*clan));
     player.Clan = clan ? clan->ID : 0;
     player.HasClanShare = ClanQuest::HasHadShare(request.Game, player, request.Now);
     if (player.Notes.Clan == player.Clan) return;

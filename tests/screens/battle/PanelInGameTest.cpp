@@ -188,6 +188,8 @@ TEST_F(PanelInGameTest, GoesFromHeroToHero) {
     EXPECT_EQ(next(false), 4);
     EXPECT_EQ(next(false), 4);
     EXPECT_EQ(next(true), 1);
+    Board->GetHero(2)->Hidden = true;
+    EXPECT_EQ(next(true), 3) << "the other one lies in ambush";
 }
 
 TEST_F(PanelInGameTest, WhoeverIsNextStandsFreeWithThoseBeforeHim) {
