@@ -6,7 +6,9 @@
 #include "gui/boxes/MessageBoxInfo.h"
 #include "net/reporting/ErrorReporter.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "screens/campaign/PanelStoreParent.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
+#include "screens/social/clan/PanelClan.h"
 #include "state/player/GameUserData.h"
 
 #include <algorithm>
@@ -23,11 +25,17 @@ void Tutorial::OnCreated() {
 
 namespace {
 
-// What he can only do with his parties makes no sense on the board.
-bool IsForTheBoard(HelpTrigger trigger) {
+// What he can only do with his parties waits until he is on his way to them.
+bool IsOfParties(HelpTrigger trigger) {
     using enum HelpTrigger;
     static const std::set OfParties{Cards, Cards0, Classes, DeckSize, Equipment, Equipment0};
-    return !OfParties.contains(trigger);
+    return OfParties.contains(trigger);
+}
+
+bool IsElsewhere() {
+    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
+    return (PanelInGame::Instance && PanelInGame::Instance->IsVisible()) ||
+           dynamic_cast<const PanelStoreParent*>(screen) || dynamic_cast<const PanelClan*>(screen);
 }
 
 }  // namespace
@@ -53,9 +61,9 @@ void Tutorial::DoRegisterTrigger(Trigger trigger) {
 // ---- one after the other ----------------------------------------------------------------------------------
 
 bool Tutorial::ShowTutorial(Callback done) {
-    const bool isOnBoard = PanelInGame::Instance && PanelInGame::Instance->IsVisible();
+    const bool isElsewhere = IsElsewhere();
     const auto next = std::ranges::find_if(
-        _tutorialQueue, [&](Trigger trigger) { return !isOnBoard || IsForTheBoard(trigger); });
+        _tutorialQueue, [&](Trigger trigger) { return !isElsewhere || !IsOfParties(trigger); });
     if (next == _tutorialQueue.end()) {
         if (done) done();
         return false;
