@@ -178,7 +178,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
                     paid.contains(std::to_string(id) + "." + challenge.Text())));
     Json area{{"ID", id},
               {"pID", ParentOf(id)},
-              {"p", OrderOf(id)},
+              {"p", isOfClans ? 0 : OrderOf(id)},  // what the story goes on with is shown last
               {"name", authored["name"]},
               {"desc", isDone ? After(authored, progress) : Announce(authored)},
               {"sg", authored["goal"].Text()},

@@ -122,6 +122,12 @@ AreaMarker& MapManager::MakeMarker(const std::shared_ptr<ServerArea>& area) {
     return marker;
 }
 
+void MapManager::GoTo(int32_t area) {
+    for (const auto& marker : _markers)
+        if (marker && marker->Area->AreaID == area)
+            return CameraController->MoveToPosition(marker->Host().Transform().Position(), 1, {});
+}
+
 void MapManager::ShowOpened() {
     const auto hasMarker = [this](int32_t id) {
         return std::ranges::any_of(_markers,

@@ -33,7 +33,8 @@ class MapManager : public engine::Component {
     void AssetsLoad();
     void AssetsUnload();
 
-    void ShowOpened();  // places that have opened again since
+    void GoTo(int32_t area);  // if he can see it
+    void ShowOpened();        // places that have opened again since
 
     bool AreasToReveal() const { return _revealing || !_toReveal.empty(); }
     // One after another. `revealed` comes after the last one, and never when the map is left before. A second

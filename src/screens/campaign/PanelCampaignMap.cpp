@@ -19,7 +19,7 @@
 #include "state/rules/ServerRecipes.h"
 #include "state/store/ServerStore.h"
 
-AUTHORED(PanelCampaignMap, GUIScreen, StoryGoalLabel, QuestsScreen, CraftPotions, GoldShop);
+AUTHORED(PanelCampaignMap, GUIScreen, StoryGoalLabel, QuestsScreen, CraftPotions, GoldShop, ClickStoryGoal);
 
 engine::Ref<PanelCampaignMap> PanelCampaignMap::Instance;
 using Quillvane::GameManager;
@@ -81,10 +81,15 @@ void PanelCampaignMap::RefreshStoryGoal() {
             next = area.get();
     StoryGoalLabel->Host().Parent()->SetActive(next != nullptr);
     if (!next) return;
+    _goalArea = next->AreaID;
     std::string goal;  // what follows a bar is a smaller line
     for (const std::string_view line : Util::Split(next->StoryGoal, '|'))
         Util::AddWithSeparator(goal, line, "\n<size=-10>");
     StoryGoalLabel->SetText(goal);
+}
+
+void PanelCampaignMap::ClickStoryGoal() {
+    if (_interactable) MapManager::Instance->GoTo(_goalArea);
 }
 
 // ---- taps, for the map ------------------------------------------------------------------------------------

@@ -22,6 +22,7 @@ class PanelCampaignMap : public GUIScreen {
     void Show() override { Show(std::string()); }
     // "main": from the menu; "win": after a battle that has opened areas. Each has boxes of its own.
     void Show(const std::string& fromScreen);
+    void ClickStoryGoal();      // the map goes where it is to be reached
     void OnShowModalMessage();  // unless a box is open
 
     void OnAwake() override;
@@ -43,4 +44,5 @@ class PanelCampaignMap : public GUIScreen {
 
     bool _interactable = true;  // not while areas are revealed
     std::string _fromScreen{};
+    int32_t _goalArea = -1;
 };

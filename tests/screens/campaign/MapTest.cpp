@@ -318,11 +318,16 @@ TEST_F(MapTest, AtMostOneBoxComesUp) {
 
 TEST_F(MapTest, TheGoalOfTheStoryIsThatOfTheLatestArea) {
     AddDone(4).StoryGoal = "done";
-    Add(3).StoryGoal = "Get your gate back.|There are goblins in it.";
+    Add(3, {20, 0, 0}).StoryGoal = "Get your gate back.|There are goblins in it.";
     Add(2).StoryGoal = "older";
     Add(5);
     Open();
     EXPECT_EQ(Panel().StoryGoalLabel->Text(), "Get your gate back.\n<size=-10>There are goblins in it.");
+    Frames(100, 0.1);  // the new places appear, the last one of them in the middle
+    const float before = Looks().x;
+    Panel().ClickStoryGoal();
+    Frames(100, 0.1);
+    EXPECT_GT(Looks().x, before + 10) << "a tap leads there";
     for (const auto& [id, area] : Campaign->Areas) area->StoryGoal.clear();
     Leave();
     Open();
