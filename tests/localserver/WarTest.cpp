@@ -365,15 +365,15 @@ TEST_F(AtWar, TheWeekBringsThePrizeOfThePlaceThatWasShown) {
     Raid(Ann, Ben.UserID);
     End(Ann, "won");
     Restart();
-    EXPECT_EQ(GiftsOf(Ann, "The war of this week").Size(), 0u) << "it is not over";
+    EXPECT_EQ(GiftsOf(Ann, "A week of the war is over").Size(), 0u) << "it is not over";
     EXPECT_GT(Ben.Play("fullinfo")["campaign"]["wRank"].Int(), 0) << "he was raided only";
     for (const std::size_t weeks : {1, 2, 3}) {
         Pass(7 * Day);
         for (Player* player : {&Ann, &Ben})
-            EXPECT_EQ(GiftsOf(*player, "The war of this week").Size(), weeks) << "each one pays";
+            EXPECT_EQ(GiftsOf(*player, "A week of the war is over").Size(), weeks) << "each one pays";
     }
     Pass(70 * Day);
-    EXPECT_EQ(GiftsOf(Ben, "The war of this week").Size(), 4u) << "he has seen no other";
+    EXPECT_EQ(GiftsOf(Ben, "A week of the war is over").Size(), 4u) << "he has seen no other";
 }
 
 TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
@@ -386,7 +386,7 @@ TEST_F(AtWar, RaidsOnTheKeepOfSomebodyAbsentCountInTheirWeek) {
     EXPECT_EQ(war["reports"].Size(), before["reports"].Size() + 3);
     EXPECT_NE(war["score"].Int(), before["score"].Int());
     const Json prize = Change(Ann)["notes"]["debts"].At(0);
-    EXPECT_EQ(prize["text"].Text().substr(0, 20), "The war of this week");
+    EXPECT_EQ(prize["text"].Text().substr(0, 25), "A week of the war is over");
     EXPECT_EQ(prize["at"].Int() % Week, 0) << "when the week was over";
     Pass(20 * Day);
     Ben.Play("infoRefresh");
