@@ -85,7 +85,10 @@ Accounts::Accounts(Vault& vault)
       _proofs(
           vault, "proofs", [](const std::string&, const Json& kept) { return int(kept.Int()); },
           [](const int& userID) { return Json(userID); }) {
-    for (const auto& [userID, account] : _accounts.All()) Avoid(userID);
+    for (const auto& [userID, account] : _accounts.All()) {
+        Avoid(userID);
+        if (!account.Email.empty()) _byEmail[Lower(account.Email)] = userID;
+    }
 }
 
 void Accounts::Avoid(int userID) { _nextID = std::max(_nextID, userID + 1); }
@@ -98,6 +101,7 @@ Account& Accounts::Create(const std::string& name, const std::string& email, con
     if (_nextID >= _reserved.first && _nextID < _reserved.second) _nextID = _reserved.second;
     account.UserID = _nextID++;
     account.AccountID = RandomHex(6);
+    if (!account.Email.empty()) _byEmail[Lower(account.Email)] = account.UserID;
     return _accounts.Put(account.UserID, account);
 }
 
@@ -117,9 +121,9 @@ const Account* Accounts::FindSignedUp(const std::string& name, const std::string
 
 const Account* Accounts::FindByEmail(const std::string& email) const {
     const std::string wanted = Trim(email);
-    for (const auto& [userID, account] : _accounts.All())
-        if (!account.Email.empty() && IsSame(account.Email, wanted)) return &account;
-    return nullptr;
+    const auto found = wanted.empty() ? _byEmail.end() : _byEmail.find(Lower(wanted));
+    const Account* account = found == _byEmail.end() ? nullptr : Find(found->second);
+    return account && IsSame(account->Email, wanted) ? account : nullptr;
 }
 
 bool Accounts::MayGuess(const std::string& email) const {
@@ -168,6 +172,7 @@ void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
     if (const Account* other = FindByEmail(email); other && other->UserID != account.UserID)
         throw Refusal("EMAIL", "This e-mail address already has an account.");
     account.Email = email;
+    if (account.UserID > 0) _byEmail[Lower(email)] = account.UserID;
 }
 
 void Accounts::ChangePassword(Account& account, const std::string& password) {

@@ -118,6 +118,8 @@ class Accounts {
     Shelf<int, Session> _generated;
     Shelf<std::string, StoredLogin> _logins;
     Shelf<std::string, int> _proofs;  // digest to user id
+    // By address in small letters. An account may have another one by now.
+    std::map<std::string, int> _byEmail{};
     struct Guesses {
         std::int64_t Since = 0;
         int Wrong = 0;
