@@ -205,6 +205,24 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
     }
 }
 
+TEST_F(CampaignTest, APartyThatWasBuiltOnAFreePlaceOverwritesNoOther) {
+    Connect();
+    Rules->DeckSizeMaximum = 30;
+    const auto start = [&](const char* decks) {
+        if (Campaign) engine::Destroy(*Campaign);
+        Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
+        Section(R"("heroes":[)" + Hero(11, "Mage") + R"(],"cards":[)" + Card(101, "a", 1, 9) +
+                R"(],"decks":[)" + decks + "]");
+    };
+    start("");
+    Campaign->Decks.Get(2)->StartDraftVersion()->SetHeroID(0, 11);
+    Frames(2, 1);
+    Connector->Sent.clear();
+    start(R"({"ID":2,"n":"Elsewhere","v":1,"hs":"11|0|0","cards":"101=2"})");
+    ASSERT_TRUE(Sent("a", "deck"));
+    EXPECT_EQ(Sent("a", "deck")->QueryValues().Get("deckID"), "1") << "the next free one";
+}
+
 TEST_F(CampaignTest, NewCardsMarkTheDecksThatMayUseThem) {
     Rules->DeckSizeMaximum = 50;
     StartCollection();

@@ -85,11 +85,27 @@ bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     return isIn(edited) && isIn(deck);
 }
 
+// Whoever builds a party on a free place overwrites none that another device has put there meanwhile.
+std::shared_ptr<ServerDeck> PlaceOf(const engine::Json& left, const RecordTable<ServerDeck>& decks) {
+    const auto deck = decks.Get(left["to"]["ID"].Int());
+    if (!deck) return nullptr;
+    const auto before = deck->Copy();
+    before->UpdateFromJSON(left["from"]);
+    if (!before->IsEmpty() || deck->IsEmpty() ||
+        ContentsIn(left["to"]) == ContentsIn(engine::Json::Parse(Written(*deck))))
+        return deck;
+    const ServerCampaign* campaign = GameManager::Campaign();
+    for (const auto& [id, other] : decks)
+        if (campaign && id <= campaign->DecksAvailable && other->IsEmpty() && !other->Work) return other;
+    UnsavedEdits::TellLost("Party", "party " + std::to_string(deck->DeckID));
+    return nullptr;
+}
+
 }  // namespace
 
 void DeckEdits::Restore(const RecordTable<ServerDeck>& decks) {
     for (const engine::Json& left : _edits.TakeLeft().Elements())
-        if (const auto deck = decks.Get(left["to"]["ID"].Int())) Resume(*deck, left["from"], left["to"]);
+        if (const auto deck = PlaceOf(left, decks)) Resume(*deck, left["from"], left["to"]);
 }
 
 // Another device may have changed the deck since. What he has not touched here stays as that one has left it;
@@ -98,6 +114,7 @@ void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine:
     const engine::Json now = engine::Json::Parse(Written(deck));
     const auto edited = deck.Copy(), before = deck.Copy();
     edited->UpdateFromJSON(to);
+    edited->DeckID = deck.DeckID;
     before->UpdateFromJSON(from);
     const bool hasSameHeroes = edited->HeroIDs == before->HeroIDs && deck.HeroIDs == before->HeroIDs;
     const auto gearOrAll = hasSameHeroes ? &GearIn : &ContentsIn;
