@@ -284,6 +284,13 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
 
 namespace Claims {
 
+bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward) {
+    const auto area = request.Player.Areas.find(where.Area);
+    const bool isAgain = area != request.Player.Areas.end() && area->second["done"].Int() == 1;
+    const bool hasPaid = HasPaid(request, where.Area, std::to_string(where.Level));
+    return reward["t"].Text() == "card" && (isAgain || (hasPaid && !IsOfStory(request, reward)));
+}
+
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards) {
     const Occasion& where = fight.Where();
     if (where.IsTest) {

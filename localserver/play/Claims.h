@@ -3,6 +3,7 @@
 #include "battle/story/Traveller.h"
 
 class Fight;
+struct Occasion;
 struct Profile;
 struct Request;
 
@@ -10,6 +11,8 @@ struct Request;
 // as he does until he has seen it.
 namespace Claims {
 
+// A card of this level, or of its story, that he has won before: each is won once.
+bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward);
 // Experience, wounds, rewards, progress and quests. Returns what the last element of the battle tells.
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards);
 Json Claim(Request& request);  // "claim"

@@ -33,6 +33,10 @@ void ProfileTraveller::Give(const Json& rewards) {
     for (const Json& reward : rewards.AsItems()) _request.Game.Campaign.Give(_request.Player, reward);
 }
 
+bool ProfileTraveller::HasBeenGiven(const Json& reward) const {
+    return Claims::HasBeenGiven(_request, _fight.Where(), reward);
+}
+
 void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes.Story.insert(note); }
 
 void ProfileTraveller::Forget(const std::string& note) { _request.Player.Notes.Story.erase(note); }

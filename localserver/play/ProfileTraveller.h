@@ -16,6 +16,7 @@ class ProfileTraveller : public Traveller {
     void Pay(const std::string& kind, int amount) override;
     void TakeCards(int card, int number) override;
     void Give(const Json& rewards) override;
+    bool HasBeenGiven(const Json& reward) const override;
     void Remember(const std::string& note) override;
     void Forget(const std::string& note) override;
     void OpenArea(int area) override;

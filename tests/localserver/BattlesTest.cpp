@@ -628,6 +628,27 @@ class Refusing : public Fighting {
     Json Load{};
 };
 
+TEST_F(Fighting, APresentOfTheStoryComesOnceAndWhatHeBuysEachTime) {
+    World = Folder / "world";
+    std::filesystem::copy(SOURCE_DIR "/localserver/world", World, std::filesystem::copy_options::recursive);
+    WriteFile(World / "levels/6.1.json",
+              R"({ "box": [0, 0, 9, 5], "start": ["1,1", "1,3", "1,5"], "tags": "test",
+        "units": { "near": { "is": "ogre", "at": "8,1" } },
+        "scenes": [{ "when": "start", "do": [{ "get": [{ "t": "card", "id": 165 }, { "t": "gold", "v": 60 }] },
+                                             { "get": [{ "t": "card", "id": 222 }], "bought": 1 }] }] })");
+    Restart();
+    const auto has = [&](const char* card) { return Profile()["cards"][card].At(0).Int(); };
+    for (int walk = 1; walk <= 2; ++walk) {
+        const auto gold = Profile()["gold"].Int();
+        Start();
+        EXPECT_EQ(has("165"), 1);
+        EXPECT_EQ(has("222"), walk);
+        EXPECT_EQ(Profile()["gold"].Int(), gold + 60);
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+        Change({{"areas", {{"6", {{"open", 1}, {"done", 1}, {"won", 0}}}}}});
+    }
+}
+
 TEST_F(Refusing, WhateverCannotBePlayedLeavesTheBattleAsItWas) {
     const std::string aldwen = Unit("Aldwen"), ysolde = Unit("Ysolde Marsh"), ivo = Unit("Ivo of the Kiln"),
                       near = Unit("Near"), far = Unit("Far"), comrade = Unit("Friend"), other = Unit("Other");

@@ -211,7 +211,10 @@ void Scene::Give(const Json& rewards, const Run& run) {
 }
 
 void Scene::Get(const Json& step, const Run& run) {
-    const Json& rewards = step["get"];
+    Json rewards = Json::List();
+    for (const Json& reward : step["get"].AsItems())
+        if (step["bought"].Int() == 1 || !run.Player.HasBeenGiven(reward)) rewards.Add(reward);
+    if (rewards.Size() == 0) return;
     if (step.Has("crate")) {
         _asked = {{"holds", rewards}};
         return Ask({{"t", "nacr"}, {"cr", {{"n", step["crate"]}, {"i", step["image"]}}}}, run.Stage);

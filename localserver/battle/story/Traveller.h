@@ -24,6 +24,8 @@ class Traveller {
     virtual void TakeCards(int card, int number) = 0;
     // Rewards, as levels author them.
     virtual void Give(const Json& rewards) = 0;
+    // A card that he has got here on an earlier walk. Gold is given each time.
+    virtual bool HasBeenGiven(const Json& /*reward*/) const { return false; }
     virtual void Remember(const std::string& note) = 0;
     virtual void Forget(const std::string& note) = 0;
     virtual void OpenArea(int area) = 0;
