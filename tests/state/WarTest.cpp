@@ -93,41 +93,54 @@ TEST_F(WarTest, AChangeOfMindDuringASaveIsSavedToo) {
 }
 
 TEST_F(WarTest, ADefenceThatWasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+    struct Edit {
+        std::function<void()> Make{};
+        const char *Arrived = "", *Other = "";  // as the server may have it at the next start
+        const char *Key = "", *Value = "";
+    };
+    const auto takeCard = [this] {
+        War->DefenseTemp.DefenseModCards[2] = 0;
+        War->SaveDefenseSetup();
+    };
+    const Edit cards{takeCard, R"(,"wMods":[12,0,0])", R"(,"wMods":[0,0,7])", "modIDs", "12,0,0,0"};
+    const Edit deck{[this] { War->SaveDefenseDeck(2); }, R"(,"wDeck":2)", R"(,"wDeck":3)", "deckID", "2"};
     struct Case {
-        const char* Defence = "";  // as the server has it at the next start
-        bool IsSent = false;
-        const char* Reply = "";
+        const char* Edit::*Defence = nullptr;  // none: the old one
+        const char* Reply = nullptr;           // none: nothing is sent
         bool IsTold = false;
         int Hours = 0;
     };
-    for (const auto& [defence, isSent, reply, isTold, hours] :
-         {Case{"", true, "{}"}, Case{"", true, R"({"error":"WAR"})", true}, Case{R"(,"wMods":[12,0,0])"},
-          Case{R"(,"wMods":[0,0,7])", true, "{}"}, Case{R"(,"wMods":[0,0,7])", false, "", true, 1}}) {
-        SCOPED_TRACE(std::string(defence) + reply);
-        const auto start = [&](const char* more) {
-            engine::Destroy(War->Host());
-            Hub->ServerWar = War = &engine::Object::Create("War").Add<ServerWar>();
-            Read(more);
-        };
-        start("");
-        War->DefenseTemp.DefenseModCards[2] = 0;
-        War->SaveDefenseSetup();
-        Frames();
-        Answer("{}");  // to a client that is gone
-        Connector->Sent.clear();
-        engine::Clock::Miss(hours * 3600);
-        start(defence);
-        Frames(2);
-        ASSERT_EQ(Sent("a", "war") != nullptr, isSent);
-        if (isSent) {
-            EXPECT_EQ(Sent("a", "war")->QueryValues().Get("modIDs"), "12,0,0,0");
-            Answer(reply);
+    for (const Edit& edit : {cards, deck})
+        for (const auto& [defence, reply, isTold, hours] :
+             {Case{nullptr, "{}"}, Case{nullptr, R"({"error":"WAR"})", true}, Case{&Edit::Arrived},
+              Case{&Edit::Other, "{}"}, Case{&Edit::Other, nullptr, true, 1}}) {
+            const std::string next = defence ? edit.*defence : "";
+            SCOPED_TRACE(std::string(edit.Key) + next + (reply ? reply : ""));
+            const auto start = [&](const std::string& more) {
+                engine::Destroy(War->Host());
+                Hub->ServerWar = War = &engine::Object::Create("War").Add<ServerWar>();
+                Read(more);
+            };
+            start("");
+            edit.Make();
+            Frames();
+            Answer("{}");  // to a client that is gone
+            Connector->Sent.clear();
+            engine::Clock::Miss(hours * 3600);
+            start(next);
+            Frames(2);
+            ASSERT_EQ(Sent("a", "war") != nullptr, reply != nullptr);
+            if (reply) {
+                EXPECT_EQ(Sent("a", "war")->QueryValues().Get(edit.Key), edit.Value);
+                Read(next);  // news that know nothing of it
+                EXPECT_EQ(War->DefenseTemp.DefenseDeck, edit.Key == deck.Key ? 2 : 1);
+                Answer(reply);
+            }
+            Frames(2);
+            const auto told = Hub->GetMessage();
+            EXPECT_EQ(told.has_value(), isTold);
+            if (told) Hub->MessageShownCorrectly(*told);
         }
-        Frames(2);
-        const auto told = Hub->GetMessage();
-        EXPECT_EQ(told.has_value(), isTold);
-        if (told) Hub->MessageShownCorrectly(*told);
-    }
 }
 
 TEST_F(WarTest, RaidsSinceTheLastVisitAreNews) {

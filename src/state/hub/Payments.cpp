@@ -67,7 +67,8 @@ void Payments::AskForInfo() {
 
 void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&)) {
     _underWay = true;
-    package->Over = [hub = engine::Ref(_hub), ended, raw = package.get()] {
+    package->Over = [hub = engine::Ref(_hub), ended, raw = package.get(), own = std::move(package->Over)] {
+        if (own) engine::Guard("the end of an order", own);
         if (!hub) return;
         hub->Payments._underWay = false;
         (hub->Payments.*ended)(*raw);

@@ -56,6 +56,7 @@ void ServerWar::UpdateFromJSON(const engine::Json& campaign) {
     if (campaign.Has("wDC")) ReadWarCards(campaign["wDC"]);
     engine::Guard("the defence", [&] { ReadDefense(campaign); });
     if (const engine::Json left = _edits.TakeLeft()) ResumeDefense(left);
+    if (const engine::Json left = _deckEdits.TakeLeft()) ResumeDeck(left);
     if (ServerQuestEvent* ranking = WarRanking()) ranking->Deadline = WarWeeklyDeadline;
     UpdateRankAndScore(Rank, Score);
 }
@@ -65,15 +66,11 @@ void ServerWar::ReadDefense(const engine::Json& campaign) {
     // While a save is out, the old defence can be a choice too: the player has changed his mind.
     const bool keepsWork = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
     Defense = ServerWarDefense(campaign);
-    ServerWarDefense next = Defense;
-    if (keepsWork) {
-        next = DefenseTemp;
-        next.DefenseDeck = Defense.DefenseDeck;
-    }
-    UpdateTemp(next);
+    UpdateTemp(keepsWork ? DefenseTemp : Defense);
 }
 
-void ServerWar::UpdateTemp(const ServerWarDefense& next) {
+void ServerWar::UpdateTemp(ServerWarDefense next) {
+    next.DefenseDeck = _unsavedDeck > 0 ? _unsavedDeck : Defense.DefenseDeck;
     const bool isOther = !(DefenseTemp == next) || DefenseTemp.DefenseDeck != next.DefenseDeck;
     DefenseTemp = next;
     if (isOther) DefenseTempUpdated.Raise();
@@ -168,8 +165,7 @@ void ServerWar::RefreshWarCardBonusInfo() {
 // ---- saving -----------------------------------------------------------------------------------------------
 
 void ServerWar::ResumeDefense(const engine::Json& left) {
-    ServerWarDefense edited(left["to"]);
-    edited.DefenseDeck = Defense.DefenseDeck;
+    const ServerWarDefense edited(left["to"]);
     if (edited == Defense) return;  // it has arrived
     if (!_edits.AreRecent() && !(ServerWarDefense(left["from"]) == Defense))
         return UnsavedEdits::TellLost("Your Defense", "your defense");
@@ -178,10 +174,20 @@ void ServerWar::ResumeDefense(const engine::Json& left) {
     SaveDefenseSetup();
 }
 
+void ServerWar::ResumeDeck(const engine::Json& left) {
+    const int32_t before = left["from"].Int(), chosen = left["to"].Int();
+    if (chosen == Defense.DefenseDeck) return;  // it has arrived
+    if (!_deckEdits.AreRecent() && before != Defense.DefenseDeck)
+        return UnsavedEdits::TellLost("Your Defense", "your defense");
+    SendDeck(chosen, true);
+}
+
 void ServerWar::KeepDefense() {
     const bool isUnsaved = SavingDefense || (_requestSaveDefense && !(DefenseTemp == Defense));
     _edits.Keep(isUnsaved ? fmt::format(R"({{"from":{},"to":{}}})", Written(Defense), Written(DefenseTemp))
                           : "");
+    _deckEdits.Keep(
+        _unsavedDeck > 0 ? fmt::format(R"({{"from":{},"to":{}}})", Defense.DefenseDeck, _unsavedDeck) : "");
 }
 
 void ServerWar::OnFrame() {
@@ -214,5 +220,29 @@ void ServerWar::SendDefense() {
     GameManager::Instance->Payments.Send(package, [this] {
         _requestSaveDefense = false;
         SavingDefense = true;
+    });
+}
+
+void ServerWar::SendDeck(int32_t deck, bool isResumed) {
+    const PackagePointer package = VanePackage::Make("play");
+    package->AddValue("a", "war");
+    package->AddValue("type", "changeDeck");
+    package->AddValue("deckID", deck);
+    package->UntilAnswered = true;  // it stays as he has chosen it until it is saved
+    package->CallbackSuccess = [self = engine::Ref(*this), deck](VanePackage&) {
+        if (!self) return;
+        self->Defense.DefenseDeck = deck;
+        if (self->_unsavedDeck == deck) self->_unsavedDeck = 0;
+    };
+    package->CallbackError = [self = engine::Ref(*this), deck, isResumed](VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Deck Change Failed");
+        if (isResumed) UnsavedEdits::TellLost("Your Defense", "your defense");
+        if (!self || self->_unsavedDeck != deck) return;
+        self->_unsavedDeck = 0;
+        self->UpdateTemp(self->DefenseTemp);
+    };
+    GameManager::Instance->Payments.Send(package, [&] {
+        _unsavedDeck = deck;
+        UpdateTemp(DefenseTemp);
     });
 }

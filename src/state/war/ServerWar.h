@@ -23,6 +23,7 @@ class ServerWar : public engine::Component {
     int32_t GetWarRationRefillCost() const;  // gems
     void RefreshWarCardBonusInfo();
     void SaveDefenseSetup() { _requestSaveDefense = true; }  // the working copy, once it differs
+    void SaveDefenseDeck(int32_t deck) { SendDeck(deck, false); }
 
     int32_t Rank = -1, Score = 0;
     int32_t AttackWins = 0, DefenseWins = 0;
@@ -46,14 +47,17 @@ class ServerWar : public engine::Component {
 
   private:
     void ReadDefense(const engine::Json& campaign);
-    void UpdateTemp(const ServerWarDefense& next);
+    void UpdateTemp(ServerWarDefense next);
     void ReadWarCards(const engine::Json& cards);
     void SendDefense();
+    void SendDeck(int32_t deck, bool isResumed);
     void ResumeDefense(const engine::Json& left);
+    void ResumeDeck(const engine::Json& left);
     void KeepDefense();
 
     int32_t _lastRank = -1;
     bool _requestSaveDefense = false;
-    UnsavedEdits _edits{"defenseEdits"};
+    int32_t _unsavedDeck = 0;  // chosen last, and on its way
+    UnsavedEdits _edits{"defenseEdits"}, _deckEdits{"defenseDeck"};
     bool _isResumed = false;  // what is saved was changed before this start
 };

@@ -151,17 +151,7 @@ void PanelWar::ClickDefenseDeck() {
 }
 
 void PanelWar::ChangeDefenseDeck(int32_t deckID) {
-    const PackagePointer package = MakeRequest("changeDeck");
-    package->AddValue("deckID", deckID);
-    package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
-        if (!self) return;
-        VaneConnector::ShowRefusal(refused, "Deck Change Failed");
-        Keep().DefenseDeck = GameManager::War()->Defense.DefenseDeck;
-        self->RefreshDefenseDeck();
-    };
-    GameManager::Instance->Payments.Send(package);
-    Keep().DefenseDeck = deckID;
-    RefreshDefenseDeck();
+    GameManager::War()->SaveDefenseDeck(deckID);
     PanelDeckSelect->ClickBack();  // a box that has come up meanwhile stays
 }
 
