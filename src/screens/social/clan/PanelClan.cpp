@@ -81,6 +81,8 @@ void PanelClan::ShowOwnClan() {
 }
 
 void PanelClan::OnClanUpdated() {
+    if (const ServerClan* clan = OwnClan()) TakeSettings(*clan);
+    ResumeEdits();
     if (!IsVisible()) return;
     if (!OwnClan()) {
         if (PanelClanMain->IsVisible()) ClickBack();

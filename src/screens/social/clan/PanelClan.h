@@ -2,6 +2,7 @@
 #include "gui/screens/GUIScreen.h"
 #include "screens/social/clan/ClanCommon.h"
 #include "state/clan/ServerClan.h"
+#include "state/player/UnsavedEdits.h"
 
 #include <optional>
 #include <string>
@@ -83,7 +84,7 @@ class PanelClan : public GUIScreen {
     void ClickSettingsReqWarScore();
     void ClickSettingsApplicants();
     void ClickSettingsLeaveClan();
-    void SaveClanChanges();  // whatever has been edited, and a newly lent hero
+    void SaveClanChanges() { SaveClanChanges(false); }  // all edits, and a newly lent hero
 
     void ClickClanSupportCard();  // claims the renown that waits, or lends another hero
 
@@ -112,6 +113,9 @@ class PanelClan : public GUIScreen {
     void TakeSettings(const ServerClan& clan);
     void AddSettings(VanePackage& package, const ServerClan& clan) const;
     void SettingsEdited();
+    void KeepEdits();
+    void ResumeEdits();
+    void SaveClanChanges(bool isResumed);
     static bool May(const char* permission);
     static bool MayStill(const char* permission);  // and tells him if not
     void LeaveClan();
@@ -138,6 +142,9 @@ class PanelClan : public GUIScreen {
         ServerClan::InviteType Invite{};
         ServerClan::ReqWarScoreType ReqWarScore{};
 
+        static ClanSettings Of(const ServerClan& clan) {
+            return {clan.ClanID, clan.Message, clan.Description, clan.Invite, clan.ReqWarScore};
+        }
         bool operator==(const ClanSettings&) const = default;
         template <class Visitor>
         static void ForEach(const Visitor& visit) {  // with the permission to change it
@@ -153,5 +160,6 @@ class PanelClan : public GUIScreen {
     bool _clanEdited = false;       // since the last request
     std::optional<ClanSettings> _clanSettingsUnderWay{};
     int32_t _clanHeroUnderWay = -1;
+    UnsavedEdits _edits{"clanEdits"};
     engine::Ref<GUICard> _clanSupportCard{};
 };

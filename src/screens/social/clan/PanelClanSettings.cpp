@@ -1,19 +1,40 @@
 // What members may change about their clan, and how they leave it.
 #include "engine/core/Untold.h"
+#include "engine/data/JsonWriter.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/boxes/MessageBoxInput.h"
+#include "net/connector/VaneConnector.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/clan/OwnClan.h"
+#include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
+
+using Quillvane::GameManager;
 
 namespace {
 
 constexpr int LongestText = 256;
 
 std::string ScoreName(ServerClan::ReqWarScoreType score) { return engine::EnumName(score).substr(1); }
+
+// As the server writes them.
+template <class Settings>
+std::string Written(const Settings& settings, int32_t hero) {
+    return engine::JsonWriter()
+        .BeginObject()
+        .Member("ID", settings.ClanID)
+        .Member("msg", settings.Message)
+        .Member("desc", settings.Description)
+        .Member("invite", engine::EnumName(settings.Invite))
+        .Member("rws", ScoreName(settings.ReqWarScore))
+        .Member("hero", hero)
+        .EndObject()
+        .Text();
+}
 
 void EnableButtonAround(const engine::Label& label, bool enabled) {
     if (auto* button = label.Host().GetAbove<engine::Button>()) button->SetInteractable(enabled);
@@ -22,11 +43,13 @@ void EnableButtonAround(const engine::Label& label, bool enabled) {
 }  // namespace
 
 void PanelClan::TakeSettings(const ServerClan& clan) {
-    const ClanSettings news{clan.ClanID, clan.Message, clan.Description, clan.Invite, clan.ReqWarScore};
+    const ClanSettings news = ClanSettings::Of(clan);
     const bool isSameClan = _knownClanSettings.ClanID == news.ClanID;
     _clanSettingsChanged = false;
     ClanSettings::ForEach([&](auto setting, const char* permission) {
-        const bool isEdited = _tmpClanSettings.*setting != _knownClanSettings.*setting;
+        // Since he has sent what comes back here, he may have changed his mind.
+        const bool isOwn = _clanSettingsUnderWay && (*_clanSettingsUnderWay).*setting == news.*setting;
+        const bool isEdited = isOwn || _tmpClanSettings.*setting != _knownClanSettings.*setting;
         if (isSameClan && isEdited && clan.HasPermission(permission))
             _clanSettingsChanged = true;
         else
@@ -110,6 +133,7 @@ void PanelClan::ClickSettingsReqWarScore() {
 
 void PanelClan::SettingsEdited() {
     _clanSettingsChanged = _clanEdited = true;
+    KeepEdits();
     RefreshClanMainSettings();
     engine::Untold::TellSoon(*this);  // he may tap on to the next value
 }
@@ -121,13 +145,15 @@ void PanelClan::ClickSettingsApplicants() {
 // ---- saving -----------------------------------------------------------------------------------------------
 
 // What a request has lost goes out again with the next one.
-void PanelClan::SaveClanChanges() {
+void PanelClan::SaveClanChanges(bool isResumed) {
     const ServerClan* clan = OwnClan();
     _clanEdited = false;
     if (!clan) _clanHeroChanged = -1;
+    KeepEdits();
     if (!clan) return;
     const int32_t hero = _clanHeroChanged;
-    const PackagePointer package = ClanCommon::Change("save");
+    const PackagePointer package = ClanCommon::Request("save");
+    package->UntilAnswered = true;  // it stays as he has set it until it is saved
     const size_t empty = package->QueryValues().size();
     if (hero >= 1 && hero != _clanHeroUnderWay) package->AddValue("heroid", hero);
     if (_clanSettingsChanged && !(_clanSettingsUnderWay == _tmpClanSettings)) AddSettings(*package, *clan);
@@ -139,7 +165,8 @@ void PanelClan::SaveClanChanges() {
         if (self->_clanSettingsUnderWay == settings) self->_clanSettingsUnderWay.reset();
         if (self->_clanHeroUnderWay == hero) self->_clanHeroUnderWay = -1;
         if (self->_clanHeroChanged == hero) self->_clanHeroChanged = -1;
-        self->RefreshSupportCard();  // a refused one is not lent
+        self->KeepEdits();
+        if (self->IsVisible()) self->RefreshSupportCard();  // a refused one is not lent
     };
     package->CallbackSuccess = [self = engine::Ref(*this), saved = _tmpClanSettings,
                                 before = _knownClanSettings](VanePackage&) {
@@ -147,9 +174,18 @@ void PanelClan::SaveClanChanges() {
         ClanSettings::ForEach([&](auto setting, const char*) {
             if (saved.*setting != before.*setting) self->_knownClanSettings.*setting = saved.*setting;
         });
+        self->SaveClanChanges();  // he may have gone on editing
     };
-    package->CallbackError = ClanCommon::Banner("Clan Changes Failed");
-    VaneNetwork::Instance->SessionSend(package);
+    package->CallbackError = [self = engine::Ref(*this), isResumed,
+                              saved = _tmpClanSettings](const VanePackage& refused) {
+        VaneConnector::ShowRefusal(refused, "Clan Changes Failed");
+        if (!isResumed) return;
+        UnsavedEdits::TellLost("Clan", "your clan");
+        if (!self || !(self->_tmpClanSettings == saved)) return;
+        self->_tmpClanSettings = self->_knownClanSettings;
+        if (self->IsVisible()) self->RefreshClanMain();
+    };
+    GameManager::Instance->Payments.Send(package);
 }
 
 void PanelClan::AddSettings(VanePackage& package, const ServerClan& clan) const {
@@ -163,6 +199,44 @@ void PanelClan::AddSettings(VanePackage& package, const ServerClan& clan) const 
     if (description) package.AddValue("desc", _tmpClanSettings.Description);
     if (invite) package.AddValue("invite", engine::ToLower(engine::EnumName(_tmpClanSettings.Invite)));
     if (score) package.AddValue("reqWarScore", ScoreName(_tmpClanSettings.ReqWarScore));
+}
+
+// ---- closing the game -------------------------------------------------------------------------------------
+
+void PanelClan::KeepEdits() {
+    if (_clanHeroChanged < 1 && _tmpClanSettings == _knownClanSettings) return _edits.Keep("");
+    const int32_t lent = GameManager::Campaign()->ClanHeroID;
+    _edits.Keep(fmt::format(R"({{"from":{},"to":{}}})", Written(_knownClanSettings, lent),
+                            Written(_tmpClanSettings, _clanHeroChanged < 1 ? lent : _clanHeroChanged)));
+}
+
+// What the last start has left behind goes out, unless another device has changed the same since.
+void PanelClan::ResumeEdits() {
+    const engine::Json left = _edits.TakeLeft();
+    if (!left) return;
+    const auto read = [&](const char* key) {
+        ServerClan clan;
+        clan.UpdateFromJSON(left[key]);
+        return ClanSettings::Of(clan);
+    };
+    const ClanSettings before = read("from"), edited = read("to");
+    bool isLost = false;
+    const auto resume = [&](const auto& from, const auto& to, const auto& now, auto& next) {
+        if (to == from || to == now) return;  // he has not touched it, or it has arrived
+        const bool isLast = _edits.AreRecent() || now == from;
+        if (isLast && _knownClanSettings.ClanID == before.ClanID)
+            next = to;
+        else
+            isLost = true;
+    };
+    ClanSettings::ForEach([&](auto setting, const char*) {
+        resume(before.*setting, edited.*setting, _knownClanSettings.*setting, _tmpClanSettings.*setting);
+    });
+    resume(left["from"]["hero"].Int(), left["to"]["hero"].Int(), GameManager::Campaign()->ClanHeroID,
+           _clanHeroChanged);
+    if (isLost) UnsavedEdits::TellLost("Clan", "your clan");
+    _clanSettingsChanged = !(_tmpClanSettings == _knownClanSettings);
+    SaveClanChanges(true);
 }
 
 // ---- leaving ----------------------------------------------------------------------------------------------

@@ -33,12 +33,15 @@ class PanelClanTest : public ShopTest {
         ShopTest::SetUp();
         Rules->ClanMaxMembers = 20;
         Rules->ClanRanks = {"leader", "officer", "member"};
-        Load(
-            R"(<use template="cards/filter/ModalCardList"/><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
-                <use template="screens/social/clan/PanelClan"/></use>)");
+        LoadMenu();
         Connect();
         Panel().ParentScreen->Show();
         Frames(10);
+    }
+    static void LoadMenu() {
+        Load(
+            R"(<use template="cards/filter/ModalCardList"/><use template="Screen" name="Menu"><GUIScreen ScreenContent="Content"/>
+                <use template="screens/social/clan/PanelClan"/></use>)");
     }
     static PanelClan& Panel() { return *PanelClan::Instance; }
     static void Open() {
@@ -58,6 +61,20 @@ class PanelClanTest : public ShopTest {
     void Leave() const {
         Campaign->UpdateClan(engine::Json::Parse(R"({"leave":1})"));
         Frames(30);
+    }
+    // He closes the game before the server has heard of anything, and starts it after a while.
+    void Restart(int hours, const std::string& fields) {
+        engine::Object* scene = &Panel().Host();
+        while (scene->Parent()) scene = scene->Parent();
+        engine::Destroy(*scene);
+        Frames();
+        for (size_t n = 0; n < Connector->Sent.size(); ++n)
+            if (Connector->Sent[n]->Active) Connector->Answer(n, "{}");  // nobody hears it
+        Connector->Sent.clear();
+        Campaign->Clan = nullptr;
+        engine::Clock::Miss(hours * 3600);
+        LoadMenu();
+        Tell(fields);
     }
     static std::string Clan(int id, const std::string& fields) {
         return fmt::format(R"({{"ID":{},"name":"Clan {}","desc":"d",{}}})", id, id, fields);
@@ -389,6 +406,11 @@ TEST_F(PanelClanTest, WhatIsChangedByTapsIsToldASecondAfterTheLast) {
     EXPECT_EQ(Requests("save"), 0);
     Frames(5);
     EXPECT_EQ(Saved(), "settings=1 invite=closed ");
+    Panel().ClickSettingsInvite();
+    Panel().ShowMainMembers(false);
+    Tell(R"(,"invite":"closed")");
+    Answer("{}");
+    EXPECT_EQ(Saved(), "settings=1 invite=open ") << "he has changed his mind meanwhile";
 }
 
 TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
@@ -412,6 +434,51 @@ TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
     Campaign->Clan = nullptr;
     Tell(R"(,"ID":4)");
     EXPECT_EQ(Panel().LabelClanDescription->Text(), "Hi") << "another clan";
+}
+
+TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
+    constexpr const char* Refusal = R"({"error":"CLAN","errortext":"no"})";
+    struct Case {
+        const char* Clan = "";  // at the next start
+        int Hours = 0;
+        const char* Saved = "";
+        const char* Reply = "{}";
+        bool IsTold = false;
+    };
+    for (const auto& [clan, hours, saved, reply, isTold] :
+         {Case{"", 9, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 "},
+          Case{"", 0, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 ", Refusal, true},
+          Case{R"(,"msg":"At \"nine\"","desc":"Ours","invite":"approve","rws":"1200")"},
+          Case{R"(,"msg":"Theirs","invite":"approve")", 0,
+               "settings=1 msg=At \"nine\" desc=Ours reqWarScore=1200 "},
+          Case{R"(,"msg":"Theirs","invite":"approve")", 9, "settings=1 desc=Ours reqWarScore=1200 ", "{}",
+               true},
+          Case{R"(,"ID":4)", 0, "", "{}", true}}) {
+        SCOPED_TRACE(clan + std::to_string(hours) + reply);
+        Restart(0, "");
+        Open();
+        Panel().ShowMainSettings(false);
+        Panel().ClickMessageEdit();
+        Frames(3);
+        Type("At \"nine\"");
+        Panel().ClickSettingsDescription();
+        Frames(3);
+        Type("Ours");
+        Panel().ClickSettingsInvite();
+        Panel().ClickSettingsReqWarScore();
+        Restart(hours, clan);
+        ASSERT_EQ(Requests("save"), *saved ? 1 : 0);
+        if (*saved) {
+            EXPECT_EQ(Saved(), saved);
+            Answer(reply);
+            Frames(2);
+        }
+        const auto told = Hub->GetMessage();
+        EXPECT_EQ(told.has_value(), isTold);
+        if (told) Hub->MessageShownCorrectly(*told);
+        Restart(0, "");
+        EXPECT_EQ(Requests("save"), 0) << "once is enough";
+    }
 }
 
 TEST_F(PanelClanTest, ALeaderDoesNotLeaveTheOthersAlone) {
@@ -500,6 +567,31 @@ TEST_F(LentHeroTest, AnotherHeroIsLentAtOnce) {
     Panel().ShowMainMembers(false);
     Panel().ShowMainAreas(false);
     EXPECT_EQ(Requests("save"), 1);
+}
+
+TEST_F(LentHeroTest, AHeroWhoWasChosenBeforeTheGameWasClosedIsLentAtTheNextStart) {
+    for (const auto& [lent, hours, isSent, isTold] :
+         {std::tuple(1, 9, true, false), {2, 0, false, false}, {3, 0, true, false}, {3, 9, false, true}}) {
+        SCOPED_TRACE(fmt::format("{} after {} hours", lent, hours));
+        Campaign->ClanHeroID = 1;
+        Campaign->ClanHeroXP = 0;
+        Restart(0, "");
+        Open();
+        Panel().ClickClanSupportCard();
+        Frames(10);
+        ModalCardList::Instance->CardList->GetListItem(0)->Click();
+        Frames(10);
+        Campaign->ClanHeroID = lent;
+        Restart(hours, "");
+        ASSERT_EQ(Requests("save"), isSent ? 1 : 0);
+        if (isSent) {
+            EXPECT_EQ(Saved(), "heroid=2 ");
+            Answer("{}");
+        }
+        const auto told = Hub->GetMessage();
+        EXPECT_EQ(told.has_value(), isTold);
+        if (told) Hub->MessageShownCorrectly(*told);
+    }
 }
 
 // ---- quests -----------------------------------------------------------------------------------------------
