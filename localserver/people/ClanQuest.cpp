@@ -16,6 +16,7 @@ namespace {
 constexpr std::int64_t Day = std::int64_t{24} * 3600, Week = 7 * Day;
 constexpr std::size_t Remembered = 3;  // weeks: no run is older when it is won
 constexpr int LifeOfBattle = 1;        // as clients say
+constexpr const char* Won = "Your clan has won here. The next quest can begin when the time is up.";
 
 // What a clan has begun. "added" tells who has added how much, and "shared" who has had his share.
 struct Run {
@@ -61,10 +62,18 @@ int LifeOf(const World& world, const Run& run, std::int64_t now) {
     return std::min(life, world.Campaign.LifeOf(run.Area));
 }
 
+bool IsWon(const World& world, const Run& run, std::int64_t now) {
+    return LifeOf(world, run, now) >= world.Campaign.LifeOf(run.Area);
+}
+
+bool HasHadShare(const Profile& player, std::int64_t begun) {
+    return player.Notes.SharedWeeks.contains(std::to_string(begun / Week));
+}
+
 // Whoever has fought for it has a share, wherever he is now, and so has whoever was there when it began.
 std::set<int> WinnersOf(const World& world, const Run& run, std::int64_t now) {
     std::set<int> winners;
-    if (LifeOf(world, run, now) < world.Campaign.LifeOf(run.Area)) return winners;
+    if (!IsWon(world, run, now)) return winners;
     for (const auto& [userID, life] : AddedTo(run, now)) winners.insert(userID);
     for (const auto& [userID, member] : run.Of.Members)
         if (member.Since <= run.Start) winners.insert(userID);
@@ -119,21 +128,24 @@ Json Scores(const World& world, const Clan& clan, int area, std::int64_t now) {
     return scores;
 }
 
-bool HasHadShare(const World& world, const Profile& player, std::int64_t now) {
+std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now) {
     const Clan* clan = world.Clans.OfMember(player.UserID);
     const auto run = clan ? RunOf(world, *clan, now) : std::nullopt;
-    return player.Notes.SharedWeeks.contains(std::to_string((run ? run->Start : now) / Week));
+    if (run && IsWon(world, *run, now)) return Won;
+    return HasHadShare(player, run ? run->Start : now)
+               ? "You have had this week's share. What you win helps the others."
+               : "";
 }
 
 Json Enter(const Request& request, int area) {
     const World& world = request.Game;
     const Clan* clan = world.Clans.OfMember(request.Player.UserID);
-    if (!clan) throw Refusal("Clan Quest", "Only clans can enter this place.");
+    if (!clan) throw Refusal("Clan Quest", "You must be part of a clan to enter this place.");
     const auto run = RunOf(world, *clan, request.Now);
-    const int life = run ? LifeOf(world, *run, request.Now) : 0;
-    if (life == 0 && !world.Clans.May(request.Player.UserID, "initiateQuest"))
+    const bool hasBegun = run && LifeOf(world, *run, request.Now) > 0;
+    if (!hasBegun && !world.Clans.May(request.Player.UserID, "initiateQuest"))
         throw Refusal("Clan Quest", "Only full clan members can initiate Clan Quests.");
-    if (life >= world.Campaign.LifeOf(area)) throw Refusal("Clan Quest", "Your clan has won here already.");
+    if (hasBegun && IsWon(world, *run, request.Now)) throw Refusal("Clan Quest", Won);
     if (Attacks.Left(request.Player, request.Now) < world.Campaign.ClanCostOf(area))
         throw Refusal("Clan Quest", "You have no attacks left. Wait for the next one.");
     return {{"clan", clan->ID}, {"start", run ? run->Start : 0}};
@@ -155,12 +167,13 @@ std::string Count(Request& request, int area, const Json& stakes) {
     Json& added = clan->Quest["added"][std::to_string(request.Player.UserID)];
     added = added.Int() + LifeOfBattle;
     world.Clans.Touch(clan->ID);
-    const int life = LifeOf(world, *RunOf(world, *clan, request.Now), request.Now);
+    const Run run = *RunOf(world, *clan, request.Now);
+    const int life = LifeOf(world, run, request.Now);
     const int total = world.Campaign.LifeOf(area);
     const std::string state = life < total
                                   ? "Clan quest: " + std::to_string(life) + " of " + std::to_string(total)
                                   : "Clan Quest Won!";
-    return HasHadShare(world, request.Player, request.Now) ? state + " (You have this week's share.)" : state;
+    return HasHadShare(request.Player, run.Start) ? state + " (You have this week's share.)" : state;
 }
 
 void TakeOver(World& world) {

@@ -21,8 +21,8 @@ Json Section(const World& world, const Clan& clan, std::int64_t now);
 // Who has added how much: {"id", "un", "s"}.
 Json Scores(const World& world, const Clan& clan, int area, std::int64_t now);
 
-// Whether a battle that he wins there now brings him nothing: he has had his share of that week.
-bool HasHadShare(const World& world, const Profile& player, std::int64_t now);
+// Why no battle there can bring him a share now, as he reads it; empty if one can.
+std::string WhyNoShare(const World& world, const Profile& player, std::int64_t now);
 // Refuses whoever may not fight there now. Returns what his battle is for: the stakes of its occasion.
 Json Enter(const Request& request, int area);
 // He has won a battle there. It counts for the clan and the quest for which he went in, or for none; the

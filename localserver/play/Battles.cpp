@@ -86,10 +86,11 @@ Occasion Enter(Request& request) {
     Campaign& campaign = request.Game.Campaign;
     Profile& player = request.Player;
     const int area = request.Int("area");
+    Occasion occasion;
+    // Before all else: whoever has lost his clan meanwhile has lost his way there, too.
+    if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
-    Occasion occasion;
-    if (area == campaign.ClanArea()) occasion.Stakes = ClanQuest::Enter(request, area);
     Json& own = player.Areas[area];
     if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
     if (own["won"].Int() == 0) {

@@ -204,9 +204,8 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
             {"id", prize["id"]}, {"n", prize["n"]}, {"card", _cards.Record(int(prize["id"].Int()))}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
     area.Merge(Terms(profile, authored, now));
-    if (isOfClans && profile.HasClanShare) {
-        area["desc"] =
-            authored["text"].Text() + "\n\nYou have had this week's share. What you win helps the others.";
+    if (isOfClans && !profile.WhyNoClanShare.empty()) {
+        area["desc"] = authored["text"].Text() + "\n\n" + profile.WhyNoClanShare;
         area["rws"]["s"] = Json::List();
     }
     if (isOfClans)

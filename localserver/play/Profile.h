@@ -28,7 +28,7 @@ struct Profile {
 
     // Known while he is answered: his clan, and his place in the war; 0 for none.
     int Clan = 0, WarPlace = 0;
-    bool HasClanShare = false;  // of this week's quest: more battles there bring him nothing
+    std::string WhyNoClanShare{};  // a battle for the quest of his clan may bring him one while it is empty
 
     // What the reply has to tell.
     std::set<int> ChangedCards{}, ChangedHeroes{}, ChangedDecks{}, ChangedAreas{}, ChangedGifts{};

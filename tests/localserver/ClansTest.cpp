@@ -228,6 +228,9 @@ TEST_F(ClansTest, WhoeverPlaysFollowsALeaderWhoStaysAway) {
 TEST_F(ClansTest, AQuestIsWonTogetherAndPaysOnce) {
     Found();
     EXPECT_NE(Fight(Cid), "") << "a recruit begins nothing";
+    Cid.Clan("leave", {{"luid", "self"}});
+    EXPECT_EQ(Fight(Cid), "You must be part of a clan to enter this place.");
+    Cid.Clan("apply", {{"cid", ID}});
     EXPECT_EQ(Fight(Ann), "");
     const Json quest = Cid.Hears->Notice("clan")["as"].At(0);
     EXPECT_EQ(quest["life"].Int(), 1);
@@ -281,31 +284,36 @@ TEST_F(ClansTest, WhoeverHasFoughtForAQuestHasHisShareInItWhereverHeIsThen) {
     for (Guest* guest : {&Ann, &Ben, &Cid}) EXPECT_EQ(SharesOf(*guest), 1);
 }
 
-TEST_F(ClansTest, WhoeverHasHadHisShareIsPromisedNoOtherInThatWeek) {
+TEST_F(ClansTest, ThePlaceOfAQuestPromisesOnlyWhatCanBeWonThere) {
     Found();
-    const auto promised = [](Guest& guest) {
+    const auto reads = [](Guest& guest, const std::string& reason) {
         for (const Json& area : guest.Who.Play("fullinfo")["campaign"]["areas"].AsItems())
             if (area["ID"].Int() == 20) {
-                const size_t rewards = area["rws"]["s"].Size();
-                EXPECT_EQ(area["desc"].Text().find("this week's share") == std::string::npos, rewards > 0);
-                return rewards;
+                EXPECT_EQ(area["rws"]["s"].Size(), reason.empty() ? 2u : 0u);
+                return area["desc"].Text().ends_with(reason.empty() ? "there is room." : reason);
             }
-        return size_t(0);
+        return false;
     };
+    const std::string hadShare = "You have had this week's share. What you win helps the others.",
+                      isWon = "Your clan has won here. The next quest can begin when the time is up.";
     for (int battle = 0; battle < 5; ++battle) {
         EXPECT_EQ(Fight(Ann), "");
-        EXPECT_EQ(promised(Ben), 2u);
+        EXPECT_TRUE(reads(Ben, ""));
         EXPECT_EQ(Fight(Ben), "");
     }
-    promised(Ben);  // has his share
+    EXPECT_TRUE(reads(Ben, isWon));
+    Guest late{Running, "Eve"};
+    late.Clan("apply", {{"cid", ID}});
+    EXPECT_TRUE(reads(late, isWon));
+    EXPECT_EQ(Fight(late), isWon);
     Ben.Clan("leave", {{"luid", "self"}});
     Ben.Clan("create", {{"cname", "The Rooks"}, {"cdesc", ""}, {"cinvite", "open"}});
-    EXPECT_EQ(promised(Ben), 0u);
+    EXPECT_TRUE(reads(Ben, hadShare));
     Guest dot{Running, "Dot"};
     dot.Clan("apply", {{"cid", Ben.Who.Play("fullinfo")["clan"]["ID"].Text()}});
-    EXPECT_EQ(promised(dot), 2u);
+    EXPECT_TRUE(reads(dot, ""));
     Control("clock", {{"seconds", 7 * 24 * 3600}});
-    EXPECT_EQ(promised(Ben), 2u);
+    EXPECT_TRUE(reads(Ben, ""));
 }
 
 TEST_F(ClansTest, ABattleCountsForTheQuestForWhichItWasBegun) {
