@@ -127,7 +127,7 @@ void KnowClan(Request& request) {
     if (clan && ClanNews::Succeed(request.Game, clan->ID, player.UserID, request.Now))
         ClanNews::WriteTo(player, ClanNews::WordsOfLeader(*clan));
     player.Clan = clan ? clan->ID : 0;
-    player.HasClanShare = ClanQuest::HasHadShare(request.Game, player, request.Now);
+    player.WhyNoClanShare = ClanQuest::WhyNoShare(request.Game, player, request.Now);
     if (player.Notes.Clan == player.Clan) return;
     player.Notes.Clan = player.Clan;
     player.ChangedAreas.insert(request.Game.Campaign.ClanArea());
@@ -229,7 +229,11 @@ Json Answer(World& world, const Session& session, const Call& call) {
     if (isOrder) Packs::NoteSeen(player);
     const auto owned = player.Possessions();
     const auto arranged = player.Arrangements();
+    const bool waitsForLetters = !player.Notes.Messages.IsNull();
     Json reply = page->second.Answer(request);
+    // What he has brought about himself he reads where he is. Older letters come first, with the news.
+    if (!waitsForLetters && !player.Notes.Messages.IsNull() && !reply.Has("msgs"))
+        reply["msgs"] = Daily::Messages(request);
     if (player.Possessions() != owned) world.Journal.AddEffect(call);
     const bool hasChanged = player.Possessions() != owned || player.Arrangements() != arranged;
     KnowClan(request);

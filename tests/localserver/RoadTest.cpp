@@ -254,15 +254,18 @@ TEST_F(OnTheRoad, WhoeverCompletesAnAreaWithoutAFightGetsItsRewards) {
     const std::string battle = Enter(10)["game"]["ID"].Text();
     ASSERT_NE(battle, "");
     // The mill is paid for shutting its back door, and left.
+    Ann.Play("infoRefresh", {{"msid", "2147483647"}});
+    Json last{};
     for (const char* choice : {"1", "2", "4", "4"}) {
         const Json kept = Change({})["battle"]["scene"]["question"];
         if (kept.IsNull()) break;
-        Ann.Play("actions", {{"gameid", battle},
-                             {"aCount", "1"},
-                             {"A0t", kept["t"].Text()},
-                             {"A0blockid", kept["bid"].Text()},
-                             {"A0oc", choice}});
+        last = Ann.Play("actions", {{"gameid", battle},
+                                    {"aCount", "1"},
+                                    {"A0t", kept["t"].Text()},
+                                    {"A0blockid", kept["bid"].Text()},
+                                    {"A0oc", choice}});
     }
+    EXPECT_EQ(last["msgs"].At(0)["tl"].Text(), "The Listening Mill") << "he reads so when he leaves it";
     EXPECT_EQ(Area(10)["cpl"].Int(), 1);
     const Json rewards = Campaign()["rewards"];
     ASSERT_EQ(rewards.Size(), gifts + 1);

@@ -10,6 +10,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "screens/campaign/CampaignMapAreaBox.h"
 #include "screens/campaign/MapManager.h"
+#include "screens/shared/Letter.h"
 #include "screens/shared/Offers.h"
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
@@ -35,6 +36,11 @@ bool MayHint(const char* counter) {
     const int32_t passed = GameUserData::Instance->GetCounter(counter);
     GameUserData::Instance->IncreaseCounter(counter, 1);
     return passed == -1 || passed + engine::Random::Int(0, 5) >= HintPause;
+}
+
+// What the server writes about an area is told where he sees that.
+std::optional<GameManager::Message> LetterOfArea() {
+    return GameManager::Instance ? GameManager::Instance->GetMessage("area") : std::nullopt;
 }
 
 struct Hint {
@@ -110,8 +116,8 @@ void PanelCampaignMap::OnTimerEachSecond() {
     if (!IsVisible() || !MapManager::Instance) return;
     MapManager::Instance->ShowOpened();
     // What is new stays hidden until then, and a box may have been open when the map came.
-    if (_interactable && MapManager::Instance->AreasToReveal() && !CampaignMapAreaBox::Instance->IsVisible())
-        OnShowModalMessage();
+    const bool hasNews = MapManager::Instance->AreasToReveal() || LetterOfArea();
+    if (_interactable && hasNews && !CampaignMapAreaBox::Instance->IsVisible()) OnShowModalMessage();
 }
 
 void PanelCampaignMap::OnShowModalMessage() {
@@ -126,6 +132,7 @@ void PanelCampaignMap::ShowModalMessage() {
     }
     PanelDB::AddLine("map", "showModal: fromScreen=" + _fromScreen);
     _interactable = true;
+    if (const auto letter = LetterOfArea()) return ShowLetter(*letter);
     const bool won = _fromScreen == "win";
     if (ShowOffer() || ShowQuestReminder() || (won && Offers::Instance().AskForRating()) || ShowPotionHint())
         return;

@@ -79,6 +79,9 @@ class MapTest : public ShopTest {
     static std::set<int32_t> Revealed() {
         return SaveObject::Load("55_aRev", true)->GetHashSet<int32_t>("aIDs");
     }
+    static std::string BoxTitle() {  // or nothing
+        return MessageBox::Instance->Host().IsActiveInTree() ? MessageBox::Instance->Title->Text() : "";
+    }
     static glm::vec3 Looks() { return Map().CameraController->Host().Transform().Position(); }
     // With a finger on the marker's sign.
     static bool HearsTap(int32_t id) {
@@ -289,31 +292,42 @@ TEST_F(MapTest, AtMostOneBoxComesUp) {
     Panel().GoldShop = Menu;
     Campaign->Gold = 1000;
     Quests->DailyRenewed = shop.HasQuest = true;
-    const auto title = [] {
-        return MessageBox::Instance->Host().IsActiveInTree() ? MessageBox::Instance->Title->Text() : "";
-    };
     Open("win");
     EXPECT_EQ(shop.Shown, std::vector<std::string>{"quest"});
-    EXPECT_EQ(title(), "");
+    EXPECT_EQ(BoxTitle(), "");
 
     Quests->DailyRenewed = false;
     Leave();
     Open("main");
-    EXPECT_EQ(title(), "") << "gold is for winners";
+    EXPECT_EQ(BoxTitle(), "") << "gold is for winners";
     Leave();
     Open("win");
     EXPECT_EQ(shop.Shown.back(), "rating");
-    EXPECT_EQ(title(), "Spend the loot!");
+    EXPECT_EQ(BoxTitle(), "Spend the loot!");
     MessageBox::Instance->ClickCancel();
     for (int visit = 1; visit <= 12; ++visit) {
         Frames(10);
         Leave();
         Open("win");
-        if (title().empty()) continue;
+        if (BoxTitle().empty()) continue;
         EXPECT_GE(visit, 8);
         return;
     }
     ADD_FAILURE() << "the hint does not come again";
+}
+
+TEST_F(MapTest, WhatIsWrittenAboutAnAreaIsReadOnTheMap) {
+    AddDone(1);
+    Hub->Tell({"clan", "Clan", "You lead The Owls now."});
+    Hub->Tell({"area", "The Mill", "It is explored."});
+    Open();
+    EXPECT_EQ(BoxTitle(), "The Mill");
+    MessageBox::Instance->ClickOK();
+    Frames(30, 0.1);
+    EXPECT_EQ(BoxTitle(), "") << "once, and the other one elsewhere";
+    Hub->Tell({"area", "The Ford", "It is explored."});
+    Frames(30, 0.1);
+    EXPECT_EQ(BoxTitle(), "The Ford") << "also while he is there";
 }
 
 TEST_F(MapTest, TheGoalOfTheStoryIsThatOfTheLatestArea) {
