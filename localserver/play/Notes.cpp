@@ -48,6 +48,7 @@ const std::array Table = std::to_array<std::pair<const char*, Place>>({
     {"messages", &Notes::Messages},
     {"told", &Notes::Told},
     {"packs", &Notes::Packs},
+    {"ordered", &Notes::Ordered},
     {"dealt", &Notes::Dealt},
     {"purchase", &Notes::Purchase},
     {"shelves", &Notes::Shelves},

@@ -117,9 +117,12 @@ void TellUnseen(Profile& player) {
     tell("Purchase", bought);
 }
 
-void NoteSeen(Profile& player) {
-    player.Notes.Dealt.clear();
-    player.Notes.Purchase.clear();
+void NoteSeen(Request& request, bool goesOn) {
+    Notes& notes = request.Player.Notes;
+    if (!goesOn && request.Call.Int("seen", -1) < notes.Ordered) return;
+    if (goesOn) notes.Ordered = request.Now;
+    notes.Dealt.clear();
+    notes.Purchase.clear();
 }
 
 Json OpenCrate(Request& request, const Json& crate) {

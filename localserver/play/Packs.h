@@ -19,7 +19,8 @@ Json OpenCrate(Request& request, const Json& crate);
 void NoteDealt(Request& request, const Json& reward);
 // Whoever has closed the game before he saw what was dealt reads it at the next start.
 void TellUnseen(Profile& player);
-void NoteSeen(Profile& player);          // he goes on playing
+// He has if he goes on playing, or tells it: "seen" is the time up to which he has looked at everything.
+void NoteSeen(Request& request, bool goesOn);
 std::string TakeDealt(Profile& player);  // their names, for whoever tells them himself
 // One of these by chance, of those that his heroes can use and a deck still takes if there are any; 0 for
 // none.

@@ -226,7 +226,7 @@ Json Answer(World& world, const Session& session, const Call& call) {
     player.Quests.MayRaid = Standing::MayRaid(player);
     Request request{world, session, call, player, now};
     Meet(request);
-    if (isOrder) Packs::NoteSeen(player);
+    Packs::NoteSeen(request, isOrder);
     const auto owned = player.Possessions();
     const auto arranged = player.Arrangements();
     const bool waitsForLetters = !player.Notes.Messages.IsNull();

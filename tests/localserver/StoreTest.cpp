@@ -213,6 +213,11 @@ TEST_F(Buying, WhoeverClosesTheGameBeforeHisPackOpensReadsWhatWasInIt) {
     Buy("GE", 0, 0);
     Ann.Play("newgame", {{"area", "6"}, {"deckID", "1"}});
     EXPECT_EQ(told(), "") << "he has seen it and plays on";
+    for (const bool hasTurnedAll : {true, false}) {
+        const Json pack = Buy("GE", 0, 0);
+        Ann.Play("infoRefresh", {{"seen", std::to_string(pack["t"].Int() - (hasTurnedAll ? 0 : 9))}});
+        EXPECT_EQ(told() == "", hasTurnedAll) << "or those of the pack before";
+    }
 }
 
 // He lacks copies of one common card only.

@@ -162,6 +162,22 @@ TEST_F(HubFlowTest, AMessageThatIsRepeatedIsShownOnceAndItsArrivalIsTold) {
     EXPECT_EQ(arrived(), "7");
 }
 
+TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
+    const auto seen = [&] { return Hub->MakeFullInfo()->QueryValues().Get("seen"); };
+    Load(R"({"t":400,"campaign":{"gold":500}})");
+    EXPECT_EQ(seen(), "");
+    Tell(R"({"t":500,"campaign":{"gold":400}})");
+    Hub->NoteSeen();
+    Tell(R"({"t":600,"campaign":{"gold":300}})");
+    EXPECT_EQ(seen(), "500") << "the next pack is still closed";
+    Frames(1, Hub->InfoRefreshInterval);
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("seen"), "500");
+    engine::Destroy(Hub->Host());
+    Frames();
+    MakeHub();
+    EXPECT_EQ(seen(), "500");
+}
+
 TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
     Load();
     for (const char* day : {"1", "2", "3"})

@@ -19,6 +19,7 @@
 #include "screens/shared/CardAmount.h"
 #include "screens/shared/MusicOnce.h"
 #include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
 
 #include <algorithm>
 #include <iterator>
@@ -134,6 +135,7 @@ void PackCards::ClickCard(ListItem& item) {
     ShowCardAmount(*card, number);
     if (auto* onTop = card->GetHookIn<HookInCardOnTop>()) onTop->ShowCard();
     if (--_cardCount > 0) return;
+    if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->NoteSeen();
     if (Hint) Hint->SetActive(false);
     CallLater(DoneButtonDelay, &PackCards::EnableDoneButton);
 }

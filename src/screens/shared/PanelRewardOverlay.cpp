@@ -10,6 +10,7 @@
 #include "engine/data/Random.h"
 #include "foundation/look/CardConfig.h"
 #include "state/cards/ServerCard.h"
+#include "state/hub/GameManager.h"
 
 AUTHORED(PanelRewardOverlay, Component, CardWidth, MultiCardSpace, CardDistanceInitial, TimeCardShow,
          TimeCardFade, AnimController, CardMoveToPoint);
@@ -38,6 +39,7 @@ engine::Routine PanelRewardOverlay::Fly(std::shared_ptr<ServerCard> card, glm::v
     const glm::vec3 risen(from.x, from.y + CardDistanceInitial, 0);
     engine::Tweens::MoveLocal(widget->Host(), risen, TimeCardShow, {.Curve = engine::Ease::CubicOut});
     co_await engine::Seconds(TimeCardShow);
+    if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->NoteSeen();
     widget->CardAnimator->PlayFadeOut();
     const glm::vec3 end = Host().Transform().ToLocal(CardMoveToPoint->Transform().Position());
     engine::Tweens::MoveLocal(widget->Host(), end, TimeCardFade, {.Curve = engine::Ease::QuadIn});

@@ -124,6 +124,7 @@ PackagePointer GameManager::MakeFullInfo() {
     PackagePointer package = VanePackage::Make("play");
     package->AddValue("a", "fullinfo");
     package->AddValue("lastUpdate", -1);
+    AddSeen(*package);
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self && !reply.Error) self->ReadInitialSections(reply.ResponseJSON["ini"]);
     };
@@ -209,6 +210,7 @@ void GameManager::AskForNews() {
         if (!ServerCampaign->Rewards.empty()) package->AddValue("rwid", newest);
     }
     if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
+    AddSeen(*package);
     package->IgnoreAutoResync = true;
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);

@@ -84,6 +84,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void MessageShownCorrectly(const Message& message);
     void Tell(Message message);  // in the menu, also after the next start
     void SaveRecord() const;     // up to when he has seen who has attacked him
+    void NoteSeen();             // what he was given last has lain open before him: it is no news
 
     // ---- battles (GameManagerBattles.cpp) ----
     void NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge = {},
@@ -123,6 +124,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void Queue(Message message);
     void KeepMessages() const;
     void LoadRecord();
+    void AddSeen(VanePackage& package) const;
     void AskForNews();
 
     static PackagePointer MakeLoad(int32_t game);
@@ -134,6 +136,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};
     int32_t _lastArrived = 0;  // of the numbered ones
+    int64_t _seenUntil = 0;    // by the server's clock
     float _infoRefreshTimer = 0;
     bool _initialInfo = false, _loaded = false, _doRefresh = false;
     engine::Clock::Ticks _pausedAt = 0;

@@ -26,6 +26,7 @@ bool IsOffer(const GameManager::Message& message) {
 std::string RecordKey() { return "gm" + std::to_string(VaneNetwork::GetUserID()); }
 std::string MessagesKey() { return "msgs" + std::to_string(VaneNetwork::GetUserID()); }
 std::string ArrivedKey() { return "msid" + std::to_string(VaneNetwork::GetUserID()); }
+std::string SeenKey() { return "seen" + std::to_string(VaneNetwork::GetUserID()); }
 
 }  // namespace
 
@@ -34,6 +35,7 @@ void GameManager::LoadRecord() {
         LastRefresh = record->GetInt("lr");
     _loaded = true;
     _lastArrived = VQPlayerPrefs::GetInt(ArrivedKey());
+    _seenUntil = VQPlayerPrefs::GetInt(SeenKey());
     const std::string kept = VQPlayerPrefs::GetString(MessagesKey());
     if (kept.empty()) return;
     try {
@@ -49,6 +51,16 @@ void GameManager::SaveRecord() const {
     record.SetInt("lr", ServerWar && ServerWar->NewDefenses ? ServerWar->NewSince : LastRefresh);
     record.Save();
     engine::DevicePreferences().Save();
+}
+
+void GameManager::NoteSeen() {
+    _seenUntil = _lastCampaign.first;
+    VQPlayerPrefs::SetInt(SeenKey(), static_cast<int32_t>(_seenUntil));
+    engine::DevicePreferences().Save();
+}
+
+void GameManager::AddSeen(VanePackage& package) const {
+    if (_seenUntil > 0) package.AddValue("seen", _seenUntil);
 }
 
 void GameManager::QueueMessages(const engine::Json& messages) {

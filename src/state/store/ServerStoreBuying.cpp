@@ -4,6 +4,7 @@
 #include "net/boxes/NetBoxes.h"
 #include "net/session/VaneNetwork.h"
 #include "state/codes/NamedValue.h"
+#include "state/hub/GameManager.h"
 #include "state/store/ServerStore.h"
 #include "state/upward/CurrencyBar.h"
 
@@ -15,12 +16,14 @@ constexpr const char* GemsOfTheButton = "gems_100";
 
 std::string InRed(const std::string& text) { return "<i>" + NetBoxes::InRed(text) + "</i>"; }
 
-void ShowBox(const std::string& title, const std::string& text, bool closesByTapBeside = false) {
+void ShowBox(const std::string& title, const std::string& text, bool closesByTapBeside = false,
+             std::function<void(bool)> done = {}) {
     NetBoxes::Instance().HideLoading();
     NetBoxes::Message message;
     message.Title = title;
     message.Text = text;
     message.ClosesByTapBeside = closesByTapBeside;
+    message.Done = std::move(done);
     NetBoxes::Instance().ShowMessage(message);
 }
 void ShowError(const std::string& text) { ShowBox("Purchase Error", text); }
@@ -37,7 +40,9 @@ void ShowGoods(const engine::Json& answer) {
     for (const engine::Json& line : answer["orderMsgs"].Elements())
         lines += (lines.empty() ? "" : "\n") + line.TextOr("");
     if (!lines.empty())
-        ShowBox("Purchase", lines);
+        ShowBox("Purchase", lines, false, [](bool) {
+            if (Quillvane::GameManager::Instance) Quillvane::GameManager::Instance->NoteSeen();
+        });
     else if (answer.Has("noRestore"))
         ShowBox("Purchase", "No products to restore.");
 }

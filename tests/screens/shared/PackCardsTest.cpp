@@ -19,6 +19,8 @@ class PackCardsTest : public ShopTest {
 };
 
 TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
+    const std::string seen = "seen" + std::to_string(VaneNetwork::GetUserID());
+    VQPlayerPrefs::SetInt(seen, 7);
     Box().ShowLoading();
     const auto gold = std::make_shared<ServerCard>(DetailedCardType::Gold);
     gold->UniqueID = 2;
@@ -27,7 +29,9 @@ TEST_F(PackCardsTest, ThePlayerTurnsEachCardAndGoesOnOnce) {
     Tap(*Box().CardList, 2);
     Frames(10);
     EXPECT_FALSE(Box().ButtonContinue->IsInteractable());
+    EXPECT_EQ(VQPlayerPrefs::GetInt(seen), 7) << "one is news still";
     Tap(*Box().CardList, 1);
+    EXPECT_NE(VQPlayerPrefs::GetInt(seen), 7);
     Frames(10);
     EXPECT_TRUE(Box().ButtonContinue->IsInteractable());
     std::string lit;
