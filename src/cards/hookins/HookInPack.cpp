@@ -44,7 +44,7 @@ void HookInPack::OnCreated() {
 }
 
 void HookInPack::Refresh() {
-    if (!_card || !_card->Card || (GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens())) return;
+    if (!_card || !_card->Card) return;
     const bool isPack = _card->Card->Type == ServerCard::CardType::Pack;
     Host().SetActive(isPack);
     if (!isPack) return;
@@ -56,7 +56,9 @@ void HookInPack::Refresh() {
         LabelTitle->SetText(texts.Title);
         LabelExtraInfo->SetText(texts.Extra);
     }
-    if (StarInfo) ShowStreak(FindPack(key));
+    // The next one's luck would tell what lies in the pack that is being opened.
+    const bool isOpening = GUIRoot::Instance && GUIRoot::Instance->HasActiveModalScreens();
+    if (StarInfo && !isOpening) ShowStreak(FindPack(key));
 }
 
 void HookInPack::ShowStreak(const PackInfo* pack) {

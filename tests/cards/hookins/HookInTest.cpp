@@ -152,6 +152,25 @@ TEST_F(HookInTest, APackTellsWhenAPreciousCardIsNear) {
     EXPECT_EQ(Text(pack.LabelTitle), "Arms\nChest");
 }
 
+// The shop restocks behind the pack that he is opening.
+TEST_F(HookInTest, APackBehindABoxHasItsNameAndKeepsItsLuckToItself) {
+    struct Box : engine::Component, IGUIModalScreen {
+        void OnSubmit() override {}
+        void OnBack() override {}
+    };
+    Box& box = Object::Create("Box").Add<Box>();
+    auto info = std::make_shared<PackInfo>("eqx5", Json::Parse(R"({"streak":{"3":8}})"));
+    info->UpdateStreaksUsers(Json::Parse(R"({"3":1})"));
+    _rules->PackInfo["eqx5"] = info;
+    GUIRoot::Instance->RegisterModalScreen(box);
+    auto& pack = Attach<HookInPack>(Config().PackHookInTemplate, CardOf(DetailedCardType::Pack, "eqx5"));
+    EXPECT_EQ(Text(pack.LabelTitle), "War\nChest");
+    EXPECT_EQ(Text(pack.StarInfo), "hidden");
+    GUIRoot::Instance->DeregisterModalScreen(box);
+    pack.Refresh();
+    EXPECT_NE(Text(pack.StarInfo), "hidden");
+}
+
 TEST_F(HookInTest, ALentHeroRestsAndIsThereAgain) {
     const auto lend = [](const std::string& member) {
         return std::make_shared<ClanCard>(5, Json::Parse("{\"h\":11,\"hl\":4,\"hr\":2" + member + "}"),
