@@ -138,6 +138,22 @@ TEST_F(RulesTest, WhoHasFallenIsInNobodysWay) {
     EXPECT_EQ(At('F').MovesLeft, 2);
 }
 
+TEST_F(RulesTest, WhoLiesInAmbushIsInNobodysWayAndStepsForthWhereThereIsRoom) {
+    Draw({"A...g...",  //
+          "R..xxxxx"});
+    Unit wolf = Rules().Muster.Make("wolf", 1);
+    wolf.At = {2, 1};
+    wolf.IsHidden = true;
+    Units['w'] = Fight->Add(wolf);
+    EXPECT_EQ(Strike('A', 'g', true), "");
+    EXPECT_EQ(Walk('R', "25"), "");
+    EXPECT_EQ(At('R').At, At('w').At);
+    for (int times = 0; times < 2; ++times) {
+        Fight->Show(Units['w']);
+        EXPECT_EQ(At('w').At, Tile(1, 1)) << times;
+    }
+}
+
 TEST_F(RulesTest, WhoeverFallsOnBurningGroundIsNotHealedByTheGreen) {
     Board ground(Json{{"b", Json::List({0, 0, 7, 5})}});
     ground.Lay({{1, 1}, 3, 1, 'r'});

@@ -179,6 +179,6 @@ const Unit* BattleState::StandsAt(Tile tile) const {
 Tiles BattleState::TakenBy(int exceptUnit) const {
     Tiles taken;
     for (const Unit& unit : Units)
-        if (unit.Life > 0 && !unit.IsGone && unit.ID != exceptUnit) taken.Add(unit.At, unit.Size, unit.Size);
+        if (unit.Stands() && unit.ID != exceptUnit) taken.Add(unit.At, unit.Size, unit.Size);
     return taken;
 }

@@ -94,7 +94,12 @@ void Battle::Remove(int unit) {
     for (const int card : cards) Leave(card);
 }
 
-void Battle::Show(int unit) { Get(unit).IsHidden = false; }
+void Battle::Show(int unit) {
+    Unit& shown = Get(unit);
+    if (!shown.IsHidden) return;
+    shown.At = Nearest(shown.At, shown.Size);  // somebody may stand where he has waited
+    shown.IsHidden = false;
+}
 
 void Battle::ChangeSide(int unit, Side side) { Get(unit).Owner = side; }
 

@@ -82,12 +82,14 @@ void LevelManager::DestroyGameHero(int32_t heroID, bool instant, Callback done) 
     if (done) done();
 }
 
+// Whoever lies in ambush is in nobody's way, and his place is a secret. Others may stand over the fallen.
 void LevelManager::RefreshGameUnitMap() {
     _gameUnitsMap.Clear();
     for (const auto& unit : _gameUnits) {
-        if (!unit) continue;
+        const auto* hero = dynamic_cast<const GameHero*>(unit.Get());
+        if (!unit || (hero && hero->Hidden)) continue;
         for (const Coordinate& tile : Coordinates::GetCoords(unit->Pos(), unit->Size()))
-            _gameUnitsMap.Set(tile, unit);
+            if (unit->BlockMovement() || !_gameUnitsMap.Get(tile)) _gameUnitsMap.Set(tile, unit);
     }
 }
 

@@ -31,6 +31,7 @@ TEST_F(StageActionsTest, TheBoardIsTheSameForWhoeverSkipsTheStory) {
         Board->Block({5, 5});
         Gate->SetActive(false);
         for (const int32_t id : {11, 12}) Hero(id).Hidden = true, Hero(id).Host().SetActive(false);
+        Board->MoveGameUnit(Hero(11));
         tell(fmt::format(R"({{"t":"nobstr","sk":1,"pos":"5,5"}},{{"t":"no","sk":1,"hid":20,"o":{}}},
             {{"t":"nlm","sk":1,"key":"gate","val":"1"}},{{"t":"nshow","sk":1,"hids":[11]}})",
                          owner));
@@ -38,6 +39,7 @@ TEST_F(StageActionsTest, TheBoardIsTheSameForWhoeverSkipsTheStory) {
         EXPECT_TRUE(Gate->IsActive());
         EXPECT_EQ(Hero(20).UserID, owner);
         EXPECT_TRUE(Hero(11).Host().IsActive());
+        EXPECT_EQ(Board->GetGameUnitAtPos(Hero(11).Pos()), &Hero(11));
         EXPECT_FALSE(Hero(12).Host().IsActive());
         EXPECT_TRUE(Hero(11).CanBeTargetedBy(Hero(1), true));
         EXPECT_FALSE(Hero(12).CanBeTargetedBy(Hero(1), true)) << "nobody sees him";

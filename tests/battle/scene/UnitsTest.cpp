@@ -24,6 +24,18 @@ TEST_F(UnitsTest, TheBoardKnowsWhoCoversATile) {
     EXPECT_EQ(Board->GetGameUnitAtPos({6, 5}), nullptr);
 }
 
+TEST_F(UnitsTest, NobodyStandsInTheWayFromAnAmbushOrFallen) {
+    GameHero& hero = AddHero(1, 55, {1, 1});
+    AddHero(2, 55, {1, 1}, 0);
+    EXPECT_EQ(Board->GetGameUnitAtPos({1, 1}), &hero);
+    GameHero& hidden = AddHero(3, 900, {2, 1});
+    hidden.Hidden = true;
+    hidden.SetPosition(1, 1);
+    EXPECT_EQ(Board->GetGameUnitAtPos({1, 1}), &hero);
+    hidden.SetPosition(2, 1);
+    EXPECT_EQ(Board->GetGameUnitAtPos({2, 1}), nullptr);
+}
+
 TEST_F(UnitsTest, ALargeOneStandsInTheMiddleOfHisTiles) {
     auto& large = engine::Object::Create("Hero", Board->HeroContainer()).Add<GameHero>();
     large.Anchor = engine::Object::Create("Anchor", &large.Host());

@@ -16,10 +16,11 @@ void ActionNarrateShow::OnPerform(bool activeTurn) {
 }
 
 void ActionNarrateShow::OnSkip(bool) {
-    const LevelManager& board = *LevelManager::Instance;
+    LevelManager& board = *LevelManager::Instance;
     for (GameHero* hero : _heroIDs.empty() ? board.GetHeroes() : board.GetHeroes(_heroIDs)) {
         if (_heroIDs.empty() && !hero->Hidden) continue;
         hero->Hidden = false;
         hero->Host().SetActive(true);
+        board.MoveGameUnit(*hero);  // from now on he takes his tile
     }
 }

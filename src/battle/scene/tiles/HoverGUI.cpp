@@ -105,7 +105,6 @@ void HoverGUI::ShowTargetingForTile(OverlayTile& tile, GameHero& hero) {
     for (const auto& [pos, target] : _shownTiles) {
         if (pos == hero.Pos()) continue;
         const auto* other = dynamic_cast<const GameHero*>(grid.GameUnits().Get(pos).Get());
-        if (other && other->Hidden) other = nullptr;  // his place is a secret
         if (!other && !ShowUnitTargetsOnly)
             target->SetOverlayLook(TileAttackSprite, TileAttackColor);
         else if (other && other->CanBeTarget())

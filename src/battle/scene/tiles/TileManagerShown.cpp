@@ -203,7 +203,7 @@ int32_t TileManager::ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t tar
     if (onlyValidMoveTiles && targetRadius < 1)
         targets.RemoveIf([&](const Coordinate& pos, const auto&) {
             const auto* other = dynamic_cast<const GameHero*>(_gameUnits->Get(pos).Get());
-            return other && other->Life() > 0 && !other->Hidden;  // his place is a secret
+            return other && other->Life() > 0;
         });
     for (const auto& [pos, tile] : targets)
         Show(*tile, OverlayTile::ClickAction::TargetTile, TileAttackSprite, TileAttackTileColor);

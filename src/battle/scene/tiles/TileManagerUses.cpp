@@ -46,8 +46,8 @@ std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
     });
     const bool hasChest = std::ranges::any_of(tiles.GameUnits(), [&](const auto& stands) {
         const auto* chest = dynamic_cast<const GameHero*>(stands.second.Get());
-        return chest && chest->Types.contains("chest") && chest->IsEnemy() && !chest->Hidden &&
-               chest->Life() > 0 && chest->IsAdjacent(hero);
+        return chest && chest->Types.contains("chest") && chest->IsEnemy() && chest->Life() > 0 &&
+               chest->IsAdjacent(hero);
     });
     return isThere || hasChest ? "" : "Nothing to break";
 }
