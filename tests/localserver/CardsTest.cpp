@@ -479,6 +479,21 @@ TEST_F(CardsTest, CardsLieAsLongAsTheyPromise) {
     }
 }
 
+TEST_F(CardsTest, WhatWasNeverInADeckGoesIntoNone) {
+    Battle battle(Rules(), State.Save());
+    battle.Act(*Step::Read({{"give", 112}}), {.Targets = {Hero}}, Nobody);
+    EXPECT_EQ(battle.Now().InPlay.size(), 1U);
+    while (battle.Now().Turn < 6) {
+        battle.Do({}, Nobody);
+        battle.BeginTurn(Nobody);
+    }
+    EXPECT_TRUE(battle.Now().InPlay.empty());
+    const auto isThrown = [](const Card& card) { return card.Number == 112; };
+    const Piles& piles = battle.Now().PilesOf(Side::Player);
+    for (const std::vector<Card>* cards : {&piles.Deck, &piles.Hand, &piles.Discarded})
+        EXPECT_TRUE(std::ranges::none_of(*cards, isThrown));
+}
+
 TEST_F(CardsTest, StatesHurtAtTheEndOfATurn) {
     const struct {
         const char* State;

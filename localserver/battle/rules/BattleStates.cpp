@@ -67,7 +67,6 @@ Stats Battle::StatsOf(const Unit& unit) const {
 void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
     const CardRule& rule = _rules.Cards.Of(number);
     if (rule.Number == 0) return;
-    const Unit* by = _now.Find(cause.By);
     const int expires = turns > 0 ? turns : rule.Expires;
     const auto same = std::ranges::find_if(
         _now.InPlay, [&](const Card& card) { return card.On == unit && card.Number == number; });
@@ -77,7 +76,8 @@ void Battle::Lay(int number, int unit, int turns, const Cause& cause) {
         if (same->Markers > 0) ++same->Markers;
         return;
     }
-    Card card{.ID = NewID(), .Number = number, .Owner = by ? by->Owner : Get(unit).Owner, .On = unit};
+    // It comes from no deck, and goes into none.
+    Card card{.ID = NewID(), .Number = number, .Owner = Side::None, .On = unit};
     card.Expires = expires;
     // They tell how much it hurts.
     if (rule.Type == "s" && !rule.On.empty()) card.Markers = FirstMarkers + GrowthOf(cause);
