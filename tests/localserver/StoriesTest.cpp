@@ -281,4 +281,29 @@ TEST(Stories, APotionFromAMerchantIsThereInTheBattle) {
         << "what is sold stays sold: " << again.Print();
 }
 
+TEST(Stories, WhoHasFallenSaysNothingButHisLastWordsUntilAllIsOver) {
+    const auto scene = [](const char* when, const std::string& words, const Json& then) {
+        return Json{{"when", when},
+                    {"do", Json::List({Json{{"tlk", Json::List({"aldwen|" + words})}},
+                                       Json{{"t", "nt"}, {"hid", "aldwen"}, {"txt", words}}, then})}};
+    };
+    Json authored = AllLevels().All().at("8.3").Authored();
+    authored["scenes"] =
+        Json::List({scene("start", "awake", {{"damage", 99}, {"to", "aldwen"}}),
+                    scene("fallen aldwen", "dying", {{"note", "seen"}}),
+                    scene("turn 0", "asleep", {{"end", "won"}}), scene("won", "risen", {{"note", "seen"}})});
+    const Party party{.Members = {{Rules().Muster.MakeHero(11, 5)}, {Rules().Muster.MakeHero(12, 5)}}};
+    Fight fight(Rules(), Cards(), Level(authored), party, {}, 1);
+    Purse purse;
+    const std::string told = fight.Begin(purse).Print();
+    const auto count = [&](const std::string& words) {
+        int times = 0;
+        for (std::size_t at = 0; (at = told.find(words, at)) != std::string::npos; ++at) ++times;
+        return times;
+    };
+    EXPECT_EQ(std::vector({count("awake"), count("dying"), count("asleep"), count("risen")}),
+              (std::vector{2, 1, 0, 2}))
+        << told;
+}
+
 }  // namespace

@@ -25,10 +25,16 @@ std::vector<int> FindOne(const std::string& name, const BattleState& now) {
     return unit && !unit->IsGone ? std::vector{unit->ID} : std::vector<int>{};
 }
 
-// "nib|My map!|ORC"
-Json ResolveLine(const std::string& line, const std::string& last, const BattleState& now) {
-    const std::string name = line.substr(0, line.find('|'));
+std::vector<int> FindSpeaker(const std::string& name, const BattleState& now, bool isOver) {
     std::vector<int> units = FindOne(name, now);
+    if (!isOver) std::erase_if(units, [&](int unit) { return now.Find(unit)->Life <= 0; });
+    return units;
+}
+
+// "nib|My map!|ORC"
+Json ResolveLine(const std::string& line, const std::string& last, const BattleState& now, bool isOver) {
+    const std::string name = line.substr(0, line.find('|'));
+    std::vector<int> units = FindSpeaker(name, now, isOver);
     if (const Unit* fallen = now.Find(name); name == last && units.empty() && fallen) units = {fallen->ID};
     return units.empty() ? Json() : Json(std::to_string(units.front()) + line.substr(name.size()));
 }
@@ -45,9 +51,10 @@ std::vector<int> Find(const Json& names, const BattleState& now) {
     return units;
 }
 
-Json Resolve(Json element, const BattleState& now) {
+Json Resolve(Json element, const BattleState& now, bool isOver) {
     if (element.Has("hid")) {
-        const std::vector<int> units = Find(element["hid"], now);
+        const std::vector<int> units =
+            element.Has("txt") ? FindSpeaker(element["hid"].Text(), now, isOver) : Find(element["hid"], now);
         if (units.empty()) return {};
         element["hid"] = element["hid"].IsList() ? Json::ListOf(units) : Json(units.front());
     }
@@ -56,7 +63,7 @@ Json Resolve(Json element, const BattleState& now) {
         const std::string last = element["last"].Text();
         element.Remove("last");
         for (const Json& line : element["tlk"].AsItems())
-            if (Json resolved = ResolveLine(line.Text(), last, now); !resolved.IsNull())
+            if (Json resolved = ResolveLine(line.Text(), last, now, isOver); !resolved.IsNull())
                 lines.Add(std::move(resolved));
         if (lines.Size() == 0) return {};
         element["tlk"] = std::move(lines);

@@ -74,7 +74,7 @@ void Scene::Tell(const Json& element, const Run& run) {
     if (Asking.contains(code)) return Open(code == "ns" ? WithoutSold(element) : element, run);
     const bool isRule = element.Has("ams");
     if (isRule && !_next.empty() && IsInVain(_next.back(), run.Fight)) return;  // it would announce nothing
-    Json shown = Names::Resolve(element, run.Fight.Now());
+    Json shown = Names::Resolve(element, run.Fight.Now(), _outcome != Outcome::None);
     if (shown.IsNull()) return;
     if (Talking.contains(code) && !std::exchange(_isTalking, true)) shown["ngs"] = "Story";
     if (MayBeSkipped.contains(code)) shown["sk"] = 1;
