@@ -48,6 +48,13 @@ std::string RulesOfBlow(const Json& card) {
     return hits.Has("more") ? "sr=011" : hits["crit"].Text() == "bare" ? "sr=012" : "";
 }
 
+// ... and what it takes off the next blow against whoever it lies on.
+std::string TakenOffBlows(const Json& card) {
+    std::int64_t taken = 0;
+    for (const Json& step : card["on"]["struck"].AsItems()) taken += step["block"].Int();
+    return taken == 0 ? "" : "off=" + std::to_string(taken);
+}
+
 void CollectGiven(const Json& value, std::set<std::string>& states) {
     if (value.Has("give")) states.insert(value["give"].Text());
     for (const Json& item : value.AsItems()) CollectGiven(item, states);
@@ -78,6 +85,7 @@ CardList::CardList(const std::filesystem::path& file) {
         card.Values = values;
         if (card.IsWorn()) card.AddMod(NumbersWorn(values));
         card.AddMod(RulesOfBlow(values));
+        card.AddMod(TakenOffBlows(values));
         _cards[card.ID] = card;
     }
     for (auto& [id, card] : _cards) card.AddMod(StatesToExplain(card));

@@ -949,7 +949,7 @@ TEST(CardList, TextsTellWhatACardDemands) {
         {"009", "stands beside"}, {"010", "ach ally"},        {"011", " damage"},
         {"012", "Critical when"}, {"013", "from an enemy"}};
     const std::set<std::string> free{"ar", "am", "mv", "spr", "soa", "r",    "b",       "o",  "ed", "ep",
-                                     "ew", "wa", "wl", "wg",  "sr",  "hero", "nodestr", "tt", "st"};
+                                     "ew", "wa", "wl", "wg",  "sr",  "hero", "nodestr", "tt", "st", "off"};
     for (const auto& [id, card] : List().All())
         for (const bool isUpgraded : {false, true}) {
             const std::string text =
@@ -976,6 +976,7 @@ TEST(CardList, ClientsHearOfNumbersThatAreWornOfStatesToExplainAndOfWhatABlowMee
               {211, "ar=1;st=ArmorMelee:1,ArmorMissile:1"},
               {221, "st=Life:10"},
               {112, "ar=3"},
+              {116, "off=4"},
               {139, "ed=1;sr=011"},
               {144, "sr=012"},
               {148, "sr=011"},

@@ -157,6 +157,14 @@ bool GameHero::CanBeTargetedBy(const GameHero& hero, bool isAttack) const {
     return !isAttack || !HasEffect(HeroEffect::CannotBeAttacked);
 }
 
+int32_t GameHero::TakenOffNextBlow(Stat armor) const {
+    int32_t taken = GetStat(armor);
+    for (const auto& card : BattleBoard::Instance().CardsInPlay())
+        if (card->InPlayTargetID == HeroID && !card->Exhausted)
+            taken += Util::ToInt(card->GetMod("off").value_or("0"));
+    return taken;
+}
+
 bool GameHero::IsTurnDone() const {
     if (Life() <= 0 || !IsPlayerCharacter) return true;
     return TargetsMelee.empty() && TargetsMissile.empty() && (MovesLeft() <= 1 || Move() < 1);

@@ -99,6 +99,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     bool IsNeutral() const { return UserID == 0; }
     bool CanBeTarget() const { return Life() > 0 && !IsNeutral(); }
     bool CanBeTargetedBy(const GameHero& hero, bool isAttack) const;
+    int32_t TakenOffNextBlow(Stat armor) const;  // by his armor and by cards
     bool IsTurnDone() const;
     bool NeedsPotion() const;  // badly hurt, and one would heal him now
     bool HasEffect(HeroEffect effect) const { return _effects.Has(effect); }

@@ -127,7 +127,7 @@ void GameHero::ShowAim(const ServerCard* card) {
 // As it is against him, and whether it is better or worse than at the start.
 void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker) {
     const Stat armor = IsAdjacent(attacker) ? Stat::ArmorMelee : Stat::ArmorMissile;
-    const int32_t value = GetStat(armor), initial = GetInitialStat(armor);
+    const int32_t value = TakenOffNextBlow(armor), initial = GetInitialStat(armor);
     const bool differs = GetStat(Stat::ArmorMelee) != GetStat(Stat::ArmorMissile);
     using Kind = TileIcon::ArmorKind;
     Crosshair->SetArmorKind(!differs ? Kind::Any : armor == Stat::ArmorMelee ? Kind::Blows : Kind::Shots);

@@ -23,7 +23,7 @@ bool LongPressAttacks() {
 
 // How much a blow beside somebody is worth.
 std::string TellBlow(const GameHero& hero, const GameHero& target) {
-    const int32_t damage = hero.DamageMelee(), armor = target.GetStat(Stat::ArmorMelee);
+    const int32_t damage = hero.DamageMelee(), armor = target.TakenOffNextBlow(Stat::ArmorMelee);
     const int32_t least = ServerHero::GetLeastDamage(hero.GetInitialStat(Stat::DamageMelee), damage, 0);
     const int32_t low = std::max(least - armor, 0), high = std::max(2 * damage - least - armor, 0);
     if (high == 0) return "This blow would not get through the armor.";

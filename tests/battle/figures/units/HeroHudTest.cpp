@@ -117,6 +117,15 @@ TEST_F(HeroHudTest, TheCrosshairTellsTheArmorThatCounts) {
         EXPECT_EQ(std::lround(foe.Crosshair->ArmorLabel->Color().B * 15), is.Color);
         EXPECT_FALSE(foe.Crosshair->Particles->IsActive());
     }
+    const auto shield = std::make_shared<ServerCard>();
+    shield->UpdateFromJSON(engine::Json::Parse(
+        R"(["7|116|Loud Shield|a|a|ab|0||0|1|2|f|No|0|Self||55|off=4|2|0|0|||||||0|0||0"])")[0]);
+    TheBoard.InPlay = {shield};
+    for (const char* armor : {"6", "2"}) {
+        TheBoard.GetHero(2)->ShowCrosshair(true);
+        EXPECT_EQ(TheBoard.GetHero(2)->Crosshair->ArmorLabel->Text(), armor);
+        shield->Exhausted = true;
+    }
     GameHero& bare = Make({.ID = 8, .User = 900, .Pos = "3,3", .Armor = 0});
     bare.ShowCrosshair(true);
     EXPECT_FALSE(bare.Crosshair->ArmorLabel->Host().IsActive()) << "a mere 0 reads as the damage to come";

@@ -27,6 +27,7 @@ class HeroTest : public HubTest {
         std::map<int32_t, engine::Ref<GameHero>> Heroes{};
         int32_t TilesHidden = 0;
         std::shared_ptr<ServerCard> Played{};
+        RecordList<ServerCard> InPlay{};
         int32_t GameID() const override { return 41; }
         GameHero* GetHero(int32_t id) const override {
             const auto found = Heroes.find(id);
@@ -34,6 +35,7 @@ class HeroTest : public HubTest {
         }
         glm::vec3 TilePosition(const Coordinate& tile) const override { return {tile.X * 2, 0, tile.Y * 2}; }
         CardPointer CardBeingPlayed() const override { return Played; }
+        const RecordList<ServerCard>& CardsInPlay() const override { return InPlay; }
         void HideTiles() override { ++TilesHidden; }
     };
     struct Texts : CombatTexts {
