@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <array>
 #include <cctype>
+#include <set>
 #include <string_view>
 #include <vector>
 
@@ -165,6 +166,10 @@ void SaveSettings(const Request& request, Clan& clan) {
         throw Refusal("CLAN", "There is no such rule for joining a clan.");
     RefuseLong(request.Text("msg"));
     RefuseLong(request.Text("desc"));
+    // Nobody's words are replaced by somebody who hasn't read them.
+    const std::set<std::string> harmless{"", request.Text("msgBefore"), request.Text("msg")};
+    if (request.Call.Has("msgBefore") && !harmless.contains(clan.Message))
+        throw Refusal("CLANMSG", clan.Message);
     if (request.Call.Has("msg")) clan.Message = request.Text("msg");
     if (request.Call.Has("desc")) clan.Description = request.Text("desc");
     if (hasInvite) clan.Invite = request.Text("invite");

@@ -197,6 +197,19 @@ TEST_F(ClansTest, SixClansOfVillagersDifferInWhomTheyTake) {
     EXPECT_LT(joined["as"].At(0)["life"].Int(), joined["as"].At(0)["lifet"].Int());
 }
 
+TEST_F(ClansTest, NobodyWritesOverWordsThatHeHasNotRead) {
+    Found();
+    const auto write = [&](const std::string& text, const std::string& before) {
+        const Json reply = Ann.Clan("save", {{"settings", "1"}, {"msg", text}, {"msgBefore", before}});
+        return reply.Has("error") ? reply["errortext"].Text() : "";
+    };
+    EXPECT_EQ(write("Supper at six.", ""), "");
+    EXPECT_EQ(write("Bring a spoon.", ""), "Supper at six.");
+    EXPECT_EQ(write("Supper at six.", ""), "") << "it has been said, and the reply was lost";
+    EXPECT_EQ(write("Bring a spoon.", "Supper at six."), "");
+    EXPECT_EQ(Ann.Who.Play("fullinfo")["clan"]["msg"].Text(), "Bring a spoon.");
+}
+
 TEST_F(ClansTest, AClanOutlivesAServerThatIsKilled) {
     Found();
     Ann.Clan("save", {{"settings", "1"}, {"msg", "Supper at six."}, {"invite", "closed"}});

@@ -112,6 +112,9 @@ class PanelClan : public GUIScreen {
     void RefreshClanMainSettings();
     void TakeSettings(const ServerClan& clan);
     void AddSettings(VanePackage& package, const ServerClan& clan) const;
+    void EditMessage(const std::string& words, const std::string& question);
+    const std::string& LastMessage() const;  // to the members, as far as he knows
+    void AskAgain(const std::string& words, const std::string& theirs);
     void SettingsEdited();
     void KeepEdits();
     void ResumeEdits();
@@ -155,6 +158,7 @@ class PanelClan : public GUIScreen {
         }
     };
     ClanSettings _tmpClanSettings{}, _knownClanSettings{};  // the second without his edits
+    std::string _messageBefore{};                           // the one that his own is to replace
     bool _clanSettingsChanged = false;
     int32_t _clanHeroChanged = -1;  // newly lent, and not saved yet
     bool _clanEdited = false;       // since the last request

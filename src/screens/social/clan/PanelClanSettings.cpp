@@ -13,11 +13,14 @@
 #include "state/hub/GameManager.h"
 #include "state/player/ServerUser.h"
 
+#include <algorithm>
+
 using Quillvane::GameManager;
 
 namespace {
 
 constexpr int LongestText = 256;
+constexpr const char* WrittenOver = "CLANMSG";  // the refusal's text is what stands there now
 
 std::string ScoreName(ServerClan::ReqWarScoreType score) { return engine::EnumName(score).substr(1); }
 
@@ -94,15 +97,35 @@ void PanelClan::ClickMessageEdit() {
     if (!May("message"))  // he reads it whole
         return MessageBox::Instance->Show("Clan Message", Util::Foreign(_tmpClanSettings.Message), true, {},
                                           {}, {.SizeTall = true});
-    MessageBoxInput::Instance->ShowMultiLine("Clan Message", "Message, visible to all clan members.",
-                                             _tmpClanSettings.Message, LongestText,
-                                             [self = engine::Ref(*this)](const std::string& text) {
-                                                 if (!self || !MayStill("message")) return;
-                                                 self->_tmpClanSettings.Message = text;
-                                                 self->_clanSettingsChanged = true;
-                                                 self->LabelClanDescription->SetText(text);
-                                                 self->SaveClanChanges();
-                                             });
+    EditMessage(_tmpClanSettings.Message, "Message, visible to all clan members.");
+}
+
+void PanelClan::EditMessage(const std::string& words, const std::string& question) {
+    const auto done = [self = engine::Ref(*this), before = LastMessage()](const std::string& text) {
+        if (!self || !MayStill("message")) return;
+        // Whoever leaves it as it was leaves it as it is.
+        self->_tmpClanSettings.Message = text == before ? self->LastMessage() : text;
+        self->_messageBefore = before;
+        self->_clanSettingsChanged = true;
+        self->LabelClanDescription->SetText(self->_tmpClanSettings.Message);
+        self->SaveClanChanges();
+    };
+    MessageBoxInput::Instance->ShowMultiLine("Clan Message", question, words, LongestText, done);
+}
+
+const std::string& PanelClan::LastMessage() const {
+    return (_clanSettingsUnderWay ? *_clanSettingsUnderWay : _knownClanSettings).Message;
+}
+
+// Somebody else has written while he did. He reads that before his own words replace it.
+void PanelClan::AskAgain(const std::string& words, const std::string& theirs) {
+    _clanSettingsUnderWay.reset();
+    _tmpClanSettings.Message = _knownClanSettings.Message = theirs;
+    LabelClanDescription->SetText(theirs);
+    std::string read = theirs;
+    std::ranges::replace(read, '\n', ' ');  // the box has room for its letters, not for as many lines
+    EditMessage(words,
+                "Somebody else has written meanwhile:\n<#CAB18DFF>" + Util::Foreign(read) + "</color>");
 }
 
 void PanelClan::ClickSettingsDescription() {
@@ -178,8 +201,11 @@ void PanelClan::SaveClanChanges(bool isResumed) {
     };
     package->CallbackError = [self = engine::Ref(*this), isResumed,
                               saved = _tmpClanSettings](const VanePackage& refused) {
-        VaneConnector::ShowRefusal(refused, "Clan Changes Failed");
-        if (!isResumed) return;
+        const bool isWrittenOver = refused.ErrorCode == WrittenOver;
+        if (isWrittenOver && self && self->IsVisible())
+            return self->AskAgain(saved.Message, refused.ErrorText);
+        if (!isWrittenOver) VaneConnector::ShowRefusal(refused, "Clan Changes Failed");
+        if (!isResumed && !isWrittenOver) return;
         UnsavedEdits::TellLost("Clan", "your clan");
         if (!self || !(self->_tmpClanSettings == saved)) return;
         self->_tmpClanSettings = self->_knownClanSettings;
@@ -199,6 +225,7 @@ void PanelClan::AddSettings(VanePackage& package, const ServerClan& clan) const 
     if (description) package.AddValue("desc", _tmpClanSettings.Description);
     if (invite) package.AddValue("invite", engine::ToLower(engine::EnumName(_tmpClanSettings.Invite)));
     if (score) package.AddValue("reqWarScore", ScoreName(_tmpClanSettings.ReqWarScore));
+    if (message) package.AddValue("msgBefore", _messageBefore);
 }
 
 // ---- closing the game -------------------------------------------------------------------------------------
@@ -235,6 +262,7 @@ void PanelClan::ResumeEdits() {
     resume(left["from"]["hero"].Int(), left["to"]["hero"].Int(), GameManager::Campaign()->ClanHeroID,
            _clanHeroChanged);
     if (isLost) UnsavedEdits::TellLost("Clan", "your clan");
+    _messageBefore = _knownClanSettings.Message;
     _clanSettingsChanged = !(_tmpClanSettings == _knownClanSettings);
     SaveClanChanges(true);
 }

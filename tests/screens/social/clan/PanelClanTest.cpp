@@ -426,14 +426,40 @@ TEST_F(PanelClanTest, NewsOfTheClanLeaveWhatHeHasEdited) {
     EXPECT_EQ(Panel().LabelClanDescription->Text(), "To the bridge");
     EXPECT_EQ(Panel().ClanSettingsInviteValue->Text(), "Approve");
     EXPECT_EQ(Panel().ClanSettingsDescValue->Text(), "Ours") << "he has not touched this";
-    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge ");
+    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge msgBefore=Hi ");
     Answer("{}");
     Panel().ShowMainMembers(false);
-    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge invite=approve ");
+    EXPECT_EQ(Saved(), "settings=1 msg=To the bridge invite=approve msgBefore=Hi ");
 
     Campaign->Clan = nullptr;
     Tell(R"(,"ID":4)");
     EXPECT_EQ(Panel().LabelClanDescription->Text(), "Hi") << "another clan";
+}
+
+TEST_F(PanelClanTest, WhatSomebodyElseHasWrittenMeanwhileIsReadBeforeItIsReplaced) {
+    Tell();
+    Open();
+    const auto write = [&](const std::string& text) {
+        Panel().ClickMessageEdit();
+        Frames(3);
+        Tell(R"(,"msg":"Theirs")");
+        Type(text);
+    };
+    write("Hi");
+    EXPECT_EQ(Requests("save"), 0) << "he has changed nothing";
+    EXPECT_EQ(Panel().LabelClanDescription->Text(), "Theirs");
+
+    Tell();
+    write("Ours");
+    EXPECT_EQ(Saved(), "settings=1 msg=Ours msgBefore=Hi ");
+    Answer(R"({"error":"CLANMSG","errortext":"Theirs"})");
+    Frames(10);
+    const MessageBoxInput& box = *MessageBoxInput::Instance;
+    ASSERT_TRUE(box.Host().IsActiveInTree());
+    EXPECT_THAT(box.Text->Text(), testing::HasSubstr("Theirs"));
+    EXPECT_EQ(Panel().LabelClanDescription->Text(), "Theirs");
+    Type(box.InputText->Text());
+    EXPECT_EQ(Saved(), "settings=1 msg=Ours msgBefore=Theirs ");
 }
 
 TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIsNot) {
@@ -446,11 +472,12 @@ TEST_F(PanelClanTest, WhatHeHasChangedBeforeTheGameWasClosedIsSavedOrHeReadsThat
         bool IsTold = false;
     };
     for (const auto& [clan, hours, saved, reply, isTold] :
-         {Case{"", 9, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 "},
-          Case{"", 0, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 ", Refusal, true},
+         {Case{"", 9, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 msgBefore=Hi "},
+          Case{"", 0, "settings=1 msg=At \"nine\" desc=Ours invite=approve reqWarScore=1200 msgBefore=Hi ",
+               Refusal, true},
           Case{R"(,"msg":"At \"nine\"","desc":"Ours","invite":"approve","rws":"1200")"},
           Case{R"(,"msg":"Theirs","invite":"approve")", 0,
-               "settings=1 msg=At \"nine\" desc=Ours reqWarScore=1200 "},
+               "settings=1 msg=At \"nine\" desc=Ours reqWarScore=1200 msgBefore=Theirs "},
           Case{R"(,"msg":"Theirs","invite":"approve")", 9, "settings=1 desc=Ours reqWarScore=1200 ", "{}",
                true},
           Case{R"(,"ID":4)", 0, "", "{}", true}}) {
