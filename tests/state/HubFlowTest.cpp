@@ -1,6 +1,7 @@
 #include "foundation/config/ClientBaseConfig.h"
 #include "foundation/device/SaveObject.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/chat/ChatPlayer.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
 #include "state/hub/GameManager.h"
@@ -176,6 +177,21 @@ TEST_F(HubFlowTest, TheServerHearsUpToWhenHeHasSeenWhatHeGot) {
     Frames();
     MakeHub();
     EXPECT_EQ(seen(), "500");
+}
+
+TEST_F(HubFlowTest, WhatTheEndOfAClansQuestChangesIsAskedForAtOnce) {
+    Load();
+    const auto asks = [&](int life) {
+        const size_t before = Connector->Sent.size();
+        ChatPlayer::Instance().UpdateClan(engine::Json::Parse(
+            fmt::format(R"({{"ID":7,"as":[{{"ID":20,"life":{},"lifet":10,"time":500}}]}})", life)));
+        Frames(2);
+        return Connector->Sent.size() > before;
+    };
+    asks(8);  // he has just joined
+    EXPECT_FALSE(asks(9));
+    EXPECT_TRUE(asks(10));
+    EXPECT_FALSE(asks(10));
 }
 
 TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {

@@ -13,6 +13,7 @@
 #include "state/campaign/ServerArea.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/clan/ServerClan.h"
+#include "state/clan/ServerClanArea.h"
 #include "state/crafting/ServerCrafting.h"
 #include "state/hub/BaseServerTimedComponent.h"
 #include "state/player/ServerFacebook.h"
@@ -152,7 +153,14 @@ bool GameManager::MayJoinOfficers() const {
 void GameManager::UpdateClan(const engine::Json& section) {
     _clanNews = section.ToCompact();
     _clanNewsTime = engine::Clock::UnscaledTime();
-    if (ReadClan(section) || section.Has("leave")) _infoRefreshTimer = InfoRefreshInterval;
+    const auto isAtQuest = [this] {
+        return ClanID() != 0 && std::ranges::any_of(ServerCampaign->Clan->Areas,
+                                                    [](const auto& area) { return area.second->IsActive(); });
+    };
+    const bool wasAtQuest = isAtQuest();
+    // What the map tells of a quest changes with its end.
+    if (ReadClan(section) || section.Has("leave") || isAtQuest() != wasAtQuest)
+        _infoRefreshTimer = InfoRefreshInterval;
 }
 
 // Whether he has come, gone or risen. Then what was written to him before is history; others may have decided
