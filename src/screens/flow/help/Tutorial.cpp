@@ -33,9 +33,9 @@ bool IsOfParties(HelpTrigger trigger) {
 }
 
 bool IsElsewhere() {
-    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
+    const GUIScreen* screen = GUIScreen::CurrentActiveScreen();  // a page of the shop, or of the clan
     return (PanelInGame::Instance && PanelInGame::Instance->IsVisible()) ||
-           dynamic_cast<const PanelStoreParent*>(screen) || dynamic_cast<const PanelClan*>(screen);
+           (screen && (screen->Host().GetAbove<PanelStoreParent>() || screen->Host().GetAbove<PanelClan>()));
 }
 
 }  // namespace
