@@ -8,6 +8,7 @@
 #include "play/Decks.h"
 #include "play/Parties.h"
 #include "play/ProfileTraveller.h"
+#include "play/Progress.h"
 #include "play/Request.h"
 
 #include <algorithm>
@@ -110,10 +111,11 @@ Occasion Enter(Request& request) {
     return occasion;
 }
 
-Level AsHeMeetsIt(const Request& request, const Level& authored, const std::string& challenge) {
-    const Level level = request.Player.Notes.Wins > 0 ? authored.ForVeterans() : authored;
+Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion& where) {
+    Level level = request.Player.Notes.Wins > 0 ? authored.ForVeterans() : authored;
+    if (Progress::HadWon(request.Player, where.Area, where.Level)) level = level.WithoutLessons();
     for (const Json& known : std::as_const(request.Game.Rules)["challlenge"]["types"].AsItems())
-        if (known["ID"].Text() == challenge) return level.Harder(int(known["l"].Int()));
+        if (known["ID"].Text() == where.Challenge) return level.Harder(int(known["l"].Int()));
     return level;
 }
 
@@ -130,7 +132,7 @@ Json Begin(Request& request) {
     if (!level)
         throw Refusal("The road is closed", "Fallen trees block the way. Come back when they are cleared.");
     if (const auto time = (*level)["time"].Int(); time > 0) occasion.ExpiresAt = request.Now + time;
-    Json reply = Battles::Open(request, occasion, AsHeMeetsIt(request, *level, occasion.Challenge));
+    Json reply = Battles::Open(request, occasion, AsHeMeetsIt(request, *level, occasion));
     if (hasNewDeck) reply["deck"] = request.Game.Campaign.Deck(player, request.Int("uddeckID"));
     return reply;
 }

@@ -40,9 +40,9 @@ struct Notes {
     Json Messages{};        // to him, until they have arrived
     std::int64_t Told = 0;  // the number of the last one
     Json Packs{}, Shelves{}, Orders{}, Jobs{};
-    std::int64_t Ordered = 0;             // when he last did anything but ask
     std::vector<std::string> Dealt{};     // the cards of the last pack, until he has seen them
     std::vector<std::string> Purchase{};  // what money has brought him last, likewise, in lines
+    std::int64_t DealtAt = 0;             // when he got either
     Json Lent{}, Helped{};
     Json Debts{};  // earned, and not in his inbox yet
 

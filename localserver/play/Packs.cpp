@@ -91,6 +91,7 @@ Json Open(Request& request, const std::string& kind) {
 void NoteDealt(Request& request, const Json& reward) {
     const std::string kind = reward["t"].Text();
     std::vector<std::string>& dealt = request.Player.Notes.Dealt;
+    request.Player.Notes.DealtAt = request.Now;
     if (const CardList::Card* card = request.Game.Cards.Find(int(reward["id"].Int())); kind == "card" && card)
         dealt.insert(dealt.end(), std::size_t(reward["n"].Int(1)), card->Values["name"].Text());
     else if (kind == "gold" || kind == "gems")
@@ -119,8 +120,7 @@ void TellUnseen(Profile& player) {
 
 void NoteSeen(Request& request, bool goesOn) {
     Notes& notes = request.Player.Notes;
-    if (!goesOn && request.Call.Int("seen", -1) < notes.Ordered) return;
-    if (goesOn) notes.Ordered = request.Now;
+    if (!goesOn && request.Call.Int("seen", -1) < notes.DealtAt) return;
     notes.Dealt.clear();
     notes.Purchase.clear();
 }

@@ -19,6 +19,13 @@ bool Progress::KeepsTo(const std::string& challenge, const Fight& fight, const V
     return challenge == "alone" && veterans.Size() == 1;
 }
 
+bool Progress::HadWon(const Profile& player, int area, int level) {
+    const std::string name = NameOf(area, level);
+    const auto own = player.Areas.find(area);
+    const bool isAgain = own != player.Areas.end() && own->second["done"].Int() == 1;
+    return player.Notes.Explored.contains(name) || (isAgain && !player.Notes.UnwonLevels.contains(name));
+}
+
 Progress Progress::After(Request& request, const Fight& fight, const Veterans& veterans) {
     const Campaign& campaign = request.Game.Campaign;
     Profile& player = request.Player;

@@ -5,6 +5,7 @@
 
 class Veterans;
 class Fight;
+struct Profile;
 struct Request;
 
 // How far a victory has brought the player.
@@ -18,6 +19,8 @@ struct Progress {
 
     // Whether a battle that is won now counts for its challenge.
     static bool KeepsTo(const std::string& challenge, const Fight& fight, const Veterans& veterans);
+    // Whether he has won this level on an earlier walk, or in an earlier telling of the story.
+    static bool HadWon(const Profile& player, int area, int level);
     // Writes it into his profile.
     static Progress After(Request& request, const Fight& fight, const Veterans& veterans);
 };

@@ -115,6 +115,7 @@ Json Store::Validate(Request& request) const {
         request.Player.Notes.Bought.push_back(vendor);
         // Clients don't ask again after what they own.
         for (const Json& line : lines.AsItems()) request.Player.Notes.Purchase.push_back(line.Text());
+        request.Player.Notes.DealtAt = request.Now;
     }
     if (product["t"].Text() != "gems") reply["update"]["store"]["full"] = Section(request);
     return reply;

@@ -125,6 +125,25 @@ TEST_F(Fighting, ALessonWaitsUntilItIsDone) {
     }
 }
 
+TEST_F(Fighting, WhoeverHasWonALevelIsTaughtNothingThere) {
+    struct Walk {
+        Json Before;
+        bool IsTaught;
+    };
+    const Json done{{"areas", {{"6", {{"won", 1}, {"done", 1}}}}}};
+    for (const Walk& walk :
+         {Walk{{{"areas", {{"6", {{"won", 1}}}}}}, true},
+          {done, false},
+          {{{"notes", {{"unwon", {{"6.2", 1}}}}}}, true},  // he has passed it by
+          {{{"areas", {{"6", {{"done", 0}}}}}, {"notes", {{"explored", {{"6.2", 1}}}}}}, false}}) {
+        SCOPED_TRACE(walk.Before.Print());
+        Change(walk.Before);
+        EXPECT_EQ(Start()["game"]["lo"].Has("tags"), walk.IsTaught);
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+        EXPECT_EQ(Ann.Play("fullinfo")["campaign"]["gameID"].Int(), 0);
+    }
+}
+
 TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     const auto win = [this] {
         Start();

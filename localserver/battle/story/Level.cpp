@@ -59,6 +59,12 @@ Level Level::ForVeterans() const {
     return Level(std::move(authored));
 }
 
+Level Level::WithoutLessons() const {
+    Json authored = _authored;
+    authored.Remove("tags");
+    return Level(std::move(authored));
+}
+
 void Level::DealToElites(Battle& battle) const {
     constexpr int LevelsOfRarity = 4, Copies = 2;
     std::set<int> cards;

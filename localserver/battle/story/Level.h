@@ -16,7 +16,8 @@ class Level {
     const Json& operator[](std::string_view key) const { return _authored[key]; }
     // The same so many levels above, against elites with upgraded cards.
     Level Harder(int levels) const;
-    Level ForVeterans() const;  // without the first hand that teaches a newcomer
+    Level ForVeterans() const;     // without the first hand that teaches a newcomer
+    Level WithoutLessons() const;  // his client points at nothing
 
     // The battle before anybody acts: the board, the company on its places, and who waits for it.
     Battle Build(const Rulebook& rules, Party party, std::uint64_t seed) const;

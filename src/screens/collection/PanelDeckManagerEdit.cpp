@@ -30,12 +30,12 @@
 #include <fmt/ranges.h>
 
 AUTHORED(PanelDeckManagerEdit, GUIScreen, SceneManagerAfterLevel, ScreenTitle, PanelContinueToGame,
-         DeckBuildInterface, EquipmentInterface, ButtonTagFilter, SignGear, SignCards, CardList2, NoCards,
-         SelectCardSound, ButtonPanel, ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd, ButtonRemove,
-         TooltipContainer, TooltipTemplate, CardCount, ClassChart, HeroList, NoFreeHero, HeroDisplayPoints,
-         LabelSort, LabelFilterOwn, ClickDekcNameEdit, ClickContinueToNewGame, ClickDeckInfo,
-         ShowFullDeckMini, ClickBackground, ToggleMainSelection, ShowMainSelection_Cards, ClickHeroSlot,
-         ClickSort, ClickFilter, ClickFilterOwn, ShowFilter, ClickAddCard, ClickRemoveCard);
+         DeckBuildInterface, EquipmentInterface, ButtonClassFilter, ButtonTagFilter, SignGear, SignCards,
+         CardList2, NoCards, SelectCardSound, ButtonPanel, ButtonPanelCounter, ButtonPanelHelpText, ButtonAdd,
+         ButtonRemove, TooltipContainer, TooltipTemplate, CardCount, ClassChart, HeroList, NoFreeHero,
+         HeroDisplayPoints, LabelSort, LabelFilterOwn, ClickDekcNameEdit, ClickContinueToNewGame,
+         ClickDeckInfo, ShowFullDeckMini, ClickBackground, ToggleMainSelection, ShowMainSelection_Cards,
+         ClickHeroSlot, ClickSort, ClickFilter, ClickFilterOwn, ShowFilter, ClickAddCard, ClickRemoveCard);
 
 engine::Ref<PanelDeckManagerEdit> PanelDeckManagerEdit::Instance;
 

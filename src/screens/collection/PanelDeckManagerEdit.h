@@ -54,7 +54,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     Part ScreenTitle{}, PanelContinueToGame{};
     Part DeckBuildInterface{};  // the cards, with all that belongs to them
     engine::Ref<SubPanelEquipment> EquipmentInterface{};
-    Part ButtonTagFilter{};
+    Part ButtonClassFilter{}, ButtonTagFilter{};
     Part SignGear{}, SignCards{};  // on the button that switches between them: where it leads
     engine::Ref<ScrollInfinite> CardList2{};
     LabelPart NoCards{};  // why the list is empty
@@ -85,7 +85,8 @@ class PanelDeckManagerEdit : public GUIScreen {
     void SaveDeck();
     bool ShowNewCards();  // those of the first hero who has some; false without any
     void RefreshStarsAndTutorials();
-    bool HasChosenTags(const ServerCard& card) const;  // or none are chosen
+    bool HasChosenTags(const ServerCard& card) const;    // or none are chosen
+    Part FilterThatHides(const ServerCard& card) const;  // its button; none for a card that he can see
 
     // ---- buttons ----
     void ClickDekcNameEdit();

@@ -85,13 +85,16 @@ void PanelDeckManagerEdit::UpdateCardList() {
 }
 
 bool PanelDeckManagerEdit::FilterCard(const ServerCard& card) const {
-    if (card.Type != ServerCard::CardType::Ability) return false;
+    return card.Type == ServerCard::CardType::Ability && !FilterThatHides(card);
+}
+
+PanelDeckManagerEdit::Part PanelDeckManagerEdit::FilterThatHides(const ServerCard& card) const {
     if (_currentFilterOwn == FilterOwnOption::Deck && CurrentDeck->GetCardNumber(card.CardID) < 1 &&
         !card.MarkAsNew())
-        return false;
+        return LabelFilterOwn->Host().Parent();
     if (_currentFilter != HeroClass::None && card.Class != _currentFilter && card.Class != HeroClass::All)
-        return false;
-    return HasChosenTags(card);
+        return ButtonClassFilter;
+    return HasChosenTags(card) ? Part() : ButtonTagFilter;
 }
 
 bool PanelDeckManagerEdit::HasChosenTags(const ServerCard& card) const {

@@ -2,8 +2,38 @@
 
 #include "foundation/text/Util.h"
 #include "gui/boxes/MessageBox.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/campaign/ServerReward.h"
+#include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
+#include "state/hub/GameManager.h"
+#include "state/rules/ServerRecipes.h"
+
+#include <algorithm>
+
+using Quillvane::GameManager;
+
+namespace {
+
+// Where the potion lies that gets him up at once; none without one.
+std::string TellPotion() {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    const ServerRecipes* recipes = GameManager::Recipes();
+    const auto potion = campaign && recipes ? campaign->GetCard(recipes->BaseCardPotionHeal, false) : nullptr;
+    if (!potion) return {};
+    const auto holdsIt = [&](const auto& reward) {
+        return std::ranges::any_of(reward.second->Cards, [&](const auto& card) {
+            return card && card->CardID == potion->CardID && card->Number > 0;
+        });
+    };
+    const char* place = campaign->GetCardCount(potion->CardID) > 0        ? "inventory"
+                        : std::ranges::any_of(campaign->Rewards, holdsIt) ? "rewards"
+                                                                          : nullptr;
+    return place ? " " + potion->Name + " helps at once: look into your " + place + "." : "";
+}
+
+}  // namespace
 
 bool Resting::Has(const ServerHero& hero) {
     constexpr int32_t MostInjuries = 3;
@@ -24,7 +54,7 @@ bool Resting::Stops(const ServerDeck* deck) {
         "A hero must rest",
         hero->Name + " has three wounds and needs " +
             Util::SecondsToString(hero->InjuryTime(), 2, " ", Util::TimeStringUnit::Short) +
-            " of rest. Take another party, or somebody else into this one.",
+            " of rest. Take another party, or somebody else into this one." + TellPotion(),
         true);
     return true;
 }

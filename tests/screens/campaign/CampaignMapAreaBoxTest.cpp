@@ -8,12 +8,15 @@
 #include "screens/shared/DeckSelectItem.h"
 #include "screens/shared/DeckSelector.h"
 #include "screens/shared/Offers.h"
+#include "screens/shared/Resting.h"
 #include "state/battles/ChallengeMode.h"
 #include "state/campaign/ServerArea.h"
+#include "state/campaign/ServerReward.h"
 #include "state/clan/ServerClan.h"
 #include "state/clan/ServerClanArea.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
+#include "state/rules/ServerRecipes.h"
 
 #include <gmock/gmock.h>
 
@@ -270,6 +273,29 @@ TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
         EXPECT_TRUE(Box().IsVisible()) << "he chooses again";
     }
     EXPECT_EQ(Battle(), "none");
+    const auto broth = std::make_shared<ServerCard>();
+    broth->CardID = 301;
+    broth->Name = "Broth";
+    Campaign->Cards.Set(301, broth);
+    Hub->ServerRecipes = std::make_shared<ServerRecipes>();
+    Hub->ServerRecipes->BaseCardPotionHeal = 301;
+    const auto gift = std::make_shared<ServerReward>();
+    gift->Cards = {nullptr, std::make_shared<ServerCard>()};
+    gift->Cards.back()->CardID = 301;
+    Campaign->Rewards.Set(1, gift);
+    struct Case {
+        int32_t Owned, Given;
+        const char* Words;
+    };
+    for (const Case& one : {Case{1, 1, "Broth helps at once: look into your inventory."},
+                            {0, 1, "Broth helps at once: look into your rewards."},
+                            {0, 0, "Take another party, or somebody else into this one."}}) {
+        broth->Number = one.Owned;
+        gift->Cards.back()->Number = one.Given;
+        EXPECT_TRUE(Resting::Stops(Campaign->Decks.Get(1).get()));
+        EXPECT_TRUE(MessageBox::Instance->Text->Text().ends_with(one.Words)) << one.Words;
+        Agree();
+    }
     Open(R"("ds":1)");
     Enter();
     Box().ClickDeck(*Box().DeckSelector->Decks[1]);

@@ -21,7 +21,7 @@
 #include <utility>
 
 AUTHORED(TutorialFirstDeckManager, TutorialControllerDeck, HintClickAddArrow, HintCardNumberInDeck,
-         HintCardNumberTotal);
+         HintCardNumberTotal, HintChangeFilter);
 
 namespace {
 
@@ -69,8 +69,13 @@ Lessons::Task TutorialFirstDeckManager::FindTask(const ServerDeck& deck) const {
 void TutorialFirstDeckManager::DoRefresh() {
     _refreshOnUpdate = true;
     _cardStep = FindCardStep();
-    _newState = Editor().CurrentDeck->CardCount >= CardsToHave ? State::ClickContinue : _cardStep;
-    if (_newState == State::ClickContinue) _currentState = {};  // what is left to add changes with each card
+    const bool isDone = Editor().CurrentDeck->CardCount >= CardsToHave;
+    const Part filter = isDone || _cardStep != State::ClickContinue ? Part() : FindFilter();
+    if (filter) _cardStep = State::SelectCard;
+    _newState = isDone ? State::ClickContinue : _cardStep;
+    // What is left to add changes with each card.
+    if (_newState == State::ClickContinue || filter != _filter) _currentState = {};
+    _filter = filter;
     engine::LogInfo("TUTORIAL: " + _newState.Name());
 }
 
@@ -82,6 +87,13 @@ TutorialFirstDeckManager::State TutorialFirstDeckManager::FindCardStep() const {
     for (int i = 0; const auto card = isFilled ? list.GetBackingItem<ServerCard>(i) : nullptr; ++i)
         if (CanTake(*card)) return State::SelectCard;
     return State::ClickContinue;  // he would wait for ever
+}
+
+TutorialFirstDeckManager::Part TutorialFirstDeckManager::FindFilter() const {
+    for (const auto& card : Editor().CurrentDeck->CardsAvailable)
+        if (card->Type == ServerCard::CardType::Ability && CanTake(*card))
+            if (const Part filter = Editor().FilterThatHides(*card)) return filter;
+    return {};
 }
 
 bool TutorialFirstDeckManager::CanTake(const ServerCard& card) const {
@@ -105,6 +117,7 @@ void TutorialFirstDeckManager::ShowState() {
     if (_currentState == State::ClickContinue) AllowContinue(true);
     switch (_cardStep) {  // whoever can go on still sees which cards he would leave behind
         case State::SelectCard:
+            ShowHint(HintChangeFilter, _filter);
             ShowCard(*Editor().CardList2);
             break;
         case State::AddCard:

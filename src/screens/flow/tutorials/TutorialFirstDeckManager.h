@@ -9,6 +9,7 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
 
     // ---- set in the layout ----
     Hint HintClickAddArrow{}, HintCardNumberInDeck{}, HintCardNumberTotal{};
+    Hint HintChangeFilter{};  // on the button that hides all that the deck can take
 
     Lessons::Task FindTask(const ServerDeck& deck) const override;
     void DoActivate() override;
@@ -24,10 +25,12 @@ class TutorialFirstDeckManager : public TutorialControllerDeck {
   private:
     void OnCardSelectionChanged();
     State FindCardStep() const;  // ClickContinue if there is no card to add
+    Part FindFilter() const;     // behind which there is one
     void ShowAdd();
     void ShowNumberInDeck();  // once there is a copy
 
     State _cardStep = State::None;
+    Part _filter{};
     bool _refreshOnUpdate = false;
 };
 ENUM_NAMES(TutorialFirstDeckManager::State, None, SelectCard, AddCard, ClickContinue)

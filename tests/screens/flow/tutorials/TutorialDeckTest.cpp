@@ -32,7 +32,12 @@ class TutorialDeckTest : public EditorTest {
         std::string shown;
         for (const auto* hint : Editor->Host().GetAllBelow<GUIFollowTarget>()) {
             const auto* card = hint->TargetRect->GetAbove<GUICard>();
-            shown += hint->Host().Name().substr(4) + (card ? " " + card->Card->Name : "") + ", ";
+            const std::string name = hint->Host().Name().substr(4);
+            shown += name +
+                     (card                     ? " " + card->Card->Name
+                      : name == "ChangeFilter" ? " " + hint->TargetRect->Name()
+                                               : "") +
+                     ", ";
         }
         const auto* button = Editor->PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All);
         return shown + (button->Host().IsActiveInTree() && button->Interactable() ? "Continue" : "");
@@ -102,9 +107,11 @@ TEST_F(TutorialDeckTest, WithoutACardToAddThePlayerCanGoOn) {
     OpenAfter("tut1D", "1|0|0", "");
     EXPECT_EQ(Hints(), "SelectCard Arrow, ");
     Editor->ClickFilterOwn();
-    EXPECT_EQ(Hints(), "ClickContinue, Continue") << "he has chosen to see none";
+    EXPECT_EQ(Hints(), "ChangeFilter ButtonOwned, ") << "it is there, out of his sight";
     Editor->ClickFilterOwn();
     EXPECT_EQ(Hints(), "SelectCard Arrow, ");
+    Editor->ClickFilter();
+    EXPECT_EQ(Hints(), "ChangeFilter ButtonClass, ");
 }
 
 TEST_F(TutorialDeckTest, ThePointerStaysOnACardThatThePlayerSees) {
