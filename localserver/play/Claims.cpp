@@ -363,7 +363,7 @@ bool OpenCard(Request& request, int battle) {
     request.Game.Campaign.Give(request.Player, card);
     Json& spoils = request.Player.Spoils;
     spoils.Remove("locked");
-    if (Json& video = request.Player.Notes.Video; video["battle"].Int(-1) == battle) video.Remove("card");
+    Videos::NoteOpened(request.Player, battle);
     // Whoever asks once more for what he has won sees it open.
     Json shown = Json::List();
     for (Json entry : std::as_const(spoils)["claim"]["rws"]["std"].AsItems()) {

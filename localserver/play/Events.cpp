@@ -206,12 +206,19 @@ Json Section(Request& request) {
 
 Json News(Request& request) {
     constexpr std::size_t MostKnown = 50;  // more than any client remembers
+    const Run current = Run::At(request.Game, request.Now), last(request.Game, current.Number - 1);
     Json told = Section(request);
     std::set<std::string> ids;
     for (const Json& one : told.AsItems()) ids.insert(one["ID"].Text());
     std::istringstream known(request.Text("evs"));
     for (std::string id; told.Size() < MostKnown && std::getline(known, id, ',');)
-        if (ids.insert(id).second) told.Add({{"ID", id}, {"a", 0}, {"sr", 0}});
+        if (ids.insert(id).second) {
+            Json over{{"ID", id}, {"a", 0}, {"sr", 0}};
+            for (const Run* run : {&current, &last})  // he may be looking at it
+                if (run->ID() == id)
+                    over["tr"] = Winners(request.Game, ::RankingOf(request.Game, *run, run->End));
+            told.Add(std::move(over));
+        }
     return told;
 }
 

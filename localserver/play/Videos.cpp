@@ -15,38 +15,59 @@ constexpr int Gems = 2;
 constexpr const char* ForGems = "std";
 constexpr const char* ForCard = "rwc";
 
+// What is being watched, by its slot; and when the next one for gems is due, "next".
+Json& NotesOf(Profile& player) {
+    Json& notes = player.Notes.Video;
+    if (const Json before = notes; before.Has("slot")) {  // older servers have kept one for all slots
+        notes = {{"next", before["next"]}};
+        if (before["id"].Text().size() > 1)  // "0": refused
+            notes[before["slot"].Text()] = {
+                {"id", before["id"]}, {"battle", before["battle"]}, {"card", before["card"]}};
+    }
+    return notes;
+}
+
 Json Begin(Request& request) {
     const std::string slot = request.Text("slot");
-    Json& note = request.Player.Notes.Video;
+    Json& notes = NotesOf(request.Player);
     const Json card = Claims::LockedCard(request.Player, request.Int("gid"));
     const bool isOpen =
-        slot == ForCard ? !card.IsNull() : slot == ForGems && note["next"].Int() <= request.Now;
-    note.Merge({{"id", isOpen ? RandomHex(8) : "0"}, {"slot", slot}, {"battle", request.Int("gid")}});
-    note["card"] = card;
-    Json reply{{"rewardVid", note["id"]}, {"slot", slot}};
-    if (!isOpen) reply["ads"] = Videos::Section(request);  // he has watched it elsewhere
-    return reply;
+        slot == ForCard ? !card.IsNull() : slot == ForGems && notes["next"].Int() <= request.Now;
+    if (!isOpen)  // he has watched it elsewhere
+        return {{"rewardVid", "0"}, {"slot", slot}, {"ads", Videos::Section(request)}};
+    notes[slot] = {{"id", RandomHex(8)}, {"battle", request.Int("gid")}, {"card", card}};
+    return {{"rewardVid", notes[slot]["id"]}, {"slot", slot}};
 }
 
 void Reward(Request& request) {
-    Json& note = request.Player.Notes.Video;
-    if (note["id"].Text().size() < 2 || note["id"].Text() != request.Text("aid"))
-        throw Refusal("ADS", "This video has been rewarded already.");
-    const Json seen = note;
-    if (seen["slot"].Text() == ForGems) {
-        note = {{"next", request.Now + SecondsBetweenVideos}};
+    Json& notes = NotesOf(request.Player);
+    const auto take = [&](const char* slot) {
+        const Json seen = std::as_const(notes)[slot];
+        if (seen.IsNull() || seen["id"].Text() != request.Text("aid")) return Json();
+        notes.Remove(slot);
+        return seen;
+    };
+    if (!take(ForGems).IsNull()) {
+        notes["next"] = request.Now + SecondsBetweenVideos;
         return request.Player.AddMoney("gems", Gems);
     }
-    note = {{"next", seen["next"]}};
+    const Json seen = take(ForCard);
+    if (seen.IsNull()) throw Refusal("ADS", "This video has been rewarded already.");
     // He may have left the battle since.
     const int battle = int(seen["battle"].Int());
-    if (!Claims::OpenCard(request, battle) && !Claims::IsOpen(request.Player, battle) && seen.Has("card"))
+    if (!Claims::OpenCard(request, battle) && !Claims::IsOpen(request.Player, battle) &&
+        !seen["card"].IsNull())
         request.Game.Campaign.Give(request.Player, seen["card"]);
 }
 
 }  // namespace
 
 namespace Videos {
+
+void NoteOpened(Profile& player, int battle) {
+    Json& notes = NotesOf(player);
+    if (notes.Has(ForCard) && notes[ForCard]["battle"].Int() == battle) notes[ForCard].Remove("card");
+}
 
 Json Section(const Request& request) {
     const std::int64_t next = std::as_const(request.Player.Notes.Video)["next"].Int();

@@ -118,8 +118,9 @@ TEST_F(QuestsOnServer, AClaimPaysOnceAndTellsHowTheQuestStands) {
 }
 
 TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
-    Player ann(Running, "tablet");
+    Player ann(Running, "tablet"), ben(Running, "phone");
     ann.SignUp("Ann");
+    ben.SignUp("Ben");
     const auto events = [&] { return ann.Play("questupdate")["quest"]["ev"]; };
     const auto advance = [&](std::int64_t seconds) { Control("clock", {{"seconds", seconds}}); };
     // To the first minute of an event.
@@ -136,6 +137,9 @@ TEST_F(QuestsOnServer, AnEventCountsRanksAndPaysOnceItIsOver) {
     EXPECT_EQ(over["a"].Int(), 0);
     EXPECT_EQ(over["urw"].Int(), 1);
     EXPECT_EQ(over["tr"].At(0)["un"].Text(), "Ann");
+    const Json looked = ben.Play("infoRefresh", {{"evs", id}})["qUpd"]["ev"].At(0);
+    EXPECT_EQ(looked["a"].Int(1), 0);
+    EXPECT_EQ(looked["tr"].Print(), over["tr"].Print()) << "he has its page open";
     const std::size_t gifts = ann.Play("fullinfo")["campaign"]["rewards"].Size();
     EXPECT_EQ(gifts, 4u) << "three milestones and the place";
     advance(3600);

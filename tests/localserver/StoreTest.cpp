@@ -361,6 +361,33 @@ TEST_F(Buying, AVideoOpensTheCardOfItsBattleOnce) {
     EXPECT_EQ(CountOf("113"), 4);
 }
 
+// One on her phone, the other on her tablet.
+TEST_F(Buying, AVideoForGemsTakesNothingFromTheOneForACard) {
+    const auto begin = [&](const char* slot) {
+        return Ann.Play("ads", {{"type", "reqShowVid"}, {"slot", slot}, {"gid", "7"}})["rewardVid"].Text();
+    };
+    const auto finish = [&](const std::string& video) {
+        return !Ann.Play("ads", {{"type", "complVid"}, {"aid", video}}).Has("error");
+    };
+    Set(R"("spoils":{"battle":7,"locked":{"t":"card","id":113,"n":2},"claim":{"rws":{"std":[]}}})");
+    const std::string card = begin("rwc"), gems = begin("std");
+    EXPECT_EQ(begin("other"), "0");
+    EXPECT_TRUE(finish(gems));
+    EXPECT_EQ(begin("std"), "0") << "the next one is due in some hours";
+    EXPECT_TRUE(finish(card));
+    EXPECT_FALSE(finish(card) || finish(gems) || finish("") || finish("0"));
+    EXPECT_EQ(CountOf("113"), 2);
+    EXPECT_EQ(Known()["gems"].Int(), 102);
+
+    // Begun on an older server.
+    const std::string old = R"(","slot":"rwc","battle":6,"card":{"t":"card","id":113,"n":1},"next":8}})";
+    for (const std::string id : {"0", "old"}) {
+        Set(R"("notes":{"video":{"id":")" + id + old);
+        EXPECT_EQ(finish(id), id == "old") << "or refused there";
+    }
+    EXPECT_EQ(CountOf("113"), 3);
+}
+
 TEST_F(Buying, WhoHasWonFiveTimesIsAskedForHisOpinionUntilHeGivesIt) {
     const auto isAsked = [&] { return Ann.Play("fullinfo")["campaign"].Has("rate"); };
     Set(R"("notes":{"wins":4})");

@@ -68,6 +68,7 @@ bool GUIFullElementEvent::Take(const EventPointer& event) {
     ObjectClanScoreDetails->SetActive(false);
     if (!event) return false;
     _event = event;
+    _isRunning = false;
     Title->SetText(event->Name);
     EventType->SetText(KindOf(*event));
     if (RankingList) RankingList->RemoteListID = event->ID;
@@ -93,11 +94,19 @@ void GUIFullElementEvent::Show(const EventPointer& event) {
     ObjectClanScoreDetails->SetActive(IsOfClan(*event) && clan && clan->HasPermission("participation"));
     if (RankingList) RankingList->ScoreIconSpriteName = "trophy";
     RefreshRankAndScore();
-    if (event->Active)
+    _isRunning = event->Active;
+    if (_isRunning)
         ShowFront(false);
     else
-        ShowResults(false);
+        ShowEnd();
     OnTimerEachSecond();
+}
+
+// The server ranks nobody who has not taken part.
+void GUIFullElementEvent::ShowEnd() {
+    _isRunning = false;
+    ObjectRankScore->SetActive(_event->ShowRanks || _event->RealScore() >= 1);
+    ShowResults(false);
 }
 
 void GUIFullElementEvent::ShowWar(const EventPointer& event) {
@@ -166,6 +175,7 @@ std::string GUIFullElementEvent::ScoreText() const {
 // The ranking of an area that stays open has no end.
 void GUIFullElementEvent::OnTimerEachSecond() {
     if (!_event) return;
+    if (_isRunning && !_event->Active && Host().IsActiveInTree()) ShowEnd();  // before his eyes
     if (ObjectRankScore->IsActiveInTree()) RefreshRankAndScore();
     const ::Timer* deadline = _event->Deadline.get();
     const float left = deadline ? deadline->Remaining() : 0;

@@ -94,6 +94,7 @@ class GUIFullElementEvent : public GUIElementHidden {
   private:
     bool Take(const EventPointer& event);
     void ShowRanking(const char* type, const char* footer, const char* icon);
+    void ShowEnd();
     void ResetButtons();
     std::string ScoreText() const;
 
@@ -112,5 +113,6 @@ class GUIFullElementEvent : public GUIElementHidden {
 
     EventPointer _event{};
     std::string _page{};
+    bool _isRunning = false;           // what he can earn is on offer
     engine::RoutineHandle _filling{};  // the page that is open
 };

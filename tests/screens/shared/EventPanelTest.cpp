@@ -149,6 +149,23 @@ TEST_F(EventPanelTest, TheResultNamesTheBestAndHisOwnPlace) {
     EXPECT_TRUE(Panel().ObjectButtonDone->IsActive());
 }
 
+TEST_F(EventPanelTest, AnEventEndsBeforeHisEyes) {
+    for (const bool hasPoints : {false, true}) {
+        SCOPED_TRACE(hasPoints);
+        const auto event = Event(hasPoints ? R"(,"sc":5,"r":3)" : "");
+        Panel().Show(event);
+        EXPECT_TRUE(Panel().ContentFront->Host().IsActive());
+        event->UpdateFromJSON(engine::Json::Parse(hasPoints ? R"({"a":0})" : R"({"a":0,"sr":0})"));
+        Frames(3, 0.5);
+        EXPECT_FALSE(Panel().ContentFront->Host().IsActive()) << "there is nothing to earn any more";
+        EXPECT_TRUE(Panel().ContentResults->Host().IsActive());
+        EXPECT_EQ(Panel().ObjectRankScore->IsActive(), hasPoints);
+        Panel().ShowFront(true);
+        Frames(3, 0.5);
+        EXPECT_TRUE(Panel().ContentFront->Host().IsActive()) << "he may look once more";
+    }
+}
+
 TEST_F(EventPanelTest, ARankingWithoutAnEndHasNoCountdown) {
     const auto event = Event(std::string(R"(,"r":6)") + Tiers());
     event->Deadline = nullptr;
