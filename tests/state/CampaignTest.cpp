@@ -162,8 +162,6 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         std::string Reply{};
         bool IsTold = false;
         int Hours = 0;
-        std::string Name = "\"2\"; nd";
-        int Hero = 13;
         std::string Cards = "101=3";
     };
     const Case cases[] = {
@@ -171,21 +169,18 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         {before, true, R"({"error":"X","errortext":"no","errorShow":1})", true},
         // The reply was lost, and the rogue has brought a card.
         {R"("n":"\"2\"; nd","hs":"11|13|0","heq":[[0,0,0],[0,0,0],[0,0,0]],"cards":"104=1;101=3")"},
-        // Another device has changed it too.
+        // Another device has changed it too: cards, the name a moment ago, and the name long since.
         {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
-         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
-        {R"("n":"First","hs":"11|0|0","cards":"101=1")", false, "", true, 1},
+         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=2"}})", false, 1, "101=2"},
         {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
-         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", false, 1, "First"},
-        {R"("n":"First","hs":"11|0|0","cards":"101=1")", true,
-         R"({"deck":{"ID":1,"n":"First","v":1,"hs":"11|0|0","cards":"101=2"}})", false, 1, "First", 0,
-         "101=2"}};
+         R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
+        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", false, "", true, 1}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.Deck + one.Reply);
         start(before);
         const auto draft = Deck().StartDraftVersion();
-        draft->SetName(one.Name);
-        draft->SetHeroID(1, one.Hero);
+        draft->SetName("\"2\"; nd");
+        draft->SetHeroID(1, 13);
         draft->AddCard(101);
         Frames(2, 1);
         Connector->Sent.clear();
@@ -203,6 +198,28 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
         start(before);
         EXPECT_FALSE(Deck().Work) << "it is over";
     }
+}
+
+TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
+    Connect();
+    Rules->DeckSizeMaximum = 30;
+    const auto start = [&](const char* deck) {
+        if (Campaign) engine::Destroy(*Campaign);
+        Hub->ServerCampaign = Campaign = &engine::Object::Create("Campaign").Add<ServerCampaign>();
+        Section(R"("heroes":[)" + Hero(11, "Mage") + "," + Hero(12, "Mage") + "," + Hero(13, "Rogue") +
+                R"(],"cards":[)" + Card(101, "a", 1, 9) + "," + Card(104, "a", 0, 2, "r") +
+                R"(],"decks":[{"ID":1,"v":1,)" + deck + "}]");
+    };
+    start(R"("n":"First","hs":"11|12|0","cards":"101=2")");
+    Deck().StartDraftVersion()->AddCard(101);
+    Frames(2, 1);
+    Connector->Sent.clear();
+    engine::Clock::Miss(3600);
+    start(R"("n":"Elsewhere","hs":"11|13|0","cards":"101=2;104=2")");
+    ASSERT_TRUE(Sent("a", "deck"));
+    const auto& sent = Sent("a", "deck")->QueryValues();
+    EXPECT_EQ(sent.Get("name") + " " + sent.Get("heroes") + " " + sent.Get("cards"),
+              "Elsewhere 11,13,0 101=3,104=2");
 }
 
 TEST_F(CampaignTest, APartyThatWasBuiltOnAFreePlaceOverwritesNoOther) {

@@ -78,7 +78,8 @@ void Board::Lay(const Zone& zone, bool isAdded) {
             return old.second.At == zone.At && old.second.Width == zone.Width &&
                    old.second.Height == zone.Height;
         });
-    while (_zones.contains(name)) name += "+";
+    // Clients draw them by their names: what was added lies on top.
+    for (name = isAdded ? "z" + name : name; _zones.contains(name);) name += "+";
     _zones[name] = zone;
 }
 

@@ -4,65 +4,26 @@
 #include "foundation/text/Util.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/decks/DeckMerger.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
-#include "state/rules/ServerRules.h"
-
-#include <fmt/format.h>
-#include <fmt/ranges.h>
 
 #include <algorithm>
-#include <map>
 #include <set>
 
 using Quillvane::GameManager;
 
 namespace {
 
-// As the server writes a deck. The same contents give the same text.
-std::string Written(const ServerDeck& deck) {
-    engine::JsonWriter text;
-    text.BeginObject()
-        .Member("ID", deck.DeckID)
-        .Member("n", deck.Name)
-        .Member("hs", fmt::format("{}", fmt::join(deck.HeroIDs, "|")))
-        .Key("heq")
-        .BeginArray();
-    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) {
-        text.BeginArray();
-        for (int place = 0; place < ServerHeroEquipment::Places; ++place)
-            text.Value(deck.GetHeroEquipmentID(slot, place));
-        text.EndArray();
-    }
-    std::string cards;
-    for (const auto& [id, copies] : std::map(deck.CardIDs.begin(), deck.CardIDs.end()))
-        cards += fmt::format("{}{}={}", cards.empty() ? "" : ";", id, copies);
-    return text.EndArray().Member("cards", cards).EndObject().Text();
-}
-
-std::string NameIn(const engine::Json& deck) { return deck["n"].ToCompact(); }
-std::string GearIn(const engine::Json& deck) { return deck["heq"].ToCompact(); }
 std::string ContentsIn(const engine::Json& deck) {
-    return deck["hs"].ToCompact() + GearIn(deck) + deck["cards"].ToCompact();
-}
-
-// Makes his changes of the cards anew, on top of those that the deck has now. Where it gets too large, it is
-// as he has left it.
-void LayCards(ServerDeck& edited, const ServerDeck& before, const ServerDeck& now) {
-    std::map<int32_t, int32_t> cards(now.CardIDs.begin(), now.CardIDs.end());
-    for (const auto& [id, copies] : edited.CardIDs) cards[id] += copies;
-    for (const auto& [id, copies] : before.CardIDs) cards[id] -= copies;
-    int32_t all = 0;
-    for (const auto& [id, copies] : cards) all += std::max(copies, 0);
-    if (const ServerRules* rules = GameManager::Rules(); !rules || all > rules->DeckSizeMaximum) return;
-    for (const auto& [id, copies] : cards) edited.SetCardNumber(id, copies);
+    return deck["hs"].ToCompact() + deck["heq"].ToCompact() + deck["cards"].ToCompact();
 }
 
 // The server may have added cards for a hero who had none, and takes none that nobody in the deck can play.
 bool HasArrived(const ServerDeck& edited, const ServerDeck& deck) {
     ServerDeck same = edited;
     same.CardIDs = deck.CardIDs;
-    if (Written(same) != Written(deck)) return false;
+    if (DeckMerger::Write(same) != DeckMerger::Write(deck)) return false;
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto classOf = [&](int32_t id) {
         const auto card = campaign ? campaign->GetCard(id, true) : nullptr;
@@ -92,7 +53,7 @@ std::shared_ptr<ServerDeck> PlaceOf(const engine::Json& left, const RecordTable<
     const auto before = deck->Copy();
     before->UpdateFromJSON(left["from"]);
     if (!before->IsEmpty() || deck->IsEmpty() ||
-        ContentsIn(left["to"]) == ContentsIn(engine::Json::Parse(Written(*deck))))
+        ContentsIn(left["to"]) == ContentsIn(engine::Json::Parse(DeckMerger::Write(*deck))))
         return deck;
     const ServerCampaign* campaign = GameManager::Campaign();
     for (const auto& [id, other] : decks)
@@ -108,31 +69,19 @@ void DeckEdits::Restore(const RecordTable<ServerDeck>& decks) {
         if (const auto deck = PlaceOf(left, decks)) Resume(*deck, left["from"], left["to"]);
 }
 
-// Another device may have changed the deck since. What he has not touched here stays as that one has left it;
-// of what both have changed the later counts.
+// Of what two devices have changed the later counts.
 void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine::Json& to) {
-    const engine::Json now = engine::Json::Parse(Written(deck));
-    const auto edited = deck.Copy(), before = deck.Copy();
-    edited->UpdateFromJSON(to);
-    edited->DeckID = deck.DeckID;
+    const auto before = deck.Copy(), edited = deck.Copy();
     before->UpdateFromJSON(from);
-    const bool hasSameHeroes = edited->HeroIDs == before->HeroIDs && deck.HeroIDs == before->HeroIDs;
-    const auto gearOrAll = hasSameHeroes ? &GearIn : &ContentsIn;
-    if (NameIn(to) == NameIn(from)) edited->Name = deck.Name;
-    if (ContentsIn(to) == ContentsIn(from)) {
-        edited->CopyHeroAndCardDataFrom(deck);
-    } else if (hasSameHeroes) {
-        LayCards(*edited, *before, deck);
-        if (GearIn(to) == GearIn(from)) edited->HeroEquipment = deck.HeroEquipment;
-    }
-    const auto haveBoth = [&](const auto& part) {
-        return part(to) != part(from) && part(now) != part(from) && part(now) != part(to);
-    };
-    edited->Valid = deck.Valid;
-    edited->Changed = true;
-    _resumed.push_back(edited);
-    const bool isLater = _edits.AreRecent() || !(haveBoth(NameIn) || haveBoth(*gearOrAll));
-    if (isLater && !HasArrived(*edited, deck)) deck.SaveEdits(edited);
+    edited->UpdateFromJSON(to);
+    if (HasArrived(*edited, deck)) return;
+    const DeckMerger changes(*before, *edited, deck);
+    const std::shared_ptr<ServerDeck>& merged = changes.Merged();
+    merged->DeckID = deck.DeckID;
+    merged->Valid = deck.Valid;
+    merged->Changed = true;
+    _resumed.push_back(merged);
+    if (_edits.AreRecent() || !changes.HasClash()) deck.SaveEdits(merged);
 }
 
 void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {
@@ -150,8 +99,8 @@ void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {
         if (!deck->Work || deck->Work->EqualsContents(*deck)) continue;
         isAny = true;
         edits.BeginObject()
-            .Member("from", engine::Json::Parse(Written(*deck)))
-            .Member("to", engine::Json::Parse(Written(*deck->Work)))
+            .Member("from", engine::Json::Parse(DeckMerger::Write(*deck)))
+            .Member("to", engine::Json::Parse(DeckMerger::Write(*deck->Work)))
             .EndObject();
     }
     _edits.Keep(isAny ? edits.EndArray().Text() : "");
