@@ -1,5 +1,6 @@
 // A server that is killed in the middle of whatever it does.
 #include "Player.h"
+#include "frame/Clock.h"
 
 #include <sys/wait.h>
 #include <unistd.h>
@@ -102,6 +103,7 @@ class Killing : public ServerTest {
     };
     // The work is tried out first, so that it is known what it leads to and how long it takes.
     Trial KillIn(const std::function<void()>& work) {
+        while (Clock().Now() % 3600 >= 3590) ::sleep(1);  // records name the hour in which he was seen
         Running.reset();
         Trial trial;
         trial.Before = All();
