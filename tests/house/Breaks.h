@@ -164,9 +164,6 @@ class Breaks : public testing::TestWithParam<double>, protected Traveller {
         }
         Do("skip 1");
     }
-    void GoOn() {
-        if (const std::string point = NextPoint(Ask("controls")); !point.empty()) Ask("tap " + point);
-    }
     void EnterBattle() {
         Do("tap ButtonPlay; skip 3");
         Ask("tap MessageBox/Panel/Buttons/ButtonCancel");  // what the map has to tell

@@ -60,7 +60,7 @@ class DrivenClient {
     std::string DeckHint() {
         if (!Ask("battle").starts_with("ok PanelDeckManagerEdit - ")) return {};  // or a box is in front
         const std::string hints = Ask("hints");
-        for (const char* pointer : {"HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
+        for (const char* pointer : {"HintChangeFilter", "HintSelectCard", "HintClickAddArrow", "HintSelectEquipment",
                                     "HintSelectSlot", "HintClickContinue"})
             if (const std::string at = PointIn(hints, pointer); !at.empty()) return at;
         return {};

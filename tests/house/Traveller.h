@@ -29,13 +29,17 @@ class Traveller : public DrivenClient {
     void Fight() {
         for (int i = 0; i < 400; ++i) {
             if (Ask("screen") == "ok PanelCampaignMap") return;
-            if (const std::string hint = DeckHint(); !hint.empty())
-                Ask("tap " + hint);
-            else if (const std::string controls = Ask("controls"); controls != "ok")
-                if (const std::string point = NextPoint(controls); !point.empty()) Ask("tap " + point);
+            GoOn();
             Do("skip 1");
         }
         FAIL() << "no way leads to the map: " << Ask("battle");
+    }
+    // Where a lesson points, or else wherever something leads on.
+    void GoOn() {
+        std::string point = DeckHint();
+        if (const std::string controls = Ask("controls"); point.empty() && controls != "ok")
+            point = NextPoint(controls);
+        if (!point.empty()) Ask("tap " + point);
     }
     void Open(const std::string& area) {
         Do("wait Area: " + area + " 10; skip 14");
