@@ -148,6 +148,9 @@ int SaveDeck(Profile& player, const Call& call, const World& world) {
     if (id < 1 || id > Campaign::DecksOf(player)) throw Refusal("DECK", "You do not have this party.");
     const int before = Campaign::LevelOfOnlyParty(player);
     Json deck = ReadDeck(call, player, world);
+    // He may have chosen it on another device a moment ago.
+    if (Keeps::IsGuardedBy(player, id) && ClassesOf(deck, world).empty() && deck["cards"].AsMembers().empty())
+        throw Refusal("DECK", "This party guards your keep, and cannot be cleared.");
     KeepForOthers(deck, Json(player.Decks[id]), player, world);
     FillDeck(deck, BroughtAlong(deck, player.Decks[id], player, world), world);
     Keeps::Guard(player, id, deck);

@@ -171,6 +171,8 @@ void Keeps::Furnish(Profile& player, int battlefield, std::vector<int> cards, st
     player.HasNews = player.HasNewKeep = true;
 }
 
+bool Keeps::IsGuardedBy(const Profile& player, int deck) { return deck == DeckOf(player); }
+
 void Keeps::Guard(Profile& player, int deck, const Json& next) {
     const auto own = player.Decks.find(deck);
     if (deck == DeckOf(player) && own != player.Decks.end() && IsLed(own->second, player) &&

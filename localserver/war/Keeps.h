@@ -26,6 +26,7 @@ class Keeps {
     // Gives him what this card has earned. Refuses as long as that is nothing.
     void Claim(Profile& player, int card, std::int64_t now) const;
 
+    static bool IsGuardedBy(const Profile& player, int deck);
     // Before a deck changes: whoever takes all heroes out of it leaves the last ones on guard.
     static void Guard(Profile& player, int deck, const Json& next);
     static Json CompanyOf(const Profile& player);  // the deck that defends it; null without one
