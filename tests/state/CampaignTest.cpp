@@ -3,6 +3,7 @@
 #include "net/chat/ChatPlayer.h"
 #include "state/campaign/ServerReward.h"
 #include "state/cards/ServerCard.h"
+#include "state/decks/DeckMerger.h"
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "state/rules/ServerRecipes.h"
@@ -174,7 +175,8 @@ TEST_F(CampaignTest, WhatWasEditedBeforeTheGameWasClosedIsSavedOrHeReadsThatItIs
          R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=2"}})", false, 1, "101=2"},
         {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
          R"({"deck":{"ID":1,"n":"\"2\"; nd","v":1,"hs":"11|13|0","cards":"101=3"}})"},
-        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", false, "", true, 1}};
+        {R"("n":"Elsewhere","hs":"11|0|0","cards":"101=2")", true,
+         R"({"deck":{"ID":1,"n":"Elsewhere","v":1,"hs":"11|13|0","cards":"101=3"}})", true, 1}};
     for (const Case& one : cases) {
         SCOPED_TRACE(one.Deck + one.Reply);
         start(before);
@@ -220,6 +222,44 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyIsAllInIt) {
     const auto& sent = Sent("a", "deck")->QueryValues();
     EXPECT_EQ(sent.Get("name") + " " + sent.Get("heroes") + " " + sent.Get("cards"),
               "Elsewhere 11,13,0 101=3,104=2");
+}
+
+TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
+    struct Case {
+        const char *Before, *Edited, *Now, *Merged;
+        bool IsLater, HasLost;
+    };
+    StartCollection();
+    Rules->DeckSizeMaximum = 6;
+    const auto read = [](const std::string& record) {
+        auto deck = std::make_shared<ServerDeck>(1);
+        deck->UpdateFromJSON(engine::Json::Parse("{\"ID\":1,\"n\":\"One\"," + record + "}"));
+        return deck;
+    };
+    const char *plain = R"("hs":"11|12|0","cards":"101=2")", *none = R"("hs":"0|0|0","cards":"")";
+    for (const Case& one :
+         {// Four copies of a common card at most.
+          Case{plain, R"("hs":"11|12|0","cards":"101=4")", R"("hs":"11|12|0","cards":"101=3")",
+               R"("hs":"11|12|0","cards":"101=4")", true, false},
+          // There is one staff: he has given it to the second.
+          {plain, R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")",
+           R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
+           R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")", true, false},
+          // Two places of one hero.
+          {plain, R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",
+           R"("hs":"11|12|0","heq":[[0,0,201]],"cards":"101=2")",
+           R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")", true, false},
+          // A cleared party is cleared, or as he has left it.
+          {plain, R"("hs":"11|13|0","cards":"101=2")", none, R"("hs":"11|13|0","cards":"101=2")", true,
+           false},
+          {plain, R"("hs":"11|13|0","cards":"101=2")", none, none, false, true},
+          {plain, none, R"("hs":"11|13|0","cards":"101=2")", none, true, false}}) {
+        const auto before = read(one.Before), edited = read(one.Edited), now = read(one.Now);
+        const DeckMerger changes(*before, *edited, *now, one.IsLater);
+        EXPECT_EQ(DeckMerger::Write(*changes.Merged()), DeckMerger::Write(*read(one.Merged)))
+            << one.Edited << one.Now;
+        EXPECT_EQ(changes.HasLost(), one.HasLost) << one.Edited << one.Now;
+    }
 }
 
 TEST_F(CampaignTest, APartyThatWasBuiltOnAFreePlaceOverwritesNoOther) {

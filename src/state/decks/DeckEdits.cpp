@@ -75,13 +75,14 @@ void DeckEdits::Resume(ServerDeck& deck, const engine::Json& from, const engine:
     before->UpdateFromJSON(from);
     edited->UpdateFromJSON(to);
     if (HasArrived(*edited, deck)) return;
-    const DeckMerger changes(*before, *edited, deck);
+    const DeckMerger changes(*before, *edited, deck, _edits.AreRecent());
     const std::shared_ptr<ServerDeck>& merged = changes.Merged();
     merged->DeckID = deck.DeckID;
     merged->Valid = deck.Valid;
     merged->Changed = true;
     _resumed.push_back(merged);
-    if (_edits.AreRecent() || !changes.HasClash()) deck.SaveEdits(merged);
+    if (DeckMerger::Write(*merged) != DeckMerger::Write(deck)) deck.SaveEdits(merged);
+    if (changes.HasLost()) UnsavedEdits::TellPartlyLost("Party", Util::Foreign(merged->GetPrintName()));
 }
 
 void DeckEdits::Keep(const RecordTable<ServerDeck>& decks) {

@@ -1,6 +1,8 @@
 #include "state/decks/DeckMerger.h"
 
 #include "engine/data/JsonWriter.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
@@ -34,41 +36,62 @@ std::string DeckMerger::Write(const ServerDeck& deck) {
     return text.EndArray().Member("cards", cards).EndObject().Text();
 }
 
-DeckMerger::DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now)
-    : _before(before), _edited(edited), _merged(now.Copy()) {
-    if (edited.Name != before.Name) {
-        _hasClash |= now.Name != before.Name && now.Name != edited.Name;
-        _merged->Name = edited.Name;
+DeckMerger::DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now,
+                       bool isLater)
+    : _before(before), _edited(edited), _merged(now.Copy()), _isLater(isLater) {
+    Take(_merged->Name, before.Name, edited.Name);
+    // A party that was cleared on one of them is no mixture.
+    const bool isCleared = !before.IsEmpty() && (now.IsEmpty() || edited.IsEmpty());
+    if (isCleared && isLater) {
+        _merged->CopyHeroAndCardDataFrom(edited);
+    } else if (!isCleared) {
+        for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) TakeHero(slot);
+        if (HasTwins()) TakeHeroesOf(isLater ? edited : now);
+        TakeCards();
+        DropSurplus();
     }
-    for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot) TakeHero(slot);
-    if (HasTwins()) {
-        _hasClash = true;
-        _merged->HeroIDs = edited.HeroIDs;
-        _merged->HeroEquipment = edited.HeroEquipment;
-    }
-    TakeCards();
+    _hasLost |= isCleared && !isLater;
     _merged->UpdateFromJSON(engine::Json::Parse(Write(*_merged)));
 }
 
-std::vector<int32_t> DeckMerger::HeroOf(const ServerDeck& deck, int slot) {
-    std::vector<int32_t> hero{deck.HeroIDs[static_cast<size_t>(slot)]};
-    for (int place = 0; place < ServerHeroEquipment::Places; ++place)
-        hero.push_back(deck.GetHeroEquipmentID(slot, place));
-    return hero;
+template <class Value>
+void DeckMerger::Take(Value& now, const Value& before, const Value& edited) {
+    if (edited == before || edited == now) return;
+    const bool isClash = now != before;
+    _hasLost |= isClash && !_isLater;
+    if (!isClash || _isLater) now = edited;
 }
 
+// A new one comes with what he wears.
 void DeckMerger::TakeHero(int slot) {
-    const auto before = HeroOf(_before, slot), edited = HeroOf(_edited, slot), now = HeroOf(*_merged, slot);
-    if (edited == before) return;
-    _hasClash |= now != before && now != edited;
-    _merged->HeroIDs[static_cast<size_t>(slot)] = edited.front();
-    _merged->HeroEquipment.Set(slot, _edited.HeroEquipment.Get(slot));
+    const auto place = static_cast<size_t>(slot);
+    const int32_t before = _before.HeroIDs[place], edited = _edited.HeroIDs[place];
+    ServerHeroEquipment worn = _merged->HeroEquipment.Get(slot);
+    const ServerHeroEquipment wornBefore = _before.HeroEquipment.Get(slot),
+                              wornNext = _edited.HeroEquipment.Get(slot);
+    if (edited == before && _merged->HeroIDs[place] == before) {
+        for (int part = 0; part < ServerHeroEquipment::Places; ++part) {
+            int32_t card = worn.GetCardID(part);
+            Take(card, wornBefore.GetCardID(part), wornNext.GetCardID(part));
+            worn.SetCardID(part, card);
+        }
+    } else if (edited != before) {
+        Take(_merged->HeroIDs[place], before, edited);
+        if (_merged->HeroIDs[place] == edited) worn = wornNext;
+    }
+    _merged->HeroEquipment.Set(slot, worn);
 }
 
 bool DeckMerger::HasTwins() const {
     std::set<int32_t> heroes;
     return std::ranges::any_of(_merged->HeroIDs,
                                [&](int32_t hero) { return hero > 0 && !heroes.insert(hero).second; });
+}
+
+void DeckMerger::TakeHeroesOf(const ServerDeck& deck) {
+    _merged->HeroIDs = deck.HeroIDs;
+    _merged->HeroEquipment = deck.HeroEquipment;
+    _hasLost |= !_isLater;
 }
 
 void DeckMerger::TakeCards() {
@@ -78,14 +101,31 @@ void DeckMerger::TakeCards() {
             const int32_t now = _merged->CardIDs.Get(id), edited = _edited.CardIDs.Get(id);
             cards[id] = now == edited ? now : now + edited - _before.CardIDs.Get(id);
         }
-    int32_t all = 0;
-    for (const auto& [id, copies] : cards) all += std::max(copies, 0);
-    const ServerRules* rules = GameManager::Rules();
-    if (rules && all > rules->DeckSizeMaximum) {
-        _hasClash = true;
-        cards = {_edited.CardIDs.begin(), _edited.CardIDs.end()};
-    }
     _merged->CardIDs.Clear();
     for (const auto& [id, copies] : cards)
         if (copies > 0) _merged->CardIDs.Set(id, copies);
+}
+
+void DeckMerger::DropSurplus() {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    const auto find = [&](int32_t id) { return campaign ? campaign->GetCard(id, true) : nullptr; };
+    int32_t all = 0;
+    for (auto& [id, copies] : _merged->CardIDs) {
+        if (const auto card = find(id)) copies = std::min({copies, card->Number, card->AllowedInDeck()});
+        all += copies;
+    }
+    _merged->CardIDs.RemoveIf([](int32_t, int32_t copies) { return copies < 1; });
+    if (const ServerRules* rules = GameManager::Rules(); rules && all > rules->DeckSizeMaximum) {
+        if (_isLater) _merged->CardIDs = _edited.CardIDs;
+        _hasLost |= !_isLater;
+    }
+    std::map<int32_t, int32_t> worn;
+    for (const bool isHis : {true, false})  // what he has given to somebody stays there
+        for (auto& [slot, equipment] : _merged->HeroEquipment)
+            for (int part = 0; part < ServerHeroEquipment::Places; ++part) {
+                const int32_t id = equipment.GetCardID(part);
+                if (id < 1 || isHis != (_edited.GetHeroEquipmentID(slot, part) == id)) continue;
+                const auto card = find(id);
+                if (card && ++worn[id] > card->Number) equipment.SetCardID(part, 0);
+            }
 }

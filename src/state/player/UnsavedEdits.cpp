@@ -33,10 +33,21 @@ void UnsavedEdits::Keep(const std::string& json) {
     engine::DevicePreferences().Save();
 }
 
+namespace {
+
 // In the menu: a line on top of the screen would come and go behind the loading screen.
+void Tell(const std::string& title, const std::string& text) {
+    if (Quillvane::GameManager::Instance)
+        Quillvane::GameManager::Instance->Tell({.Title = title, .Text = text});
+}
+
+}  // namespace
+
 void UnsavedEdits::TellLost(const std::string& title, const std::string& changed) {
-    if (!Quillvane::GameManager::Instance) return;
-    Quillvane::GameManager::Instance->Tell(
-        {.Title = title,
-         .Text = "What you changed in " + changed + " could not be saved."});
+    Tell(title, "What you changed in " + changed + " could not be saved.");
+}
+
+void UnsavedEdits::TellPartlyLost(const std::string& title, const std::string& changed) {
+    Tell(title, "You have changed " + changed +
+                    " on another device too. Not everything that you changed here is in it.");
 }

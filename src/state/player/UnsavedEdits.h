@@ -17,6 +17,7 @@ class UnsavedEdits {
     bool AreRecent() const { return _areRecent; }
     void Keep(const std::string& json);  // as it stands now, empty for nothing; only after TakeLeft
     static void TellLost(const std::string& title, const std::string& changed);
+    static void TellPartlyLost(const std::string& title, const std::string& changed);  // to another device
 
   private:
     std::string _name;
