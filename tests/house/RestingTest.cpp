@@ -30,7 +30,7 @@ TEST_F(Resting, ScreensShowWhatAFreshDrawingWould) {
     EXPECT_EQ(Look().Stale, 0) << "the menu, whose button pulses";
     for (const auto& [way, screen] : {std::pair("ButtonDecks/Button", "PanelDeckManagerSelect"),
                                       {"ButtonQuests/Button", "PanelQuests"},
-                                      {"ButtonShop/Button", "ShopOffers"},
+                                      {"ButtonShop/Button; skip 2; tap TabOffers", "ShopOffers"},
                                       {"ButtonShop/Button; skip 2; tap TabGems", "ShopGems"},
                                       {"ButtonShop/Button; skip 2; tap TabWar", "ShopWar"},
                                       {"ButtonInventory/Button; skip 10", "PanelInventory"},

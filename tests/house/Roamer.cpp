@@ -13,7 +13,7 @@ constexpr int MostPresses = 60;  // until he is in the menu
 
 // Five heroes who may go to war, a good part of the world, something of everything, and a gift to take.
 std::string Month() {
-    const std::time_t now = std::time(nullptr);
+    const std::time_t now = LocalServer::Now();
     std::string cards, heroes, areas;
     for (const int first : {101, 111, 121, 131, 141, 151})
         for (int card = first; card < first + 4; ++card) cards += "\"" + std::to_string(card) + "\":[4,0],";

@@ -17,7 +17,8 @@ const std::string Collection = "tap ButtonInventory/Button; skip 1.5; tap ";
 const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
     static const std::vector<KnownBox> boxes = {
         {"MessageBoxPay", War, "tap ButtonRestock"},
-        {"MessageBoxOffer", "tap ButtonShop/Button; skip 2", "tap ShopOffers/Content/Shelves/Others/GUICard"},
+        {"MessageBoxOffer", "tap ButtonShop/Button; skip 2; tap TabOffers; skip 1",
+         "tap ShopOffers/Content/Shelves/Others/GUICard"},
         {"MessageBoxListSelect",
          "tap ButtonClan/Button; skip 2; tap TabMembers; skip 1; tap MemberRows/CR: 0; skip 1",
          "tap ButtonPromote"},
@@ -46,7 +47,7 @@ const std::vector<Roamer::KnownBox>& Roamer::KnownBoxes() {
 // Whoever begins a day finds these, by what is in his profile.
 std::vector<Roamer::KnownBox> Roamer::BoxesOfAMorning() {
     constexpr std::time_t Day = 24 * 3600;
-    const std::time_t now = std::time(nullptr);
+    const std::time_t now = LocalServer::Now();
     const std::string yesterday = std::to_string(now / Day - 1);
     return {
         {"ModalDailyLogin", "", "", R"("notes":{"login":{"streak":3,"day":)" + yesterday + "}}"},

@@ -28,7 +28,8 @@ void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
     for (std::string room; std::getline(rooms, room, ';');) {
         const size_t down = room.rfind(' '), across = room.rfind(' ', down - 1);
         for (const std::string& size : {room.substr(across + 1, down - across - 1), room.substr(down + 1)})
-            if (std::stof(size) < Enough && !size.ends_with('|')) small.insert(room.substr(1) + " on " + place);
+            if (std::stof(size) < Enough && !size.ends_with('|'))
+                small.insert(room.substr(1) + " on " + place);
     }
 }
 

@@ -48,7 +48,7 @@ TEST_F(DeveloperMode, BeginsInTheOptionsAndItsSwitchesOutlastTheClient) {
     Do("tap MessageBoxInput/Panel/Buttons/ButtonOK; wait PanelReady/Content 10; skip 2; quit");
     Client->End();
     Server.Control("profile", R"({"uid":1000,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                                  std::to_string(std::time(nullptr) / (24 * 3600)) + "}}}");
+                                  std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
     OpenMenu();
     EXPECT_EQ(Ask("tap ButtonShowDB"), "error there is no ButtonShowDB");
     Do("tap ButtonOptions/Button; skip 1; tap ButtonAbout; skip 1");

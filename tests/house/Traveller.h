@@ -22,7 +22,7 @@ class Traveller : public DrivenClient {
         EXPECT_EQ(Client->End(), 0);
         Server.Control("profile", R"({"uid":1000,)" + std::string(Riches) +
                                       R"(,"notes":{"battles":1,"login":{"streak":1,"day":)" +
-                                      std::to_string(std::time(nullptr) / (24 * 3600)) + "}}}");
+                                      std::to_string(LocalServer::Now() / (24 * 3600)) + "}}}");
         StartClient();
         Do("wait ButtonDecks 20; skip 2");
     }

@@ -16,7 +16,7 @@ namespace {
 std::string Profile(int userID) {
     return R"({"uid":)" + std::to_string(userID) + R"(,"notes":{"battles":1,"war":{"score":500,"stash":400},
         "login":{"streak":1,"day":)" +
-           std::to_string(std::time(nullptr) / (24 * 3600)) + R"(}},
+           std::to_string(LocalServer::Now() / (24 * 3600)) + R"(}},
     "heroes":{"11":{"level":4,"xp":0},"12":{"level":4,"xp":0},"13":{"level":4,"xp":0}},
     "decks":{"1":{"name":"First Party","heroes":[11,12,13],"worn":[[0,0,0],[0,0,0],[0,0,0]],"cards":{"111":4},"valid":1}}})";
 }

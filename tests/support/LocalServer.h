@@ -64,14 +64,22 @@ class LocalServer {
         return reply;
     }
 
+    // By its own clock.
+    static std::time_t Now() { return std::time(nullptr) + Ahead(); }
+
     std::filesystem::path Folder{};
     std::string Address{};
 
   private:
-    // A new day would open its reward over what a test is about to tap.
     void PassMidnight() const {
+        if (Ahead() > 0) Control("clock", R"({"seconds":)" + std::to_string(Ahead()) + "}");
+    }
+    // A new day would open its reward over what a test is about to tap: the last half hour of one is left
+    // out.
+    static std::time_t Ahead() {
         constexpr std::time_t Day = 24 * 60 * 60, HalfHour = 30 * 60;
-        if (Day - std::time(nullptr) % Day < HalfHour) Control("clock", R"({"seconds":1800})");
+        static const bool isLate = Day - std::time(nullptr) % Day < HalfHour;
+        return isLate ? HalfHour : 0;
     }
 
     std::unique_ptr<Program> _program{};
