@@ -241,6 +241,9 @@ TEST_F(CampaignTest, WhatTwoDevicesHaveChangedOfAPartyKeepsToItsRules) {
          {// Four copies of a common card at most.
           Case{plain, R"("hs":"11|12|0","cards":"101=4")", R"("hs":"11|12|0","cards":"101=3")",
                R"("hs":"11|12|0","cards":"101=4")", true, false},
+          // Two mythic ones of a class: the one that he has added, and one of the others.
+          {plain, R"("hs":"11|12|0","cards":"101=2;102=1")", R"("hs":"11|12|0","cards":"101=2;103=2")",
+           R"("hs":"11|12|0","cards":"101=2;102=1;103=1")", true, false},
           // There is one staff: he has given it to the second.
           {plain, R"("hs":"11|12|0","heq":[[0,0,0],[201,0,0]],"cards":"101=2")",
            R"("hs":"11|12|0","heq":[[201,0,0]],"cards":"101=2")",

@@ -3,6 +3,7 @@
 #include "engine/data/JsonWriter.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/codes/ServerConst.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
@@ -38,7 +39,7 @@ std::string DeckMerger::Write(const ServerDeck& deck) {
 
 DeckMerger::DeckMerger(const ServerDeck& before, const ServerDeck& edited, const ServerDeck& now,
                        bool isLater)
-    : _before(before), _edited(edited), _merged(now.Copy()), _isLater(isLater) {
+    : _before(before), _edited(edited), _now(now), _merged(now.Copy()), _isLater(isLater) {
     Take(_merged->Name, before.Name, edited.Name);
     // A party that was cleared on one of them is no mixture.
     const bool isCleared = !before.IsEmpty() && (now.IsEmpty() || edited.IsEmpty());
@@ -109,14 +110,25 @@ void DeckMerger::TakeCards() {
 void DeckMerger::DropSurplus() {
     const ServerCampaign* campaign = GameManager::Campaign();
     const auto find = [&](int32_t id) { return campaign ? campaign->GetCard(id, true) : nullptr; };
+    constexpr int32_t Mythic = 4;
+    std::map<HeroClass, int32_t> mythics;
     int32_t all = 0;
-    for (auto& [id, copies] : _merged->CardIDs) {
-        if (const auto card = find(id)) copies = std::min({copies, card->Number, card->AllowedInDeck()});
-        all += copies;
-    }
+    for (const bool isHis : {true, false})  // rather those that he has chosen here
+        for (auto& [id, copies] : _merged->CardIDs) {
+            if (isHis != _edited.CardIDs.Has(id)) continue;
+            if (const auto card = find(id)) {
+                copies = std::min({copies, card->Number, card->AllowedInDeck()});
+                if (card->Rarity == Mythic) {
+                    int32_t& held = mythics[card->Class];
+                    copies = std::min(copies, ServerConst::MythicAllowedPerClassInDeck - held);
+                    held += copies;
+                }
+            }
+            all += copies;
+        }
     _merged->CardIDs.RemoveIf([](int32_t, int32_t copies) { return copies < 1; });
     if (const ServerRules* rules = GameManager::Rules(); rules && all > rules->DeckSizeMaximum) {
-        if (_isLater) _merged->CardIDs = _edited.CardIDs;
+        _merged->CardIDs = _isLater ? _edited.CardIDs : _now.CardIDs;
         _hasLost |= !_isLater;
     }
     std::map<int32_t, int32_t> worn;

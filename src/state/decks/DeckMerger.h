@@ -26,7 +26,7 @@ class DeckMerger {
     void TakeCards();
     void DropSurplus();  // what he has only once is worn once, and in the deck as often as allowed
 
-    const ServerDeck &_before, &_edited;
+    const ServerDeck &_before, &_edited, &_now;
     std::shared_ptr<ServerDeck> _merged;
     bool _isLater, _hasLost = false;
 };
