@@ -137,6 +137,8 @@ const Account& Accounts::FindByPassword(const std::string& email, const std::str
         throw Refusal("LOGIN", "Too many wrong passwords. Please wait a minute and try again.");
     const Account* account = FindByEmail(email);
     if (account && IsPassword(password, account->PasswordHash)) return *account;
+    // Nobody has an empty one, and to refuse it costs no time: it counts for nothing.
+    if (password.empty()) throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
     const std::int64_t now = Clock().Now();
     std::erase_if(_guesses, [&](const auto& entry) { return entry.second.Since + TimeOfGuesses < now; });
     ++_guesses.try_emplace(Lower(Trim(email)), Guesses{now}).first->second.Wrong;
@@ -144,12 +146,8 @@ const Account& Accounts::FindByPassword(const std::string& email, const std::str
 }
 
 Account* Accounts::FindUnentered(const std::string& deviceID) {
-    const auto made = _unentered.find(deviceID);
-    return made == _unentered.end() ? nullptr : Find(made->second);
-}
-
-void Accounts::NoteEntered(int userID) {
-    std::erase_if(_unentered, [&](const auto& made) { return made.second == userID; });
+    const Session* session = SessionOfDevice(deviceID);
+    return session && _unentered.contains(session->UserID) ? Find(session->UserID) : nullptr;
 }
 
 void Accounts::Rename(Account& account, const std::string& wanted) {

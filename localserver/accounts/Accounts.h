@@ -69,8 +69,8 @@ class Accounts {
     // The account that this device has just made and that nobody has entered: its maker has missed the reply,
     // and may say it all again in other words.
     Account* FindUnentered(const std::string& deviceID);
-    void NoteMade(const std::string& deviceID, int userID) { _unentered[deviceID] = userID; }
-    void NoteEntered(int userID);
+    void NoteMade(int userID) { _unentered.insert(userID); }
+    void NoteEntered(int userID) { _unentered.erase(userID); }
     void Rename(Account& account, const std::string& name);
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
@@ -125,7 +125,7 @@ class Accounts {
         int Wrong = 0;
     };
     std::map<std::string, Guesses> _guesses{};  // by address, also of those without an account
-    std::map<std::string, int> _unentered{};    // by device
-    int _nextID = 1000;                         // lower ids are the server's own
-    std::pair<int, int> _reserved{};            // the first, and the one behind the last
+    std::set<int> _unentered{};
+    int _nextID = 1000;               // lower ids are the server's own
+    std::pair<int, int> _reserved{};  // the first, and the one behind the last
 };

@@ -49,7 +49,7 @@ Json CreateAccount(Accounts& accounts, const Call& call) {
     }
     Account& account = accounts.Create(name, email, password);
     account.IsGenerated = isGenerated;
-    if (!isGenerated) accounts.NoteMade(device, account.UserID);
+    if (!isGenerated) accounts.NoteMade(account.UserID);
     return Welcome(accounts, account, call);
 }
 

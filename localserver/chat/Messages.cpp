@@ -157,7 +157,7 @@ void Messages::AnswerForVillagers(std::int64_t now) {
     std::vector<Message> letters;
     for (const int id : _unanswered)
         if (const Message* message = std::as_const(_messages).Find(id);
-            message && message->Time + Patience <= now)
+            message && Villagers::IsOne(message->To) && message->Time + Patience <= now)
             letters.push_back(*message);
     for (const Message& letter : letters) {
         _unanswered.erase(letter.ID);
