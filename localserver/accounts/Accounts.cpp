@@ -1,6 +1,6 @@
 #include "accounts/Accounts.h"
 
-#include "base/Call.h"
+#include "accounts/Passwords.h"
 #include "base/Names.h"
 #include "base/Secrets.h"
 #include "frame/Clock.h"
@@ -13,8 +13,9 @@ namespace {
 
 constexpr std::size_t ShortestName = 3;
 constexpr std::size_t LongestName = 14;
-constexpr int MostGuesses = 10;
-constexpr std::int64_t TimeOfGuesses = 60;
+constexpr std::size_t LongestEmail = 254;
+constexpr std::size_t MostDevices = 20;
+constexpr std::size_t MostSpent = 30;
 
 bool IsSame(const std::string& text, const std::string& other) {
     return std::ranges::equal(text, other, [](unsigned char letter, unsigned char one) {
@@ -28,10 +29,22 @@ std::string Lower(std::string text) {
     return text;
 }
 
-std::string Trim(const std::string& text) {
-    const auto first = text.find_first_not_of(" \t\r\n");
-    if (first == std::string::npos) return {};
-    return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
+// Whether somebody could be reached there: "name@house.org".
+bool IsEmail(std::string_view text) {
+    const auto at = text.find('@');
+    if (at == 0 || at == std::string_view::npos || text.size() > LongestEmail) return false;
+    if (std::ranges::any_of(text, [](unsigned char letter) { return letter <= ' ' || letter == 127; }))
+        return false;
+    std::string_view house = text.substr(at + 1);
+    const auto ending = house.rfind('.');
+    return ending != 0 && ending != std::string_view::npos && house.size() - ending > 2 &&
+           house.find('@') == std::string_view::npos && house.find("..") == std::string_view::npos &&
+           house.front() != '.';
+}
+
+// The time of ours that the device has signed, as it was told to; none if it is long past.
+bool SignsOurTime(const Call& call) {
+    return call.Has("st") && call.Int("st") + Session::LongestWay >= Clock().Now();
 }
 
 Json PrintAccount(const Account& account) {
@@ -74,12 +87,14 @@ Accounts::Accounts(Vault& vault)
           vault, "logins",
           [](const std::string&, const Json& kept) {
               StoredLogin login{int(kept["uid"].Int()), kept["secret"].Text(), {}};
-              for (const auto& [time, spent] : kept["spent"].AsMembers()) login.Spent[time] = spent.Int();
+              for (const auto& [time, spent] : kept["spent"].AsMembers())
+                  login.Spent[Json(time).Int()] = spent.Int();
+              while (login.Spent.size() > MostSpent) login.Spent.erase(login.Spent.begin());
               return login;
           },
           [](const StoredLogin& login) {
               Json kept{{"uid", login.UserID}, {"secret", login.Secret}};
-              for (const auto& [time, spent] : login.Spent) kept["spent"][time] = spent;
+              for (const auto& [time, spent] : login.Spent) kept["spent"][std::to_string(time)] = spent;
               return kept;
           }),
       _proofs(
@@ -89,6 +104,11 @@ Accounts::Accounts(Vault& vault)
         Avoid(userID);
         if (!account.Email.empty()) _byEmail[Lower(account.Email)] = userID;
     }
+    const auto note = [this](const std::string& device) {
+        if (const Session* session = _devices.Find(device)) _devicesOf[session->UserID].insert(device);
+    };
+    for (const auto& [device, session] : _devices.All()) note(device);
+    _devices.WhenTakenBack(note);
 }
 
 void Accounts::Avoid(int userID) { _nextID = std::max(_nextID, userID + 1); }
@@ -111,38 +131,37 @@ const Account* Accounts::FindByName(const std::string& name) const {
     return nullptr;
 }
 
-const Account* Accounts::FindSignedUp(const std::string& name, const std::string& email,
-                                      const std::string& password) const {
-    const Account* account = email.empty() || password.empty() ? nullptr : FindByName(Trim(name));
-    const bool isHis =
-        account && IsSame(account->Email, Trim(email)) && IsPassword(password, account->PasswordHash);
-    return isHis ? account : nullptr;
+const Account* Accounts::FindSignedUp(const Call& call) {
+    const std::string email = Names::Trim(call.Text("newemail")), password = call.Text("newpassword");
+    const Account* account =
+        email.empty() || password.empty() ? nullptr : FindByName(call.Text("newusername"));
+    return account && IsSame(account->Email, email) && Opens(account, password, call) ? account : nullptr;
 }
 
 const Account* Accounts::FindByEmail(const std::string& email) const {
-    const std::string wanted = Trim(email);
+    const std::string wanted = Names::Trim(email);
     const auto found = wanted.empty() ? _byEmail.end() : _byEmail.find(Lower(wanted));
     const Account* account = found == _byEmail.end() ? nullptr : Find(found->second);
     return account && IsSame(account->Email, wanted) ? account : nullptr;
 }
 
-bool Accounts::MayGuess(const std::string& email) const {
-    const auto guesses = _guesses.find(Lower(Trim(email)));
-    return guesses == _guesses.end() || guesses->second.Wrong < MostGuesses ||
-           guesses->second.Since + TimeOfGuesses < Clock().Now();
+bool Accounts::Opens(const Account* account, const std::string& password, const Call& guesser) {
+    if (password.empty()) return false;  // nobody has an empty one, and to refuse it costs no time
+    if (!MayGuess(guesser))
+        throw Refusal("LOGIN", "Too many wrong passwords. Please wait a minute and try again.");
+    const auto isHis = [&](const std::string& spelling) {
+        return account && IsPassword(spelling, account->PasswordHash);
+    };
+    if (std::ranges::any_of(SpellingsOf(password), isHis)) return true;
+    _guesses.NoteWrong(guesser);
+    return false;
 }
 
-const Account& Accounts::FindByPassword(const std::string& email, const std::string& password) {
-    if (!MayGuess(email))
-        throw Refusal("LOGIN", "Too many wrong passwords. Please wait a minute and try again.");
-    const Account* account = FindByEmail(email);
-    if (account && IsPassword(password, account->PasswordHash)) return *account;
-    // Nobody has an empty one, and to refuse it costs no time: it counts for nothing.
-    if (password.empty()) throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
-    const std::int64_t now = Clock().Now();
-    std::erase_if(_guesses, [&](const auto& entry) { return entry.second.Since + TimeOfGuesses < now; });
-    ++_guesses.try_emplace(Lower(Trim(email)), Guesses{now}).first->second.Wrong;
-    throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
+const Account& Accounts::FindByPassword(const Call& call) {
+    const Account* account = FindByEmail(call.Text("email"));
+    if (!Opens(account, call.Text("password"), call))
+        throw Refusal("LOGIN", "The e-mail address or the password is wrong.");
+    return *account;
 }
 
 Account* Accounts::FindUnentered(const std::string& deviceID) {
@@ -163,10 +182,8 @@ void Accounts::Rename(Account& account, const std::string& wanted) {
 }
 
 void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
-    const std::string email = Trim(wanted);
-    const auto at = email.find('@');
-    if (at == 0 || at == std::string::npos || at + 1 == email.size() || email.find(' ') != std::string::npos)
-        throw Refusal("EMAIL", "This is not an e-mail address.");
+    const std::string email = Names::Trim(wanted);
+    if (!IsEmail(email)) throw Refusal("EMAIL", "This is not an e-mail address.");
     if (const Account* other = FindByEmail(email); other && other->UserID != account.UserID)
         throw Refusal("EMAIL", "This e-mail address already has an account.");
     account.Email = email;
@@ -174,12 +191,14 @@ void Accounts::ChangeEmail(Account& account, const std::string& wanted) {
 }
 
 void Accounts::ChangePassword(Account& account, const std::string& password) {
-    account.PasswordHash = HashPassword(password);
+    const std::string tidy = TidyPassword(password);
+    if (tidy.empty()) throw Refusal("PASSWORD", "A password needs more than blanks.");
+    account.PasswordHash = HashPassword(tidy);
 }
 
 bool Session::HasSent(const Call& call, const char* time) const {
     const bool isOld = call.Has(time) && call.Int(time) + Behind < Clock().Now() - LongestWay;
-    return !isOld && call.IsSignedWith(Key);
+    return call.IsSignedWith(Key) && (!isOld || SignsOurTime(call));
 }
 
 bool Session::IsBeingNamed(std::int64_t time) const {
@@ -190,12 +209,47 @@ Session Accounts::SignIn(const Account& account, const std::string& deviceID, st
     const std::int64_t now = Clock().Now();
     const Session session{account.UserID, RandomHex(16), RandomHex(32), time > 0 ? now - time : 0, now};
     if (account.IsGenerated) return KeepGenerated(session);
+    std::vector<std::string> devices = DevicesOf(account.UserID);
+    std::erase(devices, deviceID);
+    if (devices.size() >= MostDevices)
+        _devices.Remove(*std::ranges::min_element(
+            devices, {}, [&](const std::string& device) { return _devices.Find(device)->Since; }));
+    devices = DevicesOf(account.UserID);
+    _devicesOf[account.UserID] = {devices.begin(), devices.end()};
+    _devicesOf[account.UserID].insert(deviceID);
     return _devices.Put(deviceID, session);
 }
 
-bool Accounts::HasSignedInSince(const std::string& deviceID, std::int64_t time) const {
-    const Session* last = SessionOfDevice(deviceID);
-    return last && last->Since + Session::LongestWay >= Clock().Now() && time < last->Since - last->Behind;
+std::vector<std::string> Accounts::DevicesOf(int userID) const {
+    std::vector<std::string> devices;
+    const auto known = _devicesOf.find(userID);
+    if (known == _devicesOf.end()) return devices;
+    for (const std::string& device : known->second)
+        if (const Session* session = _devices.Find(device); session && session->UserID == userID)
+            devices.push_back(device);
+    return devices;
+}
+
+void Accounts::CheckIsLatest(const Call& signIn) const {
+    const Session* last = SessionOfDevice(signIn.Text("devid"));
+    if (!last || last->Since + Session::LongestWay < Clock().Now()) return;
+    const bool isLate =
+        signIn.Has("st") ? signIn.Int("st") < last->Since : signIn.Int("ts") < last->Since - last->Behind;
+    if (isLate) throw WrongClock("LATE", "This device has signed in again meanwhile.", Refusal::Shown::No);
+}
+
+const Session& Accounts::Check(const Session* session, const Call& call) {
+    constexpr auto Ended = "This session has ended. Please sign in again.";
+    if (!session || !call.IsSignedWith(session->Key)) throw Refusal("SESSION", Ended);
+    if (!session->HasSent(call)) throw WrongClock("SESSION", Ended);
+    if (!call.Has("st")) return *session;
+    for (const std::string& device : DevicesOf(session->UserID)) {
+        if (_devices.Find(device) != session) continue;
+        Session& own = *_devices.Open(device);
+        own.Behind = Clock().Now() - call.Int("ts");
+        own.Changed = 0;
+    }
+    return *session;
 }
 
 const Session* Accounts::SessionOfDevice(const std::string& deviceID) const {
@@ -213,23 +267,21 @@ void Accounts::NoteChange(const std::string& deviceID, std::int64_t time) {
 }
 
 const Session* Accounts::FindSession(int userID, const std::string& sessionID) const {
-    for (const auto& [device, session] : _devices.All())
-        if (session.UserID == userID && IsSameSecret(session.ID, sessionID)) return &session;
+    for (const std::string& device : DevicesOf(userID))
+        if (const Session* session = _devices.Find(device); IsSameSecret(session->ID, sessionID))
+            return session;
     return FindGenerated(userID, sessionID);
 }
 
 std::vector<Session> Accounts::SessionsOf(int userID) const {
     std::vector<Session> sessions;
-    for (const auto& [device, session] : _devices.All())
-        if (session.UserID == userID) sessions.push_back(session);
+    for (const std::string& device : DevicesOf(userID)) sessions.push_back(*_devices.Find(device));
     return sessions;
 }
 
 void Accounts::SignOutOtherDevices(int userID, const std::string& deviceID) {
-    std::vector<std::string> others;
-    for (const auto& [device, session] : _devices.All())
-        if (session.UserID == userID && device != deviceID) others.push_back(device);
-    for (const std::string& device : others) _devices.Remove(device);
+    for (const std::string& device : DevicesOf(userID))
+        if (device != deviceID) _devices.Remove(device);
 }
 
 const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
@@ -269,11 +321,15 @@ const Account* Accounts::FindByDeviceLogin(const std::string& loginID, std::stri
     return Find(login->UserID);
 }
 
-bool Accounts::SpendDeviceLogin(const std::string& loginID, const std::string& time) {
-    constexpr const char* EndOfTime = "2147483647";  // where a clock that is far ahead stands still
-    const std::int64_t now = Clock().Now();
-    const auto [spent, isNew] = _logins.Open(loginID)->Spent.emplace(time, now);
-    return spent->second + Session::LongestWay >= now || time == EndOfTime;
+void Accounts::SpendDeviceLogin(const Call& login) {
+    if (SignsOurTime(login)) return;
+    const std::int64_t now = Clock().Now(), time = login.Int("ts");
+    auto& spent = _logins.Open(login.Text("lServiceID"))->Spent;
+    // Those that are no longer known were older than all of these.
+    const bool mayBeSpent = spent.size() >= MostSpent && time < spent.begin()->first;
+    if (mayBeSpent || spent.emplace(time, now).first->second + Session::LongestWay < now)
+        throw WrongClock("SESSION", "This session has ended. Please sign in again.");
+    if (spent.size() > MostSpent) spent.erase(spent.begin());
 }
 
 Account* Accounts::FindByProof(const std::string& proof) {

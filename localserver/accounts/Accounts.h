@@ -1,4 +1,6 @@
 #pragma once
+#include "accounts/Guesses.h"
+#include "base/Call.h"
 #include "base/vault/Shelf.h"
 
 #include <cstdint>
@@ -8,8 +10,6 @@
 #include <string>
 #include <vector>
 
-struct Call;
-
 struct Account {
     int UserID = 0;
     std::string AccountID{};
@@ -18,6 +18,12 @@ struct Account {
     std::string PasswordHash{};
     std::set<std::string> Services{};
     bool IsGenerated = false;  // by a load test
+};
+
+// The clock of a device has been set, and what it sends looks old. With this refusal it is told our time
+// ("st"); whoever signs that, too, is judged by our clock, and nobody can repeat a request of long ago.
+class WrongClock : public Refusal {
+    using Refusal::Refusal;
 };
 
 struct Session {
@@ -60,12 +66,12 @@ class Accounts {
     const Account* FindByName(const std::string& name) const;
     const Account* FindByEmail(const std::string& email) const;
     // Of somebody who signs up once more, because he has missed the reply; none unless all three are his.
-    const Account* FindSignedUp(const std::string& name, const std::string& email,
-                                const std::string& password) const;
-    // Refuses with the same words whether the address or the password is wrong, and for a while whoever has
-    // guessed too often.
-    const Account& FindByPassword(const std::string& email, const std::string& password);
-    bool MayGuess(const std::string& email) const;
+    const Account* FindSignedUp(const Call& call);
+    // Refuses with the same words whether the address or the password is wrong.
+    const Account& FindByPassword(const Call& call);
+    // Each door that compares a password asks here: for a while it refuses whoever has guessed too often.
+    bool Opens(const Account* account, const std::string& password, const Call& guesser);
+    bool MayGuess(const Call& guesser) const { return _guesses.MayGo(guesser); }
     // The account that this device has just made and that nobody has entered: its maker has missed the reply,
     // and may say it all again in other words.
     Account* FindUnentered(const std::string& deviceID);
@@ -75,13 +81,15 @@ class Accounts {
     void ChangeEmail(Account& account, const std::string& email);
     void ChangePassword(Account& account, const std::string& password);
 
-    // A device has one session; a new one ends the one before. Generated players share a device: each of them
-    // has one session.
+    // A device has one session; a new one ends the one before, and that of the device on which its player has
+    // not signed in for longest when he has many. Generated players share a device: each has one session.
     // The time is what the device believes it to be, or 0.
     Session SignIn(const Account& account, const std::string& deviceID, std::int64_t time);
-    // Whether this sign-in comes late: the device has given it up and signed in again a moment ago. It would
-    // end the session in which its player is. An hour later only a clock that was set back has older times.
-    bool HasSignedInSince(const std::string& deviceID, std::int64_t time) const;
+    // Refuses a sign-in that comes late: the device has given it up and signed in again a moment ago. It
+    // would end the session in which its player is.
+    void CheckIsLatest(const Call& signIn) const;
+    // Refuses whoever has not signed with the key of this session, or long ago. None is nobody's.
+    const Session& Check(const Session* session, const Call& call);
     const Session* SessionOfDevice(const std::string& deviceID) const;
     // Refuses a change that comes after one which the device has signed later: the player had given it up.
     void NoteChange(const std::string& deviceID, std::int64_t time);
@@ -97,9 +105,9 @@ class Accounts {
     DeviceLogin CreateDeviceLogin(const Account& account);
     // None when the id is unknown.
     const Account* FindByDeviceLogin(const std::string& loginID, std::string& secret) const;
-    // False when the device has signed in with this time of its clock before, and not just now: whoever finds
-    // the address of an old login cannot use it again.
-    bool SpendDeviceLogin(const std::string& loginID, const std::string& time);
+    // Refuses when the device has signed in with this time of its clock before, and not just now: whoever
+    // finds the address of an old login cannot use it again.
+    void SpendDeviceLogin(const Call& login);
 
     // Sign-in services cannot be asked on this machine: whoever holds a proof is the player it belongs to.
     Account* FindByProof(const std::string& proof);
@@ -109,9 +117,10 @@ class Accounts {
     struct StoredLogin {
         int UserID = 0;
         std::string Secret{};
-        std::map<std::string, std::int64_t> Spent{};  // times of the device, and ours
+        std::map<std::int64_t, std::int64_t> Spent{};  // the latest times of the device, and ours
     };
     const Session& KeepGenerated(Session session);
+    std::vector<std::string> DevicesOf(int userID) const;
 
     Shelf<int, Account> _accounts;
     Shelf<std::string, Session> _devices;
@@ -120,11 +129,8 @@ class Accounts {
     Shelf<std::string, int> _proofs;  // digest to user id
     // By address in small letters. An account may have another one by now.
     std::map<std::string, int> _byEmail{};
-    struct Guesses {
-        std::int64_t Since = 0;
-        int Wrong = 0;
-    };
-    std::map<std::string, Guesses> _guesses{};  // by address, also of those without an account
+    std::map<int, std::set<std::string>> _devicesOf{};  // a device may be another player's by now
+    Guesses _guesses{};
     std::set<int> _unentered{};
     int _nextID = 1000;               // lower ids are the server's own
     std::pair<int, int> _reserved{};  // the first, and the one behind the last

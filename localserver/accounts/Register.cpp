@@ -1,11 +1,13 @@
 #include "accounts/Register.h"
 
 #include "accounts/Accounts.h"
-#include "base/Call.h"
+#include "accounts/Passwords.h"
 #include "base/Names.h"
 #include "base/Secrets.h"
 
 namespace {
+
+constexpr std::size_t LongestDevice = 100;  // of what is kept for it
 
 Json SignedIn(Accounts& accounts, const Account& account, const Call& call) {
     const Session session = accounts.SignIn(account, call.Text("devid"), call.Int("ts"));
@@ -41,8 +43,7 @@ Json CreateAccount(Accounts& accounts, const Call& call) {
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword"), device = call.Text("devid");
     const bool isGenerated = call.Text("trt") == "1";  // those share a device
-    if (const Account* own = accounts.FindSignedUp(name, email, password))
-        return Welcome(accounts, *own, call);
+    if (const Account* own = accounts.FindSignedUp(call)) return Welcome(accounts, *own, call);
     if (Account* own = isGenerated ? nullptr : accounts.FindUnentered(device)) {
         ChangeCredentials(accounts, *own, call);
         return Welcome(accounts, *own, call);
@@ -65,7 +66,7 @@ Json StartSession(Accounts& accounts, const Call& call) {
 }
 
 Json SignInWithPassword(Accounts& accounts, const Call& call) {
-    return SignedIn(accounts, accounts.FindByPassword(call.Text("email"), call.Text("password")), call);
+    return SignedIn(accounts, accounts.FindByPassword(call), call);
 }
 
 Json SignInWithDevice(Accounts& accounts, const Call& call) {
@@ -74,8 +75,7 @@ Json SignInWithDevice(Accounts& accounts, const Call& call) {
         const Account* account = accounts.FindByDeviceLogin(call.Text("lServiceID"), secret);
         if (!account || !call.IsSignedWith(secret))
             throw Refusal("DEVICE", "This device is not known to the game server.");
-        if (!accounts.SpendDeviceLogin(call.Text("lServiceID"), call.Text("ts")))
-            throw Refusal("SESSION", "This session has ended. Please sign in again.");
+        accounts.SpendDeviceLogin(call);
         Json reply = Welcome(accounts, *account, call);
         // A linked service would make the client try that one first at every start.
         reply["services"] = Json::List();
@@ -119,17 +119,15 @@ Json SignInWithService(Accounts& accounts, const Call& call) {
 }
 
 Json UpdateCredentials(Accounts& accounts, const Call& call) {
-    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
-    Account* account = session ? accounts.Find(session->UserID) : nullptr;
-    if (!account || !session->HasSent(call))
-        throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    const Session* session = &accounts.Check(accounts.SessionOfDevice(call.Text("devid")), call);
+    Account* account = accounts.Find(session->UserID);
     accounts.NoteChange(call.Text("devid"), call.Int("ts"));
     const std::string name = call.Text("newusername"), email = call.Text("newemail"),
                       password = call.Text("newpassword");
     // Only a first name and a first password come without the old password.
     const bool isFirstName = account->Name.empty() && email.empty() && password.empty();
     if (!isFirstName && !account->PasswordHash.empty() &&
-        !IsPassword(call.Text("password"), account->PasswordHash))
+        !accounts.Opens(account, call.Text("password"), call))
         throw Refusal("LOGIN", "The password is wrong.");
 
     // He may have been asked twice, as the first answer was lost.
@@ -151,29 +149,30 @@ std::vector<Password> PasswordsOf(const Accounts& accounts, const Call& call) {
     const Session* session = accounts.SessionOfDevice(call.Text("devid"));
     const Account *named = accounts.FindByEmail(email),
                   *own = session ? accounts.Find(session->UserID) : nullptr;
-    const auto compare = [&](const Account* account) {
+    const auto compare = [&](const std::string& typed, const Account* account) {
         const bool hasOne = account && !account->PasswordHash.empty();
-        passwords.push_back({old, hasOne ? account->PasswordHash : "nobody$"});
+        for (const std::string& spelling : SpellingsOf(typed))
+            passwords.push_back({spelling, hasOne ? account->PasswordHash : "nobody$"});
     };
-    if (!old.empty() && !email.empty() && accounts.MayGuess(email)) compare(named);
-    if (!old.empty() && own && call.Text("a") == "updateCredentials") compare(own);
+    const bool mayGuess = accounts.MayGuess(call);
+    if (!old.empty() && !email.empty() && mayGuess) compare(old, named);
+    if (!old.empty() && own && mayGuess && call.Text("a") == "updateCredentials") compare(old, own);
     if (next.empty()) return passwords;
-    passwords.push_back({next, ""});
+    passwords.push_back({TidyPassword(next), ""});
     if (const Account* other = accounts.FindByName(call.Text("newusername"));
-        other && !other->PasswordHash.empty())
-        passwords.push_back({next, other->PasswordHash});
+        other && mayGuess && !other->PasswordHash.empty())
+        compare(next, other);
     return passwords;
 }
 
 Json AnswerRegister(Accounts& accounts, const Call& call) {
     // Before anything begins: a refused sign-up must not keep its name.
-    if (call.Text("devid").empty())
+    if (call.Text("devid").empty() || call.Text("devid").size() > LongestDevice)
         throw Refusal("DEVICE", "The device has not said which one it is.", Refusal::Shown::No);
     const std::string action = call.Text("a");
     const bool signsIn = action != "updateCredentials" && action != "startSession";
     // Generated players share a device, and sign in side by side.
-    if (signsIn && call.Text("trt") != "1" && accounts.HasSignedInSince(call.Text("devid"), call.Int("ts")))
-        throw Refusal("LATE", "This device has signed in again meanwhile.", Refusal::Shown::No);
+    if (signsIn && call.Text("trt") != "1") accounts.CheckIsLatest(call);
     Json reply;
     if (action == "initial")
         reply = CreateAccount(accounts, call);
@@ -191,10 +190,8 @@ Json AnswerRegister(Accounts& accounts, const Call& call) {
 }
 
 Json LinkService(Accounts& accounts, const Call& call) {
-    const Session* session = accounts.SessionOfDevice(call.Text("devid"));
-    Account* account = session ? accounts.Find(session->UserID) : nullptr;
-    if (!account || !session->HasSent(call))
-        throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    const Session& session = accounts.Check(accounts.SessionOfDevice(call.Text("devid")), call);
+    Account* account = accounts.Find(session.UserID);
     const std::string service = ServiceName(call);
     const std::string proof = Proof(call, service);
     const Account* holder = accounts.FindByProof(proof);

@@ -78,6 +78,7 @@ std::map<std::string, std::string> ReadPairs(std::string_view text) {
 
 Call Call::FromHttp(const HttpRequest& request) {
     Call call;
+    call.Peer = request.Peer;
     const auto slash = request.Path.rfind('/') + 1;
     call.Page = request.Path.substr(slash, request.Path.rfind(".php") - slash);
     call.Values = ReadPairs(request.Query);
@@ -93,8 +94,9 @@ Call Call::FromHttp(const HttpRequest& request) {
     return call;
 }
 
-Call Call::FromFrame(const std::string& frame) {
+Call Call::FromFrame(const std::string& frame, const std::string& peer) {
     Call call;
+    call.Peer = peer;
     const auto start = frame.find('{');
     if (start == SignatureSize) call.Signature = frame.substr(0, SignatureSize);
     if (start != std::string::npos) call.SignedText = frame.substr(start);

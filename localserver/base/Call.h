@@ -13,11 +13,12 @@ struct Call {
     std::map<std::string, std::string> Form{};  // what came in the body
     std::string SignedText{};                   // the exact text that the signature covers
     std::string Signature{};
+    std::string Peer{};  // the network address that it comes from
 
     // From a request for "/<page>.php".
     static Call FromHttp(const HttpRequest& request);
     // From a frame "<signature>{json}" or "{json}".
-    static Call FromFrame(const std::string& frame);
+    static Call FromFrame(const std::string& frame, const std::string& peer = {});
 
     bool Has(const std::string& key) const { return Values.contains(key); }
     std::string Text(const std::string& key) const;

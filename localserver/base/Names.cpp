@@ -52,6 +52,14 @@ std::string Tidy(std::string_view text) {
     return tidy;
 }
 
+std::string Trim(std::string_view text) {
+    TakeBlanks(text);
+    const auto isLast = [&](const auto blank) { return text.ends_with(blank); };
+    for (auto last = Blanks.begin(); (last = std::ranges::find_if(Blanks, isLast)) != Blanks.end();)
+        text.remove_suffix(last->size());
+    return std::string(text);
+}
+
 bool AreSame(std::string_view name, std::string_view other) {
     TakeBlanks(name);
     TakeBlanks(other);

@@ -96,7 +96,8 @@ void Replies::NoteLoad(const Session& session, const Call& call) {
 std::optional<std::string> Replies::FindSettled(const Session& session, const Call& call,
                                                 std::int64_t now) const {
     const auto load = _loads.find(session.ID);
-    if (load != _loads.end() && call.Has("ts") && call.Int("ts") + SideBySide < load->second) return Never;
+    const bool isOfItsClock = call.Has("ts") && !call.Has("st");
+    if (load != _loads.end() && isOfItsClock && call.Int("ts") + SideBySide < load->second) return Never;
     return FindRepeated(session.UserID, call, now);
 }
 

@@ -20,7 +20,8 @@ struct Session;
 // - when the client has loaded everything anew since. Who compares the times at which both were signed asks
 //   one clock, that of the device, whatever it shows. What leaves side by side with a load is seconds apart
 //   at most; an order that is given up has been waited for longer. A clock that is set back just after a load
-//   has its orders refused until it has caught up: a minute at most, since then its session has ended.
+//   has its orders refused until it has caught up: a minute at most, since further back it has to sign our
+//   time.
 class Replies {
   public:
     explicit Replies(std::int64_t now) : _start(now) {}
@@ -34,6 +35,9 @@ class Replies {
     std::optional<std::string> FindSettled(const Session& session, const Call& call, std::int64_t now) const;
     // He knows all that was done until then.
     void NoteLoad(const Session& session, const Call& call);
+    void ForgetLoad(const std::string& sessionID) {
+        _loads.erase(sessionID);
+    }  // the device's clock has been set
     // The client has started anew: what it asks from now on is no repetition.
     void StartRun(int userID);
 

@@ -98,8 +98,8 @@ HttpReply Server::Answer(const HttpRequest& request) {
     return AnswerCall(call);
 }
 
-HttpReply Server::AnswerFrame(const std::string& frame) {
-    const Call call = Call::FromFrame(frame);
+HttpReply Server::AnswerFrame(const std::string& frame, const std::string& peer) {
+    const Call call = Call::FromFrame(frame, peer);
     Prepare(call);
     const std::lock_guard lock(_lock);
     HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
@@ -124,8 +124,8 @@ HttpReply Server::AnswerCall(const Call& call) {
 }
 
 Json Server::RunOnce(const Call& call) {
-    const Session* session = call.Page == "play" ? FindSession(call) : nullptr;
-    if (!session || !call.Has("netID")) return RunPage(call);
+    const Session* session = call.Page == "play" && call.Has("netID") ? FindSession(call) : nullptr;
+    if (!session || !session->HasSent(call)) return RunPage(call);
     const int userID = session->UserID;
     if (const auto reply = _replies.FindSettled(*session, call, _world.Clock.Now()))
         return Json::Parse(*reply);
@@ -150,6 +150,7 @@ Json Server::RunPage(const Call& call) {
     } catch (const Refusal& refusal) {
         reply = {{"error", refusal.Code}, {"errortext", refusal.what()}};
         if (refusal.IsShown) reply["errorShow"] = 1;
+        if (dynamic_cast<const WrongClock*>(&refusal)) reply["st"] = Clock().Now();
     } catch (const std::exception& fault) {
         std::fprintf(stderr, "%s %s failed: %s\n", call.Page.c_str(), call.Text("a").c_str(), fault.what());
         reply = {{"error", "SERVER"}, {"errortext", "The game server has failed at this request."}};
@@ -167,6 +168,7 @@ Json Server::RunPage(const Call& call) {
 Json Server::Play(const Call& call) {
     if (call.Text("a") == "loginService") return LinkService(_world.Accounts, call);
     const Session& session = CheckSession(call);
+    if (call.Has("st")) _replies.ForgetLoad(session.ID);
     if (call.Text("a") == "fullinfo") _replies.StartRun(session.UserID);
     if (call.Text("a") == "fullinfo" || call.Text("a") == "gamedata") _replies.NoteLoad(session, call);
     return PlayPages::Answer(_world, session, call);
@@ -180,17 +182,15 @@ Json Server::LookUp(const Call& call) {
 }
 
 const Session& Server::CheckSession(const Call& call) {
-    if (const Session* session = FindSession(call)) return *session;
-    throw Refusal("SESSION", "This session has ended. Please sign in again.");
+    const Session& session = _world.Accounts.Check(FindSession(call), call);
+    _world.Accounts.NoteEntered(session.UserID);
+    return session;
 }
 
-const Session* Server::FindSession(const Call& call) {
+const Session* Server::FindSession(const Call& call) const {
     const int userID = call.Int("uid", -1);
-    const Session* session = call.Has("seskey") ? _world.Accounts.FindGenerated(userID, call.Text("seskey"))
-                                                : _world.Accounts.FindSession(userID, call.Text("sid"));
-    if (!session || !session->HasSent(call)) return nullptr;
-    _world.Accounts.NoteEntered(userID);
-    return session;
+    return call.Has("seskey") ? _world.Accounts.FindGenerated(userID, call.Text("seskey"))
+                              : _world.Accounts.FindSession(userID, call.Text("sid"));
 }
 
 HttpReply Server::Retry(const Call& call) {
@@ -293,18 +293,20 @@ class Server::ChatConversation : public Conversation {
 
 class Server::FrameConversation : public Conversation {
   public:
-    FrameConversation(Server& server, std::shared_ptr<Socket> socket)
-        : _server(server), _socket(std::move(socket)) {}
-    void Receive(const std::string& text) override { _socket->Send(_server.AnswerFrame(text).Body); }
+    FrameConversation(Server& server, std::shared_ptr<Socket> socket, std::string peer)
+        : _server(server), _socket(std::move(socket)), _peer(std::move(peer)) {}
+    void Receive(const std::string& text) override { _socket->Send(_server.AnswerFrame(text, _peer).Body); }
 
   private:
     Server& _server;
     std::shared_ptr<Socket> _socket;
+    std::string _peer;
 };
 
 std::unique_ptr<Conversation> Server::Open(const HttpRequest& request, std::shared_ptr<Socket> socket) {
     if (request.Path == "/chat") return OpenChat(request.Query, std::move(socket));
-    if (_settings.HasFrameTransport) return std::make_unique<FrameConversation>(*this, std::move(socket));
+    if (_settings.HasFrameTransport)
+        return std::make_unique<FrameConversation>(*this, std::move(socket), request.Peer);
     return {};
 }
 

@@ -21,7 +21,7 @@ class Server : public Site {
     HttpReply Answer(const HttpRequest& request) override;
     std::unique_ptr<Conversation> Open(const HttpRequest& request, std::shared_ptr<Socket> socket) override;
     // One request that came as a frame; the reply goes back the same way.
-    HttpReply AnswerFrame(const std::string& frame);
+    HttpReply AnswerFrame(const std::string& frame, const std::string& peer);
     // The content server takes its faults from the control address too.
     void ControlContent(BundleSite& bundles, Certificate& certificate);
 
@@ -43,8 +43,7 @@ class Server : public Site {
     // What a player owns, for tests: {"uid", ...}. The rest is merged into it.
     Json ChangeProfile(const Json& wish);
     void ClearFaults();
-    // None unless the request is signed with the key of its session.
-    const Session* FindSession(const Call& call);
+    const Session* FindSession(const Call& call) const;  // that the request names; anybody can
     const Session& CheckSession(const Call& call);  // refuses a request without one
     std::unique_ptr<Conversation> OpenChat(const std::string& query, std::shared_ptr<Socket> socket);
 

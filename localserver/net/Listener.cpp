@@ -42,7 +42,7 @@ constexpr std::chrono::seconds ShortPatience{1};  // while there is no room for 
 
 void Sleep(double seconds) { std::this_thread::sleep_for(std::chrono::duration<double>(seconds)); }
 
-HttpRequest Read(const http::request<http::string_body>& message) {
+HttpRequest Read(const http::request<http::string_body>& message, const tcp::socket& socket) {
     const std::string target(message.target());
     const auto mark = target.find('?');
     HttpRequest request;
@@ -52,6 +52,8 @@ HttpRequest Read(const http::request<http::string_body>& message) {
     request.ContentType = std::string(message[http::field::content_type]);
     request.Authorization = std::string(message[http::field::authorization]);
     request.Body = message.body();
+    beast::error_code gone;
+    request.Peer = socket.remote_endpoint(gone).address().to_string();
     return request;
 }
 
@@ -84,7 +86,8 @@ class OpenSocket : public Socket, public std::enable_shared_from_this<OpenSocket
         _stream.text(true);
         _stream.read_message_max(LargestFrame);
         // It ends here even when it fails: the site would keep a socket that nobody reads.
-        const std::unique_ptr<Conversation> conversation = site.Open(Read(upgrade), shared_from_this());
+        const std::unique_ptr<Conversation> conversation =
+            site.Open(Read(upgrade, _stream.next_layer()), shared_from_this());
         if (!conversation) {
             _stream.close(beast::websocket::close_code::policy_error, error);
             return;
@@ -282,7 +285,7 @@ class Listener::Port {
             if (beast::websocket::is_upgrade(message))
                 return std::make_unique<http::request<http::string_body>>(std::move(message));
 
-            HttpReply reply = _site.Answer(Read(message));
+            HttpReply reply = _site.Answer(Read(message, beast::get_lowest_layer(stream)));
             if (reply.Delay > 0) Sleep(reply.Delay);
             if (reply.RefuseSeconds > 0) {
                 const std::lock_guard lock(_mutex);

@@ -9,6 +9,7 @@ struct HttpRequest {
     std::string ContentType{};
     std::string Body{};
     std::string Authorization{};
+    std::string Peer{};  // the network address that it comes from
 };
 
 struct HttpReply {

@@ -48,12 +48,11 @@ TEST_F(AccountsTest, LoginsAndSessionsSurviveARestart) {
 TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
     const Json first = Ann.SignUp("Ann");
     const std::string id = first["lServiceID"].Text();
-    const auto login = [&](const char* time) {
-        const Values values{{"a", "loginService"},
-                            {"service", "device"},
-                            {"devid", "ann's phone"},
-                            {"lServiceID", id},
-                            {"ts", time}};
+    std::int64_t serverTime = 0;
+    const auto login = [&](const char* time, const char* device = "ann's phone") {
+        Values values{{"a", "loginService"}, {"service", "device"}, {"devid", device}, {"lServiceID", id}};
+        if (serverTime > 0) values.emplace_back("st", std::to_string(serverTime));
+        values.emplace_back("ts", time);
         return Json::Parse(Ann.Send("register", values, first["lServiceKey"].Text()).Body)["error"].Text();
     };
     for (const char* time : {"500", "500", "2147483647"}) EXPECT_EQ(login(time), "") << "a lost reply";
@@ -64,7 +63,28 @@ TEST_F(AccountsTest, TheAddressOfAnOldLoginIsOfNoUse) {
     Start();
     EXPECT_EQ(login("500"), "SESSION");
     EXPECT_EQ(login("499"), "") << "the clock of a device may be set back";
-    EXPECT_EQ(login("2147483647"), "") << "or stand still";
+    for (int time = 600; time < 700; ++time) EXPECT_EQ(login(std::to_string(time).c_str()), "");
+    EXPECT_LT(Kept("logins", id).size(), 1000u);
+    EXPECT_EQ(login("500", "a thief's"), "SESSION") << "nor when it has been forgotten";
+    EXPECT_EQ(login("2147483647"), "SESSION");
+    serverTime = Clock().Now();
+    EXPECT_EQ(login("2147483647"), "") << "a clock that stands still: the server's time is signed, too";
+}
+
+TEST_F(AccountsTest, ASessionOutlivesTheClockOfItsDevice) {
+    Ann.SignUp("Ann");
+    const auto ask = [&](int time, std::int64_t serverTime) {
+        Values values{{"a", "infoRefresh"}, {"uid", Ann.UserID}, {"sid", Ann.SessionID}};
+        if (serverTime > 0) values.emplace_back("st", std::to_string(serverTime));
+        values.emplace_back("ts", std::to_string(time));
+        return Json::Parse(Ann.Send("play", values, Ann.Key).Body);
+    };
+    EXPECT_FALSE(ask(1, 0).Has("error"));
+    const Json refusal = ask(-7200, 0);
+    EXPECT_EQ(refusal["error"].Text(), "SESSION");
+    EXPECT_TRUE(ask(-7200, refusal["st"].Int() - 3600).Has("error")) << "an old address";
+    EXPECT_FALSE(ask(-7200, refusal["st"].Int()).Has("error"));
+    EXPECT_FALSE(ask(-7199, 0).Has("error")) << "renewed";
 }
 
 TEST_F(AccountsTest, ASignInThatComesLateEndsNoSession) {
@@ -102,11 +122,11 @@ TEST_F(AccountsTest, WhoeverMissesTheReplyToHisSignUpMayCorrectIt) {
         return player.Register(
             {{"a", "initial"}, {"newusername", name}, {"newemail", email}, {"newpassword", password}});
     };
-    const std::string made = signUp(Ann, "Ann", "ann@exampl", "owl")["uid"].Text();
+    const std::string made = signUp(Ann, "Ann", "ann@exampl.org", "owl")["uid"].Text();
     EXPECT_TRUE(signUp(Ben, "Ann", "ben@example.org", "owl").Has("error")) << "on another device";
     EXPECT_EQ(signUp(Ann, "Ann", "ann@example.org", "crow")["uid"].Text(), made);
     EXPECT_EQ(signUp(Ann, "Anna", "ann@example.org", "crow")["uname"].Text(), "Anna");
-    EXPECT_EQ(signUp(Ben, "Ann", "ann@exampl", "owl")["uname"].Text(), "Ann") << "both are free";
+    EXPECT_EQ(signUp(Ben, "Ann", "ann@exampl.org", "owl")["uname"].Text(), "Ann") << "both are free";
     EXPECT_EQ(Ann.Play("fullinfo")["user"]["un"].Text(), "Anna");
     EXPECT_NE(signUp(Ann, "Andrea", "andrea@example.org", "owl")["uid"].Text(), made) << "he has entered it";
 }
@@ -114,16 +134,77 @@ TEST_F(AccountsTest, WhoeverMissesTheReplyToHisSignUpMayCorrectIt) {
 TEST_F(AccountsTest, WhoeverGuessesPasswordsHasToWait) {
     Ann.Register(
         {{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}, {"newpassword", "owl"}});
-    const auto guess = [&](const char* email, const char* password) {
-        return Ben
-            .Register({{"a", "registerNewDevice"}, {"password", password}, {"email", email}})["errortext"]
-            .Text();
+    const auto isHeldUp = [](Player& who, const Values& values) {
+        return who.Register(values)["errortext"].Text().starts_with("Too many");
     };
-    for (const char* email : {"ann@example.org", "nobody@example.org"}) {
-        for (int i = 0; i < 10; ++i) EXPECT_EQ(guess(email, "crow").find("Too many"), std::string::npos);
-        EXPECT_NE(guess(email, "owl").find("Too many"), std::string::npos) << email;
+    const auto login = [](const std::string& password) {
+        return Values{{"a", "registerNewDevice"}, {"password", password}, {"email", "ann@example.org"}};
+    };
+    const auto signUp = [](const std::string& password) {
+        return Values{{"a", "initial"},
+                      {"newemail", "ann@example.org"},
+                      {"newusername", "Ann"},
+                      {"newpassword", password}};
+    };
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_FALSE(isHeldUp(Ben, login("crow")));
+        EXPECT_FALSE(isHeldUp(Ben, signUp("crow")));
     }
+    EXPECT_TRUE(isHeldUp(Ben, login("owl")));
+    EXPECT_TRUE(isHeldUp(Ben, signUp("owl")));
+    Player tablet(Running, "ann's tablet");
+    EXPECT_TRUE(tablet.Register(login("owl")).Has("sid")) << "the owner is let in";
+    for (int i = 0; i < 20; ++i) Player(Running, "device " + std::to_string(i)).Register(login("crow"));
+    Player next(Running, "the next device");
+    EXPECT_TRUE(isHeldUp(next, login("owl"))) << "each time another one, at the same network address";
     EXPECT_FALSE(Ann.Play("questupdate").Has("error"));
+}
+
+TEST_F(AccountsTest, APasswordIsTheSameHoweverItWasPastedOrTyped) {
+    const std::string composed = "p\u00E4ss", apart = "pa\u0308ss";
+    int number = 0;
+    for (const auto& [made, typed] : {std::pair(std::string("owl "), std::string("owl")),
+                                      {"owl", "\u00A0owl\n"},
+                                      {composed, apart},
+                                      {apart, composed}}) {
+        const std::string name = "Ann" + std::to_string(++number), email = name + "@example.org";
+        Ann.Register({{"a", "initial"}, {"newemail", email}, {"newusername", name}, {"newpassword", made}});
+        Ann.Play("questupdate");
+        const Values login{{"a", "registerNewDevice"}, {"email", email}, {"password", typed}};
+        EXPECT_TRUE(Ben.Register(login).Has("sid")) << made << "|" << typed;
+        // As an older server has kept it.
+        Running.reset();
+        Change("accounts", Ann.UserID, {{"password", HashPassword(made)}});
+        Start();
+        const Values asMade{{"a", "registerNewDevice"}, {"email", email}, {"password", made}};
+        EXPECT_TRUE(Ben.Register(asMade).Has("sid")) << made;
+    }
+}
+
+TEST_F(AccountsTest, AnAddressIsOneThatCanBeReached) {
+    for (const char* email : {"ann", "ann@", "@example.org", "ann@example", "ann@example.", "ann@.org",
+                              "ann@a..org", "ann@b@example.org", "an n@example.org", "ann@example.o"})
+        EXPECT_EQ(
+            Ann.Register({{"a", "initial"}, {"newusername", "Ann"}, {"newemail", email}})["error"].Text(),
+            "EMAIL")
+            << email;
+    EXPECT_TRUE(Ann.Register({{"a", "initial"}, {"newusername", "Ann"}, {"newemail", " a.b+c@x-y.co.uk "}})
+                    .Has("sid"));
+}
+
+TEST_F(AccountsTest, WhatIsKeptOfDevicesHasAnEnd) {
+    EXPECT_TRUE(Player(Running, std::string(60'000, 'd'))
+                    .Register({{"a", "loginService"}, {"service", "device"}})
+                    .Has("error"));
+    Ann.Register(
+        {{"a", "initial"}, {"newemail", "ann@example.org"}, {"newusername", "Ann"}, {"newpassword", "owl"}});
+    const Values login{{"a", "registerNewDevice"}, {"email", "ann@example.org"}, {"password", "owl"}};
+    std::vector<Player> devices;
+    for (int i = 0; i < 25; ++i) devices.emplace_back(Running, "device " + std::to_string(i)).Register(login);
+    int signedIn = 0;
+    for (Player& device : devices) signedIn += !device.Play("questupdate").Has("error");
+    EXPECT_EQ(signedIn, 20);
+    EXPECT_FALSE(devices.back().Play("questupdate").Has("error"));
 }
 
 TEST_F(AccountsTest, APasswordSignsInOnASecondDevice) {
