@@ -11,6 +11,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <exception>
+#include <map>
 #include <stdexcept>
 #include <string>
 
@@ -20,7 +21,8 @@ constexpr int FrameTransportPort = 8080;
 
 constexpr const char* Usage =
     "localserver --data FOLDER [--address 127.0.0.1] [--port 8081] [--pages FOLDER] [--world FOLDER]\n"
-    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames] [--repeatable]\n"
+    "            [--cards FILE] [--bundles FOLDER] [--content-port 8443] [--frames] [--repeatable] "
+    "[--plain]\n"
     "  --data      where accounts, players and messages are kept\n"
     "  --pages     authored data pages\n"
     "  --world     the campaign, its heroes and the store\n"
@@ -28,14 +30,19 @@ constexpr const char* Usage =
     "  --bundles   content bundles, served over HTTPS; --data/certificate.pem is what clients have to trust\n"
     "  --frames    takes game requests over a WebSocket on port 8080 as well\n"
     "  --repeatable  new players have the same luck each time, for tests: who knows the program can foretell "
-    "it\n";
+    "it\n"
+    "  --plain     leaves out all that only this server says and understands: localserver/Additions.md\n";
+
+const std::map<std::string, bool Settings::*> Flags{{"--frames", &Settings::HasFrameTransport},
+                                                    {"--plain", &Settings::IsPlain},
+                                                    {"--repeatable", &Settings::IsRepeatable}};
 
 Settings Read(int count, char** arguments) {
     Settings settings;
     for (int i = 1; i < count; ++i) {
         const std::string name = arguments[i];
-        if (name == "--frames" || name == "--repeatable") {
-            (name == "--frames" ? settings.HasFrameTransport : settings.IsRepeatable) = true;
+        if (const auto flag = Flags.find(name); flag != Flags.end()) {
+            settings.*flag->second = true;
             continue;
         }
         if (i + 1 == count) throw std::invalid_argument("what is " + name + "?");

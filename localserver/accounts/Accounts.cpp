@@ -284,6 +284,10 @@ void Accounts::SignOutOtherDevices(int userID, const std::string& deviceID) {
         if (device != deviceID) _devices.Remove(device);
 }
 
+void Accounts::EndSessions() {
+    while (!_devices.All().empty()) _devices.Remove(std::string(_devices.All().begin()->first));
+}
+
 const Session* Accounts::FindByKey(const std::function<bool(const std::string& key)>& isIt) const {
     // Whoever has just been created asks for a session at once.
     constexpr int Newest = 1000;

@@ -96,6 +96,7 @@ class Accounts {
     const Session* FindSession(int userID, const std::string& sessionID) const;
     std::vector<Session> SessionsOf(int userID) const;
     void SignOutOtherDevices(int userID, const std::string& deviceID);
+    void EndSessions();  // of everybody
 
     // Of the generated player whose key this is; none when it is nobody's.
     const Session* FindByKey(const std::function<bool(const std::string& key)>& isIt) const;

@@ -6,6 +6,7 @@
 #include "base/Secrets.h"
 #include "bundles/BundleSite.h"
 #include "bundles/Certificate.h"
+#include "frame/Plain.h"
 #include "people/ClanNews.h"
 #include "people/People.h"
 #include "people/Ranking.h"
@@ -77,7 +78,8 @@ void Server::Prepare(const Call& call) {
 
 HttpReply Server::Answer(const HttpRequest& request) {
     // A form can be long, and nobody waits while it is read.
-    const Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call();
+    Call call = request.Path.ends_with(".php") ? Call::FromHttp(request) : Call();
+    if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
     const std::lock_guard lock(_lock);
     std::string path = request.Path;
@@ -99,7 +101,8 @@ HttpReply Server::Answer(const HttpRequest& request) {
 }
 
 HttpReply Server::AnswerFrame(const std::string& frame, const std::string& peer) {
-    const Call call = Call::FromFrame(frame, peer);
+    Call call = Call::FromFrame(frame, peer);
+    if (_settings.IsPlain) Plain::Understand(call);
     Prepare(call);
     const std::lock_guard lock(_lock);
     HttpReply answer = IsGamePage(call.Page) ? AnswerCall(call) : AnswerDataPage(call.Page + ".json");
@@ -119,12 +122,14 @@ HttpReply Server::AnswerCall(const Call& call) {
     const Json fault = _faults.Take(call.Page, call.Text("a"));
     const bool isCarriedOut = Faults::IsCarriedOut(fault);
     _world.Journal.AddRequest(call, isCarriedOut);
-    const Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", now}, {"gt", 0.0}};
-    return Faults::Spoil(fault, reply);
+    Json reply = isCarriedOut ? RunOnce(call) : Json{{"t", now}, {"gt", 0.0}};
+    if (_settings.IsPlain) reply = Plain::Say(call, reply);
+    return Faults::Spoil(fault, std::move(reply));
 }
 
 Json Server::RunOnce(const Call& call) {
-    const Session* session = call.Page == "play" && call.Has("netID") ? FindSession(call) : nullptr;
+    const bool isKept = call.Page == "play" && call.Has("netID") && !_settings.IsPlain;
+    const Session* session = isKept ? FindSession(call) : nullptr;
     if (!session || !session->HasSent(call)) return RunPage(call);
     const int userID = session->UserID;
     if (const auto reply = _replies.FindSettled(*session, call, _world.Clock.Now()))
@@ -196,7 +201,7 @@ const Session* Server::FindSession(const Call& call) const {
 HttpReply Server::Retry(const Call& call) {
     const std::int64_t now = _world.Clock.Now();
     const int userID = call.Int("userID");
-    const bool isKnown = _world.Accounts.Find(userID) != nullptr;
+    const bool isKnown = !_settings.IsPlain && _world.Accounts.Find(userID) != nullptr;
     const auto age = call.Has("age") ? std::optional(call.Int("age")) : std::nullopt;
     HttpReply reply = Reply(isKnown ? _replies.Tell(userID, call.Text("netID"), now, age) : "0");
     return Faults::Spoil(_faults.Take(call.Page, {}), std::move(reply));
@@ -208,6 +213,8 @@ HttpReply Server::AnswerDataPage(const std::string& name) {
     if (!page) return NotFound();
     HttpReply reply = Reply(page->Body);
     reply.Type = page->Type;
+    if (_settings.IsPlain && name.ends_with(".json"))
+        reply.Body = Plain::Say({}, Json::Parse(page->Body)).Print();
     return Faults::Spoil(_faults.Take(name, {}), std::move(reply));
 }
 
@@ -222,6 +229,8 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
         _certificate->SetTrusted(wish["trusted"].Int() == 1);
     else if (operation == "clear")
         ClearFaults();
+    else if (operation == "forget")
+        _world.Accounts.EndSessions();
     else if (operation == "maintenance")
         _maintenance.Set(wish);
     else if (operation == "clock")
@@ -314,6 +323,7 @@ std::unique_ptr<Conversation> Server::OpenChat(const std::string& query, std::sh
     // Declared before the lock: a conversation that ends takes it.
     std::unique_ptr<ChatConversation> conversation;
     const std::lock_guard lock(_lock);
+    if (_settings.IsPlain) socket = Plain::ChatBehind(std::move(socket));
     HttpRequest request;
     request.Query = query;
     const Call call = Call::FromHttp(request);

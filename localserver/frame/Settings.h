@@ -13,5 +13,6 @@ struct Settings {
     std::filesystem::path Cards{};               // the card list
     std::string UploadUser{}, UploadPassword{};  // of developers; without them nobody uploads
     bool HasFrameTransport = false;              // game requests over a WebSocket on port 8080
+    bool IsPlain = false;                        // says and understands nothing of its own: frame/Plain.h
     bool IsRepeatable = false;                   // new players have the same luck each time, for tests
 };

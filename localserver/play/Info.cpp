@@ -116,7 +116,9 @@ void Answered(Request& request, Json& reply) {
 
 Json News(Request& request) {
     if (request.Text("types") == "clan") return {{"clan", ClanPages::Section(request)}};
-    if (request.Call.Has("lastID")) return {{"rewards", Gifts::Since(request, request.Int("lastID"))}};
+    if (request.Call.Has("lastID"))
+        return {{"rewards", Gifts::Since(request, request.Int("lastID"))},
+                {"lr", request.Player.Gifts.empty() ? 0 : request.Player.Gifts.rbegin()->first}};
     const bool isNewHour = Note(request);
     Gauntlet::Rank(request);
     const bool isWithheld = Claims::AreWithheld(request.Player);

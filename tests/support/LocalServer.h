@@ -14,7 +14,8 @@
 // again.
 class LocalServer {
   public:
-    LocalServer() {
+    // Plain: without all that only this server says and understands.
+    explicit LocalServer(bool isPlain = false) : _isPlain(isPlain) {
         std::string name = testing::TempDir() + "quillvaneXXXXXX";
         Folder = ::mkdtemp(name.data());
         Address = OwnAddress();
@@ -31,10 +32,23 @@ class LocalServer {
     void Start() {
         Stop();
         const std::string source = SOURCE_DIR;
-        _program = std::make_unique<Program>(std::vector<std::string>{
-            LOCALSERVER, "--address", Address, "--data", Folder / "server", "--pages",
-            source + "/localserver/pages", "--world", source + "/localserver/world", "--cards",
-            source + "/content/cards/cards.json", "--bundles", Bundles(), "--frames", "--repeatable"});
+        std::vector<std::string> command{LOCALSERVER,
+                                         "--address",
+                                         Address,
+                                         "--data",
+                                         Folder / "server",
+                                         "--pages",
+                                         source + "/localserver/pages",
+                                         "--world",
+                                         source + "/localserver/world",
+                                         "--cards",
+                                         source + "/content/cards/cards.json",
+                                         "--bundles",
+                                         Bundles(),
+                                         "--frames",
+                                         "--repeatable"};
+        if (_isPlain) command.emplace_back("--plain");
+        _program = std::make_unique<Program>(std::move(command));
         EXPECT_NE(_program->ReadLine(), "");
         PassMidnight();
     }
@@ -82,5 +96,6 @@ class LocalServer {
         return isLate ? HalfHour : 0;
     }
 
+    const bool _isPlain;
     std::unique_ptr<Program> _program{};
 };

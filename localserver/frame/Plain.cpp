@@ -1,0 +1,117 @@
+#include "frame/Plain.h"
+
+#include "base/Call.h"
+#include "base/Json.h"
+#include "net/Site.h"
+
+#include <algorithm>
+#include <set>
+#include <sstream>
+#include <string>
+#include <string_view>
+#include <utility>
+
+namespace {
+
+// What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
+const std::set<std::string> Told{"c", "msgBefore"};
+// Without a word of what he has heard and seen, each thing is told him once.
+const std::set<std::string> Heard{"msid", "seen"};
+constexpr const char* Everything = "2147483647";
+
+const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
+const std::set<std::string> Mods{"use", "st", "off"};  // of cards
+
+constexpr int FieldOfMods = 17, FieldsOfCard = 31;
+
+bool IsCard(std::string_view text) {
+    return std::ranges::count(text, '|') + 1 >= FieldsOfCard && text[0] >= '0' && text[0] <= '9';
+}
+
+std::string WithoutMods(const std::string& card) {
+    std::string plain;
+    std::istringstream fields(card);
+    int number = 0;
+    for (std::string field; std::getline(fields, field, '|'); ++number) {
+        if (number > 0) plain += '|';
+        if (number != FieldOfMods) {
+            plain += field;
+            continue;
+        }
+        std::istringstream mods(field);
+        bool isFirst = true;
+        for (std::string mod; std::getline(mods, mod, ';');)
+            if (!Mods.contains(mod.substr(0, mod.find('='))))
+                plain += (std::exchange(isFirst, false) ? "" : ";") + mod;
+    }
+    return card.ends_with('|') ? plain + '|' : plain;
+}
+
+// Cards are everywhere.
+Json WithPlainCards(const Json& value) {
+    if (value.IsList()) {
+        Json::Items items;
+        for (const Json& item : value.AsItems()) items.push_back(WithPlainCards(item));
+        return items;
+    }
+    if (value.IsObject()) {
+        Json object = Json::Object();
+        for (const auto& [key, member] : value.AsMembers()) object[key] = WithPlainCards(member);
+        return object;
+    }
+    Json plain = value;
+    value.Visit([&](const auto& held) {
+        if constexpr (std::is_same_v<std::decay_t<decltype(held)>, std::string>)
+            if (IsCard(held)) plain = WithoutMods(held);
+    });
+    return plain;
+}
+
+class PlainChat : public Socket {
+  public:
+    explicit PlainChat(std::shared_ptr<Socket> socket) : _socket(std::move(socket)) {}
+    void Send(std::string text) override {
+        Json frame = Json::Parse(text);
+        // What was said before comes with any frame.
+        if (std::as_const(frame)["t"].Text() == "r") text = (frame["t"] = "msgs", frame.Print());
+        _socket->Send(std::move(text));
+    }
+    void Close() override { _socket->Close(); }
+
+  private:
+    std::shared_ptr<Socket> _socket;
+};
+
+}  // namespace
+
+namespace Plain {
+
+void Understand(Call& call) {
+    const bool isPriceKnown = call.Text("a") == "crafting";
+    std::erase_if(call.Values, [&](const auto& value) {
+        return Told.contains(value.first) && !(isPriceKnown && value.first == "c");
+    });
+    for (const std::string& key : Heard) call.Values[key] = Everything;
+    if (call.Has("netID")) call.Values["netID"] = std::to_string(call.Int("netID"));
+}
+
+Json Say(const Call& call, const Json& reply) {
+    Json said = WithPlainCards(reply);
+    if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";
+    if (call.Page == "register") said.Remove("email");
+    said.Remove("mana_max");
+    if (!said.Has("msgs")) return said;
+    Json messages = Json::List();
+    for (Json message : reply["msgs"].AsItems()) {
+        message.Remove("id");
+        messages.Add(std::move(message));
+    }
+    said["msgs"] = std::move(messages);
+    return said;
+}
+
+std::shared_ptr<Socket> ChatBehind(std::shared_ptr<Socket> socket) {
+    return std::make_shared<PlainChat>(std::move(socket));
+}
+
+}  // namespace Plain
