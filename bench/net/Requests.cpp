@@ -17,7 +17,7 @@ void Frame() { engine::World::Instance().Frame(0.001); }
 void Through(VaneNetwork& network) {
     int answered = 0;
     for (int i = 0; i < Count; ++i) {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->AddValue("a", "messages");
         package->AddValue("n", i);
         package->CallbackSuccess = [&](VanePackage&) { ++answered; };

@@ -24,7 +24,9 @@ constexpr std::ptrdiff_t MostVoid = 100;
 constexpr std::int64_t SideBySide = 3;
 // Anybody may ask for one, and a void number is remembered.
 constexpr std::size_t LongestNumber = 64;
-constexpr const char *Never = "0", *SurelyNever = "never", *Unknown = "unknown";
+// What is kept in place of a reply for an order that must not be carried out any more; it says no more than
+// that there is none. The server's own word promises it.
+constexpr const char *NoReply = "0", *Never = "never";
 
 // A digest of everything but the time of sending and the signature: a form can have megabytes.
 std::string Essence(const Call& call) {
@@ -40,7 +42,7 @@ std::string Essence(const Call& call) {
 void Replies::Forget(OfPlayer& replies, std::int64_t now) {
     std::vector<decltype(replies.ByNumber)::iterator> known;
     for (auto entry = replies.ByNumber.begin(); entry != replies.ByNumber.end();) {
-        const bool isVoid = entry->second.Body == Never;
+        const bool isVoid = entry->second.Body == NoReply;
         if (!isVoid) known.push_back(entry);
         const bool isOver = isVoid && entry->second.Time + KeptSeconds < now;
         entry = isOver ? replies.ByNumber.erase(entry) : std::next(entry);
@@ -76,17 +78,17 @@ void Replies::Keep(int userID, const Call& call, const Json& reply, std::int64_t
 }
 
 std::string Replies::Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age) {
-    if (number.size() > LongestNumber) return Never;
+    if (number.size() > LongestNumber) return NoReply;
     OfPlayer& replies = _replies[userID];
     Forget(replies, now);
-    const auto isVoid = [](const auto& entry) { return entry.second.Body == Never; };
+    const auto isVoid = [](const auto& entry) { return entry.second.Body == NoReply; };
     if (!replies.ByNumber.contains(number) && std::ranges::count_if(replies.ByNumber, isVoid) >= MostVoid)
-        return Unknown;  // somebody else asks in his name
-    const std::string known = replies.ByNumber.try_emplace(number, Reply{"", Never, now}).first->second.Body;
-    if (known != Never || !age) return known;
+        return NoReply;  // somebody else asks in his name
+    const std::string known =
+        replies.ByNumber.try_emplace(number, Reply{"", NoReply, now}).first->second.Body;
+    if (known != NoReply || !age) return known;
     // An order that has left before the server started may have been carried out.
-    if (now - *age < _start) return Unknown;
-    return now - *age > replies.Forgotten ? SurelyNever : Never;
+    return now - *age >= _start && now - *age > replies.Forgotten ? Never : NoReply;
 }
 
 void Replies::NoteLoad(const Session& session, const Call& call) {
@@ -97,7 +99,7 @@ std::optional<std::string> Replies::FindSettled(const Session& session, const Ca
                                                 std::int64_t now) const {
     const auto load = _loads.find(session.ID);
     const bool isOfItsClock = call.Has("ts") && !call.Has("st");
-    if (load != _loads.end() && isOfItsClock && call.Int("ts") + SideBySide < load->second) return Never;
+    if (load != _loads.end() && isOfItsClock && call.Int("ts") + SideBySide < load->second) return NoReply;
     return FindRepeated(session.UserID, call, now);
 }
 
@@ -106,7 +108,7 @@ std::optional<std::string> Replies::FindRepeated(int userID, const Call& call, s
     if (replies == _replies.end()) return {};
     const auto reply = replies->second.ByNumber.find(call.Text("netID"));
     if (reply == replies->second.ByNumber.end()) return {};
-    if (reply->second.Body == Never) return Never;
+    if (reply->second.Body == NoReply) return NoReply;
     if (!reply->second.MayRepeat) return {};
     if (reply->second.Time + KeptSeconds < now || reply->second.Request != Essence(call)) return {};
     return reply->second.Body;

@@ -16,7 +16,7 @@ struct Session;
 //
 // An order that was given up is void. The system goes on sending it long after the client has closed the
 // connection, so it comes when the player sees, and was told, that nothing was done. It is refused
-// - when the client has asked what became of it, and has heard "0", which promises "never";
+// - when the client has asked what became of it, and has heard that there is no reply;
 // - when the client has loaded everything anew since. Who compares the times at which both were signed asks
 //   one clock, that of the device, whatever it shows. What leaves side by side with a load is seconds apart
 //   at most; an order that is given up has been waited for longer. A clock that is set back just after a load
@@ -27,8 +27,8 @@ class Replies {
     explicit Replies(std::int64_t now) : _start(now) {}
 
     void Keep(int userID, const Call& call, const Json& reply, std::int64_t now);
-    // For the page "retry". Of an order that left `age` seconds ago "0" says only that there is no reply;
-    // "never" promises that there will be none.
+    // For the page "retry": "0" says only that there is no reply. To whoever tells that the order left `age`
+    // seconds ago "never" promises that it was not carried out, and won't be.
     std::string Tell(int userID, const std::string& number, std::int64_t now, std::optional<int> age = {});
     // The answer to an order that must not be carried out: "0" when it was given up, or its reply, when the
     // client sends it once more because the first answer was lost.

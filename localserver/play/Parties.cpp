@@ -11,9 +11,7 @@
 namespace {
 
 Unit MakeHero(const std::pair<const int, Json>& hero, const World& world) {
-    Unit unit = world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
-    unit.Renown = int(hero.second["renown"].Int());
-    return unit;
+    return world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
 }
 
 // Those that one of them can play, the last won first.
@@ -100,9 +98,8 @@ Party OfDeck(const Profile& profile, const Json& deck, const World& world) {
         Party::Member member{MakeHero(*hero, world)};
         for (const Json& piece : deck["worn"].At(slot).AsItems())
             if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
-        int stars = member.Hero.Renown;  // each makes one of his skills stronger, the first one first
         for (const int skill : world.Campaign.SkillsOf(hero->first, member.Hero.Level))
-            party.Skills.push_back({skill, stars-- > 0});
+            party.Skills.push_back(skill);
         party.Members.push_back(std::move(member));
     }
     for (const auto& hero : profile.Heroes)

@@ -13,8 +13,7 @@ struct Request;
 class Veterans {
   public:
     Veterans(Request& request, const Fight& fight);
-    bool AllStand() const;  // now: a defeat can be bought off
-    bool NobodyFell() const;
+    bool AllStand() const;
     int LifeLeft() const;
     std::size_t Size() const { return _units.size(); }
     Json HeroIDs() const;

@@ -46,7 +46,7 @@ TEST_F(FaultsTest, SheHearsWhatBecameOfHerLastOrders) {
     Control("clock", {{"seconds", 700}});
     EXPECT_EQ(ask("7", 700), R"({"ums)");
     EXPECT_EQ(ask("8", 700), "never");
-    EXPECT_EQ(ask("9", 5000), "unkno") << "this server has not run for so long";
+    EXPECT_EQ(ask("9", 5000), "0") << "this server has not run for so long";
     for (int i = 0; i < 10; ++i) Write("other" + std::to_string(i));
     EXPECT_EQ(ask("7", 700), "0") << "forgotten";
     EXPECT_EQ(ask("8", 699), "never");
@@ -68,7 +68,7 @@ TEST_F(FaultsTest, WhoeverHasHeardThatItWasNeverDoneCanRelyOnIt) {
 TEST_F(FaultsTest, WhoeverAsksInHerNameCannotVoidWhatSheDoes) {
     Write("7");
     for (int invented = 100; invented < 200; ++invented) EXPECT_EQ(Retry(std::to_string(invented)), "0");
-    EXPECT_EQ(Retry("8"), "unknown");
+    EXPECT_EQ(Retry("8&age=1"), "0");
     EXPECT_TRUE(Write("8").Has("umsg"));
     EXPECT_EQ(Retry("7").substr(0, 5), R"({"ums)");
     Control("clock", {{"seconds", 100}});

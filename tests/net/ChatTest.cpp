@@ -34,7 +34,7 @@ class ChatTest : public ScriptedServer {
         engine::Object& object = engine::Object::Create("Chat");
         Chat = &object.Add<ChatNetwork2>();
         Inbox = &engine::Object::Create("Inbox").Add<MessageNetwork>();
-        Network->SessionSend(VanePackage::Make("play"));
+        Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
         Answer(R"({"t":1000})");
         Frames();
         Tell(Server.Socket("/chat"));
@@ -336,7 +336,7 @@ TEST_F(ChatTest, ALetterIsWrittenOnceOrToldToHaveFailed) {
     };
     ASSERT_TRUE(write());
     EXPECT_FALSE(write());
-    EXPECT_TRUE(Connector->Sent.back()->NetCodeAutoRetry);
+    EXPECT_TRUE(Connector->Sent.back()->HasNumber());
     Answer("{}");
     Frames();
     EXPECT_EQ(sent, 1);

@@ -198,7 +198,7 @@ TEST_F(LocalServerTest, NoAddressOfTheLogIsGoodForASecondUse) {
     ASSERT_TRUE(Until([&] { return IsConnected() && Chat->IsConnected(); }));
     int ended = 0;
     for (const char* action : {"chat", "iap", "questupdate"}) {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->AddValue("a", action);
         package->CallbackSuccess = package->CallbackError = [&](VanePackage&) { ++ended; };
         Network->SessionSend(package);
@@ -324,13 +324,12 @@ TEST_F(LocalServerTest, ManyRequestsComeThroughAnyWeather) {
         if (chance() % 2) Server.Control("fault", weather[chance() % std::size(weather)]);
         if (i == 75) Server.Start();
         const std::string text = "letter " + std::to_string(i);
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Step);
         package->AddValue("a", "messages");
         package->AddValue("type", "send");
         package->AddValue("ruid", ann);
         package->AddValue("txt", text);
         package->SyncLockKey = text;
-        package->NetCodeAutoRetry = true;
         ++running;
         package->CallbackSuccess = [&, text](VanePackage&) { --running, ++ends[text], arrived.insert(text); };
         package->CallbackError = [&, text](VanePackage&) { --running, ++ends[text]; };

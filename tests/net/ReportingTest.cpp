@@ -64,7 +64,7 @@ class ReportingTest : public ScriptedServer {
 
 TEST_F(ReportingTest, AnExceptionIsReportedOnceUntilAnotherComes) {
     engine::Object::Create("Errors").Add<ErrorReporter>();
-    Network->Send(VanePackage::Make("play"), {});
+    Network->Send(VanePackage::Make("play", OrderKind::Once), {});
     Frames();
     ExpectedLog::AllowExceptions(4);
     for (const char* text : {"the roof leaks", "the roof leaks", "the roof leaks", "password=owl&x=1"})
@@ -106,7 +106,7 @@ TEST_F(ReportingTest, TheServerLearnsWhyThePlatformSignedNobodyIn) {
 TEST_F(ReportingTest, RecordsOfRequestsSurviveUntilTheyHaveArrived) {
     engine::Object& object = engine::Object::Create("Log");
     auto* log = &object.Add<VaneNetworkLog>();
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "deck");
     package->AddValue("password", "owl");
     package->AddError("TOC");
@@ -202,7 +202,7 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     read(announced(9000));
     EXPECT_TRUE(Wall->IsActive());
 
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->SyncLockKey = "deck";
     Network->SessionSend(package);
     Frames();
@@ -211,7 +211,7 @@ TEST_F(ReportingTest, AMaintenanceIsAnnouncedStopsRequestsAndEnds) {
     Server.Answer("/play.php", {.Body = "{}"});
     bool isTold = false;
     engine::Untold::Keep(*VaneServerStatus::Instance, [&] {
-        if (!std::exchange(isTold, true)) Network->SessionSend(VanePackage::Make("play"));
+        if (!std::exchange(isTold, true)) Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
     });
     VaneServerStatus::Instance->ReadServerStatus(engine::Json::Parse(R"({"serverstatus":1})"));
     EXPECT_TRUE(Until([] { return !VaneNetwork::Instance; })) << "the game begins anew";
@@ -222,7 +222,7 @@ TEST_F(ReportingTest, AServerThatRefusesIsDownWhateverThisDevicesClockSays) {
     AddStatus();
     Server.Answer("/play.php",
                   {.Body = R"({"serverstatus":0,"textpre":"Soon","statuschangetime":4000000000})"});
-    Network->SessionSend(VanePackage::Make("play"));
+    Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
     EXPECT_TRUE(Until([&] { return Wall->IsActive(); }));
     EXPECT_FALSE(Banner->IsActive());
     EXPECT_FALSE(ServerWatcher::Instance().ServerAvailable());
@@ -233,7 +233,7 @@ TEST_F(ReportingTest, AFastClockShutsNobodyOutBeforeTheMaintenance) {
     const int64_t now =
         (engine::Clock::UtcNow() - engine::Clock::UnixEpoch) / engine::Clock::TicksPerSecond - 3600;
     Network->Connector = Connector;
-    Network->SessionSend(VanePackage::Make("play"));
+    Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
     Answer(fmt::format(R"({{"t":{}}})", now));
     status.ReadServerStatus(engine::Json::Parse(
         fmt::format(R"({{"serverstatus":0,"textpre":"Soon","statuschangetime":{}}})", now + 600)));
@@ -309,8 +309,7 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
         Server.Answer("/" + page + ".php", c.Reply);
         Server.Answer("/retry.php", c.Stored);
         const size_t replays = Asked("retry.php").size();
-        const PackagePointer package = VanePackage::Make(page);
-        package->NetCodeAutoRetry = package->IgnoreAutoResync = true;
+        const PackagePointer package = VanePackage::Make(page, OrderKind::Step);
         std::string fault;
         package->CallbackError = [&](VanePackage& p) { fault = p.ErrorCode + " " + p.ErrorText; };
         Network->SessionSend(package);
@@ -325,8 +324,7 @@ TEST_F(ReportingTest, APlayerIsToldWhyARequestFailed) {
 TEST_F(ReportingTest, ABrokenConnectionHasTimeToComeBackBeforeTheStoredReplyIsAskedFor) {
     Server.Answer("/play.php", {.Dropped = true});
     Server.Answer("/retry.php", {.Dropped = true});
-    const PackagePointer package = VanePackage::Make("play");
-    package->NetCodeAutoRetry = true;
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Words);
     int unknown = 0;
     package->CallbackUnknown = [&](VanePackage&) { ++unknown; };
     const double start = engine::Clock::UnscaledTime();
@@ -348,14 +346,14 @@ TEST_F(ReportingTest, WhatAPlayerHasPaidIsAskedForUntilSomebodyCanTell) {
          {Case{R"({"cards":5})", "got 5"}, {"never", "refused"}, {"0", "unknown"}}) {
         Server.Answer("/play.php", {.Dropped = true});
         Server.Answer("/retry.php", {.Dropped = true});
-        const PackagePointer package = VanePackage::Make("play");
-        package->NetCodeAutoRetry = package->UntilKnown = true;
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
         std::string became;
         package->CallbackSuccess = [&](VanePackage& reply) {
             became = "got " + reply.ResponseJSON["cards"].TextOr("");
         };
-        package->CallbackError = [&](VanePackage&) { became = "refused"; };
-        package->CallbackUnknown = [&](VanePackage&) { became = "unknown"; };
+        package->CallbackError = [&](VanePackage& failed) {
+            became = failed.IsLostOrder() ? "unknown" : "refused";
+        };
         const double start = engine::Clock::UnscaledTime();
         Network->SessionSend(package);
         EXPECT_TRUE(::Until([&] { return engine::Clock::UnscaledTime() > start + 100; }, 0.1));
@@ -370,11 +368,10 @@ TEST_F(ReportingTest, WhatAPlayerHasPaidIsAskedForUntilSomebodyCanTell) {
 TEST(StoredReplies, HaveNamesThatNobodyGuesses) {
     std::set<std::string> names;
     for (int i = 0; i < 100; ++i) {
-        const PackagePointer package = VanePackage::Make("play");
-        package->NetCodeAutoRetry = true;
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
         const std::string first = package->MakeQuery("");
         EXPECT_NE(first.find("netID=" + package->NetCode), std::string::npos);
-        EXPECT_EQ(package->NetCode.size(), 32u);
+        EXPECT_EQ(package->NetCode, std::to_string(std::stoi(package->NetCode))) << "a number of 32 bits";
         EXPECT_TRUE(names.insert(package->NetCode).second);
         package->MakeQuery("");
         EXPECT_TRUE(names.contains(package->NetCode)) << "sent again it is the same request";
@@ -386,17 +383,16 @@ TEST_F(ReportingTest, PackagesTravelOverASocketAndNoneIsForgotten) {
     auto& socket = engine::Object::Create("Socket").Add<VaneConnectorWS>();
     std::string story;
     const auto ask = [&] {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->CallbackSuccess = [&](VanePackage& reply) {
             story += reply.ResponseJSON["say"].TextOr("?");
         };
         package->CallbackError = [&](VanePackage& reply) { story += reply.ErrorCode; };
-        package->IgnoreAutoResync = true;
         socket.Send(package);
         return package->PackageNumber;
     };
     const int first = ask(), second = ask();
-    const PackagePointer cancelled = VanePackage::Make("play");
+    const PackagePointer cancelled = VanePackage::Make("play", OrderKind::Once);
     socket.Send(cancelled);
     cancelled->CancelRequest();  // before the socket is open
     ASSERT_TRUE(Until([&] { return Server.Texts().size() >= 2; }));

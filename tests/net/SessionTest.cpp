@@ -61,8 +61,8 @@ class SessionTest : public testing::Test {
     static void Frames(int count = 3, double seconds = 0.1) {
         for (int i = 0; i < count; ++i) World::Instance().Frame(seconds);
     }
-    PackagePointer Ask(std::string page, std::string lock = {}) {
-        auto package = VanePackage::Make(std::move(page));
+    PackagePointer Ask(std::string page, std::string lock = {}, OrderKind kind = OrderKind::Once) {
+        auto package = VanePackage::Make(std::move(page), kind);
         package->SyncLockKey = std::move(lock);
         package->CallbackSuccess = [this](VanePackage& p) { Story += p.Page + "+ "; };
         package->CallbackError = [this](VanePackage& p) { Story += p.Page + "! "; };
@@ -77,7 +77,7 @@ class SessionTest : public testing::Test {
 
 TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
     engine::Clock::Reset(engine::Clock::UnixEpoch + 1700000000 * engine::Clock::TicksPerSecond);
-    auto package = VanePackage::Make("play");
+    auto package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "chat");
     package->AddValue("text", "Hé, 50% (ok)!");
     package->AddValue("uid", 1000);
@@ -95,11 +95,11 @@ TEST_F(SessionTest, QueriesAreSignedOverTheTextThatLeaves) {
 
 TEST_F(SessionTest, AChainOfActionsTravelsInOneRequest) {
     VanePackage::CurrentGame = [] { return 12; };
-    auto package = VanePackage::Make("play");
+    auto package = VanePackage::Make("play", OrderKind::Once);
     package->AddActions({{{"t", "move"}, {"x", "3"}}, {{"t", "end"}}}, 0);
     VanePackage::CurrentGame = nullptr;
     EXPECT_EQ(package->MakeBaseQuery(), "gameid=12&A0t=move&A0x=3&A1t=end&aCount=2");
-    package = VanePackage::Make("play");
+    package = VanePackage::Make("play", OrderKind::Once);
     package->AddActions({}, 5);
     EXPECT_EQ(package->MakeBaseQuery(), "gameid=5&aCount=0");
 }
@@ -112,7 +112,7 @@ TEST_F(SessionTest, TheTimeZoneIsToldWithoutDaylightSaving) {
             setenv("TZ", zone, 1);
             tzset();
             engine::Clock::Reset(engine::Clock::UnixEpoch + day * engine::Clock::TicksPerSecond);
-            auto package = VanePackage::Make("register");
+            auto package = VanePackage::Make("register", OrderKind::Once);
             package->AddTimeZone();
             EXPECT_EQ(package->QueryValues().Get("tzID"), name) << day;
             EXPECT_EQ(package->QueryValues().Get("tzOffset"), offset) << day;
@@ -153,9 +153,9 @@ TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) 
     EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
     EXPECT_EQ(Story, "");
 
-    Ask("c", "deck");
+    Ask("c", "deck", OrderKind::Question);
     Object& owner = Object::Create("owner");
-    Connector->Sent[1]->RetryWhile(owner);
+    Connector->Sent[1]->OnlyFor(owner);
     owner.SetActive(false);
     Connector->Answer(1, "broken");
     EXPECT_FALSE(VanePackage::IsSyncLocked("deck"));
@@ -169,9 +169,7 @@ TEST_F(SessionTest, AHeldKeyRefusesItsLikeAndIsFreeWhateverBecomesOfTheRequest) 
 
 TEST_F(SessionTest, FailedRequestsAreRepeatedInRealTimeUpToTheirLimit) {
     LogIn();
-    auto package = Ask("a");
-    package->AutoRetry = true;
-    package->AutoRetryLimit = 3;
+    Ask("a", "", OrderKind::SignIn);
     engine::Clock::SetPause(0);
     for (size_t i = 0; i < 4; ++i) {
         Connector->Answer(i, "broken");
@@ -235,7 +233,7 @@ TEST_F(SessionTest, TheServerTunesTheWayOfRequests) {
 TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {
     LogIn();
     const auto fail = [&](const std::string& reply) {
-        auto package = Ask("a");
+        auto package = Ask("a", "", OrderKind::Payment);
         package->CallbackError = nullptr;
         Connector->Answer(Connector->Sent.size() - 1, reply);
     };
@@ -258,7 +256,7 @@ TEST_F(SessionTest, ErrorsShowTheirBoxAndThreeInARowReloadTheGame) {
 TEST_F(SessionTest, AnEndedSessionIsToldOnceAndLeadsToTheSignIn) {
     LogIn();
     Network->Email = "ann@quillvane.example";
-    Ask("a", "deck")->AutoRetry = true;
+    Ask("a", "deck", OrderKind::Needed);
     Ask("b");
     for (size_t i = 0; i < 2; ++i)
         Connector->Answer(i, R"({"error":"SESSION","errortext":"Please sign in again."})");

@@ -84,7 +84,7 @@ TEST_F(CampaignTest, ABattleTakesTheDeckAsItIsPlayed) {
     Deck().SetHeroID(2, 12);
     EXPECT_FALSE(Deck().HasMinClassCardsPerHero(2)) << "two mages share two cards";
 
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     Deck().AddToVanePackage(*package, "ud");
     std::string fields;
     for (const auto& [key, value] : package->QueryValues()) fields += key + ":" + value + " ";

@@ -107,7 +107,7 @@ TEST_F(FullInfoTest, AnAreaTellsOfTheRewardsThatItHasNoPlaceToShow) {
     Server.Control("profile", fmt::format(R"({{"uid":{},"areas":{{"6":{{"done":1,"won":4}},
         "2":{{"done":1,"won":3}},"3":{{"done":1,"won":4}}}}}})",
                                           Network->UserID));
-    const PackagePointer question = VanePackage::Make("play");
+    const PackagePointer question = VanePackage::Make("play", OrderKind::Once);
     question->AddValue("a", "fullinfo");
     question->AddValue("lastUpdate", -1);
     Network->SessionSend(question);
@@ -125,7 +125,7 @@ TEST_F(FullInfoTest, AnAreaTellsOfTheRewardsThatItHasNoPlaceToShow) {
 
 TEST_F(FullInfoTest, AReplyThatWasOvertakenDoesNotBringBackTheOldMoney) {
     const auto ask = [&](bool& isThere) {
-        const PackagePointer question = VanePackage::Make("play");
+        const PackagePointer question = VanePackage::Make("play", OrderKind::Once);
         question->AddValue("a", "fullinfo");
         question->AddValue("lastUpdate", -1);
         question->CallbackSuccess = [&](VanePackage&) { isThere = true; };
@@ -189,7 +189,7 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
         reloads += reply.QueryValues().Get("a") == "fullinfo";
     });
     const auto order = [&](std::string& id) {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->AddValue("a", "iap");
         package->AddValue("action", "req");
         package->AddValue("prodid", 1);
@@ -199,7 +199,7 @@ TEST_F(FullInfoTest, ClientAndServerHaveTheSameGemsInAnyWeather) {
         Network->SessionSend(package);
     };
     const auto buy = [&](const std::string& bought) {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
         package->AddValue("a", "iap");
         package->AddValue("action", "val");
         package->AddValue("productid", "gems_100");

@@ -76,7 +76,7 @@ class HubFlowTest : public ScriptedServer {
     }
     // Any reply may carry news.
     void Tell(const std::string& reply) {
-        Network->SessionSend(VanePackage::Make("play"));
+        Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
         Answer(reply);
         Frames(1, 0.01);
     }
@@ -248,6 +248,30 @@ TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {
     EXPECT_EQ(Shown.Told, "Closed");
 }
 
+// It may have cost him something, and may come late: none is ordered twice.
+TEST_F(HubFlowTest, ABattleWhoseBeginningWasLostIsLookedForAmongHis) {
+    Load();
+    int failures = 0;
+    Hub->GameLoadFailed.Add([&](bool, const std::string&) { ++failures; });
+    for (const bool hasBegun : {true, false}) {
+        Hub->NewGameSingle(3, 1, 40);
+        const size_t sent = Connector->Sent.size();
+        AnswerTo("newgame", "half an ans");
+        Frames(7);
+        AnswerTo("fullinfo", R"({"campaign":{"gameID":40}})");  // the one before
+        EXPECT_EQ(failures, 0);
+        Frames(75);
+        AnswerTo("fullinfo", hasBegun ? R"({"campaign":{"gameID":41}})" : R"({"campaign":{"gameID":0}})");
+        Frames(2);
+        for (size_t i = sent; i < Connector->Sent.size(); ++i)
+            EXPECT_NE(Connector->Sent[i]->QueryValues().Get("a"), "newgame");
+        EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("gameid") == "41", hasBegun);
+        if (hasBegun) AnswerTo("gamedata", R"({"game":{"ID":41,"ty":"c"}})");
+        EXPECT_EQ(Shown.Battle, 41);
+        EXPECT_EQ(failures, hasBegun ? 0 : 1);
+    }
+}
+
 TEST_F(HubFlowTest, AResignedBattleIsLeftOnceTheServerSaysSo) {
     Load();
     int failed = 0;
@@ -274,7 +298,7 @@ class PaymentsTest : public HubFlowTest {
         Load(R"({"campaign":{"gold2":500}})");
     }
     bool Pay(int gems, const std::string& lock) {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
         package->AddValue("a", lock);
         package->SyncLockKey = lock;
         package->CallbackError = [](VanePackage& refused) { refused.DoRollback(); };
@@ -335,8 +359,37 @@ TEST_F(PaymentsTest, WhenNobodyKnowsWhatTheServerDidItIsAskedOnce) {
     EXPECT_EQ(Asked("fullinfo"), 6);
 }
 
+// Whether the server has done it already, only his purse can tell.
+TEST_F(PaymentsTest, NewsBesideAPurchaseLeaveItAsHeSeesIt) {
+    Pay(10, "pack");
+    for (const char* gems : {"500", "490", "500"}) {
+        Tell(fmt::format(R"({{"campaign":{{"gold2":{}}}}})", gems));
+        EXPECT_EQ(Campaign->Gold2, 490);
+    }
+    AnswerTo("pack", R"({"error":"POOR"})");
+    EXPECT_EQ(Campaign->Gold2, 500);
+}
+
+TEST_F(PaymentsTest, ASlowServerGetsTimeBeforeHisDataTell) {
+    Pay(10, "pack");
+    Frames(11, 1);
+    AnswerTo("pack", "half an ans");
+    Frames(5, 1);
+    EXPECT_EQ(Asked("fullinfo"), 1) << "that of the start";
+    EXPECT_EQ(Campaign->Gold2, 490);
+    EXPECT_FALSE(Pay(10, "pack"));
+    Frames(5, 1);
+    AnswerTo("fullinfo", R"({"campaign":{"gold2":500}})");
+    EXPECT_EQ(Campaign->Gold2, 500);
+    Frames(12, 1);
+    EXPECT_EQ(Asked("fullinfo"), 3) << "it may have taken even longer";
+    AnswerTo("fullinfo", R"({"campaign":{"gold2":490}})");
+    EXPECT_EQ(Campaign->Gold2, 490);
+    EXPECT_EQ(Asked("pack"), 1);
+}
+
 TEST_F(PaymentsTest, ARefusalGivesBackWhatWasTakenSinceTheServersWord) {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     const auto take = [&](int gems) {
         Campaign->Gold2 -= gems;
         package->RollbackGems += gems;
@@ -427,9 +480,8 @@ TEST_F(HubFlowTest, NoSumEverDrifts) {
         const auto reward = ServerCard::CreateCardFromReward(
             engine::Json::Parse(any(2) ? R"({"t":"gold","v":50,"n":50,"a":1})"
                                        : R"({"t":"card","n":3,"a":1,"d":)" + card(101 + any(20)) + "}"));
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->CallbackError = [package = package.get()](VanePackage&) { package->DoRollback(); };
-        package->IgnoreAutoResync = true;
         ServerCard::AwardRewardCard(*reward, package.get());
         Network->SessionSend(package);
         const size_t claim = Connector->Sent.size() - 1;

@@ -96,7 +96,7 @@ TEST_F(QuestTest, AClaimCountsAtOnceAndARefusalTakesItBack) {
             std::to_string(Quests->UnclaimedTotal) + std::to_string(Quests->QuestsDaily.Get("0")->Progress);
     });
     const auto quest = Quests->GetQuest(Type::Daily, "3");
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     quest->ClientClaim(*package);
     Quests->QuestUpdated(*quest);
     EXPECT_FALSE(quest->Reward);
@@ -110,12 +110,12 @@ TEST_F(QuestTest, AClaimCountsAtOnceAndARefusalTakesItBack) {
 TEST_F(QuestTest, ALateRefusalKeepsWhatTheServerHasToldSince) {
     ReadFirst(Day);
     const auto quest = Quests->GetQuest(Type::Daily, "3");
-    quest->ClientClaim(*VanePackage::Make("play"));
+    quest->ClientClaim(*VanePackage::Make("play", OrderKind::Once));
     quest->UpdateFromJSON(engine::Json::Parse(R"({"ID":"3","p":9})"));
     quest->DoRollback();
     EXPECT_EQ(quest->Progress, 9);
     EXPECT_EQ(quest->Reward->TextNumberValue, 100);
-    quest->ClientClaim(*VanePackage::Make("play"));
+    quest->ClientClaim(*VanePackage::Make("play", OrderKind::Once));
     quest->UpdateFromJSON(
         engine::Json::Parse(R"({"ID":"3","tx":"Win.","p":9,"co":[0,1],"cl":1,"rw":{"t":"gold","v":70}})"));
     quest->DoRollback();

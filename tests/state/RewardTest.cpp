@@ -66,7 +66,7 @@ TEST_F(RewardTest, WhatIsTakenAheadComesBackWhenTheServerRefuses) {
     } bar;
     CurrencyBar::Use(&bar);
     NetRollback::Use(Campaign);
-    const PackagePointer claim = VanePackage::Make("play");
+    const PackagePointer claim = VanePackage::Make("play", OrderKind::Once);
     for (const std::string& entry :
          {std::string(R"({"t":"gold","v":60,"a":1})"), std::string(R"({"t":"gold","v":40,"a":1})"),
           std::string(R"({"t":"gems","v":5})"), std::string(R"({"t":"goldw","v":6})"),

@@ -276,6 +276,36 @@ TEST_F(StoreTest, APurchaseWhoseAnswerIsLostIsNoFailure) {
     EXPECT_EQ(CalledBack, 2);
 }
 
+TEST_F(StoreTest, WhatHeHasPaidComesInThisRunHoweverLongItsProofIsLost) {
+    Sell();
+    Order();
+    Buyer->OnBought(Platform::Bought.back());
+    const auto proofs = [&] {
+        return std::ranges::count_if(Connector->Sent, [](const PackagePointer& package) {
+            return package->QueryValues().Get("action") == "val";
+        });
+    };
+    for (int lost = 1; lost <= 5; ++lost) {
+        ASSERT_EQ(proofs(), lost);
+        Answer(R"({"error":"WWW"})");
+        Frames();
+        Answer("{}");  // his data, loaded anew
+        EXPECT_EQ(Shown.Told.starts_with("Purchase: You have paid"), lost > 1) << Shown.Told;
+        if (lost == 2) {
+            EXPECT_EQ(Store->CurrentOrder, nullptr) << "he can buy something else";
+            Buyer->OnBought(Platform::Bought.back());  // the platform has noticed, too
+        }
+        for (int seconds = 0; seconds < 30 && proofs() == lost; ++seconds) {
+            Frames(1, 1);
+            if (Connector->Sent.back()->QueryValues().Get("a") == "fullinfo") Answer("{}");
+        }
+    }
+    Answer(R"({"orderValidated":1,"orderMsgs":["100 gems"]})");
+    Frames();
+    EXPECT_EQ(Shown.Told, "Purchase: 100 gems");
+    EXPECT_EQ(Platform::Confirmed.size(), 1u);
+}
+
 TEST_F(StoreTest, WhatTheLastSceneHadNotSettledIsAskedForOnce) {
     Platform::Asked = 0;
     for (int i = 0; i < 2; ++i) Sell();

@@ -87,7 +87,8 @@ TEST_F(WorkshopTest, EveryStepCanBeTakenBack) {
 
     const auto tryOut = [&](auto&& step, const std::vector<int>& expected) {
         const std::vector<int> before = amounts();
-        const PackagePointer refused = VanePackage::Make("play"), taken = VanePackage::Make("play");
+        const PackagePointer refused = VanePackage::Make("play", OrderKind::Once),
+                             taken = VanePackage::Make("play", OrderKind::Once);
         step(*refused);
         EXPECT_EQ(amounts(), expected);
         refused->DoRollback();
@@ -114,7 +115,7 @@ TEST_F(WorkshopTest, AnUpgradeTakesSpareCopiesAndComesBackAsItWas) {
     bolt->Number = 6;
     ASSERT_TRUE(Job.ValidForSubmit());
 
-    const PackagePointer refused = VanePackage::Make("play");
+    const PackagePointer refused = VanePackage::Make("play", OrderKind::Once);
     Job.ClientStartCrafting(*refused);
     EXPECT_EQ(bolt->Number, 4);
     refused->DoRollback();
@@ -128,7 +129,7 @@ TEST_F(WorkshopTest, FurtherCardsAreTakenBackTogether) {
     Job.UpdateFromJSON(engine::Json::Parse(R"({"st":"Working","ty":"Craft","t":100,"ct":600,"m":1,"c":[")" +
                                            BoltWith({{0, "1"}, {27, "2"}}) + R"("],"rc":")" +
                                            BoltWith({{27, "1"}}) + "\"}"));
-    const PackagePointer refused = VanePackage::Make("play");
+    const PackagePointer refused = VanePackage::Make("play", OrderKind::Once);
     EXPECT_TRUE(Job.IncreaseTargetCardNumber(*refused));
     EXPECT_TRUE(Job.IncreaseTargetCardNumber(*refused));
     EXPECT_FALSE(Job.IncreaseTargetCardNumber(*refused)) << "one vellum is left, it takes two";
@@ -189,7 +190,7 @@ TEST_F(WorkshopTest, JobsFollowTheServerAndTheClock) {
 
     // The player takes the card, and the server refuses; neither keeps the workshop from asking again.
     ServerCraftingJob& done = *Workshop->Jobs[2];
-    done.ClientClaim(*VanePackage::Make("play"));
+    done.ClientClaim(*VanePackage::Make("play", OrderKind::Once));
     Workshop->UpdateClientJob(2, done);
     EXPECT_FALSE(Workshop->UnclaimedCards);
     Workshop->RollbackClientJob(2, done);
@@ -228,7 +229,7 @@ TEST_F(WorkshopTest, AnAnswerFromBeforeAClaimDoesNotBringTheCardBack) {
 TEST_F(WorkshopTest, AConfirmedClaimKeepsTheEmptiedJob) {
     Job.Status = Status::Done;
     Job.ResultCard = Own(2, 1);
-    Job.ClientClaim(*VanePackage::Make("play"));
+    Job.ClientClaim(*VanePackage::Make("play", OrderKind::Once));
     Job.UpdateFromJSON(engine::Json::Parse(R"({"st":"Idle","c":["5|5|X"]})"));
     EXPECT_TRUE(Job.CardsIn.empty());
     EXPECT_EQ(Job.RollbackVersion, nullptr);

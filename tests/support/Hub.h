@@ -15,7 +15,12 @@ class HubTest : public ScriptedServer {
         Hub->ServerRules = std::make_shared<ServerRules>();
         Hub->ServerCampaign = Campaign = &object.Add<ServerCampaign>();
         Quillvane::GameManager::Instance = Hub;
+        LostPayments::Use(&Hub->Payments);
         Rules = Hub->ServerRules.get();
+    }
+    void TearDown() override {
+        LostPayments::Use(nullptr);
+        ScriptedServer::TearDown();
     }
 
     Quillvane::GameManager* Hub = nullptr;

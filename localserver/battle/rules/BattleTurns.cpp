@@ -7,6 +7,7 @@
 
 namespace {
 
+constexpr int FirstNight = 13;  // the round at whose end it takes the first life
 // Whoever is alone has a choice too.
 constexpr int LeastHand = 4, PowerAlone = 1;
 
@@ -40,7 +41,7 @@ void Battle::EndRound(Witness& witness) {
         if (unit.Stands()) awake.push_back(unit.ID);
     for (const int unit : awake) {
         if (Get(unit).IsChest && _now.Turn + 1 >= Get(unit).Until) Remove(unit);
-        Hurt(unit, TakenByNight(_now.Round()), {}, witness);
+        if (_now.Round() >= FirstNight) Hurt(unit, 2 * (_now.Round() - FirstNight + 1), {}, witness);
     }
 }
 

@@ -30,6 +30,7 @@ void LevelManager::OnCreated() {
     TileManager = Host().GetBelow<::TileManager>(engine::Parts::All);
     BattleBoard::Use(this);
     RunningBattle::Use(this);
+    LostMoves::Use(this);
     CardTable::Use(this);
     VanePackage::CurrentGame = [] { return Instance ? Instance->GameID() : 0; };
     AudioUtil::BattleBoard = [] { return Instance ? &Instance->Host() : nullptr; };
@@ -43,6 +44,7 @@ void LevelManager::OnEnabled() {
 void LevelManager::OnDestroyed() {
     BattleBoard::Forget(*this);
     RunningBattle::Forget(*this);
+    LostMoves::Forget(*this);
     CardTable::Forget(*this);
 }
 

@@ -10,6 +10,7 @@
 #include "engine/core/Component.h"
 #include "engine/data/Json.h"
 #include "foundation/tiles/BoundingBox.h"
+#include "net/connector/LostOrders.h"
 #include "state/battles/ServerGame.h"
 #include "state/upward/RunningBattle.h"
 
@@ -33,7 +34,11 @@ class XXHash;
 // The board of the running battle, with all that it has on this device: heroes, obstacles, the hand, and the
 // queue that plays the server's actions one after another. One object serves every battle: a load fills it,
 // and whatever is left of it when the battle is left lies below it and goes.
-class LevelManager : public engine::Component, public BattleBoard, public RunningBattle, public CardTable {
+class LevelManager : public engine::Component,
+                     public BattleBoard,
+                     public RunningBattle,
+                     public CardTable,
+                     public LostMoves {
   public:
     using Callback = BattleBoard::Callback;
     using CardPointer = BattleBoard::CardPointer;
@@ -85,9 +90,9 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     // ---- what the player sends (LevelManagerSending.cpp) ----
     void SendClientActions(ClientAction& action) override;
     // A choice that the current action asks for. The object only carries it. Without a handler a box tells of
-    // a failure; retries below 1: none.
+    // a failure.
     void QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
-                            int32_t retries = -1);
+                            OrderKind kind = OrderKind::Move);
     static void TellFailedChoice(const VanePackage& reply);
     void ShowLoading() override;
     void EndTurn();
@@ -179,7 +184,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void HideTiles() override;
     void LoadBattle(const engine::Json& reply) override { Init(reply); }
     void LeaveBattle() override { LeaveGame({}); }
-    void ReloadBattle() override { LoadAnew(); }
+    void LoadAnew(VanePackage& lost, double seconds) override;
     int32_t CurrentBattle() override { return _isLevelLoaded ? _gameID : 0; }
     bool BattleMayHurry() const override;
     std::optional<RunningBattle::SelectedHero> SelectedOwnHero() override;
@@ -242,7 +247,8 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
     void ReceiveClientActionsResponseError(const VanePackage& refused);
     void RollBack(const VanePackage& refused);
     void LoadAnew();
-    bool LoadedAnewFor(const VanePackage& refused);
+    engine::Routine LoadAnewLater(std::shared_ptr<VanePackage> lost, double seconds);
+    bool LoadedAnewFor(const VanePackage& refused, bool isInDoubt = false);
     void QueueClientActionsResponse(const VanePackage& reply, ClientAction* asker);
     void EndSending();
     void EndTurnDiscardSelected(const Cards& cards);
@@ -316,6 +322,7 @@ class LevelManager : public engine::Component, public BattleBoard, public Runnin
 
     bool _needResync = false, _expireGame = false;
     std::string _loadedAnewFor{};  // the last refusal
+    int _refusals = 0;             // of orders, since the last one that was carried out
     std::deque<std::string> _logLines{};
     std::optional<std::vector<std::string>> _replayedLog{};  // while what has happened before plays again
     float _heroTalkTimer = -1;

@@ -20,13 +20,15 @@
 namespace {
 
 constexpr float SecondsToLoading = 0.5F;
+constexpr const char* Refused = "Combat Action Failed";
+constexpr int RefusalsToDoubt = 2;             // in a row, of what the board had allowed
 constexpr const char* OutOfStep = "GAMESYNC";  // refuses what was ordered on a board that is no longer true
 
-PackagePointer MakeRequest(const ClientAction& first) {
+PackagePointer MakeRequest(const ClientAction& first, OrderKind kind) {
     std::vector<engine::OrderedMap<std::string, std::string>> actions;
     for (const ClientAction* action = &first; action; action = action->NextAction.Get())
         actions.push_back(action->Parameters);
-    PackagePointer package = VanePackage::Make("play");
+    PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "actions");
     package->AddActions(actions, -1);
     return package;
@@ -34,11 +36,8 @@ PackagePointer MakeRequest(const ClientAction& first) {
 
 }  // namespace
 
-// Nobody knows whether a lost order was carried out: the server's board tells.
 void LevelManager::Send(const PackagePointer& package, const ClientAction& action) {
     _sendingActions = true;
-    package->NetCodeAutoRetry = true;
-    package->CallbackUnknown = InThisBattle([this](const VanePackage&) { LoadAnew(); });
     if (!action.HandlesLoadingCircle()) _actionsSentTimer = SecondsToLoading;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -49,17 +48,35 @@ void LevelManager::EndSending() {
     BattlePanel::Instance().ShowLoadingFader(false);
 }
 
+// Nobody knows whether a lost order was carried out: the server's board tells. Until then he gives no other.
+void LevelManager::LoadAnew(VanePackage& lost, double seconds) {
+    if (seconds > 0) {
+        StartRoutine(LoadAnewLater(lost.shared_from_this(), seconds));
+        return;
+    }
+    if (lost.CallbackError) lost.CallbackError(lost);
+    if (lost.QueryValues().Get("gameid") == std::to_string(_gameID)) LoadAnew();
+}
+
+engine::Routine LevelManager::LoadAnewLater(PackagePointer lost, double seconds) {
+    co_await engine::RealSeconds(seconds);
+    LoadAnew(*lost, 0);
+}
+
 void LevelManager::LoadAnew() {
     EndSending();
+    _refusals = 0;
     if (_game && _game->Status != GameStatus::Active)
         return;  // he looks at its summary, and goes on from there
     BattleExits::Instance().ReloadBattle(_gameID);
 }
 
-// False if it is no such refusal, or if the board was loaded for the same one already: it would come again.
-bool LevelManager::LoadedAnewFor(const VanePackage& refused) {
+// False if the board is true, or if it was loaded for the same refusal already: it would come again.
+bool LevelManager::LoadedAnewFor(const VanePackage& refused, bool isInDoubt) {
+    if (refused.ErrorCode != OutOfStep && !isInDoubt) return false;
     const std::string reason = std::to_string(_gameID) + refused.ErrorText;
-    if (refused.ErrorCode != OutOfStep || std::exchange(_loadedAnewFor, reason) == reason) return false;
+    if (std::exchange(_loadedAnewFor, reason) == reason) return false;
+    if (isInDoubt) VaneConnector::ShowRefusal(refused, Refused);
     LoadAnew();
     return true;
 }
@@ -79,7 +96,7 @@ void LevelManager::CountToLoading() {
 // ---- orders -----------------------------------------------------------------------------------------------
 
 void LevelManager::SendClientActions(ClientAction& action) {
-    const PackagePointer package = MakeRequest(action);
+    const PackagePointer package = MakeRequest(action, OrderKind::Move);
     if (_sendingActions || _performingActions) {
         engine::LogInfo(fmt::format(
             "PERFORMING ACTIONS - CANNOT SEND NEW ACTION TO SERVER:\n{}\nSending: {} Performing: {}\n"
@@ -108,6 +125,7 @@ void LevelManager::SendClientActions(ClientAction& action) {
 void LevelManager::ReceiveClientActionsResponse(const VanePackage& reply) {
     EndSending();
     _loadedAnewFor.clear();
+    _refusals = 0;
     ClientAction* own = _currentAction && !_currentAction->ValidFromServer ? _currentAction.Get() : nullptr;
     const ActionKinds::Actions actions = ReadActions(reply.ResponseJSON, own);
     if (own && !own->ValidFromServer && !own->CancelAction) {
@@ -121,7 +139,7 @@ void LevelManager::ReceiveClientActionsResponse(const VanePackage& reply) {
 
 void LevelManager::ReceiveClientActionsResponseError(const VanePackage& refused) {
     EndSending();
-    if (LoadedAnewFor(refused)) return;
+    if (refused.IsLostOrder() || LoadedAnewFor(refused, ++_refusals >= RefusalsToDoubt)) return;
     if (!_currentAction || _currentAction->ValidFromServer) {
         engine::LogInfo("PLAYER ACTION FAILED - HANDLE ERROR!");
         return;
@@ -137,28 +155,25 @@ void LevelManager::RollBack(const VanePackage& refused) {
     EndPerforming();
     BattlePanel::Instance().RefreshEndTurnButton(true);
     ClientActionsPerformed();
-    VaneConnector::ShowRefusal(refused, "Combat Action Failed");
+    VaneConnector::ShowRefusal(refused, Refused);
 }
 
 // ---- choices within an action -----------------------------------------------------------------------------
 
 void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(VanePackage&)> failed,
-                                      int32_t retries) {
+                                      OrderKind kind) {
     engine::Destroy(choice.Host());
     if (!_performingActions) {
         engine::LogError("NOT PERFORMING ACTIONS - CANNOT QUEUE NEW ACTION TO SERVER");
         return;
     }
-    const PackagePointer package = MakeRequest(choice);
-    package->AutoRetry = retries > 0;
-    if (retries > 0) package->AutoRetryLimit = retries;
+    const PackagePointer package = MakeRequest(choice, kind);
     package->CallbackSuccess = InThisBattle([this, asker = _currentAction](const VanePackage& reply) {
         QueueClientActionsResponse(reply, asker.Get());
     });
     package->CallbackError = InThisBattle([this, failed = std::move(failed)](VanePackage& reply) {
         EndSending();
-        if (LoadedAnewFor(reply)) return;
-        if (reply.IsOutcomeUnknown()) return LoadAnew();  // he is asked once more
+        if (reply.IsLostOrder() || LoadedAnewFor(reply)) return;  // he is asked once more
         if (failed)
             failed(reply);
         else
@@ -168,6 +183,7 @@ void LevelManager::QueueClientActions(ClientAction& choice, std::function<void(V
 }
 
 void LevelManager::TellFailedChoice(const VanePackage& reply) {
+    if (reply.DisplayToUserError) return VaneConnector::ShowError(reply);
     NetBoxes::Message message;
     message.Title = "Game Error";
     message.Text =

@@ -86,7 +86,7 @@ void LevelManager::CheckExpiry() {
 }
 
 void LevelManager::TryExpireGame() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "actions");
     package->AddValue("tryExpire", "1");
     package->AddActions({}, _gameID);

@@ -26,7 +26,7 @@ void TestGame::StartGame() {
     const int32_t area = Util::GetRandomItem(TestUserManager::Instance->TestAreaIDs);
     if (area <= 0)
         return engine::LogError("INVALID AREA: " + std::to_string(_user->UserID) + " : " + _user->Email);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "newgame");
     package->AddValue("area", area);
     package->AddValue("deckID", 1);
@@ -73,7 +73,7 @@ void TestGame::EndTurn() {
 }
 
 void TestGame::SendClientActions(const ClientAction& action, VanePackage::Function callback) {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "actions");
     package->AddActions({action.Parameters}, GameID);
     package->CallbackSuccess = std::move(callback);
@@ -108,7 +108,7 @@ void TestGame::UpdateHand(const engine::Json& actions) {
 }
 
 void TestGame::CancelGame() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "cancelgame");
     package->AddValue("gameid", GameID);
     package->CallbackSuccess = [this](VanePackage&) {

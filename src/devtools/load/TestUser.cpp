@@ -25,7 +25,7 @@ void TestUser::Init(std::function<void()> gamesDone) {
 }
 
 void TestUser::CreateOnServer() {
-    const PackagePointer package = VanePackage::Make("register", false);
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once, false);
     package->AddValue("a", "initial");
     AddDevice(*package);
     package->AddValue("devname", engine::Device::Name());
@@ -47,7 +47,7 @@ void TestUser::CreateOnServer() {
 }
 
 void TestUser::StartSession() {
-    const PackagePointer package = VanePackage::Make("register");
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once);
     package->AddValue("a", "startSession");
     AddDevice(*package);
     package->CallbackSuccess = [this](VanePackage& reply) {
@@ -58,7 +58,7 @@ void TestUser::StartSession() {
 }
 
 void TestUser::GetFullInfo() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "fullinfo");
     package->AddValue("lastUpdate", -1);
     package->CallbackSuccess = [this](VanePackage&) { StartGame(); };

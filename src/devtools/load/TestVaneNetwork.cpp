@@ -23,7 +23,6 @@ void TestVaneNetwork::OnCreated() {
 void TestVaneNetwork::Send(TestUser& user, const PackagePointer& package, VanePackage::Function callback) {
     TestUserManager::Instance->CountRequests->ModValue(1);
     package->SharedKey = user.SharedKey;
-    package->IgnoreAutoResync = true;
     package->Callback = [self = engine::Ref(user), callback = std::move(callback)](VanePackage& reply) {
         if (reply.Error && self) self->TellStop(reply.ErrorCode + " " + reply.ErrorText);
         // It would load the game in the place of the test.

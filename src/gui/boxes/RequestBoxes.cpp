@@ -25,6 +25,7 @@ void RequestBoxes::RequestEnded() {
 void RequestBoxes::ShowMessage(const Message& message) {
     if (!MessageBox::Instance) return;
     MessageBox::Look look;
+    if (message.OnParchment) look.Back = MessageBox::BackType::Parchment;
     look.ShowOKButton = message.HasOK;
     look.ShowCancelButton = message.HasCancel;
     look.OKButtonLabel = message.OKLabel;

@@ -11,7 +11,7 @@ class NetBoxes : public engine::Upward<NetBoxes> {
   public:
     struct Message {
         std::string Title{}, Text{};
-        bool HasOK = true, HasCancel = false, ClosesByTapBeside = false;
+        bool HasOK = true, HasCancel = false, ClosesByTapBeside = false, OnParchment = false;
         std::string OKLabel = "ok";
         std::function<void(bool accepted)> Done{};
     };

@@ -119,14 +119,12 @@ void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string
         if (done) done(false);
         return;
     }
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Words);
     package->AddValue("a", "chat");
     package->AddValue("do", "send");
     package->AddValue("channel", channel);
     package->AddValue("text", text);
     package->SyncLockKey = Lock;
-    package->IgnoreAutoResync = true;
-    package->NetCodeAutoRetry = true;  // said once, also when the reply is lost
     const auto taken = std::make_shared<bool>(false), lost = std::make_shared<bool>(false);
     package->CallbackSuccess = [self = engine::Ref(*this), taken](VanePackage& reply) {
         *taken = true;

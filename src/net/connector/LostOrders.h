@@ -1,21 +1,17 @@
 #pragma once
-#include "net/boxes/NetBoxes.h"
+#include "engine/core/Upward.h"
 #include "net/package/VanePackage.h"
 
-#include <string_view>
+// Loads anew what an order was about, when nobody can tell whether it was done; after so many seconds, as a
+// slow server may be at it still. Calls its `CallbackError`, to tidy up, when the data are there or on their
+// way.
+class LostOrders {
+  public:
+    virtual ~LostOrders() = default;
+    virtual void LoadAnew(VanePackage& lost, double /*seconds*/) {
+        if (lost.CallbackError) lost.CallbackError(lost);
+    }
+};
 
-// What becomes of orders whose answer was lost.
-namespace LostOrders {
-
-// The server's word that it has not carried an order out, and never will.
-constexpr std::string_view Never = "0";
-// The same of an order that it could have forgotten by now, and has not.
-constexpr std::string_view SurelyNever = "never";
-// The server has been started since, and can't know.
-constexpr std::string_view Unknown = "unknown";
-inline bool WasNeverDone(const VanePackage& order) { return order.Error && order.ResponseString == Never; }
-
-// The player waits until it is known.
-inline void TellPlayer() { NetBoxes::Instance().ShowConnectionError("Connection lost. One moment..."); }
-
-}  // namespace LostOrders
+class LostPayments : public LostOrders, public engine::Upward<LostPayments> {};  // the player's data
+class LostMoves : public LostOrders, public engine::Upward<LostMoves> {};        // the battle on the board

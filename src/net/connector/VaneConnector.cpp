@@ -25,9 +25,9 @@ AUTHORED(VaneConnector, Component, ServerDev, ServerAlpha, ServerBeta, ServerLiv
 namespace {
 
 constexpr double WaitBeforeReload = 3;
+constexpr double SecondsToFinish = 8;  // for a server that has not answered in time
 
 double RetryDelay(int retries) { return retries > 9 ? 5 : retries < 2 ? 0.5 : 2; }
-double QuestionDelay(int retries) { return retries == 0 ? 0.5 : 2; }
 
 // Asking again can't help a client that is out of date, out of step or signed out.
 bool IsFinal(const std::string& error) {
@@ -105,7 +105,6 @@ void VaneConnector::Send(const PackagePointer& package) {
     if (!package->ProcessingMessage.empty())
         NetBoxes::Instance().ShowLoading(package->ProcessingMessage, true);
     package->Active = true;
-    if (LostOrders::WasNeverDone(*package)) package->NetCode.clear();  // its number is void
     package->Error = false;
     package->ErrorCode.clear();
     package->ErrorText.clear();
@@ -151,22 +150,13 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
     }
     if (!package->Error) ReadCommonKeys(*package);
 
-    if (package->Error && package->AutoRetry && !IsFinal(package->ErrorCode)) {
-        if (package->HasRetryObject &&
-            !(package->AutoRetryObject && package->AutoRetryObject->IsActiveInTree())) {
+    if (package->GoesAgain() && !IsFinal(package->ErrorCode)) {
+        if (package->IsForNobody()) {
             Forget(*package);
             Abandon(*package);
             co_return;
         }
-        if (package->AutoRetryLimit == -1 || package->Retries < package->AutoRetryLimit) {
-            co_await engine::RealSeconds(RetryDelay(package->Retries));
-            ++package->Retries;
-            Send(package);
-            co_return;
-        }
-    }
-    if (package->UntilAnswered && package->IsOutcomeUnknown()) {
-        co_await engine::RealSeconds(QuestionDelay(package->Retries));
+        co_await engine::RealSeconds(RetryDelay(package->Retries));
         ++package->Retries;
         Send(package);
         co_return;
@@ -213,7 +203,7 @@ void VaneConnector::ReadCommonKeys(VanePackage& package) {
         package.Error = true;
         package.ErrorCode = reply["error"].TextOr("");
         package.ErrorText = reply["errortext"].TextOr("");
-        if (reply["errorShow"].Int() == 1) package.DisplayToUserError = package.IgnoreAutoResync = true;
+        if (reply["errorShow"].Int() == 1) package.DisplayToUserError = true;
     }
     if (reply.Has("network")) Tune(reply["network"]);
 }
@@ -246,12 +236,16 @@ void VaneConnector::Tune(const engine::Json& network) {
 // ---- errors -----------------------------------------------------------------------------------------------
 
 bool VaneConnector::CountsAsOrdinary(const VanePackage& package) {
-    if (package.IgnoreAutoResync) return true;
+    if (package.DisplayToUserError || !package.Rules().MayReload) return true;
     const double now = engine::Clock::UnscaledTime();
     std::erase_if(_errorsForResync,
                   [&](double time) { return time <= now - static_cast<double>(ResyncTimeTolerance); });
     _errorsForResync.push_back(now);
     return static_cast<int>(_errorsForResync.size()) < ResyncErrors;
+}
+
+void VaneConnector::TellPlayer(const char* text) {
+    if (*text) NetBoxes::Instance().ShowConnectionError(text);
 }
 
 void VaneConnector::ShowRefusal(const VanePackage& package, const std::string& text) {
@@ -289,9 +283,7 @@ void VaneConnector::HandleError(const PackagePointer& package) {
         return;
     }
     // A lost order brings its data anew by itself, and one that was never done has changed none.
-    const bool wasNeverDone = LostOrders::WasNeverDone(*package);
-    if (wasNeverDone) package->CallbackUnknown = nullptr;
-    if (!wasNeverDone && !package->IsLostOrder() && !CountsAsOrdinary(*package)) {
+    if (!package->WasNeverDone() && !package->IsLostOrder() && !CountsAsOrdinary(*package)) {
         Resynchronise(*package, 2);
         return;
     }
@@ -299,14 +291,30 @@ void VaneConnector::HandleError(const PackagePointer& package) {
                                 CodeAndText(*package), package->CallbackError != nullptr,
                                 package->DisplayToUserError));
     if (package->IsLostOrder()) {
-        LostOrders::TellPlayer();
-        engine::Guard("a lost order", [&] { package->CallbackUnknown(*package); });
+        TellPlayer(package->Rules().Told);
+        engine::Guard("a lost order", [&] { LookFor(*package); });
     } else if (package->CallbackError) {
         engine::Guard("an error of " + package->Page, [&] { package->CallbackError(*package); });
     } else {
         ShowError(*package);
     }
     RequestStatistics::Instance().AddResult(3, *package, false, 0);
+}
+
+void VaneConnector::LookFor(VanePackage& lost) const {
+    const bool isSlow = engine::Clock::UnscaledTime() - lost.TimeSent >= static_cast<double>(TimeOut);
+    const double pause = isSlow ? SecondsToFinish : 0;
+    switch (lost.Rules().Loads) {
+        case OrderRules::Anew::Player:
+            return LostPayments::Instance().LoadAnew(lost, pause);
+        case OrderRules::Anew::Battle:
+            return LostMoves::Instance().LoadAnew(lost, pause);
+        case OrderRules::Anew::Search:
+            if (lost.CallbackUnknown) lost.CallbackUnknown(lost);
+            break;
+        case OrderRules::Anew::Nothing:
+            break;
+    }
 }
 
 void VaneConnector::Resynchronise(const VanePackage& package, int kind) {

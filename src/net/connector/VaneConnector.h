@@ -80,6 +80,7 @@ class VaneConnector : public engine::Component {
     static std::string StatusFile(const std::string& location);
 
   protected:
+    static void TellPlayer(const char* text);  // that he has to wait until something is known
     static std::string ForEnvironment(const std::string& dev, const std::string& alpha,
                                       const std::string& beta, const std::string& live);
 
@@ -93,6 +94,7 @@ class VaneConnector : public engine::Component {
     engine::Routine Reload();
     bool CountsAsOrdinary(const VanePackage& package);
     void Forget(const VanePackage& package);
+    void LookFor(VanePackage& lost) const;
 
     std::vector<double> _errorsForResync{};
     bool _isReloading = false;

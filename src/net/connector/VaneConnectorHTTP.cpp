@@ -1,7 +1,6 @@
 #include "net/connector/VaneConnectorHTTP.h"
 
 #include "engine/authored/Registry.h"
-#include "net/connector/LostOrders.h"
 #include "net/connector/VaneLogger.h"
 #include "net/package/Secrets.h"
 
@@ -16,9 +15,10 @@ namespace {
 constexpr int MostReplays = 2;
 constexpr int ReplaysToBanner = 5;                             // between two words that he has to wait
 constexpr double PausesBeforeReplays[MostReplays] = {0.5, 2};  // seconds
-// Each server keeps a reply for a minute, and carries nothing out that was signed longer ago. Until then "0"
-// is a promise: what the system still holds back of that order will be refused. Both with some tolerance.
-constexpr double SecondsOfPromise = 55, SecondsUnderWay = 65;
+constexpr double SecondsUnderWay = 65;  // that an order may take to the server, with some tolerance
+constexpr const char* Waiting = "Connection lost. One moment...";
+// No reply is stored. Only that: the server may be at it still, or keep none.
+constexpr const char* NoneStored = "0";
 
 // No way to the server, whatever stands before it says.
 const std::set<int> noConnectionStatusCodes{502, 503, 504, 520, 521, 522, 523, 524, 525, 526};
@@ -32,10 +32,13 @@ void Fail(VanePackage& package, std::string code, std::string text, std::string_
 
 double Age(const VanePackage& package) { return engine::Clock::UnscaledTime() - package.TimeSent; }
 
-// Whoever can't tell what became of an order asks on while it may still reach the server.
-bool MayAskAgain(const VanePackage& package) {
-    return package.NetCodeRetries < MostReplays ||
-           (package.CallbackUnknown && (package.UntilKnown || Age(package) < SecondsUnderWay));
+// While the line is gone the player waits. A server that answers with nonsense will do so again.
+bool MayAskAgain(const VanePackage& package, const engine::HttpReply& reply) {
+    using enum OrderRules::Reply;
+    if (package.NetCodeRetries < MostReplays) return true;
+    if (reply.HasReply() && !noConnectionStatusCodes.contains(reply.Status)) return false;
+    const OrderRules::Reply stored = package.Rules().Stored;
+    return stored == UntilKnown || (stored == WhileUnderWay && Age(package) < SecondsUnderWay);
 }
 
 // False without a readable answer.
@@ -116,18 +119,17 @@ void VaneConnectorHTTP::SendRequest(const PackagePointer& package, engine::HttpR
 }
 
 void VaneConnectorHTTP::Complete(const PackagePointer& package, engine::HttpReply& reply) {
-    const bool isSure = reply.Body == LostOrders::SurelyNever;
-    const bool isPromised = reply.Body == LostOrders::Never && Age(*package) < SecondsOfPromise;
-    if (package->NetCodeAutoRetry && reply.HasReply() &&
-        (isSure || reply.Body == LostOrders::Never || reply.Body == LostOrders::Unknown)) {
-        if (isSure || isPromised) package->ResponseString = LostOrders::Never;
+    const bool isNever = reply.Body == VanePackage::NeverDone;
+    if (package->NetCodeRetries >= 1 && reply.HasReply() && (isNever || reply.Body == NoneStored)) {
+        package->ResponseString = isNever ? VanePackage::NeverDone : "";
+        package->NetCode.clear();  // the server takes nothing more under this number
         Fail(*package, "WWW", "No response received.", "NONC");
     } else if (!Read(*package, reply)) {
         // The server may have done what it was asked all the same.
         const bool isLost = reply.IsSuccess() || reply.Status >= 500 ||
                             (!reply.HasReply() && reply.Outcome != engine::HttpOutcome::Cancelled);
-        if (isLost && package->NetCodeAutoRetry && MayAskAgain(*package)) {
-            if (package->NetCodeRetries % ReplaysToBanner == MostReplays) LostOrders::TellPlayer();
+        if (isLost && package->HasNumber() && MayAskAgain(*package, reply)) {
+            if (package->NetCodeRetries % ReplaysToBanner == MostReplays) TellPlayer(Waiting);
             const double pause = PausesBeforeReplays[std::min(package->NetCodeRetries++, MostReplays - 1)];
             if (reply.Outcome == engine::HttpOutcome::TimeOut ||
                 reply.Outcome == engine::HttpOutcome::ConnectTimeOut)

@@ -17,8 +17,8 @@ constexpr int64_t ClockTolerance = 2;  // seconds
 constexpr const char* LoadLock = "getMessages";
 constexpr const char* SendLock = "sendUserMessage";
 
-PackagePointer MakeRequest(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
+PackagePointer MakeRequest(const char* type, OrderKind kind) {
+    PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "messages");
     package->AddValue("type", type);
     return package;
@@ -117,12 +117,10 @@ void MessageNetwork::Update(const Letters& letters) {
 bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, VanePackage::Function success,
                                  VanePackage::Function fail) {
     if (VanePackage::IsSyncLocked(SendLock)) return false;
-    const PackagePointer package = MakeRequest("send");
+    const PackagePointer package = MakeRequest("send", OrderKind::Words);
     package->AddValue("ruid", recipientID);
     package->AddValue("txt", text);
     package->SyncLockKey = SendLock;
-    package->IgnoreAutoResync = true;
-    package->NetCodeAutoRetry = true;  // written once, also when the reply is lost
     const auto answered = std::make_shared<bool>(false);
     const auto tell = [answered](const VanePackage::Function& whom) {
         return [answered, whom](VanePackage& reply) {
@@ -138,8 +136,7 @@ bool MessageNetwork::SendMessage(int32_t recipientID, const std::string& text, V
         *answered = true;
         if (!self) return;
         lost.TakeSyncLock();
-        const PackagePointer newest = self->MakePage(0);
-        newest->UntilAnswered = true;
+        const PackagePointer newest = self->MakePage(0, OrderKind::Needed);
         newest->CallbackSuccess =
             newest->CallbackError = [=, order = lost.shared_from_this()](VanePackage& reply) {
                 const auto letters = JSONSerializable::ListFromJSON<UserMsg>(reply.ResponseJSON["umsg"]["m"]);
@@ -169,7 +166,7 @@ void MessageNetwork::LoadMessages(int32_t page) {
         return SubscribeMessagesLoaded.Raise();
     }
     if (IsLoadingMessages()) return;
-    const PackagePointer package = MakePage(page);
+    const PackagePointer package = MakePage(page, OrderKind::Question);
     package->SyncLockKey = LoadLock;
     package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->SubscribeMessagesFailed.Raise();
@@ -177,9 +174,9 @@ void MessageNetwork::LoadMessages(int32_t page) {
     VaneNetwork::Instance->SessionSend(package);
 }
 
-PackagePointer MessageNetwork::MakePage(int32_t page) {
+PackagePointer MessageNetwork::MakePage(int32_t page, OrderKind kind) {
     _askedPage = page;
-    PackagePointer package = MakeRequest("get");
+    PackagePointer package = MakeRequest("get", kind);
     package->AddValue("p", page);
     package->AddValue("pp", MessagesPerPage);
     return package;
@@ -208,7 +205,7 @@ void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
     const std::string lock = "userMessageRead" + ids;
     if (ids.empty() || VanePackage::IsSyncLocked(lock)) return;
     engine::LogInfo("READ: " + ids);
-    const PackagePointer package = MakeRequest("read");
+    const PackagePointer package = MakeRequest("read", OrderKind::Setting);
     package->AddValue("mids", ids);
     package->SyncLockKey = lock;
     VaneNetwork::Instance->SessionSend(package);
@@ -216,10 +213,9 @@ void MessageNetwork::MarkMessagesAsRead(const RecordList<UserMsg>& messages) {
 
 void MessageNetwork::ToggleIgnoreUser(int32_t user, std::function<void()> refused) {
     const bool ignore = !IsIgnoring(user);
-    const PackagePointer package = MakeRequest("ignore");
+    const PackagePointer package = MakeRequest("ignore", OrderKind::Setting);
     package->AddValue("iuid", user);
     package->AddValue("ignore", ignore);
-    package->NetCodeAutoRetry = true;
     package->Over = [self = engine::Ref(*this), user, ignore, refused = std::move(refused),
                      order = package.get()] {
         if (!self) return;

@@ -44,7 +44,7 @@ class MessageNetwork : public engine::Component {
     void TakeNew(const Letters& letters);
     void Update(const Letters& letters);
     void Ignore(int32_t user, bool ignore);
-    PackagePointer MakePage(int32_t page);
+    PackagePointer MakePage(int32_t page, OrderKind kind);
 
     std::set<int32_t> _ignoreUsers{};
     int32_t _askedPage = 0;

@@ -7,10 +7,11 @@
 #include "net/package/NetRollback.h"
 #include "net/package/Secrets.h"
 
+#include <algorithm>
+
 namespace {
 
 int32_t packageCounter = 1;
-constexpr size_t BytesOfNetCode = 16;
 
 std::set<std::string> syncLocks;
 
@@ -19,6 +20,12 @@ std::string Pairs(const engine::OrderedMap<std::string, std::string>& values) {
     for (const auto& [key, value] : values)
         text += (text.empty() ? "" : "&") + key + "=" + EscapeQueryValue(value);
     return text;
+}
+
+// Servers read a number of 32 bits. By lot: a counter would begin anew with each start, and find old replies.
+std::string NewNetCode() {
+    const auto drawn = std::stoul(engine::Random::Secret(4), nullptr, 16) & 0x7fffffffU;
+    return std::to_string(std::max(drawn, 1UL));
 }
 
 }  // namespace
@@ -41,8 +48,8 @@ std::string EscapeQueryValue(std::string_view value) {
     return escaped;
 }
 
-PackagePointer VanePackage::Make(std::string page, bool includeHash) {
-    PackagePointer package(new VanePackage);
+PackagePointer VanePackage::Make(std::string page, OrderKind kind, bool includeHash) {
+    PackagePointer package(new VanePackage(kind));
     package->CreatedTime = engine::Clock::UtcNow();
     package->PackageNumber = packageCounter++;
     package->Page = std::move(page);
@@ -70,8 +77,8 @@ std::string VanePackage::MakeQuery(const std::string& prefix) {
         query += (query.empty() ? "" : "&") + std::string(key) + "=" + value;
     };
     if (IsDataPackage) add("rpID", number);
-    if (NetCodeAutoRetry && NetCode.empty()) NetCode = engine::Random::Secret(BytesOfNetCode);
-    if (NetCodeAutoRetry) add("netID", NetCode);
+    if (HasNumber() && NetCode.empty()) NetCode = NewNetCode();
+    if (HasNumber()) add("netID", NetCode);
     add("ts", std::to_string(Util::GetEpoch()));
     if (IncludeHash && !SharedKey.empty()) query += "&h=" + Util::Md5Sum(query + SharedKey);
     return prefix + query;
@@ -94,14 +101,17 @@ void VanePackage::End() {
     if (const auto over = std::exchange(Over, nullptr)) engine::Guard("the end of a request", over);
 }
 
-void VanePackage::RetryWhile(engine::Object& active) {
-    AutoRetry = HasRetryObject = true;
-    AutoRetryObject = active;
+bool VanePackage::WasNeverDone() const { return Error && ResponseString == NeverDone; }
+bool VanePackage::IsOutcomeUnknown() const {
+    return Error && !WasNeverDone() && (ErrorCode == "WWW" || ErrorCode == "JSON");
+}
+bool VanePackage::GoesAgain() const {
+    const bool isRefused = ErrorCode != "WWW" && ErrorCode != "JSON";
+    return Error && !Cancelled && Retries < (isRefused ? Rules().AgainIfRefused : Rules().AgainIfLost);
 }
 
 void VanePackage::CancelRequest() {
     engine::LogInfo("Cancelled: " + Page + " " + MakeBaseQuery());
-    AutoRetry = UntilAnswered = false;
     Cancelled = true;
     CallbackSuccess = CallbackError = CallbackUnknown = nullptr;
 }

@@ -3,11 +3,13 @@
 #include "engine/core/Object.h"
 #include "engine/data/Json.h"
 #include "engine/data/OrderedMap.h"
+#include "net/package/OrderKind.h"
 #include "net/package/RollbackMoney.h"
 
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <set>
 #include <string>
 #include <string_view>
@@ -22,7 +24,7 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
   public:
     using Function = std::function<void(VanePackage&)>;
 
-    static PackagePointer Make(std::string page, bool includeHash = true);
+    static PackagePointer Make(std::string page, OrderKind kind, bool includeHash = true);
     VanePackage(const VanePackage&) = delete;
     VanePackage& operator=(const VanePackage&) = delete;
     ~VanePackage() { ClearSyncLock(); }
@@ -57,30 +59,25 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
     std::string SharedKey{};  // signs; the session's key unless it has its own
     std::string SyncLockKey{};
     std::string ProcessingMessage{};  // in the loading box while it is on its way
-    bool AutoRetry = false;
-    int32_t AutoRetryLimit = -1;                    // -1: without end
-    engine::Ref<engine::Object> AutoRetryObject{};  // retries only while it is active
-    bool HasRetryObject = false;
-    bool NetCodeAutoRetry = false;  // after a time-out the stored reply is fetched instead of asking again
-    // The stored reply is fetched however long the line is gone: its player wants to know what he has got.
-    bool UntilKnown = false;
-    // While its answers are lost it is sent again, with pauses: it only asks, or may be ordered twice.
-    bool UntilAnswered = false;
-    bool IgnoreAutoResync = false;
     bool TestPackage = false;
-    void RetryWhile(engine::Object& active);
+    const OrderRules& Rules() const { return OrderRules::Of(_kind); }
+    bool HasNumber() const { return Rules().Stored != OrderRules::Reply::None; }
+    // It is sent again only while this is shown; then it ends without a word.
+    void OnlyFor(engine::Object& screen) { _screen = engine::Ref(screen); }
+    bool IsForNobody() const { return _screen && !(*_screen && (*_screen)->IsActiveInTree()); }
+    bool GoesAgain() const;  // by itself, after this error
 
     // ---- callbacks ----
-    // What the server has refused is taken back: CallbackError. When an answer is lost, the connector asks
-    // for the stored reply; "there is none" is a refusal too. What nobody knows is neither done nor undone,
-    // and nobody says that it has failed: CallbackUnknown loads anew what the order was about. Every order
-    // that changes something on the server has one: `Payments` gives it to all that concerns the player's
-    // data, a battle is loaded anew itself.
     Function CallbackSuccess{};
-    Function CallbackError{};    // without it an error shows the "Game Error" box
-    Function CallbackUnknown{};  // without it CallbackError hears of a lost answer too
-    bool IsOutcomeUnknown() const { return Error && (ErrorCode == "WWW" || ErrorCode == "JSON"); }
-    bool IsLostOrder() const { return CallbackUnknown && IsOutcomeUnknown(); }  // the player knows of it
+    Function CallbackError{};  // takes back what was refused; without it an error shows the "Game Error" box
+    Function CallbackUnknown{};  // looks for a battle that may have begun, or for words that may have arrived
+    // No readable answer came, and the server has not said that it will never be done.
+    bool IsOutcomeUnknown() const;
+    bool WasNeverDone() const;
+    static constexpr std::string_view NeverDone = "never";  // the server's word, in place of a reply
+    // An order that may have been done: nobody says that it has failed, as the player knows what is looked
+    // for.
+    bool IsLostOrder() const { return IsOutcomeUnknown() && Rules().Loads != OrderRules::Anew::Nothing; }
 
     Function Callback{};                // the network object's: the request has ended
     std::function<void()> Abandoned{};  // ... or will never end
@@ -130,12 +127,14 @@ class VanePackage : public std::enable_shared_from_this<VanePackage> {
         uint32_t Edition = 0;
     };
 
-    VanePackage() = default;
+    explicit VanePackage(OrderKind kind) : _kind(kind) {}
     OwedCard& Owed(int32_t cardId);
 
     engine::OrderedMap<std::string, std::string> _queryValues{}, _queryPostValues{};
     engine::OrderedMap<int32_t, OwedCard> _rollbackCards{};
     std::set<std::string> _errors{};
+    std::optional<engine::Ref<engine::Object>> _screen{};
+    OrderKind _kind{};
     bool _holdsLock = false;
 };
 

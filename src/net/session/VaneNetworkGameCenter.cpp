@@ -7,7 +7,6 @@
 namespace {
 
 constexpr auto ReportTitle = "GameCenter Connect";
-constexpr int RetryLimit = 3;
 
 }  // namespace
 
@@ -57,7 +56,7 @@ void VaneNetwork::SendGameCenterAccount(const engine::SignedPlayerService::Proof
     const std::string time = std::to_string(proof.Time);
     engine::LogInfo("Signature of " + service.PlayerID() + " from " + proof.PublicKeyUrl + " at " + time);
     UpdateStatus(ServerStatus::registering);
-    const PackagePointer package = VanePackage::Make("register", false);
+    const PackagePointer package = VanePackage::Make("register", OrderKind::SignIn, false);
     package->AddValue("a", "loginService");
     package->AddValue("service", "gameCenter");
     AddDevice(*package);
@@ -68,8 +67,6 @@ void VaneNetwork::SendGameCenterAccount(const engine::SignedPlayerService::Proof
     package->AddValue("salt", engine::Base64(proof.Salt));
     package->AddValue("sig", engine::Base64(proof.Signature));
     package->AddTimeZone();
-    package->AutoRetry = true;
-    package->AutoRetryLimit = RetryLimit;
     const auto ended = [this](VanePackage& reply) { InitialRegistrationCallback(reply); };
     SendServiceRequest(package, ended, AuthorizationFailed());
     TellAuthorizing(ServiceTypes::Provider);

@@ -66,7 +66,6 @@ bool VaneNetwork::FailsOnPurpose() {
 
 void VaneNetwork::SendServiceRequest(const PackagePointer& package, VanePackage::Function completion,
                                      VanePackage::Function error) {
-    package->IgnoreAutoResync = true;
     // A server that goes down for maintenance answers nobody; the player may try again later.
     package->Abandoned = [self = engine::Ref(*this)] {
         if (self) self->_loginServiceConnecting = false;
@@ -154,7 +153,7 @@ void VaneNetwork::OnPlatformAnswer(bool success, const std::string& authCode, co
 
 void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::string& idToken) {
     UpdateStatus(ServerStatus::registering);
-    const PackagePointer package = VanePackage::Make("register", false);
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once, false);
     package->AddValue("a", "loginService");
     package->AddValue("service", "googlePlay");
     AddDevice(*package);
@@ -173,7 +172,7 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
 void VaneNetwork::GooglePlay_LoginByDevice() {
     const bool known = HasDeviceLogin() && !_isDeviceRefused;
     UpdateStatus(ServerStatus::registering);
-    const PackagePointer package = VanePackage::Make("register", known);
+    const PackagePointer package = VanePackage::Make("register", OrderKind::SignIn, known);
     package->AddValue("a", "loginService");
     package->AddValue("service", "device");
     AddDevice(*package);
@@ -183,8 +182,6 @@ void VaneNetwork::GooglePlay_LoginByDevice() {
         package->AddValue("lServiceID", VQPlayerPrefs::GetString(DeviceLoginID));
         package->SharedKey = VQPlayerPrefs::GetString(DeviceLoginSecret);
     }
-    package->AutoRetry = true;
-    package->AutoRetryLimit = 3;
     const auto ended = [this](VanePackage& reply) {
         const engine::Json& answer = reply.ResponseJSON;
         if (!reply.Error && answer.Has("lServiceID")) {
@@ -218,7 +215,7 @@ void VaneNetwork::Login_GooglePlay_Manual() {
 }
 
 void VaneNetwork::LinkPlatformAccount(const std::string& authCode, const std::string& idToken) {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "loginService");
     package->AddValue("action", "connect");
     package->AddValue("service", "googlePlay");

@@ -64,7 +64,7 @@ void VaneNetwork::StartRegisterNew(const std::string& email, const std::string& 
                                    const std::string& password, VanePackage::Function success,
                                    VanePackage::Function error) {
     UpdateStatus(ServerStatus::registering);
-    const PackagePointer package = VanePackage::Make("register", false);
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once, false);
     package->AddValue("a", "initial");
     AddDevice(*package);
     AddFilled(*package, "newemail", email);
@@ -79,7 +79,7 @@ void VaneNetwork::StartRegisterNew(const std::string& email, const std::string& 
 void VaneNetwork::StartRegisterExisting(const std::string& email, const std::string& password,
                                         VanePackage::Function success, VanePackage::Function error) {
     UpdateStatus(ServerStatus::loggingIn);
-    const PackagePointer package = VanePackage::Make("register");
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once);
     package->AddValue("a", "registerNewDevice");
     AddDevice(*package);
     package->AddValue("password", password);
@@ -161,7 +161,7 @@ void VaneNetwork::AskUsername(const std::string& suggestion) {
 }
 
 void VaneNetwork::SetInitialUsername(const std::string& name) {
-    const PackagePointer package = VanePackage::Make("register");
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once);
     package->AddValue("a", "updateCredentials");
     package->AddValue("devtype", engine::EnumName(DeviceType));
     package->AddValue("devid", DeviceID);
@@ -183,7 +183,7 @@ void VaneNetwork::SetInitialUsername(const std::string& name) {
 void VaneNetwork::UpdateCredentials(const std::string& password, const std::string& newUserName,
                                     const std::string& newEmail, const std::string& newPassword,
                                     bool removeDevices, VanePackage::Function success) {
-    const PackagePointer package = VanePackage::Make("register");
+    const PackagePointer package = VanePackage::Make("register", OrderKind::Once);
     package->AddValue("a", "updateCredentials");
     package->AddValue("devtype", engine::EnumName(DeviceType));
     package->AddValue("devid", DeviceID);

@@ -166,7 +166,7 @@ void ListItemQuest::ClickClaim() {
     if (!Quest) return engine::LogInfo("CLAIM QUEST: Quest not found");
     if (!Quest->UnclaimedRewards) return engine::LogInfo("CLAIM QUEST: No reward available");
     const std::string type = engine::EnumName(Quest->Type);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "quest");
     package->AddValue("action", "claim");
     package->AddValue("t", std::string(1, static_cast<char>(std::tolower(type.front()))));

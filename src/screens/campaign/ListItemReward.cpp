@@ -89,7 +89,7 @@ void ListItemReward::ClickCard(ListItem& item) {
     auto* widget = dynamic_cast<GUICard*>(&item);
     if (!_reward || !widget || !widget->Card || widget->Card->Number < 1) return;
     const std::string id = std::to_string(_reward->ID), slot = std::to_string(item.ItemIndex);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "claim");
     package->AddValue("t", "reward");
     package->AddValue("rid", id);

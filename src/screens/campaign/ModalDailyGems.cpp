@@ -61,7 +61,7 @@ void ModalDailyGems::UpdateGems(int count) {
 void ModalDailyGems::Claim() {
     if (_claiming || _claimOK) return;
     engine::LogInfo("CLAIM DAILY GEMS");
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "timedEvent");
     package->AddValue("do", "claim");
     package->AddValue("teid", _eventID);

@@ -123,7 +123,7 @@ void ModalDailyLogin::Turn(int day, Knob state) const {
 // ---- the fifth day ----------------------------------------------------------------------------------------
 
 void ModalDailyLogin::ClickClaim() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "timedEvent");
     package->AddValue("do", "claim");
     package->AddValue("teid", "l");

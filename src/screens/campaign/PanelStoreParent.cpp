@@ -149,7 +149,7 @@ void PanelStoreParent::ClickRefresh(std::string list) {
         Offers::Instance().ShowMissingMoney(MoneyType::Gem, price);
         return;
     }
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "store");
     package->AddValue("type", "Refresh");
     package->AddShownPrice(price);

@@ -61,7 +61,7 @@ std::string LossOfParties(const ServerCraftingJob& job) {
 }  // namespace
 
 PackagePointer CraftingJob::MakeRequest(const char* action, void (CraftingJob::*received)(VanePackage&)) {
-    PackagePointer package = VanePackage::Make("play");
+    PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "crafting");
     package->AddValue("action", action);
     package->AddValue("slot", Slot);

@@ -164,7 +164,7 @@ void DeckSelector::ClickBuyExtraPage() {
             MessageBox::Instance->Show("Short on Gems!", "You cannot afford to buy this page.", true);
         return;
     }
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "deck");
     package->AddValue("deckAction", "buyPage");
     package->AddShownPrice(price);

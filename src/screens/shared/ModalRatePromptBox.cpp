@@ -79,7 +79,7 @@ void ModalRatePromptBox::Decide(Choice choice) {
 }
 
 void ModalRatePromptBox::SendRateChoice(Choice choice) {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
     package->AddValue("a", "ratePrompt");
     package->AddValue("choice", static_cast<int32_t>(choice));
     package->SyncLockKey = "sendRateChoice";

@@ -126,11 +126,10 @@ void RankingList::OnFrame() {
 
 void RankingList::LoadChunk(int chunk) {
     _chunksLoaded[chunk] = engine::Clock::UnscaledTime();
-    const PackagePointer package = VanePackage::Make("rankList");
+    const PackagePointer package = VanePackage::Make("rankList", OrderKind::Question);
     package->AddValue("list", _places->List);
     package->AddValue("r", chunk * ChunkLength);
-    package->RetryWhile(Host());
-    package->AutoRetryLimit = 2;
+    package->OnlyFor(Host());
     package->CallbackSuccess = [self = engine::Ref(*this), asked = _places](const VanePackage& reply) {
         if (self && self->_places == asked) self->ShowListReceived(reply);
     };

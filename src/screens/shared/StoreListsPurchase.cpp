@@ -173,12 +173,12 @@ StoreLists::Purchase StoreLists::Begin(GUICardList& list, const std::shared_ptr<
         one->PurchaseTime = engine::Clock::UnscaledTime();
         return one;
     }
-    const auto purchase =
-        std::make_shared<StoreTransaction>(StoreTransaction{.Key = key,
-                                                            .List = list,
-                                                            .SlotID = offer->UniqueID,
-                                                            .Card = offer,
-                                                            .Package = VanePackage::Make("play")});
+    const auto purchase = std::make_shared<StoreTransaction>(
+        StoreTransaction{.Key = key,
+                         .List = list,
+                         .SlotID = offer->UniqueID,
+                         .Card = offer,
+                         .Package = VanePackage::Make("play", OrderKind::Payment)});
     if (offer->MainType == CardMainType::Pack || offer->Number == 1) return purchase;
     purchase->PurchaseTime = engine::Clock::UnscaledTime();
     _currentTransactions.push_back(purchase);

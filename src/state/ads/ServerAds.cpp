@@ -65,8 +65,8 @@ bool ServerAds::VideoSlotAvailable(const std::string& slot) const {
     return open && ready;
 }
 
-PackagePointer ServerAds::MakeRequest(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
+PackagePointer ServerAds::MakeRequest(const char* type, OrderKind kind) {
+    PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "ads");
     package->AddValue("type", type);
     package->TestPackage = true;
@@ -77,7 +77,7 @@ bool ServerAds::ShowRewardedVideo(const std::string& slot, Listener listener) {
     if (_adShowing || !VideoSlotAvailable(slot)) return false;
     _adShowing = true;
     _listener = std::move(listener);
-    const PackagePointer package = MakeRequest("reqShowVid");
+    const PackagePointer package = MakeRequest("reqShowVid", OrderKind::Once);
     package->AddValue("slot", slot);
     if (_listener.AddKeys) _listener.AddKeys(*package);
     package->CallbackSuccess = [self = engine::Ref(*this), slot](VanePackage& reply) {
@@ -132,7 +132,7 @@ void ServerAds::HandleRewardedVideoShowResult(Outcome outcome) {
         if (rewarded) rewarded(confirmed);
     };
     if (!completed || video.empty()) return settle(false);
-    const PackagePointer package = MakeRequest("complVid");
+    const PackagePointer package = MakeRequest("complVid", OrderKind::Payment);
     package->AddValue("aid", video);
     package->AddValue("slot", _currentSlot);
     package->CallbackSuccess = [settle](VanePackage&) { settle(true); };

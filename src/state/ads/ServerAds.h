@@ -34,7 +34,7 @@ class ServerAds : public BaseServerTimedComponent {
     void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
     void Refused();
     void WatchVideo();
-    static PackagePointer MakeRequest(const char* type);
+    static PackagePointer MakeRequest(const char* type, OrderKind kind);
 
     std::set<std::string> _videoSlotsAvailable{};
     bool _adShowing = false;

@@ -40,7 +40,7 @@ void ServerCampaign::ReadRewards(const engine::Json& rewards) {
 void ServerCampaign::RefreshRewards() {
     _nextRewardUpdate = RewardInterval;
     if (!VaneNetwork::Instance || !VaneNetwork::Instance->IsLoggedIn()) return;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "infoRefresh");
     package->AddValue("lastID", _lastRewardID);
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
@@ -50,7 +50,6 @@ void ServerCampaign::RefreshRewards() {
         const auto read = JSONSerializable::UpdateFromJSON(self->Rewards, reply.ResponseJSON["rewards"]);
         engine::LogInfo("REFRESHED REWARDS: " + std::to_string(read.size()) + " new");
     };
-    package->IgnoreAutoResync = true;
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -89,10 +88,9 @@ void ServerCampaign::RefreshClan() {
     PanelDB::AddLine("data", "Campaign.RefreshClan");
     _loadingClan = true;
     _clanIsOld = false;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "infoRefresh");
     package->AddValue("types", "clan");
-    package->IgnoreAutoResync = true;
     package->CallbackSuccess = package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
         if (self) self->_loadingClan = false;
     };

@@ -106,9 +106,8 @@ void ServerCrafting::RefreshCrafting() {
     CraftingUpdating.Raise();
     Ready = false;
     Loading = true;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "craftupdate");
-    package->IgnoreAutoResync = true;
     const auto failed = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->Ready = self->Loading = false;

@@ -32,11 +32,10 @@ void ServerDeck::SaveToServer() {
         return;
     }
     Saving = Work;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
     package->AddValue("a", "deck");
     Work->AddToVanePackage(*package, "");
     package->SyncLockKey = lock;
-    package->NetCodeAutoRetry = package->UntilAnswered = true;  // it stays as edited until it is saved
     // The campaign may have replaced the record meanwhile; this one lives until the answer.
     const auto self = GameManager::Campaign() ? GameManager::Campaign()->Decks.Get(DeckID) : nullptr;
     const auto end = [self] {

@@ -16,8 +16,7 @@ void BaseServerTimedComponent::OnFrame() {
 void BaseServerTimedComponent::Refresh() {
     VaneNetwork* network = VaneNetwork::Instance.Get();
     if (!network || std::exchange(Loading, true)) return;
-    const PackagePointer package = VanePackage::Make("play");
-    package->IgnoreAutoResync = true;
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     FillRefreshPackage(*package);
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (!self) return;

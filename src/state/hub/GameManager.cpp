@@ -51,13 +51,17 @@ std::string Join(const Ids& ids) {
 void GameManager::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     ChatPlayer::Use(this);
+    LostPayments::Use(&Payments);
     ServerRules = std::make_shared<::ServerRules>();
     ServerRecipes = std::make_shared<::ServerRecipes>();
     for (BaseServerTimedComponent* record : Host().GetAllBelow<BaseServerTimedComponent>(engine::Parts::All))
         if (!record->JsonIndex().empty()) _serverComponents.emplace_back(record);
 }
 
-void GameManager::OnDestroyed() { ChatPlayer::Forget(*this); }
+void GameManager::OnDestroyed() {
+    ChatPlayer::Forget(*this);
+    LostPayments::Forget(Payments);
+}
 
 void GameManager::OnStarted() {
     if (!VaneNetwork::Instance) return;
@@ -93,14 +97,12 @@ void GameManager::LoadEverything() {
     LoadPage("craftcards", &GameManager::ReadRecipes);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();
     const PackagePointer info = MakeFullInfo();
-    info->AutoRetry = true;
     VaneNetwork::Instance->SessionSend(info);
 }
 
 void GameManager::LoadPage(const std::string& name, void (GameManager::*read)(const engine::Json&)) {
-    const PackagePointer package = VanePackage::Make(name);
+    const PackagePointer package = VanePackage::Make(name, OrderKind::Needed);
     package->IsDataPackage = true;
-    package->AutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
         if (self && !reply.Error) (*self.*read)(reply.ResponseJSON);
     };
@@ -122,7 +124,7 @@ void GameManager::ReadRecipes(const engine::Json& page) {
 }
 
 PackagePointer GameManager::MakeFullInfo() {
-    PackagePointer package = VanePackage::Make("play");
+    PackagePointer package = VanePackage::Make("play", OrderKind::Needed);
     package->AddValue("a", "fullinfo");
     package->AddValue("lastUpdate", -1);
     AddSeen(*package);
@@ -198,7 +200,7 @@ void GameManager::OnFrame() {
 }
 
 void GameManager::AskForNews() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
     package->AddValue("a", "infoRefresh");
     const auto add = [&](const char* key, const auto& ids) {
         if (!ids.empty()) package->AddValue(key, Join(ids));
@@ -219,7 +221,6 @@ void GameManager::AskForNews() {
     }
     if (_lastArrived > 0) package->AddValue("msid", _lastArrived);
     AddSeen(*package);
-    package->IgnoreAutoResync = true;
     package->CallbackError = VanePackage::CallbackNoAction;
     VaneNetwork::Instance->SessionSend(package);
     if (ServerQuests) ServerQuests->RefreshFutureEvents();

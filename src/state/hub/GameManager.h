@@ -91,7 +91,7 @@ class GameManager : public engine::Component, private ChatPlayer {
                        const ServerDeck* updated = nullptr);
     void NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* updated, int32_t deck);
     void NewGameWar(int32_t opponent, int32_t deck, bool test);
-    void LoadGame(int32_t game);                    // asks until the server answers
+    void LoadGame(int32_t game);
     void CancelGame(std::function<void()> failed);  // resigns the battle on the board; without one it fails
     // Battle -1: outside of any. Without a call when the card cannot be used.
     void ConsumeConsumable(int32_t card, VanePackage::Function success, VanePackage::Function error,
@@ -132,6 +132,7 @@ class GameManager : public engine::Component, private ChatPlayer {
     void SendBattleRequest(const PackagePointer& package, int32_t editedDeck = 0);
     void OnBattleLoaded(const engine::Json& reply);
     void OnBattleFailed(const VanePackage& package);
+    engine::Routine FindBattle(PackagePointer start);
 
     std::vector<engine::Ref<BaseServerTimedComponent>> _serverComponents{};
     std::vector<Message> _messages{};

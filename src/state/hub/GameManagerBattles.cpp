@@ -1,4 +1,5 @@
 #include "engine/device/Reporting.h"
+#include "foundation/text/Util.h"
 #include "foundation/tiles/BoundingBox.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneConnector.h"
@@ -17,6 +18,7 @@ namespace Quillvane {
 namespace {
 
 constexpr int64_t LongestSide = 100;  // of a board, in tiles
+constexpr double PausesToFind[] = {0.5, 7}, LongestLook = 20;  // seconds
 
 void ReportStart(const std::string& level, const std::string& type, const std::string& key,
                  const std::string& value) {
@@ -36,7 +38,7 @@ bool HasBoard(const engine::Json& game) {
 void GameManager::NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, const std::string& challenge,
                                 const ServerDeck* updated) {
     ReportStart(std::to_string(area), "story", "challenge", challenge);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Start);
     package->AddValue("a", "newgame");
     package->AddValue("area", area);
     if (deck > 0) package->AddValue("deckID", deck);
@@ -46,7 +48,6 @@ void GameManager::NewGameSingle(int32_t area, int32_t deck, int32_t fromGame, co
         package->AddValue("updateDeck", 1);
         updated->AddToVanePackage(*package, "ud");
     }
-    package->NetCodeAutoRetry = true;
     SendBattleRequest(package, updated ? updated->DeckID : 0);
 }
 
@@ -56,17 +57,16 @@ void GameManager::NewGameSingleCurrentArea(int32_t fromGame, const ServerDeck* u
 
 void GameManager::NewGameWar(int32_t opponent, int32_t deck, bool test) {
     ReportStart("0", "war", "opponent", std::to_string(opponent));
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Start);
     package->AddValue("a", "war");
     package->AddValue("type", test ? "startTest" : "start");
     package->AddValue("userID", opponent);
     package->AddValue("deckID", deck);
-    package->NetCodeAutoRetry = true;
     SendBattleRequest(package);
 }
 
 PackagePointer GameManager::MakeLoad(int32_t game) {
-    PackagePointer package = VanePackage::Make("play");
+    PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "gamedata");
     package->AddValue("gameid", game);
     return package;
@@ -74,9 +74,7 @@ PackagePointer GameManager::MakeLoad(int32_t game) {
 
 void GameManager::LoadGame(int32_t game) { SendBattleRequest(MakeLoad(game)); }
 
-// The battle waits for him, also when nobody has heard so: whoever asks for it again is let in.
 void GameManager::SendBattleRequest(const PackagePointer& package, int32_t editedDeck) {
-    package->UntilAnswered = true;
     const auto saveDeck = [editedDeck] {
         const auto deck = Campaign() ? Campaign()->Decks.Get(editedDeck) : nullptr;
         if (deck) deck->SaveToServer();
@@ -94,7 +92,31 @@ void GameManager::SendBattleRequest(const PackagePointer& package, int32_t edite
         saveDeck();
         if (self) self->OnBattleFailed(reply);
     };
+    package->CallbackUnknown = [self = engine::Ref(*this)](VanePackage& lost) {
+        if (self) engine::StartRoutineFor(self->Host(), self->FindBattle(lost.shared_from_this()));
+    };
     VaneNetwork::Instance->SessionSend(package);
+}
+
+// Nobody knows whether it has begun. If so, it stands among his battles, be it a little later: a second order
+// might cost him a second toll or ration.
+engine::Routine GameManager::FindBattle(PackagePointer start) {
+    const bool isRaid = start->QueryValues().Get("a") == "war";
+    const int32_t before = Util::ToInt(start->QueryValues().Get("fromGameID"));
+    for (const double pause : PausesToFind) {
+        co_await engine::RealSeconds(pause);
+        InfoLoaded = false;
+        Payments.ReloadInfo();
+        const double latest = engine::Clock::UnscaledTime() + LongestLook;
+        co_await engine::Until(
+            [this, latest] { return InfoLoaded || engine::Clock::UnscaledTime() > latest; });
+        if (!InfoLoaded || !ServerCampaign) break;
+        const int32_t found = isRaid ? ServerCampaign->CurrentGameWarID() : ServerCampaign->CurrentGameID();
+        if (found <= 0 || found == before) continue;
+        LoadGame(found);
+        co_return;
+    }
+    if (start->CallbackError) start->CallbackError(*start);
 }
 
 void GameManager::OnBattleLoaded(const engine::Json& reply) {
@@ -102,6 +124,7 @@ void GameManager::OnBattleLoaded(const engine::Json& reply) {
         NetBoxes::Message message;
         message.Title = reply["errorTitle"].TextOr("Game Problem");
         message.Text = reply["errorText"].TextOr("There was a problem loading the game");
+        message.OnParchment = true;
         message.Done = [](bool) { GameView::Instance().ShowMainMenu(); };
         NetBoxes::Instance().ShowMessage(message);
         return;
@@ -142,10 +165,9 @@ void GameManager::CancelGame(std::function<void()> failed) {
         VaneConnector::ShowRefusal(reply, "Resign Failed");
         if (failed) failed();
     };
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Move);
     package->AddValue("a", "cancelgame");
     package->AddValue("gameid", game);
-    package->NetCodeAutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this), refused](VanePackage& reply) {
         const int32_t cancelled = reply.ResponseJSON["cancelGameID"].Int();
         if (cancelled < 1) {
@@ -157,10 +179,6 @@ void GameManager::CancelGame(std::function<void()> failed) {
         RunningBattle::Instance().LeaveBattle();
     };
     package->CallbackError = refused;
-    package->CallbackUnknown = [failed = std::move(failed)](VanePackage&) {
-        if (failed) failed();
-        RunningBattle::Instance().ReloadBattle();
-    };
     VaneNetwork::Instance->SessionSend(package);
 }
 
@@ -174,7 +192,7 @@ void GameManager::ConsumeConsumable(int32_t id, VanePackage::Function success, V
     const bool forHero = card->HasMod("hero");
     if (forHero && !ServerCampaign->GetServerHero(hero)) return engine::LogError("Consume: No hero selected");
 
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "consume");
     package->AddValue("t", "consume");
     package->AddValue("id", id);

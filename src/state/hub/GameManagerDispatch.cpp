@@ -44,8 +44,9 @@ void GameManager::ApplySections(const VanePackage& package) {
     };
 
     section(reply["campaign"], "campaign", [&](const engine::Json& node) {
+        const auto seen = Payments.Seen();
         if (ServerCampaign) ServerCampaign->UpdateFromJSON(node, package.TestPackage);
-        Payments.RepeatAhead();
+        Payments.RepeatAhead(seen);
         // A reply that has been overtaken brings money and cards as they were before.
         if (WasOvertaken(package)) Payments.ReloadInfo();
     });

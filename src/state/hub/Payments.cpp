@@ -1,29 +1,36 @@
 #include "state/hub/Payments.h"
 
 #include "net/session/VaneNetwork.h"
+#include "state/campaign/ServerCampaign.h"
 #include "state/hub/GameManager.h"
 #include "state/upward/CurrencyBar.h"
 
 using Quillvane::GameManager;
 
+namespace {
+
+constexpr double SecondsToLookAgain = 12;
+
+}  // namespace
+
 bool Payments::Send(const PackagePointer& package, const std::function<void()>& foresee) {
     if (!package->TakeSyncLock()) return false;
     std::erase_if(_gathering, [&](const auto& one) { return one.expired() || one.lock() == package; });
     if (foresee) foresee();
-    ReloadIfLost(*package);
     _waiting.push_back(package);
     Next();
     return true;
 }
 
-void Payments::ReloadIfLost(VanePackage& order) {
-    order.NetCodeAutoRetry = order.UntilKnown = true;
-    order.CallbackUnknown = [hub = engine::Ref(_hub)](VanePackage& lost) {
-        if (!hub) return;
-        lost.TakeSyncLock();
-        hub->Payments._lost.push_back(lost.shared_from_this());
-        hub->Payments.ReloadInfo();
-    };
+// Asked once more later, in case that it took the server even longer.
+void Payments::LoadAnew(VanePackage& lost, double seconds) {
+    lost.TakeSyncLock();
+    _lost.push_back({lost.shared_from_this(), engine::Clock::UnscaledTime() + seconds});
+    if (seconds > 0)
+        engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, seconds));
+    else
+        ReloadInfo();
+    engine::StartRoutineFor(_hub.Host(), ReloadLater(_hub, seconds + SecondsToLookAgain));
 }
 
 void Payments::SettleLost(const VanePackage& reply) {
@@ -34,10 +41,21 @@ void Payments::SettleLost(const VanePackage& reply) {
     }
 }
 
-void Payments::RepeatAhead() const {
+Payments::Purse Payments::Seen() const {
+    const ServerCampaign* campaign = _hub.ServerCampaign.Get();
+    return campaign ? Purse{campaign->Gold, campaign->Gold2, campaign->GoldWar} : Purse();
+}
+
+void Payments::RepeatAhead(const Purse& seen) const {
     for (const auto& one : _gathering)
         if (const PackagePointer package = one.lock()) package->RepeatAhead();
     for (const PackagePointer& package : _waiting) package->RepeatAhead();
+    const auto repeat = [&](const PackagePointer& sent) {
+        if (!(Seen() == seen)) sent->RepeatAhead();
+    };
+    if (const PackagePointer sent = _sent.lock(); sent && sent->Active) repeat(sent);  // not its own answer
+    for (const Lost& lost : _lost) repeat(lost.Order);
+    for (const PackagePointer& order : _settling) repeat(order);
 }
 
 void Payments::ReloadInfo() {
@@ -58,19 +76,23 @@ void Payments::Next() {
 
 void Payments::AskForInfo() {
     const PackagePointer info = _hub.MakeFullInfo();
-    info->UntilAnswered = info->IgnoreAutoResync = true;
     info->CallbackError = VanePackage::CallbackNoAction;
     _info = info.get();
-    std::ranges::move(std::exchange(_lost, {}), std::back_inserter(_settling));
+    std::erase_if(_lost, [&, now = engine::Clock::UnscaledTime()](const Lost& lost) {
+        if (lost.Due <= now) _settling.push_back(lost.Order);
+        return lost.Due <= now;
+    });
     Leave(info, &Payments::ReloadEnded);
 }
 
 void Payments::Leave(const PackagePointer& package, void (Payments::*ended)(const VanePackage&)) {
     _underWay = true;
+    _sent = package;
     package->Over = [hub = engine::Ref(_hub), ended, raw = package.get(), own = std::move(package->Over)] {
         if (own) engine::Guard("the end of an order", own);
         if (!hub) return;
         hub->Payments._underWay = false;
+        hub->Payments._sent.reset();
         (hub->Payments.*ended)(*raw);
         hub->Payments.Next();
     };

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/core/Ref.h"
 #include "engine/core/Routine.h"
-#include "net/package/VanePackage.h"
+#include "net/connector/LostOrders.h"
 
 #include <deque>
 #include <functional>
@@ -15,14 +15,14 @@ class GameManager;
 // The one way for all that pays, claims or uses up. What the player is to see is done at once; the requests
 // leave one after the other, since a late reply would bring the money as it was before a newer one.
 //
-//     const PackagePointer package = VanePackage::Make("play");
+//     const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
 //     package->SyncLockKey = "claimStash";
 //     package->CallbackError = [](VanePackage& refused) { refused.DoRollback(); };
 //     const bool claimed = GameManager::Instance->Payments.Send(package, [&] {
 //         campaign.Gold += gold;
 //         package->RollbackGold += -gold;
 //     });
-class Payments {
+class Payments : public LostPayments {
   public:
     explicit Payments(Quillvane::GameManager& hub) : _hub(hub) {}
 
@@ -31,11 +31,10 @@ class Payments {
     // this has been done before.
     bool Send(const PackagePointer& package, const std::function<void()>& foresee = {});
 
-    // For an order about the player's data, be it one that does not wait in this row: when nobody knows what
-    // the server did, they are loaded anew. Until they are there, all stays as the player sees it, and the
-    // order keeps its `SyncLockKey`. Its error callback, which takes back what was foreseen, comes just
-    // before them.
-    void ReloadIfLost(VanePackage& order);
+    // Of any order about the player's data, be it one that does not wait in this row. Until they are there,
+    // all stays as the player sees it, and the order keeps its `SyncLockKey`. Its error callback, which takes
+    // back what was foreseen, comes just before them.
+    void LoadAnew(VanePackage& lost, double seconds) override;
 
     // For a payment that further taps may join: until `Send` gets it, it counts as if it waited here.
     void Gather(const PackagePointer& package) { _gathering.emplace_back(package); }
@@ -43,8 +42,14 @@ class Payments {
     // The server refuses a price that has changed since the player saw it. His data are loaded anew then.
     static bool HasNewPrice(const VanePackage& refused) { return refused.ErrorCode == "PRICE"; }
 
-    // What the server tells lacks the payments that it has not got yet: the player goes on seeing them.
-    void RepeatAhead() const;
+    // What the server tells lacks the payments that it has not got yet: the player goes on seeing them. One
+    // that has left may be in it or not: it is if the purse is the one that he has `seen` before.
+    struct Purse {
+        int32_t Gold = 0, Gems = 0, War = 0;
+        bool operator==(const Purse&) const = default;
+    };
+    Purse Seen() const;
+    void RepeatAhead(const Purse& seen) const;
     // To be called with each reply before its news are read.
     void SettleLost(const VanePackage& reply);
     // Loads the player's data anew once no payment is under way, and tries until they come.
@@ -61,7 +66,13 @@ class Payments {
     Quillvane::GameManager& _hub;
     std::vector<std::weak_ptr<VanePackage>> _gathering{};
     std::deque<PackagePointer> _waiting{};
-    std::vector<PackagePointer> _lost{}, _settling{};  // those for which an answer is on its way
+    std::weak_ptr<VanePackage> _sent{};
+    struct Lost {
+        PackagePointer Order{};
+        double Due = 0;  // until then the server may be at it
+    };
+    std::vector<Lost> _lost{};
+    std::vector<PackagePointer> _settling{};           // those for which an answer is on its way
     const VanePackage* _info = nullptr;                // that answer's request
     bool _underWay = false, _reload = false;
     int _failedReloads = 0;

@@ -69,15 +69,17 @@ void GameUserData::AddSeen(const std::vector<std::string>& names) {
 
 void GameUserData::LoadRemote() {
     if (std::exchange(_loadingRemote, true)) return;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Needed);
     package->AddValue("a", "userdata");
     package->AddValue("action", "load");
-    package->AutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (!self) return;
         self->_loadingRemote = false;
         const engine::Json seen = reply.ResponseJSON["udata"]["tu"];
         if (seen.IsArray()) self->AddSeen(JSONHelper::MakeStringListFromJSON(seen));
+    };
+    package->CallbackError = [self = engine::Ref(*this)](VanePackage&) {
+        if (self) self->_loadingRemote = false;  // with the next sign-in
     };
     VaneNetwork::Instance->SessionSend(package);
 }
@@ -93,12 +95,11 @@ void GameUserData::SetTutorialSeen(HelpTrigger trigger) {
     if (VaneNetwork::Instance) {
         // Each help has a request of its own, which may still wait for its next attempt when the next help
         // comes.
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
         package->AddValue("a", "userdata");
         package->AddValue("action", "save");
         package->AddValue("type", "tutorial");
         package->AddValue("val", engine::EnumName(trigger));
-        package->AutoRetry = true;
         package->CallbackError = VanePackage::CallbackNoAction;
         VaneNetwork::Instance->SessionSend(package);
     }

@@ -42,7 +42,7 @@ void ServerFacebook::SendRefreshToServer() {
         return engine::LogInfo("Not logged in to game");
     if (token.empty()) return engine::LogInfo("No access token available");
 
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "profile");
     package->AddValue("type", "fb");
     package->AddValue("do", "friendsCount");

@@ -181,12 +181,9 @@ bool ServerQuests::RefreshQuests() {
     constexpr const char* lock = "refreshQuests";
     if (!VaneNetwork::Instance || VanePackage::IsSyncLocked(lock)) return false;
     Ready = false;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "questupdate");
     package->SyncLockKey = lock;
-    package->AutoRetry = true;
-    package->IgnoreAutoResync = true;
-    package->AutoRetryLimit = 4;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->QuestInfoReceived(reply);
     };
@@ -214,9 +211,9 @@ void ServerQuests::AskPage(const std::string& page, void (ServerQuests::*read)(c
     // It is tried until the server answers: while that is away, one request is enough.
     std::weak_ptr<VanePackage>& asked = _pages[page];
     if (!VaneNetwork::Instance || !asked.expired()) return;
-    const PackagePointer package = VanePackage::Make(page);
+    const PackagePointer package = VanePackage::Make(page, OrderKind::Question);
     package->IsDataPackage = true;
-    package->AutoRetry = true;
+    package->CallbackError = VanePackage::CallbackNoAction;
     package->CallbackSuccess = [self = engine::Ref(*this), page, read](VanePackage& reply) {
         if (!self) return;
         self->_pages.erase(page);

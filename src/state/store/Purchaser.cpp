@@ -9,6 +9,7 @@
 #include "state/store/ServerStore.h"
 #include "state/upward/GameView.h"
 
+#include <algorithm>
 #include <utility>
 
 AUTHORED(Purchaser, Component);
@@ -28,6 +29,12 @@ std::vector<PurchaseService::Product> ForPlatform(const RecordList<ServerIAPProd
         if (!exists) added.push_back({product->VendorID, product->Consumable});
     }
     return added;
+}
+
+constexpr double ShortestPause = 5, LongestPause = 300;  // seconds, between two questions for a proof
+
+std::string KeyOf(const Purchaser::Purchase& purchase) {
+    return std::to_string(purchase.Handle) + " " + purchase.Receipt;
 }
 
 void LogProducts() {
@@ -118,14 +125,19 @@ void Purchaser::OnBought(const Purchase& purchase) {
         return PurchaseService::Instance().Confirm(purchase);
     }
     if (!GameManager::Instance) return;
-    Validate(purchase, false);
+    if (!_underWay.insert(KeyOf(purchase)).second) {
+        HideLoading("3");
+        if (store) store->PurchaseIAP_Delayed(purchase);
+        return;
+    }
+    Validate(purchase, 0);
     if (store && store->CurrentOrder && store->CurrentOrder->VendorID == purchase.Product)
         NetBoxes::Instance().ShowLoading("Processing purchase...", false);
 }
 
-void Purchaser::Validate(const Purchase& purchase, bool again) {
+void Purchaser::Validate(const Purchase& purchase, int tries) {
     engine::LogInfo("ProcessPurchase: " + purchase.Product);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "iap");
     package->AddValue("action", "val");
     package->AddValue("productid", purchase.Product);
@@ -133,16 +145,34 @@ void Purchaser::Validate(const Purchase& purchase, bool again) {
     package->AddPostValue("receipt", purchase.Receipt);
     if (const int32_t game = GameView::Instance().BattleOfPremiumOffer(); game > 0)
         package->AddValue("gid", game);
-    package->CallbackSuccess = [purchase, again](VanePackage& reply) {
-        ValidationReceived(reply, purchase, again);
+    package->CallbackSuccess = [self = engine::Ref(*this), purchase, tries](VanePackage& reply) {
+        if (self) self->_underWay.erase(KeyOf(purchase));
+        ValidationReceived(reply, purchase, tries > 0);
     };
-    package->CallbackError = [purchase, again](VanePackage& reply) {
-        if (reply.IsOutcomeUnknown() && !again && GameManager::Instance) return Validate(purchase, true);
+    package->CallbackError = [self = engine::Ref(*this), purchase, tries](VanePackage& reply) {
+        if (self && (reply.IsOutcomeUnknown() || reply.WasNeverDone()))
+            return self->ValidationLost(purchase, tries);
+        if (self) self->_underWay.erase(KeyOf(purchase));
         HideLoading("5");
         if (ServerStore* failed = GameManager::Store())
             failed->PurchaseIAP_ValidationReceivedError(&reply, purchase, Failure::Other);
     };
     GameManager::Instance->Payments.Send(package);
+}
+
+// He has paid. After a second try he goes on playing, and reads that it will come.
+void Purchaser::ValidationLost(const Purchase& purchase, int tries) {
+    if (tries == 0) return Validate(purchase, 1);
+    if (tries == 1) {
+        HideLoading("5");
+        if (ServerStore* store = GameManager::Store()) store->PurchaseIAP_Delayed(purchase);
+    }
+    StartRoutine(ValidateLater(purchase, tries));
+}
+
+engine::Routine Purchaser::ValidateLater(Purchase purchase, int tries) {
+    co_await engine::RealSeconds(std::min(ShortestPause * tries, LongestPause));
+    if (GameManager::Instance) Validate(purchase, tries + 1);
 }
 
 void Purchaser::ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again) {

@@ -4,11 +4,14 @@
 #include "engine/device/Purchases.h"
 #include "state/store/ServerIAPProduct.h"
 
+#include <set>
+#include <string>
+
 class VanePackage;
 
 // Between the platform's store, which takes the money, and the game server, which knows whether a purchase is
-// genuine and what it gives. Only what the server has settled is confirmed to the platform; all else comes
-// again after the next start.
+// genuine and what it gives. Only what the server has settled is confirmed to the platform; it is asked until
+// it has answered, in this run and after the next start.
 class Purchaser : public engine::Component, public engine::PurchaseService::Listener {
   public:
     using Purchase = engine::PurchaseService::Purchase;
@@ -34,9 +37,12 @@ class Purchaser : public engine::Component, public engine::PurchaseService::List
     void OnRestored(bool success) override;
 
   private:
-    // Has the server settle it. A lost answer is asked for once more: a receipt is settled only once.
-    static void Validate(const Purchase& purchase, bool again);
+    // Has the server settle it, and asks again when the answer is lost: a receipt is settled only once.
+    void Validate(const Purchase& purchase, int tries);
+    void ValidationLost(const Purchase& purchase, int tries);
+    engine::Routine ValidateLater(Purchase purchase, int tries);
     static void ValidationReceived(VanePackage& reply, const Purchase& purchase, bool again);
 
     bool _knowsUnconfirmed = false;
+    std::set<std::string> _underWay{};  // purchases that the server has not answered yet
 };

@@ -141,11 +141,8 @@ bool ServerStore::RefreshStore() {
     Ready = false;
     Loading = true;
     StoreUpdating.Raise();
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "storeupdate");
-    package->AutoRetry = true;
-    package->IgnoreAutoResync = true;
-    package->AutoRetryLimit = 4;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->StoreInfoReceived(reply);
     };

@@ -73,6 +73,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
                                              const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why);
     void PurchaseIAP_PerformPurchaseError(const std::string& text);
+    void PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase);  // paid, but not settled yet
 
     void OnCreated() override;
     void OnStarted() override;

@@ -92,14 +92,12 @@ void ServerStore::PurchaseIAP_SendRequest(std::function<void()> bought,
     NetBoxes::Instance().ShowLoading("Purchasing...", true);
     CurrentOrder = std::move(order);
     _currentOrderBuyCallback = std::move(bought);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Step);
     package->AddValue("a", "iap");
     package->AddValue("action", "req");
     package->AddValue("prodid", CurrentOrder->ProductID);
     package->AddValue("type", "googlePlay");
     for (const auto& [key, value] : CurrentOrder->Options) package->AddValue(key, value);
-    package->NetCodeAutoRetry = true;
-    package->IgnoreAutoResync = true;
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage& reply) {
         if (self) self->PurchaseIAP_RequestReceived(reply);
     };
@@ -154,6 +152,14 @@ void ServerStore::PurchaseIAP_Cancel(const ::Purchaser::Purchase& purchase) { Ta
 void ServerStore::PurchaseIAP_PerformPurchaseError(const std::string& text) {
     CurrentOrder = nullptr;
     ShowError(InRed(text) + "\nThere was an error performing your purchase.");
+}
+
+void ServerStore::PurchaseIAP_Delayed(const ::Purchaser::Purchase& purchase) {
+    TakeOrderOf(purchase);
+    ShowBox(
+        "Purchase",
+        "You have paid, but the game server has not answered yet.\nWhat you have bought will come by itself "
+        "as soon as it does.");
 }
 
 void ServerStore::PurchaseIPA_VendorFailed(const ::Purchaser::Purchase& purchase, ::Purchaser::Failure why) {

@@ -198,13 +198,12 @@ void ServerWar::OnFrame() {
 }
 
 void ServerWar::SendDefense() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
     package->AddValue("a", "war");
     package->AddValue("type", "changeDefenseMods");
     package->AddValue("levelID", DefenseTemp.DefenseLevelCard());
     package->AddValue("modIDs", fmt::format("{}", fmt::join(DefenseTemp.DefenseModCards, ",")));
     package->SyncLockKey = SaveLock;
-    package->UntilAnswered = true;  // it stays as he has set it until it is saved
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         if (!self) return;
         self->SavingDefense = self->_isResumed = false;
@@ -224,11 +223,10 @@ void ServerWar::SendDefense() {
 }
 
 void ServerWar::SendDeck(int32_t deck, bool isResumed) {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Setting);
     package->AddValue("a", "war");
     package->AddValue("type", "changeDeck");
     package->AddValue("deckID", deck);
-    package->UntilAnswered = true;  // it stays as he has chosen it until it is saved
     package->CallbackSuccess = [self = engine::Ref(*this), deck](VanePackage&) {
         if (!self) return;
         self->Defense.DefenseDeck = deck;

@@ -25,10 +25,10 @@ class SendingTest : public BoardTest {
         BattleExits::Forget(Ways);
     }
     // A choice that the running action offers.
-    void Choose(std::function<void(VanePackage&)> failed = {}, int32_t retries = -1) {
+    void Choose(std::function<void(VanePackage&)> failed = {}, OrderKind kind = OrderKind::Move) {
         TestAction& choice = ClientAction::CreateAction<TestAction>();
         choice.Parameters = {{"t", "nd"}, {"oc", "2"}};
-        Board->QueueClientActions(choice, std::move(failed), retries);
+        Board->QueueClientActions(choice, std::move(failed), kind);
     }
     void Refuse() { Answer(R"({"error":"7","errortext":"no","errorShow":1})"); }
 
@@ -42,7 +42,7 @@ TEST_F(SendingTest, AnOrderPlaysAtOnceAndGoesOnWithTheAnswer) {
     EXPECT_EQ(Happened(), "atk? ");
     ASSERT_NE(Sent("A0t", "atk"), nullptr);
     EXPECT_EQ(Sent("A0t", "mv"), nullptr);
-    EXPECT_TRUE(Sent("A0t", "atk")->NetCodeAutoRetry);
+    EXPECT_TRUE(Sent("A0t", "atk")->HasNumber());
     EXPECT_EQ(engine::Object::FindActive("Action"), &Board->Host().Find("Actions Container")->Child(0)[0]);
 
     Answer(R"({"actions":[{"t":"atk"},{"t":"dmg"}]})");
@@ -94,6 +94,22 @@ TEST_F(SendingTest, AnOrderOnAnOldBoardLoadsTheNewOneOnceForEachReason) {
     EXPECT_EQ(order("It is over"), "mv? ") << "it has gone well in between";
 }
 
+// No server has to say that the board is out of step.
+TEST_F(SendingTest, TwoOrdersInARowThatTheBoardHadAllowedAndTheServerRefusesLoadItAnew) {
+    for (const int reloads : {0, 1}) {
+        Order();
+        Refuse();
+        EXPECT_EQ(Ways.Reloads, reloads);
+        EXPECT_EQ(Shown.Banner, "Combat Action Failed: no");
+    }
+    Board->Fill(Game);
+    for (int i = 0; i < 3; ++i) {
+        Order();
+        Refuse();
+    }
+    EXPECT_EQ(Ways.Reloads, 1) << "the new board is no better";
+}
+
 TEST_F(SendingTest, AnAnswerThatSaysNothingOfTheOrderUndoesIt) {
     for (const auto* answer : {R"({"carriedOut":1})", R"({"actions":[]})"}) {
         Order();
@@ -121,8 +137,8 @@ TEST_F(SendingTest, TheAnswerToAChoicePlaysBehindWhatIsQueued) {
     Choose();
     EXPECT_TRUE(ExpectedLog::Has("CANNOT QUEUE")) << "nobody asks";
     Play(R"({"t":"ask","s":-1},{"t":"b"})");
-    Choose({}, 1);
-    EXPECT_EQ(Sent("A0oc", "2")->AutoRetryLimit, 1);
+    Choose({}, OrderKind::Farewell);
+    EXPECT_EQ(Sent("A0oc", "2")->Rules().AgainIfLost, 1);
     Answer(R"({"actions":[{"t":"c"}]})");
     Frames(10);
     EXPECT_EQ(Happened(), "ask ask! b c ");
@@ -145,7 +161,7 @@ TEST_F(SendingTest, ARefusedChoiceIsToldToWhoeverAsked) {
     EXPECT_EQ(Shown.Text, "");
     Choose();
     Refuse();
-    EXPECT_EQ(Shown.Text.substr(0, 33), "Game Error: <i><#A31919FF>ER-7: n");
+    EXPECT_EQ(Shown.Text, "Game Error: <#A31919FF>no</color>");
     EXPECT_FALSE(Board->SendingActions());
 }
 

@@ -168,7 +168,7 @@ TEST_F(OverlaysTest, AMerchantSellsOneThingAtATimeAndAsksBeforeThePlayerGoes) {
     EXPECT_FALSE(shop.DoneButton->IsInteractable());
     Frames(12);
     ASSERT_EQ(bought.size(), 1U);
-    const auto reply = VanePackage::Make("play");
+    const auto reply = VanePackage::Make("play", OrderKind::Once);
     Boxes().ShopRefused(bought[0], *reply);
     Boxes().EnableShop(true, true);
     EXPECT_EQ(Campaign->Gold, 100);

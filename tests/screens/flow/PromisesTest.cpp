@@ -66,7 +66,7 @@ class PromisesTest : public AccountTest {
     }
     // A request of his own, besides what the screens send.
     static engine::Json Ask(const std::string& action, const Values& values = {}) {
-        const PackagePointer package = VanePackage::Make("play");
+        const PackagePointer package = VanePackage::Make("play", OrderKind::Once);
         package->AddValue("a", action);
         for (const auto& [key, value] : values) package->AddValue(key, value);
         bool isAnswered = false;

@@ -36,7 +36,7 @@ void ActionCombatStart::OnPerform(bool) {
 
 void ActionCombatStart::ShowSupportSelectScreen() {
     if (_clanData) return ShowClanMemberList(_clanData);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "clanSupport");
     // Also after an error, of which a box tells: without help the battle goes on.
     package->Over = [self = engine::Ref(*this), reply = std::weak_ptr(package)] {

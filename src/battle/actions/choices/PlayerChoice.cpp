@@ -34,13 +34,13 @@ bool PlayerChoice::Send(const Parameters& answer, Failure failure) {
     auto& carrier = ClientAction::CreateAction<ClientAction>();
     carrier.Parameters = answer;
     _sending = true;
-    const int32_t retries = failure.Retries;
+    const OrderKind kind = failure.Kind;
     LevelManager::Instance->QueueClientActions(
         carrier,
         [this, asker = engine::Ref(_asker), failure = std::move(failure)](VanePackage& reply) {
             if (asker) Failed(failure, reply);
         },
-        retries);
+        kind);
     return true;
 }
 

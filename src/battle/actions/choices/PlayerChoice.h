@@ -1,5 +1,6 @@
 #pragma once
 #include "battle/board/ClientAction.h"
+#include "net/package/OrderKind.h"
 
 #include <functional>
 #include <memory>
@@ -26,7 +27,7 @@ class PlayerChoice {
         std::function<void(VanePackage&)>
             Undo{};  // takes back what the answer has changed, and tells of it itself
         bool AskAgain = true;
-        int32_t Retries = -1;  // by itself, before it counts as failed; below 1: none
+        OrderKind Kind = OrderKind::Move;
     };
 
     explicit PlayerChoice(ClientAction& asker) : _asker(asker) {}

@@ -81,11 +81,10 @@ engine::Routine ActionEndGameFull::SummarySequence() {
 
 void ActionEndGameFull::ClaimLoot() {
     _claiming = true;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Step);
     package->AddValue("a", "claim");
     package->AddValue("t", "game");
     package->AddValue("gameid", Game->GameID);
-    package->NetCodeAutoRetry = true;
     package->CallbackSuccess = [self = engine::Ref(*this)](const VanePackage& reply) {
         if (self) self->RewardsReceived(reply.ResponseJSON["claim"]);
     };
@@ -105,7 +104,7 @@ void ActionEndGameFull::RewardsReceived(const engine::Json& claim) {
     if (!claim) return RewardsReceivedError();
     _claiming = false;
     _choice.Ask([this, claim] { ShowSummary(claim, _choice.Heard([this] { GameSummaryCompleted(); })); },
-                {.Banner = "Game Completion Failed", .AskAgain = false, .Retries = 1});
+                {.Banner = "Game Completion Failed", .AskAgain = false, .Kind = OrderKind::Farewell});
 }
 
 void ActionEndGameFull::RewardsReceivedError() {

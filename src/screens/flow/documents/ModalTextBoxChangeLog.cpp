@@ -11,7 +11,6 @@
 namespace {
 
 constexpr int MostEntries = 20;
-constexpr int MostRetries = 3;
 
 engine::Clock::Ticks DateOf(const engine::Json& entry) { return Util::FromEpoch(entry["date"].Long()); }
 
@@ -49,11 +48,8 @@ void ModalTextBox::ShowChangeLog(const engine::Json& log) {
 // The game goes on without it: other requests wait behind this one, so it does not try for ever.
 void ModalTextBox::LoadStaticFile(const std::string& page, void (ModalTextBox::*read)(const engine::Json&)) {
     if (!VaneNetwork::Instance) return;
-    const PackagePointer package = VanePackage::Make(page);
+    const PackagePointer package = VanePackage::Make(page, OrderKind::Question);
     package->IsDataPackage = true;
-    package->AutoRetry = true;
-    package->AutoRetryLimit = MostRetries;
-    package->IgnoreAutoResync = true;
     package->CallbackSuccess = [self = engine::Ref(*this), read](VanePackage& reply) {
         if (self) (*self.*read)(reply.ResponseJSON);
     };

@@ -150,19 +150,22 @@ void ModalFeedback::ClickOK() {
     if (length > LongestText) return Banner().Show("Text too long.", 1);
     if (VanePackage::IsSyncLocked(Lock)) return;
     SetSending(true);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Step);
     package->AddValue("a", "feedback");
     package->AddValue("title", InputTitle->Text());
     package->AddValue("text", text);
     package->AddValue("prio", _priority);
     if (const std::string place = Whereabouts(); !place.empty()) package->AddValue("data", place);
     package->SyncLockKey = Lock;
-    package->NetCodeAutoRetry = true;  // written once, also when the reply is lost
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
         for (const char* words : {WrittenTitle, WrittenText}) Drafts::Forget(words);
         if (self) self->Sent();
     };
-    package->CallbackError = [](VanePackage&) { Banner().Show("Error sending feedback.", 1); };
+    package->CallbackError = [](VanePackage& refused) {
+        Banner().Show(
+            refused.IsOutcomeUnknown() ? "No answer came. It may have arrived." : "Error sending feedback.",
+            1);
+    };
     package->Over = [self = engine::Ref(*this)] {
         if (self) self->SetSending(false);
     };

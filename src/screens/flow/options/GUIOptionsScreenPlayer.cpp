@@ -73,8 +73,7 @@ void GUIOptionsScreen::SendProfile(const PackagePointer& package, const char* wa
             return;
         }
         ended();
-        const bool wasNeverDone = refused.IsOutcomeUnknown() && !refused.IsLostOrder();
-        if (refused.DisplayToUserError || wasNeverDone)
+        if (refused.DisplayToUserError || refused.WasNeverDone())
             GUIRoot::Instance->ShowConnectionError(refused.ErrorText);
     };
     GameManager::Instance->Payments.Send(package);
@@ -105,7 +104,7 @@ void GUIOptionsScreen::SubmitNewName1(const std::string& name, int32_t price) {
 
 void GUIOptionsScreen::SubmitNewName2(const std::string& name, int32_t price) {
     engine::LogInfo("CHANGE NAME! " + name);
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "profile");
     package->AddValue("type", "nameChange");
     package->AddValue("name", name);
@@ -160,7 +159,7 @@ void GUIOptionsScreen::ClickResetStory2() {
 }
 
 void GUIOptionsScreen::ClickResetStory3() {
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Payment);
     package->AddValue("a", "profile");
     package->AddValue("type", "resetStory");
     package->SyncLockKey = "resetStory";

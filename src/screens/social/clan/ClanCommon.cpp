@@ -35,16 +35,10 @@ void TellAnswer(const engine::Json& answer, const std::function<void()>& joined)
 
 namespace ClanCommon {
 
-PackagePointer Request(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
+PackagePointer Request(const char* type, OrderKind kind) {
+    PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "clan");
     package->AddValue("type", type);
-    return package;
-}
-
-PackagePointer Change(const char* type) {
-    PackagePointer package = Request(type);
-    if (GameManager::Instance) GameManager::Instance->Payments.ReloadIfLost(*package);
     return package;
 }
 
@@ -64,7 +58,7 @@ bool TakesMembers(const ServerClan& clan) {
 void Join(const ServerClan& clan, std::function<void()> joined) {
     constexpr const char* Lock = "joinClan";
     if (!TakesMembers(clan) || VanePackage::IsSyncLocked(Lock)) return;
-    const PackagePointer package = Change("apply");
+    const PackagePointer package = Request("apply", OrderKind::Payment);
     package->AddValue("cid", clan.ClanID);
     package->SyncLockKey = Lock;
     package->ProcessingMessage = "Applying to clan...";

@@ -11,8 +11,7 @@ class ServerUser;
 // What the page of the own clan and the profiles of clans have in common.
 namespace ClanCommon {
 
-PackagePointer Request(const char* type);
-PackagePointer Change(const char* type);  // a request that is never carried out twice
+PackagePointer Request(const char* type, OrderKind kind);
 // For a refused request: a banner, with the server's reason where that is meant for the player.
 std::function<void(const VanePackage&)> Banner(std::string failure);
 

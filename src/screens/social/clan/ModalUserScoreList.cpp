@@ -52,7 +52,7 @@ void ModalUserScoreList::Show(const std::string& title, const std::string& kind,
 // One request at a time. What was opened meanwhile is asked for after it.
 void ModalUserScoreList::Ask() {
     if (VanePackage::IsSyncLocked(Lock)) return;
-    const PackagePointer package = VanePackage::Make("play");
+    const PackagePointer package = VanePackage::Make("play", OrderKind::Question);
     package->AddValue("a", "clan");
     package->AddValue("type", "infoClanParticipate");
     package->AddValue("stype", _subject.Kind);

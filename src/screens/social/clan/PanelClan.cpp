@@ -99,8 +99,7 @@ void PanelClan::OnClanUpdated() {
 
 void PanelClan::RefreshNoClan() {
     SearchClanInput->SetText("");
-    const PackagePointer package = ClanCommon::Request("suggest");
-    package->AutoRetry = true;
+    const PackagePointer package = ClanCommon::Request("suggest", OrderKind::Question);
     LoadClans(package);
 }
 
@@ -108,7 +107,7 @@ void PanelClan::SearchForClan() {
     const std::string typed = SearchClanInput->Text();
     const std::string_view name = engine::TrimText(typed);
     if (engine::TextLength(name) < ShortestSearch) return;
-    const PackagePointer package = ClanCommon::Request("search");
+    const PackagePointer package = ClanCommon::Request("search", OrderKind::Question);
     package->AddValue("name", name);
     LoadClans(package);
 }
@@ -170,7 +169,7 @@ void PanelClan::SubmitCreateClan() {
     const size_t length = engine::TextLength(name);
     if (length < ShortestName || length > LongestName || VanePackage::IsSyncLocked(lock)) return;
     if (engine::TextLength(description) > LongestDescription) return;
-    const PackagePointer package = ClanCommon::Change("create");
+    const PackagePointer package = ClanCommon::Request("create", OrderKind::Payment);
     package->AddValue("cname", name);
     package->AddValue("cdesc", description);
     package->AddValue("cinvite", "open");

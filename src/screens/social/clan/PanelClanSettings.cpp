@@ -175,8 +175,7 @@ void PanelClan::SaveClanChanges(bool isResumed) {
     KeepEdits();
     if (!clan) return;
     const int32_t hero = _clanHeroChanged;
-    const PackagePointer package = ClanCommon::Request("save");
-    package->UntilAnswered = true;  // it stays as he has set it until it is saved
+    const PackagePointer package = ClanCommon::Request("save", OrderKind::Setting);
     const size_t empty = package->QueryValues().size();
     if (hero >= 1 && hero != _clanHeroUnderWay) package->AddValue("heroid", hero);
     if (_clanSettingsChanged && !(_clanSettingsUnderWay == _tmpClanSettings)) AddSettings(*package, *clan);
@@ -287,7 +286,7 @@ void PanelClan::ClickSettingsLeaveClan() {
 void PanelClan::LeaveClan() {
     if (_leavingClan || !OwnClan()) return;
     _leavingClan = true;
-    const PackagePointer package = ClanCommon::Change("leave");
+    const PackagePointer package = ClanCommon::Request("leave", OrderKind::Payment);
     package->AddValue("luid", "self");
     package->ProcessingMessage = "Leaving clan...";
     package->CallbackError = [](VanePackage& refused) {

@@ -101,7 +101,7 @@ void PanelClan::ClaimRenown() {
     ServerCampaign& campaign = *GameManager::Campaign();
     const auto hero = campaign.GetServerHero(campaign.ClanHeroID);
     const int32_t renown = campaign.ClanHeroXP;
-    const PackagePointer package = ClanCommon::Request("claimXP");
+    const PackagePointer package = ClanCommon::Request("claimXP", OrderKind::Payment);
     package->SyncLockKey = "claimRenown";
     package->CallbackError = [self = engine::Ref(*this), hero, renown,
                               edition = campaign.MoneyEdition()](VanePackage& refused) {

@@ -120,10 +120,10 @@ void ModalUserClanBox::OnDisabled() {
 void ModalUserClanBox::Load(const char* type, int32_t id, const Part& page,
                             std::function<void(const engine::Json&)> read) {
     CancelLoad();
-    const auto load = _currentUpdatePackage = VanePackage::Make("objectInfo");
+    const auto load = _currentUpdatePackage = VanePackage::Make("objectInfo", OrderKind::Needed);
     load->AddValue("type", type);
     load->AddValue("ids", id);
-    load->RetryWhile(*page);
+    load->OnlyFor(*page);
     load->CallbackSuccess = [id, read = std::move(read)](const VanePackage& reply) {
         if (const engine::Json node = reply.ResponseJSON["d"][std::to_string(id)]) read(node);
     };

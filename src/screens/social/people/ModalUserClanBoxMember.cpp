@@ -65,7 +65,7 @@ void ModalUserClanBox::ClickUserClanApplicantReject() {
 }
 
 void ModalUserClanBox::DecideApplication(const char* status, const MemberAction& action) {
-    const PackagePointer package = ClanCommon::Change("approve");
+    const PackagePointer package = ClanCommon::Request("approve", OrderKind::Payment);
     package->AddValue("auid", _user->UserID);
     package->AddValue("status", status);
     SendMemberAction(package, action);
@@ -90,7 +90,7 @@ void ModalUserClanBox::ClickUserClanMemberPromote() {
 }
 
 void ModalUserClanBox::Promote(int32_t user, const std::string& rank) {
-    const PackagePointer package = ClanCommon::Change("promote");
+    const PackagePointer package = ClanCommon::Request("promote", OrderKind::Payment);
     package->AddValue("puid", user);
     package->AddValue("rank", rank);
     const auto send = [self = engine::Ref(*this), package] {
@@ -105,7 +105,7 @@ void ModalUserClanBox::Promote(int32_t user, const std::string& rank) {
 }
 
 void ModalUserClanBox::ClickUserClanMemberRemove() {
-    const PackagePointer package = ClanCommon::Change("leave");
+    const PackagePointer package = ClanCommon::Request("leave", OrderKind::Payment);
     package->AddValue("luid", _user->UserID);
     MessageBox::Instance->Show(
         "Remove User", "Remove " + Util::Foreign(_user->Name) + " from the clan?", true,

@@ -123,8 +123,8 @@ void PanelWar::RefreshRations() {
                             " refills per\nday reached.");
 }
 
-PackagePointer PanelWar::MakeRequest(const char* type) {
-    PackagePointer package = VanePackage::Make("play");
+PackagePointer PanelWar::MakeRequest(const char* type, OrderKind kind) {
+    PackagePointer package = VanePackage::Make("play", kind);
     package->AddValue("a", "war");
     package->AddValue("type", type);
     return package;

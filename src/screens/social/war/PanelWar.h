@@ -1,6 +1,7 @@
 #pragma once
 #include "foundation/time/Timer.h"
 #include "gui/screens/GUIScreen.h"
+#include "net/package/OrderKind.h"
 #include "state/codes/CardCodes.h"
 
 #include <cstdint>
@@ -86,7 +87,7 @@ class PanelWar : public GUIScreen {
     // Expires with the request, also if that is cancelled.
     using UnderWay = std::weak_ptr<const bool>;
 
-    static PackagePointer MakeRequest(const char* type);
+    static PackagePointer MakeRequest(const char* type, OrderKind kind);
     void RefreshRations();
     void OfferRationRefill();
     void BuyRationRefill(const std::string& kind, int32_t value, int32_t cost);

@@ -238,7 +238,7 @@ bool PanelWar::TryClaimDefenseBonus(const GUICard& defenseCard) {
     const auto timer = GameManager::War()->WarCardTimers.Get(defenseCard.Card->CardID);
     if (!timer || !timer->CanClaim()) return false;
     engine::LogInfo("CAN CLAIM LEVEL BONUS");
-    const PackagePointer package = MakeRequest("claimDefCardTimer");
+    const PackagePointer package = MakeRequest("claimDefCardTimer", OrderKind::Payment);
     package->AddValue("claimCardID", defenseCard.Card->CardID);
     package->SyncLockKey = "claimDefBonus";
     package->CallbackSuccess = [self = engine::Ref(*this)](VanePackage&) {
@@ -256,7 +256,7 @@ void PanelWar::ClickDefenseStash() {
     ServerCampaign& campaign = *GameManager::Campaign();
     const int32_t gold = war.DefensekStashGold;
     if (gold < 1) return;
-    const PackagePointer package = MakeRequest("claimStash");
+    const PackagePointer package = MakeRequest("claimStash", OrderKind::Payment);
     package->SyncLockKey = "defStash";
     package->CallbackError = [self = engine::Ref(*this)](VanePackage& refused) {
         if (!self) return;

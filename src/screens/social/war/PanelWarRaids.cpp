@@ -80,7 +80,7 @@ void PanelWar::BuyRationRefill(const std::string& kind, int32_t value, int32_t c
         Offers::Instance().ShowMissingMoney(MoneyType::Gem, cost);
         return;
     }
-    const PackagePointer package = MakeRequest("refill");
+    const PackagePointer package = MakeRequest("refill", OrderKind::Payment);
     package->AddValue("pay", "gems");
     package->AddShownPrice(cost);
     package->CallbackSuccess = package->CallbackError = answered;
@@ -108,7 +108,7 @@ bool PanelWar::MayFind() const {
 }
 
 void PanelWar::FindOpponents(bool paid) {
-    const PackagePointer package = MakeRequest("find");
+    const PackagePointer package = MakeRequest("find", paid ? OrderKind::Payment : OrderKind::Question);
     const auto request = std::make_shared<const bool>();
     package->CallbackSuccess = [self = engine::Ref(*this), request](VanePackage& reply) {
         if (self) self->OpponentsReceived(reply);

@@ -77,7 +77,7 @@ TEST_F(ModalTextBoxTest, ALateOrMissingChangeLogIsInNobodysWay) {
         Frames(30);
     }
     EXPECT_EQ(Box().Text->Text(), "The terms");
-    Network->SessionSend(VanePackage::Make("play"));
+    Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
     Frames(2);
     EXPECT_EQ(Connector->Sent.back()->Page, "play");
 }

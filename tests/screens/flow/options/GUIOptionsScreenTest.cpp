@@ -222,7 +222,7 @@ TEST_F(GUIOptionsScreenTest, TheLinkToThePlatformsAccountTellsHowItWent) {
     EXPECT_EQ(fail("7"), "Connection to Google Play failed:\nThe owl said no.");
     const GUIButton& button = *Widget().ButtonConnectGooglePlay;
     EXPECT_TRUE(button.Interactable());
-    const PackagePointer linked = VanePackage::Make("register");
+    const PackagePointer linked = VanePackage::Make("register", OrderKind::Once);
     linked->ResponseJSON =
         engine::Json::Parse(R"({"uid":55,"sid":"ab12","skey":"00ff","services":["googleplay"]})");
     Network->InitialRegistrationCallback(*linked);

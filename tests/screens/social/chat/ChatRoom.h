@@ -38,7 +38,7 @@ class ChatRoom : public ScriptedServer, protected ChatPlayer {
             nullptr, true);
         Frames(3);
         ScriptedServer::Connect();
-        Network->SessionSend(VanePackage::Make("play"));
+        Network->SessionSend(VanePackage::Make("play", OrderKind::Once));
         Answer(R"({"t":1767225600})");
         Frames();
     }

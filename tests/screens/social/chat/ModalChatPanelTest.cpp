@@ -135,7 +135,7 @@ TEST_F(ModalChatPanelTest, ALineIsSaidOnceAndKeptUntilItIsTaken) {
     EXPECT_EQ(say(), 0u) << "nothing to say";
     Panel().MessageInput->SetText("Hello");
     EXPECT_EQ(say(), 1u);
-    EXPECT_TRUE(Connector->Sent.back()->NetCodeAutoRetry);
+    EXPECT_TRUE(Connector->Sent.back()->HasNumber());
     EXPECT_TRUE(Panel().ButtonSendWorking->IsActive());
     Answer(R"({"error":"CHAT"})");
     Frames();

@@ -240,7 +240,7 @@ TEST_F(PanelClanTest, AClanIsFoundedWithANameOfLettersDigitsAndBlanks) {
     EXPECT_EQ(GUIRoot::Instance->ConnectionErrorLabel->Text(), "Clan Creation Failed: There is one already.");
     for (int i = 0; i < 2; ++i) Panel().SubmitCreateClan();
     ASSERT_EQ(Requests("create"), 2);
-    EXPECT_TRUE(Sent("type", "create")->NetCodeAutoRetry) << "a lost reply must not found a second one";
+    EXPECT_TRUE(Sent("type", "create")->HasNumber()) << "a lost reply must not found a second one";
     Answer(R"({"create":{"ok":1}})");
     Frames(10);
     EXPECT_EQ(Current(), "PanelClanCreate") << "there is no clan to show";

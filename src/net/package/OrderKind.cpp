@@ -1,0 +1,47 @@
+#include "net/package/OrderKind.h"
+
+#include <array>
+#include <cstddef>
+
+namespace {
+
+using enum OrderKind;
+constexpr int Always = OrderRules::Always;
+constexpr auto None = OrderRules::Reply::None, Twice = OrderRules::Reply::Twice,
+               WhileUnderWay = OrderRules::Reply::WhileUnderWay, UntilKnown = OrderRules::Reply::UntilKnown;
+constexpr auto Nothing = OrderRules::Anew::Nothing, Player = OrderRules::Anew::Player,
+               Battle = OrderRules::Anew::Battle, Search = OrderRules::Anew::Search;
+constexpr bool Reloads = true, Quiet = false;
+
+constexpr auto LookingForOrder = "No answer came. Looking what has become of it...";
+constexpr auto LookingAtBattle = "No answer came. Looking at the battle again...";
+constexpr auto LookingForWords = "No answer came. Looking whether it has arrived...";
+
+// clang-format off
+constexpr std::array Table{
+    //          is sent again if it was  its stored reply  when nobody  many in a row
+    //          lost    refused          is asked for      can tell     reload the game
+    OrderRules{Needed,   Always, 3,      None,             Nothing,     Quiet},
+    OrderRules{Question, 4,      0,      None,             Nothing,     Quiet},
+    OrderRules{Once,     0,      0,      None,             Nothing,     Quiet},
+    OrderRules{SignIn,   3,      3,      None,             Nothing,     Quiet},
+    OrderRules{Setting,  Always, 0,      Twice,            Nothing,     Reloads},
+    OrderRules{Step,     0,      0,      Twice,            Nothing,     Quiet},
+    OrderRules{Payment,  0,      0,      UntilKnown,       Player,      Reloads, LookingForOrder},
+    OrderRules{Start,    0,      0,      Twice,            Search,      Reloads},
+    OrderRules{Move,     0,      0,      WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
+    OrderRules{Farewell, 1,      1,      WhileUnderWay,    Battle,      Reloads, LookingAtBattle},
+    OrderRules{Words,    0,      0,      WhileUnderWay,    Search,      Quiet,   LookingForWords},
+};
+// clang-format on
+
+constexpr bool IsInOrder() {
+    for (size_t row = 0; row < Table.size(); ++row)
+        if (Table[row].Kind != OrderKind(row)) return false;
+    return Table.size() == size_t(Words) + 1;
+}
+static_assert(IsInOrder());
+
+}  // namespace
+
+const OrderRules& OrderRules::Of(OrderKind kind) { return Table[static_cast<size_t>(kind)]; }
