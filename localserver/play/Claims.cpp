@@ -255,7 +255,7 @@ void Win(Request& request, const Fight& fight, const Veterans& veterans, const J
     const Campaign& campaign = request.Game.Campaign;
     std::vector<std::string> deeds{"win"};
     ++request.Player.Notes.Wins;
-    if (veterans.AllStand()) claim["xpbNoDeath"] = {{"b", Veterans::BonusAllStanding}};
+    if (veterans.NobodyFell()) claim["xpbNoDeath"] = {{"b", Veterans::BonusAllStanding}};
     if (!where.Challenge.empty())
         claim["xpb"] = Json::List({Json{{"b", Veterans::BonusOfChallenge}, {"d", "Challenge"}}});
     if (where.Defender > 0) {

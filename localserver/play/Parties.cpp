@@ -11,7 +11,9 @@
 namespace {
 
 Unit MakeHero(const std::pair<const int, Json>& hero, const World& world) {
-    return world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
+    Unit unit = world.Rulebook.Muster.MakeHero(hero.first, int(hero.second["level"].Int()));
+    unit.Renown = int(hero.second["renown"].Int());
+    return unit;
 }
 
 // Those that one of them can play, the last won first.
@@ -98,8 +100,9 @@ Party OfDeck(const Profile& profile, const Json& deck, const World& world) {
         Party::Member member{MakeHero(*hero, world)};
         for (const Json& piece : deck["worn"].At(slot).AsItems())
             if (piece.Int() != 0) member.Worn.push_back(int(piece.Int()));
+        int stars = member.Hero.Renown;  // each makes one of his skills stronger, the first one first
         for (const int skill : world.Campaign.SkillsOf(hero->first, member.Hero.Level))
-            party.Skills.push_back(skill);
+            party.Skills.push_back({skill, stars-- > 0});
         party.Members.push_back(std::move(member));
     }
     for (const auto& hero : profile.Heroes)

@@ -22,8 +22,10 @@ Veterans::Veterans(Request& request, const Fight& fight) : _request(request), _f
 }
 
 bool Veterans::AllStand() const {
-    return std::ranges::all_of(_units, [](const Unit& unit) { return unit.Life > 0 && !unit.WasRaised; });
+    return std::ranges::all_of(_units, [](const Unit& unit) { return unit.Life > 0; });
 }
+
+bool Veterans::NobodyFell() const { return AllStand() && std::ranges::none_of(_units, &Unit::WasRaised); }
 
 int Veterans::LifeLeft() const {
     int life = 0;
@@ -71,7 +73,7 @@ int Veterans::ExperienceFor(Outcome outcome) const {
 Json Veterans::Train(Outcome outcome) {
     const int gained = ExperienceFor(outcome);
     const int more = outcome != Outcome::Won ? 0
-                                             : (AllStand() ? BonusAllStanding : 0) +
+                                             : (NobodyFell() ? BonusAllStanding : 0) +
                                                    (_fight.Where().Challenge.empty() ? 0 : BonusOfChallenge);
     const int bonus = gained * more / 100;
     Json entries = Json::List();

@@ -13,7 +13,8 @@ struct Request;
 class Veterans {
   public:
     Veterans(Request& request, const Fight& fight);
-    bool AllStand() const;
+    bool AllStand() const;  // now: a defeat can be bought off
+    bool NobodyFell() const;
     int LifeLeft() const;
     std::size_t Size() const { return _units.size(); }
     Json HeroIDs() const;

@@ -20,6 +20,7 @@ Unit GuardOf(const Json& card, const Muster& muster) {
     const Json& values = card["unit"];
     Unit guard = muster.Make(values["model"].Text(), 1);
     guard.Name = card["name"].Text();
+    if (values.Has("figure")) guard.Figure = values["figure"].Text();
     guard.Keeps = true;
     guard.Life = guard.Own.Life = int(values["life"].Int(guard.Life));
     guard.Own.ArmorMelee = guard.Own.ArmorMissile = int(values["armor"].Int());

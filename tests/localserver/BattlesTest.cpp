@@ -509,6 +509,62 @@ TEST_F(Fighting, ALostChallengeSaysSoAtThatMomentAndOnce) {
     }
 }
 
+TEST_F(Fighting, ADefeatThatWasBoughtOffLosesNoChallenge) {
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"5", {{"open", 1}, {"done", 1}, {"won", 0}}}}}});
+    Battle = Ann.Play("newgame", {{"area", "5"}, {"deckID", "1"}, {"chl", "unhurt"}})["game"]["ID"].Text();
+    const auto tells = [](const Json& reply, const char* text) {
+        return reply.Print().find(text) != std::string::npos;
+    };
+    Fell(1);
+    EXPECT_TRUE(tells(Act({{"t", "eti"}}), "A hero has fallen: challenge lost"));
+    Change({{"battle", {{"battle", {{"player", {{"hand", Json::List()}}}}}}}});  // nothing to throw away
+    Fell(3);
+    const Json asked = Act({{"t", "eti"}});
+    const Json& question = asked["actions"].At(asked["actions"].Size() - 1);
+    ASSERT_EQ(question["t"].Text(), "res");
+    const Json risen = Act({{"t", "res"}, {"blockid", question["bid"].Text()}, {"res", "1"}});
+    EXPECT_TRUE(tells(risen, "All stand again: the challenge goes on")) << risen.Print();
+    EXPECT_NE(End("won")["next"]["chl"].Text(), "lost");
+}
+
+TEST_F(Fighting, TheNightIsToldBeforeItTakesLife) {
+    Enrich(Ann.UserID);
+    for (const auto& [round, text] :
+         {std::pair(9, ""),
+          {10, "It gets dark. From turn 13 on the night takes life from everybody."},
+          {11, ""},
+          {13, "The night takes 2 life from everybody."},
+          {15, "The night takes 6 life from everybody."}}) {
+        Start();
+        Change({{"battle", {{"battle", {{"turn", 2 * (round - 1)}}}}}});
+        std::string told;
+        bool isHurt = false;
+        for (const Json& action : Act({{"t", "eti"}})["actions"].AsItems()) {
+            if (const std::string rule = action["ams"].At(0).Text(); rule.find("night") != std::string::npos)
+                told = rule, isHurt = false;
+            isHurt = isHurt || action.Has("dmg");
+        }
+        EXPECT_EQ(told, text) << round;
+        EXPECT_EQ(isHurt, round >= 13) << round;
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+    }
+}
+
+TEST_F(Fighting, EachStarOfRenownMakesASkillStronger) {
+    for (const int stars : {0, 2, 3}) {
+        Change({{"heroes", {{"11", {{"level", 15}, {"renown", stars}}}}}});
+        const Json game = Start()["game"];
+        EXPECT_EQ(Fields(game["hs"].At(0).Text()).at(8), std::to_string(stars));
+        int upgraded = 0;
+        const Json piles = Profile()["battle"]["battle"]["player"];
+        for (const char* pile : {"hand", "deck"})
+            for (const Json& card : piles[pile].AsItems()) upgraded += int(card.At(1).At(0).Int());
+        EXPECT_EQ(upgraded, stars);
+        Ann.Play("cancelgame", {{"gameid", Battle}});
+    }
+}
+
 TEST_F(Fighting, ALateOrderFindsTheBattleOver) {
     Enrich(Ann.UserID);
     const auto start = [&] {

@@ -427,7 +427,7 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
         {111, {{149, Hero}}, 50, "hero without Long Shadow 2, 1 life -13"},
         {111, {{205, Hero}}, 50, "1 life -18, 1: Poisoned 2"},
         {111, {{116, First}}, 50, "1 life -9"},
-        {111, {{213, First}}, 50, "hero: Dazed 2, 1 life -9"},
+        {111, {{213, First}}, 50, "hero: Dazed 3, 1 life -9"},  // this turn is over for him
         {115, {{221, First}}, 50, "1 life -11"},
         {148, {{21, First}}, 50, "1 life -16"},
         {119, {{3, First}}, 50, "1 life -14"},
@@ -441,6 +441,9 @@ TEST_F(CardsTest, CardsInPlayWaitForTheirMoment) {
         {131, {{22, Friend}}, 50, "Poisoned: cannot be healed"},
         {117, {}, 5, "hero power +2, 1 life -12"},
         {165, {}, 5, "hero attacks +1, hero moves +1, 1 life -13"},
+        {130, {{143, Fourth}}, 50, "3 life -12, 5 life -6"},
+        {130, {{149, Fourth}}, 50, "3 life -12, 5 life -6"},
+        {140, {{24, Friend}, {22, Friend}}, 50, "friend life +3, friend without Poisoned 2"},
         {111, {{164, Second}}, 5, "1 life -4, 2 without Nobody Falls Today 2"},
         {111, {{164, First}}, 5, "1 life -4, 1 without Nobody Falls Today 2"},
     };
@@ -564,6 +567,86 @@ TEST_F(CardsTest, SomeCardsHoldOnlyInSomePlaces) {
     EXPECT_EQ(valuesOf(Friend).Range, 5);
     EXPECT_EQ(valuesOf(Friend).DamageMissile, 12);
     EXPECT_FALSE(battle.Now().InPlay[0].IsInactive);
+}
+
+TEST_F(CardsTest, AChestIsNobodysEnemy) {
+    const struct {
+        int Chest, Played;
+        const char* Expected;
+    } cases[] = {{Fourth, 130, "3 life -12, 5 life -6"},
+                 {Second, 139, "1 life -12"},
+                 {First, 117, "1 life -12"},
+                 {First, 165, "1 life -13"}};
+    const BattleState start = State;
+    for (const auto& [chest, played, expected] : cases) {
+        State = start;
+        Of(First).Life = 5;
+        Of(chest).IsChest = true;
+        EXPECT_EQ(Play(played, false), expected) << played;
+    }
+    State = start;
+    Of(Hero).At = {0, 6};
+    Of(Friend).At = {0, 1};
+    Of(First).IsChest = Of(Second).IsChest = true;
+    Lie(109, Hero);
+    EXPECT_EQ(Battle(Rules(), State.Save()).StatsOf(Of(Hero)).Range, 5) << "he is alone with them";
+}
+
+TEST_F(CardsTest, StatesThatContradictEachOtherKeepTheirWord) {
+    State.Sight = 2;
+    Lie(106, Hero);  // wind in the dark
+    Lie(25, Hero);   // dazed, but patient
+    Lie(102, Hero);
+    Lie(24, Third, 1);
+    State.Ground.Lay({{3, 4}, 1, 1, 'r'});
+    Lie(168, First);
+    const Stats stats = Battle(Rules(), State.Save()).StatsOf(Of(Hero));
+    EXPECT_EQ(stats.Range, 4);
+    EXPECT_EQ(stats.Crit, Battle::SidesOfCrit);
+    Play(154, false);
+    EXPECT_EQ(std::ranges::find(State.InPlay, 24, &Card::Number)->Expires, 2) << "one turn more";
+    Battle battle(Rules(), State.Save());
+    battle.Do({}, Nobody);
+    battle.BeginTurn(Nobody);
+    battle.Do({}, Nobody);
+    EXPECT_EQ(battle.Now().Find(First)->Life, 48) << "his cloak is wet";
+}
+
+TEST_F(CardsTest, EachLandmarkTakesItsCard) {
+    for (const int defender : {First, Second, First, Second}) Lie(531, defender, Card::Stays);
+    Battle battle(Rules(), State.Save());
+    battle.Do({}, Nobody);
+    battle.BeginTurn(Nobody);
+    EXPECT_EQ(battle.Now().PilesOf(Side::Player).Hand.size(), 2u);
+    EXPECT_TRUE(battle.Now().InPlay.empty());
+}
+
+TEST_F(CardsTest, WhoeverRisesHasHisCardsAgain) {
+    for (const int hero : {Hero, Friend}) Of(hero).Class = "f";
+    const std::vector<Card> own{{.ID = 10030, .Number = 111, .IsUpgraded = true},
+                                {.ID = 10031, .Number = 113}};
+    State.PilesOf(Side::Player).Hand = own;
+    Battle battle(Rules(), State.Save());
+    const auto hand = [&] {
+        std::vector<std::pair<int, bool>> cards;
+        for (const Card& card : battle.Now().PilesOf(Side::Player).Hand)
+            cards.emplace_back(card.Number, card.IsUpgraded);
+        return cards;
+    };
+    const auto before = hand();
+    battle.Act(*Step::Read({{"damage", 99}}), {.Targets = {Hero, Friend}}, Nobody);
+    EXPECT_EQ(hand(), (std::vector{std::pair(31, false), {33, false}}));
+    battle.Raise();
+    EXPECT_EQ(hand(), before);
+}
+
+TEST_F(CardsTest, WhoeverIsLargeIsPushedStraight) {
+    Of(Second).At = {0, 6};
+    Of(First).At = {1, 2};  // two tiles wide: one of them is beside the hero
+    Of(First).Size = 2;
+    Battle battle(Rules(), State.Save());
+    battle.Act(*Step::Read({{"push", 1}}), {.By = Hero, .Targets = {First}}, Nobody);
+    EXPECT_EQ(battle.Now().Find(First)->At, Tile(0, 2));
 }
 
 TEST_F(CardsTest, ADeckIsDealtAndNeverEnds) {
@@ -765,10 +848,12 @@ TEST_F(CardsTest, WhatCannotBePlayedIsRefused) {
         {102, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, "No attacks left"},
         {107, [](BattleState& now, Order&) { now.Units[0].AttacksLeft = 0; }, ""},
         {151, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, "Must be used before moving"},
+        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 1; }, ""},  // he has struck
+        {159, [](BattleState& now, Order&) { now.Units[0].MovesLeft = 0; }, "Must be used before sprinting"},
         {151, [](BattleState& now, Order&) { Give(now, "cm", 1); }, "Hero cannot move"},
         {77, [](BattleState& now, Order&) { now.Units[0].PotionsLeft = 0; }, "One potion a turn"},
         {77, [](BattleState& now, Order&) { now.Sides[0].Potions[77] = 0; },
-         "No potion of this kind is left"},
+         "No more of this kind in this battle"},
         {129, [](BattleState&, Order& order) { order.Discards = {}; }, "Choose 1 card to discard"},
         {129, [](BattleState&, Order& order) { order.Discards = {Played}; }, "Choose 1 card to discard"},
         {124,
@@ -929,6 +1014,7 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
             for (const char* key : {"does", "while", "on", "hits"}) CollectNumbers(values[key], meant);
             meant.insert({rule.AttackValue, rule.Expires, rule.NumberOf("d"), rule.NumberOf("r")});
             if (text.find("ends his turn") != std::string::npos) meant.insert(id == 127 ? 3 : 4);
+            if (card.Type == "c") meant.insert(Battle::MostPotions);
             known = meant;
             CollectNumbers(values["unit"], known);
             for (const int one : meant)

@@ -33,6 +33,9 @@ TEST_F(JudgementTest, TakesWhatIsWorthMost) {
         // Whoever falls with this blow, before the one who is nearer.
         {{"gF..M..."}, "g strikes F. "},
         {{"........", "Fg.M...."}, "g goes to 2,0. g strikes M. "},
+        // Else the closest, though another one wears less; of several the weakest.
+        {{"........", "Fg.A...."}, "g strikes F. "},
+        {{"A.......", "Fg......"}, "g strikes A. "},
         // An archer first steps away from who stands beside him.
         {{"sF......"}, "s strikes F. "},
         {{"Fs......"}, "s goes to 2,0. s shoots F. "},

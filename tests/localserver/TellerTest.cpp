@@ -348,12 +348,30 @@ TEST_F(ChangesTest, BlowsAreToldWithAllThatClientsShowOfThem) {
         R"([{"t":"atk","hid":10000,"ar":[{"ID":10002,"fd":9,"crit":1,"els":[0],"el":["ew",0,3],"nokill":1},)"
         R"({"ID":10003,"fd":0,"defl":1}],"d":6,"at":"r","pos":"3,2","al":1,"ml":2}])");
 
+    // What is no blow hurts him only as far as he stands.
+    Told->IsHurt(*Fight->Now().Find(10002), 99, Element::None);
+    Change([](BattleState& now) { std::ranges::find(now.Units, 10002, &Unit::ID)->Life = 1; });
+    Told->Stays(*Fight->Now().Find(10002));
+    EXPECT_EQ(Told->Take().Print(), R"([{"t":"x","dtn":0,"sk":1,"dmg":[{"ID":10002,"fd":2}]}])");
+    lose(10002, -2);
+    Told->Take();
+
     // Whoever is healed and then hurt does not fall between the two.
     lose(10002, -4);
     Told->IsHurt(*Fight->Now().Find(10002), 5, Element::None);
     lose(10002, 5);
     EXPECT_EQ(Told->Take().Print(), R"([{"t":"x","dtn":0,"sk":1,"hsm":[{"id":10002,"l":7}]},)"
                                     R"({"t":"x","dtn":0,"sk":1,"dmg":[{"ID":10002,"fd":5}]}])");
+}
+
+TEST_F(ChangesTest, WhoeverComesIsThereBeforeHeSpeaks) {
+    Begin();
+    const std::string id = std::to_string(Fight->Add(Rules().Muster.Make("ogre", 1)));
+    Told->Show({{"tlk", Json::List({id + "|I counted.|ORC"})}});
+    const Json told = Told->Take();
+    ASSERT_EQ(told.Size(), 2u) << told.Print();
+    EXPECT_EQ(told.At(0)["t"].Text(), "nspawn");
+    EXPECT_EQ(told.At(1)["tlk"].Size(), 1u);
 }
 
 // Plays each level so often, each time with another seed.

@@ -19,7 +19,7 @@ const Shape BattleStep{.Texts =
                            "twice way but",
                        .Numbers =
                            "draw discard recover fetch lift push jump swap block sight for near "
-                           "most upgraded"};
+                           "most upgraded more"};
 const Shape On{.Objects = {{"start", &BattleStep},
                            {"end", &BattleStep},
                            {"attack", &BattleStep},
@@ -31,7 +31,7 @@ const Shape Hits{.Texts = "crit", .Numbers = "pierce", .Objects = {{"more", &Mor
 const Shape Does{.Texts = "mods",
                  .Numbers = "once",
                  .Objects = {{"does", &BattleStep}, {"while", &While}, {"on", &On}, {"hits", &Hits}}};
-const Shape Ally{.Texts = "model ai", .Numbers = "life armor range damageMelee damageMissile"};
+const Shape Ally{.Texts = "model figure ai", .Numbers = "life armor range damageMelee damageMissile"};
 const Shape Card{.Texts =
                      "name type main sub image class attack target text playTarget expireTotal expire "
                      "markers effectBefore effect effectOngoing priceType upgradedText craft shows",

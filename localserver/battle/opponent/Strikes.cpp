@@ -5,11 +5,13 @@
 #include "battle/rules/Rulebook.h"
 
 #include <algorithm>
+#include <limits>
 
 namespace {
 
 // What counts, measured in points of damage.
 constexpr double Kill = 5, Missing = 2, Sprint = 1.5, Beset = 1.2, Way = 0.005, Effect = 1.5, Further = 4;
+constexpr double Closest = 5;  // only somebody who falls with this blow is worth a way around him
 
 bool IsForOne(const CardRule* card) {
     return !card || card->Attack == CardRule::Attacks::Melee || card->Attack == CardRule::Attacks::Range;
@@ -21,6 +23,8 @@ Strikes::Strikes(const Battle& battle, const Unit& by) : _battle(battle), _by(by
     const Stats stats = battle.StatsOf(by);
     const std::vector<Card>& hand = battle.Now().PilesOf(by.Owner).Hand;
     if (by.AttacksLeft < 1 || stats.Has("ca") || (hand.empty() && !IsAnybodyNear(stats))) return;
+    // The player is told so, and puts his fighters in front. He himself strikes whom he likes.
+    if (by.Owner == Side::Enemy) _closest = StepsToClosest();
     Take(Order::Kind::Melee, 0);
     if (stats.Range > 0) Take(Order::Kind::Shot, 0);
     for (const Card& card : hand)
@@ -34,6 +38,13 @@ bool Strikes::IsAnybodyNear(const Stats& stats) const {
     return std::ranges::any_of(_battle.Now().Units, [&](const Unit& unit) {
         return unit.Stands() && unit.Owner == Other(_by.Owner) && unit.IsNear(_by, steps);
     });
+}
+
+int Strikes::StepsToClosest() const {
+    int steps = std::numeric_limits<int>::max();
+    for (const Unit& unit : _battle.Now().Units)
+        if (unit.Stands() && unit.Owner == Other(_by.Owner)) steps = std::min(steps, unit.StepsTo(_by));
+    return steps;
 }
 
 void Strikes::Take(Order::Kind use, int card) {
@@ -58,8 +69,10 @@ void Strikes::Take(Order::Kind use, int card) {
         const double damage =
             _battle.ExpectedDamage({.By = _by.ID, .From = _by.At, .IsShot = isShot, .With = with}, enemy);
         const double missing = 1 - double(enemy.Life) / std::max(_battle.StatsOf(enemy).Life, 1);
-        weapon.Against[enemy.ID] =
-            std::min<double>(damage, enemy.Life) + (damage >= enemy.Life ? Kill : 0) + Missing * missing;
+        const bool falls = damage >= enemy.Life;
+        const bool isPreferred = _closest > 0 && (falls || enemy.StepsTo(_by) <= _closest);
+        weapon.Against[enemy.ID] = std::min<double>(damage, enemy.Life) + (falls ? Kill : 0) +
+                                   (isPreferred ? Closest : 0) + Missing * missing;
     }
     _weapons.push_back(std::move(weapon));
 }

@@ -32,11 +32,13 @@ class Strikes {
     };
 
     bool IsAnybodyNear(const Stats& stats) const;
+    int StepsToClosest() const;
     void Take(Order::Kind use, int card);
     void Compare(const Weapon& weapon, Tile from, double worth, Choice& best) const;
     int Beside(Tile tile) const;  // enemies
 
     const Battle& _battle;
     const Unit& _by;
+    int _closest = 0;  // so near is whom he prefers; 0 if he does not care
     std::vector<Weapon> _weapons{};
 };

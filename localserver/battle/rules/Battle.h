@@ -34,6 +34,13 @@ class Battle {
     static constexpr std::size_t CardsKept = 7;
     static constexpr int FirstPower = 2;  // of heroes, before the first turn
     static constexpr int MostPower = 10;
+    static constexpr int MostPotions = 3;  // of a kind
+    static constexpr int SidesOfCrit = 20;
+    static constexpr int FirstNight = 13;  // the round at whose end it takes the first life
+    // From everybody's life, at the end of this round.
+    static constexpr int TakenByNight(int round) {
+        return round < FirstNight ? 0 : 2 * (round - FirstNight + 1);
+    }
 
     Battle(const Rulebook& rules, Board ground, std::uint64_t seed);
     Battle(const Rulebook& rules, const Json& saved);
@@ -50,7 +57,7 @@ class Battle {
     void Show(int unit);
     void FaceEnemies();  // before the battle: each looks at the nearest
     void ChangeSide(int unit, Side side);
-    // All heroes of the player stand again, with half their life, and it is his turn.
+    // All heroes of the player stand again, with half their life and their cards, and it is his turn.
     void Raise();
 
     // ---- what is possible ----

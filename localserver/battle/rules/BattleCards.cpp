@@ -17,7 +17,6 @@ using Aims = CardRule::Aims;
 
 constexpr int FirstHand = 2;            // and one card for each hero
 constexpr std::size_t NewestKinds = 2;  // drawn before all others
-constexpr int MostPotions = 3;
 constexpr const char* Rarities[] = {"Common", "Uncommon", "Rare", "Epic", "Mythic"};
 const std::map<std::string, std::string> ClassNames{
     {"a", "Archer"}, {"f", "Fighter"}, {"m", "Mage"}, {"p", "Priest"}, {"r", "Rogue"}};
@@ -165,7 +164,7 @@ std::optional<std::string> Battle::WhyNotPlay(const Unit& by, int card) const {
     if (!CanShoot(rule, stats)) return "Hero does not shoot";
     if (rule.Type == "c") {
         if (by.PotionsLeft < 1) return "One potion a turn";
-        if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No potion of this kind is left";
+        if (_now.PilesOf(by.Owner).Potions.at(card) < 1) return "No more of this kind in this battle";
     }
     if (rule.Attack != Attacks::No || rule.Target != Aims::Self) return {};
     if (auto reason = WhyNoUse(rule, by)) return reason;
@@ -261,9 +260,10 @@ void Battle::PutInPlay(Card card, int unit) {
 void Battle::Deal(Side side, const Party& party) {
     Piles& piles = _now.PilesOf(side);
     std::vector<Card> own;
-    for (const Party::Copy& copy : party.Deck)
-        own.push_back({.ID = NewID(), .Number = copy.Number, .IsUpgraded = copy.IsUpgraded, .Owner = side});
-    for (const int skill : party.Skills) own.push_back({.ID = NewID(), .Number = skill, .Owner = side});
+    for (const auto* cards : {&party.Deck, &party.Skills})
+        for (const Party::Copy& copy : *cards)
+            own.push_back(
+                {.ID = NewID(), .Number = copy.Number, .IsUpgraded = copy.IsUpgraded, .Owner = side});
     const std::vector<int> basics = BasicsFor(side);
     piles.FilledUp = basics.empty() ? 0 : LackingIn(party, _rules.Cards);
     for (int i = 0; i < piles.FilledUp; ++i)

@@ -7,10 +7,10 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 namespace {
 
-constexpr int SidesOfCrit = 20;
 constexpr int FirstVengeance = 31;  // of common cards; one for each rarity
 
 int HalfOf(int damage) { return (damage + 1) / 2; }
@@ -46,7 +46,7 @@ int MoreOf(const Battle& battle, const Json& more, const Swing& swing, const Uni
     const BattleState& now = battle.Now();
     if (more.Has("per"))
         return int(more["times"].Int(1) * std::ranges::count_if(now.Units, [&](const Unit& unit) {
-                       return unit.Stands() && unit.Owner == Other(by.Owner) &&
+                       return unit.Stands() && unit.Owner == Other(by.Owner) && !unit.IsChest &&
                               unit.IsNear(swing.From, by.Size, int(more["near"].Int()));
                    }));
     const int state = battle.Rules().Cards.NumberOf(more["if"].Text());
@@ -81,7 +81,7 @@ Blow BlowOf(const Battle& battle, const Swing& swing, const Unit& by, const Unit
         blow.Damage += card.AttackValue;
         if (card.Hits.Has("more")) blow.More = MoreOf(battle, card.Hits["more"], swing, by, target);
         if (card.Hits["crit"].Text() == "bare" ? blow.Armor <= 0 : card.Hits.Has("crit"))
-            blow.Crit = SidesOfCrit;
+            blow.Crit = Battle::SidesOfCrit;
         if (card.Hits.Has("pierce")) blow.Armor = std::min(blow.Armor, 0);  // bare skin stays bare
         if (const auto kind = card.Mods.find("ed"); kind != card.Mods.end())
             blow.Kind = Element(std::atoi(kind->second.c_str()));
@@ -165,7 +165,7 @@ void Battle::Answer(const Attack& attack, Cause& cause, Witness& witness) {
         struck.Targets = {struck.Foe = attack.By};
         Trigger("struck", hit.Target, struck, witness);
         if (Get(hit.Target).Life <= 0) Fall(hit.Target, witness);
-        cause.HasKilled |= !Get(hit.Target).Stands();
+        cause.HasKilled |= !Get(hit.Target).Stands() && !Get(hit.Target).IsChest;
     }
 }
 
@@ -192,7 +192,7 @@ void Battle::Fall(int unit, Witness& witness) {
     Trigger("ally falls", unit, {.Targets = {unit}}, witness);
     Unit& fallen = Get(unit);
     if (fallen.Life > 0) return witness.Stays(fallen);
-    if (fallen.IsHero()) {
+    if (fallen.LiesWhenFallen()) {
         for (Card& card : _now.PilesOf(fallen.Owner).Hand) Avenge(card);
         return;
     }
@@ -207,6 +207,6 @@ void Battle::Avenge(Card& card) const {
     };
     const auto canPlay = [&](const Unit& unit) { return couldPlay(unit) && unit.Stands(); };
     if (std::ranges::none_of(_now.Units, couldPlay) || std::ranges::any_of(_now.Units, canPlay)) return;
-    card.Number = FirstVengeance + rule.Rarity;
-    card.IsUpgraded = false;
+    card.Was = std::exchange(card.Number, FirstVengeance + rule.Rarity);
+    card.WasUpgraded = std::exchange(card.IsUpgraded, false);
 }

@@ -28,15 +28,17 @@ constexpr int Stats::*StatFields[] = {&Stats::Life,        &Stats::ArmorMelee,  
                                       &Stats::Reach,       &Stats::Move,          &Stats::Sprint,
                                       &Stats::Crit,        &Stats::PowerPerTurn,  &Stats::PowerCost};
 constexpr int Unit::*UnitNumbers[] = {
-    &Unit::ID,          &Unit::Hero,           &Unit::Level,       &Unit::Size,
-    &Unit::Facing,      &Unit::Life,           &Unit::Power,       &Unit::MovesLeft,
-    &Unit::AttacksLeft, &Unit::AttacksPerTurn, &Unit::PotionsLeft, &Unit::Until};
+    &Unit::ID,          &Unit::Hero,  &Unit::Level,     &Unit::Size,        &Unit::Facing,
+    &Unit::Life,        &Unit::Power, &Unit::MovesLeft, &Unit::AttacksLeft, &Unit::AttacksPerTurn,
+    &Unit::PotionsLeft, &Unit::Until, &Unit::Renown};
 constexpr std::string Unit::*UnitTexts[] = {&Unit::Name, &Unit::Key, &Unit::Kind, &Unit::Figure,
                                             &Unit::Class};
 constexpr bool Unit::*UnitFlags[] = {&Unit::HasMoved, &Unit::WasHit,  &Unit::IsHidden, &Unit::IsGone,
                                      &Unit::Keeps,    &Unit::IsChest, &Unit::IsFriend, &Unit::WasRaised};
-constexpr int Card::*CardNumbers[] = {&Card::ID, &Card::Number, &Card::On, &Card::Expires, &Card::Markers};
-constexpr bool Card::*CardFlags[] = {&Card::IsUpgraded, &Card::IsExhausted, &Card::IsInactive};
+constexpr int Card::*CardNumbers[] = {&Card::ID,      &Card::Number,  &Card::On,
+                                      &Card::Expires, &Card::Markers, &Card::Was};
+constexpr bool Card::*CardFlags[] = {&Card::IsUpgraded, &Card::IsExhausted, &Card::IsInactive,
+                                     &Card::WasUpgraded};
 
 template <class Record, class Fields>
 Json PrintFields(const Record& record, const Fields& fields) {

@@ -36,7 +36,7 @@ bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
     const int steps = code == "001" ? 2 : 1;
     int around = 0;
     for (const Unit& other : now.Units)
-        if (other.ID != unit.ID && other.Stands() && other.Owner != Side::None &&
+        if (other.ID != unit.ID && other.Stands() && other.Owner != Side::None && !other.IsChest &&
             std::abs(other.At.X - unit.At.X) <= steps && std::abs(other.At.Y - unit.At.Y) <= steps &&
             (code != "002" || other.Owner != unit.Owner))
             around += other.Size * other.Size;
@@ -47,6 +47,8 @@ bool Holds(const CardRule& rule, const Unit& unit, const BattleState& now) {
 
 Stats Battle::StatsOf(const Unit& unit) const {
     Stats stats = unit.Own;
+    // What a card adds to his range reaches into the dark.
+    if (_now.Sight > 0) stats.Range = std::min(stats.Range, _now.Sight);
     for (const Card& card : _now.InPlay) {
         if (card.On != unit.ID) continue;
         const CardRule& rule = _rules.Cards.Of(card);
@@ -57,10 +59,10 @@ Stats Battle::StatsOf(const Unit& unit) const {
             stats.ArmorMelee += ArmorOfZone;
             stats.ArmorMissile += ArmorOfZone;
         }
-    if (_now.Sight > 0) stats.Range = std::min(stats.Range, _now.Sight);
     for (const auto field : {&Stats::DamageMelee, &Stats::DamageMissile, &Stats::Range, &Stats::Move,
                              &Stats::Sprint, &Stats::Crit})
         stats.*field = std::max(stats.*field, 0);
+    stats.Crit = std::min(stats.Crit, SidesOfCrit);
     return stats;
 }
 
@@ -97,10 +99,11 @@ void Battle::Leave(int card) {
 void Battle::LeaveAll(int card) {
     const auto first = std::ranges::find(_now.InPlay, card, &Card::ID);
     if (first == _now.InPlay.end()) return;
-    std::vector<int> same;
+    std::map<int, int> same;  // one of each bearer: a second one has its own turn
     for (const Card& other : _now.InPlay)
-        if (other.Number == first->Number) same.push_back(other.ID);
-    for (const int one : same) Leave(one);
+        if (other.Number == first->Number) same.try_emplace(other.On, other.ID);
+    same[first->On] = card;
+    for (const auto& [bearer, one] : same) Leave(one);
 }
 
 void Battle::Trigger(const std::string& event, int unit, const Cause& cause, Witness& witness) {
@@ -156,7 +159,7 @@ void Battle::StandOnZones(Side side, Witness& witness) {
             for (const auto& [name, zone] : _now.Ground.Zones())
                 if (LiesUnder(zone, unit)) standing.emplace_back(unit.ID, zone.Colour);
     for (const auto& [unit, colour] : standing) {
-        if (colour == 'r') Hurt(unit, BurnsOfZone, {}, witness);
+        if (colour == 'r') Hurt(unit, BurnsOfZone, {.Kind = Element::Fire}, witness);
         if (colour == 'g') Heal(unit, HealsOfZone);
     }
 }

@@ -5,7 +5,7 @@
 #include "battle/rules/Witness.h"
 
 #include <algorithm>
-#include <cstdlib>
+#include <tuple>
 
 namespace {
 
@@ -19,6 +19,21 @@ int DistanceOf(const Unit& unit, const Unit& other) {
     return across * across + along * along;
 }
 
+// Between the tiles of both that are next to each other.
+int WayBetween(const Unit& unit, const Unit& other) {
+    const auto nearest = [](int to, int first, int size) { return std::clamp(to, first, first + size - 1); };
+    const Tile to{nearest(unit.At.X, other.At.X, other.Size), nearest(unit.At.Y, other.At.Y, other.Size)};
+    return WayTo({nearest(to.X, unit.At.X, unit.Size), nearest(to.Y, unit.At.Y, unit.Size)}, to);
+}
+
+// Of a state.
+int TurnsLeft(const BattleState& now, int number, int unit) {
+    int turns = 0;
+    for (const Card& card : now.InPlay)
+        if (card.On == unit && card.Number == number) turns = std::max(turns, card.Expires);
+    return turns;
+}
+
 // A scene acts for the player.
 Side SideOf(const BattleState& now, const Step& step, const Cause& cause) {
     const Unit* by = now.Find(cause.By);
@@ -26,8 +41,16 @@ Side SideOf(const BattleState& now, const Step& step, const Cause& cause) {
     return step.To == "foe" ? Other(own) : own;
 }
 
-std::vector<int> MeantBy(const BattleState& now, const Step& step, const Cause& cause) {
+// A chest is nobody's enemy, and what strikes around spares whoever cannot be attacked.
+bool IsEnemyOf(const Battle& battle, Side side, const Unit& unit) {
+    if (unit.Owner != Other(side) || unit.IsChest) return false;
+    const Stats stats = battle.StatsOf(unit);
+    return !stats.Has("na") && !stats.Has("nt") && !stats.Has("nto");
+}
+
+std::vector<int> MeantBy(const Battle& battle, const Step& step, const Cause& cause) {
     if (step.To == "fallen") return cause.Targets;
+    const BattleState& now = battle.Now();
     const Side side = SideOf(now, step, cause);
     std::vector<const Unit*> meant;
     for (const Unit& unit : now.Units) {
@@ -35,7 +58,7 @@ std::vector<int> MeantBy(const BattleState& now, const Step& step, const Cause& 
         const bool isMeant = step.To == "self"       ? unit.ID == cause.By
                              : step.To == "attacker" ? unit.ID == cause.Foe
                              : step.To == "allies"   ? unit.Owner == side
-                             : step.To == "enemies"  ? unit.Owner == Other(side)
+                             : step.To == "enemies"  ? IsEnemyOf(battle, side, unit)
                                                      : isTarget;
         if (isMeant && unit.Stands() && !(step.More.Has("near") && isTarget)) meant.push_back(&unit);
     }
@@ -93,7 +116,7 @@ void Battle::Act(const Step& step, const Cause& cause, Witness& witness) {
             if (!step.Of.empty()) return ActOnPiles(step, cause);
             [[fallthrough]];
         default:
-            for (const int unit : MeantBy(_now, step, cause)) ActOn(unit, step, cause, witness);
+            for (const int unit : MeantBy(*this, step, cause)) ActOn(unit, step, cause, witness);
     }
 }
 
@@ -114,14 +137,18 @@ void Battle::ActOn(int unit, const Step& step, const Cause& cause, Witness& witn
             own.Kind = step.Kind;
             return Hurt(unit, damage, own, witness);
         }
-        case Give:
-            return Lay(step.What.empty() ? step.Amount : _rules.Cards.NumberOf(step.What), unit, step.For,
-                       cause);
+        case Give: {
+            const int number = step.What.empty() ? step.Amount : _rules.Cards.NumberOf(step.What);
+            int turns = step.For;
+            if (turns > 0 && step.To == "attacker") ++turns;  // he has struck: this one is over for him
+            if (step.More.Has("more")) turns += TurnsLeft(_now, number, unit);
+            return Lay(number, unit, turns, cause);
+        }
         case Lift:
             return LiftFrom(unit, step);
         case Push: {
             const int way = step.More.Has("way") ? WayTo({}, ReadTile(step.More["way"].Text()))
-                            : cause.By != 0      ? WayTo(Get(cause.By).At, target.At)
+                            : cause.By != 0      ? WayBetween(Get(cause.By), target)
                                                  : NoWay;
             return this->Push(unit, way, step.Amount, witness);
         }
@@ -161,12 +188,14 @@ bool Battle::CanLift(const Card& card, bool isHarm) const {
            !StatsOf(*_now.Find(card.On)).Has("prc");
 }
 
-// What lasts longest goes first.
+// The worst goes first: what keeps him from being healed, what hurts most, what lasts longest.
 void Battle::LiftFrom(int unit, const Step& step) {
     std::vector<const Card*> cards;
     for (const Card& card : _now.InPlay)
         if (card.On == unit && CanLift(card, step.Of == "harm")) cards.push_back(&card);
-    std::ranges::stable_sort(cards, std::greater(), &Card::Expires);
+    std::ranges::stable_sort(cards, std::greater(), [this](const Card* card) {
+        return std::tuple(_rules.Cards.Of(*card).While.Has("sick"), card->Markers, card->Expires);
+    });
     std::vector<int> lifted;
     for (const Card* card : cards)
         if (int(lifted.size()) < step.Amount) lifted.push_back(card->ID);
@@ -186,18 +215,20 @@ void Battle::Place(int unit, const Step& step, const Cause& cause, Witness& witn
 std::vector<int> Battle::CardsFor(const Step& step, const Cause& cause) const {
     const Side side = SideOf(_now, step, cause);
     std::vector<int> cards;
+    const auto isMeant = [&](const Card& card) {
+        return card.ID != cause.Card && _rules.Cards.Of(card).Class != step.More["but"].Text();
+    };
     if (step.Of == "play") {  // what helps its own people
         for (const Card& card : _now.InPlay)
             if (const Unit* on = _now.Find(card.On);
-                on->Owner == side && on->Stands() && CanLift(card, false))
+                on->Owner == side && on->Stands() && CanLift(card, false) && isMeant(card))
                 cards.push_back(card.ID);
         return cards;
     }
     const Piles& piles = _now.PilesOf(side);
     const bool isFromHand = step.Does == Step::Verb::Discard || step.Of == "hand";
     for (const Card& card : step.Of == "deck" ? piles.Deck : isFromHand ? piles.Hand : piles.Discarded)
-        if (card.ID != cause.Card && _rules.Cards.Of(card).Class != step.More["but"].Text())
-            cards.push_back(card.ID);
+        if (isMeant(card)) cards.push_back(card.ID);
     return cards;
 }
 

@@ -7,7 +7,6 @@
 
 namespace {
 
-constexpr int FirstNight = 13;  // the round at whose end it takes the first life
 // Whoever is alone has a choice too.
 constexpr int LeastHand = 4, PowerAlone = 1;
 
@@ -41,7 +40,7 @@ void Battle::EndRound(Witness& witness) {
         if (unit.Stands()) awake.push_back(unit.ID);
     for (const int unit : awake) {
         if (Get(unit).IsChest && _now.Turn + 1 >= Get(unit).Until) Remove(unit);
-        if (_now.Round() >= FirstNight) Hurt(unit, 2 * (_now.Round() - FirstNight + 1), {}, witness);
+        Hurt(unit, TakenByNight(_now.Round()), {}, witness);
     }
 }
 

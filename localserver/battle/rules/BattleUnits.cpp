@@ -6,6 +6,7 @@
 
 #include <algorithm>
 #include <limits>
+#include <utility>
 
 namespace {
 
@@ -105,10 +106,17 @@ void Battle::ChangeSide(int unit, Side side) { Get(unit).Owner = side; }
 
 void Battle::Raise() {
     for (Unit& unit : _now.Units)
-        if (unit.IsHero() && unit.Owner == Side::Player && unit.Life <= 0) {
+        if (unit.LiesWhenFallen() && unit.Owner == Side::Player && unit.Life <= 0) {
             unit.At = Nearest(unit.At, unit.Size);
             unit.Life = std::max(StatsOf(unit).Life / 2, 1);
             unit.WasRaised = true;
+        }
+    Piles& own = _now.PilesOf(Side::Player);
+    for (std::vector<Card>* cards : {&own.Hand, &own.Deck, &own.Discarded})
+        for (Card& card : *cards) {
+            if (card.Was == 0) continue;  // nobody is left to be avenged
+            card.Number = std::exchange(card.Was, 0);
+            card.IsUpgraded = std::exchange(card.WasUpgraded, false);
         }
     // What is left of this turn, and the enemy's, do not take place.
     if (_now.Active() == Side::Player) ++_now.Turn;

@@ -13,6 +13,8 @@ struct Card {
     bool IsUpgraded = false;
     Side Owner = Side::Player;
     std::string DrawnBy{};  // the name of the card that has brought it into the hand
+    int Was = 0;            // of vengeance: the card that somebody could play who has fallen
+    bool WasUpgraded = false;
 
     // In play.
     int On = -1;  // the unit that it lies on

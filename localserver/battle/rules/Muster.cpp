@@ -5,7 +5,7 @@
 
 namespace {
 
-constexpr int MoreLife = 8;         // of a creature with each level, in hundredths
+constexpr int MoreLife = 9;         // of a creature with each level, in hundredths
 constexpr int LifeOfElite = 25;     // more of it, in hundredths
 constexpr int LevelsPerDamage = 3;  // everybody's first point more comes at level 4
 

@@ -36,7 +36,7 @@ struct Party {
     std::vector<Member> Members{};
     std::vector<Unit> AtHome{};    // heroes who have not come
     std::vector<Copy> Deck{};      // the last won first
-    std::vector<int> Skills{};     // cards that the heroes add to it
+    std::vector<Copy> Skills{};    // cards that the heroes add to it
     int LeastCards = 0;            // filled up with basic cards
     int LeastOfClass = 0;          // for each hero, or they are filled up too
     bool IsOwnFirst = false;       // basic cards are drawn when there are no others

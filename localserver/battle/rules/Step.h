@@ -40,7 +40,7 @@ struct Step {
     int For = 0;         // turns of a state, rounds of a zone
     Element Kind = Element::None;
     std::optional<Tile> At{};
-    Json More = Json::Object();  // "size", "near", "most", "twice", "way", "but"
+    Json More = Json::Object();  // "size", "near", "most", "more", "twice", "way", "but"
 
     // None for an object that does not begin with a verb of battles.
     static std::optional<Step> Read(const Json& authored);

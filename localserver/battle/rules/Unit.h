@@ -36,7 +36,7 @@ struct Unit {
     std::string Figure{};  // how it looks, with its options
     std::string Class{};   // of a hero: one letter
     int Hero = 0;          // of a hero: his number in the company
-    int Level = 1;
+    int Level = 1, Renown = 0;
     Side Owner = Side::Enemy;
     Tile At{};
     int Size = 1;    // so many tiles in both directions, from its own
@@ -58,6 +58,8 @@ struct Unit {
 
     bool Stands() const { return Life > 0 && !IsGone && !IsHidden; }
     bool IsHero() const { return Hero != 0; }
+    // Creatures are gone when they fall. Heroes lie there, also those whom the story lends to the player.
+    bool LiesWhenFallen() const { return IsHero() || (Owner == Side::Player && !Class.empty()); }
     bool Covers(Tile tile) const {
         return tile.X >= At.X && tile.X < At.X + Size && tile.Y >= At.Y && tile.Y < At.Y + Size;
     }
@@ -67,4 +69,9 @@ struct Unit {
                corner.Y < At.Y + Size + steps && At.Y < corner.Y + size + steps;
     }
     bool IsNear(const Unit& other, int steps) const { return IsNear(other.At, other.Size, steps); }
+    int StepsTo(const Unit& other) const {
+        int steps = 1;
+        while (!IsNear(other, steps)) ++steps;
+        return steps;
+    }
 };

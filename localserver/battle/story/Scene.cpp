@@ -27,7 +27,7 @@ bool HasReached(const BattleState& now) {
 Json FallenHeroes(const BattleState& now) {
     Json fallen = Json::List();
     for (const Unit& unit : now.Units)
-        if (unit.IsHero() && unit.Owner == Side::Player && unit.Life <= 0 && !unit.Key.empty())
+        if (unit.LiesWhenFallen() && unit.Owner == Side::Player && unit.Life <= 0 && !unit.Key.empty())
             fallen.Add(unit.Key);
     return fallen;
 }

@@ -31,6 +31,18 @@ void TellOfChests(const BattleState& now, Stage& stage) {
     }
 }
 
+// Before it takes the first life, and each time.
+void TellOfNight(int round, Stage& stage) {
+    constexpr int RoundsOfDusk = 3;
+    const int taken = Battle::TakenByNight(round);
+    if (taken == 0 && round + RoundsOfDusk != Battle::FirstNight) return;
+    const std::string text = taken > 0 ? "The night takes " + std::to_string(taken) + " life from everybody."
+                                       : "It gets dark. From turn " + std::to_string(Battle::FirstNight) +
+                                             " on the night takes life from everybody.";
+    stage.Show({{"t", "x"}, {"ams", Json::List({text})}});
+    stage.Show({{"t", "x"}});  // it is read before anybody is hurt
+}
+
 // Whom the view shows at once: those who come within so many tiles of the first of them.
 std::vector<Json::Items> GroupsOf(const Json& wave) {
     constexpr int Apart = 7;
@@ -81,8 +93,11 @@ const Json& Scene::CountWaves(int round) {
 }
 
 void Scene::EndRound(Battle& battle, Stage& stage) {
-    if (Judge(battle) == Outcome::None) TellOfChests(battle.Now(), stage);
     const int round = battle.Now().Round();
+    if (Judge(battle) == Outcome::None) {
+        TellOfChests(battle.Now(), stage);
+        TellOfNight(round, stage);
+    }
     const auto& waves = _level["waves"].AsItems();
     if (waves.empty() || Judge(battle) != Outcome::None || (IsEndless() && round >= LastRound())) return;
     const bool comes = HasMoreWaves() && (round >= _nextWave || !HasAny(battle, IsFoe));

@@ -176,13 +176,16 @@ void Fight::BeginTurn(Teller& teller) {
     if (_battle.Now().Active() == Side::Player) CountRounds(teller);
 }
 
-// The battle goes on.
+// The battle goes on. Who can still buy his heroes back has lost nothing yet.
 void Fight::WatchChallenge(Teller& teller, const Traveller& traveller) {
-    if (_isChallengeLost || !traveller.HasLostChallenge()) return;
-    _isChallengeLost = true;
-    const std::string why =
-        _occasion.LastRound() > 0 ? "Turn " + std::to_string(_battle.Now().Round()) : "A hero has fallen";
-    teller.Show({{"t", "x"}, {"ams", Json::List({why + ": challenge lost"})}});
+    if (_occasion.MayRise && _scene.Judge(_battle) == Outcome::Lost) return;
+    const bool wasLost = std::exchange(_isChallengeLost, traveller.HasLostChallenge());
+    if (wasLost == _isChallengeLost) return;
+    const std::string text = !_isChallengeLost ? "All stand again: the challenge goes on"
+                             : _occasion.LastRound() > 0
+                                 ? "Turn " + std::to_string(_battle.Now().Round()) + ": challenge lost"
+                                 : "A hero has fallen: challenge lost";
+    teller.Show({{"t", "x"}, {"ams", Json::List({text})}});
 }
 
 void Fight::CountRounds(Teller& teller) const {

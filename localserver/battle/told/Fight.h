@@ -63,7 +63,7 @@ class Fight {
     // Who defends the keep, and with which cards.
     void Introduce(Teller& teller) const;
     void BeginTurn(Teller& teller);
-    // Tells it once, when the player has lost what he wanted to prove.
+    // Tells it once, when the player has lost what he wanted to prove, or when it is open again.
     void WatchChallenge(Teller& teller, const Traveller& traveller);
     // Whoever was told of a last round reads which one it is.
     void CountRounds(Teller& teller) const;

@@ -56,7 +56,7 @@ Values Records::ValuesOf(const Unit& unit) const {
             PrintElements(stats)};
 }
 
-// Nobody has what stands here as 0 or "": a skin, renown, a portrait of his own, evasion, a race ...
+// Nobody has what stands here as 0 or "": a skin, a portrait of his own, evasion, a race ...
 std::string Records::Print(const Unit& unit) const {
     const Stats& own = unit.Own;
     const Values values = ValuesOf(unit);
@@ -64,10 +64,10 @@ std::string Records::Print(const Unit& unit) const {
     for (const int number : std::span(values.Numbers).first(values.Numbers.size() - 1))
         numbers += std::to_string(number) + "|";
     return Join(unit.ID, unit.Figure, 0, unit.Size, _occasion.UserOf(unit.Owner), unit.Hero, unit.Class,
-                unit.Level, 0, unit.Name, "", Text(unit.At), unit.Facing, int(unit.IsHidden), own.DamageMelee,
-                own.DamageMissile, own.Life, own.ArmorMelee, own.ArmorMissile, own.DamageMelee,
-                own.DamageMissile, numbers + "0", values.Numbers.back(), values.Effects, "", "",
-                unit.IsChest ? "chest" : "", 0, int(unit.IsHero() || unit.IsFriend), values.Elements, 0);
+                unit.Level, unit.Renown, unit.Name, "", Text(unit.At), unit.Facing, int(unit.IsHidden),
+                own.DamageMelee, own.DamageMissile, own.Life, own.ArmorMelee, own.ArmorMissile,
+                own.DamageMelee, own.DamageMissile, numbers + "0", values.Numbers.back(), values.Effects, "",
+                "", unit.IsChest ? "chest" : "", 0, int(unit.IsHero() || unit.IsFriend), values.Elements, 0);
 }
 
 std::string Records::Print(const Card& card) const {

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <iterator>
+#include <ranges>
 #include <utility>
 
 namespace {
@@ -112,26 +113,47 @@ void Teller::Triggers(const Card& card) {
     Opened()["tcs"].Add(card.ID);
 }
 
+// Clients know a mark for a blow that does not kill. Of any other harm he is told to lose only so much that
+// he stands.
 void Teller::Stays(const Unit& unit) {
-    const auto blow = std::find_if(_elements.rbegin(), _elements.rend(),
-                                   [](const Json& element) { return element["t"].Text() == "atk"; });
-    if (blow == _elements.rend()) return;
-    Json hits = Json::List();
-    for (Json hit : (*blow)["ar"].AsItems()) {
-        if (hit["ID"].Int() == unit.ID) hit["nokill"] = 1;
-        hits.Add(std::move(hit));
+    const auto change = [&](Json& element, const char* key, const auto& spare) {
+        Json hits = Json::List();
+        bool isMeant = false;
+        for (Json hit : std::as_const(element)[key].AsItems()) {
+            if (hit["ID"].Int() == unit.ID) isMeant = true, spare(hit);
+            hits.Add(std::move(hit));
+        }
+        if (isMeant) element[key] = std::move(hits);
+        return isMeant;
+    };
+    int& told = _values[unit.ID].Numbers[Values::Life];
+    for (Json& element : _elements | std::views::reverse) {
+        if (change(element, "dmg", [&](Json& hit) {
+                const std::int64_t spared = std::min<std::int64_t>(unit.Life - told, hit["fd"].Int());
+                hit["fd"] = hit["fd"].Int() - spared;
+                told += int(spared);
+            }))
+            return;
+        if (change(element, "ar", [](Json& hit) { hit["nokill"] = 1; })) return;
     }
-    (*blow)["ar"] = std::move(hits);
 }
 
 void Teller::Show(const Json& element) {
     Json shown = _records.PrintShown(element);
     if (shown.Has("t")) return Open(std::move(shown));
+    if (HasNewcomer()) Open(Silent());  // he comes before his words
     Json& opened = Opened();
     for (const auto& [key, value] : shown.AsMembers()) {
         if (!value.IsList()) opened[key] = value;
         for (const Json& item : value.AsItems()) opened[key].Add(item);
     }
+}
+
+bool Teller::HasNewcomer() const {
+    return std::ranges::any_of(_battle.Now().Units, [this](const Unit& unit) {
+        const Unit* known = _known.Find(unit.ID);
+        return !unit.IsGone && (!known || (known->IsHidden && !unit.IsHidden));
+    });
 }
 
 void Teller::Open(Json element) {

@@ -43,6 +43,7 @@ class Teller : public Stage {
     // An element that shows nothing by itself, holds up nobody, and can be skipped with what is around it.
     static Json Silent();
     void Open(Json element);
+    bool HasNewcomer() const;  // whom clients do not know yet
     // The open element, or a silent one.
     Json& Opened();
     // Clients read the keys of one element in a fixed order. What has happened after what this key tells goes

@@ -36,7 +36,7 @@ bool Holds(const Rule& rule, const UnitMap& units, const Coordinate& pos, const 
     int32_t count = 0;
     for (const auto& [tile, unit] : units) {
         const auto* other = dynamic_cast<const GameHero*>(unit.Get());
-        if (!other || other == &hero || other->Life() <= 0) continue;
+        if (!other || other == &hero || other->Life() <= 0 || other->Types.contains("chest")) continue;
         const bool concerns = rule.EnemiesOnly ? other->IsEnemy() : !other->IsNeutral();
         const bool isNear = rule.Distance > 1 ? pos.IsNearby(other->Pos()) : pos.IsAdjacent(other->Pos());
         if (concerns && isNear) ++count;

@@ -9,6 +9,9 @@
 #include "screens/campaign/PanelStoreParent.h"
 #include "screens/flow/tutorials/TutorialCardInfo.h"
 #include "screens/social/clan/PanelClan.h"
+#include "state/campaign/ServerCampaign.h"
+#include "state/decks/ServerDeck.h"
+#include "state/hub/GameManager.h"
 #include "state/player/GameUserData.h"
 
 #include <algorithm>
@@ -38,6 +41,18 @@ bool IsElsewhere() {
            (screen && (screen->Host().GetAbove<PanelStoreParent>() || screen->Host().GetAbove<PanelClan>()));
 }
 
+// He has put it on by himself.
+bool IsDone(HelpTrigger trigger) {
+    const auto campaign = Quillvane::GameManager::Campaign();
+    if (trigger != HelpTrigger::Equipment || !campaign) return false;
+    return std::ranges::any_of(campaign->Decks, [](const auto& deck) {
+        for (int slot = 0; slot < ServerDeck::HeroSlots; ++slot)
+            if (deck.second->GetHeroEquipmentID(slot, 0) > 0 && deck.second->GetHeroEquipmentID(slot, 1) > 0)
+                return true;
+        return false;
+    });
+}
+
 }  // namespace
 
 // ---- what waits -------------------------------------------------------------------------------------------
@@ -61,6 +76,7 @@ void Tutorial::DoRegisterTrigger(Trigger trigger) {
 // ---- one after the other ----------------------------------------------------------------------------------
 
 bool Tutorial::ShowTutorial(Callback done) {
+    std::erase_if(_tutorialQueue, IsDone);
     const bool isElsewhere = IsElsewhere();
     const auto next = std::ranges::find_if(
         _tutorialQueue, [&](Trigger trigger) { return !isElsewhere || !IsOfParties(trigger); });
