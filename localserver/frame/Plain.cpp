@@ -14,7 +14,7 @@
 namespace {
 
 // What clients tell this server alone. Of a work that is finished early each server knows the price, "c".
-const std::set<std::string> Told{"c", "msgBefore"};
+const std::set<std::string> Told{"c", "msgBefore", "st"};
 // Without a word of what he has heard and seen, each thing is told him once.
 const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
@@ -99,6 +99,7 @@ Json Say(const Call& call, const Json& reply) {
     Json said = WithPlainCards(reply);
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";
     if (call.Page == "register") said.Remove("email");
+    if (said.Has("error")) said.Remove("st");
     said.Remove("mana_max");
     if (!said.Has("msgs")) return said;
     Json messages = Json::List();

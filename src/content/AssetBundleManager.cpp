@@ -161,7 +161,10 @@ std::vector<AssetDownload> AssetBundleManager::GetVersionsFinished(const engine:
     std::vector<AssetDownload> entries;
     if (!reply.HasReply()) {
         engine::LogError("There is no versions file: " + reply.Error);
-        Fail("", "");  // not the reason of an earlier failure
+        if (reply.IsDateWrong)
+            Fail("DATE", "Please check the date and the time of this device.");
+        else
+            Fail("", "");  // not the reason of an earlier failure
         return entries;
     }
     if (!reply.IsSuccess()) {

@@ -45,7 +45,8 @@ std::string Month() {
 // What would end the game or the session, or leave the game.
 bool LeadsOut(const std::string& control) {
     return std::ranges::any_of(
-        std::array{"ButtonLogOut", "ButtonFullScreen", "ButtonCommunity", "ButtonWiki", "ButtonFacebook"},
+        std::array{"ButtonLogOut", "ButtonReload", "ButtonFullScreen", "ButtonCommunity", "ButtonWiki",
+                   "ButtonFacebook"},
         [&](const char* name) { return control.ends_with(name) || control.find(name) != std::string::npos; });
 }
 

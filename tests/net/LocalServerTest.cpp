@@ -149,7 +149,7 @@ TEST_F(LocalServerTest, WhomTheServerHasForgottenCanBeginAnew) {
         [&](auto, bool, const std::string&, const std::string& code, auto&&...) { refusal = code; });
     Network->GooglePlay_LoginByDevice();
     ASSERT_TRUE(Until([&] { return refusal == "DEVICE"; }));
-    Network->GooglePlay_LoginByDevice();
+    Network->SignUpByDevice();
     ASSERT_TRUE(Until([&] { return IsConnected(); }));
     Enter("phone", "");
     Network->GooglePlay_LoginByDevice();

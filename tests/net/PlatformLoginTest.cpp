@@ -108,16 +108,17 @@ TEST_F(PlatformLoginTest, ADeviceLoginServesOnlyWhoNeverUsedThePlatform) {
     }
 }
 
-TEST_F(PlatformLoginTest, WithoutAPlatformOnlyWhoHasAnEmailAddressNeedsHisSession) {
+TEST_F(PlatformLoginTest, WithoutAPlatformOnlyWhoHasAPasswordNeedsHisSession) {
     engine::SignInService::Use(nullptr);
-    for (const auto& [email, key, service, status] :
-         {std::tuple("ann@quillvane.example", "", "", ServerStatus::disconnected),
-          {"", "00ff", "device", ServerStatus::registering},
-          {"ann@quillvane.example", "00ff", "", ServerStatus::connected}}) {
-        Network->Email = email;
+    for (const auto& [kind, key, service, status] :
+         {std::tuple(SignInKind::password, "", "", ServerStatus::disconnected),
+          {SignInKind::device, "00ff", "device", ServerStatus::registering},
+          {SignInKind::none, "", "device", ServerStatus::registering},
+          {SignInKind::password, "00ff", "", ServerStatus::connected}}) {
+        Network->SignedInBy = kind;
         Network->SharedKey = key;
-        EXPECT_EQ(SignIn(), service) << email << key;
-        EXPECT_EQ(Network->Status(), status) << email << key;
+        EXPECT_EQ(SignIn(), service) << engine::EnumName(kind) << key;
+        EXPECT_EQ(Network->Status(), status) << engine::EnumName(kind) << key;
     }
 }
 
@@ -147,6 +148,35 @@ TEST_F(PlatformLoginTest, TheFirstDeviceLoginBringsTheSecretThatSignsTheNext) {
     EXPECT_NE(query.find("&h="), std::string::npos);
     EXPECT_EQ(query.find("5ec"), std::string::npos);
     EXPECT_EQ(Connector->Sent[1]->SharedKey, "5ec");
+}
+
+TEST_F(PlatformLoginTest, ALoginThatAServerRefusesIsKeptAndTriedAgain) {
+    const auto refuse = [&] {
+        for (int tries = 0; tries < 4; ++tries) {
+            Answer(R"({"error":"DEVICE","errortext":"Not known."})");
+            Frames(5, 0.5);
+        }
+    };
+    const auto login = [&] { return Connector->Sent.back()->QueryValues().Get("lServiceID"); };
+    const auto getNew = [&](const std::string& id) {
+        Network->SignUpByDevice();
+        EXPECT_EQ(login(), "");
+        Answer(R"({"uid":7,"sid":"ab","skey":"cd","lServiceKey":"5ec","lServiceID":")" + id + "\"}");
+    };
+    getNew("old");
+    Network->GooglePlay_LoginByDevice();
+    refuse();
+    EXPECT_EQ(Told, "Authorization Failed DEVICE Not known.");
+    EXPECT_TRUE(Network->IsDeviceRefused());
+    getNew("new");
+
+    Network->GooglePlay_LoginByDevice();
+    EXPECT_EQ(login(), "new");
+    refuse();
+    EXPECT_EQ(login(), "old") << "without a further tap";
+    Answer(R"({"uid":7,"sid":"ab","skey":"cd"})");
+    Network->GooglePlay_LoginByDevice();
+    EXPECT_EQ(login(), "old") << "from now on";
 }
 
 TEST_F(PlatformLoginTest, NobodyIsRegisteredWhoCannotBeStored) {

@@ -276,6 +276,56 @@ TEST_F(SessionTest, AnEndedSessionIsToldOnceAndLeadsToTheSignIn) {
     EXPECT_EQ(Network->SharedKey, "");
 }
 
+TEST_F(SessionTest, AStoredSessionThatIsRefusedIsGivenUpWhateverTheServerCallsIt) {
+    constexpr auto Refusal = R"({"error":"E7"})";
+    const auto answer = [&](const std::string& reply) {
+        for (int i = 0; i < 4 && !Network->SharedKey.empty(); ++i) {
+            Connector->Answer(Connector->Sent.size() - 1, reply);
+            Frames(5, 0.5);
+        }
+    };
+    for (const auto& [first, isKept] :
+         {std::pair("broken", true),  // a lost line, a proof that it holds, or none
+          {R"({"ok":1})", true},
+          {Refusal, false}}) {
+        World::Instance().Reset();
+        Make();
+        LogIn();
+        Network->Save();
+        World::Instance().Reset();
+        Make();
+        ASSERT_TRUE(Network->SetupInitialConnection());
+        Ask("play", {}, OrderKind::Needed);
+        answer(first);
+        if (first == std::string(R"({"ok":1})")) {
+            Ask("play", {}, OrderKind::Needed);
+            answer(Refusal);
+        }
+        EXPECT_EQ(!Network->SharedKey.empty(), isKept) << first;
+    }
+    EXPECT_EQ(Shown.Shown.back(), "Signed Out: This session has ended. Please sign in again.");
+}
+
+TEST_F(SessionTest, ADeviceWhoseClockWasSetSignsTheTimeOfTheServer) {
+    LogIn();
+    Ask("play");
+    Connector->Answer(0, R"({"error":"SESSION","st":5000})");
+    ASSERT_EQ(Connector->Sent.size(), 2u);
+    EXPECT_EQ(Connector->Sent[1]->QueryValues().Get("st"), "5000");
+    Connector->Answer(1, R"({"error":"SESSION","st":5001})");
+    EXPECT_EQ(Connector->Sent.size(), 2u) << "once";
+    EXPECT_EQ(Network->SharedKey, "");
+}
+
+TEST_F(SessionTest, HowSomebodyHasSignedInIsKnownWithoutTheServersHelp) {
+    Network->StartRegisterExisting("ann@quillvane.example", "owl", nullptr, nullptr);
+    Connector->Answer(0, R"({"uid":7,"sid":"ab","skey":"cd"})");
+    World::Instance().Reset();
+    Make();
+    EXPECT_EQ(Network->SignedInBy, SignInKind::password);
+    EXPECT_EQ(Network->Email, "ann@quillvane.example") << "as he has typed it";
+}
+
 TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     Network->StartRegisterNew("", "", "", nullptr, nullptr);
     EXPECT_EQ(Network->Status(), ServerStatus::registering);
@@ -287,10 +337,14 @@ TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     Shown.Asked[0].Done(true, "Ann");
     Connector->Answer(1, R"({"error":"NAME"})");
     ASSERT_EQ(Shown.Asked.size(), 2u);
+    EXPECT_EQ(Shown.Asked[1].Prefilled, "");
     Shown.Asked[1].Done(true, "Ann2");
-    Connector->Answer(2, R"({"uname":"Ann2","email":""})");
+    Connector->Answer(2, "broken");
+    ASSERT_EQ(Shown.Asked.size(), 3u);
+    EXPECT_EQ(Shown.Asked[2].Prefilled, "Ann2") << "nobody has refused it";
+    Shown.Asked[2].Done(true, "Ann2");
+    Connector->Answer(3, R"({"uname":"Ann2","email":""})");
     EXPECT_EQ(Network->Status(), ServerStatus::connected);
-    EXPECT_EQ(Network->Username, "Ann2");
 
     // The next run is signed in at once.
     World::Instance().Reset();
@@ -299,6 +353,7 @@ TEST_F(SessionTest, ANewAccountAsksForItsNameUntilOneIsAccepted) {
     EXPECT_EQ(Network->Status(), ServerStatus::connected);
     EXPECT_EQ(Network->UserID, 7);
     EXPECT_EQ(Network->AccountID, "a7");
+    EXPECT_EQ(Network->Username, "Ann2");
 }
 
 TEST_F(SessionTest, NamesHaveTheirRules) {

@@ -25,14 +25,14 @@ void Add(X509* certificate, int kind, const std::string& value) {
 
 }  // namespace
 
-TestCertificate TestCertificate::Make(const std::string& address) {
+TestCertificate TestCertificate::Make(const std::string& address, long secondsLeft) {
     const std::unique_ptr<EVP_PKEY, decltype(&EVP_PKEY_free)> key(EVP_EC_gen("P-256"), &EVP_PKEY_free);
     const std::unique_ptr<X509, decltype(&X509_free)> certificate(X509_new(), &X509_free);
     X509* made = certificate.get();
     X509_set_version(made, 2);
     ASN1_INTEGER_set(X509_get_serialNumber(made), 1);
     X509_gmtime_adj(X509_getm_notBefore(made), -3600);
-    X509_gmtime_adj(X509_getm_notAfter(made), 86400);
+    X509_gmtime_adj(X509_getm_notAfter(made), secondsLeft);
     X509_set_pubkey(made, key.get());
     X509_NAME* name = X509_get_subject_name(made);
     const auto* common = reinterpret_cast<const unsigned char*>("Test server");

@@ -6,5 +6,5 @@ struct TestCertificate {
     std::string Certificate{};
     std::string Key{};
 
-    static TestCertificate Make(const std::string& address);
+    static TestCertificate Make(const std::string& address, long secondsLeft = 86400);
 };

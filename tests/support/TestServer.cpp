@@ -221,7 +221,8 @@ TestServer::TestServer(Options options) : _state(std::make_unique<State>()) {
     _state->Acceptor.listen();
     _state->Port = _state->Acceptor.local_endpoint().port();
     if (_state->Chosen.Secure) {
-        const TestCertificate made = TestCertificate::Make(_state->Chosen.CertifiedFor);
+        const TestCertificate made =
+            TestCertificate::Make(_state->Chosen.CertifiedFor, _state->Chosen.SecondsLeft);
         _state->Tls.use_certificate_chain(asio::buffer(made.Certificate));
         _state->Tls.use_private_key(asio::buffer(made.Key), asio::ssl::context::pem);
         const std::string name =

@@ -32,6 +32,7 @@ class TestServer {
     struct Options {
         bool Secure = false;  // https and wss, with a certificate that only CaFile() vouches for
         std::string CertifiedFor = "127.0.0.1";  // another address makes the certificate a wrong one
+        long SecondsLeft = 86400;                // of the certificate
         int Port = 0;                            // a free one; or that of a server that has gone
     };
 

@@ -21,6 +21,8 @@ struct HttpReply {
     std::vector<std::pair<std::string, std::string>> Headers{};
     std::string Body{};
     std::string Error{};  // why there is no reply; empty when there is one
+    // The server's certificate does not hold at the date that this device shows.
+    bool IsDateWrong = false;
 
     bool HasReply() const { return Outcome == HttpOutcome::Replied; }
     bool IsSuccess() const { return HasReply() && ((Status >= 200 && Status <= 299) || Status == 304); }

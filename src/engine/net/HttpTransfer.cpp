@@ -6,6 +6,7 @@
 #include "engine/net/HttpClient.h"
 
 #include <curl/curl.h>
+#include <openssl/x509_vfy.h>
 
 #include <algorithm>
 #include <cctype>
@@ -250,6 +251,10 @@ void HttpTransfer::FailWith(int result) {
     reply = {};
     const bool isTold = result == CURLE_PEER_FAILED_VERIFICATION && _reason[0] != '\0';
     reply.Error = isTold ? _reason.data() : curl_easy_strerror(static_cast<CURLcode>(result));
+    long verdict = X509_V_OK;
+    if (result == CURLE_PEER_FAILED_VERIFICATION)
+        curl_easy_getinfo(_handle, CURLINFO_SSL_VERIFYRESULT, &verdict);
+    reply.IsDateWrong = verdict == X509_V_ERR_CERT_NOT_YET_VALID || verdict == X509_V_ERR_CERT_HAS_EXPIRED;
     if (result == CURLE_OPERATION_TIMEDOUT) {
         curl_off_t sentAfter = 0;
         curl_easy_getinfo(_handle, CURLINFO_PRETRANSFER_TIME_T, &sentAfter);

@@ -42,6 +42,23 @@ void ShowBox(std::string title, std::string text, bool hasOK = true) {
     NetBoxes::Instance().ShowMessage(message);
 }
 
+// Whatever the server calls it: a session in which it refuses all that the game needs is over.
+bool IsForgotten(const VanePackage& package) {
+    return package.Error && !package.IsOutcomeUnknown() && !IsFinal(package.ErrorCode) &&
+           package.Rules().Kind == OrderKind::Needed && PlayerSession::Instance().IsUnproven(package);
+}
+
+// This device's clock has been set, and the server wants its own time signed, too.
+bool TakeServerTime(VanePackage& package) {
+    constexpr int64_t Lasts = 30;  // seconds
+    const int64_t time = package.ResponseJSON["st"].Long();
+    const std::string signedTime = package.QueryValues().Get("st");
+    if (!package.Error || time == 0 || (!signedTime.empty() && time - std::stoll(signedTime) < Lasts))
+        return false;
+    package.AddValue("st", time);
+    return true;
+}
+
 std::string CodeAndText(const VanePackage& package) {
     return "ER-" + package.ErrorCode + ": " + package.ErrorText;
 }
@@ -149,6 +166,10 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
         co_return;
     }
     if (!package->Error) ReadCommonKeys(*package);
+    if (TakeServerTime(*package)) {
+        Send(package);
+        co_return;
+    }
 
     if (package->GoesAgain() && !IsFinal(package->ErrorCode)) {
         if (package->IsForNobody()) {
@@ -160,6 +181,10 @@ engine::Routine VaneConnector::Process(PackagePointer package) {
         ++package->Retries;
         Send(package);
         co_return;
+    }
+    if (IsForgotten(*package)) {
+        package->ErrorCode = "SESSION";
+        package->ErrorText.clear();
     }
 
     PanelDB::AddLine("load", "hide load circle 7");

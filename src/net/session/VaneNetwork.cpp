@@ -12,6 +12,7 @@
 #include "foundation/device/SaveObject.h"
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
+#include "net/session/DeviceLogins.h"
 
 #include <algorithm>
 #include <numeric>
@@ -24,6 +25,7 @@ namespace {
 constexpr const char* IdentityRecord = "rnetwork";
 constexpr size_t KeptResponseTimes = 10;
 constexpr double WaitForNewScene = 0.2;
+constexpr double LongestFarewell = 5;  // seconds
 
 }  // namespace
 
@@ -65,6 +67,7 @@ void VaneNetwork::OnDestroyed() {
 }
 
 void VaneNetwork::SceneReloaded() {
+    _isUnproven = true;
     engine::LogInfo("The scene was loaded anew while the network is " + engine::EnumName(_status));
     if (_status == ServerStatus::connected) engine::StartRoutineFor(Host(), TellNewScene());
 }
@@ -86,12 +89,21 @@ void VaneNetwork::LoadIdentity() {
     Email = record->GetString("email");
     SharedID = record->GetString("sid");
     SharedKey = record->GetString("skey");
+    ChoosesSignIn = record->GetBool("out");
+    _isUnproven = true;
+    // Records of older clients don't tell it.
+    const SignInKind likely = !Email.empty()                ? SignInKind::password
+                              : DeviceLogins::All().empty() ? SignInKind::none
+                                                            : SignInKind::device;
+    SignedInBy = engine::EnumFromName(record->GetString("by"), likely);
 }
 
 void VaneNetwork::Save() {
     if (LoginBehaviour == LoginBehaviourType::autoLogin) {
         SaveObject record(IdentityRecord);
         record.SetInt("uid", UserID);
+        record.SetString("by", engine::EnumName(SignedInBy));
+        record.SetBool("out", ChoosesSignIn);
         // One value that the record can't hold must not cost the player his login.
         for (const auto& [key, value] : {std::pair("aid", &AccountID),
                                          {"uname", &Username},
@@ -109,6 +121,10 @@ void VaneNetwork::Save() {
     if (!engine::DevicePreferences().Save()) TellNoRoom();
 }
 
+std::string VaneNetwork::ShownName() const {
+    return Username.empty() ? "Your player" : Util::Foreign(Username);
+}
+
 void VaneNetwork::TellNoRoom() {
     NetBoxes::Message message;
     message.Title = "No Room";
@@ -117,16 +133,20 @@ void VaneNetwork::TellNoRoom() {
 }
 
 // Who the player is stays known.
-void VaneNetwork::EndSession(const std::string& why) {
+void VaneNetwork::ForgetSession() {
     CancelAllCurrentPackages();
     SharedID.clear();
     SharedKey.clear();
     _loggedIn = false;
     Save();
     UpdateStatus(ServerStatus::disconnected);
+}
+
+void VaneNetwork::EndSession(const std::string& why) {
+    ForgetSession();
     NetBoxes::Message message;
     message.Title = "Signed Out";
-    message.Text = why;
+    message.Text = why.empty() ? "This session has ended. Please sign in again." : why;
     message.Done = [](bool) { StartAgain(); };
     NetBoxes::Instance().ShowMessage(message);
 }
@@ -134,6 +154,21 @@ void VaneNetwork::EndSession(const std::string& why) {
 void VaneNetwork::StartAgain() {
     if (Instance) engine::Destroy(Instance->Host());
     engine::Scenes::Load("maingame");
+}
+
+void VaneNetwork::LogOut() {
+    NetBoxes::Instance().ShowLoading("Logging out...", false);
+    StartRoutine(LeaveAccount());
+}
+
+engine::Routine VaneNetwork::LeaveAccount() {
+    engine::Untold::TellAll();
+    const double latest = engine::Clock::UnscaledTime() + LongestFarewell;
+    while (engine::Untold::IsUnderWay() && engine::Clock::UnscaledTime() < latest)
+        co_await engine::NextFrame();
+    ChoosesSignIn = true;
+    ForgetSession();
+    StartAgain();
 }
 
 // ---- status -----------------------------------------------------------------------------------------------
@@ -218,8 +253,13 @@ void VaneNetwork::CancelAllCurrentPackages() {
 
 // ---- replies ----------------------------------------------------------------------------------------------
 
+bool VaneNetwork::IsUnproven(const VanePackage& package) const {
+    return _isUnproven && !package.IsDataPackage && package.QueryValues().Get("sid") == SharedID;
+}
+
 void VaneNetwork::OnReply(const VanePackage& package) {
     const engine::Json& reply = package.ResponseJSON;
+    if (IsUnproven(package)) _isUnproven = false;
     if (const engine::Json server = reply["svr"]; server.IsPresent())
         if (auto* label = DebugText ? DebugText->Get<engine::Label>() : nullptr)
             label->SetText(server["mem"].TextOr("") + " KB / " + server["mempeak"].TextOr("") +

@@ -6,6 +6,7 @@
 #include "net/connector/VaneConnector.h"
 #include "net/package/VanePackage.h"
 #include "net/session/ServerStatus.h"
+#include "net/session/SignInKind.h"
 
 #include <deque>
 #include <optional>
@@ -37,15 +38,21 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     int32_t UserID = -1;
     std::string AccountID{}, Username{}, Email{};
     std::string SharedID{}, SharedKey{};  // the session, and the secret that signs its requests
+    SignInKind SignedInBy = SignInKind::none;
+    // He has logged out, or turned down what the client does by itself: he chooses how to sign in, also after
+    // the next start.
+    bool ChoosesSignIn = false;
     LoginBehaviourType LoginBehaviour = LoginBehaviourType::autoLogin;
     // Debug builds neither read nor write the identity unless this is set first.
     static std::optional<LoginBehaviourType> UsedBehaviour;
     void UpdateUsername(const std::string& name) { Username = name; }
+    std::string ShownName() const;  // begins a sentence to the player
     void Save();
     static constexpr auto NoRoom =
         "This device has no room left to store your account. Please free some space.";
     static void TellNoRoom();
     static void StartAgain();  // from the sign-in on, with nothing that was known before
+    void LogOut();             // once the server has heard what he has done
 
     // ---- status ----
     ServerStatus Status() const { return _status; }
@@ -61,6 +68,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     void Send(const PackagePointer& package, VanePackage::Function completion);
     void CancelAllCurrentPackages() override;
     void EndSession(const std::string& why) override;
+    bool IsUnproven(const VanePackage& package) const override;
 
     // ---- the server's time ----
     engine::Clock::Ticks GetServerDateTime(int64_t serverTime) const;  // as a local date
@@ -89,7 +97,6 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     bool HasLoginService(std::string_view name) const {
         return _loginServices && _loginServices->contains(std::string(name));
     }
-    bool IsPlayerOfDevice() const;  // his account has no other way in than this device
     static bool ValidateUsername(std::string& name, std::string& error);
     void InitialRegistrationCallback(VanePackage& package);
     void SetInitialUsername(const std::string& name);
@@ -104,7 +111,10 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     SubscribeHandler<> SubscribeServiceIngameConnectionDone{};
     // Without a platform this may end at once with the status "disconnected": then a password is wanted.
     void StartRegisterToService();
-    void GooglePlay_LoginByDevice();
+    void GooglePlay_LoginByDevice() { LoginByDevice(0); }
+    void SignUpByDevice();  // as a new player; the logins that this device has are kept
+    // The server doesn't take the login of this device. Whoever goes on without it is somebody else.
+    bool IsDeviceRefused() const { return _isDeviceRefused; }
     void Login_GooglePlay_Manual();  // links the running account
     // The other phone platform's (VaneNetworkGameCenter.cpp). A retry comes two seconds later.
     void Login_GameCenter();
@@ -125,6 +135,7 @@ class VaneNetwork : public engine::Component, public PlayerSession {
 
   private:
     void SignInWithoutPlatform();
+    void LoginByDevice(size_t place);  // of the device's logins; behind the last one it gets a new one
     engine::Routine SignInToPlatform();
     void AskPlatform();
     void OnPlatformAnswer(bool success, const std::string& authCode, const std::string& idToken,
@@ -148,23 +159,28 @@ class VaneNetwork : public engine::Component, public PlayerSession {
     VanePackage::Function AuthorizationFailed();
 
     void LoadIdentity();
+    void ForgetSession();
+    engine::Routine LeaveAccount();
     void SendNext();
     void PackageEnded(const VanePackage& package);
     void OnReply(const VanePackage& package);
     void SceneReloaded();
     engine::Routine TellNewScene();
-    void AskUsername(const std::string& suggestion);
+    void AskUsername(const std::string& suggestion, bool hasAgreed = false);  // to the terms
     void ReadIdentity(const VanePackage& package);
+    void ReadNames(const VanePackage& package);
 
     ServerStatus _status = ServerStatus::disabled;
     bool _loggedIn = false;
+    bool _isUnproven =
+        false;  // the server has taken nothing of this session since the start, or the last load
     std::deque<PackagePointer> _currentPackages{};
     std::vector<PackagePointer> _inFlight{};
     const VanePackage* _currentSendPackage = nullptr;
     int64_t _lastServerTimestamp = 0;
     engine::Clock::Ticks _lastServerTime = 0;
     std::deque<float> _responseTimes{};
-    bool _isDeviceRefused = false;  // whoever goes on without his old account gets a new one
+    bool _isDeviceRefused = false;
     int _testFailCount = 2;
     bool _serviceAuthenticationInProgress = false;
 };

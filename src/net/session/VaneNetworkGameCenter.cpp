@@ -67,7 +67,10 @@ void VaneNetwork::SendGameCenterAccount(const engine::SignedPlayerService::Proof
     package->AddValue("salt", engine::Base64(proof.Salt));
     package->AddValue("sig", engine::Base64(proof.Signature));
     package->AddTimeZone();
-    const auto ended = [this](VanePackage& reply) { InitialRegistrationCallback(reply); };
+    const auto ended = [this](VanePackage& reply) {
+        if (!reply.Error) SignedInBy = SignInKind::platform;
+        InitialRegistrationCallback(reply);
+    };
     SendServiceRequest(package, ended, AuthorizationFailed());
     TellAuthorizing(ServiceTypes::Provider);
 }

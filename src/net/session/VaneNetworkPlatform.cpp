@@ -9,20 +9,15 @@
 #include "foundation/text/Util.h"
 #include "net/boxes/NetBoxes.h"
 #include "net/connector/VaneLogger.h"
+#include "net/session/DeviceLogins.h"
 #include "net/session/VaneNetwork.h"
 
 namespace {
 
-constexpr auto UsesPlatform = "android_pServiceUse", UsesDevice = "android_lServiceUse",
-               DeviceLoginID = "android_lServiceDeviceID", DeviceLoginSecret = "android_lServiceDeviceSecret";
+constexpr auto UsesPlatform = "android_pServiceUse", UsesDevice = "android_lServiceUse";
 constexpr auto UnknownDevice = "DEVICE";  // the server's refusal of a login that it does not have
 constexpr int Checks = 5;
 constexpr auto PlatformConnecting = "<size=-30>Play Services</size>\nConnecting";
-
-bool HasDeviceLogin() {
-    return !VQPlayerPrefs::GetString(DeviceLoginID).empty() &&
-           !VQPlayerPrefs::GetString(DeviceLoginSecret).empty();
-}
 
 // Written at once: after a crash the player must find the same account.
 void RememberPlatform() {
@@ -90,7 +85,7 @@ void VaneNetwork::StartRegisterToService() {
         SignInWithoutPlatform();
         return;
     }
-    const bool usesDevice = VQPlayerPrefs::GetInt(UsesDevice) == 1 && HasDeviceLogin();
+    const bool usesDevice = VQPlayerPrefs::GetInt(UsesDevice) == 1 && !DeviceLogins::All().empty();
     if (VQPlayerPrefs::GetInt(UsesPlatform) != 1 && usesDevice)
         GooglePlay_LoginByDevice();
     else
@@ -98,7 +93,7 @@ void VaneNetwork::StartRegisterToService() {
 }
 
 void VaneNetwork::SignInWithoutPlatform() {
-    if (Email.empty()) {
+    if (SignedInBy != SignInKind::password) {
         GooglePlay_LoginByDevice();
         return;
     }
@@ -162,6 +157,7 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
     package->AddPostValue("token2", idToken);
     const auto ended = [this](VanePackage& reply) {
         RememberPlatform();
+        if (!reply.Error) SignedInBy = SignInKind::platform;
         InitialRegistrationCallback(reply);
     };
     SendServiceRequest(package, ended, AuthorizationFailed());
@@ -169,8 +165,12 @@ void VaneNetwork::SendPlatformAccount(const std::string& authCode, const std::st
 
 // ---- the device alone -------------------------------------------------------------------------------------
 
-void VaneNetwork::GooglePlay_LoginByDevice() {
-    const bool known = HasDeviceLogin() && !_isDeviceRefused;
+void VaneNetwork::SignUpByDevice() { LoginByDevice(DeviceLogins::All().size()); }
+
+void VaneNetwork::LoginByDevice(size_t place) {
+    const std::vector<DeviceLogins::Login> logins = DeviceLogins::All();
+    const bool known = place < logins.size();
+    const DeviceLogins::Login login = known ? logins[place] : DeviceLogins::Login();
     UpdateStatus(ServerStatus::registering);
     const PackagePointer package = VanePackage::Make("register", OrderKind::SignIn, known);
     package->AddValue("a", "loginService");
@@ -179,30 +179,33 @@ void VaneNetwork::GooglePlay_LoginByDevice() {
     package->AddValue("lsType", "android");
     package->AddTimeZone();
     if (known) {
-        package->AddValue("lServiceID", VQPlayerPrefs::GetString(DeviceLoginID));
-        package->SharedKey = VQPlayerPrefs::GetString(DeviceLoginSecret);
+        package->AddValue("lServiceID", login.ID);
+        package->SharedKey = login.Secret;
     }
-    const auto ended = [this](VanePackage& reply) {
-        const engine::Json& answer = reply.ResponseJSON;
-        if (!reply.Error && answer.Has("lServiceID")) {
-            VQPlayerPrefs::SetString(DeviceLoginID, answer["lServiceID"].TextOr(""));
-            VQPlayerPrefs::SetString(DeviceLoginSecret, answer["lServiceKey"].TextOr(""));
-            VQPlayerPrefs::SetInt(UsesDevice, 1);
+    const auto ended = [this, login, place](VanePackage& reply) {
+        if (!reply.Error) {
+            const engine::Json& answer = reply.ResponseJSON;
+            if (answer.Has("lServiceID"))
+                DeviceLogins::Use({answer["lServiceID"].TextOr(""), answer["lServiceKey"].TextOr("")});
+            else if (place > 0)
+                DeviceLogins::Use(login);
             _isDeviceRefused = false;
-            engine::DevicePreferences().Save();
+            SignedInBy = SignInKind::device;
         }
         InitialRegistrationCallback(reply);
     };
-    SendServiceRequest(package, ended, [self = engine::Ref(*this)](VanePackage& reply) {
-        if (!self) return;
-        if (reply.ErrorCode == UnknownDevice) self->_isDeviceRefused = true;
-        self->TellService(ServiceTypes::Local, false, "Authorization Failed", reply.ErrorCode,
-                          reply.ErrorText);
-    });
+    const bool hasOther = place + 1 < logins.size();
+    SendServiceRequest(package, ended,
+                       [self = engine::Ref(*this), known, hasOther, place](VanePackage& reply) {
+                           if (!self) return;
+                           if (reply.ErrorCode == UnknownDevice && hasOther)
+                               return self->LoginByDevice(place + 1);
+                           self->_isDeviceRefused = known && !reply.IsOutcomeUnknown();
+                           self->TellService(ServiceTypes::Local, false, "Authorization Failed",
+                                             reply.ErrorCode, reply.ErrorText);
+                       });
     TellAuthorizing(ServiceTypes::Local);
 }
-
-bool VaneNetwork::IsPlayerOfDevice() const { return HasDeviceLogin() && Email.empty() && !Username.empty(); }
 
 // ---- linking a running account ----------------------------------------------------------------------------
 

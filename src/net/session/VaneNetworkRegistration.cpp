@@ -71,9 +71,11 @@ void VaneNetwork::StartRegisterNew(const std::string& email, const std::string& 
     AddFilled(*package, "newusername", userName);
     AddFilled(*package, "newpassword", password);
     package->AddTimeZone();
-    SendRegister(
-        package, [this](VanePackage& ended) { InitialRegistrationCallback(ended); }, std::move(success),
-        std::move(error));
+    const auto ended = [this](VanePackage& reply) {
+        if (!reply.Error) SignedInBy = SignInKind::password;
+        InitialRegistrationCallback(reply);
+    };
+    SendRegister(package, ended, std::move(success), std::move(error));
 }
 
 void VaneNetwork::StartRegisterExisting(const std::string& email, const std::string& password,
@@ -87,6 +89,7 @@ void VaneNetwork::StartRegisterExisting(const std::string& email, const std::str
     package->AddTimeZone();
     const auto ended = [this](VanePackage& reply) {
         if (reply.Error) return;
+        SignedInBy = SignInKind::password;
         ReadIdentity(reply);
         Save();
         SetupConnection(&reply);
@@ -102,6 +105,10 @@ void VaneNetwork::ReadIdentity(const VanePackage& package) {
     SharedKey = reply["skey"].TextOr("");
     Username = reply["uname"].TextOr("");
     Email = reply["email"].TextOr("");
+    // Not every server repeats what he has typed.
+    for (const char* typed : {"newemail", "email"})
+        if (Email.empty()) Email = package.QueryValues().Get(typed);
+    _isUnproven = ChoosesSignIn = false;
 }
 
 void VaneNetwork::InitialRegistrationCallback(VanePackage& package) {
@@ -139,15 +146,15 @@ bool VaneNetwork::ValidateUsername(std::string& name, std::string& error) {
     return false;
 }
 
-void VaneNetwork::AskUsername(const std::string& suggestion) {
+void VaneNetwork::AskUsername(const std::string& suggestion, bool hasAgreed) {
     NetBoxes::Question question;
     question.Title = "Username";
     question.Text = "Enter the name you will be known by:";
     question.Prefilled = suggestion;
     question.CharacterLimit = static_cast<int>(LongestName);
-    question.NeedsTerms = true;
+    question.NeedsTerms = !hasAgreed;
     // Without a platform this is the first thing he is asked, and he may have an account already.
-    question.HasCancel = Email.empty() && !engine::SignInService::Instance().Exists();
+    question.HasCancel = SignedInBy == SignInKind::device && !engine::SignInService::Instance().Exists();
     question.CancelLabel = "I have an account";
     question.Validate = ValidateUsername;
     question.Done = [self = engine::Ref(*this)](bool accepted, const std::string& name) {
@@ -160,6 +167,14 @@ void VaneNetwork::AskUsername(const std::string& suggestion) {
     NetBoxes::Instance().Ask(question);
 }
 
+// Written at once: whoever leaves this account is asked by its name whether he means it.
+void VaneNetwork::ReadNames(const VanePackage& package) {
+    const engine::Json& reply = package.ResponseJSON;
+    Username = reply["uname"].TextOr("");
+    Email = reply["email"].TextOr(Email);
+    Save();
+}
+
 void VaneNetwork::SetInitialUsername(const std::string& name) {
     const PackagePointer package = VanePackage::Make("register", OrderKind::Once);
     package->AddValue("a", "updateCredentials");
@@ -169,13 +184,15 @@ void VaneNetwork::SetInitialUsername(const std::string& name) {
     const auto accepted = [self = engine::Ref(*this)](VanePackage& reply) {
         engine::LogInfo("USERNAME UPDATED!");
         if (!self) return;
-        self->Username = reply.ResponseJSON["uname"].TextOr("");
-        self->Email = reply.ResponseJSON["email"].TextOr("");
+        self->ReadNames(reply);
         self->SetupConnection(&reply);
     };
-    const auto refused = [self = engine::Ref(*this)](VanePackage&) {
+    const auto refused = [self = engine::Ref(*this), name](VanePackage& reply) {
         engine::LogInfo("USERNAME UPDATE FAILED!");
-        if (self) self->AskUsername("");
+        if (!self) return;
+        if (!reply.IsOutcomeUnknown()) return self->AskUsername("");
+        self->AskUsername(name, true);
+        NetBoxes::Instance().ShowConnectionError("No answer from the game server. Please try again.");
     };
     SendRegister(package, nullptr, accepted, refused);
 }
@@ -194,10 +211,7 @@ void VaneNetwork::UpdateCredentials(const std::string& password, const std::stri
     AddFilled(*package, "newpassword", newPassword);
     if (removeDevices) package->AddValue("removedevices", true);
     const auto ended = [this](VanePackage& reply) {
-        if (reply.Error) return;
-        Username = reply.ResponseJSON["uname"].TextOr("");
-        Email = reply.ResponseJSON["email"].TextOr("");
-        Save();
+        if (!reply.Error) ReadNames(reply);
     };
     SendRegister(package, ended, std::move(success), nullptr);
 }

@@ -286,6 +286,11 @@ TEST_F(HttpTest, RefusesACertificateThatDoesNotCheck) {
     Client.Configure(settings);
     EXPECT_EQ(Ask({.Url = other.Url("/")}).Outcome, HttpOutcome::Failed);
     EXPECT_TRUE(other.Requests().empty());
+    EXPECT_FALSE(refused.IsDateWrong);
+    const TestServer old({.Secure = true, .SecondsLeft = -60});
+    settings.CaFile = old.CaFile();
+    Client.Configure(settings);
+    EXPECT_TRUE(Ask({.Url = old.Url("/")}).IsDateWrong) << "or the clock of this device is";
 }
 
 struct RecordedLog : HttpLog {

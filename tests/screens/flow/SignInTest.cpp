@@ -3,6 +3,7 @@
 #include "gui/GuiTest.h"
 #include "gui/boxes/MessageBox.h"
 #include "net/session/VaneNetwork.h"
+#include "screens/flow/signin/PanelLoginService.h"
 #include "support/LocalServer.h"
 #include "support/Until.h"
 
@@ -44,13 +45,27 @@ TEST_F(SignInTest, WhoeverWouldLeaveThePlayerOfThisDeviceIsWarnedOnce) {
         Frames(60);
         return MessageBox::Instance->Host().IsActiveInTree();
     };
-    EXPECT_FALSE(warns()) << "an address opens his account anywhere";
-    network.Email.clear();
+    EXPECT_FALSE(warns()) << "a password opens his account anywhere";
+    network.SignedInBy = SignInKind::device;
     ASSERT_TRUE(warns());
     MessageBox::Instance->ClickCancel();
     Frames(60);
     EXPECT_EQ(Current(), "PanelLoginService");
     EXPECT_FALSE(warns());
+}
+
+TEST_F(SignInTest, WhoeverHasAPasswordIsAskedForItBeforeTheDeviceMakesHimSomebodyElse) {
+    const int32_t ann = VaneNetwork::Instance->UserID;
+    VaneNetwork::Instance->LogOut();
+    const auto choice = [] { return At("PanelLoginService").Host().Get<PanelLoginService>(); };
+    ASSERT_TRUE(Until([&] { return choice()->PanelRetry->IsActiveInTree(); }))
+        << "nobody signs him in unasked";
+    choice()->ClickLocalService();
+    ASSERT_TRUE(MessageBox::Instance->Host().IsActiveInTree());
+    MessageBox::Instance->ClickOK();
+    Frames(60);
+    EXPECT_EQ(Current(), "PanelUnregistered");
+    EXPECT_EQ(VaneNetwork::Instance->UserID, ann);
 }
 
 }  // namespace

@@ -4,11 +4,13 @@
 #include "engine/core/OneOnly.h"
 #include "engine/core/Scene.h"
 #include "engine/ui/Label.h"
+#include "foundation/text/Util.h"
+#include "gui/boxes/MessageBox.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/flow/options/GUIOptionsScreen.h"
 #include "state/player/GameOptions.h"
 
-AUTHORED(PanelMainOptions, GUIScreen, OptionsScreen, LabelAccountID, LogOut);
+AUTHORED(PanelMainOptions, GUIScreen, OptionsScreen, LabelAccountID, LabelEmail, Reload, LogOut);
 
 engine::Ref<PanelMainOptions> PanelMainOptions::Instance;
 
@@ -16,9 +18,21 @@ void PanelMainOptions::OnAwake() { engine::BecomeInstance(*this); }
 
 void PanelMainOptions::OnShow(bool) {
     OptionsScreen->RefreshOptionsInitial();
-    LabelAccountID->SetText("Account ID: " + VaneNetwork::Instance->AccountID);
+    const VaneNetwork& network = *VaneNetwork::Instance;
+    LabelAccountID->SetText("Account ID: " + network.AccountID);
+    LabelEmail->SetText(network.Email.empty() ? "" : "E-mail: " + network.Email);
 }
 
 void PanelMainOptions::OnHide(bool) { GameOptions::Instance->SaveSettings(true); }
 
-void PanelMainOptions::LogOut() { engine::Scenes::Load("maingame"); }
+void PanelMainOptions::Reload() { engine::Scenes::Load("maingame"); }
+
+void PanelMainOptions::LogOut() {
+    const VaneNetwork& network = *VaneNetwork::Instance;
+    const std::string wayBack =
+        network.SignedInBy == SignInKind::password
+            ? " can be played again with the password of " + Util::Foreign(network.Email) + "."
+            : " stays on this device: \"Continue\" leads back.";
+    MessageBox::Instance->Show("Log Out?", network.ShownName() + wayBack, true,
+                               [] { VaneNetwork::Instance->LogOut(); }, {}, {.OKButtonLabel = "Log out"});
+}

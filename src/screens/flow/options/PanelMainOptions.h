@@ -13,8 +13,10 @@ class PanelMainOptions : public GUIScreen {
 
     engine::Ref<GUIOptionsScreen> OptionsScreen{};
     engine::Ref<engine::Label> LabelAccountID{};
+    engine::Ref<engine::Label> LabelEmail{};  // which he may have mistyped when he signed up
 
-    void LogOut();  // to the sign-in, which still knows who he is
+    void Reload();
+    void LogOut();
 
     void OnAwake() override;
     void OnShow(bool wasVisible) override;

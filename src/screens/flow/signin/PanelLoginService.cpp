@@ -5,10 +5,13 @@
 #include "engine/device/SignIn.h"
 #include "engine/ui/Label.h"
 #include "foundation/text/Util.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "net/reporting/ErrorReporter.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/signin/PanelUnregistered.h"
+
+#include <utility>
 
 AUTHORED(PanelLoginService, GUIScreen, ButtonRetry, LabelMain, LabelMessage, LabelRetryMessage,
          LabelRetryBigServiceMessage, LabelRetryLocalServiceMessage, PanelLoading, PanelRetry, PanelPlatform,
@@ -48,7 +51,7 @@ void PanelLoginService::OnShow(bool) {
     LabelMessage->SetText("");
     VaneNetwork::Instance->SubscribeStatusUpdated.Subscribe(
         *this, [this](ServerStatus status, auto&&...) { StatusUpdatedHandler(status); });
-    if (_choosesHimself)
+    if (VaneNetwork::Instance->ChoosesSignIn)
         LetChoose();
     else
         ConnectToService();
@@ -57,12 +60,13 @@ void PanelLoginService::OnShow(bool) {
 void PanelLoginService::ConnectToService() {
     VaneNetwork::Instance->StartRegisterToService();
     if (VaneNetwork::Instance->Status() != ServerStatus::disconnected) return;
-    _choosesHimself = true;  // once he comes back from there
+    VaneNetwork::Instance->ChoosesSignIn = true;  // once he comes back from there
     PanelUnregistered::Instance->Show();
 }
 
 void PanelLoginService::LetChoose() {
-    _choosesHimself = true;
+    VaneNetwork& network = *VaneNetwork::Instance;
+    if (!std::exchange(network.ChoosesSignIn, true)) network.Save();
     ShowWaiting(false);
     LabelRetryMessage->SetText("Choose how you want to sign in.");
     SetChoices();
@@ -79,10 +83,41 @@ void PanelLoginService::ClickRetry() {
     ConnectToService();
 }
 
+// Nobody becomes somebody else without having said so.
 void PanelLoginService::ClickLocalService() {
+    const VaneNetwork& network = *VaneNetwork::Instance;
+    if (network.SignedInBy == SignInKind::password)
+        Ask(
+            " has a password, which leads back to these heroes and cards. Without it you play as somebody "
+            "else.",
+            "Log in", [] { PanelUnregistered::Instance->Show(); }, &VaneNetwork::GooglePlay_LoginByDevice);
+    else if (network.IsDeviceRefused())
+        Ask(
+            " was not let in by the game server. You can try it again, now or later, or play as somebody "
+            "else.",
+            "Try again",
+            [self = engine::Ref(*this)] {
+                if (self) self->Connect(&VaneNetwork::GooglePlay_LoginByDevice);
+            },
+            &VaneNetwork::SignUpByDevice);
+    else
+        Connect(&VaneNetwork::GooglePlay_LoginByDevice);
+}
+
+void PanelLoginService::Ask(const std::string& aboutHim, const std::string& label, std::function<void()> stay,
+                            void (VaneNetwork::*otherwise)()) {
+    MessageBox::Instance->Show(
+        "Another Account?", VaneNetwork::Instance->ShownName() + aboutHim, false, std::move(stay),
+        [self = engine::Ref(*this), otherwise] {
+            if (self) self->Connect(otherwise);
+        },
+        {.ShowCancelButton = true, .OKButtonLabel = label, .CancelButtonLabel = "Somebody else"});
+}
+
+void PanelLoginService::Connect(void (VaneNetwork::*byDevice)()) {
     Log("useLocal");
     ShowWaiting(true);
-    VaneNetwork::Instance->GooglePlay_LoginByDevice();
+    (VaneNetwork::Instance.Get()->*byDevice)();
 }
 
 void PanelLoginService::ServiceConnectionHandler(VaneNetwork::ServiceTypes service, bool success,

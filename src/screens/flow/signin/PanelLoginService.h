@@ -3,6 +3,7 @@
 #include "gui/screens/GUIScreen.h"
 #include "net/session/VaneNetwork.h"
 
+#include <functional>
 #include <string>
 
 class GUIButton;
@@ -28,6 +29,9 @@ class PanelLoginService : public GUIScreen {
 
   private:
     void ConnectToService();
+    void Connect(void (VaneNetwork::*byDevice)());
+    void Ask(const std::string& aboutHim, const std::string& label, std::function<void()> stay,
+             void (VaneNetwork::*otherwise)());
     void LetChoose();
     void ShowWaiting(bool waiting);
     void SetChoices();
@@ -36,5 +40,4 @@ class PanelLoginService : public GUIScreen {
                                   const std::string& mainStatus, const std::string& code,
                                   const std::string& message);
     engine::Routine GoToMainScreen();
-    bool _choosesHimself = false;  // he has turned down what the client would have done by itself
 };

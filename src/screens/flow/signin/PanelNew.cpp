@@ -3,17 +3,27 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
+#include "engine/data/Pattern.h"
+#include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/InGameMessage.h"
+#include "gui/text/Drafts.h"
 #include "net/session/VaneNetwork.h"
 #include "screens/flow/menu/PanelReady.h"
 #include "screens/flow/signin/LastEmail.h"
 
-AUTHORED(PanelNew, GUIScreen, Username, Email, Password, PasswordRepeat, ButtonCreate, UpdateButton,
-         ClickSubmitNew);
+AUTHORED(PanelNew, GUIScreen, Username, Email, Password, PasswordRepeat, UsernameReason, EmailReason,
+         PasswordReason, ButtonCreate, UpdateButton, FieldChanged, ClickSubmitNew);
+
+namespace {
+
+const engine::Pattern Address(R"(^\s*[^\s@]+@([^\s@.]+\.)+[^\s@.]{2,}\s*$)");
+constexpr auto NewName = "new account: name", NewEmail = "new account: e-mail";
+
+}  // namespace
 
 engine::Ref<PanelNew> PanelNew::Instance;
 
@@ -22,20 +32,36 @@ void PanelNew::OnAwake() {
 }
 
 void PanelNew::UpdateButton() {
-    const bool complete = !Username->Text().empty() && !Email->Text().empty() && !Password->Text().empty() &&
-                          Password->Text() == PasswordRepeat->Text();
-    ButtonCreate->SetEnabled(complete && !_isRegistering, false);
+    const std::string name = Username->Text(), email = Email->Text(), password = Password->Text(),
+                      repeated = PasswordRepeat->Text();
+    const bool isEmail = Address.IsIn(email), isRepeated = password == repeated;
+    const auto refusal = [this](const std::string& typed) {
+        const auto refused = _refused.find(typed);
+        return refused == _refused.end() ? "" : refused->second;
+    };
+    UsernameReason->SetText(refusal(name));
+    EmailReason->SetText(email.empty() || isEmail ? refusal(email) : "Not an e-mail address yet");
+    PasswordReason->SetText(repeated.empty() || isRepeated ? "" : "The passwords are different");
+    const bool isComplete = !name.empty() && isEmail && !password.empty() && isRepeated;
+    ButtonCreate->SetEnabled(isComplete && !_isRegistering, false);
+}
+
+void PanelNew::FieldChanged() {
+    GUIRoot::Instance->ErrorMessage->Hide();  // what it complains of may be mended
+    UpdateButton();
 }
 
 void PanelNew::OnShow(bool) {
-    for (engine::TextInput* field : {Username.Get(), Email.Get(), Password.Get(), PasswordRepeat.Get()})
-        field->SetText("");
+    Drafts::Show(*Username, NewName);
+    Drafts::Show(*Email, NewEmail);
+    for (engine::TextInput* field : {Password.Get(), PasswordRepeat.Get()}) field->SetText("");
     UpdateButton();
 }
 
 void PanelNew::ClickSubmitNew() {
     _isRegistering = true;
     GUIRoot::Instance->ErrorMessage->Hide();
+    _refused.clear();
     UpdateButton();
     // Nobody leaves for another account before the server has answered.
     LoadingBox::Instance->Show("Creating your account...", true);
@@ -53,12 +79,20 @@ void PanelNew::RegisterSuccess() {
     engine::LogInfo("REGISTER SUCCES");
     LastEmail::Save(Email->Text());
     _isRegistering = false;
+    for (const char* words : {NewName, NewEmail}) Drafts::Forget(words);
     PanelReady::Instance->Show();
 }
 
 void PanelNew::RegisterFailed(const VanePackage& package) {
     _isRegistering = false;
+    const std::string reason =
+        package.ErrorText.empty() ? "The game server has refused this account." : package.ErrorText;
+    if (package.ErrorCode == "NAME")
+        _refused[Username->Text()] = reason;
+    else if (package.ErrorCode == "EMAIL")
+        _refused[Email->Text()] = reason;
+    else
+        GUIRoot::Instance->ErrorMessage->Show(reason, 1);
     UpdateButton();
-    GUIRoot::Instance->ErrorMessage->Show(package.ErrorText, 1);
     engine::LogInfo("REGISTER FAILED");
 }

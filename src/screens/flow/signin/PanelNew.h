@@ -1,20 +1,26 @@
 #pragma once
 #include "gui/screens/GUIScreen.h"
 
+#include <map>
+#include <string>
+
 class GUIButton;
 class VanePackage;
 namespace engine {
+class Label;
 class TextInput;
-}
+}  // namespace engine
 
 // Makes a new account with an e-mail address.
 class PanelNew : public GUIScreen {
   public:
     static engine::Ref<PanelNew> Instance;
     engine::Ref<engine::TextInput> Username{}, Email{}, Password{}, PasswordRepeat{};
+    engine::Ref<engine::Label> UsernameReason{}, EmailReason{}, PasswordReason{};  // why it can't be taken
     engine::Ref<GUIButton> ButtonCreate{};
 
     void UpdateButton();
+    void FieldChanged();
     void ClickSubmitNew();
 
     void OnAwake() override;
@@ -24,4 +30,5 @@ class PanelNew : public GUIScreen {
     void RegisterSuccess();
     void RegisterFailed(const VanePackage& package);
     bool _isRegistering = false;
+    std::map<std::string, std::string> _refused{};  // names and addresses, and the server's reasons
 };

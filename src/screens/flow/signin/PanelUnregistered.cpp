@@ -4,7 +4,6 @@
 #include "engine/core/Log.h"
 #include "engine/core/OneOnly.h"
 #include "engine/ui/TextInput.h"
-#include "foundation/text/Util.h"
 #include "gui/boxes/LoadingBox.h"
 #include "gui/boxes/MessageBox.h"
 #include "gui/buttons/GUIButton.h"
@@ -35,17 +34,18 @@ void PanelUnregistered::OnShow(bool) {
     Password->SetText("");
     UpdateLoginButton();
     if (!Email->Text().empty()) Password->Focus();
-    if (VaneNetwork::Instance->IsPlayerOfDevice() && !std::exchange(_hasWarned, true)) Warn();
+    // Who has no name yet has nothing to lose.
+    const VaneNetwork& network = *VaneNetwork::Instance;
+    const bool isPlayerOfDevice = network.SignedInBy == SignInKind::device && !network.Username.empty();
+    if (isPlayerOfDevice && !std::exchange(_hasWarned, true)) Warn();
 }
 
-// No screen leads back to an account that only this device opens.
 void PanelUnregistered::Warn() {
     MessageBox::Instance->Show(
         "Another Account?",
-        Util::Foreign(VaneNetwork::Instance->Username) +
-            " can only be played from this device. If you sign in with another account "
-            "here, you will not get back to your heroes and cards.\nTo keep them, go back "
-            "and continue without an e-mail address.",
+        VaneNetwork::Instance->ShownName() +
+            " can only be played from this device. If you sign in with another account here, you get back to "
+            "these heroes and cards when you log out and continue without an e-mail address.",
         true, {}, [self = engine::Ref(*this)] {
             if (self) self->ClickBack();
         });
@@ -79,6 +79,8 @@ void PanelUnregistered::LoginSuccess() {
 void PanelUnregistered::LoginFailed(const VanePackage& package) {
     _isLoggingIn = false;
     UpdateLoginButton();
-    GUIRoot::Instance->ErrorMessage->Show("Login Failed: " + package.ErrorText, 1);
+    const bool hasReason = !package.ErrorText.empty();
+    GUIRoot::Instance->ErrorMessage->Show(
+        "Login Failed: " + (hasReason ? package.ErrorText : "The game server has refused it."), 1);
     engine::LogInfo("LOGIN FAILED");
 }

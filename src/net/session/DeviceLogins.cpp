@@ -1,0 +1,42 @@
+#include "net/session/DeviceLogins.h"
+
+#include "engine/data/Preferences.h"
+#include "foundation/device/VQPlayerPrefs.h"
+
+#include <algorithm>
+
+namespace {
+
+constexpr size_t Most = 5;
+
+// That of the one in use has no number.
+std::string Key(const char* name, size_t place) {
+    return std::string(name) + (place == 0 ? "" : std::to_string(place));
+}
+std::string KeyOfID(size_t place) { return Key("android_lServiceDeviceID", place); }
+std::string KeyOfSecret(size_t place) { return Key("android_lServiceDeviceSecret", place); }
+
+}  // namespace
+
+std::vector<DeviceLogins::Login> DeviceLogins::All() {
+    std::vector<Login> logins;
+    for (size_t place = 0; place < Most; ++place) {
+        const Login login{VQPlayerPrefs::GetString(KeyOfID(place)),
+                          VQPlayerPrefs::GetString(KeyOfSecret(place))};
+        if (login.ID.empty() || login.Secret.empty()) break;
+        logins.push_back(login);
+    }
+    return logins;
+}
+
+void DeviceLogins::Use(const Login& login) {
+    std::vector<Login> logins = All();
+    std::erase_if(logins, [&](const Login& old) { return old.ID == login.ID; });
+    logins.insert(logins.begin(), login);
+    for (size_t place = 0; place < std::min(logins.size(), Most); ++place) {
+        VQPlayerPrefs::SetString(KeyOfID(place), logins[place].ID);
+        VQPlayerPrefs::SetString(KeyOfSecret(place), logins[place].Secret);
+    }
+    VQPlayerPrefs::SetInt("android_lServiceUse", 1);
+    engine::DevicePreferences().Save();
+}
