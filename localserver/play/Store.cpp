@@ -53,6 +53,7 @@ Json Store::Section(Request& request) const {
             {"mtxt", _authored["merchant"]},
             {"rcost", _authored["stockingCost"]},
             {"refresh", _period - request.Now % _period},
+            {"filling", filling},
             {"r", int(before != 0 && before != filling)},
             {"iap", Products(request)}};
 }
@@ -94,6 +95,8 @@ Json Store::Trade(Request& request) const {
     const std::string shelf = request.Text("li");
     if (request.Text("type") != "Refresh" || !_authored["stockingCost"].Has(shelf))
         throw Refusal("STORE", "The merchant does not do that.");
+    if (request.Call.Has("filling") && request.Int("filling") != request.Now / _period)
+        throw Refusal("STORE", "The merchant has just filled his shelves by himself.");
     request.PayGems(int(_authored["stockingCost"][shelf].Int()));
     Fill(request, shelf);
     return {{"store", Section(request)}};

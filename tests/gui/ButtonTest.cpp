@@ -40,20 +40,6 @@ TEST_F(ButtonTest, ATintMayCoverAllGraphics) {
     EXPECT_EQ(other.Tint(), colors.Disabled) << "the target may change at any time";
 }
 
-TEST_F(ButtonTest, WhoTapsTwiceDoesNotPayForWhatHasComeUnderHisFinger) {
-    Load(
-        R"xml(<widget name="Button" size="100 100"><Image/><Listener/><GUIButton Click=".Hear(paid)" IgnoresHaste="true"/></widget>)xml");
-    Told().clear();
-    Tap({500, 250});
-    EXPECT_EQ(Told(), Names{}) << "it has just come";
-    Frames(20, 0.05);
-    for (int i = 0; i < 2; ++i) Tap({500, 250});
-    EXPECT_EQ(Told(), Names{"paid"});
-    Frames(20, 0.05);
-    Tap({500, 250});
-    EXPECT_EQ(Told(), Names({"paid", "paid"}));
-}
-
 TEST_F(ButtonTest, EveryClickSoundsAlsoWhereItDoesNothing) {
     Load(
         R"xml(<widget name="Button" size="100 100"><Image/><Listener/><GUIButton Click=".Hear(click)"/></widget>)xml");

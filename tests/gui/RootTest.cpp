@@ -88,7 +88,8 @@ TEST_F(RootTest, APressBecomesATapALongTapOrAHold) {
          at,
          false,
          false,
-         {"hold", "progress begins", "hold", "long tap", "hold", "progress ends", "let go"}},
+         {"hold", "progress begins", "hold", "long tap", "progress ends", "hold", "progress ends", "tap",
+          "let go"}},
         {"cancelled", 3, at, true, true, {"hold", "progress ends", "let go"}},
     };
     for (const Case& one : cases) {

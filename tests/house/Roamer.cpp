@@ -42,15 +42,15 @@ std::string Month() {
            std::to_string(now / (24 * 3600) - 1) + "}}}";
 }
 
+}  // namespace
+
 // What would end the game or the session, or leave the game.
-bool LeadsOut(const std::string& control) {
+bool Roamer::LeadsOut(const std::string& control) {
     return std::ranges::any_of(
         std::array{"ButtonLogOut", "ButtonReload", "ButtonFullScreen", "ButtonCommunity", "ButtonWiki",
                    "ButtonFacebook"},
         [&](const char* name) { return control.ends_with(name) || control.find(name) != std::string::npos; });
 }
-
-}  // namespace
 
 std::string Roamer::Play(int stories, const std::filesystem::path& folder) {
     int story = 1;

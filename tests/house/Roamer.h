@@ -24,6 +24,10 @@ class Roamer : private RandomPlayer {
     // smaller than a fingertip without a neighbour who needs the room.
     std::string MeasureControls(const std::filesystem::path& folder);
 
+    // Taps each control of every screen and box twice within half a second, one of so many parts of them.
+    // Gives those with which he has ordered more than with one tap.
+    std::string TapEverythingTwice(const std::filesystem::path& folder, size_t part, size_t parts);
+
     const std::set<std::string>& Seen() const { return _seen; }  // screens and boxes
 
   private:
@@ -42,6 +46,11 @@ class Roamer : private RandomPlayer {
     Place GoTo(const KnownBox& box);  // gives what lies below it
     void AdmitAVillager();
     void CloseInEveryWay(const KnownBox& box);
+    static const std::vector<const char*>& FurtherScreens();  // below those that the menu leads to
+    static bool LeadsOut(const std::string& control);         // of the game or the session
+    std::string Possessions();
+    void GoBackTo(const std::string& profile);
+    void TapTwiceAt(const std::string& way, std::string& faults);
     void Measure(const std::string& place, std::set<std::string>& small);
 
     void SpendAMonth();
@@ -59,5 +68,6 @@ class Roamer : private RandomPlayer {
     void OpenEverything();
 
     std::map<std::string, int> _taps{};  // by control: what he has not tried yet draws him
+    std::set<std::string> _tapped{};     // twice, by kind
     std::set<std::string> _seen{};
 };

@@ -3,24 +3,23 @@
 
 #include <sstream>
 
-namespace {
-
 // What a second tap opens below those that the menu leads to.
-constexpr const char* FurtherScreens[] = {
-    "tap ButtonDecks/Button; skip 1.5; tap DeckSelector/DeckSelectItem",
-    "tap ButtonShop/Button; skip 1.5; tap TabOffers",
-    "tap ButtonShop/Button; skip 1.5; tap TabGems",
-    "tap ButtonShop/Button; skip 1.5; tap TabWar",
-    "tap ButtonQuests/Button; skip 1.5; tap TabAchievements",
-    "tap ButtonClan/Button; skip 2; tap TabMembers",
-    "tap ButtonClan/Button; skip 2; tap TabSettings",
-    "tap ButtonInventory/Button; skip 1.5; tap ButtonAbility",
-    "tap ButtonInventory/Button; skip 1.5; tap ButtonWar",
-    "tap ButtonRaids; skip 1.5; tap Standing/ButtonRanks",
-    "tap Campaign/ButtonPlay; wait Area: The Dry Well (20) 10; skip 14; tap Area: The Dry Well (20)",
-};
-
-}  // namespace
+const std::vector<const char*>& Roamer::FurtherScreens() {
+    static const std::vector<const char*> screens = {
+        "tap ButtonDecks/Button; skip 1.5; tap DeckSelector/DeckSelectItem",
+        "tap ButtonShop/Button; skip 1.5; tap TabOffers",
+        "tap ButtonShop/Button; skip 1.5; tap TabGems",
+        "tap ButtonShop/Button; skip 1.5; tap TabWar",
+        "tap ButtonQuests/Button; skip 1.5; tap TabAchievements",
+        "tap ButtonClan/Button; skip 2; tap TabMembers",
+        "tap ButtonClan/Button; skip 2; tap TabSettings",
+        "tap ButtonInventory/Button; skip 1.5; tap ButtonAbility",
+        "tap ButtonInventory/Button; skip 1.5; tap ButtonWar",
+        "tap ButtonRaids; skip 1.5; tap Standing/ButtonRanks",
+        "tap Campaign/ButtonPlay; wait Area: The Dry Well (20) 10; skip 14; tap Area: The Dry Well (20)",
+    };
+    return screens;
+}
 
 void Roamer::Measure(const std::string& place, std::set<std::string>& small) {
     constexpr float Enough = 0.9F;  // of a fingertip: a card keeps its middle from what lies on it
@@ -46,7 +45,7 @@ std::string Roamer::MeasureControls(const std::filesystem::path& folder) {
                 Measure(way.Opens, small);
                 ReturnToMenu();
             }
-            for (const char* way : FurtherScreens) {
+            for (const char* way : FurtherScreens()) {
                 Do(std::string(way) + "; skip 2");
                 Measure(way, small);
                 ReturnToMenu();

@@ -35,6 +35,16 @@ TEST(EveryBox, OfABattleClosesInEveryWayThatItHas) {
     EXPECT_EQ(Roamer(1).CloseEveryBoxOfABattle(folder), "") << "picture and log: " << folder;
 }
 
+// Whoever taps twice to look at something has ordered once at most.
+class EveryControlTwice : public testing::TestWithParam<size_t> {};
+
+TEST_P(EveryControlTwice, DoesWhatTheFirstTapHasDone) {
+    const std::string folder = SOURCE_DIR "/build/wander/twice-" + std::to_string(GetParam());
+    EXPECT_EQ(Roamer(1).TapEverythingTwice(folder, GetParam(), 8), "") << "picture and log: " << folder;
+}
+
+INSTANTIATE_TEST_SUITE_P(Parts, EveryControlTwice, testing::Range<size_t>(0, 8));
+
 TEST(EveryControl, HasRoomForAFingerOnAPhone) {
     const std::string folder = SOURCE_DIR "/build/wander/controls";
     EXPECT_EQ(Roamer(1, {"--size", "1560x720"}).MeasureControls(folder), "")

@@ -5,6 +5,7 @@
 #include "engine/core/Screen.h"
 #include "engine/core/World.h"
 #include "engine/input/Input.h"
+#include "support/LookFirst.h"
 
 #include <gtest/gtest.h>
 
@@ -34,7 +35,12 @@ class UiTest : public testing::Test {
         for (int i = 0; i < count; ++i) Frame(seconds);
     }
 
-    static void Press(glm::vec2 at) { Touch(engine::InputEvent::Kind::Press, at); }
+    // By a player who looks before he taps.
+    static void Press(glm::vec2 at) {
+        LookFirst(at);
+        Poke(at);
+    }
+    static void Poke(glm::vec2 at) { Touch(engine::InputEvent::Kind::Press, at); }
     static void Move(glm::vec2 to) { Touch(engine::InputEvent::Kind::Move, to); }
     static void Release(glm::vec2 at) { Touch(engine::InputEvent::Kind::Release, at); }
     static void Tap(glm::vec2 at) {

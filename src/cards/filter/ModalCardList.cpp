@@ -3,7 +3,6 @@
 #include "cards/widget/GUICard.h"
 #include "cards/widget/GUICardAnimator.h"
 #include "engine/authored/Registry.h"
-#include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
 #include "foundation/look/CardConfig.h"
 #include "foundation/text/UtilString.h"
@@ -23,7 +22,6 @@ engine::Ref<ModalCardList> ModalCardList::Instance;
 
 namespace {
 
-constexpr double SecondsToSee = 0.5;
 constexpr float ListFade = 0.75F, FadeAfterCast = 1, FadeAfterPick = 0.1F;
 
 }  // namespace
@@ -41,7 +39,6 @@ void ModalCardList::DoAwake() {
 void ModalCardList::Show(const Offer& offer, Mode mode) {
     ResetDisplay();
     _mode = mode;
-    _shownSince = engine::Clock::UnscaledTime();
     CardList->ClearAndReset();
     AllowScreenClickCancel = true;
     ClickCancelCallback = ClickFindClanCallback = {};
@@ -53,7 +50,10 @@ void ModalCardList::Show(const Offer& offer, Mode mode) {
                                                        : offer.NoCardsMessage);
     FadeIn();
 
-    CardList->RefreshItemHandler = offer.RefreshCard;
+    CardList->RefreshItemHandler = [this, refresh = offer.RefreshCard](ListItem& item) {
+        if (refresh) refresh(item);
+        if (auto* card = dynamic_cast<GUICard*>(&item)) ShowWhetherRead(*card);
+    };
     CardList->InitializeItemHandler.clear();
     if (offer.InitializeCard) CardList->InitializeItemHandler.push_back(offer.InitializeCard);
     CardList->AdjustItemPre = {&GUICard::Adjust_LongList};
@@ -64,6 +64,7 @@ void ModalCardList::Show(const Offer& offer, Mode mode) {
 void ModalCardList::ResetDisplay() {
     StopRoutines();
     _picked = false;
+    _read = nullptr;
     ContentFader->SetOpacity(1);
     LabelTitle->Host().SetActive(true);
     LabelText->Host().SetActive(true);
@@ -108,20 +109,33 @@ void ModalCardList::ShowLowerPanel(const std::string& left, const std::string& r
 // ---- picking ----------------------------------------------------------------------------------------------
 
 void ModalCardList::ClickCard(ListItem& item) {
-    // Whoever taps his way through a talk has not seen yet what he would play.
-    const bool isSeen = engine::Clock::UnscaledTime() - _shownSince >= SecondsToSee;
-    if (IsDone() || (_mode == Mode::Cast && !isSeen)) return;
+    if (IsDone()) return;
     auto* card = dynamic_cast<GUICard*>(&item);
     const auto picked = _selectSingleCardCallback;  // it may show the box anew
     if (_mode == Mode::Click) {
+        ++TimesShown;  // whoever uses something up looks what has come of it
         if (picked) picked(card);
     } else if (_mode == Mode::Select) {
         if (!picked || !card) return;
         Hide();
         picked(card);
     } else if (card) {
-        Cast(*card);
+        card->Card == _read ? Cast(*card) : Read(*card);
     }
+}
+
+void ModalCardList::Read(const GUICard& card) {
+    _read = card.Card;
+    for (ListItem* item : CardList->GetListItems())
+        if (auto* other = dynamic_cast<GUICard*>(item)) ShowWhetherRead(*other);
+    ClanTextRight->SetText("Tap the card again to choose it.");
+}
+
+void ModalCardList::ShowWhetherRead(GUICard& card) const {
+    const bool isRead = _read && card.Card == _read;
+    card.SetSelected(isRead);
+    if (card.CardAnimator) card.CardAnimator->Enlarge(isRead);
+    if (isRead) card.Host().MoveToLast();  // over its neighbours
 }
 
 // A copy of the card lies over the list, in its place.

@@ -46,7 +46,8 @@ class ModalCardList : public FadingBox {
 
     void ShowSelectSingleCard(const Offer& offer) { Show(offer, Mode::Select); }  // the first pick closes
     void ShowClickSingleCard(const Offer& offer) { Show(offer, Mode::Click); }    // stays open
-    // The picked card is cast over the list, which the picker hears at once, and then the box closes.
+    // The first tap shows a card in large, the next one picks it. It is cast over the list, which the picker
+    // hears at once, and then the box closes.
     void ShowCastSingleCard(const Offer& offer) { Show(offer, Mode::Cast); }
 
     // After a show. The player then leaves by the panel's buttons only.
@@ -70,12 +71,14 @@ class ModalCardList : public FadingBox {
     void TieToButtons();
     void ShowLowerPanel(const std::string& left, const std::string& right, const std::string& skip);
     bool IsDone() const { return _picked || IsLeaving(); }
+    void Read(const GUICard& card);
+    void ShowWhetherRead(GUICard& card) const;
     void Cast(GUICard& card);
     engine::Routine PlayCast(engine::Ref<GUICard> card, engine::Ref<GUICard> copy);
 
     Mode _mode = Mode::Select;
-    double _shownSince = 0;  // in real seconds
-    bool _picked = false;    // a card is being cast: nothing else counts
+    std::shared_ptr<ServerCard> _read{};  // in large
+    bool _picked = false;                 // a card is being cast: nothing else counts
     std::function<void(GUICard*)> _selectSingleCardCallback{};
     std::string _ownTextLeft{}, _ownTextRight{}, _ownTextSkip{};  // of the clan panel
 };

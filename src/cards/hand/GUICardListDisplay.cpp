@@ -81,12 +81,8 @@ void GUICardListDisplay::ShowCards() {
         if (card.Card && card.Card->Markers != card.Card->MarkersTemp)
             card.UpdateMarkersAnimate(card.Card->MarkersTemp);
     }
-    _isAtRest = false;
     for (GUICard* card : cards)
-        if (card->CardAnimator)
-            card->CardAnimator->PlayPopIn([display = engine::Ref(*this), showing = _showing](auto*) {
-                if (display && display->_showing == showing) display->_isAtRest = true;
-            });
+        if (card->CardAnimator) card->CardAnimator->PlayPopIn({});
     if (DisplayType == DisplayTypeOption::Cast) ShowTooltips();
 }
 
@@ -140,8 +136,13 @@ GUICard* GUICardListDisplay::CardToCast() const {
 bool GUICardListDisplay::TapAgain(const RecordList<ServerCard>& opened) {
     GUICard* card = CardToCast();
     if (!card || opened != RecordList<ServerCard>{card->Card}) return false;
-    if (_isAtRest) OnClickCard(*card);
+    OnClickCard(*card);
     return true;
+}
+
+size_t GUICardListDisplay::MeaningOfNextTap() const {
+    const GUICard* card = CardToCast();
+    return card ? std::hash<const void*>()(card->Card.get()) : 0;
 }
 
 void GUICardListDisplay::DisableInteraction() { _interactable = false; }

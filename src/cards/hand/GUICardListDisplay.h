@@ -43,9 +43,9 @@ class GUICardListDisplay : public GUICardList {
     void Hide() override;
     bool Visible() const;         // and takes taps
     GUICard* CardToCast() const;  // the only one that lies here, if the selected hero may play it
-    // A tap where these cards were opened. If they are one that lies here to be played, it is played: not
-    // before it has come to rest, though, so that a double tap does not cast what nobody has read.
+    // A tap where these cards were opened. If they are one that lies here to be played, it is played.
     bool TapAgain(const RecordList<ServerCard>& opened);
+    size_t MeaningOfNextTap() const;  // another one for each card that it would play
     void DisableInteraction();  // a play is on its way
     void HideText();
     void ClickSubmitButton();
@@ -83,7 +83,7 @@ class GUICardListDisplay : public GUICardList {
     void SetTakesTaps(bool takes);
     void RefreshSubmitButton();
 
-    bool _interactable = false, _isAtRest = false;
+    bool _interactable = false;
     float _height = 0;  // with one row of cards
     int _showing = 0;   // counts them: the end of an old one does not hide the next
     DiscardSelected _discardSubmitCallback{};

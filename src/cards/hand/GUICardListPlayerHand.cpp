@@ -31,6 +31,8 @@ void GUICardListPlayerHand::OnClickCard(GUICard& card) {
     if (!_display || !_display->TapAgain({card.Card})) CardTable::Instance().DisplayCards({card.Card});
 }
 
+size_t GUICardListPlayerHand::Meaning(glm::vec2) const { return _display ? _display->MeaningOfNextTap() : 0; }
+
 void GUICardListPlayerHand::FilterCards() {
     const bool ownHero = FilterHero && FilterHero->ForCards().IsAlly;
     for (GUICard* card : GetCards()) {

@@ -7,7 +7,7 @@ class ServerCard;
 
 // The player's hand in a battle. It follows the board's hand; a tapped card opens on the display, and the
 // next tap plays it.
-class GUICardListPlayerHand : public GUICardList {
+class GUICardListPlayerHand : public GUICardList, public engine::MeansSomething {
   public:
     using CardPointer = std::shared_ptr<ServerCard>;
 
@@ -19,6 +19,7 @@ class GUICardListPlayerHand : public GUICardList {
     void DoStart() override;
     void FilterCards() override;
     void OnClickCard(GUICard& card) override;
+    size_t Meaning(glm::vec2 at) const override;
     void AdjustItemList() override;
     void AnimateAdjustItemList();
 

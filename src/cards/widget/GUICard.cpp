@@ -13,14 +13,15 @@
 #include "foundation/look/GameConfig.h"
 #include "gui/buttons/GUIButton.h"
 #include "state/cards/HeroCard.h"
+#include "state/player/GameOptions.h"
 
 AUTHORED(GUICard, ListItem, CARD_FACE_PARTS, CardShade, CardGlowStatic, TimerCircle, CostCustomContainer,
          CostCustom, NumberTotalReg, NumberTotalUpg, NumberDeck, NumberDeckShadow, NumberArrowsPanel,
          NumberDeckPositionDeck, IconUpgradeNumber, StarImage, PlusImage, MarkerPanel, InfoButton,
          CardBackside, ParticleContainer, PanelHookIn, GlowManager, CardAnimator, Button, DespawnDisable,
          DespawnCanvasGroups, AnchorTop, AnchorMana, AnchorColor, AnchorAttackType, AnchorAttackDamage,
-         AnchorNumber, LongPressDuration, ShowUpgradedIfAny, HideInfoButton, EnableClickInfo, Price,
-         ClickInfo, OnPressDown, OnPressUp);
+         AnchorNumber, ShowUpgradedIfAny, HideInfoButton, EnableClickInfo, Price, ClickInfo, OnPressDown,
+         OnPressUp);
 
 namespace {
 
@@ -142,7 +143,7 @@ bool GUICard::TryClickInfo() {
 void GUICard::ShowCardDetails() {
     if (Card && !TryClickInfo()) CardBoxes::Instance().ShowCard(Card, ParentList());
 }
-void GUICard::OnPressDown() { _longPress = LongPressDuration; }
+void GUICard::OnPressDown() { _longPress = GameOptions::LongPressSeconds(); }
 void GUICard::OnPressUp() { _longPress = -1; }
 void GUICard::OnFrame() {
     if (_longPress <= 0) return;

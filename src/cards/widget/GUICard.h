@@ -49,7 +49,6 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     std::vector<engine::Ref<engine::CanvasGroup>> DespawnCanvasGroups{};
     Part AnchorTop{}, AnchorMana{}, AnchorColor{}, AnchorAttackType{}, AnchorAttackDamage{},
         AnchorNumber{};  // where hints point
-    float LongPressDuration = 0.5f;
 
     // ---- set in the template or by screens ----
     bool ShowUpgradedIfAny = false, HideInfoButton = false;

@@ -87,14 +87,26 @@ void Answer(const std::string& text) {
 
 void Touch(InputEvent::Kind what, glm::vec2 at) { Input::Feed({.What = what, .Position = at}); }
 
-Routine PressFor(glm::vec2 at, double seconds) {
-    while (Pointer::IsTooSoon(at)) co_await NextFrame();
+// A player looks before he taps; but on what changes all the time he taps all the same.
+Routine Look(glm::vec2 at) {
+    constexpr double Patience = 2;
+    const double end = Clock::UnscaledTime() + Patience;
+    while (Pointer::IsTooSoon(at) && Clock::UnscaledTime() < end) co_await NextFrame();
+}
+
+Routine PressAtOnce(glm::vec2 at, double seconds) {
     Touch(InputEvent::Kind::Press, at);
     co_await RealSeconds(seconds);
     Touch(InputEvent::Kind::Release, at);
     co_await NextFrame();
     co_await NextFrame();
     Answer("ok");
+}
+
+Routine PressFor(glm::vec2 at, double seconds) {
+    RoutineHandle looking = StartRoutine(Look(at));
+    co_await looking;
+    StartRoutine(PressAtOnce(at, seconds));
 }
 
 Routine Slide(glm::vec2 from, glm::vec2 to) {
@@ -123,7 +135,8 @@ Routine Move(glm::vec2 from, glm::vec2 to) {
 }
 
 Routine PutDown(glm::vec2 at) {
-    while (Pointer::IsTooSoon(at)) co_await NextFrame();
+    RoutineHandle looking = StartRoutine(Look(at));
+    co_await looking;
     Touch(InputEvent::Kind::Press, at);
     co_await NextFrame();
     co_await NextFrame();
@@ -179,22 +192,24 @@ Routine AnswerSoon() {
     Answer("ok");
 }
 
-void Tap(const std::string& name, double seconds) {
+void Tap(const std::string& name, double seconds, bool looks = true) {
     const Object* object = Object::FindActive(name);
     const std::optional<glm::vec2> point = object ? Finger::PointOf(*object) : std::nullopt;
     if (!point) return Answer("error there is no " + name);
     if (const std::string covered = Finger::Covered(*object, *point); !covered.empty())
         return Answer("error " + covered);
-    StartRoutine(PressFor(*point, seconds));
+    StartRoutine(looks ? PressFor(*point, seconds) : PressAtOnce(*point, seconds));
 }
 
 void Press(const Command& command) {
-    const bool hold = command.Verb == "hold";
+    const bool hold = command.Verb == "hold", looks = command.Verb != "poke";
     if (const auto at = command.Numbers(hold ? 3 : 2)) {
-        StartRoutine(PressFor({(*at)[0], (*at)[1]}, hold ? (*at)[2] : TapTime));
+        const glm::vec2 point((*at)[0], (*at)[1]);
+        const double seconds = hold ? (*at)[2] : TapTime;
+        StartRoutine(looks ? PressFor(point, seconds) : PressAtOnce(point, seconds));
         return;
     }
-    if (!hold) return Tap(command.Rest, TapTime);
+    if (!hold) return Tap(command.Rest, TapTime, looks);
     const auto [name, seconds] = command.NameAndSeconds(1);
     Tap(name, seconds);
 }
@@ -294,12 +309,12 @@ void PressKeys(const std::string& names) {
 
 void Run(const Command& command) {
     const std::string& verb = command.Verb;
-    if (held && (verb == "tap" || verb == "hold" || verb == "drag"))
+    if (held && (verb == "tap" || verb == "poke" || verb == "hold" || verb == "drag"))
         return Answer("error the finger is down: release it first");
     if (verb == "wait" || verb == "gone") {
         const auto [name, seconds] = command.NameAndSeconds(Patience);
         StartRoutine(WaitFor(name, verb == "wait", seconds));
-    } else if (verb == "tap" || verb == "hold") {
+    } else if (verb == "tap" || verb == "poke" || verb == "hold") {
         Press(command);
     } else if (verb == "at") {
         AnswerPlace(command.Rest);

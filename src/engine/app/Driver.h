@@ -11,6 +11,7 @@ namespace engine::Driver {
 //     wait NAME [seconds]     until there is such an object     type TEXT
 //     gone NAME [seconds]     until there is none               key NAME | key LeftControl+G
 //     tap NAME | tap X Y                                        drag X Y X Y
+//     poke NAME | poke X Y    a tap in haste: it may come before the player could see what lies there
 //     hold NAME [seconds] | hold X Y SECONDS                    skip SECONDS   moves the client's clock on
 //     press NAME | press X Y  puts the finger down              release        lifts it
 //     move NAME | move X Y    takes it there, still down        shot FILE.png
@@ -29,7 +30,7 @@ namespace engine::Driver {
 //     battle                  "SCREEN BOX BATTLE TURN ACTIONS": the topmost box, the battle on the board, and
 //                             how many actions have been played; "-" and 0 for none
 //     board                   who stands where: "H1:2,4/43 ", with his life behind the stroke
-//     books                   what the player owns, as JSON: money, cards, decks
+//     books                   what the player owns, as JSON: money, cards, decks, his clan
 //     untold                  the classes that may hold back what the player has done
 //     faces                   how many faces of cards this scene had to draw, as its content lacks them
 //     aim                     whom the selected hero can strike, or else the tile to walk to, or "-"

@@ -156,6 +156,16 @@ void Control::OnPointerExit(const PointerEvent&) {
 
 // ---- button -----------------------------------------------------------------------------------------------
 
+void Button::OnEnabled() {
+    Control::OnEnabled();
+    There.Begin();
+}
+
+void Button::OnDisabled() {
+    Control::OnDisabled();
+    There.End(Host());
+}
+
 void Button::OnPointerClick(const PointerEvent&) {
     if (IsWorking() && IsInteractable()) Click.Raise();
 }

@@ -65,6 +65,8 @@ class Button : public Control, public HearsClick {
   public:
     Event<> Click{};
 
+    void OnEnabled() override;
+    void OnDisabled() override;
     // Every click comes here; the base runs the actions if the button is interactable.
     void OnPointerClick(const PointerEvent& event) override;
     void Press();  // as if it had been clicked

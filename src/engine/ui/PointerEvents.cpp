@@ -1,7 +1,6 @@
 #include "engine/ui/PointerEvents.h"
 
 #include "engine/authored/Registry.h"
-#include "engine/core/Clock.h"
 #include "engine/core/Object.h"
 #include "engine/core/Screen.h"
 #include "engine/input/Input.h"
@@ -20,8 +19,6 @@ AUTHORED(DragEvents, Component, Begin, End);
 namespace {
 
 constexpr float DragDistance = 0.06f;  // inches that a finger moves before a press is a drag
-constexpr double DoubleTapTime = 0.25;
-constexpr float DoubleTapDistance = 0.25f;  // inches between the two
 
 struct Press {
     bool Active = false;
@@ -33,11 +30,6 @@ struct Press {
     bool MayClick = false, Dragging = false;
 };
 Press press;
-struct {
-    double Time = -1;
-    glm::vec2 Position{0, 0};
-    Ref<Object> Clicked{};
-} lastClick;
 Ref<Object> selected;
 
 template <class Hears>
@@ -53,11 +45,15 @@ Object* Handler(Object* from) {
     return nullptr;
 }
 
+enum class To { All, AllButControls };
+
 template <class Hears>
-void Tell(const Ref<Object>& object, void (Hears::*notice)(const PointerEvent&), const PointerEvent& event) {
+void Tell(const Ref<Object>& object, void (Hears::*notice)(const PointerEvent&), const PointerEvent& event,
+          To whom = To::All) {
     if (!object) return;
     for (Hears* hears : object->GetAll<Hears>()) {
         const auto* component = dynamic_cast<const Component*>(hears);
+        if (whom == To::AllButControls && dynamic_cast<const Control*>(component)) continue;
         if (component && component->IsWorking())
             Guard("a press on " + component->Host().Path(), [&] { (hears->*notice)(event); });
     }
@@ -71,26 +67,22 @@ void MoveOver(Object* object, const PointerEvent& event) {
     if (press.Over) Tell(press.Over, &HearsEnter::OnPointerEnter, event);
 }
 
-// The second press of a double tap, on what the first has brought to light.
-bool IsStray(Object* hit, glm::vec2 point) {
-    return Clock::UnscaledTime() - lastClick.Time < DoubleTapTime &&
-           glm::distance(point, lastClick.Position) < DoubleTapDistance * Screen::Dpi() &&
-           (!lastClick.Clicked || lastClick.Clicked != Handler<HearsClick>(hit));
-}
-
 void Begin(Object* hit, const PointerEvent& event) {
     press = {.Active = true, .Start = event.Position, .Last = event.Position};
+    press.MayClick = Glance::HasSeen(hit, event.Position);
+    Glance::Press(event.Position);
     MoveOver(Handler<HearsEnter>(hit), event);
-    const Object* control = hit;
+    Object* control = hit;
     while (control && !control->Get<Control>()) control = control->Parent();
-    Selection::Set(const_cast<Object*>(control));
     press.Pressed = Handler<HearsPress>(hit);
-    press.Clicked = Handler<HearsClick>(hit);
+    if (press.MayClick) {
+        Selection::Set(control);
+        press.Clicked = Handler<HearsClick>(hit);
+    }
     // Beside a button the finger moves what lies under it.
     press.Dragged =
         Handler<HearsDrag>(control && control->Get<HearsDrag>() ? hit : Pointer::Hit(event.Position));
-    press.MayClick = true;
-    Tell(press.Pressed, &HearsPress::OnPointerDown, event);
+    Tell(press.Pressed, &HearsPress::OnPointerDown, event, press.MayClick ? To::All : To::AllButControls);
 }
 
 void Drag(PointerEvent event) {
@@ -115,12 +107,11 @@ void Drag(PointerEvent event) {
 void End(Object* hit, bool released, PointerEvent event) {
     const Press ended = press;
     press.Active = false;
+    Glance::Release();
     event.Taken = !released || !ended.MayClick;
     Tell(ended.Pressed, &HearsPress::OnPointerUp, event);
-    if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get()) {
-        lastClick = {Clock::UnscaledTime(), event.Position, ended.Clicked};
+    if (released && ended.MayClick && ended.Clicked && Handler<HearsClick>(hit) == ended.Clicked.Get())
         Tell(ended.Clicked, &HearsClick::OnPointerClick, event);
-    }
     if (ended.Dragging) Tell(ended.Dragged, &HearsDrag::OnDragEnd, event);
     press.Over = ended.Over;
     MoveOver(nullptr, event);
@@ -146,10 +137,7 @@ void Pointer::Step() {
     Object* hit = Fingertip::Meant(touch.Position);
     const PointerEvent event{touch.Position, press.Active ? press.Start : touch.Position,
                              press.Active ? touch.Position - press.Last : glm::vec2(0), Ref<Object>(hit)};
-    if (touch.Phase == TouchPhase::Began) {
-        if (!IsStray(hit, touch.Position)) Begin(hit, event);
-        return;
-    }
+    if (touch.Phase == TouchPhase::Began) return Begin(hit, event);
     if (!press.Active) return;
     press.Last = touch.Position;
     if (touch.Phase == TouchPhase::Moved || touch.Phase == TouchPhase::Still)
@@ -161,11 +149,13 @@ void Pointer::Step() {
 
 void Pointer::DropClick() { press.MayClick = false; }
 
-bool Pointer::IsTooSoon(glm::vec2 point) { return IsStray(Fingertip::Meant(point), point); }
+bool Pointer::MayClick() { return press.MayClick; }
+
+bool Pointer::IsTooSoon(glm::vec2 point) { return !Glance::HasSeen(Fingertip::Meant(point), point); }
 
 void Pointer::Clear() {
     press = {};
-    lastClick = {};
+    Glance::Forget();
     selected = nullptr;
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Event.h"
+#include "engine/ui/Glance.h"
 
 #include <glm/vec2.hpp>
 
@@ -26,6 +27,7 @@ struct HearsPress {
     virtual void OnPointerUp(const PointerEvent&) {}
 };
 struct HearsClick {
+    Presence There{};
     virtual ~HearsClick() = default;
     virtual void OnPointerClick(const PointerEvent& event) = 0;
 };
@@ -58,6 +60,8 @@ class PointerEvents : public Component, public HearsPress, public HearsEnter {
 class ClickEvents : public Component, public HearsClick {
   public:
     Event<> Click{};
+    void OnEnabled() override { There.Begin(); }
+    void OnDisabled() override { There.End(Host()); }
     void OnPointerClick(const PointerEvent&) override { Click.Raise(); }
 };
 class DragEvents : public Component, public HearsDrag {
@@ -73,13 +77,14 @@ Object* Current();
 void Set(Object* object);
 }  // namespace Selection
 
-// Turns the finger into notices; a part of the frame's input step.
+// Turns the finger into notices; a part of the frame's input step. A press on what its player has not seen
+// yet may scroll, drag and hold, but it clicks nothing, and no control hears it.
 namespace Pointer {
 void Step();
 Object* Hit(glm::vec2 point);  // the topmost graphic that takes touches there
 void DropClick();              // the press that is under way has done its work: letting go clicks nothing
-// Shortly after a click, a press at its place on another object does nothing: the player means what he saw.
-bool IsTooSoon(glm::vec2 point);
+bool MayClick();               // whether letting go now can be a tap
+bool IsTooSoon(glm::vec2 point);  // a press there would not click yet
 void Clear();
 }  // namespace Pointer
 

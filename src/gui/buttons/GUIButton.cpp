@@ -8,15 +8,13 @@
 #include "foundation/sound/SoundConfig.h"
 
 #include <cmath>
-#include <utility>
 
 AUTHORED(GUIButton, Button, Content, Highlight, PlayClickSound, ClickSound, ClickSoundVolume,
-         TransitionSiblings, IgnoresHaste);
+         TransitionSiblings);
 
 namespace {
 
 constexpr double PulseSeconds = 4;
-constexpr double Haste = 0.8;  // seconds
 
 }  // namespace
 
@@ -44,14 +42,7 @@ const std::vector<engine::Ref<engine::Graphic>>& GUIButton::Graphics() {
     return _graphics;
 }
 
-void GUIButton::OnEnabled() {
-    Button::OnEnabled();
-    _listensFrom = engine::Clock::UnscaledTime() + Haste;
-}
-
 void GUIButton::OnPointerClick(const engine::PointerEvent& event) {
-    const double now = engine::Clock::UnscaledTime();
-    if (IgnoresHaste && now < std::exchange(_listensFrom, now + Haste)) return;
     if (PlayClickSound && ClickSound)
         AudioUtil::PlayClipAt(ClickSound, {0, 0, 0}, ClickSoundVolume);
     else if (PlayClickSound)

@@ -16,9 +16,6 @@ class GUIButton : public engine::Button {
     std::shared_ptr<engine::Sound> ClickSound{};  // none: SoundConfig::ButtonClick
     float ClickSoundVolume = 0.5f;
     bool TransitionSiblings = false;  // the tint goes to every graphic below the target graphic
-    // A tap just after it has come, or after the last one, was meant for something else: for buttons that
-    // take gems, and those that come where the player has just tapped.
-    bool IgnoresHaste = false;
 
     void Init() {}
     void SetActive(bool active);  // its content
@@ -29,11 +26,9 @@ class GUIButton : public engine::Button {
     void OnPointerClick(const engine::PointerEvent& event) override;
 
   protected:
-    void OnEnabled() override;
     void ChangeLook(engine::Look look, bool instant) override;
 
   private:
-    double _listensFrom = 0;  // if it ignores haste
     engine::Color _tintColor{};
     engine::Ref<engine::Graphic> _graphicsOf{};
     std::vector<engine::Ref<engine::Graphic>> _graphics{};

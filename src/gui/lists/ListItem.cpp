@@ -3,6 +3,8 @@
 #include "engine/authored/Registry.h"
 #include "engine/core/Log.h"
 
+#include <functional>
+
 AUTHORED(ListItem, Component, Content, Click);
 
 void ListItem::Init(IItemList* parentList, const ListObject& object, int index, int totalCount,
@@ -41,6 +43,14 @@ void ListItem::SetEnabled(bool enabled) {
     if (_enabled == enabled) return;
     _enabled = enabled;
     OnEnabledChange(enabled);
+}
+
+// A list that is filled anew with the same entries means the same.
+size_t ListItem::Meaning(glm::vec2) const {
+    const int id = GetID();
+    const size_t shown =
+        id != 0 ? static_cast<size_t>(id) : std::hash<const void*>()(BackingObject.Address());
+    return 2 * shown + (_selected ? 1 : 0);
 }
 
 void ListItem::Show(bool show) {

@@ -1,13 +1,14 @@
 #pragma once
 #include "engine/core/Component.h"
 #include "engine/core/Object.h"
+#include "engine/ui/Glance.h"
 #include "gui/lists/IItemList.h"
 #include "gui/lists/ListObject.h"
 
 #include <functional>
 
 // One entry of a list on the screen. A list binds it to an object, and to another one when it uses it again.
-class ListItem : public engine::Component {
+class ListItem : public engine::Component, public engine::MeansSomething {
   public:
     using Function = std::function<void(ListItem&)>;
 
@@ -26,6 +27,9 @@ class ListItem : public engine::Component {
     void SetSelected(bool selected);
     bool Enabled() const { return _enabled; }
     void SetEnabled(bool enabled);
+
+    // Another one for another object, and for a second tap on what the first one has selected.
+    size_t Meaning(glm::vec2 at) const override;
 
     virtual void OnSelectChange(bool /*selected*/) {}
     virtual void OnEnabledChange(bool /*enabled*/) {}

@@ -33,6 +33,7 @@ class ListObject {
         const auto* other = std::any_cast<std::shared_ptr<T>>(&_other);
         return other ? *other : nullptr;
     }
+    const void* Address() const { return _address; }
     explicit operator bool() const { return _address != nullptr; }
     friend bool operator==(const ListObject& a, const ListObject& b) { return a._address == b._address; }
 

@@ -15,6 +15,7 @@
 #include "gui/screens/InGameMessage.h"
 #include "state/hub/GameManager.h"
 
+#include <algorithm>
 #include <cmath>
 
 AUTHORED(GUIRoot, Component, OnTimerEachSecond, ClickCutoffTimer, ClickCutoffDistance, SceneManagerContainer,
@@ -31,6 +32,16 @@ namespace {
 
 constexpr float SectionFade = 0.25f;
 constexpr float MusicFade = 1;
+
+engine::Object& HostOf(IGUIModalScreen& box) { return dynamic_cast<engine::Component&>(box).Host(); }
+
+// Sorts like the pictures: what comes later covers what came before.
+std::vector<int> PlaceInScene(const engine::Object& object) {
+    std::vector<int> place;
+    for (const engine::Object* each = &object; each->Parent(); each = each->Parent())
+        place.insert(place.begin(), each->SiblingIndex());
+    return place;
+}
 
 std::string CurrentScreenName() {
     const GUIScreen* screen = GUIScreen::CurrentActiveScreen();
@@ -139,9 +150,18 @@ void GUIRoot::InputEnabled(bool enabled) {
 
 // ---- boxes
 
+// Whoever sees it in front finds it in front: it comes before its neighbours, and the stack has the order of
+// the scene.
 void GUIRoot::RegisterModalScreen(IGUIModalScreen& box) {
+    ++box.TimesShown;
     std::erase(_modalScreens, &box);
+    std::erase(_modalScreens, nullptr);
+    engine::Object& host = HostOf(box);
+    for (const auto& other : _modalScreens)
+        if (engine::Object& open = HostOf(*other); open.Parent() == host.Parent())
+            host.SetSiblingIndex(std::max(host.SiblingIndex(), open.SiblingIndex()));
     _modalScreens.emplace_back(box);
+    std::ranges::stable_sort(_modalScreens, {}, [](const auto& each) { return PlaceInScene(HostOf(*each)); });
     RefreshStandardButtons();
 }
 

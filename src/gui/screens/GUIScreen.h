@@ -89,6 +89,8 @@ class GUIScreen : public GUIElement {
     virtual void AllModalClosed() {}     // also comes when a box was hidden that was not open
 
     virtual void DoClick() {}
+    // What a tap there would do, as a number: another one as soon as it would do something else.
+    virtual size_t MeaningOfClick(glm::vec2 /*at*/) const { return 0; }
     virtual void LongClickProgress(bool /*initial*/, float /*time*/, float /*total*/) {}  // -1: it has ended
     virtual bool DoLongClick() { return false; }  // true: it was meant for the screen
     virtual void DoHoldDown() {}

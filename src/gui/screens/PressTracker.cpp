@@ -23,8 +23,9 @@ float SquaredDistance(glm::vec2 a, glm::vec2 b) {
 
 void PressTracker::Begin() {
     if (!Listening()) return;
-    _isMouseDown = _clickPossible = true;
-    _longClickStarted = false;
+    _isMouseDown = true;
+    _clickPossible = engine::Pointer::MayClick();
+    _longClickStarted = _longClickDeclined = false;
     _mouseDownTime = 0;
     _mouseDownStartPos = engine::Input::Pointer();
 }
@@ -76,14 +77,17 @@ bool PressTracker::StepPossibleClick(GUIScreen& screen, const Limits& limits, Fi
     const bool isFree = !engine::Selection::Current();
     if (finger == Finger::Released) {
         End(screen);
-        if (_mouseDownTime < limits.Time && isFree) screen.DoClick();
+        if (isFree) screen.DoClick();
         screen.StopHoldDown();
         engine::Selection::Set(nullptr);
         return true;
     }
+    if (_longClickDeclined) return false;
     if (_mouseDownTime > limits.Time) {
-        _clickPossible = false;
-        if (isFree && screen.DoLongClick()) {
+        _longClickDeclined = !isFree || !screen.DoLongClick();
+        if (_longClickDeclined) {
+            screen.LongClickProgress(false, -1, -1);
+        } else {
             End(screen);
             screen.StopHoldDown();
         }

@@ -3,7 +3,8 @@
 
 class GUIScreen;
 
-// Makes taps, long taps and holds for the current screen out of a finger beside all widgets.
+// Makes taps, long taps and holds for the current screen out of a finger beside all widgets. A long tap that
+// means nothing there is a slow tap.
 class PressTracker {
   public:
     struct Limits {
@@ -22,7 +23,7 @@ class PressTracker {
 
     bool _isMouseDown = false;
     bool _clickPossible = false;
-    bool _longClickStarted = false;
+    bool _longClickStarted = false, _longClickDeclined = false;
     glm::vec2 _mouseDownStartPos{0, 0};
     float _mouseDownTime = 0;
 };

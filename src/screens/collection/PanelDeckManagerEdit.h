@@ -157,7 +157,6 @@ class PanelDeckManagerEdit : public GUIScreen {
     int NextNewCard() const;       // in the list; -1: none
     engine::Routine GoOnToNewCard(std::shared_ptr<ServerCard> taken);
     std::shared_ptr<ServerCard> _openedByItself{};  // and not tapped since
-    double _openedAt = 0;
     void ShowTooltips(const GUICard& shown);
     void ClearTooltips();
 

@@ -120,8 +120,6 @@ void PanelDeckManagerEdit::ClickAddCard() {
 }
 
 void PanelDeckManagerEdit::ClickRemoveCard() {
-    constexpr double Surprise = 1;  // second: the tap was meant for the card that was open before
-    if (_openedByItself && engine::Clock::UnscaledTime() - _openedAt < Surprise) return;
     if (const auto card = SelectedCard()) CurrentDeck->RemoveCard(card->CardID);
     ShowCopiesChanged();
 }
@@ -170,7 +168,7 @@ engine::Routine PanelDeckManagerEdit::GoOnToNewCard(std::shared_ptr<ServerCard> 
     if (!item || item->Selected()) co_return;
     item->Click();
     _openedByItself = SelectedCard();
-    _openedAt = engine::Clock::UnscaledTime();
+    engine::Glance::Startle();  // a tap now was meant for the card that was open before
 }
 
 // ---- the cards that it speaks of --------------------------------------------------------------------------

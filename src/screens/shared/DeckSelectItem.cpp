@@ -19,12 +19,13 @@
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/player/GameOptions.h"
 #include "state/war/ServerWar.h"
 
-AUTHORED(DeckSelectItem, Component, LongPressDuration, Content, DeckLabel, LevelLabel, StarsLabel, LockedIcon,
-         CardAnchors, CardImages, HeroImages, InjuryPanelDeck, Glow, StarImage, Warning, IconDefenseDeck,
-         IconNA, Button, DeleteButton, CardNeutralColor, Click, OnPressDown, OnPointerEnter, OnPointerLeave,
-         OnBeginDrag, OnEndDrag, OnClickDelete);
+AUTHORED(DeckSelectItem, Component, Content, DeckLabel, LevelLabel, StarsLabel, LockedIcon, CardAnchors,
+         CardImages, HeroImages, InjuryPanelDeck, Glow, StarImage, Warning, IconDefenseDeck, IconNA, Button,
+         DeleteButton, CardNeutralColor, Click, OnPressDown, OnPointerEnter, OnPointerLeave, OnBeginDrag,
+         OnEndDrag, OnClickDelete);
 
 namespace {
 
@@ -148,7 +149,9 @@ void DeckSelectItem::EnableDeleteMode(bool on) {
 
 void DeckSelectItem::OnPressDown() {
     _allowClick = true;
-    _pressDownTimer = LongPressDuration;
+    // Where a party can't be cleared, a slow tap picks it.
+    if (ParentDeckSelector && ParentDeckSelector->ManageEnabled)
+        _pressDownTimer = GameOptions::LongPressSeconds();
 }
 
 void DeckSelectItem::OnFrame() {

@@ -34,7 +34,6 @@ class DeckSelectItem : public engine::Component {
     engine::Ref<DeckSelector> ParentDeckSelector{};
 
     // ---- set in the layout ----
-    float LongPressDuration = 0.6F;  // seconds
     Part Content{};
     LabelPart DeckLabel{}, LevelLabel{}, StarsLabel{};
     Part LockedIcon{};

@@ -184,9 +184,9 @@ void GameOptions::UpdateVisualSettings() {
     GameView::Instance().SetTapTiming(LongPressSeconds(), DistanceSquared * (IsSmallScreen() ? 1 : 4));
 }
 
-float GameOptions::LongPressSeconds() const {
+float GameOptions::LongPressSeconds() {
     constexpr float Seconds[] = {0.5F, 0.7F, 0.9F, 1.1F, 1.3F, 1.5F, 1.7F};
-    return Seconds[static_cast<int>(ScreenClick)];
+    return Seconds[static_cast<int>(Instance ? Instance->ScreenClick : ScreenClickOption::Option2)];
 }
 
 float GameOptions::GetAnimationSpeed(float normal, float fast) {

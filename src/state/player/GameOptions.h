@@ -33,7 +33,7 @@ class GameOptions : public engine::Component {
     engine::Event<> SettingsUpdated{};
     bool ShowEnemyTargetCircles = false, ShowEnemyHud = false;
     DeckInterfaceOption DeckInterface = DeckInterfaceOption::Option1;
-    ScreenClickOption ScreenClick = ScreenClickOption::Option1;
+    ScreenClickOption ScreenClick = ScreenClickOption::Option2;  // many a finger rests half a second
     ZoomModeOption ZoomMode = ZoomModeOption::Far;
     LongpressOption Longpress = LongpressOption::Inspect;
     bool HeroAutoselect = true;
@@ -64,7 +64,8 @@ class GameOptions : public engine::Component {
     void SetInitialOptions(const engine::Json& options);  // the server's, for a new player
     void UpdateAudioSettings();
     void UpdateVisualSettings();
-    float LongPressSeconds() const;  // a press released earlier is a tap
+    // A press released earlier is a tap, everywhere.
+    static float LongPressSeconds();
     void SetGraphicFidelity();
     void SetDebugLog();
 

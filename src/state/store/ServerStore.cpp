@@ -95,6 +95,7 @@ void ServerStore::UpdateFromJSON(const engine::Json& section, const JSONOptions&
     UnlockText = section["mtxt"].TextOr("");
     RefreshCostGeneral = section["rcost"]["G"].Int();
     RefreshCostWar = section["rcost"]["W"].Int();
+    Filling = section["filling"].Int();
     if (const float left = section["refresh"].Float(); left > 0) RefreshTimer->StartTimer(FullWait, left);
     Ready = true;
     Loading = false;

@@ -27,6 +27,7 @@ class ServerStore : public engine::Component, public IJSONSerializable {
     engine::OrderedMap<std::string, RecordList<ServerCard>> StoreCards{};
     std::string UnlockText{};                            // while the store is locked
     int32_t RefreshCostGeneral = 0, RefreshCostWar = 0;  // gems
+    int32_t Filling = 0;                                 // of the shelves; 0: the server does not count them
     std::shared_ptr<Timer> RefreshTimer = std::make_shared<Timer>();
     engine::Clock::Ticks LastUpdated = 0, LastViewed = 0, LastNewInventory = 0;
     bool Ready = false, Loading = false;

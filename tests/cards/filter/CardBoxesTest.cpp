@@ -161,6 +161,10 @@ TEST_F(CardBoxesTest, ThePickerOpensAnewFromItsOwnAnswer) {
 
 TEST_F(CardBoxesTest, TheFirstCardThatIsCastEndsEverythingElse) {
     Show(&ModalCardList::ShowCastSingleCard, Three());
+    TapCard(0);
+    Frames(3);
+    EXPECT_EQ(Told, "") << "it is read first";
+    TapCard(1);
     TapCard(1);
     EXPECT_EQ(Told, "");
     TapCard(0);
@@ -184,6 +188,7 @@ TEST_F(CardBoxesTest, APickerShownDuringACastStaysOpen) {
     auto offer = Three();
     offer.CardSelected = [&](GUICard*) { Picker().ShowClickSingleCard(Three()); };
     Show(&ModalCardList::ShowCastSingleCard, offer);
+    TapCard(1);
     TapCard(1);
     Frames(300);
     EXPECT_TRUE(IsOpen("ModalCardList/Content/Shelf"));

@@ -95,9 +95,6 @@ TEST_F(HandTest, TheSecondTapOnACardOfTheHandPlaysItToo) {
     Hand->GetCards()[1]->Click();
     EXPECT_TRUE(Played.empty()) << "another card only takes its place";
     Hand->GetCards()[1]->Click();
-    EXPECT_TRUE(Played.empty()) << "nobody has read it yet";
-    Frames(30);  // it comes to rest
-    Hand->GetCards()[1]->Click();
     EXPECT_EQ(Played, RecordList<ServerCard>{Cards[1]});
 }
 

@@ -103,11 +103,11 @@ TEST_F(GUICardTest, ALongPressOpensTheDetailsOnceAndClicksNothing) {
     EXPECT_EQ(press(60), "card ");
     EXPECT_EQ(clicks, 1);
     card.Card->Type = DetailedCardType::Pack;
-    EXPECT_EQ(press(30), "contents ");
+    EXPECT_EQ(press(40), "contents ");
     card.EnableClickInfo = false;
-    EXPECT_EQ(press(30), "card ");
+    EXPECT_EQ(press(40), "card ");
     card.CardAnimator->ShowFaceUp(false);
-    EXPECT_EQ(press(30), "");
+    EXPECT_EQ(press(40), "");
 }
 
 // ---- what changes on a card ----

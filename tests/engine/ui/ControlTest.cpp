@@ -57,6 +57,7 @@ TEST_F(ControlTest, ATapIsHeardInOrderAndOnlyOnTheTopmost) {
 
 TEST_F(ControlTest, AQuickTapWithinOneFrameIsNotLost) {
     Load(R"xml(<widget size="100 100"><Image/><Button Click=".Click"/><Ear/></widget>)xml");
+    Frames(20);
     Input::Feed({.What = InputEvent::Kind::Press, .Position = {500, 250}});
     Input::Feed({.What = InputEvent::Kind::Release, .Position = {500, 250}});
     Frames(3);
@@ -276,34 +277,6 @@ TEST_F(ControlTest, AListFliesOnAsFastAsTheFingerLeftIt) {
         else
             EXPECT_EQ(place(), held);
     }
-}
-
-TEST_F(ControlTest, ADoubleTapDoesNotReachWhatItsFirstTapBringsToLight) {
-    Object& canvas = Load(
-        R"xml(<widget name="Below" size="400 200"><Image/><Button Click=".Click"/><Ear Name="below:"/></widget>
-        <widget name="Box" size="100 100"><Image/><Button/></widget>)xml");
-    Object* box = canvas.Find("Box");
-    box->Get<Button>()->Click.Add([&] { box->SetActive(false); });
-    struct Case {
-        int Frames;
-        float X;
-        bool Heard;
-    };
-    for (const Case& second : {Case{0, 505, false}, {8, 505, false}, {15, 505, true}, {0, 600, true}}) {
-        SCOPED_TRACE(std::to_string(second.Frames) + " frames later at " + std::to_string(second.X));
-        box->SetActive(true);
-        Tap({500, 250});
-        Frames(second.Frames);
-        Tap({second.X, 250});
-        EXPECT_EQ(Heard().find("click") != std::string::npos, second.Heard);
-        Frames(20);
-    }
-    box->Get<Button>()->Click.Clear();
-    box->Get<Button>()->Click.Add([] { heard += "box "; });
-    box->SetActive(true);
-    Tap({500, 250});
-    Tap({500, 250});
-    EXPECT_EQ(Heard(), "box box ") << "the same button takes both";
 }
 
 TEST_F(ControlTest, ADragOntoAnotherWidgetDropsThere) {

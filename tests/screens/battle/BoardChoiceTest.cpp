@@ -119,9 +119,9 @@ TEST_F(BoardChoiceTest, WhateverPutsCardsAwayLeavesTheBoardWithItsTargets) {
 
 TEST_F(BoardChoiceTest, ADoubleTapInTheHandOnlyOpensTheCard) {
     TapInHand();
-    TapInHand();
+    const engine::Object& card = ThePanel->PlayerCardList->GetCards().front()->Host();
+    Poke(glm::vec2(card.Transform().ToWorld({card.Rect()->Local().Center(), 0})));
     EXPECT_EQ(Now(), Step::ReadsCard);
-    Frames(5);
     TapInHand();
     EXPECT_EQ(Now(), Step::CastsCard);
 }

@@ -7,6 +7,7 @@
 #include "engine/input/Input.h"
 #include "engine/ui/Label.h"
 #include "screens/battle/panel/PanelInGame.h"
+#include "support/LookFirst.h"
 
 #include <fmt/format.h>
 
@@ -39,6 +40,10 @@ class PanelTest : public BoardTest {
         Tap(glm::vec2(widget.Transform().ToWorld({widget.Rect()->Local().Center(), 0})));
     }
     static void Tap(glm::vec2 at) {
+        LookFirst(at);
+        Poke(at);
+    }
+    static void Poke(glm::vec2 at) {
         for (const auto what : {engine::InputEvent::Kind::Press, engine::InputEvent::Kind::Release}) {
             engine::Input::Feed({.What = what, .Position = at});
             Frames(1, 0.02);

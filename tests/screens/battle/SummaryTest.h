@@ -11,6 +11,7 @@
 #include "screens/battle/rewards/PanelGameSummary.h"
 #include "state/battles/ServerGameUser.h"
 #include "support/CardTexts.h"
+#include "support/LookFirst.h"
 
 #include <string>
 
@@ -69,6 +70,7 @@ class SummaryTest : public BoardTest {
         Tap(glm::vec2(widget.Transform().ToWorld({widget.Rect()->Local().Center(), 0})));
     }
     static void Tap(glm::vec2 at) {
+        LookFirst(at);
         for (const auto what : {engine::InputEvent::Kind::Press, engine::InputEvent::Kind::Release}) {
             engine::Input::Feed({.What = what, .Position = at});
             Frames(1, 0.02);

@@ -19,6 +19,7 @@
 #include "state/decks/ServerDeck.h"
 #include "state/heroes/ServerHero.h"
 #include "support/Hub.h"
+#include "support/LookFirst.h"
 
 #include <string>
 
@@ -97,6 +98,7 @@ class EditorTest : public HubTest {
 
     static void Tap(const engine::Object& widget) {
         const glm::vec2 at(widget.Transform().ToWorld({widget.Rect()->Local().Center(), 0}));
+        LookFirst(at);
         for (const auto what : {engine::InputEvent::Kind::Press, engine::InputEvent::Kind::Release}) {
             engine::Input::Feed({.What = what, .Position = at});
             Frames(1, 0.02);

@@ -17,6 +17,7 @@
 #include "state/heroes/ServerHero.h"
 #include "state/war/ServerWar.h"
 #include "support/Hub.h"
+#include "support/LookFirst.h"
 
 #include <string>
 
@@ -77,6 +78,7 @@ class DeckSelectorTest : public HubTest {
         Frames(1, seconds);
     }
     static void Tap(glm::vec2 at, int framesHeld = 1) {
+        LookFirst(at);
         Touch(Kind::Press, at);
         Frames(framesHeld, 0.05);
         Touch(Kind::Release, at);

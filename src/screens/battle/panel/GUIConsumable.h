@@ -1,4 +1,5 @@
 #pragma once
+#include "engine/ui/Glance.h"
 #include "gui/elements/GUIElement.h"
 
 #include <string>
@@ -9,7 +10,7 @@ class Label;
 }
 
 // A button for one group of potions, with how many the player may still use in this battle.
-class GUIConsumable : public GUIElement {
+class GUIConsumable : public GUIElement, public engine::MeansSomething {
   public:
     std::string ConsumableGroup{};  // "heal" or "power"
     engine::Ref<engine::Label> Number{};
@@ -17,4 +18,5 @@ class GUIConsumable : public GUIElement {
 
     void ShowNumber(int32_t number, bool usable);
     void Click();
+    size_t Meaning(glm::vec2 at) const override;
 };

@@ -111,7 +111,6 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void ModalDisable(int32_t wait = 0) override;
     void ModalClick();
     void ShowClickToContinue(bool show, const std::string& text = {}) override;
-    void IgnoreHastyTaps();  // until the player pauses: they were meant for what has just gone
     void DoClick() override;
     bool DoLongClick() override;
     void DoHoldDown() override;
@@ -194,7 +193,6 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     void EndWait();
     void RemindOfTap();
     void EndReminder();
-    bool IsHastyTap();
     void DoEndTurn();
     void ShowHandLimit(bool show);
     std::vector<ToastPart> Toasts() const;
@@ -213,7 +211,6 @@ class PanelInGame : public GUIScreen, public BattlePanel {
     int32_t _comers = 0;      // to the board's room, when the open card was laid
     float _inPlaceOfHand = 0;
     bool _remindsOfTap = false;
-    double _hasteSince = -1, _hurriedAt = -1;  // real seconds; the second: the last tap on the catcher
     Callback _loadMessageRetryCallback{};
     Callback _callbackContinueContinue{}, _callbackContinueModify{};
 };

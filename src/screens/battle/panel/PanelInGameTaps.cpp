@@ -23,9 +23,6 @@ int32_t PanelInGame::ModalEnable(Callback tapped, float seconds) {
 
 void PanelInGame::ModalDisable(int32_t wait) {
     if (wait != 0 && wait != _modalWait) return;
-    constexpr double Hurry = 1;  // second
-    // Whoever has hurried things along taps on when the board is his again.
-    if (_modalEnabled && engine::Clock::UnscaledTime() - _hurriedAt < Hurry) IgnoreHastyTaps();
     _modalClickHandler = nullptr;
     _modalTimer = 0;
     _modalEnabled = false;
@@ -34,15 +31,9 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-void PanelInGame::ModalClick() {
-    _hurriedAt = engine::Clock::UnscaledTime();
-    EndWait();
-}
+void PanelInGame::ModalClick() { EndWait(); }
 
 void PanelInGame::EndWait() {
-    const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
-    // Whoever hurries through a talk taps on after its last line.
-    if (speech && speech->Host().GetBelow<SpeechBubble>()) IgnoreHastyTaps();
     const Callback tapped = std::exchange(_modalClickHandler, nullptr);
     EndReminder();
     if (tapped) tapped();
@@ -79,17 +70,8 @@ void PanelInGame::ShowClickToContinue(bool show, const std::string& text) {
 
 // ---- on the board -----------------------------------------------------------------------------------------
 
-void PanelInGame::IgnoreHastyTaps() { _hasteSince = engine::Clock::UnscaledTime(); }
-
-bool PanelInGame::IsHastyTap() {
-    constexpr double Pause = 0.45;  // seconds
-    if (engine::Clock::UnscaledTime() - _hasteSince >= Pause) return false;
-    IgnoreHastyTaps();
-    return true;
-}
-
 void PanelInGame::DoClick() {
-    if (LevelManager::Instance && !IsHastyTap()) LevelManager::Instance->ClickDown();
+    if (LevelManager::Instance) LevelManager::Instance->ClickDown();
 }
 
 bool PanelInGame::DoLongClick() { return LevelManager::Instance && LevelManager::Instance->ClickDownLong(); }

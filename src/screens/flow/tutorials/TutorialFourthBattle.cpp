@@ -147,7 +147,7 @@ engine::Routine TutorialFourthBattle::GoToNextHero() {
     if (!(_currentState == State::SelectNext) || !_targetHero || !LevelManager::Instance) co_return;
     _targetHero->Select();
     // Whoever taps the pointer just now has him already, and would send him off.
-    PanelInGame::Instance->IgnoreHastyTaps();
+    engine::Glance::Startle();
     LevelManager::Instance->View.MakeVisible(BoardView::Reason::Lesson,
                                              _targetHero->SpeechPosition().Transform().Position());
 }

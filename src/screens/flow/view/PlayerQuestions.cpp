@@ -6,6 +6,7 @@
 #include "engine/data/JsonWriter.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/clan/ServerClan.h"
 #include "state/decks/ServerDeck.h"
 #include "state/hub/GameManager.h"
 
@@ -22,7 +23,8 @@ std::string Books() {
     if (campaign) {
         books.Member("gold", campaign->Gold)
             .Member("gems", campaign->Gold2)
-            .Member("goldw", campaign->GoldWar);
+            .Member("goldw", campaign->GoldWar)
+            .Member("clan", campaign->Clan ? campaign->Clan->ClanID : 0);
         books.Key("cards").BeginObject();
         for (const auto& [id, card] : campaign->Cards) books.Member(std::to_string(id), card->Number);
         books.EndObject().Key("decks").BeginObject();

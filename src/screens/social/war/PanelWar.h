@@ -93,6 +93,7 @@ class PanelWar : public GUIScreen {
     void BuyRationRefill(const std::string& kind, int32_t value, int32_t cost);
     void RefillReceived();
 
+    bool AreScoutsOut() const;  // their list is on its way, or not shown yet
     bool MayFind() const;
     void FindOpponents(bool paid);
     void OpponentsReceived(VanePackage& reply);
@@ -100,6 +101,7 @@ class PanelWar : public GUIScreen {
     engine::Routine RevealOpponents(PackagePointer reply);
     void ListOpponents(const engine::Json& found);
     void ShowOpponents(bool show);
+    void EnableRedraw(bool enabled) const;
     void ForgetOpponent();
     void SelectDeck(DeckSelectTypes use, const std::string& heading);
     void ChangeDefenseDeck(int32_t deckID);
@@ -129,4 +131,6 @@ class PanelWar : public GUIScreen {
     engine::Ref<DeckSelectItem> _defenseDeck{};
     engine::Ref<GUICard> _warCardLevel{};
     std::vector<engine::Ref<GUICard>> _warCardMods{};
+    std::map<int32_t, std::vector<int32_t>>
+        _defendersLeft{};  // by the battlefield that was changed for another
 };

@@ -174,9 +174,15 @@ void PanelWar::ClickCardWarLevel() {
 void PanelWar::SelectNewWarLevel(const GUICard& card) {
     ServerWarDefense& keep = Keep();
     const int32_t before = keep.DefenseLevelCard();
+    const std::vector<int32_t> defenders = keep.DefenseModCards;
     keep.SetDefenseLevelCard(card.Card->CardID);
     if (before == card.Card->CardID) return;
+    _defendersLeft[before] = defenders;
     keep.ClearModCards();
+    // Whoever comes back to a battlefield finds his defenders where they stood.
+    if (const auto left = _defendersLeft.find(card.Card->CardID);
+        left != _defendersLeft.end() && left->second.size() == keep.DefenseModCards.size())
+        keep.DefenseModCards = left->second;
     SaveDefenseSetup();
     RefreshDefenseCards(true);
 }

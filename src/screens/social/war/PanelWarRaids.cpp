@@ -100,12 +100,12 @@ void PanelWar::ClickAttack() {
     if (GameManager::Campaign()->TimePointsWar.Points() < 1) return OfferRationRefill();
     if (MayFind()) FindOpponents(false);
     PanelOpponentSelect->Show();
-    if (_loadingOpponents.expired() && !_revealing.IsRunning()) ShowOpponents(true);
+    if (!AreScoutsOut()) ShowOpponents(true);
 }
 
-bool PanelWar::MayFind() const {
-    return _loadingOpponents.expired() && !_revealing.IsRunning() && !_opponentTimer.IsRunning();
-}
+bool PanelWar::AreScoutsOut() const { return !_loadingOpponents.expired() || _revealing.IsRunning(); }
+
+bool PanelWar::MayFind() const { return !AreScoutsOut() && !_opponentTimer.IsRunning(); }
 
 void PanelWar::FindOpponents(bool paid) {
     const PackagePointer package = MakeRequest("find", paid ? OrderKind::Payment : OrderKind::Question);
@@ -117,6 +117,7 @@ void PanelWar::FindOpponents(bool paid) {
         if (self) self->OpponentsReceivedError(failed);
     };
     _loadingOpponents = request;
+    EnableRedraw(false);
     RedrawGemLabel->SetText(Util::ToGUI(GameManager::Rules()->RedrawOpponentsGems));
     _opponentStartTime = engine::Clock::UnscaledTime() + engine::Random::Float(0, LongestDelay);
     if (paid) {
@@ -135,8 +136,7 @@ void PanelWar::ClickRedraw() {
         Offers::Instance().ShowMissingMoney(MoneyType::Gem, 1);
         return;
     }
-    if (!_loadingOpponents.expired()) return;
-    _revealing.Stop();
+    if (AreScoutsOut()) return;
     FindOpponents(true);
     ShowOpponents(false);
 }
@@ -187,7 +187,14 @@ void PanelWar::ListOpponents(const engine::Json& found) {
     }
 }
 
-void PanelWar::ShowOpponents(bool show) { OpponentAnimator->SetBool("ShowOpponents", show); }
+void PanelWar::ShowOpponents(bool show) {
+    OpponentAnimator->SetBool("ShowOpponents", show);
+    EnableRedraw(show);
+}
+
+void PanelWar::EnableRedraw(bool enabled) const {
+    if (auto* button = RedrawGemLabel->Host().GetAbove<engine::Button>()) button->SetInteractable(enabled);
+}
 
 // Unless he has tapped one meanwhile.
 void PanelWar::ForgetOpponent() {

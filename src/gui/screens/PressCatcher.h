@@ -1,0 +1,8 @@
+#pragma once
+#include "engine/ui/PointerEvents.h"
+
+// Lies behind all widgets: what a finger does there is for the current screen.
+class PressCatcher : public engine::PointerEvents, public engine::MeansSomething {
+  public:
+    size_t Meaning(glm::vec2 at) const override;
+};

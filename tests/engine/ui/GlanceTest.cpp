@@ -1,0 +1,128 @@
+#include "engine/authored/Registry.h"
+#include "engine/ui/Control.h"
+#include "engine/ui/Glance.h"
+#include "engine/ui/Image.h"
+#include "engine/ui/ScrollView.h"
+#include "support/UiTest.h"
+
+#include <string>
+#include <utility>
+
+namespace {
+
+using namespace engine;
+
+// A button in large over another one. A tap on the upper one closes it.
+struct GlanceTest : UiTest {
+    void SetUp() override {
+        UiTest::SetUp();
+        Canvas = &Load(R"xml(<widget name="Below" size="400 200"><Image/><Button/></widget>
+                             <widget name="Box" size="100 100"><Image/><Button/></widget>)xml");
+        Canvas->Find("Below")->Get<Button>()->Click.Add([this] { Heard += "below "; });
+        Canvas->Find("Box")->Get<Button>()->Click.Add([this] { Heard += "box "; });
+        Frames(50);
+    }
+    Object& Box() const { return *Canvas->Find("Box"); }
+    void CloseBoxByTap() {
+        Box().Get<Button>()->Click.Add([this] { Box().SetActive(false); });
+    }
+    std::string TapAfter(double seconds, glm::vec2 at = {500, 250}) {
+        Heard.clear();
+        Frames(static_cast<int>(seconds / 0.02));
+        Poke(at);
+        Release(at);
+        return std::exchange(Heard, {});
+    }
+    Object* Canvas = nullptr;
+    std::string Heard{};
+};
+
+TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
+    CloseBoxByTap();
+    struct Case {
+        double Seconds;
+        float X;
+        std::string Heard;
+    };
+    for (const Case& second :
+         {Case{0, 505, ""}, {0.3, 505, ""}, {0.5, 505, ""}, {0.7, 505, "below "}, {0.1, 600, "below "}}) {
+        SCOPED_TRACE(std::to_string(second.Seconds) + " s later at " + std::to_string(second.X));
+        Box().SetActive(true);
+        EXPECT_EQ(TapAfter(1), "box ");
+        EXPECT_EQ(TapAfter(second.Seconds, {second.X, 250}), second.Heard);
+    }
+    Box().SetActive(true);
+    EXPECT_EQ(TapAfter(1), "box ");
+    for (int i = 0; i < 5; ++i) EXPECT_EQ(TapAfter(0.5), "") << "who taps on and on has not looked";
+    EXPECT_EQ(TapAfter(0.7), "below ");
+}
+
+TEST_F(GlanceTest, WhatStaysAsItWasHearsEachTap) {
+    for (int i = 0; i < 5; ++i) {
+        EXPECT_EQ(TapAfter(0), "box ");
+        EXPECT_EQ(TapAfter(0, {560, 250}), "below ") << "a neighbour that was there before";
+    }
+    Box().SetActive(false);
+    Box().SetActive(true);  // as a list that draws itself anew
+    EXPECT_EQ(TapAfter(0), "box ");
+}
+
+TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
+    for (const auto& [seconds, heard] : {std::pair(0.1, ""), {0.4, "box "}}) {
+        TapAfter(1, {350, 250});
+        Frames(100);
+        Box().SetActive(false);
+        Frames(100);
+        Box().SetActive(true);
+        EXPECT_EQ(TapAfter(seconds), heard) << seconds << " s later, from elsewhere";
+    }
+    for (const auto& [seconds, heard] : {std::pair(0.4, ""), {0.7, "box "}}) {
+        Box().SetActive(false);
+        EXPECT_EQ(TapAfter(1), "below ");
+        Frames(100);
+        Box().SetActive(true);
+        EXPECT_EQ(TapAfter(seconds), heard) << seconds << " s later, where the finger lies";
+    }
+    Frames(100);
+    Box().SetActive(false);
+    EXPECT_EQ(TapAfter(0.4), "") << "what it has covered is new as well";
+    EXPECT_EQ(TapAfter(0.7), "below ");
+    Frames(100);
+    Glance::Startle();
+    EXPECT_EQ(TapAfter(0.2, {350, 250}), "");
+}
+
+// A card that the first tap selects and the next one buys.
+struct Goods : Component, MeansSomething {
+    bool IsSelected = false;
+    void Select() { IsSelected = true; }
+    size_t Meaning(glm::vec2) const override { return IsSelected ? 1 : 0; }
+};
+AUTHORED(Goods, Component, Select);
+
+TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
+    Box().Add<Goods>();
+    Box().Get<Button>()->Click.Add([this] { Box().Get<Goods>()->Select(); });
+    EXPECT_EQ(TapAfter(1), "box ");
+    EXPECT_EQ(TapAfter(0.4), "");
+    EXPECT_EQ(TapAfter(0.7), "box ");
+    EXPECT_EQ(TapAfter(0), "box ") << "the third potion";
+
+    Box().Get<Button>()->SetInteractable(false);
+    EXPECT_EQ(TapAfter(1), "");
+    Box().Get<Button>()->SetInteractable(true);
+    EXPECT_EQ(TapAfter(0.4), "") << "it could not be used when he last touched it";
+}
+
+TEST_F(GlanceTest, WhatIsNewMayBeMoved) {
+    Object& canvas = Load(R"xml(<widget name="View" size="200 200"><Image/><ScrollView Content="Content"/>
+        <widget name="Content" anchor="stretch top" size="0 600"><Image/><Button/></widget></widget>)xml");
+    const float before = canvas.Find("View/Content")->Rect()->LocalPosition().y;
+    Poke({500, 250});
+    EXPECT_EQ(canvas.GetBelow<Button>()->CurrentLook(), Look::Normal);
+    for (int i = 1; i < 6; ++i) Move({500, 250 + 20 * i});
+    EXPECT_GT(canvas.Find("View/Content")->Rect()->LocalPosition().y, before + 50);
+    Release({500, 350});
+}
+
+}  // namespace

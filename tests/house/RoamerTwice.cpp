@@ -1,0 +1,115 @@
+// Each control twice within half a second: the second tap orders nothing that the player has not seen.
+#include "engine/data/Json.h"
+#include "house/Roamer.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+// Where the second tap may do more than the first, and why.
+constexpr std::pair<const char*, const char*> Quick[] = {
+    {"ButtonPlus", "it stays where it was: another copy"},
+    {"ButtonMinus", "likewise"},
+};
+
+// What a tap may cost him, and nothing that passes by itself.
+std::string Belongings(const engine::Json& profile) {
+    std::string told;
+    for (const char* key : {"gold", "gems", "goldw", "cards", "decks"})
+        told += profile[key].ToCompact() + "\n";
+    for (const char* key : {"keep", "lent"}) told += profile["notes"][key].ToCompact() + "\n";
+    return told + (profile["battle"] ? "in a battle" : "");
+}
+
+// "Rows/CR: 3/ButtonInfo" is as good as any other row's.
+std::string Kind(std::string path) {
+    std::erase_if(path, [](char each) { return each >= '0' && each <= '9'; });
+    return path;
+}
+
+}  // namespace
+
+std::string Roamer::Possessions() {
+    const engine::Json books = engine::Json::Parse(_game.Ask("books").substr(3));
+    return Belongings(engine::Json::Parse(_game.Server.Control("profile", R"({"uid":1000})"))) + " clan " +
+           books["clan"].ToCompact();
+}
+
+// As he was, and with the client that knows nothing else.
+void Roamer::GoBackTo(const std::string& profile) {
+    Do("quit");
+    _game.Client->End();
+    const engine::Json now = engine::Json::Parse(_game.Server.Control("profile", R"({"uid":1000})"));
+    const engine::Json then = engine::Json::Parse(profile);
+    std::string gone;
+    for (const auto& [table, entries] : now.Members()) {
+        std::string extra;
+        for (const auto& [key, value] : entries.Members())
+            if (!then[table].Has(key)) extra += (extra.empty() ? "\"" : ",\"") + std::string(key) + "\":null";
+        if (!extra.empty()) gone += ",\"" + std::string(table) + "\":{" + extra + "}";
+    }
+    _game.Server.Control("profile", R"({"uid":1000)" + gone + "}");
+    _game.Server.Control("profile", R"({"uid":1000,)" + profile.substr(1));
+    _game.StartClient();
+    Do("wait PanelReady/Content/Menu/Regular 60; skip 3");
+}
+
+std::string Roamer::TapEverythingTwice(const std::filesystem::path& folder, size_t part, size_t parts) {
+    std::string faults;
+    const std::string stopped = Tell(
+        [&] {
+            SpendAMonth();
+            AdmitAVillager();
+            std::vector<std::string> ways;
+            for (const Way& way : Ways()) ways.push_back("tap " + way.Button);
+            for (const char* way : FurtherScreens()) ways.emplace_back(way);
+            for (const KnownBox& box : KnownBoxes())
+                ways.push_back((box.Way.empty() ? "" : box.Way + "; ") + box.Opens);
+            for (size_t i = part; i < ways.size(); i += parts) TapTwiceAt(ways[i], faults);
+            CheckLog();
+        },
+        folder);
+    return stopped + faults;
+}
+
+void Roamer::TapTwiceAt(const std::string& way, std::string& faults) {
+    const auto arrive = [&] {
+        ReturnToMenu();
+        Do(way + "; skip 2");
+        return Look();
+    };
+    const auto find = [&](const std::string& path) {
+        const std::vector<Control> reached = Reached();
+        const auto found = std::ranges::find(reached, path, &Control::Path);
+        return found == reached.end() ? "" : found->Point;
+    };
+    const auto tap = [&](const std::string& point, bool twice) {
+        Ask("tap " + point);
+        if (twice) {
+            Pass(0.1 * static_cast<double>(1 + Any(4)));
+            Ask("poke " + point);
+        }
+        Pass(3);  // what is bought waits a second for more
+        return Possessions();
+    };
+    Place place = arrive();
+    for (const Control& control : Reached()) {
+        if (LeadsOut(control.Path) || !_tapped.insert(Kind(control.Path)).second) continue;
+        if (Look() != place || find(control.Path).empty()) place = arrive();
+        const std::string point = find(control.Path);
+        if (point.empty()) continue;
+        const std::string profile = _game.Server.Control("profile", R"({"uid":1000})");
+        const std::string before = Possessions(), twice = tap(point, true);
+        if (twice == before) continue;
+        GoBackTo(profile);
+        place = arrive();
+        const std::string again = find(control.Path);
+        const std::string once = again.empty() ? before : tap(again, false);
+        const bool isMeant = std::ranges::any_of(
+            Quick, [&](const auto& quick) { return control.Path.find(quick.first) != std::string::npos; });
+        if (once != twice && !isMeant)
+            faults += control.Path + " by \"" + way + "\"\nbefore: " + before + "\nonce: " + once +
+                      "\ntwice: " + twice + "\n\n";
+    }
+}
