@@ -80,6 +80,8 @@ void ColorBlock::LoadStandard() {
 void Control::SetInteractable(bool interactable) {
     if (interactable == _interactable) return;
     _interactable = interactable;
+    if (auto* hears = dynamic_cast<HearsClick*>(this))  // whoever can't use it need not have looked at it
+        interactable ? hears->There.Begin() : hears->There.End(Host());
     ShowLook(false);
 }
 

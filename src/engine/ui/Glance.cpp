@@ -117,7 +117,7 @@ void Glance::Press(glm::vec2 at) {
 void Glance::Release() { last.Time = Clock::UnscaledTime(); }
 
 void Glance::Uncover(const Object& gone) {
-    if (!gone.Rect() || !gone.Rect()->ContainsWorld({last.Place, gone.Transform().Position().z})) return;
+    if (gone.IsActiveInTree() || !gone.Rect() || !gone.Rect()->ContainsWorld({last.Place, gone.Transform().Position().z})) return;
     last.Cover = gone;
     last.Uncovered = Clock::UnscaledTime();
 }

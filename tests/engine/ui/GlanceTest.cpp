@@ -112,6 +112,10 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     EXPECT_EQ(TapAfter(1), "");
     Box().Get<Button>()->SetInteractable(true);
     EXPECT_EQ(TapAfter(0.4), "") << "it could not be used when he last touched it";
+    Box().Get<Button>()->SetInteractable(false);
+    Frames(100);
+    Box().Get<Button>()->SetInteractable(true);
+    EXPECT_EQ(TapAfter(0.2), "");
 }
 
 TEST_F(GlanceTest, WhatIsNewMayBeMoved) {

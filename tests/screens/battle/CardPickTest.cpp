@@ -52,10 +52,10 @@ TEST_F(CardPickTest, ACardIsPickedOrLeft) {
     Frames(5);
     Card(1).Click();
     Frames(100);
-    EXPECT_EQ(Told, "") << "he still taps his way through a talk";
+    EXPECT_EQ(Told, "") << "the first tap is for reading";
     Ask();
     EXPECT_TRUE(Card(0).NumberTotalReg->Host().IsActive());
-    Card(1).Click();
+    for (int i = 0; i < 2; ++i) Card(1).Click();
     Frames(300);
     EXPECT_EQ(std::exchange(Told, ""), "Bolt ");
     EXPECT_FALSE(IsOpen("ModalCardList"));

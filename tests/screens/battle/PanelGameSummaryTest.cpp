@@ -102,7 +102,8 @@ TEST_F(PanelGameSummaryTest, WhoHurriesItOnDoesNotLeaveItWithTheSameTaps) {
     TapOn(90);
     ASSERT_TRUE(IsDone());
     Played.clear();
-    Tap(Summary->ContinueButton->Host());
+    const engine::Object& button = Summary->ContinueButton->Host();
+    Poke(glm::vec2(button.Transform().ToWorld({button.Rect()->Local().Center(), 0})));
     EXPECT_EQ(Played, "") << "it has just come under his finger";
     Frames(10);
     Tap(Summary->ContinueButton->Host());

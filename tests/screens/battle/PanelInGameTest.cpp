@@ -332,32 +332,33 @@ TEST_F(PanelInGameTest, TapsThatHurryThroughATalkOrderNothingAfterIt) {
     ThePanel->DisplayCards({MakeCard(3)});
     BattleStory::Instance().ShowBubble({.Speaker = archer.SpeechPosition(), .Text = "Come in."});
     ThePanel->ModalEnable({}, 0);
-    ThePanel->ModalClick();
+    const glm::vec2 grass{300, 700};
+    Tap(grass);
     ThePanel->ModalDisable();
     BattleStory::Instance().ClearBubbles(true);
     for (int taps = 0; taps < 4; ++taps) {
         Frames(1, 0.3);
-        ThePanel->DoClick();
+        Poke(grass);
         EXPECT_TRUE(ThePanel->DisplayCard->Visible());
     }
-    Frames(2, 0.3);
-    ThePanel->DoClick();
+    Frames(2, 0.4);
+    Poke(grass);
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
 TEST_F(PanelInGameTest, TapsThatHurryCardsAlongOrderNothingAfterThem) {
     Show();
     ThePanel->DisplayCards({MakeCard(3)});
-    const auto tapsAfter = [this](double pause) {
-        ThePanel->ModalEnable({}, 0);
-        ThePanel->ModalClick();
+    const glm::vec2 grass{300, 700};
+    ThePanel->ModalEnable({}, 0);
+    Tap(grass);
+    Frames(10);
+    ThePanel->ModalDisable();  // by itself
+    for (const auto& [pause, isOpen] : {std::pair(0.4, true), {0.8, false}}) {
         Frames(1, pause);
-        ThePanel->ModalDisable();
-        ThePanel->DoClick();
-        return ThePanel->DisplayCard->Visible();
-    };
-    EXPECT_TRUE(tapsAfter(0.8));
-    EXPECT_FALSE(tapsAfter(1.2));
+        Poke(grass);
+        EXPECT_EQ(ThePanel->DisplayCard->Visible(), isOpen);
+    }
 }
 
 TEST_F(PanelInGameTest, ABattleLeavesNothingToTheNext) {

@@ -62,7 +62,7 @@ class SummaryTest : public BoardTest {
     // As a player does who has had enough.
     void TapOn(int seconds) {
         for (int i = 0; i < 2 * seconds && !IsDone(); ++i) {
-            Tap({960, i % 2 ? 540 : 72});
+            Poke({960, i % 2 ? 540 : 72});
             Frames(5);
         }
     }
@@ -71,6 +71,9 @@ class SummaryTest : public BoardTest {
     }
     static void Tap(glm::vec2 at) {
         LookFirst(at);
+        Poke(at);
+    }
+    static void Poke(glm::vec2 at) {
         for (const auto what : {engine::InputEvent::Kind::Press, engine::InputEvent::Kind::Release}) {
             engine::Input::Feed({.What = what, .Position = at});
             Frames(1, 0.02);
