@@ -45,7 +45,7 @@ TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
         std::string Heard;
     };
     for (const Case& second :
-         {Case{0, 505, ""}, {0.3, 505, ""}, {0.5, 505, ""}, {0.7, 505, "below "}, {0.1, 600, "below "}}) {
+         {Case{0, 505, ""}, {0.3, 505, ""}, {0.5, 505, ""}, {0.8, 505, "below "}, {0.1, 600, "below "}}) {
         SCOPED_TRACE(std::to_string(second.Seconds) + " s later at " + std::to_string(second.X));
         Box().SetActive(true);
         EXPECT_EQ(TapAfter(1), "box ");
@@ -54,7 +54,7 @@ TEST_F(GlanceTest, WhatATapBringsToLightWaitsUntilTheFingerHasRested) {
     Box().SetActive(true);
     EXPECT_EQ(TapAfter(1), "box ");
     for (int i = 0; i < 5; ++i) EXPECT_EQ(TapAfter(0.5), "") << "who taps on and on has not looked";
-    EXPECT_EQ(TapAfter(0.7), "below ");
+    EXPECT_EQ(TapAfter(0.8), "below ");
 }
 
 TEST_F(GlanceTest, WhatStaysAsItWasHearsEachTap) {
@@ -76,7 +76,7 @@ TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
         Box().SetActive(true);
         EXPECT_EQ(TapAfter(seconds), heard) << seconds << " s later, from elsewhere";
     }
-    for (const auto& [seconds, heard] : {std::pair(0.4, ""), {0.7, "box "}}) {
+    for (const auto& [seconds, heard] : {std::pair(0.4, ""), {0.8, "box "}}) {
         Box().SetActive(false);
         EXPECT_EQ(TapAfter(1), "below ");
         Frames(100);
@@ -86,7 +86,7 @@ TEST_F(GlanceTest, WhatComesByItselfWaitsUntilItCouldBeSeen) {
     Frames(100);
     Box().SetActive(false);
     EXPECT_EQ(TapAfter(0.4), "") << "what it has covered is new as well";
-    EXPECT_EQ(TapAfter(0.7), "below ");
+    EXPECT_EQ(TapAfter(0.8), "below ");
     Frames(100);
     Glance::Startle();
     EXPECT_EQ(TapAfter(0.2, {350, 250}), "");
@@ -105,7 +105,7 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     Box().Get<Button>()->Click.Add([this] { Box().Get<Goods>()->Select(); });
     EXPECT_EQ(TapAfter(1), "box ");
     EXPECT_EQ(TapAfter(0.4), "");
-    EXPECT_EQ(TapAfter(0.7), "box ");
+    EXPECT_EQ(TapAfter(0.8), "box ");
     EXPECT_EQ(TapAfter(0), "box ") << "the third potion";
 
     Box().Get<Button>()->SetInteractable(false);

@@ -4,7 +4,7 @@
 #include "engine/ui/Label.h"
 #include "engine/ui/TextInput.h"
 #include "gui/boxes/MessageBox.h"
-#include "gui/boxes/MessageBoxInput.h"
+#include "gui/boxes/MessageBoxPay.h"
 #include "gui/buttons/GUIButton.h"
 #include "gui/screens/GUIRoot.h"
 #include "gui/screens/GUIScreen.h"
@@ -121,9 +121,9 @@ TEST_F(ModalFeedbackTest, TellsWhereThePlayerIs) {
     };
     EXPECT_EQ(place(), R"({"screen":"PanelInGame"})");
     RunningBattle::Use(this);
-    GUIRoot::Instance->RegisterModalScreen(*MessageBoxInput::Instance);
+    GUIRoot::Instance->RegisterModalScreen(*MessageBoxPay::Instance);
     Open();
-    EXPECT_EQ(place(), R"({"screen":"PanelInGame","gameID":"41","modal":"MessageBoxInput"})");
+    EXPECT_EQ(place(), R"({"screen":"PanelInGame","gameID":"41","modal":"MessageBoxPay"})");
 }
 
 }  // namespace

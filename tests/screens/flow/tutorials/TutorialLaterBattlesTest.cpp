@@ -263,10 +263,11 @@ TEST_F(TutorialFourthBattleTest, ATapOnThePointerThatComesTooLateOrdersNothing) 
     Play(R"({"t":"a"})");
     for (int frames = 0; frames < 100 && !Archer->IsSelected(); ++frames) Frames(1, 0.02);
     ThePanel->DisplayCards({MakeCard(3)});
-    ThePanel->DoClick();
+    const glm::vec2 grass{300, 700};
+    Poke(grass);
     EXPECT_TRUE(ThePanel->DisplayCard->Visible());
-    Frames(2, 0.3);
-    ThePanel->DoClick();
+    Frames(2, 0.4);
+    Poke(grass);
     EXPECT_FALSE(ThePanel->DisplayCard->Visible());
 }
 
