@@ -42,6 +42,7 @@ class RandomPlayer {
     std::vector<Control> Reached();
     void CheckLog(bool hasBadLine = false);
     size_t Any(size_t count) { return _chance() % count; }
+    std::string AnyTap() { return Any(2) == 0 ? "tap " : "poke "; }  // half of them in haste
 
     DrivenClient _game;
     std::mt19937 _chance;

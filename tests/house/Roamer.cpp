@@ -119,7 +119,7 @@ void Roamer::Tap() {
         reached.begin(), reached.begin() + static_cast<ptrdiff_t>(std::min<size_t>(reached.size(), 3)), {},
         [&](const Control& control) { return _taps[control.Path]; });
     ++_taps[chosen.Path];
-    Ask(Any(12) == 0 ? "hold " + chosen.Point + " 1.2" : "tap " + chosen.Point);
+    Ask(Any(12) == 0 ? "hold " + chosen.Point + " 1.2" : AnyTap() + chosen.Point);
     if (chosen.Path.ends_with("Input") || chosen.Path.ends_with("Field")) Write();
 }
 

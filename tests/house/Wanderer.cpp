@@ -109,5 +109,5 @@ void Wanderer::Tap(const std::vector<Control>& reached) {
     const bool obeys = IsLost() ? _place.Box == "-" && Any(3) != 0 : Any(2) == 0;
     if (const std::string hint = obeys ? _game.DeckHint() : ""; !hint.empty()) point = hint;
     ++_sameLine.Taps, ++_sameBattle.Taps;
-    Ask(Any(10) == 0 ? "hold " + point + " 0.6" : "tap " + point);
+    Ask(Any(10) == 0 ? "hold " + point + " 0.6" : AnyTap() + point);
 }
