@@ -19,11 +19,19 @@ namespace {
 
 // The battle that the request names.
 bool IsRunning(const Request& request) {
-    return std::as_const(request.Player.Battle)["occasion"]["battle"].Int(-1) == request.Int("gameid");
+    const Json& battle = std::as_const(request.Player.Battle)["occasion"]["battle"];
+    return !battle.IsNull() && battle.Int() == request.Int("gameid");
 }
 
 Fight Resume(const Request& request) {
     return {request.Game.Rulebook, request.Game.Cards, request.Player.Battle};
+}
+
+// It still wants something of him: orders, the answer to a question after its end, or that he takes what he
+// has won.
+bool IsOn(const Request& request, const Fight& fight) {
+    const bool isSettled = Claims::AreOf(request.Player, fight.Where().Battle);
+    return !isSettled || (fight.Ended() == Outcome::Won && request.Player.Spoils.IsOpen);
 }
 
 std::int64_t SecondsLeft(const Request& request, const Fight& fight) {
@@ -42,13 +50,18 @@ Json LoadOf(const Request& request, const Fight& fight) {
 }
 
 void Keep(Request& request, const Fight& fight) {
+    const Occasion& where = fight.Where();
+    const bool isAsked = fight.Question() && fight.Ended() == Outcome::None;
+    // Whoever turns back at the first question has paid nothing.
+    if (where.Area > 0 && !isAsked && fight.Ended() != Outcome::Left)
+        request.Game.Campaign.TakeToll(request.Player, where.Area, request.Now);
     if (!fight.IsClosed()) {
         request.Player.Battle = fight.Save();
         return;
     }
     Json lesson = DeckLessons::Next(request);
     Claims::Close(request);
-    if (!lesson.IsNull()) request.Player.Spoils["lesson"] = std::move(lesson);
+    if (!lesson.IsNull()) request.Player.Spoils.Lesson = std::move(lesson);
 }
 
 // The battle ends now, whatever the board says. The first element takes the place of an order that was sent.
@@ -93,10 +106,13 @@ Occasion Enter(Request& request) {
     const Json* authored = campaign.FindArea(player, area);
     if (!authored) throw Refusal("Unknown road", "Nobody has heard of this place yet.");
     Json& own = player.Areas[area];
-    if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) own["won"] = 0;
+    if (!own.Has("won") || own["won"].Int() >= campaign.LevelsOf(area)) {
+        own["won"] = 0;
+        own.Remove("paid");
+    }
     if (own["won"].Int() == 0) {
         own["mode"] = ReadChallenge(request, *authored, own);
-        campaign.TakeToll(player, area, request.Now);
+        campaign.AskToll(player, area, request.Now);
     } else if (!request.Call.Has("fromGameID") && !request.Call.Has("chl")) {
         own["mode"] = "";  // he comes from the map, where he has given the challenge up
     }
@@ -121,6 +137,10 @@ Level AsHeMeetsIt(const Request& request, const Level& authored, const Occasion&
 
 Json Begin(Request& request) {
     Profile& player = request.Player;
+    // Whoever comes from the summary of his last battle has seen it, even if the word of that was lost.
+    const int from = request.Int("fromGameID");
+    if (Claims::AreOf(player, from) && player.Spoils.IsOpen && !player.Spoils.IsUnclaimed)
+        Claims::Close(request);
     Occasion there;
     there.Area = request.Int("area");
     if (Json running = Battles::GoOn(request, there); !running.IsNull()) return running;
@@ -243,19 +263,18 @@ Json GoOn(const Request& request, const Occasion& there) {
     const Occasion& where = last.Where();
     const bool isThere =
         where.Defender == there.Defender && where.Area == there.Area && where.IsTest == there.IsTest;
-    const bool isOn = last.Ended() == Outcome::None || Claims::AreUnseen(request.Player);
-    return isThere && isOn ? LoadOf(request, last) : Json();
+    const bool hasToSee = IsOn(request, last) || request.Player.Spoils.IsUnclaimed;
+    return isThere && hasToSee ? LoadOf(request, last) : Json();
 }
 
 void LeaveLast(Request& request) {
     if (request.Player.Battle.IsNull()) return;
-    if (Resume(request).Ended() == Outcome::None)
-        throw Refusal("Another battle",
-                      "Your heroes are still in a battle. Go on with it first, or give it up.");
-    if (Claims::AreUnseen(request.Player))
-        throw Refusal("Another battle",
-                      "Your last battle is over, and its rewards wait for you. Go on with it first.");
-    Claims::Close(request);
+    const Fight last = Resume(request);
+    if (!IsOn(request, last)) return Claims::Close(request);
+    throw Refusal("Another battle",
+                  last.Ended() == Outcome::Won
+                      ? "Your last battle is won, and its rewards wait for you. Go on with it first."
+                      : "Your heroes are still in a battle. Go on with it first, or give it up.");
 }
 
 Json TryStart(Request& request, Json (*start)(Request&)) {
@@ -277,7 +296,7 @@ Json Load(Request& request) {
         Json reply = LoadOf(request, Resume(request));
         // He may have missed a reply for good, and what it told of his cards. What he has won waits for his
         // claim.
-        if (!request.Player.Spoils.Has("news"))
+        if (!request.Player.Spoils.IsOpen)
             reply["campaign"] = request.Game.Campaign.Full(request.Player, request.Now);
         return reply;
     }

@@ -62,7 +62,11 @@ class Campaign {
     // Whether he has to fight there before the area is completed, or in his next walk through it: "10.3".
     bool LiesAhead(const Profile& profile, const std::string& level) const;
 
-    // Whoever begins an area anew pays its toll, and may do so a few times a day only.
+    // Why nobody gets in just now, and until when; empty if he does.
+    std::string WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const;
+    // Whoever begins an area anew may do so a few times a day only, and needs the toll in his purse.
+    void AskToll(Profile& profile, int area, std::int64_t now) const;
+    // He has gone in: now the try counts, and the toll is paid, once for the whole way.
     void TakeToll(Profile& profile, int area, std::int64_t now) const;
     // Refuses a company that the area does not take, or the challenge.
     void CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const;

@@ -173,6 +173,7 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
     const Json challenges = ChallengesOf(authored);
     Json met = Json::List();
     const std::set<std::string>& paid = profile.Notes.Explored;
+    const bool hasPaid = isDone || paid.contains(std::to_string(id));
     for (const Json& challenge : challenges.AsItems())
         met.Add(int(progress["modes"][challenge.Text()].Int() == 1 ||
                     paid.contains(std::to_string(id) + "." + challenge.Text())));
@@ -180,7 +181,9 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"pID", ParentOf(id)},
               {"p", isOfClans ? 0 : OrderOf(id)},  // what the story goes on with is shown last
               {"name", authored["name"]},
-              {"desc", isDone ? After(authored, progress) : Announce(authored)},
+              {"desc", isDone    ? After(authored, progress)
+                       : hasPaid ? authored["text"].Text()
+                                 : Announce(authored)},
               {"sg", authored["goal"].Text()},
               {"type", authored.Has("type") ? authored["type"].Text() : "Main"},
               {"icon", authored["icon"]},
@@ -196,13 +199,15 @@ Json Campaign::Area(const Profile& profile, int id, std::int64_t now) const {
               {"cmb", won < levels ? won : 0},
               {"xpl", (won < levels ? behind : levels) * 100 / levels},
               {"rfr", 0},
-              {"rws", {{"s", Rewards(authored["rewards"], isDone || paid.contains(std::to_string(id)))}}},
+              {"rws", {{"s", Rewards(authored["rewards"], hasPaid)}}},
               {"md", progress["mode"].Text()}};
     if (challenges.Size() > 0) area["chl"] = {{"t", challenges}, {"c", met}};
     if (const Json& prize = authored["challenge"]; !prize.IsNull())
         area["rws"]["ch"] = {
             {"id", prize["id"]}, {"n", prize["n"]}, {"card", _cards.Record(int(prize["id"].Int()))}};
     if (authored.Has("properties")) area["cp"] = authored["properties"];
+    if (const std::string why = WhyClosed(profile, authored, now); !why.empty())
+        area["desc"] = area["desc"].Text() + "\n\n" + why;
     area.Merge(Terms(profile, authored, now));
     if (isOfClans && !profile.WhyNoClanShare.empty()) {
         area["desc"] = authored["text"].Text() + "\n\n" + profile.WhyNoClanShare;

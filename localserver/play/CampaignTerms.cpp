@@ -21,10 +21,25 @@ std::int64_t TriesToday(const Profile& profile, int area, std::int64_t now) {
     return own->second["tries"]["n"].Int();
 }
 
+// Whoever loses his first battle has paid, too.
+int TollOf(const Profile& profile, const Json& authored) {
+    const auto own = profile.Areas.find(int(authored["id"].Int()));
+    const bool hasPaid = own != profile.Areas.end() && own->second["paid"].Int() == 1 &&
+                         own->second["won"].Int() < authored["levels"].Int(1);
+    return hasPaid ? 0 : int(authored["toll"].Int());
+}
+
 int CardsOf(const Json& deck) {
     int cards = 0;
     for (const auto& [card, copies] : deck["cards"].AsMembers()) cards += int(copies.Int());
     return cards;
+}
+
+// Until the next of these spans begins.
+std::string In(std::int64_t span, std::int64_t now) {
+    constexpr std::int64_t Hour = 3600;
+    const std::int64_t hours = (span - now % span) / Hour;
+    return hours == 0 ? "within the hour" : "in " + std::to_string(hours) + (hours == 1 ? " hour" : " hours");
 }
 
 // How long it is still open, or 0: of each such span of days it is closed at the end.
@@ -43,7 +58,7 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
     if (!IsOnHisWay(profile, area, LevelsOf(area))) {
         if (const Json& tries = authored["triesOfDay"]; !tries.IsNull())
             terms["entry"]["attempts"] = Json::List({TriesToday(profile, area, now), tries});
-        if (const Json& toll = authored["toll"]; !toll.IsNull()) terms["entry"]["gemcost"] = toll;
+        if (const int toll = TollOf(profile, authored); toll > 0) terms["entry"]["gemcost"] = toll;
     }
     if (const int hero = int(authored["hero"].Int()); hero > 0)
         terms.Merge({{"rhID", hero}, {"rhN", _muster.MakeHero(hero, 1).Name}});
@@ -62,17 +77,38 @@ Json Campaign::Terms(const Profile& profile, const Json& authored, std::int64_t 
     return terms;
 }
 
-void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
-    const Json& authored = *Find(area);
+std::string Campaign::WhyClosed(const Profile& profile, const Json& authored, std::int64_t now) const {
+    const int area = int(authored["id"].Int());
     if (authored.Has("days") && SecondsOpen(authored, now) == 0)
-        throw Refusal("Closed", "Nobody is there now. Come back in half a day.");
-    const std::int64_t tries = TriesToday(profile, area, now);
-    if (!authored["triesOfDay"].IsNull()) {
-        if (tries >= authored["triesOfDay"].Int())
-            throw Refusal("Enough for today", "The gate is closed until tomorrow.");
-        profile.Areas[area]["tries"] = {{"day", now / Day}, {"n", tries + 1}};
-    }
-    if (const int toll = int(authored["toll"].Int()); toll > 0) profile.AddMoney("gems", -toll);
+        return "Nobody is there now. They are back " + In(authored["days"].Int() * Day, now) + ".";
+    if (!authored.Has("triesOfDay") || IsOnHisWay(profile, area, LevelsOf(area)) ||
+        TriesToday(profile, area, now) < authored["triesOfDay"].Int())
+        return {};
+    return "You have had your " + authored["triesOfDay"].Text() + " tries of today. The gate opens again " +
+           In(Day, now) + ".";
+}
+
+void Campaign::AskToll(Profile& profile, int area, std::int64_t now) const {
+    const Json& authored = *Find(area);
+    if (const std::string why = WhyClosed(profile, authored, now); !why.empty())
+        throw Refusal(authored.Has("days") ? "Closed" : "Enough for today", why);
+    if (profile.Gems < TollOf(profile, authored)) throw Refusal("MONEY", "You cannot afford this.");
+    profile.Areas[area]["owes"] = 1;
+}
+
+void Campaign::TakeToll(Profile& profile, int area, std::int64_t now) const {
+    const auto own = profile.Areas.find(area);
+    if (own == profile.Areas.end() || !own->second.Has("owes")) return;
+    own->second.Remove("owes");
+    profile.ChangedAreas.insert(area);
+    const Json& authored = *Find(area);
+    if (authored.Has("triesOfDay"))
+        own->second["tries"] = {{"day", now / Day}, {"n", TriesToday(profile, area, now) + 1}};
+    const int toll = TollOf(profile, authored);
+    if (toll == 0) return;
+    own->second["paid"] = 1;
+    // He may have spent it since he was asked.
+    profile.AddMoney("gems", -std::min(toll, profile.Gems));
 }
 
 void Campaign::CheckTerms(const Profile& profile, int area, int deck, const std::string& challenge) const {

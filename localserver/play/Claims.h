@@ -3,35 +3,30 @@
 #include "battle/story/Traveller.h"
 
 class Fight;
-struct Occasion;
 struct Profile;
 struct Request;
 
 // What a battle has brought. It is paid when the battle ends, and told when the player asks for it, as often
-// as he does until he has seen it.
+// as he does until he has gone on.
 namespace Claims {
 
-// A card of this level, or of its story, that he has won before: each is won once.
-bool HasBeenGiven(const Request& request, const Occasion& where, const Json& reward);
 // Experience, wounds, rewards, progress and quests. Returns what the last element of the battle tells.
 Json Settle(Request& request, const Fight& fight, Outcome outcome, const Json& rewards);
 Json Claim(Request& request);  // "claim"
-// Whether he has not seen yet what it has brought: until then nothing else tells it.
+// Whether he has not heard yet what it has brought: until then nothing else tells it.
 bool AreWithheld(const Profile& player);
-void Tell(Profile& player);  // he sees it now
-// Whether the summary of his last battle still waits for him.
-bool AreUnseen(const Profile& player);
+void Tell(Profile& player);  // he hears it now
 // He gives up: that is a defeat, without experience.
 void GiveUp(Request& request, const Fight& fight);
 // The card of this battle that only a video or the premium account opens; or null.
 Json LockedCard(const Profile& player, int battle);
 // Gives it to him; false when there is none.
 bool OpenCard(Request& request, int battle);
-// Whether this was his last battle: its card is kept for him until the next one.
-bool IsOpen(const Profile& player, int battle);
+// Whether this battle was his last one, and has brought all that it brings.
+bool AreOf(const Profile& player, int battle);
 // As his client knows him who has not claimed yet: without the cards that he has won.
 Profile BeforeClaim(Profile player);
-// He has seen how it ended, or wants to know nothing more of it: then he is told now what he has won.
+// He goes on, or wants to know nothing more of it: then he is told now what he has won.
 void Close(Request& request);
 
 }  // namespace Claims

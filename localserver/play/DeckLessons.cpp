@@ -56,9 +56,10 @@ bool IsDue(const Request& request, const Json& battle) {
 
 namespace DeckLessons {
 
+bool AreDue(const Request& request) { return IsDue(request, request.Player.Battle); }
+
 Json Next(const Request& request) {
-    const Json &battle = std::as_const(request.Player.Battle),
-               &claim = std::as_const(request.Player.Spoils)["claim"];
+    const Json &battle = std::as_const(request.Player.Battle), &claim = request.Player.Spoils.Summary;
     if (claim["next"]["action"].Text() != "level" || !IsDue(request, battle)) return {};
     Fight last(request.Game.Rulebook, request.Game.Cards, battle);
     last.SkipToQuestion();
@@ -67,12 +68,11 @@ Json Next(const Request& request) {
 
 void Repeat(Request& request) {
     Profile& player = request.Player;
-    const Json lesson = std::as_const(player.Spoils)["lesson"];
-    if (lesson.IsNull() || !player.Battle.IsNull()) return;
-    player.Spoils.Remove("lesson");
+    if (player.Spoils.Lesson.IsNull() || !player.Battle.IsNull()) return;
+    const Json lesson = std::exchange(player.Spoils.Lesson, {});
     if (!IsDue(request, lesson["battle"])) return;
     player.Battle = lesson["battle"];
-    player.Spoils["claim"] = lesson["claim"];
+    player.Spoils.Summary = lesson["claim"];
 }
 
 }  // namespace DeckLessons

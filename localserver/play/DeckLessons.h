@@ -7,6 +7,8 @@ struct Request;
 // Whoever was away before he had done so comes back to the summary of that battle.
 namespace DeckLessons {
 
+// Whether the deck that has fought his last battle lacks something that he can learn to add.
+bool AreDue(const Request& request);
 // What leads back to the lesson that follows his last battle, before that is closed; null when none is due.
 Json Next(const Request& request);
 // He has started his client anew: a lesson that is still due waits for him.

@@ -150,7 +150,7 @@ Json Table(const Request& request, const Json& authored, const char* key) {
     return table;
 }
 
-Json Tell(Request& request, const Run& run) {
+Json Tell(const Request& request, const Run& run) {
     const Ranking ranking = RankingOf(request.Game, run, request.Now, &request.Player);
     const Json own = NotesOf(request.Player, run);
     const int place = int(own["place"].Int(ranking.SharedPlaceOf(request.Player.UserID)));
@@ -222,17 +222,21 @@ Json News(Request& request) {
     return told;
 }
 
-Json Count(Request& request, const std::vector<std::string>& deeds) {
+void Count(Request& request, const std::vector<std::string>& deeds) {
     const Run run = Run::At(request.Game, request.Now);
-    if (request.Now >= run.End) return {};
+    if (request.Now >= run.End) return;
     Json& own = request.Player.Notes.Events[run.ID()];
     for (const std::string& deed : deeds) own["counts"][deed] = own["counts"][deed].Int() + 1;
     own["points"] = PointsFor(run.Event, std::as_const(own)["counts"]);
     PayMilestones(request.Player, run, request.Now);
     Debts::Pay(request);
+}
+
+// A battle keeps its answers, so that they can be asked for again.
+Json Current(const Request& request) {
+    const Run run = Run::At(request.Game, request.Now);
+    if (request.Now >= run.End) return {};
     Json told = Tell(request, run);
-    // The battle keeps its answers, so that they can be asked for again: nothing in them may go by the
-    // second.
     for (const char* key : {"dl", "tr"}) told.Remove(key);
     return Json::List({told});
 }

@@ -19,8 +19,10 @@ void Decide(World& world, std::int64_t now);
 // As clients read them: the one that is on, and how the last one ended for whoever took part in it.
 Json Section(Request& request);
 Json News(Request& request);  // the same, and that those are over which his client still knows ("evs")
-// The player has done these things, named as for quests. Returns what has changed.
-Json Count(Request& request, const std::vector<std::string>& deeds);
+// The player has done these things, named as for quests.
+void Count(Request& request, const std::vector<std::string>& deeds);
+// The one that is on, without what goes by the second; null between two.
+Json Current(const Request& request);
 Ranking RankingOf(const World& world, const std::string& event, std::int64_t now);
 // What the members of a clan have done for an event: {"id", "un", "s"}.
 Json ScoresOf(const Request& request, const Clan& clan, const std::string& event);

@@ -47,7 +47,7 @@ Json ResetStory(Request& request) {
     const Json& battle = std::as_const(player.Battle);
     if (!battle.IsNull() && battle["occasion"]["defender"].Int() == 0) Claims::Close(request);
     NotePaid(request.Game.Campaign, player);
-    player.Spoils.Remove("lesson");
+    player.Spoils.Lesson = {};
     player.Areas.clear();
     player.Notes.Story.clear();
     player.Notes.SkippedLevels.clear();

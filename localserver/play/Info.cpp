@@ -25,16 +25,10 @@ bool Note(Request& request) {
     return std::exchange(request.Player.Notes.Seen, now) != now;
 }
 
-Json User(const Request& request) {
-    const Records records(request.Game, request.Now);
-    if (const auto self = People::Find(request.Game, request.Player.UserID)) return records.Profile(*self);
-    return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
-}
-
 // What clients take from any reply. Quests, the store, the workshop and videos are missing here: they are
 // asked for when their time has come.
 Json Sections(Request& request, Json campaign) {
-    return {{"user", User(request)},
+    return {{"user", Info::User(request)},
             {"campaign", std::move(campaign)},
             {"qUpd", {{"ev", Events::News(request)}}},
             {"defenses", Standing::Defences(request.Player, request.Now)},
@@ -72,6 +66,12 @@ void NoteTold(Request& request, Json sections) {
 }  // namespace
 
 namespace Info {
+
+Json User(const Request& request) {
+    const Records records(request.Game, request.Now);
+    if (const auto self = People::Find(request.Game, request.Player.UserID)) return records.Profile(*self);
+    return {{"uid", request.Player.UserID}, {"un", ""}};  // he has not chosen a name yet
+}
 
 Json Quests(Request& request) {
     Json section = request.Player.Quests.Section(request.Now);

@@ -9,6 +9,7 @@ namespace Info {
 Json Full(Request& request);  // "fullinfo"
 Json News(Request& request);  // "infoRefresh"
 Json Quests(Request& request);
+Json User(const Request& request);  // as all players see him
 // What he has done himself is no news: the reply tells it.
 void Answered(Request& request, Json& reply);
 

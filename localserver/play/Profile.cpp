@@ -60,7 +60,7 @@ Json Profile::Save() const {
             {"notes", Notes.Save()},
             {"quests", Quests.Save()},
             {"battle", Battle},
-            {"spoils", Spoils}};
+            {"spoils", Spoils.Save()}};
 }
 
 bool Profile::Competes() const {

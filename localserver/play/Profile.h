@@ -3,6 +3,7 @@
 #include "play/CardList.h"
 #include "play/Notes.h"
 #include "play/Quests.h"
+#include "play/Spoils.h"
 
 #include <map>
 #include <optional>
@@ -24,7 +25,7 @@ struct Profile {
     ::Notes Notes{};
     ::Quests Quests{};
     Json Battle{};  // the running one with all that belongs to it; null without one
-    Json Spoils{};  // of the last battle, until the next one begins
+    ::Spoils Spoils{};
 
     // Known while he is answered: his clan, and his place in the war; 0 for none.
     int Clan = 0, WarPlace = 0;

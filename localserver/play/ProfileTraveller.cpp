@@ -6,6 +6,7 @@
 #include "play/Claims.h"
 #include "play/Progress.h"
 #include "play/Request.h"
+#include "play/Rewards.h"
 #include "play/Veterans.h"
 
 int ProfileTraveller::Money(const std::string& kind) const {
@@ -34,7 +35,7 @@ void ProfileTraveller::Give(const Json& rewards) {
 }
 
 bool ProfileTraveller::HasBeenGiven(const Json& reward) const {
-    return Claims::HasBeenGiven(_request, _fight.Where(), reward);
+    return Rewards::HasBeenGiven(_request, _fight.Where(), reward);
 }
 
 void ProfileTraveller::Remember(const std::string& note) { _request.Player.Notes.Story.insert(note); }

@@ -31,7 +31,7 @@ const std::vector<Quest> Pool{
     {"", "win", "Victor", "Win 3 battles.", {3}, "gold", 100},
     {"", "area", "Wayfarer", "Complete an area.", {1}, "gold", 120},
     {"", "craft", "Artisan", "Craft a card.", {1}, "gold", 80},
-    {"", "raid", "Raider", "Raid another player.", {1}, "gold", 100},
+    {"", "raid", "Raider", "Win a raid.", {1}, "gold", 100},
     {"", "potion", "Alchemist", "Drink 2 potions.", {2}, "gold", 60},
     {"", "win", "Champion", "Win 5 battles.", {5}, "gems", 10},
     {"", "craft", "Workshop", "Craft 3 cards.", {3}, "gold", 160},
@@ -41,7 +41,7 @@ const std::vector<Quest> Achievements{
     {"1", "win", "Battle-Hardened", "Win battles.", {10, 50, 250}, "gems", 10},
     {"2", "area", "Cartographer", "Complete areas.", {5, 15, 40}, "pack"},
     {"3", "craft", "Master of the Craft", "Craft cards.", {10, 50, 200}, "gems", 5},
-    {"4", "raid", "Scourge of the Keeps", "Raid other players.", {5, 25, 100}, "card", LessonPotion},
+    {"4", "raid", "Scourge of the Keeps", "Win raids.", {5, 25, 100}, "card", LessonPotion},
     {"5", "gauntlet", "The Crowd Remembers", "Hold out in a gauntlet.", {1, 10, 50}, "gems", 10, "gnt"},
 };
 
@@ -167,6 +167,19 @@ Json Quests::Count(const std::string& deed, int times, std::int64_t now) {
     count(OfDay(_day, _hasRaids), _daily, "d");
     count(Achievements, _lasting, "a");
     return changed;
+}
+
+Json Quests::CountOf(const std::vector<std::string>& deeds, std::int64_t now) {
+    Open(now);
+    Json told = Json::Object();
+    const auto add = [&](const std::vector<Quest>& quests, Table& table, const char* kind) {
+        for (const Quest& quest : quests)
+            if (std::ranges::find(deeds, quest.Deed) != deeds.end())
+                told["qs"][kind].Add(Entry(quest, table[quest.ID]));
+    };
+    add(OfDay(_day, _hasRaids), _daily, "d");
+    add(Achievements, _lasting, "a");
+    return told;
 }
 
 Json Quests::Claim(const std::string& kind, const std::string& id, std::int64_t now) {

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <map>
 #include <string>
+#include <vector>
 
 class CardList;
 struct Quest;
@@ -21,6 +22,8 @@ class Quests {
     // The player has done what quests count: "win", "area", "craft", "raid", "potion", "gauntlet". Returns
     // what has changed, for the key "qUpd"; null when nothing has.
     Json Count(const std::string& deed, int times, std::int64_t now);
+    // How all quests stand that count one of these: "qUpd".
+    Json CountOf(const std::vector<std::string>& deeds, std::int64_t now);
     // The reward of a daily quest ("d") or achievement ("a") as it is authored, once. Refuses when none is
     // waiting.
     Json Claim(const std::string& kind, const std::string& id, std::int64_t now);

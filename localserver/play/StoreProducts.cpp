@@ -153,7 +153,7 @@ Json Store::HandOver(Request& request, const Json& product) const {
         // Bought for the sake of a card that he could not take. Whoever has left it since is told that he has
         // it.
         const bool isBeforeIt = request.Call.Has("gid");
-        const int battle = isBeforeIt ? request.Int("gid") : int(player.Spoils["battle"].Int(-1));
+        const int battle = isBeforeIt ? request.Int("gid") : player.Spoils.Battle;
         const Json card = Claims::LockedCard(player, battle);
         if (Claims::OpenCard(request, battle) && !isBeforeIt) {
             Packs::NoteDealt(request, card);

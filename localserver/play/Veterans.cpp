@@ -2,8 +2,10 @@
 
 #include "battle/told/Fight.h"
 #include "frame/World.h"
+#include "people/People.h"
 #include "play/Experience.h"
 #include "play/Request.h"
+#include "war/Opponents.h"
 
 #include <algorithm>
 
@@ -63,7 +65,10 @@ int Veterans::ExperienceFor(Outcome outcome) const {
     const Campaign& campaign = _request.Game.Campaign;
     const Occasion& where = _fight.Where();
     const Json& tiers = _request.Game.Rules["lvl_tiers"];
-    const auto level = std::size_t(std::clamp(campaign.LevelOf(where.Area), 1, Experience::MostLevels - 1));
+    const int strength = where.Defender > 0
+                             ? Opponents::StrengthOf(*People::ProfileOf(_request.Game, where.Defender))
+                             : campaign.LevelOf(where.Area);
+    const auto level = std::size_t(std::clamp(strength, 1, Experience::MostLevels - 1));
     const auto needed = int(tiers.At(level).Int() - tiers.At(level - 1).Int());
     const bool isVeryFirst = campaign.IsFirst(where.Area) && where.Level == 1;
     const int experience = isVeryFirst ? needed : needed * ShareOfLevel / 100;

@@ -55,7 +55,7 @@ void Reward(Request& request) {
     if (seen.IsNull()) throw Refusal("ADS", "This video has been rewarded already.");
     // He may have left the battle since.
     const int battle = int(seen["battle"].Int());
-    if (!Claims::OpenCard(request, battle) && !Claims::IsOpen(request.Player, battle) &&
+    if (!Claims::OpenCard(request, battle) && !Claims::AreOf(request.Player, battle) &&
         !seen["card"].IsNull())
         request.Game.Campaign.Give(request.Player, seen["card"]);
 }
@@ -73,8 +73,7 @@ Json Section(const Request& request) {
     const std::int64_t next = std::as_const(request.Player.Notes.Video)["next"].Int();
     const std::int64_t left = std::max<std::int64_t>(next - request.Now, 0);
     Json slots = left > 0 ? Json::List() : Json::List({ForGems});
-    const Json& battle = std::as_const(request.Player.Spoils)["battle"];
-    if (!Claims::LockedCard(request.Player, int(battle.Int())).IsNull()) slots.Add(ForCard);
+    if (!request.Player.Spoils.LockedCard.IsNull()) slots.Add(ForCard);
     return {{"nts", left > 0 ? left : SecondsBetweenVideos}, {"slots", slots}};
 }
 

@@ -161,6 +161,7 @@ TEST_F(Fighting, WonCardsTakeThePlaceOfBasicOnes) {
     EXPECT_FALSE(win()["claim"].Has("conTitle"));
     EXPECT_EQ(deck().Print(), R"({"111":4})") << "he learns to add cards";
 
+    Change({{"decks", {{"1", {{"worn", Json::List({Json::List({202, 211, 0})})}}}}}});  // he has no lesson
     const Json second = win();
     EXPECT_EQ(deck().Print(), R"({"111":4,"151":3,"154":3})");
     EXPECT_EQ(second["claim"]["conTitle"].Text(), "New cards are in your deck");
@@ -228,7 +229,7 @@ TEST_F(Fighting, ABattleClosesWithTheNextOneWhenItsEndWasSeen) {
         SCOPED_TRACE(seconds);
         Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}, {"2", {{"open", 1}}}}}});
         Battle = begin(gauntlet)["game"]["ID"].Text();
-        End("won");
+        const Json last = End("won");
         Control("clock", {{"seconds", seconds}});
         const Json refused = begin(other);
         EXPECT_EQ(refused["errorTitle"].Text(), "Another battle");
@@ -237,9 +238,51 @@ TEST_F(Fighting, ABattleClosesWithTheNextOneWhenItsEndWasSeen) {
         EXPECT_NE(menu["gxt"].At(0).At(1).Int(), 0) << "or the menu does not offer to go on with it";
         EXPECT_EQ(begin(gauntlet)["game"]["ID"].Text(), Battle) << "he sees it there, too";
         EXPECT_TRUE(Claim().Has("claim"));
-        EXPECT_TRUE(begin(other).Has("game")) << "though he has missed the last reply";
-        Ann.Play("cancelgame", {{"gameid", std::to_string(std::stoi(Battle) + 1)}});
+        EXPECT_EQ(begin(other)["errorTitle"].Text(), "Another battle") << "he is still looking at it";
+        if (seconds == 0) Close(last);
+        Values next = seconds == 0 ? other : gauntlet;
+        next.emplace_back("fromGameID", Battle);
+        const std::string another = begin(next)["game"]["ID"].Text();
+        EXPECT_EQ(another, std::to_string(std::stoi(Battle) + 1))
+            << "though the server has missed the last word";
+        Ann.Play("cancelgame", {{"gameid", another}});
     }
+}
+
+TEST_F(Fighting, AVictoryWaitsForItsLastAnswerAndADefeatForNothing) {
+    Enrich(Ann.UserID);
+    const auto enter = [&](const char* area) {
+        return Ann.Play("newgame", {{"area", area}, {"deckID", "1"}});
+    };
+    Change({{"areas", {{"9", {{"open", 1}, {"won", 6}}}, {"2", {{"open", 1}}}}}});
+    Battle = enter("9")["game"]["ID"].Text();
+    const Json asked = End("won");
+    ASSERT_EQ(asked["t"].Text(), "nd");
+    EXPECT_EQ(enter("2")["errorTitle"].Text(), "Another battle");
+    EXPECT_EQ(enter("9")["game"]["ID"].Text(), Battle);
+    Act({{"t", "nd"}, {"blockid", asked["bid"].Text()}, {"oc", "1"}});
+    EXPECT_EQ(Claim()["claim"]["next"]["action"].Text(), "area");
+    EXPECT_EQ(Profile()["areas"]["9"]["done"].Int(), 1);
+    Ann.Play("cancelgame", {{"gameid", Battle}});
+
+    Battle = enter("2")["game"]["ID"].Text();
+    Change({{"battle", {{"occasion", {{"mayRise", 0}}}}}});
+    End("lost");
+    EXPECT_TRUE(enter("9").Has("game"));
+}
+
+TEST_F(Fighting, NobodyEndsABattleThatNeverWas) {
+    const std::string before = FileOf(Ann.UserID);
+    Battle = "-1";
+    EXPECT_EQ(Act({{"t", "eti"}})["error"].Text(), "GAMESYNC");
+    EXPECT_EQ(Profile()["gifts"].Size(), 0u);
+}
+
+TEST_F(Fighting, WhatAVictoryHasCountedIsToldAsItIsOnThatDay) {
+    Start();
+    End("won");
+    Control("clock", {{"seconds", 24 * 3600}});
+    for (const Json& quest : Claim()["qUpd"]["qs"]["d"].AsItems()) EXPECT_EQ(quest["p"].Int(), 0);
 }
 
 TEST_F(Fighting, WhatStandsInTheWayOfABattleIsTold) {
@@ -298,7 +341,11 @@ TEST_F(Fighting, WhatWasWonLastIsInTheNextHand) {
     Start();
     End("won");
     Claim();
-    Start({{"updateDeck", "1"}, {"uddeckID", "1"}, {"udcards", "111=4,112=3,115=3"}, {"udheroes", "11,0,0"}});
+    Start({{"fromGameID", Battle},
+           {"updateDeck", "1"},
+           {"uddeckID", "1"},
+           {"udcards", "111=4,112=3,115=3"},
+           {"udheroes", "11,0,0"}});
     std::set<std::int64_t> hand;
     for (const Json& card : Profile()["battle"]["battle"]["player"]["hand"].AsItems())
         hand.insert(card.At(0).At(1).Int());

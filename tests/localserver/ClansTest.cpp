@@ -34,6 +34,7 @@ class ClansTest : public ServerTest {
             {{"gameid", battle}, {"aCount", "1"}, {"A0t", "cs"}, {"A0blockid", "1"}, {"A0rUserID", "0"}});
         guest.Who.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}});
         guest.Who.Play("claim", {{"t", "game"}, {"gameid", battle}});
+        guest.Who.Play("cancelgame", {{"gameid", battle}});
     }
     // How often he has had a share.
     static int SharesOf(Guest& guest) {

@@ -93,6 +93,7 @@ class Month : public ServerTest {
 
   private:
     Dice _chance{7};
+    std::int64_t _toll = 0;  // of the area that he has entered, from his first turn there on
     Goods _books{};
 };
 
@@ -136,7 +137,7 @@ void Month::Fight() {
         EXPECT_NE(reply["errorText"].Text(), "");
         return Expect("refused", {});
     }
-    Expect("toll", {{"gems", -area["entry"]["gemcost"].Int()}});
+    _toll = area["entry"]["gemcost"].Int();
     End(reply["game"]["ID"].Text(), values.size() > 2 ? "challenge" : "battle");
 }
 
@@ -151,13 +152,14 @@ void Month::Raid() {
 
 // He wins three of four, and gives up the others.
 void Month::End(const std::string& battle, const std::string& source) {
+    const std::int64_t toll = std::exchange(_toll, 0);
     if (Below(4) == 0) {
         Ann.Play("cancelgame", {{"gameid", battle}});
         return Expect("given up", {});
     }
     Json last{{"t", "tm"}};
     std::string surplus;
-    Goods goods;
+    Goods goods{{"gems", -toll}};
     // Somebody may have a word or a chest for the winner first.
     for (int answers = 0; last["t"].Text() != "egf" && answers < 20; ++answers) {
         if (source == "raid") {

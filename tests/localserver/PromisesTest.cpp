@@ -66,6 +66,7 @@ class Promises : public ServerTest {
             {{"gameid", battle}, {"aCount", "1"}, {"A0t", "cs"}, {"A0blockid", "1"}, {"A0rUserID", "0"}});
         Now = player.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "eti"}})["t"].Int();
         player.Play("claim", {{"t", "game"}, {"gameid", battle}});
+        player.Play("cancelgame", {{"gameid", battle}});
         Quest& quest = Quests[Clans[who]];
         if (quest.Start + Week <= Now) quest = {Now};
         quest.Helpers.insert(who);

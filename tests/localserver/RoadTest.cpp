@@ -33,6 +33,7 @@ class OnTheRoad : public ServerTest {
         const std::string battle = Enter(area)["game"]["ID"].Text();
         Ann.Play("actions", {{"gameid", battle}, {"aCount", "1"}, {"A0t", "tm"}});
         LastClaim = Ann.Play("claim", {{"t", "game"}, {"gameid", battle}});
+        Ann.Play("cancelgame", {{"gameid", battle}});
     }
     // The messages of a new sign-in, by their kind.
     Json Messages() {
@@ -88,7 +89,23 @@ TEST_F(OnTheRoad, SomeAreasAskForMore) {
 
 TEST_F(OnTheRoad, ATollIsPaidOnceForAWalk) {
     OpenAll();
+    const auto answer = [&](const std::string& battle, const char* choice) {
+        const Json asked = Change({})["battle"]["scene"]["question"];
+        Ann.Play("actions", {{"gameid", battle},
+                             {"aCount", "1"},
+                             {"A0t", asked["t"].Text()},
+                             {"A0blockid", asked["bid"].Text()},
+                             {"A0oc", choice}});
+        return Campaign()["gold2"].Int();
+    };
     EXPECT_EQ(Area(4)["entry"]["gemcost"].Int(), 2);
+    EXPECT_EQ(answer(Enter(4)["game"]["ID"].Text(), "4"), 50) << "he was asked, and came back";
+    for (int i = 0; i < 2; ++i) {
+        const std::string battle = Enter(4)["game"]["ID"].Text();
+        EXPECT_EQ(answer(battle, "3"), 48);
+        Ann.Play("cancelgame", {{"gameid", battle}});
+        EXPECT_FALSE(Area(4).Has("entry")) << "the ferry is paid for";
+    }
     Win(4);
     EXPECT_FALSE(Area(4).Has("entry")) << "he is on his way";
     Win(4);
@@ -289,6 +306,7 @@ TEST_F(OnTheRoad, TheMapTellsTheEndThatWasChosen) {
                              {"A0blockid", asked["bid"].Text()},
                              {"A0oc", choice}});
         Ann.Play("claim", {{"t", "game"}, {"gameid", battle}});
+        Ann.Play("cancelgame", {{"gameid", battle}});
         const std::string text = Area(9)["desc"].Text();
         EXPECT_EQ(text.find("shut") != std::string::npos, *choice == '2') << text;
         told.insert(text);

@@ -32,7 +32,9 @@ class AtWar : public ServerTest {
     Json End(Player& player, const char* outcome) {
         Control("battle", {{"end", outcome}});
         player.Play("actions", {{"gameid", Battle}, {"A0t", "eti"}, {"aCount", "1"}});
-        return player.Play("claim", {{"t", "game"}, {"gameid", Battle}});
+        Json told = player.Play("claim", {{"t", "game"}, {"gameid", Battle}});
+        player.Play("cancelgame", {{"gameid", Battle}});
+        return told;
     }
     Json Change(const Player& player, Json wish = Json::Object()) {
         wish["uid"] = player.UserID;

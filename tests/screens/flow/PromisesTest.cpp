@@ -328,7 +328,7 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
         const std::vector<int> told = Numbers(text);
         const int times = told.empty() ? 1 : told[0];
         const auto begin = [](const char* area) { return Ask("newgame", {{"area", area}, {"deckID", "1"}}); };
-        if (text.starts_with("Win ")) {
+        if (text.ends_with("battles.")) {
             for (int i = 0; i < times; ++i) Win(begin("6"));
         } else if (text == "Complete an area.") {
             while (Win(begin("6"))["next"]["action"].View() != "area") {
@@ -339,7 +339,7 @@ class QuestPromises : public PromisesTest, public testing::WithParamInterface<co
                 Pass(61);
                 Ask("crafting", {{"action", "claim"}, {"slot", "0"}});
             }
-        } else if (text == "Raid another player.") {
+        } else if (text == "Win a raid.") {
             ASSERT_TRUE(Campaign().RaidAllowed()) << "the war is locked to him";
             const engine::Json found = Ask("war", {{"type", "find"}})["oppo"]["us"];
             Win(Ask("war", {{"type", "start"}, {"deckID", "1"}, {"userID", found[0]["uid"].TextOr("")}}));

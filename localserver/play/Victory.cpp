@@ -1,0 +1,175 @@
+#include "play/Victory.h"
+
+#include "battle/told/Fight.h"
+#include "frame/World.h"
+#include "people/ClanQuest.h"
+#include "play/Events.h"
+#include "play/Gauntlet.h"
+#include "play/Gifts.h"
+#include "play/Progress.h"
+#include "play/Request.h"
+#include "play/Rewards.h"
+#include "play/Veterans.h"
+
+#include <utility>
+
+namespace {
+
+// Whoever joins takes a free place beside those who have fought. False when there is none.
+bool TakeAlong(Profile& player, int hero, int deck) {
+    const auto own = player.Decks.find(deck);
+    if (own == player.Decks.end()) return false;
+    Json heroes = Json::List();
+    bool isPlaced = false;
+    for (const Json& place : own->second["heroes"].AsItems())
+        heroes.Add(place.Int() == 0 && !std::exchange(isPlaced, true) ? Json(hero) : place);
+    own->second["heroes"] = heroes;
+    player.ChangedDecks.insert(deck);
+    return isPlaced;
+}
+
+Json ShowCard(const CardList& cards, const Json& reward) {
+    const int id = int(reward["id"].Int());
+    const CardList::Card* card = cards.Find(id);
+    const bool isResource = card && card->Type.starts_with("r");
+    Json entry{{"t", isResource ? "res" : "card"}, {"d", cards.Record(id, {int(reward["n"].Int(1))})}};
+    if (reward["l"].Int() == 1) entry.Merge({{"l", 1}, {"ad", 1}});
+    return entry;
+}
+
+// Two cards are there to be turned over, a locked one last. What else was won lies open beside them.
+void Arrange(Json& shown) {
+    constexpr std::size_t FaceDown = 2;
+    const Json cards = std::as_const(shown)["std"];
+    if (cards.Size() <= FaceDown) return;
+    Json turned = Json::List();
+    for (std::size_t i = 0; i < cards.Size(); ++i) {
+        Json card = cards.At(i);
+        if (i == 0 || i + 1 == cards.Size()) {
+            turned.Add(std::move(card));
+        } else {
+            card["t"] = "res";
+            shown["res"].Add(std::move(card));
+        }
+    }
+    shown["std"] = turned;
+}
+
+// As the screens after the battle show it: "rws".
+Json Show(const World& world, const Json& rewards) {
+    Json shown = Json::Object();
+    std::int64_t money = 0;
+    for (const Json& reward : rewards.AsItems()) {
+        const std::string kind = reward["t"].Text();
+        if (reward.Has("chest")) {
+            const Json inside = world.Campaign.Rewards(Json::List({reward}));
+            shown["chests"].Add({{"m", reward["chest"]}, {"l", inside.At(0)}});
+        } else if (kind == "hero") {
+            shown["hero"].Add({{"t", kind}, {"v", reward["id"]}});
+        } else if (kind == "card") {
+            Json card = ShowCard(world.Cards, reward);
+            shown[card["t"].Text() == "res" ? "res" : "std"].Add(std::move(card));
+        } else if (kind != "gems") {
+            money += reward["v"].Int();
+        }
+    }
+    if (money > 0) shown["main"] = {{"v", money}};
+    Arrange(shown);
+    return shown;
+}
+
+// Whoever joins the deck goes on with the party.
+void Pay(Request& request, const Occasion& where, const Json& rewards, Json& summary) {
+    const Campaign& campaign = request.Game.Campaign;
+    for (const Json& reward : rewards.AsItems()) {
+        if (reward["l"].Int() == 1) {
+            request.Player.Spoils.LockedCard = reward;
+            continue;
+        }
+        campaign.Give(request.Player, reward);
+        if (reward["t"].Text() != "hero" || reward.Has("chest")) continue;
+        const int hero = int(reward["id"].Int());
+        if (TakeAlong(request.Player, hero, where.Deck)) summary["hIDs"].Add(hero);
+        summary["conTitle"] = campaign.NameOf(hero) + " has joined you";
+    }
+    summary["rws"] = Show(request.Game, rewards);
+}
+
+void PayForArea(Request& request, const Occasion& where, const Progress& progress, Json& summary) {
+    const Json rewards = Rewards::OfArea(request, where, progress);
+    for (const Json& reward : rewards.AsItems()) request.Game.Campaign.Give(request.Player, reward);
+    if (rewards.Size() > 0) summary["rws"]["area"] = request.Game.Campaign.Rewards(rewards);
+    if (progress.Challenge != Progress::Ending::None)
+        summary["conTitle"] =
+            progress.Challenge == Progress::Ending::Met ? "Challenge Completed!" : "Challenge Lost";
+}
+
+void Count(Request& request, const std::vector<std::string>& deeds) {
+    for (const std::string& deed : deeds) request.Player.Quests.Count(deed, 1, request.Now);
+    Events::Count(request, deeds);
+}
+
+}  // namespace
+
+namespace Victory {
+
+void Settle(Request& request, const Fight& fight, const Veterans& veterans, const Json& rewards,
+            Json& summary, Json& last) {
+    const Occasion& where = fight.Where();
+    std::vector<std::string>& deeds = request.Player.Spoils.Deeds = {"win"};
+    ++request.Player.Notes.Wins;
+    if (veterans.NobodyFell()) summary["xpbNoDeath"] = {{"b", Veterans::BonusAllStanding}};
+    if (!where.Challenge.empty())
+        summary["xpb"] = Json::List({Json{{"b", Veterans::BonusOfChallenge}, {"d", "Challenge"}}});
+    if (where.Defender > 0) {
+        deeds.emplace_back("raid");
+        return Count(request, deeds);
+    }
+    const Progress progress = Progress::After(request, fight, veterans);
+    last["next"] = progress.Told;
+    summary["next"] = {{"action", progress.IsComplete ? "area" : "level"}};
+    Pay(request, where, Rewards::OfLevel(request, where, rewards, progress), summary);
+    if (const Json score = Gauntlet::Score(request, fight, veterans, true); !score.IsNull()) {
+        summary["plg"] = score;
+        deeds.emplace_back("gauntlet");
+    }
+    if (where.Area == request.Game.Campaign.ClanArea()) {
+        summary["conTitle"] = ClanQuest::Count(request, where.Area, where.Stakes);
+    } else {
+        if (progress.IsComplete) deeds.emplace_back("area");
+        PayForArea(request, where, progress, summary);
+    }
+    Count(request, deeds);
+}
+
+Json Pass(Request& request, const Fight& fight, const Veterans& veterans) {
+    const Occasion& where = fight.Where();
+    const Progress progress = Progress::After(request, fight, veterans);
+    Json last{{"next", progress.Told}};
+    if (!progress.IsComplete) {
+        last.Merge({{"skip", 1}, {"gid", where.Battle}});
+        return last;
+    }
+    last["leave"] = 1;
+    const Json rewards = Rewards::OfArea(request, where, progress);
+    if (rewards.Size() > 0) {
+        const Json& area = *request.Game.Campaign.Find(where.Area);
+        Gifts::Add(request, area["name"].Text() + " is explored.", rewards);
+        request.Player.Notes.Messages.Add(
+            {{"t", "area"},
+             {"tl", area["name"]},
+             {"txt", "It is explored. What it has brought lies in your rewards."}});
+    }
+    Count(request, {"area"});
+    last["qUpd"] = CountOf(request, {"area"});
+    return last;
+}
+
+Json CountOf(Request& request, const std::vector<std::string>& deeds) {
+    if (deeds.empty()) return {};
+    Json told = request.Player.Quests.CountOf(deeds, request.Now);
+    if (const Json events = Events::Current(request); !events.IsNull()) told["ev"] = events;
+    return told;
+}
+
+}  // namespace Victory
