@@ -100,7 +100,7 @@ Json Say(const Call& call, const Json& reply) {
     if (said.Has("error") && !Codes.contains(reply["error"].Text())) said["error"] = "1";
     if (call.Page == "register") said.Remove("email");
     if (said.Has("error")) said.Remove("st");
-    said.Remove("mana_max");
+    for (const char* rule : {"mana_max", "wounded_rest"}) said.Remove(rule);
     if (!said.Has("msgs")) return said;
     Json messages = Json::List();
     for (Json message : reply["msgs"].AsItems()) {

@@ -9,6 +9,7 @@
 #include "screens/shared/InjuryPanel.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
@@ -16,12 +17,6 @@ AUTHORED(HeroSlot, GUIElement, SlotID, NoHeroLabel, InfoPanel, Injuries, ButtonG
          ButtonSelectHeroModel, ButtonPanel, StarCards, StarGear, WarnCards, WarnGear, ShadowCanvas,
          ShadowSelectColor, InjuredModelShade, ModelScale, ClickShowCards, ClickShowGear, ClickShowInfo,
          ClickSwitchHero);
-
-namespace {
-
-constexpr int32_t InjuriesToRest = 3;
-
-}  // namespace
 
 void HeroSlot::DoStart() {
     if (ServerCampaign* campaign = Quillvane::GameManager::Campaign())
@@ -58,7 +53,7 @@ void HeroSlot::ShowNumbers() {
 // ---- its light --------------------------------------------------------------------------------------------
 
 void HeroSlot::Refresh() {
-    const bool injured = _hero && _hero->Injuries >= InjuriesToRest;
+    const bool injured = _hero && HasToRest(_hero->Injuries);
     _figure.TweenBrightness(_selected ? HeroFigure::DimBrightness : injured ? InjuredModelShade : 1);
 }
 

@@ -95,10 +95,11 @@ void PanelDeckManagerEdit::Show(std::shared_ptr<ServerGame> continueFromGame,
     GUIScreen::Show();
 }
 
-// After a battle the heroes stay, and the only way leads on.
+// After a battle the only way leads on, and the heroes stay, unless one of them can't go.
 void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
                                    std::optional<std::vector<int32_t>> heroIDs) {
     const bool isAfterBattle = battle != nullptr;
+    _maySwitchHeroes = !isAfterBattle || (CurrentDeck && Resting::Holds(*CurrentDeck));
     OverrideSceneManager = isAfterBattle ? SceneManagerAfterLevel.Get() : nullptr;
     ContinueFromGame = std::move(battle);
     if (CurrentDeck) CurrentDeck->FilterHeroIDs = std::move(heroIDs);
@@ -107,7 +108,7 @@ void PanelDeckManagerEdit::OpenFor(std::shared_ptr<ServerGame> battle,
     PanelContinueToGame->SetActive(isAfterBattle);
     if (auto* button = PanelContinueToGame->GetBelow<GUIButton>(engine::Parts::All))
         button->SetInteractable(true);
-    for (const auto& slot : HeroDisplayPoints) slot->ButtonSwitch->Host().SetActive(!isAfterBattle);
+    for (const auto& slot : HeroDisplayPoints) slot->ButtonSwitch->Host().SetActive(_maySwitchHeroes);
     RefreshTitle();
 }
 
@@ -235,7 +236,7 @@ void PanelDeckManagerEdit::SaveDeck() {
 void PanelDeckManagerEdit::ClickContinueToNewGame() {
     Log("clickContinue");
     if (!ContinueFromGame) return ClickBack();
-    if (Resting::Stops(CurrentDeck.get())) return;
+    if (Resting::Stops(CurrentDeck.get(), "The arrows beside him lead to your other heroes.")) return;
     GameManager::Campaign()->MarkDeckAsViewed(CurrentDeck->DeckID);
     if (const auto deck = Record()) deck->SendWithBattle(CurrentDeck);
     PanelLoadLevel::Instance->ShowAndLoad_NewGameNextInArea(ContinueFromGame->GameID, CurrentDeck);

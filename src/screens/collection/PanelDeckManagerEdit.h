@@ -165,6 +165,7 @@ class PanelDeckManagerEdit : public GUIScreen {
     int32_t ShowClassChart();
     void ShowBasicCards(int32_t missing);
 
+    bool _maySwitchHeroes = true;
     SelectList _currentSelectList = SelectList::None;
     CircularList<SortOption> _sortOptions{};
     CircularList<FilterOwnOption> _filterOptionsOwn{};

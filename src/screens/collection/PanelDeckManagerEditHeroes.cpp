@@ -58,7 +58,7 @@ void PanelDeckManagerEdit::ClickHeroInfo(int slotID) {
 }
 
 void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {
-    if (ContinueFromGame) return;
+    if (!_maySwitchHeroes) return;
     if (SelectHeroSlot == slotID) return ChangeMainSelection(SelectList::DeckCards);
     SelectHeroSlot = slotID;
     if (HeroList->ListItems.empty()) FillHeroList();
@@ -76,6 +76,8 @@ void PanelDeckManagerEdit::ShowMainSelection_Heroes(int slotID) {
 
 void PanelDeckManagerEdit::ClickHeroListSlot(const std::shared_ptr<ServerHero>& hero) {
     if (SelectHeroSlot < 0) return;
+    if (auto& shown = CurrentDeck->FilterHeroIDs)
+        std::ranges::replace(*shown, CurrentDeck->HeroIDs[static_cast<size_t>(SelectHeroSlot)], hero->HeroID);
     if (const int32_t dropped = CurrentDeck->SetHeroID(SelectHeroSlot, hero->HeroID); dropped > 0)
         GUIRoot::Instance->ErrorMessage->Show(
             "No room for " + std::to_string(dropped) + " cards of " + hero->NameShort, "", 4, 1);

@@ -15,6 +15,7 @@
 #include "gui/elements/Switch.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/cards/ServerCard.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
@@ -217,6 +218,6 @@ void HeroStatsPanel::SetRarityStars(int32_t rarityMin, int32_t rarityMax) {
 }
 
 void HeroStatsPanel::OnFrame() {
-    if (HealButton && _hero && _hero->Injuries > 2)
+    if (HealButton && _hero && HasToRest(_hero->Injuries))
         Write(HealGemsLabel, ServerHero::GemCostToHeal(_hero->InjuryTime()));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/authored/Registry.h"
 #include "state/campaign/ServerCampaign.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
@@ -25,11 +26,11 @@ void InjuryPanel::HeroUpdated(const ServerHero& hero) {
 void InjuryPanel::Refresh() {
     if (!_hero) return;
     ShowScars(std::vector<bool>(static_cast<size_t>(std::max(_hero->Injuries, 0)), true),
-              _hero->Injuries > 2);
+              HasToRest(_hero->Injuries));
 }
 
 void InjuryPanel::OnFrame() {
     if (!_hero) return;
     if (_hero->Injuries == 0) Host().SetActive(false);
-    if (_hero->Injuries > 2) ShowTime(_hero->InjuryTime());
+    if (HasToRest(_hero->Injuries)) ShowTime(_hero->InjuryTime());
 }

@@ -5,6 +5,7 @@
 #include "screens/shared/Resting.h"
 #include "state/campaign/ServerCampaign.h"
 #include "state/decks/ServerDeck.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 
@@ -37,7 +38,7 @@ void InjuryPanelDeck::Refresh() {
     if (_deck)
         for (const auto& [slot, hero] : _deck->GetDisplayVersion().Heroes)
             if (const auto place = static_cast<size_t>(slot); place < resting.size())
-                resting[place] = Resting::Has(*hero);
+                resting[place] = HasToRest(hero->Injuries);
     ShowScars(resting, _lastCooldownHero != nullptr);
 }
 

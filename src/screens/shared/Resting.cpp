@@ -6,9 +6,11 @@
 #include "state/campaign/ServerReward.h"
 #include "state/cards/ServerCard.h"
 #include "state/decks/ServerDeck.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRecipes.h"
+#include "state/rules/ServerRules.h"
 
 #include <algorithm>
 
@@ -35,26 +37,27 @@ std::string TellPotion() {
 
 }  // namespace
 
-bool Resting::Has(const ServerHero& hero) {
-    constexpr int32_t MostInjuries = 3;
-    return hero.Injuries == MostInjuries;
-}
-
 std::shared_ptr<ServerHero> Resting::Last(const ServerDeck& deck) {
     std::shared_ptr<ServerHero> last;
     for (const auto& [slot, hero] : deck.GetDisplayVersion().Heroes)
-        if (Has(*hero) && (!last || hero->InjuryTime() > last->InjuryTime())) last = hero;
+        if (HasToRest(hero->Injuries) && (!last || hero->InjuryTime() > last->InjuryTime())) last = hero;
     return last;
 }
 
-bool Resting::Stops(const ServerDeck* deck) {
-    const auto hero = deck ? Last(*deck) : nullptr;
-    if (!hero || hero->InjuryTime() <= 0) return false;
+bool Resting::Holds(const ServerDeck& deck) {
+    const ServerRules* rules = GameManager::Rules();
+    const auto hero = Last(deck);
+    return rules && rules->WoundedStayAtHome && hero && hero->InjuryTime() > 0;
+}
+
+bool Resting::Stops(const ServerDeck* deck, const std::string& advice) {
+    if (!deck || !Holds(*deck)) return false;
+    const auto hero = Last(*deck);
     MessageBox::Instance->Show(
         "A hero must rest",
         hero->Name + " has three wounds and needs " +
-            Util::SecondsToString(hero->InjuryTime(), 2, " ", Util::TimeStringUnit::Short) +
-            " of rest. Take another party, or somebody else into this one." + TellPotion(),
+            Util::SecondsToString(hero->InjuryTime(), 2, " ", Util::TimeStringUnit::Short) + " of rest. " +
+            (advice.empty() ? "Take another party, or somebody else into this one." + TellPotion() : advice),
         true);
     return true;
 }

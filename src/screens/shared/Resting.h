@@ -1,5 +1,6 @@
 #pragma once
 #include <memory>
+#include <string>
 
 class ServerDeck;
 class ServerHero;
@@ -7,10 +8,11 @@ class ServerHero;
 // Heroes who are hurt too badly to fight.
 namespace Resting {
 
-bool Has(const ServerHero& hero);
-// Who of this party is well last; none when all can fight.
+// Who of this party is well last; none when nobody has to rest.
 std::shared_ptr<ServerHero> Last(const ServerDeck& deck);
-// Tells the player who has to rest. False when this party can fight.
-bool Stops(const ServerDeck* deck);
+// Whether the party can't leave for his sake. Only where the server's rules say so: else it decides alone.
+bool Holds(const ServerDeck& deck);
+// Tells the player then who has to rest, and what he can do about it here; by default, what the menu offers.
+bool Stops(const ServerDeck* deck, const std::string& advice = {});
 
 }  // namespace Resting

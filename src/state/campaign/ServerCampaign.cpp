@@ -12,6 +12,7 @@
 #include "state/cards/PackInfo.h"
 #include "state/clan/ServerClan.h"
 #include "state/decks/ServerDeck.h"
+#include "state/heroes/Injuries.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
@@ -27,7 +28,6 @@ AUTHORED(ServerCampaign, Component);
 namespace {
 
 constexpr int32_t Decks = 45, DecksOfAPage = 9;
-constexpr int32_t Wounded = 3;  // injuries of a hero who has to rest
 
 // A broken list costs that list only.
 template <class T>
@@ -236,7 +236,7 @@ void ServerCampaign::OnFrame() {
 // Several may be well again at once, after a pause above all.
 void ServerCampaign::HealHeroes() {
     for (const auto& [id, hero] : Heroes) {
-        if (hero->Injuries != Wounded || !hero->InjuryTimer->IsStarted() ||
+        if (!HasToRest(hero->Injuries) || !hero->InjuryTimer->IsStarted() ||
             hero->InjuryTimer->Remaining() > 0)
             continue;
         engine::LogInfo("INJURED HERO DONE: " + hero->Name);

@@ -44,6 +44,7 @@ class ServerRules {
     int32_t Deck_MinCardsPerHero = 0;
     int32_t ManaMax = 10;  // of a hero
     bool War_AllowTestRaid = false;
+    bool WoundedStayAtHome = false;  // no party leaves with a hero who has to rest
     std::vector<std::string> LastOnline{};
     static std::vector<std::string> LoadingTips;
     std::vector<TitleTextItem> SupportQuestions{};

@@ -147,6 +147,27 @@ TEST_F(PanelDeckManagerEditTest, AfterABattleOneNewCardLeadsToTheNextAlsoOfAnoth
     EXPECT_EQ(Names(*Editor->CardList2), "Glow, Flame") << "after a battle the hero with new cards is first";
 }
 
+TEST_F(PanelDeckManagerEditTest, AfterABattleSomebodyTakesThePlaceOfWhoHasToRest) {
+    Open("");
+    ServerHero& tired = *Campaign->Heroes.Get(1);
+    tired.Injuries = 3;
+    tired.InjuryTimer->StartTimer(3600, 3600);
+    for (const bool restsHere : {false, true}) {
+        Rules->WoundedStayAtHome = restsHere;
+        Editor->ClickBack();
+        Frames(30, 0.05);
+        Editor->SetDeckID(1);
+        Editor->Show(std::make_shared<ServerGame>(), std::vector{1, 2});
+        Frames(30, 0.05);
+        EXPECT_EQ(Slot(0).ButtonSwitch->Host().IsActiveInTree(), restsHere);
+    }
+    Tap(Slot(0).ButtonSwitch->Host());
+    Tap(Editor->HeroList->ListItems.at(3)->Host());
+    EXPECT_EQ(Editor->CurrentDeck->HeroIDs[0], 4);
+    EXPECT_TRUE(Editor->CurrentDeck->IsSlotVisible(0));
+    EXPECT_FALSE(Editor->CurrentDeck->IsSlotVisible(2)) << "he has not fought";
+}
+
 TEST_F(PanelDeckManagerEditTest, AHeroTakesAPlaceThatNoOtherSlotHas) {
     AddCard(201, "Knife", HeroClass::Rogue, 1, 0, ServerCard::CardType::EquipmentWeapon);
     AddCard(101, "Bolt", HeroClass::Mage, 1);
