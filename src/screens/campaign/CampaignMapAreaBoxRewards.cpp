@@ -44,14 +44,14 @@ RecordList<ServerCard> CampaignMapAreaBox::Rewards() const {
         const auto reward = _selectedChallenge->Completed ? nullptr : Area->ChallengeReward();
         return reward ? RecordList<ServerCard>{reward} : RecordList<ServerCard>{};
     }
-    const bool isSpent = Area->HasCompleted && Area->Type != AreaType::Clan;
+    const bool isSpent = (Area->HasCompleted || Area->HasPaid) && Area->Type != AreaType::Clan;
     return isSpent || Area->Type == AreaType::Expedition ? RecordList<ServerCard>{} : Area->Rewards;
 }
 
 void CampaignMapAreaBox::ShowRewards() {
     const auto rewards = Rewards();
     RewardPanel->SetActive(!rewards.empty());
-    RewardsClaimed->SetActive(Area->HasCompleted);  // behind those that are still there
+    RewardsClaimed->SetActive(Area->HasCompleted || Area->HasPaid);  // behind those that are still there
     RewardCards.resize(RewardCardAnchors.size());
     for (size_t i = 0; i < RewardCardAnchors.size(); ++i) {
         const bool isGiven = i < rewards.size();

@@ -69,6 +69,9 @@ void ServerArea::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
 void ServerArea::ReadRewards(const engine::Json& rewards) {
     if (rewards.Has("s")) {
         Rewards = ReadShownRewards(rewards["s"]);
+        HasPaid = false;
+        for (const engine::Json& reward : rewards["s"].Elements())
+            HasPaid |= reward.Has("a") && reward["a"].Int() == 0;
         for (const auto& card : Rewards)
             if (auto* hero = dynamic_cast<HeroCard*>(card.get())) hero->ShowAsLevel = HeroCard::ShowAs::Area;
     }

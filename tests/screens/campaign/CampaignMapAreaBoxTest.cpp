@@ -264,6 +264,8 @@ TEST_F(CampaignMapAreaBoxTest, WhoeverHasToRestIsToldBeforeThePartyLeaves) {
     ServerHero& tired = *Campaign->Heroes.Get(1);
     tired.Injuries = 3;
     tired.InjuryTimer->StartTimer(3725, 3725);
+    EXPECT_FALSE(Resting::Stops(Campaign->Decks.Get(1).get())) << "not each server wants it";
+    Rules->WoundedStayAtHome = true;
     for (const char* choice : {R"("ds":1)", R"("ds":0)"}) {
         Open(choice);
         Enter();
