@@ -39,9 +39,11 @@ void GUIElementEvent::Show(const std::shared_ptr<ServerQuestEvent>& event) {
     NextReward->SetText("Final\nReward Tier\n\n<size=+25><#DBCCAEFF>" +
                         event->GetCurrentRewardTier(event->RankShow) + "</color></size>");
     NextReward->Host().Parent()->SetActive(event->ShowRanks);
+    const int32_t next = event->GetNextMilestoneKey(event->RealScore());
     NextMilestone->SetText(
         "Milestone\nReward at\n\n<size=+25><sprite name=\"trophy\" color=#FFD636FF><#FFAE1CFF>" +
-        std::to_string(event->GetNextMilestoneKey(event->RealScore())) + "</color></size>");
+        std::to_string(next) + "</color></size>");
+    NextMilestone->Host().Parent()->SetActive(next > 0);
     OnTimerEachSecond();
 }
 

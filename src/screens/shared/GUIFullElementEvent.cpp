@@ -26,9 +26,9 @@ AUTHORED(GUIFullElementEvent, GUIElementHidden, RewardTemplate, GoalItemTemplate
          ContentFront, ContentRankings, ContentRewards, ContentResults, Description, FrontPanelRewards,
          FrontPanelMilestone, FrontRewardLabel, FrontMilestoneLabel, FrontAnchorReward, FrontAnchorMilestone,
          FrontGoalContainer, FrontNoClanContainer, RankingList, SubTitle, RankRewardListScroll,
-         RankRewardList, RewardDescription, MileStoneLabelColor, ResultMessageLabel, ResultNameLabels,
-         ResultScoreLabels, ResultPortraits, ResultTrophies, ShowFront, ShowRankings, ShowRewards,
-         ShowMilestones, ClickFindClan, ClickClanScoreDetails);
+         RankRewardList, RewardDescription, MileStoneLabelColor, ResultMessageLabel, ResultPlaceLabels,
+         ResultNameLabels, ResultScoreLabels, ResultPortraits, ResultTrophies, ShowFront, ShowRankings,
+         ShowRewards, ShowMilestones, ClickFindClan, ClickClanScoreDetails);
 
 namespace {
 

@@ -62,7 +62,7 @@ class GUIFullElementEvent : public GUIElementHidden {
     engine::Color MileStoneLabelColor{};
 
     LabelPart ResultMessageLabel{};
-    std::vector<LabelPart> ResultNameLabels{}, ResultScoreLabels{};  // the best three
+    std::vector<LabelPart> ResultPlaceLabels{}, ResultNameLabels{}, ResultScoreLabels{};  // the best three
     std::vector<engine::Ref<engine::Image>> ResultPortraits{};
     std::vector<Part> ResultTrophies{};  // for clans
 

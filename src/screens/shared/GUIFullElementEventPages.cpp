@@ -243,6 +243,10 @@ void GUIFullElementEvent::ShowPodium(size_t place) const {
         ResultPortraits[place]->SetSprite(
             AssetBundleManager::GetPortraitHero(std::string(winner["p"].TextOr("")) + "_pts"));
     }
+    // Equal ones share the better place.
+    size_t first = place;
+    while (first > 0 && _event->TopRanks[first - 1]["s"].Int() == winner["s"].Int()) --first;
+    ResultPlaceLabels[place]->SetText(std::to_string((winner.IsPresent() ? first : place) + 1));
     ResultNameLabels[place]->SetText(winner.IsPresent() ? name : "");
     ResultScoreLabels[place]->SetText(winner.IsPresent() ? Util::ToGUI(winner["s"].Int()) : "");
     ResultPortraits[place]->Host().SetActive(winner.IsPresent() && isPlayer);

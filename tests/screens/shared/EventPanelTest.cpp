@@ -105,6 +105,13 @@ TEST_F(EventPanelTest, GoalsTellHowFarHeIs) {
     EXPECT_EQ(row(R"("tx":"","t":0,"p":1)")->Slider->FillAmount(), 0) << "without a target";
 }
 
+TEST_F(EventPanelTest, TheBannerPromisesNoMilestoneBeyondTheLast) {
+    for (const int score : {1999, 2000}) {
+        Banner().Show(Event(fmt::format(R"(,"sc":{})", score) + Milestones()));
+        EXPECT_EQ(Banner().NextMilestone->Host().Parent()->IsActive(), score < 2000);
+    }
+}
+
 TEST_F(EventPanelTest, TheFrontShowsWhatComesNext) {
     Panel().Show(Event(Tiers()));
     EXPECT_TRUE(Panel().ContentFront->Host().IsActive());
@@ -147,6 +154,13 @@ TEST_F(EventPanelTest, TheResultNamesTheBestAndHisOwnPlace) {
     Panel().ShowResult(Event(best + R"(,"sc":5,"r":3,"urw":1)"));
     EXPECT_TRUE(Panel().ResultMessageLabel->Text().starts_with("<size=+60>#4</size>\nYour Rank\n\n"));
     EXPECT_TRUE(Panel().ObjectButtonDone->IsActive());
+}
+
+TEST_F(EventPanelTest, EqualOnesShareTheirPlace) {
+    Panel().Show(Event(R"(,"a":0,"tr":[{"un":"Ann","s":450},{"un":"Ben","s":450},{"un":"Cleo","s":90}])"));
+    std::string places;
+    for (const auto& place : Panel().ResultPlaceLabels) places += place->Text() + " ";
+    EXPECT_EQ(places, "1 1 3 ");
 }
 
 TEST_F(EventPanelTest, AnEventEndsBeforeHisEyes) {
