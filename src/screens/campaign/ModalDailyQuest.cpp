@@ -35,7 +35,9 @@ void ModalDailyQuest::Show() {
 void ModalDailyQuest::ShowQuests() {
     const auto& dailies = GameManager::Quests()->QuestsDaily;
     const auto show = [&](ListItemQuest& row, size_t id) {
-        if (const auto quest = dailies.Get(std::to_string(id))) row.SetDisplayObject(ListObject(quest), 0, 0);
+        const auto quest = dailies.Get(std::to_string(id));
+        row.Host().SetActive(quest != nullptr);
+        if (quest) row.SetDisplayObject(ListObject(quest), 0, 0);
     };
     show(*QuestMain, 0);
     for (size_t i = 0; i < QuestObjectives.size(); ++i) show(*QuestObjectives[i], i + 1);

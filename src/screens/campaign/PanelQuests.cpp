@@ -25,6 +25,7 @@ using enum ServerQuest::QuestType;
 namespace {
 
 constexpr int DaysInARow = 5;
+constexpr size_t DailiesInView = 5;
 constexpr const char* Gauntlet = "gnt";
 
 RecordList<ServerQuest> InCategory(const ServerQuests& quests, const std::string& category) {
@@ -114,9 +115,9 @@ void PanelQuests::ShowAchievements(const ServerQuests& quests) {
 }
 
 void PanelQuests::ShowDailies(const ServerQuests& quests) {
-    QuestList->ScrollRect()->SetOn(false);
     RecordList<ServerQuest> shown;
     for (const auto& [id, quest] : quests.QuestsDaily) shown.push_back(quest);
+    QuestList->ScrollRect()->SetOn(shown.size() > DailiesInView);
     std::ranges::sort(shown, {}, &ServerQuest::ID);
     QuestList->SetList(MakeListObjects(shown));
     if (shown.empty()) return;

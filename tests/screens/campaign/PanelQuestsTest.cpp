@@ -156,6 +156,7 @@ TEST_F(PanelQuestsTest, TheBoxClaimsAsTheScreenDoes) {
     EXPECT_EQ(box.Title->Text(), "New Daily Quests!");
     EXPECT_FALSE(Quests->DailyRenewed);
     EXPECT_EQ(box.QuestMain->ProgressLabel->Text(), "1 / 4");
+    EXPECT_FALSE(box.QuestObjectives[2]->Host().IsActive()) << "there are two";
     box.QuestObjectives[0]->ClickClaim();
     EXPECT_EQ(box.QuestMain->ProgressLabel->Text(), "2 / 4") << "it counts the others";
     EXPECT_EQ(Campaign->Gold, 350);
