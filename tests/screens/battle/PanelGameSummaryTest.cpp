@@ -240,5 +240,8 @@ TEST_F(DeckSwitchTest, ALessonInTheDeckEditorComesBeforeTheNextBattle) {
         EXPECT_EQ(Summary->ContinueButton->Interactable(), one.Due == None) << one.Title;
         EXPECT_EQ(Summary->ContinueDeckEditStar->IsActive(), one.Due != None || one.NewCards || one.NewGear);
     }
+    Leave();
+    Show(R"({"noLootScreen":1,"next":{"action":"level"},"hIDs":[7],"conTitle":"Home"})");
+    EXPECT_EQ(Summary->PanelContinueTitle->Text(), "Home") << "the server has the last word";
     Lessons::Forget(guide);
 }

@@ -20,6 +20,7 @@
 #include "state/heroes/RewardXP.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ServerRules.h"
 #include "state/upward/GameView.h"
 
 AUTHORED(HeroCounter, GUIElement, Name, LevelBar, RenownBar, InjuryPanel, ModelAnchor, CardAnchor,
@@ -116,9 +117,22 @@ void HeroCounter::DoLevelUpAnimation() {
         animator->AnimWin({});
 }
 
-engine::Routine HeroCounter::DoLevelUpStat() {
+std::vector<std::string> HeroCounter::WhatHeHasLearned() const {
     std::vector<std::string> lines;
-    if (_serverHeroCopy) lines = _serverHeroCopy->GetLastLevelUpStats();
+    const ServerRules* rules = Quillvane::GameManager::Rules();
+    if (!_serverHeroCopy || !rules) return lines;
+    const auto& skills = _serverHeroCopy->LevelSkills;
+    for (size_t i = 0; i < std::min(skills.size(), rules->HeroSkillLevels.size()); ++i)
+        if (const int32_t level = rules->HeroSkillLevels[i];
+            skills[i] && level > _rewardXP->LevelOld && level <= _rewardXP->Level)
+            lines.push_back("Skill: " + skills[i]->Name);
+    const auto numbers = _serverHeroCopy->GetLastLevelUpStats();
+    lines.insert(lines.end(), numbers.begin(), numbers.end());
+    return lines;
+}
+
+engine::Routine HeroCounter::DoLevelUpStat() {
+    const std::vector<std::string> lines = WhatHeHasLearned();
     if (!lines.empty()) co_await engine::Seconds(LevelUpDelayStat);
     for (const std::string& line : lines) {
         RewardParts::PopUp(StatPopupTemplate, *LevelUpStatPanel, line, 0);

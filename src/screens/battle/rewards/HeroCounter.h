@@ -47,6 +47,7 @@ class HeroCounter : public GUIElement {
     void DoLevelUpText();
     void DoLevelUpEffect();
     void DoLevelUpAnimation();
+    std::vector<std::string> WhatHeHasLearned() const;  // a line for each
     engine::Routine DoLevelUpStat();
     void ShowLevelUpCard();
     void TurnLevelUpCard();

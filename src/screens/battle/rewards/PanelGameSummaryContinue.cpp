@@ -72,12 +72,12 @@ void PanelGameSummary::RefreshDeckButtons() {
     SetHighlight(*ContinueButton, !hasNews);
     if (isLesson) ContinueButton->SetEnabled(false, true);
     ContinueDeckSwitchButton->SetEnabled(!isLesson, true);  // it leads into the next battle, too
-    std::string news = Claim().Has("conTitle") ? ContinueTitle() : "";
-    if (!news.empty()) news += ". ";
+    if (Claim().Has("conTitle")) return;                    // the server has the last word
     if (lesson == Lessons::Task::Cards)
         PanelContinueTitle->SetText("First put your new cards in the deck");
     else if (isLesson || deck->NewEquipment)
-        PanelContinueTitle->SetText(news + (isLesson ? "First put on" : "Put on") + " what you have found");
+        PanelContinueTitle->SetText(isLesson ? "First put on what you have found"
+                                             : "Put on what you have found");
 }
 
 // While the deck that fought is still the same company.
