@@ -146,7 +146,8 @@ void PanelReady::Refresh() {
     LabelServerInfo->SetText(VaneNetwork::Instance->Connector->ServerAddress() +
                              (email.empty() ? email : " : " + email));
     // Whatever battle runs can be gone on with, or given up there.
-    const bool hasBegun = campaign.CampaignStarted || campaign.CurrentGameWarID() > 0;
+    const bool hasBegun =
+        campaign.CampaignStarted || campaign.CurrentGameID() > 0 || campaign.CurrentGameWarID() > 0;
     FullMenuFirstTime->SetActive(!hasBegun);
     FullMenuRegular->SetActive(hasBegun);
     ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);

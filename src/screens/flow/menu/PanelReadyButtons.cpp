@@ -43,15 +43,14 @@ void PanelReady::ClickCampaign() {
     if (campaign.CurrentGameID() > 0)
         return PanelLoadLevel::Instance->ShowAndLoad_ExistingGame(campaign.CurrentGameID());
     if (campaign.CampaignStarted) return PanelCampaignMap::Instance->Show("main");
-    TellStoryBeforeFirstBattle();
-    PanelStory::Instance->ShowWhenFree();
+    ClickNewCampaign();
 }
 
 void PanelReady::ClickNewCampaign() {
     const int32_t running = GameManager::Campaign()->CurrentGameID();
     ErrorReporter::SendLogAction("main", "clickCmp", {{"cg", std::to_string(running)}});
     if (running < 1) TellStoryBeforeFirstBattle();
-    PanelStory::Instance->Show();
+    PanelStory::Instance->ShowWhenFree();
 }
 
 void PanelReady::ClickWar() {
