@@ -5,6 +5,7 @@
 #include "foundation/look/GameConfig.h"
 #include "foundation/sound/SoundConfig.h"
 #include "foundation/text/Util.h"
+#include "gui/boxes/MessageBox.h"
 #include "gui/boxes/PopupAnimText.h"
 #include "gui/counters/GUILevelBar.h"
 #include "gui/screens/GUIRoot.h"
@@ -14,6 +15,7 @@
 #include "state/cards/HeroCard.h"
 #include "state/heroes/ServerHero.h"
 #include "state/hub/GameManager.h"
+#include "state/rules/ServerRecipes.h"
 
 #include <utility>
 
@@ -26,6 +28,11 @@ constexpr float Volume = 0.8F;
 constexpr float HeightOfRenown = -84, HeightOfLevelUp = 160, HeightOfRenownUp = 330;
 constexpr float WordsTime = 1.5F;    // seconds until they are gone, and make room for the cards that he won
 constexpr double RenownDelay = 0.5;  // after the experience
+
+bool IsForInjuries(const ServerCard& card) {
+    const ServerRecipes* recipes = GameManager::Recipes();
+    return recipes && card.CardID == recipes->BaseCardPotionHeal;
+}
 
 std::string ConsumeModalCardsText(const ServerCard& card) {
     return "<line-height=100><size=+20><smallcaps>" + card.Name + " (x " + std::to_string(card.Number) +
@@ -64,7 +71,7 @@ void PanelInventory::ConsumeConsumable(const CardPointer& card) {
     levelUpCards.clear();
     ModalCardList::Offer offer;
     offer.Cards = MakeHeroCards();
-    offer.Title = "Train Hero";
+    offer.Title = IsForInjuries(*card) ? "Heal Hero" : "Train Hero";
     offer.Text = ConsumeModalCardsText(*card);
     offer.CardSelected = [this, card](GUICard* hero) {
         if (hero) ConsumableOnHero(card, *hero);
@@ -79,6 +86,9 @@ void PanelInventory::ConsumableOnHero(const CardPointer& consumable, GUICard& ca
     const auto hero = std::dynamic_pointer_cast<HeroCard>(card.Card);
     if (!hero) return;
     engine::LogInfo("SELECT HERO CARD " + hero->Name);
+    if (IsForInjuries(*consumable) && hero->Hero->Injuries == 0)
+        return MessageBox::Instance->Show(consumable->Name,
+                                          hero->Name + " is not hurt. Keep it for somebody who is.", true);
     if (HookInHero* hookIn = HookInOf(card, *hero)) hookIn->StartGlow();
     const auto answered = [self = engine::Ref(*this), shown = engine::Ref(card), hero,
                            consumable](VanePackage& reply) {
