@@ -4,6 +4,7 @@
 #include "engine/ui/Label.h"
 #include "gui/boxes/MessageBoxInfo.h"
 #include "screens/flow/help/Tutorial.h"
+#include "state/decks/ServerDeck.h"
 #include "state/player/GameOptions.h"
 #include "state/player/GameUserData.h"
 #include "support/Hub.h"
@@ -58,6 +59,18 @@ TEST_F(HelpTest, AreReadOneAfterAnotherAndOnlyOnce) {
     EXPECT_EQ(read, "eabcd");
     Tutorial::RegisterTrigger(Trigger::Skill);
     EXPECT_FALSE(Tutorial::Instance->ShowTutorial({}));
+}
+
+TEST_F(HelpTest, WhoeverWearsHisGearIsNotToldToPutItOn) {
+    const auto deck = std::make_shared<ServerDeck>(1);
+    Campaign->Decks.Set(1, deck);
+    deck->SetHeroEquipmentID(0, 0, 202);
+    deck->SetHeroEquipmentID(0, 1, 211);
+    Tutorial::RegisterTrigger(Trigger::Equipment);
+    EXPECT_FALSE(Tutorial::Instance->ShowTutorial({}));
+    deck->SetHeroEquipmentID(0, 1, 0);
+    Tutorial::RegisterTrigger(Trigger::Equipment);
+    EXPECT_TRUE(Tutorial::Instance->ShowTutorial({}));
 }
 
 TEST_F(HelpTest, TheDeckSizeNamesTheRulesOfTheMoment) {
