@@ -45,7 +45,7 @@ std::string NumbersWorn(const Json& card) {
 // For clients that tell before a blow how hard it is: what it meets can make it harder, or critical.
 std::string RulesOfBlow(const Json& card) {
     const Json& hits = card["hits"];
-    return hits.Has("more") ? "sr=011" : hits["crit"].Text() == "bare" ? "sr=012" : "";
+    return hits.Has("more") ? "use=harder" : hits["crit"].Text() == "bare" ? "use=critical" : "";
 }
 
 // ... and what it takes off the next blow against whoever it lies on.

@@ -11,7 +11,8 @@
 // The whole client as a script plays it, with a server, a folder and all content of its own.
 class DrivenClient {
   public:
-    explicit DrivenClient(std::vector<std::string> more = {}) : _more(std::move(more)) {
+    explicit DrivenClient(std::vector<std::string> more = {}, bool isPlain = false)
+        : Shared(std::make_shared<LocalServer>(isPlain)), _more(std::move(more)) {
         namespace fs = std::filesystem;
         for (const auto& file : fs::directory_iterator(fs::path(SOURCE_DIR) / "build/content/packed"))
             fs::create_symlink(fs::absolute(file.path()), Server.Bundles() / file.path().filename());
@@ -67,7 +68,7 @@ class DrivenClient {
     }
     std::filesystem::path LogFile() const { return Server.Folder / ("log-" + _name); }
 
-    std::shared_ptr<LocalServer> Shared = std::make_shared<LocalServer>();
+    std::shared_ptr<LocalServer> Shared;
     LocalServer& Server = *Shared;
     std::string Way{};  // to the game server, for clients that don't reach it directly
     std::unique_ptr<Program> Client{};

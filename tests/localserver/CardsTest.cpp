@@ -1025,17 +1025,28 @@ TEST(CardList, TextsTellTheNumbersOfTheData) {
         }
 }
 
-// A demand is a condition's letters, or the number of a special rule.
+// A demand is a condition's letters, the number of a special rule, or who has a use for it.
 TEST(CardList, TextsTellWhatACardDemands) {
-    const std::map<std::string, std::string> words{
-        {"ratk", "next attack"},  {"rmv", "Before you move"}, {"rspr", "Before you sprint"},
-        {"re", "Requires"},       {"d", "Discard"},           {"001", "while nobody is within 2 tiles"},
-        {"002", "while several"}, {"004", "with an ally"},    {"005", "eal "},
-        {"006", "mana"},          {"007", "discard"},         {"008", "Remove"},
-        {"009", "stands beside"}, {"010", "ach ally"},        {"011", " damage"},
-        {"012", "Critical when"}, {"013", "from an enemy"}};
-    const std::set<std::string> free{"ar", "am", "mv", "spr", "soa", "r",    "b",       "o",  "ed", "ep",
-                                     "ew", "wa", "wl", "wg",  "sr",  "hero", "nodestr", "tt", "st", "off"};
+    const std::map<std::string, std::string> words{{"ratk", "next attack"},
+                                                   {"rmv", "Before you move"},
+                                                   {"rspr", "Before you sprint"},
+                                                   {"re", "Requires"},
+                                                   {"d", "Discard"},
+                                                   {"001", "while nobody is within 2 tiles"},
+                                                   {"002", "while several"},
+                                                   {"others", "with an ally"},
+                                                   {"hurt", "eal "},
+                                                   {"mana", "mana"},
+                                                   {"discarded", "discard"},
+                                                   {"harm", "Remove"},
+                                                   {"things", "stands beside"},
+                                                   {"all", "ach ally"},
+                                                   {"harder", " damage"},
+                                                   {"critical", "Critical when"},
+                                                   {"help", "from an enemy"}};
+    const std::set<std::string> free{"ar", "am",  "mv",   "spr",     "soa", "r",  "b",
+                                     "o",  "ed",  "ep",   "ew",      "wa",  "wl", "wg",
+                                     "sr", "use", "hero", "nodestr", "tt",  "st", "off"};
     for (const auto& [id, card] : List().All())
         for (const bool isUpgraded : {false, true}) {
             const std::string text =
@@ -1044,8 +1055,10 @@ TEST(CardList, TextsTellWhatACardDemands) {
             std::vector<std::string> demands;
             for (const auto& [letters, value] : rule.Mods)
                 if (!free.contains(letters)) demands.push_back(letters);
-            std::istringstream codes(rule.Has("sr") ? rule.Mods.at("sr") : "");
-            for (std::string code; std::getline(codes, code, ',');) demands.push_back(code);
+            for (const char* list : {"sr", "use"}) {
+                std::istringstream named(rule.Has(list) ? rule.Mods.at(list) : "");
+                for (std::string one; std::getline(named, one, ',');) demands.push_back(one);
+            }
             for (const std::string& demand : demands) {
                 const auto told = words.find(demand);
                 EXPECT_TRUE(told != words.end() && text.find(told->second) != std::string::npos)
@@ -1063,9 +1076,9 @@ TEST(CardList, ClientsHearOfNumbersThatAreWornOfStatesToExplainAndOfWhatABlowMee
               {221, "st=Life:10"},
               {112, "ar=3"},
               {116, "off=4"},
-              {139, "ed=1;sr=011"},
-              {144, "sr=012"},
-              {148, "sr=011"},
+              {139, "ed=1;use=harder"},
+              {144, "use=critical"},
+              {148, "use=harder"},
               {154, "tt=24"}};
     for (const auto& [card, mods] : cases)
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);

@@ -212,10 +212,11 @@ TEST_F(ChatTest, AMessageIsShownAsSoonAsTheServerHasTakenIt) {
 }
 
 TEST_F(ChatTest, OfAFloodTheNewestLinesOfJoinedChannelsAreKeptAndToldOnce) {
-    size_t told = 0, most = 0;
+    size_t told = 0, most = 0, heard = 0;
     Chat->SubscribeChatMessageReceived.Subscribe(*Chat, [&](bool, const auto& kept, const auto& all) {
         ++told;
-        most = std::max({most, all.size(), kept.Get("C7").size()});
+        most = std::max(most, kept.Get("C7").size());
+        heard = std::max(heard, all.size());
     });
     std::string lines;
     for (int i = 0; i < 10000; ++i) {
@@ -227,11 +228,65 @@ TEST_F(ChatTest, OfAFloodTheNewestLinesOfJoinedChannelsAreKeptAndToldOnce) {
     ASSERT_TRUE(Until([&] { return Kept().starts_with("9999 9998 "); }));
     Frames();
     EXPECT_EQ(Chat->GetMessages("C7")->size(), 50u);
-    EXPECT_FALSE(Chat->GetMessages("C100"));
+    EXPECT_FALSE(Chat->GetMessages("C9000")) << "nobody is in so many channels";
     EXPECT_EQ(most, 50u);
+    EXPECT_GE(heard, 20000u);
     EXPECT_LT(told, 100u) << "once a frame, not once a line";
     Chat->MarkAsViewed("C7");
     EXPECT_FALSE(Chat->HasNewNonGlobalMessages(""));
+}
+
+TEST_F(ChatTest, LinesMayComeBeforeTheListThatNamesTheirChannel) {
+    Server.SendText(Says(8, 900, "early", "CO7"));
+    ASSERT_TRUE(Until([&] { return Kept("CO7") == "early "; }));
+    EXPECT_FALSE(Chat->HasNewNonGlobalMessages("")) << "he can't read it yet";
+    Server.SendText(R"({"t":"info","chs":["C7","CO7"]})");
+    EXPECT_TRUE(Until([&] { return Chat->HasNewNonGlobalMessages(""); }));
+    Server.SendText(Says(8, 901, "elsewhere", "C9"));
+    Server.SendText(R"({"t":"info","chs":["C7","CO7"]})");
+    EXPECT_TRUE(Until([&] { return !Chat->GetMessages("C9") && Kept("CO7") == "early "; }));
+}
+
+TEST_F(ChatTest, WhatBecameOfALineItsOwnWordsTell) {
+    std::string story;
+    const auto say = [&](const std::string& text) {
+        Chat->SendChatMessage("C7", text, [&](bool ok) { story += ok ? "said " : "lost "; });
+        const PackagePointer package = Connector->Sent.back();
+        ASSERT_EQ(package->QueryValues().Get("text"), text);
+        package->Error = true;
+        package->ErrorCode = "WWW";
+        Connector->ProcessReceivedPackage(package);
+        Frames();
+    };
+    say("Hello?");
+    Server.SendText(Says(55, 1001, "Hello?"));  // as everybody hears it
+    ASSERT_TRUE(Until([&] { return story == "said "; }));
+    say("Anybody?");
+    Server.SendText(
+        fmt::format(R"({{"t":"lines","msgs":[{},{}]}})", Says(8, 990, "x"), Says(55, 1002, "Anybody?")));
+    ASSERT_TRUE(Until([&] { return story == "said said "; }));
+    say("Nobody.");
+    Server.SendText(fmt::format(R"({{"t":"r","msgs":[{}]}})", Says(8, 990, "x")));
+    Frames(130);
+    EXPECT_EQ(story, "said said lost ");
+    say("Next one");
+    EXPECT_EQ(Sent("text", "Next one"), Connector->Sent.back().get());
+}
+
+TEST_F(ChatTest, AServerThatHangsUpIsCalledLessAndLessOften) {
+    for (const double pause : {1, 2, 4, 8}) {
+        Server.CloseSockets(1000, "not now");
+        ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
+        Frames(1, pause - 0.3);
+        EXPECT_EQ(Chat->Status(), ChatClient::ConnectionStatus::Disconnected) << pause;
+        Frames(1, 0.4);
+        ASSERT_TRUE(Until([&] { return Chat->IsConnected(); }));
+    }
+    Frames(4, 10);  // this one lasts
+    Server.CloseSockets(1000, "bye");
+    ASSERT_TRUE(Until([&] { return !Chat->IsConnected(); }));
+    Frames(11);
+    EXPECT_TRUE(Until([&] { return Chat->IsConnected(); }));
 }
 
 TEST_F(ChatTest, TheOlderClientWaitsLongerAfterEachFailure) {
@@ -286,6 +341,17 @@ TEST_F(ChatTest, LettersAreLoadedByPageAndMarkedOnce) {
     EXPECT_EQ(Sent("type", "read")->QueryValues().Get("mids"), "4,1");
     Inbox->UpdateFromJSON(engine::Json::Parse("{\"action\":\"read\",\"m\":[" + letter(1, 1001, 1) + "]}"));
     EXPECT_EQ(loaded, 1);
+}
+
+TEST_F(ChatTest, LettersThatComeUnaskedAreTheNewest) {
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[12,0]})"));
+    Inbox->LoadMessages(2);
+    Answer("{}");
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"action":"get","m":[{"ID":2},{"ID":1}]})"));
+    Inbox->UpdateFromJSON(engine::Json::Parse(R"({"c":[13,1],"m":[{"ID":13}]})"));
+    ASSERT_EQ(Inbox->GetMessages(0).size(), 1u);
+    EXPECT_EQ(Inbox->GetMessages(0)[0]->MessageID, 13);
+    EXPECT_EQ(Inbox->GetMessages(2).size(), 2u);
 }
 
 TEST_F(ChatTest, TheInboxIsLoadedAnewWhenLettersCameWhileTheClientSlept) {

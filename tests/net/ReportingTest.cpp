@@ -118,7 +118,9 @@ TEST_F(ReportingTest, RecordsOfRequestsSurviveUntilTheyHaveArrived) {
 
     log = &engine::Object::Create("Log").Add<VaneNetworkLog>();
     Server.Answer("/logStats.php", {.Dropped = true});
+    const int32_t user = std::exchange(Network->UserID, -1);  // why somebody doesn't get in matters most
     log->ProcessLogs(true);
+    Network->UserID = user;
     ASSERT_TRUE(Until([&] { return Asked("logStats.php").size() == 1; }));
     Server.Answer("/logStats.php", {.Status = 500});
     ASSERT_TRUE(Until([&] {

@@ -210,6 +210,18 @@ TEST_F(SessionTest, SecondsCountFromTheMomentAtWhichTheServerSaidThem) {
     }
 }
 
+TEST_F(SessionTest, NoStaticPageTellsTheTime) {
+    LogIn();
+    Ask("a");
+    Connector->Answer(0, R"({"t":5000})");
+    const PackagePointer page = VanePackage::Make("events/event_1", OrderKind::Needed);
+    page->IsDataPackage = true;
+    Network->SessionSend(page);
+    Connector->Answer(1, R"({"ID":"1","t":9000000})");  // when the event ends
+    Frames();
+    EXPECT_EQ(Util::ToEpoch(VaneNetwork::ServerNow()), 5000);
+}
+
 TEST_F(SessionTest, TheServerTunesTheWayOfRequests) {
     engine::HttpClient& client = engine::HttpClient::Shared();
     const engine::HttpSettings before = client.Settings();

@@ -469,11 +469,12 @@ TEST_F(CampaignTest, RecipesNameTheirIngredientsAndRewardsKeepTheirPlaces) {
 
     ServerReward reward;
     reward.UpdateFromJSON(engine::Json::Parse(
-        R"({"ID":7,"rw":[{"t":"gold","v":100,"a":1},{"t":"nobody knows"},{"t":"gems","v":5,"a":1}]})"));
+        R"({"ID":7,"rw":[{"t":"gold","v":100,"a":1},{"t":"nobody knows"},{"t":"gems","v":5}]})"));
     reward.UpdateFromJSON(engine::Json::Parse(R"({"ID":7,"rw":[{"t":"gold","v":100,"a":0}]})"));
     ASSERT_EQ(reward.Cards.size(), 3u);
     EXPECT_EQ(reward.Cards[0]->Number, 0);
     EXPECT_EQ(reward.Cards[1], nullptr);
+    EXPECT_EQ(reward.Cards[2]->Number, 1) << "one piece, if nobody says how many";
 }
 
 // The client waits for both pages before it reads anything else.

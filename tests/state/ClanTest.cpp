@@ -35,6 +35,8 @@ TEST_F(ClanTest, ItIsReadAndKeepsWhatIsNotSent) {
     EXPECT_EQ(Clan->ReqWarScore, ServerClan::ReqWarScoreType::p0);
     EXPECT_TRUE(Clan->HasPermission("promote"));
     EXPECT_EQ(Clan->Members.size(), 1u);
+    Read(*Clan, R"("up":["approve"],"us":{"approving":[]},"ms":[])");
+    EXPECT_TRUE(Clan->Applicants.empty() && Clan->Members.empty()) << "an object without keys may come as a list";
 }
 
 TEST_F(ClanTest, WhoMayPromoteStandsAbove) {

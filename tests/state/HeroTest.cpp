@@ -83,6 +83,13 @@ TEST_F(HeroTest, BrokenValuesBecomeNeutral) {
     EXPECT_TRUE(ExpectedLog::Has("Baker"));
 }
 
+TEST_F(HeroTest, AClassHasANameANumberAndALetter) {
+    for (const char* priest : {"priest", "Priest", "4", "p"}) {
+        Read(Mira(std::string(R"("hc":")") + priest + "\""));
+        EXPECT_EQ(Hero.Class, HeroClass::Priest) << priest;
+    }
+}
+
 TEST_F(HeroTest, DamageIsShownAsARange) {
     struct {
         int Base, Actual, Extra;

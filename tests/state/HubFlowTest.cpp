@@ -99,6 +99,18 @@ TEST_F(HubFlowTest, NewsWaitForTheRulesAndComeInTheirOrder) {
     EXPECT_TRUE(Hub->ServerQuests->Ready);
 }
 
+TEST_F(HubFlowTest, TheNumberOfTheLastRewardIsNoTime) {
+    Load(R"({"lr":900,"campaign":{"gold":500}})");
+    for (const char* last : {"41", "42"}) {
+        Campaign->RefreshRewards();
+        Answer(fmt::format(R"({{"lr":{},"rewards":[]}})", last));
+        Frames(2);
+    }
+    EXPECT_EQ(Hub->LastRefresh, 900);
+    Campaign->RefreshRewards();
+    EXPECT_EQ(Connector->Sent.back()->QueryValues().Get("lastID"), "42");
+}
+
 TEST_F(HubFlowTest, ABrokenSectionStopsNoneAfterIt) {
     Load();
     ExpectedLog::AllowExceptions(1);
@@ -208,14 +220,14 @@ TEST_F(HubFlowTest, OfDaysThatHavePassedOnlyTheLastIsTold) {
     EXPECT_FALSE(Hub->GetMessage());
 }
 
-TEST_F(HubFlowTest, WhatAClanHasWrittenIsOverWhenHeComesOrGoes) {
+TEST_F(HubFlowTest, WhatAClanHasWrittenWaitsUntilHeHasReadIt) {
     Load();
     const std::string removed = R"("msgs":[{"t":"clan","tl":"Clan","txt":"You have been removed."}])";
     Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
     Tell(R"({"clan":{"leave":1},)" + removed + "}");
-    EXPECT_TRUE(Hub->GetMessage()) << "of this very change";
+    EXPECT_TRUE(Hub->GetMessage());
     Tell(R"({"clan":{"ID":7,"rank":"recruit"}})");
-    EXPECT_FALSE(Hub->GetMessage());
+    EXPECT_TRUE(Hub->GetMessage());
 }
 
 TEST_F(HubFlowTest, ABattleThatFailsBringsFreshData) {

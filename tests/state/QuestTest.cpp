@@ -210,6 +210,19 @@ TEST_F(QuestTest, TheDayEndsAndNewQuestsAreAskedForUntilTheyCome) {
     EXPECT_EQ(AskedForQuests(), 7);
 }
 
+TEST_F(QuestTest, ADayWithoutItsEndIsAskedForWithPauses) {
+    const std::string day = R"("qs":{"d":[{"ID":"5","tx":"new","co":[0,1]}]})";
+    ReadFirst("{" + day + "}");
+    Frames();
+    for (int asked = 1; asked <= 3; ++asked) {
+        ASSERT_EQ(AskedForQuests(), asked);
+        Answer(R"({"quest":{)" + day + "}}");
+        Frames(50, 10);
+        EXPECT_EQ(Quests->QuestsDaily.size(), 1u);
+        Frames(1, 110);
+    }
+}
+
 TEST_F(QuestTest, QuestsToClaimStandFirstThenTheOpenOnes) {
     const auto quest = [](const char* title, int completed, bool unclaimed) {
         ServerQuest made;

@@ -249,6 +249,19 @@ struct Cinema : engine::RewardedVideoService {
     }
 };
 
+TEST_F(WorkshopTest, VideosAreAskedForAgainWhenTheAnswerIsLost) {
+    auto& ads = engine::Object::Create("Ads").Add<ServerAds>();
+    ads.UpdateFromJSON(engine::Json::Parse(R"({"nts":5,"slots":[]})"));
+    Frames(2, 6);
+    for (size_t asked = 1; asked <= 3; ++asked) {
+        ASSERT_EQ(Connector->Sent.size(), asked);
+        Answer("broken");
+        Frames(5, 100);
+        EXPECT_EQ(Connector->Sent.size(), asked);
+        Frames(1, 110);
+    }
+}
+
 TEST_F(WorkshopTest, OnlyAWholeVideoIsRewarded) {
     using Outcome = engine::RewardedVideoService::Outcome;
     engine::RewardedVideoService::Use(std::make_unique<Cinema>());

@@ -28,15 +28,15 @@ std::map<std::string, std::string> ReadMods(const std::string& list) {
     return mods;
 }
 
-// By the special rules, as clients know them.
+// As clients know them.
 void ReadUses(CardRule& rule) {
     using enum CardRule::Use;
-    const std::map<std::string, CardRule::Use> uses{{"005", Hurt}, {"006", Power},  {"007", Pile},
-                                                    {"008", Harm}, {"009", Things}, {"013", Help}};
-    std::istringstream codes(rule.Mods["sr"]);
-    for (std::string code; std::getline(codes, code, ',');) {
-        if (const auto use = uses.find(code); use != uses.end()) rule.Uses.push_back(use->second);
-        rule.IsForAllAllies |= code == "010";
+    const std::map<std::string, CardRule::Use> uses{{"hurt", Hurt}, {"mana", Power},    {"discarded", Pile},
+                                                    {"harm", Harm}, {"things", Things}, {"help", Help}};
+    std::istringstream words(rule.Mods["use"]);
+    for (std::string word; std::getline(words, word, ',');) {
+        if (const auto use = uses.find(word); use != uses.end()) rule.Uses.push_back(use->second);
+        rule.IsForAllAllies |= word == "all";
     }
 }
 
@@ -96,7 +96,7 @@ CardRule ReadValues(const Json& card) {
     rule.AttackValue = int(card["attackValue"].Int());
     rule.Target = Find<CardRule::Aims>(Aims, card["target"]);
     rule.Mods = ReadMods(card["mods"].Text());
-    if (rule.Has("sr")) ReadUses(rule);
+    if (rule.Has("use")) ReadUses(rule);
     rule.Expires = int(card["expireTotal"].Int(rule.Type == "a" || rule.Type == "c" ? 0 : Card::Stays));
     rule.Does = ReadSteps(card["does"]);
     rule.While = ReadStats(card["while"]);

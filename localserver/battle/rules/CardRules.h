@@ -24,7 +24,7 @@ struct CardRule {
     Attacks Attack = Attacks::No;
     int AttackValue = 0;
     Aims Target = Aims::Self;
-    // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr" ...
+    // "d" discards, "r" range, "o" obstacles, "b" blast, "re", "sr", "use" ...
     std::map<std::string, std::string> Mods{};
     std::vector<Use> Uses{};      // any of them; none: it always does something
     bool IsForAllAllies = false;  // one who has a use for it is enough

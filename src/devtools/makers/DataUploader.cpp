@@ -109,7 +109,7 @@ std::string DataUploader::ReasonAgainst(ServerType type, const engine::HttpReque
         return "the remote server is reached over https only";
     if (!secure.IsIn(request.Url) && !thisMachine.IsIn(request.Url))
         return "over plain http only to this machine";
-    if (request.UserName.empty() || request.Password.empty())
+    if (type == ServerType::Remote && (request.UserName.empty() || request.Password.empty()))
         return "QUILLVANE_UPLOAD_USER and QUILLVANE_UPLOAD_PASSWORD say who uploads";
     return {};
 }

@@ -8,7 +8,9 @@
 #include "foundation/device/SaveObject.h"
 #include "foundation/text/Util.h"
 #include "net/chat/ChatPlayer.h"
+#include "net/connector/VaneLogger.h"
 #include "net/messages/MessageNetwork.h"
+#include "net/reporting/ErrorReporter.h"
 #include "net/session/VaneNetwork.h"
 
 #include <fmt/format.h>
@@ -19,6 +21,7 @@
 namespace {
 
 constexpr size_t KeptMessages = 50;
+constexpr size_t MostChannels = 20;        // whatever comes; he is in three
 constexpr size_t LoggedCharacters = 1000;  // of a frame that can't be read
 
 std::string RecordKey() { return "chat" + std::to_string(VaneNetwork::GetUserID()); }
@@ -147,10 +150,10 @@ void ChatClient::ReadFrame(const std::string& text) {
     ChannelNews news;
     ReadKind(frame, news);
     if (!_lastViewed && _channels) LoadLastViewed();
-    if (const engine::Json messages = frame["msgs"]) {
-        HandleNewMessages(false, messages);
-        if (frame["t"].View() == "r") OnHistory(messages);
-    }
+    if (const engine::Json messages = frame["msgs"]) HandleNewMessages(false, messages);
+    if (news.HasList)  // lines may come before the list that names their channel
+        for (const auto& [channel, kept] : _messages)
+            if (!HasChannel(channel)) news.Removed.push_back(channel);
     for (const std::string& channel : news.Removed) {
         _messages.Remove(channel);
         _news.Remove(channel);
@@ -219,23 +222,38 @@ void ChatClient::HandleNewMessages(bool isNewMessages, const engine::Json& node)
 
 void ChatClient::Merge(const engine::Json& node) {
     Messages all = JSONSerializable::ListFromJSON<ChatMsg>(node);
+    std::erase_if(all, [](const auto& message) { return message->Channel.empty(); });  // some other object
     std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
-    for (const std::shared_ptr<ChatMsg>& message : all) {
-        if (!Keep(message)) continue;
-        Messages& news = _news[message->Channel];
-        news.push_back(message);
-        if (news.size() == 2 * KeptMessages) news.erase(news.begin(), news.begin() + KeptMessages);
+    for (size_t i = 0; i < all.size(); ++i) {
+        try {
+            Take(all[i]);
+        } catch (const std::exception& fault) {
+            Note(std::string("Message Read Error: ") + fault.what());
+            if (!VaneLogger::ReportErrors) continue;
+            engine::JsonWriter report;
+            report.BeginObject().Member("i", i).Member("exc", fault.what());
+            report.Member("tm", std::to_string(all[i]->Time)).Member("msgs", node).EndObject();
+            ErrorReporter::SendErrorLog("WS Msg Handle Error", report.Text());
+        }
     }
+    _heard.insert(_heard.end(), all.begin(), all.end());
+}
+
+void ChatClient::Take(const std::shared_ptr<ChatMsg>& message) {
+    OnMessage(*message);
+    if (!Keep(message)) return;
+    Messages& news = _news[message->Channel];
+    news.push_back(message);
+    if (news.size() == 2 * KeptMessages) news.erase(news.begin(), news.begin() + KeptMessages);
 }
 
 void ChatClient::TellNews(bool isNewMessages) {
+    Messages all = std::exchange(_heard, {});
     if (_news.empty()) return;
     MessagesByChannel kept = std::exchange(_news, {});
-    Messages all;
     for (auto& [channel, news] : kept) {
         std::ranges::reverse(news);
         news.resize(std::min(news.size(), KeptMessages));
-        all.insert(all.end(), news.rbegin(), news.rend());
     }
     std::ranges::stable_sort(all, {}, [](const auto& message) { return message->Time; });
     engine::LogInfo("READ MSGS: " + std::to_string(all.size()));
@@ -243,7 +261,7 @@ void ChatClient::TellNews(bool isNewMessages) {
 }
 
 bool ChatClient::Keep(const std::shared_ptr<ChatMsg>& message) {
-    if (!HasChannel(message->Channel)) return false;  // nobody has joined it, or it is some other object
+    if (!_messages.Has(message->Channel) && _messages.size() >= MostChannels) return false;
     if (MessageNetwork::Instance && MessageNetwork::Instance->IsIgnoring(message->UserID)) return false;
     Messages& list = _messages[message->Channel];
     const auto place =
@@ -290,7 +308,9 @@ bool ChatClient::HasNewMessages(std::string_view channel) const {
 
 bool ChatClient::HasNewNonGlobalMessages(std::string_view ignoreChannel) const {
     return std::ranges::any_of(_lastMessage, [&](const auto& entry) {
-        return entry.first != ChannelPublic && entry.first != ignoreChannel && HasNewMessages(entry.first);
+        // Where he has not been let in he can't read them.
+        return entry.first != ChannelPublic && entry.first != ignoreChannel && HasChannel(entry.first) &&
+               HasNewMessages(entry.first);
     });
 }
 

@@ -24,8 +24,8 @@ class ChatClient : public engine::Component {
 
     SubscribeHandler<> SubscribeChatConnected{}, SubscribeChatChannelsUpdated{};
     SubscribeHandler<> SubscribeChatMessagesDropped{};  // of people whom the player ignores
-    // Whether they are new or history; those that were kept, newest first; and the same of all channels,
-    // oldest first. New ones are told once a frame, however many come.
+    // Whether they are new or history; those that were kept, newest first; and all that have come, oldest
+    // first. New ones are told once a frame, however many come.
     SubscribeHandler<bool, const MessagesByChannel&, const Messages&> SubscribeChatMessageReceived{};
 
     float PublicChannelTimeOut = 120;  // seconds without a look, after which the public channel is left
@@ -77,8 +77,8 @@ class ChatClient : public engine::Component {
     virtual void OnOpen() = 0;
     virtual void OnError(const std::string& error) = 0;
     virtual void OnClosed(int code, const std::string& text) = 0;
-    virtual void OnHistory(const engine::Json& /*messages*/) {}  // that was asked for
-    virtual void OnCommand(const engine::Json& command) = 0;     // of the server, such as another address
+    virtual void OnMessage(const ChatMsg& /*message*/) {}     // each that comes, new or not
+    virtual void OnCommand(const engine::Json& command) = 0;  // of the server, such as another address
 
     std::unique_ptr<engine::WebSocket> _socket{};
 
@@ -91,6 +91,7 @@ class ChatClient : public engine::Component {
     void ReadChannels(const engine::Json& list, ChannelNews& news);
     void ReadData(const engine::Json& frame);
     void Merge(const engine::Json& node);
+    void Take(const std::shared_ptr<ChatMsg>& message);
     bool Keep(const std::shared_ptr<ChatMsg>& message);
     void DropIgnored();
     void TellNews(bool isNewMessages);
@@ -101,6 +102,7 @@ class ChatClient : public engine::Component {
     std::optional<std::vector<std::string>> _channels{};  // none until the server has told
     MessagesByChannel _messages{};                        // newest first
     MessagesByChannel _news{};                            // kept and not told yet, oldest first
+    Messages _heard{};                                    // all that have come with them
     using Dates = engine::OrderedMap<std::string, engine::Clock::Ticks>;
     Dates _lastMessage{};  // of others
     std::optional<Dates> _lastViewed{};

@@ -23,6 +23,8 @@ constexpr int MostTriesCounted = 300;
 constexpr const char* Lock = "chatMsg";
 constexpr int64_t ClockTolerance = 2;  // seconds
 constexpr float HistoryPause = 2;      // until it is asked for again
+constexpr float LongestWay = 12;       // of a line that the system still holds back
+constexpr float Steady = 30;           // a socket that has stood so long was no mistake
 
 void TellFailure() { NetBoxes::Instance().ShowConnectionError("Failed to send message"); }
 
@@ -48,13 +50,16 @@ void ChatNetwork2::UpdateChatServer(const engine::Json& reply) {
     _readyToConnect = !address.empty();
     if (!_readyToConnect) return;
     Note("chatServer=" + address);
-    _reconnectTimer = SoonAgain;
+    _reconnectTimer = _pause = SoonAgain;
 }
 
 void ChatNetwork2::OnFrame() {
     AskForLostLine();
     if (!_readyToConnect) return;
-    if (_socket) return LeavePublicAfter(engine::Clock::UnscaledDelta());
+    if (_socket) {
+        if (IsConnected()) _stood += engine::Clock::UnscaledDelta();
+        return LeavePublicAfter(engine::Clock::UnscaledDelta());
+    }
     if (_reconnectTimer <= 0) return;
     _reconnectTimer -= engine::Clock::UnscaledDelta();
     if (_reconnectTimer > 0) return;
@@ -69,6 +74,12 @@ void ChatNetwork2::Connect() {
     Note("Connect: " + ChatServer + "?" + query);
     ++_reconnectTries;
     Open(query, PingInterval);
+}
+
+void ChatNetwork2::ConnectLater() {
+    if (std::exchange(_stood, 0) >= Steady) _pause = SoonAgain;
+    _reconnectTimer = _pause;
+    _pause = std::min(2 * _pause, std::max(ReconnectTimer, SoonAgain));
 }
 
 void ChatNetwork2::Disconnect() {
@@ -87,7 +98,7 @@ void ChatNetwork2::OnOpen() {
 void ChatNetwork2::OnClosed(int code, const std::string& text) {
     Note(fmt::format("OnWebSocketClosed: code={} | {}", code, text));
     SetStatus(ConnectionStatus::Disconnected);
-    _reconnectTimer = SoonAgain;
+    ConnectLater();
     Drop();
 }
 
@@ -95,8 +106,8 @@ void ChatNetwork2::OnError(const std::string& error) {
     Note("ERROR: " + error);
     if (VaneLogger::ReportErrors) ErrorReporter::SendErrorLog("WS Error", ChatServer + " : " + error);
     Note("ERROR: CLEAR the websocket");
-    // The status stays: what the player reads in the second until the next attempt counts as read.
-    _reconnectTimer = SoonAgain;
+    // The status stays: what the player reads until the next attempt counts as read.
+    ConnectLater();
     Drop();
 }
 
@@ -109,7 +120,7 @@ void ChatNetwork2::OnPaused(bool paused) {
     }
     Note(_socket ? "CLOSED after pause, clear it" : "NULL after pause");
     Drop();
-    _reconnectTimer = SoonAgain;
+    _reconnectTimer = _pause = SoonAgain;
 }
 
 void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string& text,
@@ -136,7 +147,8 @@ void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string
         if (!self) return;
         *lost = true;
         order.TakeSyncLock();
-        self->_lost = LostLine{.Order = order.shared_from_this(), .Since = since, .Done = done};
+        self->_lost =
+            LostLine{.Order = order.shared_from_this(), .Since = since, .Done = done, .GiveUp = LongestWay};
     };
     package->Over = [taken, lost, done] {
         if (done && !*lost) done(*taken);
@@ -147,20 +159,25 @@ void ChatNetwork2::SendChatMessage(const std::string& channel, const std::string
 // ---- a line of which nobody knows whether it was said -----------------------------------------------------
 
 void ChatNetwork2::AskForLostLine() {
-    if (!_lost || (_lost->AskAgain -= engine::Clock::UnscaledDelta()) > 0) return;
+    if (!_lost || !IsConnected()) return;
+    const float passed = engine::Clock::UnscaledDelta();
+    if ((_lost->GiveUp -= passed) <= 0) return SettleLostLine(false);
+    if ((_lost->AskAgain -= passed) > 0) return;
     _lost->AskAgain = HistoryPause;
     RequestChannelUpdate({_lost->Order->QueryValues().Get("channel")});
 }
 
-void ChatNetwork2::OnHistory(const engine::Json& messages) {
+// His own words are the proof, whichever way they come.
+void ChatNetwork2::OnMessage(const ChatMsg& message) {
     if (!_lost) return;
+    const auto& said = _lost->Order->QueryValues();
+    if (message.UserID == VaneNetwork::GetUserID() && message.Channel == said.Get("channel") &&
+        message.Text == said.Get("text") && message.Time >= _lost->Since - ClockTolerance)
+        SettleLostLine(true);
+}
+
+void ChatNetwork2::SettleLostLine(bool wasHeard) {
     const LostLine line = *std::exchange(_lost, std::nullopt);
-    const auto& said = line.Order->QueryValues();
-    const auto all = JSONSerializable::ListFromJSON<ChatMsg>(messages);
-    const bool wasHeard = std::ranges::any_of(all, [&](const auto& message) {
-        return message->UserID == VaneNetwork::GetUserID() && message->Channel == said.Get("channel") &&
-               message->Text == said.Get("text") && message->Time >= line.Since - ClockTolerance;
-    });
     line.Order->ClearSyncLock();
     if (!wasHeard) TellFailure();
     if (line.Done) line.Done(wasHeard);

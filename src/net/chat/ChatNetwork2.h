@@ -2,8 +2,8 @@
 #include "net/chat/ChatClient.h"
 #include "net/package/VanePackage.h"
 
-// The game's chat: one socket, opened anew a second after it was lost. What the player writes goes out as an
-// ordinary request.
+// The game's chat: one socket, opened anew a second after it was lost, and later each time that it doesn't
+// last. What the player writes goes out as an ordinary request.
 class ChatNetwork2 : public ChatClient {
   public:
     static engine::Ref<ChatNetwork2> Instance;
@@ -29,7 +29,7 @@ class ChatNetwork2 : public ChatClient {
     void OnError(const std::string& error) override;
     void OnClosed(int code, const std::string& text) override;
     void OnCommand(const engine::Json& command) override { UpdateChatServer(command); }
-    void OnHistory(const engine::Json& messages) override;
+    void OnMessage(const ChatMsg& message) override;
 
   private:
     // What the player has said, while nobody knows whether the server has heard it.
@@ -37,12 +37,15 @@ class ChatNetwork2 : public ChatClient {
         PackagePointer Order{};
         int64_t Since = 0;
         std::function<void(bool)> Done{};
-        float AskAgain = 0;
+        float AskAgain = 0, GiveUp = 0;
     };
     void AskForLostLine();
+    void SettleLostLine(bool wasHeard);
+    void ConnectLater();
 
     std::optional<LostLine> _lost{};
     bool _readyToConnect = false;
     float _reconnectTimer = 0;
+    float _pause = 1, _stood = 0;  // before the next socket; how long this one has been open
     int _reconnectTries = 0;
 };

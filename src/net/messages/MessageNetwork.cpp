@@ -62,10 +62,10 @@ void MessageNetwork::UpdateFromJSON(const engine::Json& section) {
             std::ranges::count_if(letters, [&](const auto& letter) { return letter->MessageID > newest; }));
         if (action == "read")
             Update(letters);
-        else if (action == "send")
-            TakeNew(letters);
-        else
+        else if (action == "get")
             TakePage(letters, _askedPage);
+        else
+            TakeNew(letters);
         MessagesCount = std::max(MessagesCount, static_cast<int32_t>(Messages.size()));
         if (action != "read") SubscribeMessagesLoaded.Raise();
     }

@@ -134,9 +134,7 @@ void VaneNetworkLog::Add(std::string record) {
 void VaneNetworkLog::ProcessLogs(bool force) {
     const VaneNetwork* network = VaneNetwork::Instance.Get();
     auto* connector = network ? dynamic_cast<VaneConnectorHTTP*>(network->Connector.Get()) : nullptr;
-    if (!connector || !network->IsRegistered() || _sending || _logItems.empty() ||
-        (!force && _logItems.size() < WorthAnUpload))
-        return;
+    if (!connector || _sending || _logItems.empty() || (!force && _logItems.size() < WorthAnUpload)) return;
     _sending = connector->SimpleSendPost(
         fmt::format("logStats.php?userid={}&v={}", VaneNetwork::GetUserID(), network->ClientVersion()),
         {{"stats", "{\"reqs\":" + ToText(_logItems) + "}"}},

@@ -27,6 +27,9 @@ constexpr size_t KeptResponseTimes = 10;
 constexpr double WaitForNewScene = 0.2;
 constexpr double LongestFarewell = 5;  // seconds
 
+// When the server wrote this, by its clock; 0 if it does not say. In static pages "t" means something else.
+int64_t TimeIn(const VanePackage& reply) { return reply.IsDataPackage ? 0 : reply.ResponseJSON["t"].Long(); }
+
 }  // namespace
 
 engine::Ref<VaneNetwork> VaneNetwork::Instance;
@@ -264,7 +267,7 @@ void VaneNetwork::OnReply(const VanePackage& package) {
         if (auto* label = DebugText ? DebugText->Get<engine::Label>() : nullptr)
             label->SetText(server["mem"].TextOr("") + " KB / " + server["mempeak"].TextOr("") +
                            " KB :: " + server["clients"].TextOr("") + " clients");
-    if (const int64_t time = reply["t"].Long(); time > 0) {
+    if (const int64_t time = TimeIn(package); time > 0) {
         const engine::Clock::Ticks late = engine::Clock::UtcNow() - package.SaidAt;
         _lastServerTimestamp = time;
         _lastServerTime = engine::Clock::LocalNow() - late;
@@ -284,7 +287,7 @@ engine::Clock::Ticks VaneNetwork::ServerNow() {
 
 engine::Clock::Ticks VaneNetwork::WhenSaid(const VanePackage& reply) const {
     const engine::Clock::Ticks now = engine::Clock::UtcNow();
-    const int64_t time = reply.ResponseJSON["t"].Long();
+    const int64_t time = TimeIn(reply);
     if (time <= 0 || _lastServerTimestamp == 0) return now;
     // The server tells whole seconds, and nothing may be over here before it is over there.
     const engine::Clock::Ticks late = ServerNow() - Util::FromEpoch(time) - engine::Clock::TicksPerSecond;

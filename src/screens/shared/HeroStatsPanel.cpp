@@ -32,12 +32,12 @@ AUTHORED(HeroStatsPanel, GUIElement, ArmorShowHighestOnly, ArmorShowIcons, Color
 namespace {
 
 constexpr int32_t MostMarks = 9;  // of further attacks
-// Rules of cards whose blow is harder, or critical, by what it meets: the server alone knows how much.
-constexpr std::string_view Harder = "011", MoreCritical = "012";
+// Of cards whose blow is harder, or critical, by what it meets: the server alone knows how much.
+constexpr std::string_view Harder = "harder", MoreCritical = "critical";
 
-bool IsPlaying(std::string_view rule) {
+bool IsPlaying(std::string_view kind) {
     const auto card = BattleBoard::Instance().CardBeingPlayed();
-    return card && card->PlaySpecialRules.contains(rule);
+    return card && card->PlaySpecialRules.contains(kind);
 }
 
 void Write(const HeroStatsPanel::LabelPart& label, const std::string& text) {

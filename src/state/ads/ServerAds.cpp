@@ -22,6 +22,7 @@ namespace {
 
 constexpr float FullWait = 4 * 3600;  // seconds until the next video
 constexpr float TimeToBegin = 1;      // seconds until a video is surely on
+constexpr double WaitAfterFailure = 600;
 
 }  // namespace
 
@@ -31,6 +32,7 @@ bool ServerAds::DoUpdateFromJSON(const engine::Json& section) {
     if (const float left = section["nts"].Float(); left > 0) MainTimer->StartTimer(FullWait, left);
     _videoSlotsAvailable.clear();
     for (const engine::Json& slot : section["slots"].Elements()) _videoSlotsAvailable.insert(slot.TextOr(""));
+    _askAgain.reset();
     return true;
 }
 
@@ -42,10 +44,18 @@ void ServerAds::FillRefreshPackage(VanePackage& package) {
 
 // Without a new time it would ask again in the next frame.
 void ServerAds::OnRefreshSuccess(VanePackage&) {
-    if (MainTimer->Remaining() <= 0) MainTimer->StopTimer();
+    if (MainTimer->Remaining() > 0) return;
+    MainTimer->StopTimer();
+    if (_videoSlotsAvailable.empty()) AskAgainLater();
 }
+void ServerAds::OnRefreshFail(VanePackage&) { AskAgainLater(); }
+void ServerAds::AskAgainLater() { _askAgain = engine::Clock::UnscaledTime() + WaitAfterFailure; }
 
 void ServerAds::OnFrame() {
+    if (_askAgain && engine::Clock::UnscaledTime() >= *_askAgain) {
+        _askAgain.reset();
+        Refresh();
+    }
     if (MainTimer->IsStarted()) BaseServerTimedComponent::OnFrame();
     if (!_currentAID.empty()) WatchVideo();
 }

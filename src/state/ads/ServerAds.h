@@ -3,6 +3,7 @@
 #include "net/package/VanePackage.h"
 #include "state/hub/BaseServerTimedComponent.h"
 
+#include <optional>
 #include <set>
 
 // Videos that are watched for a reward: the server says in which places, the device whether it has one. The
@@ -26,6 +27,7 @@ class ServerAds : public BaseServerTimedComponent {
     bool DoUpdateFromJSON(const engine::Json& section) override;
     void FillRefreshPackage(VanePackage& package) override;
     void OnRefreshSuccess(VanePackage& reply) override;
+    void OnRefreshFail(VanePackage& reply) override;
     void OnStarted() override;
     void OnFrame() override;
 
@@ -34,6 +36,7 @@ class ServerAds : public BaseServerTimedComponent {
     void HandleRewardedVideoShowResult(engine::RewardedVideoService::Outcome outcome);
     void Refused();
     void WatchVideo();
+    void AskAgainLater();
     static PackagePointer MakeRequest(const char* type, OrderKind kind);
 
     std::set<std::string> _videoSlotsAvailable{};
@@ -41,4 +44,5 @@ class ServerAds : public BaseServerTimedComponent {
     std::string _currentAID{}, _currentSlot{};
     float _currentVideoTimer = 0;
     Listener _listener{};
+    std::optional<double> _askAgain{};  // when, in unscaled seconds
 };

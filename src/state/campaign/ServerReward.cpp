@@ -10,10 +10,8 @@ void ServerReward::UpdateFromJSON(const engine::Json& node, const JSONOptions&) 
     Claimed = node["c"].Int() == 1;
     size_t place = 0;
     for (const engine::Json& entry : node["rw"].Elements()) {
-        if (place == Cards.size())
-            Cards.push_back(ServerCard::CreateCardFromReward(entry));
-        else if (Cards[place])
-            Cards[place]->Number = entry.Has("a") ? entry["a"].Int() : 1;
+        if (place == Cards.size()) Cards.push_back(ServerCard::CreateCardFromReward(entry));
+        if (Cards[place]) Cards[place]->Number = entry.Has("a") ? entry["a"].Int() : 1;
         ++place;
     }
 }

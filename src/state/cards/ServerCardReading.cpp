@@ -212,7 +212,7 @@ void ServerCard::ReadMod(std::string_view key, std::string_view value) {
         PlayReqMove = true;
     } else if (key == "rspr") {
         PlayReqSprint = true;
-    } else if (key == "sr") {
+    } else if (key == "sr" || key == "use") {  // rules have numbers; who has a use for it is told in words
         for (const std::string_view rule : Util::Split(value, ',')) PlaySpecialRules.emplace(rule);
     } else if (key == "tt") {
         for (const std::string_view tip : Util::Split(value, ',')) PlayToolTips.push_back(ToNumber(tip));

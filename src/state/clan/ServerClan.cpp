@@ -53,9 +53,17 @@ void ServerClan::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     if (campaign && campaign->Clan.get() == this) TellWarRanking();
 }
 
+// Some servers write an object without keys as "[]".
+static void Replace(RecordTable<ServerUser>& users, const engine::Json& node) {
+    if (node.IsArray() && node.Size() == 0)
+        users.Clear();
+    else
+        JSONSerializable::UpdateFromJSONKeys(users, node, {"remove"});
+}
+
 void ServerClan::ReadMembers(const engine::Json& members) {
     if (!members.IsPresent()) return;
-    JSONSerializable::UpdateFromJSONKeys(Members, members, {"remove"});
+    Replace(Members, members);
     for (const auto& [id, member] : Members) {
         member->ClanID = ClanID;
         member->ClanName = Name;
@@ -66,7 +74,7 @@ void ServerClan::ReadApplicants(const engine::Json& users) {
     engine::LogInfo("CLAN: UPDATE USER STATUSES");
     if (!users.IsPresent()) return Applicants.Clear();
     engine::LogInfo("CLAN: UPDATE USER STATUSES : APPROVE");
-    JSONSerializable::UpdateFromJSONKeys(Applicants, users, {"remove"});
+    Replace(Applicants, users);
 }
 
 void ServerClan::UpdateWarRanking(int32_t rank, int32_t score) {

@@ -4,6 +4,7 @@
 #include "foundation/text/UtilString.h"
 #include "state/cards/ClanCard.h"
 #include "state/codes/NamedValue.h"
+#include "state/codes/ServerConst.h"
 #include "state/hub/GameManager.h"
 #include "state/rules/ServerRules.h"
 
@@ -50,6 +51,12 @@ ServerHero::Stats ToStats(const HeroNumbers& numbers) {
     };
 }
 
+// A name, a number, or the letter that stands for it on cards.
+HeroClass ReadClass(std::string_view text) {
+    const HeroClass byLetter = text.size() == 1 ? ServerConst::ToHeroClass(text) : HeroClass::None;
+    return byLetter == HeroClass::None ? NamedValue(text, HeroClass::None) : byLetter;
+}
+
 int32_t TierAt(const std::vector<int32_t>& tiers, size_t place) {
     return place < tiers.size() ? tiers[place] : 0;
 }
@@ -69,7 +76,7 @@ void ServerHero::UpdateFromJSON(const engine::Json& node, const JSONOptions&) {
     Renown = node["l2"].Int();
     XP = node["xp"].Int();
     RenownXP = node["xp2"].Int();
-    Class = NamedValue(node["hc"].View(), HeroClass::None);
+    Class = ReadClass(node["hc"].View());
     Injuries = node["i"].Int();
     if (const float seconds = node["it"].Float(); seconds > 0)
         InjuryTimer->StartTimer(-1, seconds);

@@ -165,8 +165,7 @@ void GameManager::UpdateClan(const engine::Json& section) {
         _infoRefreshTimer = InfoRefreshInterval;
 }
 
-// Whether he has come, gone or risen. Then what was written to him before is history; others may have decided
-// it, and have written to him again.
+// Whether he has come, gone or risen.
 bool GameManager::ReadClan(const engine::Json& section) {
     if (!ServerCampaign) return false;
     const auto place = [this] {
@@ -174,11 +173,7 @@ bool GameManager::ReadClan(const engine::Json& section) {
     };
     const auto before = place();
     ServerCampaign->UpdateClan(section);
-    if (place() == before) return false;
-    if (ReadyToPlay() &&
-        std::erase_if(_messages, [](const Message& told) { return told.Type == "clan"; }) > 0)
-        KeepMessages();
-    return true;
+    return place() != before;
 }
 void GameManager::UpdateQuests(const engine::Json& section) {
     if (ServerQuests) ServerQuests->UpdateFromJSON(section);

@@ -93,7 +93,9 @@ void GameManager::ApplySections(const VanePackage& package) {
         TestMode = node.Int() == 1;
         engine::LogInfo(std::string("TEST USER: ") + (TestMode ? "True" : "False"));
     });
-    if (reply["lr"].Int() >= 1) LastRefresh = reply["lr"].Int();
+    // Of a question for rewards it is the number of the last one.
+    const bool isTime = !package.QueryValues().Has("lastID");
+    if (const int32_t last = reply["lr"].Int(); isTime && last >= 1) LastRefresh = last;
     section(reply["initialOptions"], "initialOptions", [](const engine::Json& node) {
         if (GameOptions::Instance) GameOptions::Instance->SetInitialOptions(node);
     });

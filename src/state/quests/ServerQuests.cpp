@@ -57,7 +57,8 @@ void ServerQuests::OnFrame() {
         _askAgain.reset();
         RefreshQuests();
     }
-    if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0) return;
+    if (!Ready || QuestsDaily.empty() || DailyRefreshTimer->Remaining() > 0 || now < _nextDay) return;
+    _nextDay = now + WaitAfterFailure;  // new quests without a new time would be asked for in each frame
     QuestsDaily.Clear();
     RefreshCounters();
     QuestsUpdated.Raise();

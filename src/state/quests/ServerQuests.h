@@ -70,5 +70,6 @@ class ServerQuests : public engine::Component, public IJSONSerializable {
 
     std::deque<std::shared_ptr<ServerQuest>> _completedQuests{};
     std::optional<double> _nextPopup{}, _askAgain{};             // when, in unscaled seconds
+    double _nextDay = 0;                                         // not before
     std::map<std::string, std::weak_ptr<VanePackage>> _pages{};  // on their way
 };

@@ -161,7 +161,7 @@ TEST_F(TileManagerTest, AnOpenCardForFriendsMarksThemAsFriends) {
     Grid->MarkTargetsOf(*Hero, &card);
     EXPECT_EQ(friendly.Crosshair->IconSprite->Color, friendly.Crosshair->ColorHelp);
     EXPECT_TRUE(Hero->Crosshair->Host().IsActive());
-    card.PlaySpecialRules = {"004"};
+    card.PlaySpecialRules = {"others"};
     Grid->MarkTargetsOf(*Hero, &card);
     EXPECT_TRUE(friendly.Crosshair->Host().IsActive());
     EXPECT_FALSE(Hero->Crosshair->Host().IsActive()) << "he cannot change places with himself";
@@ -185,30 +185,32 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
         std::set<std::string, std::less<>> Rules;
         std::function<void()> Change;
         std::string Before, After;
-    } cases[]{{{"009"},
+    } cases[]{{{"things"},
                [&] {
                    AddObstacles({{5, 5}});
                },
                "Nothing to break",
                ""},
-              {{"009"},
+              {{"things"},
                [&] {
                    Board->_obstacles.Clear();
                    AddHero(8, 900, {3, 3}).Types = {"chest"};
                },
                "",
                ""},
-              {{"008"},
+              {{"harm"},
                [&] { wound->ExpireCount = 2, Board->AddCardToPlay(wound, true); },
                "Nothing to remove",
                ""},
-              {{"005", "008"}, [] {}, "", ""},
-              {{"006"}, [&] { friendly.UpdateStat(Stat::Power, 9); }, "Mana is full", "Mana is full"},
-              {{"006", "010"}, [&] { Hero->UpdateStat(Stat::Power, 9); }, "", ""},
-              {{"005"}, [&] { Hero->UpdateStat(Stat::Life, 5); }, "Hero is not hurt", ""},
-              {{"005"}, [&] { poison(*Hero); }, "", "Poisoned: cannot be healed"}};
+              {{"hurt", "harm"}, [] {}, "", ""},
+              {{"mana"}, [&] { friendly.UpdateStat(Stat::Power, 9); }, "Mana is full", "Mana is full"},
+              {{"mana", "all"}, [&] { Hero->UpdateStat(Stat::Power, 9); }, "", ""},
+              {{"hurt"}, [&] { Hero->UpdateStat(Stat::Life, 5); }, "Hero is not hurt", ""},
+              {{"hurt"}, [&] { poison(*Hero); }, "", "Poisoned: cannot be healed"}};
     const auto card = MakeCard(7);
     card->Target = ServerCard::TargetType::Self;
+    card->PlaySpecialRules = {"005", "009"};
+    EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "") << "other servers have rules of their own";
     for (const auto& [rules, change, before, after] : cases) {
         card->PlaySpecialRules = rules;
         EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), before) << *rules.begin();
@@ -224,7 +226,7 @@ TEST_F(TileManagerTest, ACardThatWouldChangeNothingSaysWhy) {
     friendly.SetPosition(4, 7);
     EXPECT_EQ(Grid->WhyNobodyHasUse(*Hero, *card), "Nobody in sight needs it");
 
-    card->PlaySpecialRules = {"013"};
+    card->PlaySpecialRules = {"help"};
     card->Target = ServerCard::TargetType::Enemy;
     const GameHero& enemy = AddHero(9, 900, {4, 8});
     const auto help = MakeCard(10, 1);
@@ -296,7 +298,7 @@ TEST_F(TileManagerTest, WhoeverCannotBeHitIsToldWhy) {
     };
     const auto blow = card(Attack::Melee, Target::Enemy), shot = card(Attack::Range, Target::Enemy),
                rope = card(Attack::No, Target::Enemy), nudge = card(Attack::No, Target::AnyAdjacent),
-               potion = card(Attack::No, Target::Ally, "005"), own = card(Attack::No, Target::Self);
+               potion = card(Attack::No, Target::Ally, "hurt"), own = card(Attack::No, Target::Self);
     const std::string hidden = "Somebody or something is in the way", far = "Too far away to strike";
     const struct {
         std::shared_ptr<ServerCard> Card;
@@ -436,7 +438,7 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
         EXPECT_EQ(Hint.Text, none("Card already on hero"));
     }
     ClearBoard();
-    card.PlaySpecialRules = {"004"};
+    card.PlaySpecialRules = {"others"};
     Grid->ShowCardTargetHero(*Hero, card, false, {.Whom = TileManager::Faction::Ally}, Clicked);
     EXPECT_EQ(Hint.Text, none("no other ally in sight")) << "the last hero has nobody to swap with";
     for (const Coordinate& pos : Coordinates::GetCoords({3, 3}, {3, 3}))

@@ -72,6 +72,13 @@ TEST_F(UploaderTest, SendsWhatIsWantedAndTellsTheAnswer) {
     EXPECT_FALSE(ExpectedLog::Has("s3cret") || ExpectedLog::Has("YW5uOnMzY3JldA"));
 }
 
+TEST_F(UploaderTest, AServerOfThisMachineMayWantNoName) {
+    SignIn("", "");
+    Uploader->SendToLocalServer();
+    ASSERT_TRUE(Until([&] { return !Plain.Requests().empty(); }));
+    EXPECT_EQ(Plain.Requests().back().Header("Authorization"), "");
+}
+
 TEST_F(UploaderTest, SendsNothingOpenlyOrForNobody) {
     const auto expectRefusal = [&](const char* reason) {
         ExpectedLog::Lines().clear();

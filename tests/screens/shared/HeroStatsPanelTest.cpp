@@ -103,8 +103,8 @@ TEST_F(HeroStatsPanelTest, PromisesNoMoreThanTheLeastOfABlowThatDependsOnWhatItM
         const char *Damage, *Crit;
     };
     for (const Case& one :
-         {Case{"", 0, "7-9", "20%"}, Case{"", 2, "9-11", "20%"}, Case{"011", 0, "7+", "20%"},
-          Case{"011", 2, "9+", "20%"}, Case{"012", 6, "13-15", "20%+"}}) {
+         {Case{"", 0, "7-9", "20%"}, Case{"", 2, "9-11", "20%"}, Case{"harder", 0, "7+", "20%"},
+          Case{"harder", 2, "9+", "20%"}, Case{"critical", 6, "13-15", "20%+"}}) {
         board.Played->PlaySpecialRules = {one.Rule};
         board.Played->AttackValue = one.Value;
         Show({{Stat::DamageMelee, 8}, {Stat::Crit, 4}});

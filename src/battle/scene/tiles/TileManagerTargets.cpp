@@ -11,7 +11,7 @@
 
 namespace {
 
-constexpr std::string_view ForOthers = "004";  // the rule of a card that nobody plays on himself
+constexpr std::string_view ForOthers = "others";  // of a card that nobody plays on himself
 constexpr int32_t SeesThroughAll = 20;         // may so many stand in the way, no line is drawn
 
 bool IsOf(const GameHero& hero, TileManager::Faction whom) {

@@ -14,7 +14,7 @@
 
 namespace {
 
-constexpr std::string_view ForAllAllies = "010";  // one of them who has a use for it is enough
+constexpr std::string_view ForAllAllies = "all";  // one of them who has a use for it is enough
 
 std::string WhyNotHealed(const GameHero& hero, const TileManager&) {
     if (hero.Life() >= hero.LifeMax()) return "Hero is not hurt";
@@ -52,13 +52,13 @@ std::string WhyNothingBroken(const GameHero& hero, const TileManager& tiles) {
     return isThere || hasChest ? "" : "Nothing to break";
 }
 
-// By the card's special rules. Of several uses one is enough.
+// Of several uses one is enough.
 constexpr struct {
-    std::string_view Rule;
+    std::string_view Word;
     std::string (*WhyNot)(const GameHero&, const TileManager&);
-} Uses[]{{"005", WhyNotHealed},     {"006", WhyNoMana},
-         {"007", WhyNothingBack},   {"008", WhyNothingRemoved<&ServerCard::ScopeNeg>},
-         {"009", WhyNothingBroken}, {"013", WhyNothingRemoved<&ServerCard::ScopePos>}};
+} Uses[]{{"hurt", WhyNotHealed},        {"mana", WhyNoMana},
+         {"discarded", WhyNothingBack}, {"harm", WhyNothingRemoved<&ServerCard::ScopeNeg>},
+         {"things", WhyNothingBroken},  {"help", WhyNothingRemoved<&ServerCard::ScopePos>}};
 
 }  // namespace
 
@@ -72,7 +72,7 @@ std::string TileManager::WhyNoUse(const GameHero& hero, const ServerCard& card) 
     std::string first;
     for (const GameHero* one : meant)
         for (const auto& use : Uses) {
-            if (!card.PlaySpecialRules.contains(use.Rule)) continue;
+            if (!card.PlaySpecialRules.contains(use.Word)) continue;
             const std::string reason = use.WhyNot(*one, *this);
             if (reason.empty()) return {};
             if (first.empty()) first = reason;
@@ -85,7 +85,7 @@ std::string TileManager::WhyNobodyHasUse(const GameHero& hero, const ServerCard&
     if (card.Target == ServerCard::TargetType::Self) return WhyNoUse(hero, card);
     const bool isForEnemies = card.Target == ServerCard::TargetType::Enemy;
     const bool asks =
-        std::ranges::any_of(Uses, [&](const auto& use) { return card.PlaySpecialRules.contains(use.Rule); });
+        std::ranges::any_of(Uses, [&](const auto& use) { return card.PlaySpecialRules.contains(use.Word); });
     if (!asks || !GetTargetsOf(hero, card).empty()) return {};
     std::string first;
     for (const auto& [tile, unit] : *_gameUnits) {
