@@ -1,7 +1,9 @@
 #pragma once
 #include "base/Json.h"
 
+#include <algorithm>
 #include <cstdint>
+#include <utility>
 
 // Whether the game is open. The same object is the status file and, while the server is down, every reply.
 class Maintenance {
@@ -15,7 +17,13 @@ class Maintenance {
     bool IsDown(std::int64_t now) const {
         return _status["serverstatus"].Int() != 1 && _status["statuschangetime"].Int() <= now;
     }
+    // How long it has been closed since this was asked last.
+    std::int64_t TakeSecondsDown(std::int64_t now) {
+        const std::int64_t since = std::max(_status["statuschangetime"].Int(), std::exchange(_asked, now));
+        return IsDown(now) ? now - since : 0;
+    }
 
   private:
     Json _status{{"serverstatus", 1}};
+    std::int64_t _asked = 0;
 };

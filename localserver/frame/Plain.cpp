@@ -20,7 +20,7 @@ const std::set<std::string> Heard{"msid", "seen"};
 constexpr const char* Everything = "2147483647";
 
 const std::set<std::string> Codes{"RESYNC", "CLIENTVERSION", "IAP"};
-const std::set<std::string> Mods{"use", "st", "off"};  // of cards
+const std::set<std::string> Mods{"use", "st", "off", "pierce", "room"};  // of cards
 
 constexpr int FieldOfMods = 17, FieldsOfCard = 31;
 

@@ -13,6 +13,7 @@
 #include "people/Records.h"
 #include "people/Village.h"
 #include "people/VillagerControl.h"
+#include "play/Battles.h"
 #include "play/Events.h"
 #include "play/Pages.h"
 #include "tools/ToolPages.h"
@@ -231,9 +232,10 @@ HttpReply Server::Control(const std::string& operation, const std::string& body)
         ClearFaults();
     else if (operation == "forget")
         _world.Accounts.EndSessions();
-    else if (operation == "maintenance")
+    else if (operation == "maintenance") {
+        Battles::StandStill(_world, _maintenance.TakeSecondsDown(_world.Clock.Now()));
         _maintenance.Set(wish);
-    else if (operation == "clock")
+    } else if (operation == "clock")
         _world.Clock.Advance(wish["seconds"].Int());
     else if (operation == "battle")
         _world.NextEnd = wish["end"].Text() == "won" ? Outcome::Won : Outcome::Lost;

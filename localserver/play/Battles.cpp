@@ -14,6 +14,7 @@
 #include <algorithm>
 #include <optional>
 #include <utility>
+#include <vector>
 
 namespace {
 
@@ -196,10 +197,12 @@ Json Do(Request& request, Fight& fight, const Order& order) {
 }
 
 Json Do(Request& request, Fight& fight, const Answer& answer) {
+    const bool isRepeated = fight.IsRepeated(answer);
+    if (!isRepeated && IsLate(request, fight)) return EndNow(request, fight, Outcome::Lost, {{"t", "x"}});
     ProfileTraveller traveller(request, fight);
     if (!fight.IsOpen(answer)) RefuseOldBoard("This question is no longer open.");
     if (const auto reason = fight.WhyNot(answer, traveller)) throw Refusal("BATTLE", *reason);
-    if (fight.IsRepeated(answer)) request.Game.Journal.AddRepetition(request.Call);
+    if (isRepeated) request.Game.Journal.AddRepetition(request.Call);
     Json actions = fight.Do(answer, traveller);
     Keep(request, fight);
     return {{"actions", actions}};
@@ -277,9 +280,33 @@ void LeaveLast(Request& request) {
                       : "Your heroes are still in a battle. Go on with it first, or give it up.");
 }
 
+void EndLate(Request& request, std::int64_t secondsAgo) {
+    const std::int64_t expires = std::as_const(request.Player.Battle)["occasion"]["expires"].Int();
+    if (expires == 0 || request.Now < expires + secondsAgo) return;
+    Fight fight = Resume(request);
+    if (!IsLate(request, fight)) return;
+    const Json text = "You did not finish the battle in time: " + fight.Where().OpponentName + ".";
+    EndNow(request, fight, Outcome::Lost, {{"t", "x"}});
+    Claims::Close(request);
+    request.Player.Notes.Messages.Add({{"t", "battle"}, {"tl", "Time's up!"}, {"txt", text}});
+}
+
+void StandStill(World& world, std::int64_t seconds) {
+    const std::int64_t closedAt = world.Clock.Now() - seconds;
+    std::vector<Profile> waiting;
+    for (const auto& [userID, player] : world.Profiles.All())
+        if (player.Battle["occasion"]["expires"].Int() > closedAt) waiting.push_back(player);
+    for (Profile& player : waiting) {
+        Json& expires = player.Battle["occasion"]["expires"];
+        expires = expires.Int() + seconds;
+        world.Profiles.Keep(std::move(player));
+    }
+}
+
 Json TryStart(Request& request, Json (*start)(Request&)) {
     const Profile before = request.Player;
     try {
+        EndLate(request);
         return start(request);
     } catch (const Refusal& refusal) {
         request.Game.Vault.TakeBack();

@@ -10,6 +10,7 @@
 
 struct Call;
 struct Request;
+struct World;
 
 // The requests of battles. The running battle lies in the player's profile: it is read from there, and
 // written back together with all that it has given or cost him.
@@ -26,6 +27,10 @@ Json Open(Request& request, Occasion occasion, Level level, const Party& defende
 Json GoOn(const Request& request, const Occasion& there);
 // Closes the last battle if he has seen how it ended. Refuses as long as the menu offers to go on with it.
 void LeaveLast(Request& request);
+// One whose time has run out so many seconds ago, while he was elsewhere, is lost; the menu tells him.
+void EndLate(Request& request, std::int64_t secondsAgo = 0);
+// While the server is closed, no battle's time passes.
+void StandStill(World& world, std::int64_t seconds);
 // What stands in the way of a new battle is told in its place, and leaves the player as he was.
 Json TryStart(Request& request, Json (*start)(Request&));
 

@@ -154,9 +154,11 @@ Json Campaign::Scalars(const Profile& profile, std::int64_t now) const {
     section.Merge(_keeps.Section(profile, now));
     if (!profile.Notes.Packs.IsNull()) section["ps"] = profile.Notes.Packs;
     if (profile.Notes.Wins >= WinsForRating && profile.Notes.Rating < 0) section["rate"] = 1;
-    // Whose time has run out goes back to see how it ended: below 0 the menu offers it for good.
+    // What he has won in time waits for him: below 0 the menu offers it for good.
+    const bool isDecided = profile.Battle["scene"]["outcome"].Int() != 0;
     if (const std::int64_t expires = battle["expires"].Int(); expires > 0)
-        section["gxt"] = Json::List({Json::List({battle["battle"], expires > now ? expires - now : -1})});
+        section["gxt"] = Json::List(
+            {Json::List({battle["battle"], isDecided ? -1 : std::max<std::int64_t>(expires - now, 0)})});
     return section;
 }
 

@@ -1,7 +1,9 @@
 #include "play/CardList.h"
 
+#include "base/Secrets.h"
 #include "base/authored/Authored.h"
 
+#include <algorithm>
 #include <set>
 #include <stdexcept>
 #include <utility>
@@ -42,10 +44,18 @@ std::string NumbersWorn(const Json& card) {
     return numbers;
 }
 
-// For clients that tell before a blow how hard it is: what it meets can make it harder, or critical.
+// For clients that tell before a blow how hard it is: what it meets can make it harder, or critical, or
+// counts for nothing.
 std::string RulesOfBlow(const Json& card) {
     const Json& hits = card["hits"];
+    if (hits.Has("pierce")) return "pierce=1";
     return hits.Has("more") ? "use=harder" : hits["crit"].Text() == "bare" ? "use=critical" : "";
+}
+
+// ... and where a card can be aimed: whoever comes needs the tile for himself.
+std::string RulesOfAim(const Json& card) {
+    const auto brings = [](const Json& step) { return step.Has("jump") || step.Has("spawn"); };
+    return std::ranges::any_of(card["does"].AsItems(), brings) ? "room=1" : "";
 }
 
 // ... and what it takes off the next blow against whoever it lies on.
@@ -85,10 +95,12 @@ CardList::CardList(const std::filesystem::path& file) {
         card.Values = values;
         if (card.IsWorn()) card.AddMod(NumbersWorn(values));
         card.AddMod(RulesOfBlow(values));
+        card.AddMod(RulesOfAim(values));
         card.AddMod(TakenOffBlows(values));
         _cards[card.ID] = card;
     }
     for (auto& [id, card] : _cards) card.AddMod(StatesToExplain(card));
+    _edition = Md5(Catalogue().Print());
 }
 
 // Clients tell what it means to be crippled beside the card that cripples: "tt=24".

@@ -41,6 +41,7 @@ class CardList {
     std::string Record(int id, Copies copies = {}, const Json& own = {}) const;
     std::string LentRecord(int id) const { return Record(id, {}, {{"sub", "cl"}}); }  // shows who lends it
     Json Catalogue() const;
+    const std::string& Edition() const { return _edition; }  // another one: a card has changed
     // The potions drunk in battles: those that heal, and those that give power.
     Json Potions() const;
     // What clients need for crafting: the cards that can be made, and from what.
@@ -52,6 +53,7 @@ class CardList {
     int Resource(const std::string& use, const std::string& heroClass = {}, int rarity = -1) const;
 
     std::map<int, Card> _cards{};
+    std::string _edition{};
     Json _fields{};
     Json _upgradedFields{};
     Json _defaults{};

@@ -3,6 +3,7 @@
 #include "frame/World.h"
 #include "people/ClanPages.h"
 #include "people/Records.h"
+#include "play/Battles.h"
 #include "play/Claims.h"
 #include "play/Daily.h"
 #include "play/DeckLessons.h"
@@ -82,6 +83,7 @@ Json Quests(Request& request) {
 Json Full(Request& request) {
     Profile& player = request.Player;
     Note(request);
+    Battles::EndLate(request);
     Packs::TellUnseen(player);
     Daily::Greet(request);
     DeckLessons::Repeat(request);
@@ -120,6 +122,8 @@ Json News(Request& request) {
         return {{"rewards", Gifts::Since(request, request.Int("lastID"))},
                 {"lr", request.Player.Gifts.empty() ? 0 : request.Player.Gifts.rbegin()->first}};
     const bool isNewHour = Note(request);
+    constexpr int BoardAsksFor = 60;  // seconds, whether its time is up
+    Battles::EndLate(request, BoardAsksFor);
     Gauntlet::Rank(request);
     const bool isWithheld = Claims::AreWithheld(request.Player);
     Json sections =

@@ -3,6 +3,7 @@
 
 #include <algorithm>
 #include <fstream>
+#include <functional>
 
 namespace {
 
@@ -635,6 +636,69 @@ TEST_F(Fighting, ALateOrderFindsTheBattleOver) {
     Control("clock", {{"seconds", 1801}});
     EXPECT_EQ(ask()["actions"].At(0)["t"].Text(), "x") << "an order may wait for its reply";
     EXPECT_EQ(Profile()["battle"]["scene"]["question"]["t"].Text(), "egf");
+    Ann.Play("cancelgame", {{"gameid", Battle}});
+
+    start();
+    Fell(3);
+    const Json told = Act({{"t", "eti"}})["actions"], rising = told.At(told.Size() - 1);
+    ASSERT_EQ(rising["t"].Text(), "res");
+    Control("clock", {{"seconds", 1801}});
+    const Json gems = Profile()["gems"];
+    const Json end = Act({{"t", "res"}, {"blockid", rising["bid"].Text()}, {"res", "1"}})["actions"];
+    EXPECT_EQ(end.At(end.Size() - 1)["title"].Text(), "expire");
+    EXPECT_EQ(Profile()["gems"].Text(), gems.Text()) << "nobody pays for a battle that is over";
+}
+
+TEST_F(Fighting, ABattleWhoseTimeRanOutElsewhereIsOver) {
+    Enrich(Ann.UserID);
+    const Values other{{"area", "2"}, {"deckID", "1"}};
+    const struct {
+        const char* Name;
+        std::function<Json()> Look;
+    } ways[]{{"he begins another one", [&] { return Ann.Play("newgame", other); }},
+             {"he starts the game", [&] { return Ann.Play("fullinfo"); }},
+             {"he stays in the menu", [&] {
+                  EXPECT_EQ(Ann.Play("infoRefresh")["msgs"].Size(), 0u) << "the board may still ask";
+                  Control("clock", {{"seconds", 60}});
+                  return Ann.Play("infoRefresh");
+              }}};
+    for (const auto& way : ways) {
+        SCOPED_TRACE(way.Name);
+        Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}, {"2", {{"open", 1}}}}}});
+        Battle = Ann.Play("newgame", {{"area", "8"}, {"deckID", "1"}})["game"]["ID"].Text();
+        EXPECT_EQ(Ann.Play("newgame", other)["errorTitle"].Text(), "Another battle");
+        Control("clock", {{"seconds", 1801}});
+        const std::string reply = way.Look().Print();
+        EXPECT_NE(reply.find("Time's up!"), std::string::npos) << reply;
+        EXPECT_NE(Profile()["battle"]["occasion"]["battle"].Text(), Battle);
+        if (Profile()["battle"].IsNull()) {
+            EXPECT_TRUE(Ann.Play("newgame", other).Has("game"));
+        }
+        Ann.Play("cancelgame", {{"gameid", std::to_string(std::stoi(Battle) + 1)}});
+    }
+}
+
+TEST_F(Fighting, NoTimePassesWhileTheServerIsClosed) {
+    Enrich(Ann.UserID);
+    Change({{"areas", {{"8", {{"open", 1}, {"won", 5}}}}}});
+    Battle = Ann.Play("newgame", {{"area", "8"}, {"deckID", "1"}})["game"]["ID"].Text();
+    Control("clock", {{"seconds", 100}});
+    Control("maintenance", {{"text", "closed"}});
+    Control("clock", {{"seconds", 1000}});
+    Control("maintenance", {{"text", "still closed"}});
+    Control("clock", {{"seconds", 1000}});
+    Control("maintenance");
+    const Json left = Ann.Play("actions", {{"tryExpire", "1"}, {"gameid", Battle}, {"aCount", "0"}});
+    EXPECT_NEAR(double(left["xp"].Int()), 1700, 5);
+}
+
+TEST_F(Fighting, AWaitingBattleShowsItsCardsAsTheyAreNow) {
+    Start();
+    const Json opening = Ann.Play("gamedata", {{"gameid", Battle}})["game"]["ca"];
+    Change({{"battle", {{"cards", "older"}}}});
+    const Json load = Ann.Play("gamedata", {{"gameid", Battle}});
+    EXPECT_NE(load["game"]["ca"].Print(), opening.Print()) << "it tells of cards as they were";
+    EXPECT_GT(load["user"]["cs"].Size(), 0u);
 }
 
 TEST_F(Fighting, ATesterKillsAllAndWinsAGauntlet) {

@@ -1043,7 +1043,9 @@ TEST(CardList, TextsTellWhatACardDemands) {
                                                    {"all", "ach ally"},
                                                    {"harder", " damage"},
                                                    {"critical", "Critical when"},
-                                                   {"help", "from an enemy"}};
+                                                   {"help", "from an enemy"},
+                                                   {"pierce", "armor."},
+                                                   {"room", "on a free tile"}};
     const std::set<std::string> free{"ar", "am",  "mv",   "spr",     "soa", "r",  "b",
                                      "o",  "ed",  "ep",   "ew",      "wa",  "wl", "wg",
                                      "sr", "use", "hero", "nodestr", "tt",  "st", "off"};
@@ -1079,6 +1081,9 @@ TEST(CardList, ClientsHearOfNumbersThatAreWornOfStatesToExplainAndOfWhatABlowMee
               {139, "ed=1;use=harder"},
               {144, "use=critical"},
               {148, "use=harder"},
+              {104, "o=9;pierce=1"},
+              {128, "room=1"},
+              {155, "room=1"},
               {154, "tt=24"}};
     for (const auto& [card, mods] : cases)
         EXPECT_NE(List().Record(card).find("|" + mods + "|"), std::string::npos) << List().Record(card);

@@ -42,18 +42,17 @@ Fight::Fight(const Rulebook& rules, const CardList& cards, const Json& saved)
       _replay(saved["replay"]),
       _answered(saved["answered"]),
       _isClosed(saved["closed"].Int() == 1),
-      _isChallengeLost(saved["challengeLost"].Int() == 1) {}
+      _isChallengeLost(saved["challengeLost"].Int() == 1) {
+    // They tell of cards as they were.
+    if (saved["cards"].Text() != cards.Edition()) _unseen = _replay = {};
+}
 
 Json Fight::Save() const {
-    return {{"level", _level.Authored()},
-            {"battle", _battle.Now().Save()},
-            {"scene", _scene.Save()},
-            {"occasion", _occasion.Save()},
-            {"opening", _unseen},
-            {"replay", _replay},
-            {"answered", _answered},
-            {"closed", int(_isClosed)},
-            {"challengeLost", int(_isChallengeLost)}};
+    return {{"level", _level.Authored()}, {"battle", _battle.Now().Save()},
+            {"scene", _scene.Save()},     {"occasion", _occasion.Save()},
+            {"opening", _unseen},         {"replay", _replay},
+            {"cards", _cards.Edition()},  {"answered", _answered},
+            {"closed", int(_isClosed)},   {"challengeLost", int(_isChallengeLost)}};
 }
 
 std::optional<std::string> Fight::WhyNoOrder() const {
