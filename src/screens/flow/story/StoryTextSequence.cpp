@@ -1,5 +1,6 @@
 #include "screens/flow/story/StoryTextSequence.h"
 
+#include "battle/board/BattleStory.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
 #include "engine/ui/Label.h"
@@ -8,6 +9,7 @@
 #include "gui/screens/GUIRoot.h"
 #include "screens/shared/StoryMarks.h"
 
+#include <algorithm>
 #include <utility>
 
 AUTHORED(StoryTextSequence, GUIElement, Text, AllowSkipLast, LineDuration, FadeInDelay, FadeInTime,
@@ -48,11 +50,12 @@ void StoryTextSequence::StartNextLine() {
         if (const Callback done = std::exchange(CallbackDone, nullptr)) done();
         return;
     }
+    const float seconds = std::max(LineDuration, BattleStory::SecondsToRead(_lines.front()));
     const std::string line = WithMarks(_lines.front(), "<b><i>", "</i></b>");
     _lines.pop_front();
     Text->SetText(UtilString::CapitalParagraphs(line, 25, 10));
     _fader->Fade(0, FadeInTime, 0, 1, true);
-    _lineTimer = FadeInDelay + LineDuration;
+    _lineTimer = FadeInDelay + seconds;
     _canSkip = AllowSkipLast || !_lines.empty();
     if (CallbackLineStarted) CallbackLineStarted();
     if (!_lines.empty()) return;

@@ -18,7 +18,8 @@ class StoryTextSequence : public GUIElement {
 
     engine::Ref<engine::Label> Text{};  // with a fader beside it
     bool AllowSkipLast = false;
-    float LineDuration = 0, FadeInDelay = 0, FadeInTime = 0, FadeOutTime = 0;  // seconds
+    float LineDuration = 0;  // seconds; a long line stays until it can have been read
+    float FadeInDelay = 0, FadeInTime = 0, FadeOutTime = 0;
 
     Callback CallbackLineStarted{};                      // with each line
     Callback CallbackLastLineStarted{}, CallbackDone{};  // each comes once

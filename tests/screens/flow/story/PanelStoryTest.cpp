@@ -1,3 +1,4 @@
+#include "battle/board/BattleStory.h"
 #include "engine/ui/Image.h"
 #include "engine/ui/Label.h"
 #include "gui/GuiTest.h"
@@ -37,13 +38,15 @@ class PanelStoryTest : public GuiTest {
 TEST_F(PanelStoryTest, TellsAllAndThenTheBattleBeginsOnce) {
     Show(true);
     StoryTextSequence& narrator = *PanelStory::Instance->TextSequence;
-    const double rest = narrator.FadeInDelay + narrator.LineDuration + narrator.FadeOutTime + 0.2;
     for (size_t i = 0; i < PanelStory::Lines.size(); ++i) {
         EXPECT_EQ(Line(), PanelStory::Lines[i]);
         EXPECT_EQ(PanelStory::Instance->Pictures.front()->Get("Line"), i + 1)
             << "the view goes with the words";
         EXPECT_EQ(Battles, 0);
-        Pass(rest);
+        const double read = std::max(narrator.LineDuration, BattleStory::SecondsToRead(Line()));
+        Pass(read - 0.5);
+        EXPECT_EQ(Line(), PanelStory::Lines[i]);
+        Pass(0.5 + narrator.FadeInDelay + narrator.FadeOutTime + 0.2);
     }
     EXPECT_EQ(At<engine::Image>("Dusk").Color().A, 1) << "black before the battle loads";
     Pass(1.2);
