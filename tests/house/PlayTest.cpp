@@ -176,7 +176,10 @@ TEST_F(Playing, NewContentComesWhileTheGameRuns) {
     fs::remove(Server.Bundles() / "text.kelb");
     fs::copy_file(Server.Bundles() / "cards.kelb", Server.Bundles() / "text.kelb");
     fs::remove(Server.Bundles() / "versions.json");  // the server then lists what lies there
-    Do("skip 3600; skip 2; wait PanelReady/Content 30; skip 2");
+    Do("skip 3600; wait MessageBox 5; skip 1");
+    EXPECT_EQ(Ask("text MessageBox/Panel/Title"), "ok New Content");
+    Do("tap MessageBox/Panel/Buttons/ButtonOK; gone PanelReady/Content 5; wait PanelReady/Content 30; skip "
+       "2");
     ExpectMenu("Warden 1000");
     EXPECT_NE(Log().find("NEW VERSIONS"), std::string::npos);
 }

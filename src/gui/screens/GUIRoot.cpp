@@ -1,6 +1,5 @@
 #include "gui/screens/GUIRoot.h"
 
-#include "content/AssetBundleManager.h"
 #include "engine/app/Driver.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/Clock.h"
@@ -55,8 +54,6 @@ std::string CurrentScreenName() {
 void GUIRoot::OnCreated() {
     if (!engine::BecomeInstance(*this)) return;
     WidgetRoot::Use(this);
-    // What an open box says is read first, and what he types into it is sent.
-    AssetBundleManager::MayInterrupt = [] { return !Instance || !Instance->HasActiveModalScreens(); };
     Canvas = Host().GetAbove<engine::Canvas>();
     engine::Driver::Tell("screen", CurrentScreenName);
     WakeWidgets();

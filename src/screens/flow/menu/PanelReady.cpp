@@ -3,6 +3,7 @@
 #include "battle/board/BattleExits.h"
 #include "battle/scene/LevelManager.h"
 #include "cards/hookins/HookIn.h"
+#include "content/AssetBundleManager.h"
 #include "engine/authored/Registry.h"
 #include "engine/core/OneOnly.h"
 #include "engine/device/Device.h"
@@ -66,6 +67,7 @@ void PanelReady::OnAwake() {
                              StarCraft, StarRewards, NoticeQuestClaim, PanelEventFuture})
         part->SetActive(false);
     ShowBackButton = true;
+    AssetBundleManager::MayInterrupt = [] { return !Instance || Instance->AgreesToNewContent(); };
 }
 
 void PanelReady::OnStart() {
@@ -150,8 +152,7 @@ void PanelReady::Refresh() {
         campaign.CampaignStarted || campaign.CurrentGameID() > 0 || campaign.CurrentGameWarID() > 0;
     FullMenuFirstTime->SetActive(!hasBegun);
     FullMenuRegular->SetActive(hasBegun);
-    ResumeCampaign->SetActive(campaign.CurrentGameID() > 0);
-    ResumeWar->SetActive(campaign.CurrentGameWarID() > 0);
+    RefreshBattles();
     if (campaign.CampaignStarted) ServerQuests::AreSeen();
     RefreshWar();
     RefreshMarkers();
@@ -166,6 +167,12 @@ void PanelReady::Refresh() {
     if (const auto bar = GUIRoot::Instance->ResourcePanel; bar && !bar->IsVisible())
         bar->Fade(0, 0.2F, 0, 1, false);
     _loadWaitTime = -1;
+}
+
+void PanelReady::RefreshBattles() {
+    const ServerCampaign* campaign = GameManager::Campaign();
+    ResumeCampaign->SetActive(campaign && campaign->CurrentGameID() > 0);
+    ResumeWar->SetActive(campaign && campaign->CurrentGameWarID() > 0);
 }
 
 void PanelReady::RefreshWar() {
@@ -219,6 +226,7 @@ void PanelReady::RefreshRewardVideoButtonState() {
 
 void PanelReady::OnTimerEachSecond() {
     if (CurrentEventElement) CurrentEventElement->OnTimerEachSecond();
+    RefreshBattles();
     RefreshShopTimer();
     RefreshWarTimer();
     RefreshFutureEvent();

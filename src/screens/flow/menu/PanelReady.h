@@ -78,6 +78,7 @@ class PanelReady : public GUIScreen {
     void OnFrame() override;
 
   private:
+    void RefreshBattles();  // that he can go on with; the time of one may run out here
     void RefreshWar();
     void RefreshMarkers();
     void RefreshCrafting();
@@ -100,7 +101,10 @@ class PanelReady : public GUIScreen {
     bool ShowEventResult();
     bool ShowMessage();
     bool ShowInterstitial();
+    // The game starts anew with it: only from here, when he uses nothing else, and has read so.
+    bool AgreesToNewContent();
 
     float _loadWaitTime = -1;  // seconds since it waits for the player's data; -1: it does not
     int _modalsShown = 0;      // since the menu was shown
+    bool _hasReadOfContent = false;
 };

@@ -1,5 +1,6 @@
 // What the player is told when he comes to the menu: one box at a time. When the last one has closed, the
 // next comes.
+#include "gui/boxes/MessageBox.h"
 #include "gui/screens/GUIRoot.h"
 #include "screens/campaign/ModalDailyGems.h"
 #include "screens/campaign/ModalDailyLogin.h"
@@ -58,6 +59,15 @@ bool PanelReady::ShowMessage() {
         ShowLetter(*message);
     }
     return true;
+}
+
+bool PanelReady::AgreesToNewContent() {
+    if (!IsActive() || GUIRoot::Instance->HasActiveModalScreens()) return false;
+    if (_hasReadOfContent) return true;
+    MessageBox::Instance->Show("New Content",
+                               "There is something new in the game. It takes a moment to load.", false,
+                               [this] { _hasReadOfContent = true; });
+    return false;
 }
 
 // Only to whom nothing else, or one thing at most, was shown.
