@@ -162,7 +162,8 @@ void GUICardListDisplay::FilterCards() {
             SetGlow(*card, Glow::Blue);
             card->SetGlowing(canPlay);
             card->ButtonEnabled(canPlay);
-            if (!canPlay && !message.empty()) ShowMessage(message);
+            if (canPlay && FilterHero) message = card->WhyInVain(*FilterHero);
+            if (!message.empty()) ShowMessage(message);
         }
     }
 }

@@ -87,6 +87,8 @@ class GUICard : public ListItem, public CardFaceParts, public SlidesIn, public e
     // Whether the hero may play it; if not, the message says why. Without a hero, or when all are disabled,
     // it stays as it is. The badge with the actual cost follows.
     bool CanPlay(CardPlayer* hero, bool forceDisable, std::string& message);
+    // Why an attack that he may play would strike nobody, as far as the client can tell; else empty.
+    std::string WhyInVain(const CardPlayer& hero) const;
 
     // ---- details ----
     void ClickInfo() { TryClickInfo(); }

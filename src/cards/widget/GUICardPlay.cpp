@@ -25,19 +25,26 @@ std::string GUICard::WhyNotPlayed(CardPlayer& player) const {
     if (attacks && !hero.CanAttack) return "No attacks left";
     if (card.PlayRequireEffect != HeroEffect::None && !has(card.PlayRequireEffect))
         return "Requires " + engine::EnumName(card.PlayRequireEffect);
+    if (attacks) return {};
     if (std::string reason = CardTable::Instance().WhyNoUse(player, card); !reason.empty()) return reason;
-    if (card.HitsAll() && !CardTable::Instance().HitsAnybody(player, card))
-        return card.Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets"
-                                                               : "No targets in range";
 
     // What he does to himself alone.
-    if (card.Target != ServerCard::TargetType::Self || attacks) return {};
+    if (card.Target != ServerCard::TargetType::Self) return {};
     if (player.HasRealCard(card.RealCardID)) return "Card already on hero";
     if (card.PlayReqAttack && hero.AttacksLeft < 1) return "No attacks left";
     if (card.PlayReqMove && !hero.CanMove) return "Must be used before moving";
     if (card.PlayReqSprint && !hero.CanSprint) return "Must be used before sprinting";
     if ((card.PlayReqMove || card.PlayReqSprint) && has(HeroEffect::CannotMove)) return "Hero cannot move";
     return {};
+}
+
+// Whom an attack strikes the server knows.
+std::string GUICard::WhyInVain(const CardPlayer& player) const {
+    if (!Card || Card->Attack == ServerCard::AttackType::No) return {};
+    const CardTable& table = CardTable::Instance();
+    if (std::string reason = table.WhyNoUse(player, *Card); !reason.empty()) return reason;
+    if (!Card->HitsAll() || table.HitsAnybody(player, *Card)) return {};
+    return Card->Attack == ServerCard::AttackType::MeleeAll ? "No adjacent targets" : "No targets in range";
 }
 
 bool GUICard::CanPlay(CardPlayer* hero, bool forceDisable, std::string& message) {

@@ -97,10 +97,27 @@ TEST_F(GUICardPlayTest, AnAttackIsRefusedForTheFirstReasonInTheirOrder) {
         {"No attacks left", [&] { Player.Is.CanAttack = true; }},
         {"Requires Stealth", [&] { Player.Effects[HeroEffect::Stealth] = 0; }},
     });
-    card.Attack = ServerCard::AttackType::MeleeAll;
-    EXPECT_EQ(Answer(), "No adjacent targets") << "it would be spent on nobody";
-    card.Attack = ServerCard::AttackType::RangeAll;
-    ExpectSteps({{"No targets in range", [&] { Cards.HasEnemies = true; }}});
+}
+
+TEST_F(GUICardPlayTest, AnAttackThatSeemsToStrikeNobodyMayBePlayedAllTheSame) {
+    using enum ServerCard::AttackType;
+    Card->Card->Class = HeroClass::All;
+    Player.Is = {.IsAlly = true, .PlayCardAllowed = true, .CanAttack = true, .Life = 1};
+    const struct {
+        ServerCard::AttackType Attack;
+        bool HasEnemies;
+        std::string Hint;
+    } cases[]{{MeleeAll, false, "No adjacent targets"},
+              {RangeAll, false, "No targets in range"},
+              {RangeAll, true, ""},
+              {Range, false, ""},
+              {No, false, ""}};
+    for (const auto& card : cases) {
+        Card->Card->Attack = card.Attack;
+        Cards.HasEnemies = card.HasEnemies;
+        EXPECT_EQ(Answer(), "");
+        EXPECT_EQ(Card->WhyInVain(Player), card.Hint);
+    }
 }
 
 TEST_F(GUICardPlayTest, WhatAHeroDoesToHimselfHasRulesOfItsOwn) {

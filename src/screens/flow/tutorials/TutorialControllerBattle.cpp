@@ -133,8 +133,9 @@ bool TutorialControllerBattle::CanStrikeOrWalk(const GameHero& hero) {
 
 bool TutorialControllerBattle::HasCardToPlay(GameHero& hero) {
     std::string message;
-    return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(),
-                               [&](GUICard* card) { return card->CanPlay(&hero, false, message); });
+    return std::ranges::any_of(PanelInGame::Instance->PlayerCardList->GetCards(), [&](GUICard* card) {
+        return card->CanPlay(&hero, false, message) && card->WhyInVain(hero).empty();
+    });
 }
 
 bool TutorialControllerBattle::IsEndTurnReady() {

@@ -45,7 +45,7 @@ bool IsSprint(const OverlayTile& tile, const GameHero& hero) {
 
 bool IsPlayable(GUICard& card, GameHero& hero) {
     std::string message;
-    return card.CanPlay(&hero, false, message);
+    return card.CanPlay(&hero, false, message) && card.WhyInVain(hero).empty();
 }
 
 // Who has just fallen is still listed.
