@@ -101,7 +101,9 @@ TEST_F(LevelTemplateTest, AChangeOfThePlaceEndsOnceWhateverBecomesOfIt) {
     sea.ShowLevelStage1();
     sea.LevelProgressAnimationDone();
     EXPECT_EQ(Done, 4);
+    model.SetLevelModifierAction("sea", "1", Count);
     model.SetLevelModifierAction("sea", "0", Count);
+    EXPECT_EQ(Done, 4) << "the second one takes the place of the first, and has only begun";
     Board->Host().SetActive(false);
     EXPECT_EQ(Done, 5);
     EXPECT_TRUE(parts.Find("Sea/Ebb")->IsActive());

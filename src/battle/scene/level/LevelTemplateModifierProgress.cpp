@@ -32,7 +32,8 @@ const engine::Animator* LevelTemplateModifierProgress::Player() const {
 }
 
 void LevelTemplateModifierProgress::RefreshAsAction(std::string_view value, Done done) {
-    Finish();  // the change before this one
+    _callback = nullptr;  // this change takes the place of the one before it
+    Finish();
     _callback = std::move(done);
     _nextStage = StageOf(value);
     _inProgress = true;
