@@ -203,7 +203,7 @@ class GameHero : public GameUnit, public IHeroBaseInfo, public CardPlayer {
     void MakeHud(const GameConfig& look);
     void RefreshHud(const GameConfig& look);
     void DrawCircle(const GameConfig& look);
-    void ShowArmor(const GameConfig& look, const GameHero& attacker);
+    void ShowArmor(const GameConfig& look, const GameHero& attacker, const ServerCard* card);
 
     SwingPointer _swing{};
     Stats _statsBase{}, _statsInitial{}, _stats{};

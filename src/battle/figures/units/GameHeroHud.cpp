@@ -11,6 +11,8 @@
 #include "state/cards/ServerCard.h"
 #include "state/player/GameOptions.h"
 
+#include <algorithm>
+
 // The ring below a hero, the numbers over him, and the crosshair.
 
 namespace {
@@ -18,6 +20,7 @@ namespace {
 constexpr float CircleAbove = 0.05F, NumbersAbove = 0.2F, CircleATile = 1.6F;
 constexpr int32_t LargeFrom = 2;  // tiles
 constexpr float LargeCrosshair = 1.2F;
+constexpr const char* IgnoresArmor = "pierce";  // as a card says
 
 // None without a template that has such a part.
 template <class T>
@@ -120,14 +123,17 @@ void GameHero::ShowAim(const ServerCard* card) {
         card && (card->Target == ServerCard::TargetType::Ally || (card->ScopePos && !card->ScopeNeg));
     Crosshair->SetHelps(isHelp);
     const GameConfig* look = GameConfig::Instance.Get();
-    if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker);
+    if (const GameHero* attacker = SelectedHero(); look && attacker) ShowArmor(*look, *attacker, card);
     if (isHelp) Crosshair->ShowArmor(false);
 }
 
 // As it is against him, and whether it is better or worse than at the start.
-void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker) {
-    const Stat armor = IsAdjacent(attacker) ? Stat::ArmorMelee : Stat::ArmorMissile;
-    const int32_t value = TakenOffNextBlow(armor), initial = GetInitialStat(armor);
+void GameHero::ShowArmor(const GameConfig& look, const GameHero& attacker, const ServerCard* card) {
+    const bool isVolley = card && card->Attack > ServerCard::AttackType::MeleeAll;
+    const Stat armor = IsAdjacent(attacker) && !isVolley ? Stat::ArmorMelee : Stat::ArmorMissile;
+    const bool pierces = card && card->GetMod(IgnoresArmor);
+    const int32_t ignored = pierces ? std::max(GetStat(armor), 0) : 0;
+    const int32_t value = TakenOffNextBlow(armor) - ignored, initial = pierces ? 0 : GetInitialStat(armor);
     const bool differs = GetStat(Stat::ArmorMelee) != GetStat(Stat::ArmorMissile);
     using Kind = TileIcon::ArmorKind;
     Crosshair->SetArmorKind(!differs ? Kind::Any : armor == Stat::ArmorMelee ? Kind::Blows : Kind::Shots);

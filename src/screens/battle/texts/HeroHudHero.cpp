@@ -47,8 +47,7 @@ void HeroHudHero::UpdateStats() {
     Star->SetActive(hero->StarBoss);
     if (life < 1) return;
     Life->Host().SetActive(!hero->IgnoreDamage);
-    Power->Host().SetActive((hero->IsAlly() || hero->Power() > 0) &&
-                            !hero->HasEffect(HeroEffect::CannotPlayCards));
+    Power->Host().SetActive(hero->IsAlly() || hero->Power() > 0);
     Power->SetText(std::to_string(hero->Power()));
     ShowLife(life, hero->LifeMax());
     const bool isAimedAt = hero->Crosshair && hero->Crosshair->Host().IsActive();

@@ -126,6 +126,14 @@ TEST_F(HeroHudTest, TheCrosshairTellsTheArmorThatCounts) {
         EXPECT_EQ(TheBoard.GetHero(2)->Crosshair->ArmorLabel->Text(), armor);
         shield->Exhausted = true;
     }
+    ServerCard volley, piercing;
+    volley.Attack = ServerCard::AttackType::RangeAll;
+    TheBoard.GetHero(2)->ShowAim(&volley);
+    EXPECT_EQ(TheBoard.GetHero(2)->Crosshair->ArmorLabel->Text(), "1") << "as against any shot";
+    piercing.UpdateFromJSON(engine::Json::Parse(
+        R"(["7|119|Toll|a|a|ab|0||0|1|2|f|Melee|4|Enemy||55|pierce=1|2|0|0|||||||0|0||0"])")[0]);
+    TheBoard.GetHero(2)->ShowAim(&piercing);
+    EXPECT_FALSE(TheBoard.GetHero(2)->Crosshair->ArmorLabel->Host().IsActive()) << "it counts for nothing";
     GameHero& bare = Make({.ID = 8, .User = 900, .Pos = "3,3", .Armor = 0});
     bare.ShowCrosshair(true);
     EXPECT_FALSE(bare.Crosshair->ArmorLabel->Host().IsActive()) << "a mere 0 reads as the damage to come";
