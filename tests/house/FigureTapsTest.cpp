@@ -124,13 +124,12 @@ TEST_P(FigureTaps, MeanWhomThePlayerSeesThere) {
             const int seen = seenAt({x, y});
             const auto below = TileAt({x, y});
             if (seen < 0 || (seen == 0 && !below)) continue;
-            if (seen == 1) continue;  // he is selected
             if (seen == 0 && IsBesideSomebody({x, y}, without, all)) continue;
             const Coordinate meant = seen > 0 ? Battle->Hero(seen).Pos() : *below;
             ++touched[seen];
             ASSERT_EQ(Touched({x, y}), meant.ToString()) << x << ' ' << y << ", seen: " << seen;
         }
-    for (int id = 2; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
+    for (int id = 1; id <= Count(); ++id) EXPECT_GT(touched[id], 2) << id;
 }
 
 TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
@@ -150,28 +149,26 @@ TEST_P(FigureTaps, MeanWhomTheyHaveJustMissed) {
     EXPECT_NE(Touched({belly.x, top + 30}), own);
 }
 
-// His head may hide the feet of whoever he is to strike.
-TEST_P(FigureTaps, PassTheSelectedHeroWhereSomethingIsToBeDoneBehindHim) {
+// Whoever stands before somebody is meant, also while a target is chosen, and the one behind him where he can
+// be seen.
+TEST_P(FigureTaps, MeanWhomeverAFriendHidesOnlyBesideThatFriend) {
     const engine::Camera& eye = *Battle->Board->CameraTarget->GameCam;
-    const auto touched = [&](const Coordinate& pos) {
-        return Touched(glm::vec2(eye.WorldToScreen(Grid().GetTilePosition(pos))));
+    const auto touched = [&](const Coordinate& pos, float height) {
+        const glm::vec3 point = Grid().GetTilePosition(pos) + glm::vec3(0, height, 0);
+        return Touched(glm::vec2(eye.WorldToScreen(point)));
     };
-    EXPECT_EQ(touched({4, 5}), "4,5");
-    EXPECT_EQ(touched({4, 4}), "4,4");
-}
-
-TEST_P(FigureTaps, MeanOnlyTargetsWhileOneIsChosen) {
-    // A friend stands before the tree.
-    const glm::vec3 chest = Grid().GetTilePosition({6, 3}) + glm::vec3(0, 1.3F, 0);
-    const glm::vec2 point(Battle->Board->CameraTarget->GameCam->WorldToScreen(chest));
-    EXPECT_EQ(Touched(point), "6,3");
     const auto card = std::make_shared<ServerCard>();
     card->CardID = 7;
     card->Target = ServerCard::TargetType::Enemy;
     card->PlayIgnoreObstacles = 20;
-    Battle->Board->PlayCard(card);
-    ASSERT_TRUE(Battle->Board->IsPlayingCard());
-    EXPECT_EQ(Touched(point), "6,4");
+    for (const bool aims : {false, true}) {
+        SCOPED_TRACE(aims);
+        if (aims) Battle->Board->PlayCard(card);
+        EXPECT_EQ(Battle->Board->IsPlayingCard(), aims);
+        EXPECT_EQ(touched({4, 4}, 1.3F), "4,4") << "he is selected himself";
+        EXPECT_EQ(touched({6, 3}, 1.3F), "6,3");
+        EXPECT_EQ(touched({6, 4}, 2.6F), "6,4") << "the tree's crown";
+    }
 }
 
 // A card that he plays for himself, with a way to go behind him and somebody before him.

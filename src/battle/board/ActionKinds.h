@@ -27,4 +27,5 @@ class ActionKinds : public engine::Upward<ActionKinds> {
     }
     virtual bool IsBlackScreen(const ClientAction&) const { return false; }
     virtual bool EndsTurnOrBattle(const ClientAction&) const { return false; }
+    virtual bool MayDecideBattle(const ClientAction&) const { return false; }  // ends it, or asks the player
 };

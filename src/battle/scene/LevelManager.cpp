@@ -78,7 +78,7 @@ void LevelManager::ForgetBattle() {
     _turnReplay.Stop();
     CancelCalls();
     if (_sendingActions) EndSending();
-    _isLevelLoaded = _performingActions = _skippingActions = _expireGame = false;
+    _isLevelLoaded = _hasStarted = _performingActions = _skippingActions = _expireGame = false;
     _actionsQueue.clear();
     _currentAction = nullptr;
     _blockNextAction.clear();
@@ -101,6 +101,7 @@ void LevelManager::ForgetBattle() {
 
 void LevelManager::ShowAndStart() {
     if (!_isLevelLoaded) return;  // it was left before it showed
+    _hasStarted = true;
     RefreshGUI();
     if (_replayActionsNode.Size() > 0)
         NewTurnReplayDone();

@@ -83,6 +83,7 @@ class LevelManager : public engine::Component,
     bool PerformingActions() const override { return _performingActions; }
     bool SkippingActions() const { return _skippingActions; }
     int32_t ActionsDone() const { return _actionsDone; }  // of all battles
+    bool MayBeGivenUp() const;  // nothing that the player has not seen yet may have decided the battle
     void HoldQueue(GameUnit& unit, bool hold) override;
     // A camera move that was skipped. The last one is made up for when the skipping ends.
     std::optional<LevelCameraOrder> SkippingLastCamOrder{};
@@ -257,6 +258,7 @@ class LevelManager : public engine::Component,
     // LevelManagerSync.cpp
     void CheckExpiry();
     void TryExpireGame();
+    void AskForEndAgain();
     void TryExpireGameResponse(const VanePackage& reply);
     void RestoreLog();  // of the same battle, if it was the last one of its type
     void TakeReplayedLog();
@@ -296,7 +298,7 @@ class LevelManager : public engine::Component,
     std::shared_ptr<ServerGame> _game{};
     int32_t _gameID = 0;
     engine::Json _levelOptions{};
-    bool _isLevelLoaded = false, _readyForPlay = false, _paused = false;
+    bool _isLevelLoaded = false, _hasStarted = false, _readyForPlay = false, _paused = false;
 
     engine::Ref<engine::Object> _obstacleContainer{}, _objectContainer{}, _heroContainer{},
         _actionsContainer{}, _effectContainer{};

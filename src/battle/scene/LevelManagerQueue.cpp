@@ -109,6 +109,14 @@ void LevelManager::SkipActions() {
     _currentAction->Skip(IsMyTurn());
 }
 
+bool LevelManager::MayBeGivenUp() const {
+    const auto decides = [](const engine::Ref<ClientAction>& action) {
+        return action && ActionKinds::Instance().MayDecideBattle(*action);
+    };
+    return !_sendingActions && !_expireGame && !_currentActionNode && !decides(_currentAction) &&
+           std::none_of(_actionsQueue.begin(), _actionsQueue.end(), decides);
+}
+
 void LevelManager::HoldQueue(GameUnit& unit, bool hold) {
     std::erase_if(_blockNextAction, [&](const auto& holder) { return !holder || holder == &unit; });
     if (hold) _blockNextAction.emplace_back(unit);
@@ -136,6 +144,7 @@ void LevelManager::EndBatch() {
     if (const Callback done = _callbackActionsPerformed) engine::Guard("the end of a batch", done);
     BattlePanel::Instance().RefreshEndTurnButton(true);
     if (_game && _game->Status == GameStatus::Active) ShowWhatWaited();
+    Choice.SelectNoted();
     BattlePanel::Instance().SelectNearestHero();
     View.ShowReach(BoardView::Reason::OrdersAwaited);
     PerformingActionsEnd.Raise();

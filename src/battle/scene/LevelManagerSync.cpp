@@ -79,7 +79,7 @@ void LevelManager::VerifyGameSync(std::string_view serverHash) {
 // ---- expiry -----------------------------------------------------------------------------------------------
 
 void LevelManager::CheckExpiry() {
-    if (_expireGame || !_isLevelLoaded || !_game || !_game->Expire) return;
+    if (_expireGame || !_hasStarted || !_game || !_game->Expire) return;
     if (_game->Expire->Remaining() >= -ExpiredForSeconds) return;
     _expireGame = true;
     TryExpireGame();
@@ -92,8 +92,17 @@ void LevelManager::TryExpireGame() {
     package->AddActions({}, _gameID);
     package->CallbackSuccess =
         InThisBattle([this](const VanePackage& reply) { TryExpireGameResponse(reply); });
-    package->CallbackError = [](const VanePackage&) { engine::LogInfo("EXPIRY WAS NOT ANSWERED"); };
+    package->CallbackError = InThisBattle([this](const VanePackage&) {
+        engine::LogInfo("EXPIRY WAS NOT ANSWERED");
+        AskForEndAgain();
+    });
     VaneNetwork::Instance->SessionSend(package);
+}
+
+// A little later: no time is left, and nobody else would end the battle.
+void LevelManager::AskForEndAgain() {
+    _expireGame = false;
+    if (_game->Expire) _game->Expire->StartTimer(0, 0);
 }
 
 void LevelManager::TryExpireGameResponse(const VanePackage& reply) {
@@ -108,9 +117,12 @@ void LevelManager::TryExpireGameResponse(const VanePackage& reply) {
             _game->Expire->StartTimer(seconds, seconds);
         return;
     }
-    // The end of the battle. Whatever else was to come no longer does, the player's own order included.
+    // The end of the battle. Whatever else was to come no longer does: the player's own order, a question,
+    // and what he has not seen yet.
     engine::LogInfo("GAME FORCED EXPIRED!");
     _actionsQueue.clear();
+    _turnReplay.Stop();
+    _currentActionNode = _replayActionsNode = {};
     if (_currentAction) _currentAction->CancelAction = true;
     PerformActions(
         ReadActions(answer), [this] { ClientActionsPerformed(); }, false);

@@ -90,6 +90,7 @@ struct TestCardPlay : CardPlay {
 struct TestBoard : LevelManager {
     using LevelManager::_currentActionNode;
     using LevelManager::_gameUnitsMap;
+    using LevelManager::_hasStarted;
     using LevelManager::_objectContainer;
     using LevelManager::_obstacleContainer;
     using LevelManager::_obstacles;
@@ -108,7 +109,7 @@ struct TestBoard : LevelManager {
         _playerHand.clear();
         _cardsInPlay.clear();
         _replayTurnIndex = 0;
-        _isLevelLoaded = true;
+        _isLevelLoaded = _hasStarted = true;
         _needResync = false;
     }
     bool NeedsResync() const { return _needResync; }
@@ -132,6 +133,9 @@ class BoardTest : public HubTest {
         }
         bool EndsTurnOrBattle(const ClientAction& action) const override {
             return dynamic_cast<const TestAction&>(action).Code == "et";
+        }
+        bool MayDecideBattle(const ClientAction& action) const override {
+            return dynamic_cast<const TestAction&>(action).Code == "eg";
         }
     };
     struct Orders : PlayerOrders {

@@ -198,7 +198,7 @@ TEST_F(RecordedBattleTest, ABattlePlaysFromItsLoadToTheEndOfATurn) {
     using State = TileManager::TileGridState;
     const std::string walks = "mmm.... mm.m... m.mmm.. mmmm... mmmm... ";
     const std::string strikes = "....... ....... .....x. ....... ....... ";
-    const std::string aims = "ttttttt tt.ttt. tttt... tttttt. ttttttt ";
+    const std::string aims = "ttttttt tt.ttt. tttt.t. tttttt. ttttttt ";
     const auto playCard = [&] {
         const auto card = Board->PlayerHand()[0];
         card->Target = ServerCard::TargetType::Tile;

@@ -68,6 +68,9 @@ TEST_F(SyncTest, ABattleWhoseTimeIsOverAsksOnceWhetherItIs) {
     const size_t requests = Requests();
     Frames(30);
     EXPECT_EQ(Requests(), requests);
+    Answer(R"({"error":"SERVER","errortext":"no"})");
+    Frames(30);
+    EXPECT_EQ(Requests(), requests + 1) << "once more, as nobody else would end it";
 
     Answer(R"({"tryExpire":1,"xp":60})");
     EXPECT_NEAR(Game->Expire->Remaining(), 60, 0.2);
@@ -77,8 +80,25 @@ TEST_F(SyncTest, ABattleWhoseTimeIsOverAsksOnceWhetherItIs) {
     EXPECT_FALSE(Game->Expire);
 }
 
-// Whatever plays: an action, the pause after it, or an order that the server has not confirmed.
+TEST_F(SyncTest, ABattleThatLoadsEndsWhenItShows) {
+    Board->_hasStarted = false;
+    Game->Expire = std::make_shared<Timer>(-2.0F);
+    Frames(5);
+    EXPECT_EQ(Sent("tryExpire", "1"), nullptr);
+    Board->ShowAndStart();
+    Frames(1);
+    EXPECT_NE(Sent("tryExpire", "1"), nullptr);
+}
+
+// Whatever plays: an action, the pause after it, an order that the server has not confirmed, or what the
+// player has missed.
 TEST_F(SyncTest, TheEndOfAnExpiredBattlePlaysInThePlaceOfAllElse) {
+    const auto missed = [&] {
+        Board->_replayActionsNode = engine::Json::Parse(
+            R"([{"turn":1,"uID":0,"actions":[{"t":"a","s":0.25}]},{"turn":2,"uID":0,"actions":[{"t":"b"}]}])");
+        Board->_currentActionNode = List(R"({"t":"never"})");
+        Board->ShowAndStart();
+    };
     const struct {
         const char* Name;
         std::function<void()> Begin;
@@ -86,7 +106,9 @@ TEST_F(SyncTest, TheEndOfAnExpiredBattlePlaysInThePlaceOfAllElse) {
         std::string Played;
     } cases[]{{"an action", [&] { Play(R"({"t":"a","s":0.25},{"t":"b"},{"t":"c"})"); }, 0, "a eg "},
               {"a pause", [&] { Play(R"({"t":"a","s":0.25},{"t":"b"},{"t":"c"})"); }, 3, "a eg "},
-              {"an order", [&] { Order(); }, 0, "mv? eg "}};
+              {"an order", [&] { Order(); }, 0, "mv? eg "},
+              {"the pause before a missed turn", missed, 0, "eg "},
+              {"a missed turn", missed, 7, "a eg "}};
     for (const auto& [name, begin, frames, played] : cases) {
         SCOPED_TRACE(name);
         Game->Expire = nullptr;

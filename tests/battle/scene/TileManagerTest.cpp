@@ -36,6 +36,8 @@ class TileManagerTest : public TilesTest {
         Hero->UpdateStat(Stat::Sprint, 1);
         Hero->UpdateStat(Stat::Range, 3);
         Game->ActiveUserID = 55;
+        BringsSomebody.UpdateFromJSON(engine::Json::Parse(
+            R"(["7|128|Elsewhere|a|a|ab|0||0|1|2|f|No|0|Tile||55|room=1|2|0|0|||||||0|0||0"])")[0]);
     }
     void TearDown() override {
         TilesTest::TearDown();
@@ -57,6 +59,7 @@ class TileManagerTest : public TilesTest {
     };
 
     Hints Hint{};
+    ServerCard BringsSomebody{};
 };
 
 TEST_F(TileManagerTest, ACardReachesTilesInACircle) {
@@ -443,7 +446,7 @@ TEST_F(TileManagerTest, ACardSaysWhatItWaitsFor) {
     EXPECT_EQ(Hint.Text, none("no other ally in sight")) << "the last hero has nobody to swap with";
     for (const Coordinate& pos : Coordinates::GetCoords({3, 3}, {3, 3}))
         if (pos != Hero->Pos()) AddHero(10 + pos.X * 9 + pos.Y, 55, pos);
-    atTile();
+    Grid->ShowCardTargetTile(*Hero, BringsSomebody, {}, 0, Clicked);
     EXPECT_EQ(Hint.Text, none("no free tile in sight"));
     Hero->UpdateStat(Stat::AttacksLeft, 0);
     shoot();
@@ -506,7 +509,7 @@ TEST_F(TapTest, TheFirstTapShowsAndTheSecondOneGoes) {
         std::string Called, Waits;
     } taps[]{{"shows", {4, 5}, false, "", "4,5"},
              {"shows another one", {3, 4}, false, "", "3,4"},
-             {"a long press changes nothing", {3, 4}, true, "3,4long ", "3,4"},
+             {"a long press goes at once", {3, 4}, true, "3,4long ", "3,4"},
              {"goes", {3, 4}, false, "3,4 ", ""},
              {"shows again", {3, 4}, false, "", "3,4"},
              {"strikes at once", {5, 4}, false, "5,4! ", ""}};
@@ -551,13 +554,71 @@ TEST_F(TapTest, APressOnAnEnemyEndsThePreviewOfAMoveAndTheNextOneStrikes) {
     Hero->Select();
     Tap({4, 5});
     const auto press = [this] { Board->ClickDownLong(); };
-    Touch({4, 5}, press);
-    EXPECT_EQ(Waiting(), "4,5") << "a press on the tile itself changes nothing";
     Touch({5, 4}, press);
     EXPECT_EQ(Grid->GridState(), State::HeroSelected);
     EXPECT_EQ(Happened(), "");
     Touch({5, 4}, press);
     EXPECT_EQ(Happened(), "atk? ");
+}
+
+TEST_F(TapTest, ASlowTapWalksAtOnceAndElseIsATapUnlessItMeansSomebody) {
+    engine::Object::Create("Options").Add<GameOptions>().Longpress = LongpressOption::Inspect;
+    AddHero(2, 900, {5, 4}).Crosshair = engine::Object::Create("Crosshair").Add<TileIcon>();
+    Hero->UpdateStat(Stat::Power, 3);
+    const auto card = MakeCard(7);
+    card->Target = ServerCard::TargetType::Tile;
+    const struct {
+        const char* Name;
+        Coordinate Pos;
+        bool AimsCard, IsHeard;
+        std::string Happens;
+    } presses[]{{"an enemy is looked at", {5, 4}, false, true, ""},
+                {"nothing is there", {8, 8}, false, false, ""},
+                {"a card waits for a tap", {4, 5}, true, false, ""},
+                {"a way", {4, 5}, false, true, "mv? "}};
+    for (const auto& press : presses) {
+        SCOPED_TRACE(press.Name);
+        Hero->Select();
+        if (press.AimsCard) Board->PlayCard(card);
+        bool isHeard = false;
+        Touch(press.Pos, [&] { isHeard = Board->ClickDownLong(); });
+        EXPECT_EQ(isHeard, press.IsHeard);
+        EXPECT_EQ(Happened(), press.Happens);
+        EXPECT_EQ(Waiting(), "");
+        EXPECT_EQ(Board->IsPlayingCard(), press.AimsCard);
+        Board->CancelCardBeingPlayed();
+    }
+}
+
+TEST_F(TapTest, ATapWhileSomebodyWalksIsKeptForWhomItMeant) {
+    GameHero& other = AddHero(3, 55, {6, 6});
+    Hero->Select();
+    Order();
+    Touch({6, 6}, [&] { Board->Choice.NoteTap(); });
+    EXPECT_TRUE(Hero->IsSelected());
+    Answer(R"({"actions":[{"t":"x"}]})");
+    Frames(5);
+    EXPECT_TRUE(other.IsSelected());
+    Play("");
+    Frames(2);
+    Hero->Select();
+    Play("");
+    Frames(2);
+    EXPECT_TRUE(Hero->IsSelected()) << "once";
+}
+
+TEST_F(TapTest, ATapBesideWhereTheFirstOneWasMeansWhoStandsThere) {
+    Tap({4, 5});
+    Happened();
+    GameHero& friendly = AddHero(3, 55, {6, 7});
+    auto& figure = friendly.Host().Add<engine::MeshRenderer>();
+    figure.Mesh = engine::Mesh::Box();
+    friendly.Host().Transform().SetPosition(Grid->GetTilePosition({4, 5}) + glm::vec3(0.7F, 0, 0));
+    friendly.Host().Transform().SetLocalScale({0.4F, 1, 0.4F});
+    const glm::vec2 at = Eye->WorldToScreen(friendly.Host().Transform().Position());
+    engine::Input::Feed({.What = engine::InputEvent::Kind::Press, .Position = at});
+    Frames(1);
+    EXPECT_EQ(Grid->GetMousePosition(false), Coordinate(6, 7));
 }
 
 TEST_F(TapTest, ATapOnAnEnemyWhoCouldBeHitAfterTheShownWalkIsExplained) {
@@ -683,14 +744,16 @@ TEST_F(TapTest, ATileOfACardShowsWhatElseIsHit) {
     }
 }
 
-// Whoever comes needs a free tile; what is laid on the ground concerns everybody on it.
+// Only whoever comes needs a free tile; what is laid on the ground concerns everybody on it.
 TEST_F(TapTest, ACardThatIsNoAttackAsksForRoomOrHitsItsOwnToo) {
     Grid->HoverGUI->TileAttackTileColor = {0, 0, 1, 1};
     Grid->HoverGUI->TileAttackSprite = Grid->TileAttackSprite;
     AddHero(3, 900, {6, 6});
-    Grid->ShowCardTargetTile(*Hero, {}, {}, 0, Clicked);
+    Grid->ShowCardTargetTile(*Hero, BringsSomebody, {}, 0, Clicked);
     EXPECT_FALSE(At({6, 6}).IsVisible);
     EXPECT_TRUE(At({6, 5}).IsVisible);
+    Grid->ShowCardTargetTile(*Hero, {}, {}, 0, Clicked);
+    EXPECT_TRUE(At({6, 6}).IsVisible);
     Grid->ShowCardTargetTile(*Hero, {}, {}, 1, Clicked);
     EXPECT_TRUE(At({6, 6}).IsVisible);
     AddHero(4, 55, {7, 6});

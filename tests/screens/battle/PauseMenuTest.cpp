@@ -43,7 +43,11 @@ TEST_F(PauseMenuTest, TheBattleHoldsAndGoesOnWhereItWas) {
     ThePanel->ShowToast({.Title = "Your Turn", .Seconds = 1});
     Open();
     EXPECT_FALSE(ThePanel->Message->Host().IsActive()) << "it would stand behind the menu";
-    EXPECT_FALSE(Menu().ButtonResign->Interactable()) << "while something happens on the board";
+    EXPECT_TRUE(Menu().ButtonResign->Interactable()) << "the menu holds what moves on the board";
+    Close();
+    Play(R"({"t":"b"},{"t":"eg"})");
+    Open();
+    EXPECT_FALSE(Menu().ButtonResign->Interactable()) << "he may have won";
     Close();
     ThePanel->ShowToast({.Kind = BattlePanel::ToastKind::Defeat, .Title = "Defeat!"});
     Open();
@@ -98,6 +102,17 @@ TEST_F(PauseMenuTest, TheOptionsEndWithTheTimeOfTheBattle) {
     EXPECT_EQ(GUIScreen::CurrentActiveScreen(), ThePanel.Get());
     EXPECT_FALSE(Menu().MenuOptions->IsVisible());
     EXPECT_EQ(engine::Clock::Pause(), 1);
+}
+
+TEST_F(PauseMenuTest, NobodyIsAskedWhetherToGiveUpWhatIsOver) {
+    Open();
+    Menu().ClickResign();
+    Frames(5);
+    EXPECT_TRUE(MessageBox::Instance->Host().IsActive());
+    Game->Expire = std::make_shared<Timer>(-1.F);
+    Menu().OnTimerEachSecond();
+    Frames(9);
+    EXPECT_FALSE(MessageBox::Instance->Host().IsActive());
 }
 
 TEST_F(PauseMenuTest, TheMainMenuIsATapAwayAndTheBattleWaits) {

@@ -139,6 +139,10 @@ bool ActionReader::EndsTurnOrBattle(const ClientAction& action) const {
     return code == "etf" || code == "eg";
 }
 
+bool ActionReader::MayDecideBattle(const ClientAction& action) const {
+    return action.JSONNode["t"].View() == "eg" || action.JSONNode.Has("bid");
+}
+
 std::vector<std::string_view> ActionReader::CommonKeys() {
     std::vector<std::string_view> keys;
     for (const CommonKey& key : KeysInOrder) keys.push_back(key.Code);

@@ -11,6 +11,7 @@ class ActionReader : public ActionKinds {
                  ClientAction* own) override;
     bool IsBlackScreen(const ClientAction& action) const override;
     bool EndsTurnOrBattle(const ClientAction& action) const override;
+    bool MayDecideBattle(const ClientAction& action) const override;
 
     // The keys that every element may carry, in the order in which they become post-actions.
     static std::vector<std::string_view> CommonKeys();

@@ -3,6 +3,7 @@
 #include "battle/scene/LevelManager.h"
 #include "battle/scene/camera/LevelCamera.h"
 #include "battle/scene/level/GameObstacle.h"
+#include "battle/scene/tiles/OverlayTile.h"
 #include "engine/scene/Camera.h"
 
 #include <algorithm>
@@ -16,7 +17,7 @@ constexpr glm::vec3 FrontOfRing{0, 0, -0.9F}, ArmorBadge{0.68F, 0.3F, -0.72F};
 
 }  // namespace
 
-// Whoever stands on the board is seen, and so is the tile that was tapped.
+// Whoever stands on the board is seen, and so are the tiles that can be chosen.
 void BoardView::SeeThroughObstacles() const {
     const LevelCamera* camera = Camera();
     if (!camera || !camera->GameCam || !_board->ObstacleContainer()) return;
@@ -24,11 +25,15 @@ void BoardView::SeeThroughObstacles() const {
     for (const GameHero* hero : _board->GetHeroes())
         if (hero->Life() > 0 && !hero->Hidden && hero->Host().IsActive())
             wanted.push_back(hero->Host().Transform().Position());
-    if (const auto tile = _board->Choice.Now().Tile) wanted.push_back(tile->Host().Transform().Position());
+    std::vector<glm::vec3> tiles;
+    if (_board->TileManager)
+        for (const auto& tile : _board->TileManager->ShownTiles())
+            if (tile && tile->CanClick) tiles.push_back(tile->Host().Transform().Position());
     const glm::vec3 eye = camera->GameCam->Host().Transform().Position();
     for (GameObstacle* obstacle : _board->ObstacleContainer()->GetAllBelow<GameObstacle>())
         obstacle->SeeThrough(
-            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }));
+            std::ranges::any_of(wanted, [&](glm::vec3 place) { return obstacle->Hides(place, eye); }) ||
+            std::ranges::any_of(tiles, [&](glm::vec3 place) { return obstacle->HidesMiddle(place, eye); }));
 }
 
 // The mark of somebody who stands behind another one lies over both.

@@ -54,8 +54,10 @@ class BoardChoice {
 
     // ---- taps ----
     void ClickDown();
-    bool ClickDownLong();  // true: it has played a card or opened a hero's information
+    bool ClickDownLong();  // false: it means nothing of its own here, and counts as a tap
     void ConfirmTile();    // the button beside a tile that was tapped once
+    void NoteTap();        // while something plays: one of his heroes whom it means is selected afterwards
+    void SelectNoted();
     void SelectHero();     // where he can go and whom he can strike
     bool MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, bool longClick);
 
@@ -83,7 +85,7 @@ class BoardChoice {
     void TapUnit(GameUnit& unit, const State& now);
     void TapBeside(const State& now);
     void TapBesideCard(const State& now);
-    bool PressUnit(const TileManager::Tap& tap, const State& now) const;
+    bool PressToStrike(const State& now);
     GameHero* HeroBelowFinger() const;
     bool IsHitFrom(const State& shownWalk) const;  // whom the finger means, once that walk is done
     bool IsOnCrossHair() const;
@@ -108,4 +110,5 @@ class BoardChoice {
     LevelManager& _board;
     engine::Ref<CardPlay> _play{};
     engine::Ref<GameHero> _player{};
+    engine::Ref<GameHero> _noted{};
 };

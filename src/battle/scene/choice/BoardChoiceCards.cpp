@@ -61,9 +61,8 @@ GameHero* BoardChoice::GetTapped(const ServerCard& card, bool longClick) const {
     if (card.Target != ServerCard::TargetType::Self || card.Attack != ServerCard::AttackType::No)
         return nullptr;
     GameHero* hero = GameUnit::SelectedHero();
-    if (!hero || TileManager::IsBelowFinger(*hero)) return hero;
     const std::optional<Coordinate> tile = _board.TileManager->GetMousePosition(true);
-    return tile && _board.GetGameUnitAtPos(*tile) == hero ? hero : nullptr;
+    return hero && tile && _board.GetGameUnitAtPos(*tile) == hero ? hero : nullptr;
 }
 
 bool BoardChoice::IsTileTappedFor(const ServerCard& card, bool longClick) const {

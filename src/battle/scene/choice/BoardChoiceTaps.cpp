@@ -12,6 +12,7 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <utility>
 
 // Taps on the board, and what they can lead to.
 
@@ -107,38 +108,41 @@ void BoardChoice::TapBesideCard(const State& now) {
     TellWhyNot(reason);
 }
 
+// Whoever taps slowly walks at once; all else he does as others do.
 bool BoardChoice::ClickDownLong() {
     const State now = Now();
-    switch (now.What) {
-        case Step::Free:
-        case Step::ConfirmsWalk:
-        case Step::AimsCard: {
-            const TileManager::Tap tap = _board.TileManager->Click(true);
-            // It has only ended the preview: whom the hero can strike from here shows again.
-            if (now.What == Step::ConfirmsWalk && !TileTappedOnce() && !tap.WasAction) SelectHero();
-            return PressUnit(tap, now);
-        }
-        case Step::ReadsCard:
-            if (PlayAtMarked(now, true)) return true;
-            [[fallthrough]];
-        case Step::Discards:
-        case Step::Watches:  // the tiles lie below the cards
-            return PressUnit({.Pos = _board.TileManager->GetMousePosition(false)}, now);
-        case Step::CastsCard:
-            return false;
+    if (now.What == Step::CastsCard) return false;
+    if (LongPressAttacks()) return PressToStrike(now);
+    if (GameHero* hero = HeroBelowFinger()) {
+        BattlePanel::Instance().ClickHeroInfo(hero);
+        BattlePanel::Instance().UpdateSelectInfo(true, hero);
+        return true;
     }
-    return false;
+    const bool mayWalk = now.What == Step::Free || now.What == Step::ConfirmsWalk;
+    return mayWalk && _board.TileManager->Click(true).WasAction;
 }
 
-bool BoardChoice::PressUnit(const TileManager::Tap& tap, const State& now) const {
-    auto* hero = tap.Pos ? dynamic_cast<GameHero*>(_board.GetGameUnitAtPos(*tap.Pos)) : nullptr;
-    if (!hero || LongPressAttacks()) {
-        if (hero && !tap.WasAction) TellWhyNot(WhyNotHit(now.Card.get(), true));
-        return false;
-    }
-    BattlePanel::Instance().ClickHeroInfo(hero);
-    BattlePanel::Instance().UpdateSelectInfo(true, hero);
-    return true;
+bool BoardChoice::PressToStrike(const State& now) {
+    if (now.What == Step::ReadsCard && PlayAtMarked(now, true)) return true;
+    TileManager::Tap tap;  // the tiles lie below the cards
+    if (now.What == Step::Free || now.What == Step::ConfirmsWalk || now.What == Step::AimsCard)
+        tap = _board.TileManager->Click(true);
+    if (tap.WasAction) return true;
+    // It has only ended the preview: whom the hero can strike from here shows again.
+    if (now.What == Step::ConfirmsWalk && !TileTappedOnce()) SelectHero();
+    const std::string reason = WhyNotHit(now.Card.get(), true);
+    TellWhyNot(reason);
+    return tap.VisibleTile || !reason.empty();
+}
+
+void BoardChoice::NoteTap() {
+    GameHero* hero = IsMyTurn() ? HeroBelowFinger() : nullptr;
+    if (hero && hero->IsAlly() && hero->Life() > 0) _noted = *hero;
+}
+
+void BoardChoice::SelectNoted() {
+    const engine::Ref<GameHero> hero = std::exchange(_noted, nullptr);
+    if (hero && hero->Life() > 0 && IsMyTurn()) hero->Select();
 }
 
 // For a card it counts as the gesture that the player has chosen, for a move as a tap.
@@ -197,7 +201,7 @@ bool BoardChoice::MoveOrAttackClicked(const OverlayTile& tile, GameUnit* unit, b
         auto* target = dynamic_cast<GameHero*>(unit);
         return target && AttackClicked(*hero, *target, tile, longClick);
     }
-    if (longClick || !tile.PathNode) return false;
+    if (!tile.PathNode) return false;
     const PathNodePointer destination = tile.PathNode;
     hero->OrderMove(*destination);
     return true;

@@ -9,6 +9,7 @@
 #include "foundation/text/Util.h"
 
 #include <algorithm>
+#include <array>
 #include <glm/geometric.hpp>
 #include <utility>
 
@@ -55,15 +56,18 @@ void GameObstacle::AdjustPosition() {
 // ---- whom it hides ----------------------------------------------------------------------------------------
 
 bool GameObstacle::Hides(glm::vec3 place, glm::vec3 eye) const {
+    const std::array<glm::vec3, 4> parts{
+        {{0, 1, 0}, {-MarkReach, 0, 0}, {MarkReach, 0, 0}, {0, 0, MarkReach}}};
+    return std::ranges::any_of(parts, [&](glm::vec3 part) { return HidesMiddle(place + part, eye); });
+}
+
+bool GameObstacle::HidesMiddle(glm::vec3 place, glm::vec3 eye) const {
     if (glm::distance(place, Host().Transform().Position()) > LongestShade) return false;
-    for (engine::MeshRenderer* mesh : Host().GetAllBelow<engine::MeshRenderer>())
-        for (const glm::vec3& part :
-             {glm::vec3(0, 1, 0), {-MarkReach, 0, 0}, {MarkReach, 0, 0}, {0, 0, MarkReach}}) {
-            const glm::vec3 way = place + part - eye;
-            const auto hit = mesh->Cast({eye, glm::normalize(way)});
-            if (hit && *hit < glm::length(way)) return true;
-        }
-    return false;
+    const glm::vec3 way = place - eye;
+    return std::ranges::any_of(Host().GetAllBelow<engine::MeshRenderer>(), [&](engine::MeshRenderer* mesh) {
+        const auto hit = mesh->Cast({eye, glm::normalize(way)});
+        return hit && *hit < glm::length(way);
+    });
 }
 
 void GameObstacle::SeeThrough(bool on) {

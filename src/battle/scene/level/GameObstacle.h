@@ -31,6 +31,7 @@ class GameObstacle : public engine::Component {
     bool Init(const engine::Json& record);
     void AdjustPosition();                                     // once it stands on its tile
     bool Hides(glm::vec3 place, glm::vec3 eye) const;          // any of the mark on that tile
+    bool HidesMiddle(glm::vec3 place, glm::vec3 eye) const;    // ... of a tile
     void SeeThrough(bool on);                                  // in each frame: it fades
     static std::string_view ModelOf(std::string_view record);  // "rock"
 

@@ -14,6 +14,7 @@
 #include "engine/scene/Collider.h"
 
 #include <cmath>
+#include <glm/geometric.hpp>
 
 AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite, TileSprintSprite,
          TileAttackSprite, TileMoveColor, TileMoveColorEnemy, TileSprintColor, TileBurningColor,
@@ -21,8 +22,9 @@ AUTHORED(TileManager, Component, TileTemplate, HoverGUITemplate, TileMoveSprite,
 
 namespace {
 
-constexpr int OnTheGround = 13;  // the layer of tiles
-constexpr float Finger = 0.2F;   // units from its middle: whoever stands there is still meant
+constexpr int OnTheGround = 13;    // the layer of tiles
+constexpr float Finger = 0.2F;     // units from its middle: whoever stands there is still meant
+constexpr float SamePlace = 0.5F;  // units between two taps
 
 bool IsMarked(const GameUnit& unit) { return unit.Crosshair && unit.Crosshair->Host().IsActive(); }
 
@@ -84,7 +86,6 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;
     const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
-    // Who chooses a target means none of those who stand before it.
     const BoardChoice::State choice = BoardChoice::OfBoard();
     if (choice.What == BoardChoice::Step::AimsCard)
         if (const GameHero* marked = GetMarkedBelowFinger()) return GetTile(marked->Pos());
@@ -95,8 +96,8 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
         if (hit.Target == &Host()) onGround = GetTileAt(hit.Point);
     }
     // The second tap on a tile goes there, though a friend who stirs has come below the finger.
-    if (onGround && choice.Tile == onGround && !GetSeenUnit(ray, nullptr, true))
-        return onGround;
+    const bool isSamePlace = glm::distance(engine::GroundPoint(ray), _tappedAt) < SamePlace;
+    if (onGround && choice.Tile == onGround && !GetSeenUnit(ray, nullptr, isSamePlace)) return onGround;
     if (OverlayTile* meant = GetTileOfSeen(ray, onGround)) return meant;
     // A tile that can be walked to lies behind many a friend: only an enemy is meant there.
     const bool walks = onGround && onGround->IsVisible && onGround->CanClick;
@@ -108,20 +109,13 @@ OverlayTile* TileManager::GetMouseTilePosition(bool prioritizeHeroColliders) con
     return ofHero && !(onGround && onGround->IsVisible && onGround->CanClick) ? ofHero : onGround;
 }
 
+// Whatever lies behind somebody is reached where it can be seen itself.
 OverlayTile* TileManager::GetTileOfSeen(const engine::Ray& ray, OverlayTile* onGround) const {
-    const auto isShown = [](const OverlayTile* tile) { return tile && tile->IsVisible && tile->CanClick; };
-    const auto tileOf = [&](const GameUnit& unit) {
-        return isShown(onGround) && unit.IsOnPos(onGround->Pos) ? onGround : GetTile(unit.Pos());
-    };
-    if (const GameUnit* seen = GetSeenUnit(ray, nullptr)) {
-        if (!seen->IsSelected()) return tileOf(*seen);
-        // Nobody means whom he has selected already where there is something to do behind him.
-        const GameUnit* behind = GetSeenUnit(ray, seen);
-        OverlayTile* tile = behind ? tileOf(*behind) : onGround;
-        return isShown(tile) ? tile : tileOf(*seen);
-    }
-    const GameUnit* standing = onGround ? _gameUnits->Get(onGround->Pos).Get() : nullptr;
-    return standing && standing->BlockMovement() ? tileOf(*standing) : nullptr;
+    const GameUnit* meant = GetSeenUnit(ray, nullptr);
+    if (!meant && onGround) meant = _gameUnits->Get(onGround->Pos).Get();
+    if (!meant || !meant->BlockMovement()) return nullptr;
+    const bool isShown = onGround && onGround->IsVisible && onGround->CanClick;
+    return isShown && meant->IsOnPos(onGround->Pos) ? onGround : GetTile(meant->Pos());
 }
 
 const GameUnit* TileManager::GetSeenUnit(const engine::Ray& ray, const GameUnit* without,
@@ -151,18 +145,12 @@ GameHero* TileManager::GetMarkedBelowFinger() const {
     const engine::Camera* camera = engine::Camera::Main();
     if (!camera || engine::Input::TouchCount() == 0) return nullptr;
     const engine::Ray ray = camera->ScreenRay(engine::Input::FirstTouch().Position);
-    const GameUnit* unit = GetSeenUnit(ray, nullptr, true);
+    const GameUnit* unit = GetSeenUnit(ray, nullptr);
     const OverlayTile* onGround = GetTileAt(engine::GroundPoint(ray));
     const GameUnit* standing = onGround ? _gameUnits->Get(onGround->Pos).Get() : nullptr;
     if (!unit && standing && IsMarked(*standing)) unit = standing;
     if (!unit) unit = GetMissedUnit(ray, camera->Host().Transform(), true);
-    return unit ? dynamic_cast<GameHero*>(_gameUnits->Get(unit->Pos()).Get()) : nullptr;
-}
-
-bool TileManager::IsBelowFinger(const GameUnit& unit) {
-    const engine::Camera* camera = engine::Camera::Main();
-    return camera && engine::Input::TouchCount() > 0 &&
-           unit.Cast(camera->ScreenRay(engine::Input::FirstTouch().Position));
+    return unit && IsMarked(*unit) ? dynamic_cast<GameHero*>(_gameUnits->Get(unit->Pos()).Get()) : nullptr;
 }
 
 OverlayTile* TileManager::GetTileOfHero(const engine::Ray& ray) const {
@@ -190,6 +178,7 @@ std::optional<Coordinate> TileManager::GetMousePosition(bool prioritizeHeroColli
 TileManager::Tap TileManager::Click(bool longClick) {
     OverlayTile* tile = GetMouseTilePosition(false);
     if (!tile || (tile->IsVisible && !_clickCallback)) return {};
+    _tappedAt = engine::GroundPoint(engine::Camera::Main()->ScreenRay(engine::Input::FirstTouch().Position));
     Tap tap{.Pos = tile->Pos, .VisibleTile = tile->IsVisible};
     if (tap.VisibleTile) tap.WasAction = ClickTile(*tile, longClick);
     return tap;

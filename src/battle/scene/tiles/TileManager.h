@@ -76,6 +76,7 @@ class TileManager : public engine::Component {
         Faction Whom = Faction::Enemy;
         bool IsAttack = true;
         bool BesideToo = false;  // a bow does not reach those who stand next to him
+        bool NeedsRoom = false;  // on the aimed tile
     };
     void ShowMovementAndAttack(GameHero& hero, TileClicked clicked);
     void ShowFullMovement(GameHero& hero, TileClicked clicked);
@@ -92,6 +93,7 @@ class TileManager : public engine::Component {
 
     TileGridState GridState() const { return _gridState; }
     void SetGridState(TileGridState state);
+    const std::vector<engine::Ref<OverlayTile>>& ShownTiles() const { return _shownTiles; }
     engine::Ref<::HoverGUI> HoverGUI{};
     const UnitMap& GameUnits() const { return *_gameUnits; }
     const ObstacleMap& Obstacles() const { return *_obstacles; }
@@ -111,7 +113,6 @@ class TileManager : public engine::Component {
     std::string WhyNoUse(const GameHero& hero, const ServerCard& card) const;
     std::string WhyNobodyHasUse(const GameHero& hero, const ServerCard& card) const;
     GameHero* GetMarkedBelowFinger() const;
-    static bool IsBelowFinger(const GameUnit& unit);  // though others may stand before or behind him
     // From where he stands, or from another tile.
     Tiles ComputeTargetTiles(const GameHero& hero, const std::optional<Coordinate>& origin, const Aim& aim,
                              bool onlyValidMoveTiles) const;
@@ -156,6 +157,7 @@ class TileManager : public engine::Component {
     engine::Ref<engine::Object> _tileContainer{};
     Tiles _tiles{};
     TileClicked _clickCallback{};
+    glm::vec3 _tappedAt{0};  // on the ground
     BoundingBox _bounds{};
     int32_t _sizeX = 0, _sizeY = 0;
     UnitMap* _gameUnits = &NoUnits;

@@ -16,6 +16,8 @@
 
 namespace {
 
+constexpr const char* BringsSomebody = "room";  // a card that says so needs a free tile
+
 // Tells the player what to do, or why he can do nothing.
 void ShowMessage(bool hasTargets, std::string text, const char* gesture, const std::string& none) {
     const bool isLong = GameOptions::Instance && GameOptions::Instance->Longpress == LongpressOption::Attack;
@@ -148,10 +150,11 @@ void TileManager::ShowCardTargetTile(GameHero& hero, const ServerCard& card, con
     Begin(std::move(clicked));
     const bool isAttack = card.Attack != ServerCard::AttackType::No;
     Aim atTile = aim;
+    atTile.NeedsRoom = card.GetMod(BringsSomebody).has_value();
     atTile.CheckRange = isAttack && !hero.HasEffect(HeroEffect::IgnoreCardRange);
     ShowMessage(ShowTargetTiles(hero, atTile, targetRadius, !isAttack) > 0, "Select Target Tile",
                 "confirm with Long press",
-                NoTargets(isAttack ? "no tile in sight" : "no free tile in sight"));
+                NoTargets(atTile.NeedsRoom ? "no free tile in sight" : "no tile in sight"));
 }
 
 // ---- tiles ------------------------------------------------------------------------------------------------
@@ -199,8 +202,7 @@ int32_t TileManager::ShowTargetTiles(GameHero& hero, const Aim& aim, int32_t tar
         HoverGUI->SparesFriends = !onlyValidMoveTiles;
     }
     Tiles targets = ComputeTargetTiles(hero, {}, aim, onlyValidMoveTiles);
-    // What is laid on the ground may lie below somebody, but whoever comes needs the tile.
-    if (onlyValidMoveTiles && targetRadius < 1)
+    if (aim.NeedsRoom)
         targets.RemoveIf([&](const Coordinate& pos, const auto&) {
             const auto* other = dynamic_cast<const GameHero*>(_gameUnits->Get(pos).Get());
             return other && other->Life() > 0;

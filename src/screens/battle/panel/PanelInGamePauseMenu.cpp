@@ -79,7 +79,6 @@ void PanelInGamePauseMenu::OnShow(bool) {
     if (PanelInGame::Instance) PanelInGame::Instance->ClearPassingToasts();  // else they would wait behind it
     Contents->Host().SetActive(true);
     Contents->Fade(FadeDelay, FadeInTime, 0, 1, true);
-    ButtonResign->SetInteractable(!LevelManager::Instance->PerformingActions());
     OnTimerEachSecond();
 }
 
@@ -101,6 +100,9 @@ void PanelInGamePauseMenu::ShowBattle(const ServerGame& battle) {
 // Also when the battle was left from here.
 void PanelInGamePauseMenu::OnHide(bool wasVisible) {
     GUIRoot::Instance->InputEnabled(true);
+    // Its question makes room for nothing any more.
+    if (!Contents->Host().IsActive()) MessageBox::Instance->Hide();
+    Contents->Host().SetActive(true);
     if (wasVisible) SoundConfig::Play(&SoundConfig::ButtonClick);
     if (!LevelManager::Instance) return;
     for (GameHero* hero : LevelManager::Instance->GetHeroes()) hero->UpdateHudColor(false);
@@ -111,6 +113,7 @@ void PanelInGamePauseMenu::OnHide(bool wasVisible) {
 void PanelInGamePauseMenu::OnTimerEachSecond() {
     const auto battle = LevelManager::Instance ? LevelManager::Instance->Game() : nullptr;
     if (!battle) return;
+    ButtonResign->SetInteractable(LevelManager::Instance->MayBeGivenUp());
     engine::Object& holder = *TimeLabel->Host().Parent();
     const float left = battle->Expire ? battle->Expire->Remaining() : SecondsADay + 1;
     holder.SetActive(left <= SecondsADay);

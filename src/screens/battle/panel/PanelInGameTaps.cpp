@@ -31,7 +31,13 @@ void PanelInGame::ModalDisable(int32_t wait) {
     RefreshEndTurnButton(true);
 }
 
-void PanelInGame::ModalClick() { EndWait(); }
+// He may mean one of his heroes while another one still walks. Who taps through a talk means nobody.
+void PanelInGame::ModalClick() {
+    const SpeechBubbleManager* speech = SpeechBubbleManager::Instance.Get();
+    const bool isTalking = speech && speech->Host().GetBelow<SpeechBubble>();
+    if (LevelManager::Instance && !isTalking) LevelManager::Instance->Choice.NoteTap();
+    EndWait();
+}
 
 void PanelInGame::EndWait() {
     const Callback tapped = std::exchange(_modalClickHandler, nullptr);

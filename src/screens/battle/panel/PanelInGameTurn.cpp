@@ -60,7 +60,8 @@ void PanelInGame::EndPlay() {
     _isOver = true;
     InterfacePanel->Fade(0, 0.5F, 0, true);
     MessageBox* box = MessageBox::Instance.Get();
-    if (box && box->Host().IsActive() && box->Title->Text() == EndTurnTitle) box->Hide();
+    const bool isOfBattle = box && (box->Title->Text() == EndTurnTitle || box->Title->Text() == "Attack?");
+    if (isOfBattle && box->Host().IsActive()) box->Hide();
 }
 
 void PanelInGame::DoEndTurn() {
