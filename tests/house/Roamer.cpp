@@ -47,8 +47,8 @@ std::string Month() {
 // What would end the game or the session, or leave the game.
 bool Roamer::LeadsOut(const std::string& control) {
     return std::ranges::any_of(
-        std::array{"ButtonLogOut", "ButtonReload", "ButtonFullScreen", "ButtonCommunity", "ButtonWiki",
-                   "ButtonFacebook"},
+        std::array{"ButtonLogOut", "ButtonAccount", "ButtonReload", "ButtonFullScreen", "ButtonCommunity",
+                   "ButtonWiki", "ButtonFacebook"},
         [&](const char* name) { return control.ends_with(name) || control.find(name) != std::string::npos; });
 }
 
