@@ -3,7 +3,7 @@
 #include "house/Roamer.h"
 
 #include <algorithm>
-#include <array>
+#include <sstream>
 
 namespace {
 
@@ -11,6 +11,7 @@ namespace {
 constexpr std::pair<const char*, const char*> Quick[] = {
     {"ButtonPlus", "it stays where it was: another copy"},
     {"ButtonMinus", "likewise"},
+    {"ListItemReward", "his gifts lie in another order each time"},
 };
 
 // What a tap may cost him, and nothing that passes by itself.
@@ -20,6 +21,15 @@ std::string Belongings(const engine::Json& profile) {
         told += profile[key].ToCompact() + "\n";
     for (const char* key : {"keep", "lent"}) told += profile["notes"][key].ToCompact() + "\n";
     return told + (profile["battle"] ? "in a battle" : "");
+}
+
+// The lines that differ.
+std::string Difference(const std::string& once, const std::string& twice) {
+    std::istringstream ofOnce(once), ofTwice(twice);
+    std::string found;
+    for (std::string one, two; std::getline(ofOnce, one) && std::getline(ofTwice, two);)
+        if (one != two) found += "\n  once:  " + one + "\n  twice: " + two;
+    return found;
 }
 
 // "Rows/CR: 3/ButtonInfo" is as good as any other row's.
@@ -74,15 +84,19 @@ std::string Roamer::TapEverythingTwice(const std::filesystem::path& folder, size
 }
 
 void Roamer::TapTwiceAt(const std::string& way, std::string& faults) {
+    // What he has taken or used up leads nowhere any more.
     const auto arrive = [&] {
         ReturnToMenu();
-        Do(way + "; skip 2");
+        std::istringstream taps(way + "; skip 2");
+        for (std::string tap; std::getline(taps, tap, ';');) Ask(tap.substr(tap.find_first_not_of(' ')));
         return Look();
     };
-    const auto find = [&](const std::string& path) {
-        const std::vector<Control> reached = Reached();
-        const auto found = std::ranges::find(reached, path, &Control::Path);
-        return found == reached.end() ? "" : found->Point;
+    // There may be several of one name.
+    const auto find = [&](const Control& wanted) -> std::string {
+        std::string point;
+        for (const Control& each : Reached())
+            if (each.Path == wanted.Path && (point.empty() || each.Point == wanted.Point)) point = each.Point;
+        return point;
     };
     const auto tap = [&](const std::string& point, bool twice) {
         Ask("tap " + point);
@@ -96,20 +110,19 @@ void Roamer::TapTwiceAt(const std::string& way, std::string& faults) {
     Place place = arrive();
     for (const Control& control : Reached()) {
         if (LeadsOut(control.Path) || !_tapped.insert(Kind(control.Path)).second) continue;
-        if (Look() != place || find(control.Path).empty()) place = arrive();
-        const std::string point = find(control.Path);
+        if (Look() != place || find(control).empty()) place = arrive();
+        const std::string point = find(control);
         if (point.empty()) continue;
         const std::string profile = _game.Server.Control("profile", R"({"uid":1000})");
         const std::string before = Possessions(), twice = tap(point, true);
         if (twice == before) continue;
         GoBackTo(profile);
         place = arrive();
-        const std::string again = find(control.Path);
+        const std::string again = find({control.Path, point});
         const std::string once = again.empty() ? before : tap(again, false);
         const bool isMeant = std::ranges::any_of(
             Quick, [&](const auto& quick) { return control.Path.find(quick.first) != std::string::npos; });
         if (once != twice && !isMeant)
-            faults += control.Path + " by \"" + way + "\"\nbefore: " + before + "\nonce: " + once +
-                      "\ntwice: " + twice + "\n\n";
+            faults += control.Path + " at " + point + " by \"" + way + "\"" + Difference(once, twice) + "\n";
     }
 }

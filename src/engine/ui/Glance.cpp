@@ -22,6 +22,7 @@ constexpr float AroundFinger = 0.15f;
 struct Sight {
     Ref<Object> Heard{};
     size_t Meaning = 0;
+    double Deaf = -Rest;  // since when it could not be used, if that has happened
     friend bool operator==(const Sight& a, const Sight& b) {
         return a.Heard == b.Heard && a.Meaning == b.Meaning;
     }
@@ -52,7 +53,7 @@ Sight SightAt(Object* hit, glm::vec2 at) {
     size_t meaning = 0;
     for (const Object* object = hit; object; object = object->Parent())
         for (const auto* part : object->GetAll<MeansSomething>()) meaning = meaning * 31 + part->Meaning(at);
-    return {Ref<Object>(heard), meaning};
+    return {.Heard = Ref<Object>(heard), .Meaning = meaning};
 }
 
 bool IsDeaf(const Sight& sight) {
@@ -60,11 +61,16 @@ bool IsDeaf(const Sight& sight) {
     return !sight.Heard || (control && !control->IsInteractable());
 }
 
-double Age(const Sight& sight, bool isHere) {
-    double since = startled;
-    if (isHere && last.Cover && !last.Cover->IsActiveInTree()) since = std::max(since, last.Uncovered);
+double ThereSince(const Sight& sight) {
+    double since = -Rest;
     for (const HearsClick* hears : sight.Heard->GetAll<HearsClick>())
         since = std::max(since, hears->There.Since());
+    return since;
+}
+
+double Age(const Sight& sight, bool isHere) {
+    double since = std::max(startled, ThereSince(sight));
+    if (isHere && last.Cover && !last.Cover->IsActiveInTree()) since = std::max(since, last.Uncovered);
     return Clock::UnscaledTime() - since;
 }
 
@@ -73,7 +79,9 @@ bool HasRested() { return Clock::UnscaledTime() - last.Time >= Rest; }
 
 bool HasSeen(const Sight& sight, glm::vec2 at) {
     if (!IsHere(at)) return Age(sight, false) >= Reaction;
-    const bool isKnown = std::ranges::find(last.Seen, sight) != last.Seen.end();
+    const auto known = std::ranges::find(last.Seen, sight);
+    // What has done its work and can be used again would do it once more.
+    const bool isKnown = known != last.Seen.end() && (known->Deaf < 0 || ThereSince(sight) <= known->Deaf);
     return isKnown || (HasRested() && Age(sight, true) >= Rest);
 }
 
@@ -117,7 +125,11 @@ void Glance::Press(glm::vec2 at) {
 void Glance::Release() { last.Time = Clock::UnscaledTime(); }
 
 void Glance::Uncover(const Object& gone) {
-    if (gone.IsActiveInTree() || !gone.Rect() || !gone.Rect()->ContainsWorld({last.Place, gone.Transform().Position().z})) return;
+    for (Sight& sight : last.Seen)
+        if (gone.IsActiveInTree() && sight.Heard == &gone) sight.Deaf = Clock::UnscaledTime();
+    if (gone.IsActiveInTree() || !gone.Rect() ||
+        !gone.Rect()->ContainsWorld({last.Place, gone.Transform().Position().z}))
+        return;
     last.Cover = gone;
     last.Uncovered = Clock::UnscaledTime();
 }

@@ -112,6 +112,11 @@ TEST_F(GlanceTest, AnotherMeaningIsAnotherThing) {
     EXPECT_EQ(TapAfter(1), "");
     Box().Get<Button>()->SetInteractable(true);
     EXPECT_EQ(TapAfter(0.4), "") << "it could not be used when he last touched it";
+    EXPECT_EQ(TapAfter(1), "box ");
+    Box().Get<Button>()->SetInteractable(false);  // as long as its order is under way
+    Frames(5);
+    Box().Get<Button>()->SetInteractable(true);
+    EXPECT_EQ(TapAfter(0.2), "");
     Box().Get<Button>()->SetInteractable(false);
     Frames(100);
     Box().Get<Button>()->SetInteractable(true);
